@@ -18,7 +18,7 @@ static std::string_view Trim(std::string_view s) {
     return s;
 }
 
-EnumInfo::EnumInfo(std::string_view name, std::string_view members) : name_(name) {
+EnumInfo::EnumInfo(std::string_view name, std::string_view members) : _name(name) {
     int32_t next = 0;
     while (!members.empty()) {
         const size_t comma = std::min(members.find(','), members.size());
@@ -31,34 +31,34 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view members) : name_(name
             if (std::from_chars(number.data(), number.data() + number.size(), next).ec != std::errc())
                 next = ValueOf(number).value_or(0);  // the name of an earlier member
         }
-        members_.push_back({one, next++});
+        _members.push_back({one, next++});
         // kept sorted as they come, so that a member can be named by a later one
-        const auto i = static_cast<uint16_t>(members_.size() - 1);
-        byValue_.insert(std::upper_bound(byValue_.begin(), byValue_.end(), i, [&](uint16_t a, uint16_t b) { return members_[a].value < members_[b].value; }), i);
-        byName_.insert(std::upper_bound(byName_.begin(), byName_.end(), i, [&](uint16_t a, uint16_t b) { return members_[a].name < members_[b].name; }), i);
+        const auto i = static_cast<uint16_t>(_members.size() - 1);
+        _byValue.insert(std::upper_bound(_byValue.begin(), _byValue.end(), i, [&](uint16_t a, uint16_t b) { return _members[a].value < _members[b].value; }), i);
+        _byName.insert(std::upper_bound(_byName.begin(), _byName.end(), i, [&](uint16_t a, uint16_t b) { return _members[a].name < _members[b].name; }), i);
     }
 }
 
 std::string_view EnumInfo::NameOf(int32_t value) const {
-    auto it = std::lower_bound(byValue_.begin(), byValue_.end(), value, [&](uint16_t i, int32_t v) { return members_[i].value < v; });
-    return it != byValue_.end() && members_[*it].value == value ? members_[*it].name : std::string_view();
+    auto it = std::lower_bound(_byValue.begin(), _byValue.end(), value, [&](uint16_t i, int32_t v) { return _members[i].value < v; });
+    return it != _byValue.end() && _members[*it].value == value ? _members[*it].name : std::string_view();
 }
 
 std::optional<int32_t> EnumInfo::ValueOf(std::string_view name) const {
-    auto it = std::lower_bound(byName_.begin(), byName_.end(), name, [&](uint16_t i, std::string_view n) { return members_[i].name < n; });
-    if (it == byName_.end() || members_[*it].name != name) return std::nullopt;
-    return members_[*it].value;
+    auto it = std::lower_bound(_byName.begin(), _byName.end(), name, [&](uint16_t i, std::string_view n) { return _members[i].name < n; });
+    if (it == _byName.end() || _members[*it].name != name) return std::nullopt;
+    return _members[*it].value;
 }
 
 // ---------------------------------------------------------------- records
 
-Record::Record(std::string_view name, const Record* base, std::vector<Field> fields) : name_(name), base_(base) {
-    if (base) fields_.assign(base->fields_.begin(), base->fields_.end());
-    fields_.insert(fields_.end(), fields.begin(), fields.end());
+Record::Record(std::string_view name, const Record* base, std::vector<Field> fields) : _name(name), _base(base) {
+    if (base) _fields.assign(base->_fields.begin(), base->_fields.end());
+    _fields.insert(_fields.end(), fields.begin(), fields.end());
 }
 
 const Field* Record::Find(std::string_view name) const {
-    for (const Field& f : fields_)
+    for (const Field& f : _fields)
         if (f.name == name) return &f;
     return nullptr;
 }
@@ -194,6 +194,23 @@ static bool ParseNumber(std::string_view text, void* out) {
     if (error != std::errc() || end != text.data() + text.size()) return false;
     *static_cast<N*>(out) = n;
     return true;
+}
+
+bool ParseVec2(void* value, std::string_view text) {
+    text = Trim(text);
+    Vec2 v;
+    const size_t space = text.find(' ');
+    if (!ParseNumber<float>(text.substr(0, space), &v.x)) return false;
+    if (space == text.npos) v.y = v.x;
+    else if (!ParseNumber<float>(Trim(text.substr(space)), &v.y)) return false;
+    *static_cast<Vec2*>(value) = v;
+    return true;
+}
+
+bool ParseColor(void* value, std::string_view text) {
+    const auto color = Color::Parse(Trim(text));
+    if (color) *static_cast<Color*>(value) = *color;
+    return color.has_value();
 }
 
 bool ParseText(const Type& type, void* value, std::string_view text) {

@@ -41,15 +41,15 @@ public:
     };
     EnumInfo(std::string_view name, std::string_view members);  // the text between the braces
 
-    std::string_view Name() const { return name_; }
-    std::span<const Member> Members() const { return members_; }  // in the order they are written
+    std::string_view Name() const { return _name; }
+    std::span<const Member> Members() const { return _members; }  // in the order they are written
     std::string_view NameOf(int32_t value) const;                 // empty for a number without a name; the first of two names
     std::optional<int32_t> ValueOf(std::string_view name) const;
 
 private:
-    std::string_view name_;
-    std::vector<Member> members_;
-    std::vector<uint16_t> byValue_, byName_;
+    std::string_view _name;
+    std::vector<Member> _members;
+    std::vector<uint16_t> _byValue, _byName;
 };
 
 template <class E>
@@ -127,15 +127,15 @@ struct Field {
 class Record {
 public:
     Record(std::string_view name, const Record* base, std::vector<Field> fields);
-    std::string_view Name() const { return name_; }
-    std::span<const Field> Fields() const { return fields_; }
+    std::string_view Name() const { return _name; }
+    std::span<const Field> Fields() const { return _fields; }
     const Field* Find(std::string_view name) const;
-    const Record* Base() const { return base_; }
+    const Record* Base() const { return _base; }
 
 private:
-    std::string_view name_;
-    const Record* base_;
-    std::vector<Field> fields_;
+    std::string_view _name;
+    const Record* _base;
+    std::vector<Field> _fields;
 };
 
 template <class T>

@@ -1,8 +1,14 @@
 #pragma once
 // The run-time type of each C++ type a described field may have. Included by describe.h.
+#include <memory>
+
 #include "engine/describe.h"
+#include "engine/draw/geometry.h"
 
 namespace engine {
+
+bool ParseVec2(void* value, std::string_view text);   // "12 40", or one number for both
+bool ParseColor(void* value, std::string_view text);  // "#RRGGBB" or "#RRGGBBAA"
 
 // A map that is walked in the order in which its keys came, and whose values stay where they are when others come and go.
 template <class K, class V>
@@ -19,24 +25,24 @@ public:
         return *this;
     }
 
-    size_t size() const { return entries_.size(); }
-    bool empty() const { return entries_.empty(); }
-    void clear() { entries_.clear(); index_.clear(); }
-    V* Find(const K& key) { auto it = index_.find(key); return it == index_.end() ? nullptr : &it->second->second; }
+    size_t size() const { return _entries.size(); }
+    bool empty() const { return _entries.empty(); }
+    void clear() { _entries.clear(); _index.clear(); }
+    V* Find(const K& key) { auto it = _index.find(key); return it == _index.end() ? nullptr : &it->second->second; }
     const V* Find(const K& key) const { return const_cast<Dictionary*>(this)->Find(key); }
-    bool Contains(const K& key) const { return index_.count(key) != 0; }
+    bool Contains(const K& key) const { return _index.count(key) != 0; }
     V& operator[](const K& key) {
         if (V* found = Find(key)) return *found;
-        entries_.push_back(std::make_unique<Entry>(key, V()));
-        index_.emplace(key, entries_.back().get());
-        return entries_.back()->second;
+        _entries.push_back(std::make_unique<Entry>(key, V()));
+        _index.emplace(key, _entries.back().get());
+        return _entries.back()->second;
     }
     bool Remove(const K& key) {
-        auto it = index_.find(key);
-        if (it == index_.end()) return false;
+        auto it = _index.find(key);
+        if (it == _index.end()) return false;
         Entry* entry = it->second;
-        index_.erase(it);
-        std::erase_if(entries_, [entry](const auto& e) { return e.get() == entry; });
+        _index.erase(it);
+        std::erase_if(_entries, [entry](const auto& e) { return e.get() == entry; });
         return true;
     }
 
@@ -49,19 +55,20 @@ public:
         Iterator& operator++() { ++at; return *this; }
         bool operator==(const Iterator&) const = default;
     };
-    Iterator<false> begin() { return {entries_.begin()}; }
-    Iterator<false> end() { return {entries_.end()}; }
-    Iterator<true> begin() const { return {entries_.begin()}; }
-    Iterator<true> end() const { return {entries_.end()}; }
+    Iterator<false> begin() { return {_entries.begin()}; }
+    Iterator<false> end() { return {_entries.end()}; }
+    Iterator<true> begin() const { return {_entries.begin()}; }
+    Iterator<true> end() const { return {_entries.end()}; }
 
 private:
-    std::vector<std::unique_ptr<Entry>> entries_;
-    std::map<K, Entry*> index_;
+    std::vector<std::unique_ptr<Entry>> _entries;
+    std::map<K, Entry*> _index;
 };
 
 // A field of a component that is filled with a component of the layout.
 struct ReferenceOps {
     bool (*assign)(void* field, Component* candidate);  // false: not of the wanted kind
+    bool (*assignObject)(void* field, class Object& candidate);  // only for references to plain objects
     std::string_view (*wanted)();
 };
 
@@ -92,6 +99,11 @@ Type MakeType() {
     else if constexpr (std::is_same_v<T, double>) return {Kind::Double, name};
     else if constexpr (std::is_same_v<T, std::string>) return {Kind::Text, name};
     else if constexpr (std::is_same_v<T, DateTime>) return {Kind::Time, name};
+    else if constexpr (std::is_same_v<T, Vec2> || std::is_same_v<T, Color>) {
+        Type t{Kind::Custom, name};
+        t.parse = std::is_same_v<T, Vec2> ? &ParseVec2 : &ParseColor;
+        return t;
+    }
     else if constexpr (Enumerated<T>) {
         Type t{Kind::Enum, name};
         t.enumInfo = [] () -> const EnumInfo& { return EnumInfoOf(T{}); };

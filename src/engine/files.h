@@ -27,7 +27,7 @@ public:
 
 private:
     struct Data;
-    std::unique_ptr<Data> data_;
+    std::unique_ptr<Data> _data;
 };
 
 // Small settings of the device, not of a player: language, session id.
@@ -40,8 +40,8 @@ public:
     void Remove(std::string_view key);
 
 private:
-    SaveStore& store_;
-    Value values_;
+    SaveStore& _store;
+    Value _values;
 };
 
 }  // namespace engine

@@ -25,35 +25,35 @@ static std::vector<std::filesystem::path> FontFiles() {
             "/usr/share/fonts/truetype/noto/NotoSansCJK-Bold.ttc", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
 }
 
-Game::Game(Options options) : options_(std::move(options)), random_(options_.seed), nextInstanceId_(1'000'000) {
+Game::Game(Options options) : _options(std::move(options)), _random(_options.seed), _nextInstanceId(1'000'000) {
     Use();
-    if (!options_.device) options_.device = std::make_shared<PaperDevice>();
-    atlases_ = std::make_unique<Atlases>(options_.art);
-    fonts_ = std::make_unique<Fonts>(FontFiles(), atlases_.get());
-    templates_ = std::make_unique<Templates>(*this);
-    tweens_ = std::make_unique<Tweens>();
-    physics_ = std::make_unique<Physics>();
-    input_ = std::make_unique<Input>(*this);
-    sound_ = std::make_unique<SoundPlayer>(options_.art / "sounds", options_.sound);
-    RegisterWidgets(*templates_);
-    world_ = Object::Make("world", nullptr);
-    interface_ = Object::Make("interface", nullptr);
-    interface_->realm_ = Realm::Interface;
-    SetScreen(options_.screen);
-    world_->UpdateActive(true);
-    interface_->UpdateActive(true);
+    if (!_options.device) _options.device = std::make_shared<PaperDevice>();
+    _atlases = std::make_unique<Atlases>(_options.art);
+    _fonts = std::make_unique<Fonts>(FontFiles(), _atlases.get());
+    _templates = std::make_unique<Templates>(*this);
+    _tweens = std::make_unique<Tweens>();
+    _physics = std::make_unique<Physics>();
+    _input = std::make_unique<Input>(*this);
+    _sound = std::make_unique<SoundPlayer>(_options.art / "sounds", _options.sound);
+    RegisterWidgets(*_templates);
+    _world = Object::Make("world", nullptr);
+    _interface = Object::Make("interface", nullptr);
+    _interface->_realm = Realm::Interface;
+    SetScreen(_options.screen);
+    _world->UpdateActive(true);
+    _interface->UpdateActive(true);
 }
 
 Game::~Game() {
     Use();
-    forever_.End();
-    interface_->Destroy();
-    world_->Destroy();
+    _forever.End();
+    _interface->Destroy();
+    _world->Destroy();
     FreeDestroyed();
-    while (!cleanup_.empty()) {  // services made last go first; one may still reach those before it
-        const Cleanup last = cleanup_.back();
-        cleanup_.pop_back();
-        for (void*& slot : slots_)
+    while (!_cleanup.empty()) {  // services made last go first; one may still reach those before it
+        const Cleanup last = _cleanup.back();
+        _cleanup.pop_back();
+        for (void*& slot : _slots)
             if (slot == last.what) slot = nullptr;
         last.destroy(last.what);
     }
@@ -66,19 +66,19 @@ size_t Game::NextSlotNumber() {
 }
 
 void*& Game::SlotAt(size_t number) {
-    if (number >= slots_.size()) slots_.resize(number + 16);
-    return slots_[number];
+    if (number >= _slots.size()) _slots.resize(number + 16);
+    return _slots[number];
 }
 
 void Game::SetScreen(Vec2 size) {
-    options_.screen = size;
-    interface_->SetPivot({0, 0});
-    interface_->SetSizeDelta(size);
+    _options.screen = size;
+    _interface->SetPivot({0, 0});
+    _interface->SetSizeDelta(size);
 }
 
 void Game::RunQuitSteps() {
     Use();
-    for (auto& step : std::exchange(atQuit_, {})) {
+    for (auto& step : std::exchange(_atQuit, {})) {
         try { step(); } catch (...) { ReportTaskError(std::current_exception()); }
     }
 }
@@ -86,24 +86,24 @@ void Game::RunQuitSteps() {
 // ---------------------------------------------------------------- hooks
 
 void Game::Join(Component& c) {
-    if (c.enabled_ || !c.created_) return;
-    c.enabled_ = true;
-    const uint32_t hooks = c.class_->hooks;
-    HookList* lists = lists_[static_cast<int>(c.owner_->realm_)];
+    if (c._enabled || !c._created) return;
+    c._enabled = true;
+    const uint32_t hooks = c._class->hooks;
+    HookList* lists = _lists[static_cast<int>(c._owner->_realm)];
     if (hooks & ComponentClass::kFrame) lists[kFrame].items.push_back(&c);
     if (hooks & ComponentClass::kLateFrame) lists[kLateFrame].items.push_back(&c);
     if (hooks & ComponentClass::kPhysics) lists[kPhysics].items.push_back(&c);
-    if (!c.started_) toStart_.push_back(&c);
+    if (!c._started) _toStart.push_back(&c);
     try { c.Enabled(); } catch (...) { ReportTaskError(std::current_exception()); }
 }
 
 void Game::Leave(Component& c) {
-    if (!c.enabled_) return;
-    c.enabled_ = false;
+    if (!c._enabled) return;
+    c._enabled = false;
     constexpr uint32_t kHooks[kLists] = {ComponentClass::kFrame, ComponentClass::kLateFrame, ComponentClass::kPhysics};
-    for (auto& realm : lists_)
+    for (auto& realm : _lists)
         for (int i = 0; i < kLists; ++i) {
-            if (!(c.class_->hooks & kHooks[i])) continue;
+            if (!(c._class->hooks & kHooks[i])) continue;
             HookList& list = realm[i];
             const auto it = std::find(list.items.begin(), list.items.end(), &c);
             if (it == list.items.end()) continue;
@@ -128,30 +128,30 @@ void Game::Walk(HookList& list, F&& call) {
 }
 
 void Game::StartNew() {
-    for (size_t i = 0; i < toStart_.size(); ++i) {
-        Component* c = toStart_[i].Get();
-        if (!c || c->started_ || !c->enabled_) continue;
-        c->started_ = true;
+    for (size_t i = 0; i < _toStart.size(); ++i) {
+        Component* c = _toStart[i].Get();
+        if (!c || c->_started || !c->_enabled) continue;
+        c->_started = true;
         try { c->Started(); } catch (...) { ReportTaskError(std::current_exception()); }
     }
-    toStart_.clear();
+    _toStart.clear();
 }
 
 void Game::FreeDestroyed() {
-    for (size_t i = 0; i < destroyed_.size(); ++i) delete destroyed_[i];
-    destroyed_.clear();
+    for (size_t i = 0; i < _destroyed.size(); ++i) delete _destroyed[i];
+    _destroyed.clear();
 }
 
 void Game::Pause(bool paused) {
     Use();
-    if (paused_ == paused) return;
-    paused_ = paused;
+    if (_paused == paused) return;
+    _paused = paused;
     std::vector<Component*> all;
-    interface_->GetAllBelow<Component>(all, false);
-    world_->GetAllBelow<Component>(all, false);
+    _interface->GetAllBelow<Component>(all, false);
+    _world->GetAllBelow<Component>(all, false);
     std::vector<Ref<Component>> listeners;
     for (Component* c : all)
-        if (c->class_->hooks & ComponentClass::kPaused) listeners.emplace_back(c);
+        if (c->_class->hooks & ComponentClass::kPaused) listeners.emplace_back(c);
     for (const auto& c : listeners)
         if (c) {
             try { c->Paused(paused); } catch (...) { ReportTaskError(std::current_exception()); }
@@ -161,45 +161,45 @@ void Game::Pause(bool paused) {
 // ---------------------------------------------------------------- time
 
 void Game::Tick() {
-    ++tick_;
-    HookList* lists = lists_[static_cast<int>(Realm::World)];
+    ++_tick;
+    HookList* lists = _lists[static_cast<int>(Realm::World)];
     constexpr auto dt = static_cast<float>(kTick);
     StartNew();
-    physics_->Step(dt);
+    _physics->Step(dt);
     Walk(lists[kPhysics], [](Component& c) { c.PhysicsStep(dt); });
     Walk(lists[kFrame], [](Component& c) { c.Frame(dt); });
-    tweens_->AdvanceTick(dt);
-    worldTimers_.Advance(worldTimers_.Now() + kTick);
+    _tweens->AdvanceTick(dt);
+    _worldTimers.Advance(_worldTimers.Now() + kTick);
     Walk(lists[kLateFrame], [](Component& c) { c.LateFrame(dt); });
     FreeDestroyed();
 }
 
 void Game::Step(double seconds) {
     Use();
-    ++frame_;
-    frameSeconds_ = static_cast<float>(seconds);
-    if (auto* paper = dynamic_cast<PaperDevice*>(options_.device.get())) paper->clock = paper->clock + Duration::FromSeconds(seconds);
+    ++_frame;
+    _frameSeconds = static_cast<float>(seconds);
+    if (auto* paper = dynamic_cast<PaperDevice*>(_options.device.get())) paper->clock = paper->clock + Duration::FromSeconds(seconds);
 
     // A long pause is not caught up: the world goes on where it stood.
-    left_ += std::min(seconds, 0.25) * speed_;
-    const int64_t before = tick_;
-    while (left_ >= kTick - 1e-9) {
-        left_ -= kTick;
+    _left += std::min(seconds, 0.25) * _speed;
+    const int64_t before = _tick;
+    while (_left >= kTick - 1e-9) {
+        _left -= kTick;
         Tick();
     }
-    left_ = std::max(left_, 0.0);
-    blend_ = static_cast<float>(left_ / kTick);
-    scaledFrameSeconds_ = static_cast<float>(static_cast<double>(tick_ - before) * kTick);
+    _left = std::max(_left, 0.0);
+    _blend = static_cast<float>(_left / kTick);
+    _scaledFrameSeconds = static_cast<float>(static_cast<double>(_tick - before) * kTick);
 
-    HookList* lists = lists_[static_cast<int>(Realm::Interface)];
+    HookList* lists = _lists[static_cast<int>(Realm::Interface)];
     StartNew();
-    input_->Update();
-    Walk(lists[kPhysics], [this](Component& c) { c.PhysicsStep(frameSeconds_); });
-    Walk(lists[kFrame], [this](Component& c) { c.Frame(frameSeconds_); });
-    tweens_->AdvanceFrame(frameSeconds_, scaledFrameSeconds_);
-    frameTimers_.Advance(static_cast<double>(frame_));
-    realTimers_.Advance(realTimers_.Now() + seconds);
-    Walk(lists[kLateFrame], [this](Component& c) { c.LateFrame(frameSeconds_); });
+    _input->Update();
+    Walk(lists[kPhysics], [this](Component& c) { c.PhysicsStep(_frameSeconds); });
+    Walk(lists[kFrame], [this](Component& c) { c.Frame(_frameSeconds); });
+    _tweens->AdvanceFrame(_frameSeconds, _scaledFrameSeconds);
+    _frameTimers.Advance(static_cast<double>(_frame));
+    _realTimers.Advance(_realTimers.Now() + seconds);
+    Walk(lists[kLateFrame], [this](Component& c) { c.LateFrame(_frameSeconds); });
     FreeDestroyed();
 }
 

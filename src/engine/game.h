@@ -48,42 +48,42 @@ public:
     static Game* CurrentOrNone();
     void Use();
 
-    const Options& GetOptions() const { return options_; }
-    Device& GetDevice() { return *options_.device; }
+    const Options& GetOptions() const { return _options; }
+    Device& GetDevice() { return *_options.device; }
 
     // ---- time
     void Step(double seconds);                    // real seconds since the last step
-    double Speed() const { return speed_; }
-    void SetSpeed(double speed) { speed_ = speed < 0 ? 0 : speed; }
-    double ScaledNow() const { return worldTimers_.Now(); }
-    double UnscaledNow() const { return realTimers_.Now(); }
-    float FrameSeconds() const { return frameSeconds_; }              // real, of the present frame
-    float ScaledFrameSeconds() const { return scaledFrameSeconds_; }  // game time that passed in it
-    int64_t FrameNumber() const { return frame_; }
-    int64_t TickNumber() const { return tick_; }
-    float Blend() const { return blend_; }        // where drawing stands between the last two ticks, 0 to 1
+    double Speed() const { return _speed; }
+    void SetSpeed(double speed) { _speed = speed < 0 ? 0 : speed; }
+    double ScaledNow() const { return _worldTimers.Now(); }
+    double UnscaledNow() const { return _realTimers.Now(); }
+    float FrameSeconds() const { return _frameSeconds; }              // real, of the present frame
+    float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in it
+    int64_t FrameNumber() const { return _frame; }
+    int64_t TickNumber() const { return _tick; }
+    float Blend() const { return _blend; }        // where drawing stands between the last two ticks, 0 to 1
 
     // ---- things
-    Object& World() { return *world_; }
-    Object& Interface() { return *interface_; }
+    Object& World() { return *_world; }
+    Object& Interface() { return *_interface; }
     void SetScreen(Vec2 size);                    // the interface's size, when the window changes
-    Life& Forever() { return forever_; }          // for waits that belong to nobody
+    Life& Forever() { return _forever; }          // for waits that belong to nobody
     void Pause(bool paused);                      // told to all components: the game went to the background or came back
-    bool IsPaused() const { return paused_; }
-    void Quit() { quitting_ = true; }             // asked by the game: the loop ends after this frame
-    bool IsQuitting() const { return quitting_; }
-    void AtQuit(std::function<void()> step) { atQuit_.push_back(std::move(step)); }  // runs once when the loop has ended, before anything goes
+    bool IsPaused() const { return _paused; }
+    void Quit() { _quitting = true; }             // asked by the game: the loop ends after this frame
+    bool IsQuitting() const { return _quitting; }
+    void AtQuit(std::function<void()> step) { _atQuit.push_back(std::move(step)); }  // runs once when the loop has ended, before anything goes
     void RunQuitSteps();
 
     // ---- parts of the engine
-    Random& Chance() { return random_; }
-    Templates& GetTemplates() { return *templates_; }
-    Tweens& GetTweens() { return *tweens_; }
-    Physics& GetPhysics() { return *physics_; }
-    Input& GetInput() { return *input_; }
-    Atlases& GetAtlases() { return *atlases_; }
-    Fonts& GetFonts() { return *fonts_; }
-    SoundPlayer& GetSound() { return *sound_; }
+    Random& Chance() { return _random; }
+    Templates& GetTemplates() { return *_templates; }
+    Tweens& GetTweens() { return *_tweens; }
+    Physics& GetPhysics() { return *_physics; }
+    Input& GetInput() { return *_input; }
+    Atlases& GetAtlases() { return *_atlases; }
+    Fonts& GetFonts() { return *_fonts; }
+    SoundPlayer& GetSound() { return *_sound; }
 
     // ---- the one instance of T in this game, made on first use. Those made first go last.
     template <class T>
@@ -92,7 +92,7 @@ public:
         if (!slot) {
             auto* made = new T();
             SlotAt(SlotNumber<T>()) = made;  // the constructor may have made others
-            cleanup_.push_back({made, [](void* t) { delete static_cast<T*>(t); }});
+            _cleanup.push_back({made, [](void* t) { delete static_cast<T*>(t); }});
             return *made;
         }
         return *static_cast<T*>(slot);
@@ -125,31 +125,31 @@ private:
     void Tick();
     void FreeDestroyed();
 
-    Options options_;
-    std::vector<void*> slots_;
+    Options _options;
+    std::vector<void*> _slots;
     struct Cleanup { void* what; void (*destroy)(void*); };
-    std::vector<Cleanup> cleanup_;
-    Random random_;
-    Timers worldTimers_, realTimers_, frameTimers_;
-    double speed_ = 1, left_ = 0;
-    float frameSeconds_ = 0, scaledFrameSeconds_ = 0, blend_ = 1;
-    int64_t frame_ = 0, tick_ = 0;
-    bool paused_ = false, quitting_ = false;
-    Life forever_;
-    HookList lists_[2][kLists];
-    std::vector<Ref<Component>> toStart_;
-    std::vector<Object*> destroyed_;
-    std::vector<std::function<void()>> atQuit_;
-    int32_t nextInstanceId_;
-    std::unique_ptr<Atlases> atlases_;
-    std::unique_ptr<Fonts> fonts_;
-    std::unique_ptr<Templates> templates_;
-    std::unique_ptr<Tweens> tweens_;
-    std::unique_ptr<Physics> physics_;
-    std::unique_ptr<Input> input_;
-    std::unique_ptr<SoundPlayer> sound_;
-    Object* world_ = nullptr;
-    Object* interface_ = nullptr;
+    std::vector<Cleanup> _cleanup;
+    Random _random;
+    Timers _worldTimers, _realTimers, _frameTimers;
+    double _speed = 1, _left = 0;
+    float _frameSeconds = 0, _scaledFrameSeconds = 0, _blend = 1;
+    int64_t _frame = 0, _tick = 0;
+    bool _paused = false, _quitting = false;
+    Life _forever;
+    HookList _lists[2][kLists];
+    std::vector<Ref<Component>> _toStart;
+    std::vector<Object*> _destroyed;
+    std::vector<std::function<void()>> _atQuit;
+    int32_t _nextInstanceId;
+    std::unique_ptr<Atlases> _atlases;
+    std::unique_ptr<Fonts> _fonts;
+    std::unique_ptr<Templates> _templates;
+    std::unique_ptr<Tweens> _tweens;
+    std::unique_ptr<Physics> _physics;
+    std::unique_ptr<Input> _input;
+    std::unique_ptr<SoundPlayer> _sound;
+    Object* _world = nullptr;
+    Object* _interface = nullptr;
 };
 
 }  // namespace engine

@@ -34,7 +34,7 @@ public:
 
 private:
     struct Data;
-    std::unique_ptr<Data> data_;
+    std::unique_ptr<Data> _data;
 };
 
 }  // namespace engine

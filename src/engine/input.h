@@ -45,19 +45,19 @@ public:
     // What a finger at this point of the interface would touch; null for the stage behind.
     Touchable* At(Vec2 point) const;
     // Nothing answers while any lock is held.
-    void Lock() { ++locks_; }
-    void Unlock() { if (locks_ > 0) --locks_; }
+    void Lock() { ++_locks; }
+    void Unlock() { if (_locks > 0) --_locks; }
     std::function<void()> onBack;                        // the back key; the navigator listens
     std::function<void(const PointerEvent&)> onTouch;    // every finger that comes down, for the sparkle
-    double LastTouch() const { return lastTouch_; }      // Game::UnscaledNow of it, for the sleep mode
+    double LastTouch() const { return _lastTouch; }      // Game::UnscaledNow of it, for the sleep mode
     void SetTyping(TextInput* field);
     void Update();                                       // once a frame: press-and-hold
 
 private:
     struct Data;
-    std::unique_ptr<Data> data_;
-    int locks_ = 0;
-    double lastTouch_ = 0;
+    std::unique_ptr<Data> _data;
+    int _locks = 0;
+    double _lastTouch = 0;
 };
 
 }  // namespace engine

@@ -20,25 +20,25 @@ public:
     Pinned(const Pinned&) = delete;
     Pinned& operator=(const Pinned&) = delete;
     Pin* GetPin() const {
-        if (!pin_) pin_ = new Pin{1, true};
-        return pin_;
+        if (!_pin) _pin = new Pin{1, true};
+        return _pin;
     }
 
 protected:
     ~Pinned() { Unpin(); }
     // From now on every reference reads as empty.
     void Unpin() {
-        if (!pin_) return;
-        pin_->alive = false;
-        if (--pin_->references == 0) delete pin_;
-        pin_ = nullptr;
-        gone_ = true;
+        if (!_pin) return;
+        _pin->alive = false;
+        if (--_pin->references == 0) delete _pin;
+        _pin = nullptr;
+        _gone = true;
     }
-    bool IsGone() const { return gone_; }
+    bool IsGone() const { return _gone; }
 
 private:
-    mutable Pin* pin_ = nullptr;
-    bool gone_ = false;
+    mutable Pin* _pin = nullptr;
+    bool _gone = false;
 };
 
 // A reference to an Object or a component that reads as empty once that is destroyed. T may also be an interface of a
@@ -48,17 +48,17 @@ class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* target) : target_(target), pin_(target ? PinOf(target) : nullptr) { Take(); }
-    Ref(const Ref& other) : target_(other.target_), pin_(other.pin_) { Take(); }
-    Ref(Ref&& other) noexcept : target_(std::exchange(other.target_, nullptr)), pin_(std::exchange(other.pin_, nullptr)) {}
+    Ref(T* target) : _target(target), _pin(target ? PinOf(target) : nullptr) { Take(); }
+    Ref(const Ref& other) : _target(other._target), _pin(other._pin) { Take(); }
+    Ref(Ref&& other) noexcept : _target(std::exchange(other._target, nullptr)), _pin(std::exchange(other._pin, nullptr)) {}
     Ref& operator=(Ref other) noexcept {
-        std::swap(target_, other.target_);
-        std::swap(pin_, other.pin_);
+        std::swap(_target, other._target);
+        std::swap(_pin, other._pin);
         return *this;
     }
-    ~Ref() { if (pin_ && --pin_->references == 0) delete pin_; }
+    ~Ref() { if (_pin && --_pin->references == 0) delete _pin; }
 
-    T* Get() const { return pin_ && pin_->alive ? target_ : nullptr; }
+    T* Get() const { return _pin && _pin->alive ? _target : nullptr; }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
@@ -71,9 +71,9 @@ private:
         if constexpr (std::is_base_of_v<Pinned, T>) return target->GetPin();
         else return dynamic_cast<Pinned*>(target)->GetPin();
     }
-    void Take() { if (pin_) ++pin_->references; }
-    T* target_ = nullptr;
-    Pin* pin_ = nullptr;
+    void Take() { if (_pin) ++_pin->references; }
+    T* _target = nullptr;
+    Pin* _pin = nullptr;
 };
 
 }  // namespace engine

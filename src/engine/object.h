@@ -41,14 +41,14 @@ public:
     Component() = default;
     virtual ~Component() = default;
 
-    Object& Owner() const { return *owner_; }
+    Object& Owner() const { return *_owner; }
     Game& GetGame() const;
     Life& Showing() const;              // from Enabled to Disabled
-    int32_t InstanceId() const { return instanceId_; }  // unique among live components, kept in the pool, never a small number
+    int32_t InstanceId() const { return _instanceId; }  // unique among live components, kept in the pool, never a small number
     bool IsActive() const;              // it and its object and all above are switched on
-    bool IsOn() const { return on_; }
+    bool IsOn() const { return _on; }
     void SwitchOn(bool on);             // this component alone
-    const ComponentClass& Class() const { return *class_; }
+    const ComponentClass& Class() const { return *_class; }
 
     // The object's other parts and neighbours.
     template <class T> T* Get() const;
@@ -72,10 +72,10 @@ private:
     friend class Game;
     friend class Templates;
     friend class Physics;
-    Object* owner_ = nullptr;
-    const ComponentClass* class_ = nullptr;
-    int32_t instanceId_ = 0;
-    bool on_ = true, enabled_ = false, started_ = false, created_ = false;
+    Object* _owner = nullptr;
+    const ComponentClass* _class = nullptr;
+    int32_t _instanceId = 0;
+    bool _on = true, _enabled = false, _started = false, _created = false;
 };
 
 // Sees which hooks a class has made its own, so that the others are never called. Hooks are declared protected.
@@ -102,16 +102,16 @@ public:
     // Switches it off at once and frees it when the present step is over. References read as empty from now on.
     void Destroy();
 
-    const std::string& Name() const { return name_; }
-    void SetName(std::string name) { name_ = std::move(name); }
-    Game& GetGame() const { return *game_; }
-    Realm GetRealm() const { return realm_; }
-    int32_t InstanceId() const { return instanceId_; }
-    const std::string& TemplateKey() const { return templateKey_; }
+    const std::string& Name() const { return _name; }
+    void SetName(std::string name) { _name = std::move(name); }
+    Game& GetGame() const { return *_game; }
+    Realm GetRealm() const { return _realm; }
+    int32_t InstanceId() const { return _instanceId; }
+    const std::string& TemplateKey() const { return _templateKey; }
 
     // ---- tree
-    Object* Parent() const { return parent_; }
-    std::span<Object* const> Children() const { return children_; }
+    Object* Parent() const { return _parent; }
+    std::span<Object* const> Children() const { return _children; }
     Object* Child(std::string_view name) const;       // a direct child
     Object* Find(std::string_view name);              // the nearest below, breadth first
     void SetParent(Object* parent, bool keepPlace = false);
@@ -123,31 +123,31 @@ public:
 
     // ---- on and off
     void SetActive(bool active);
-    bool ActiveSelf() const { return activeSelf_; }
-    bool IsActive() const { return active_; }         // all above are on too
-    Life& Showing() { return showing_; }
+    bool ActiveSelf() const { return _activeSelf; }
+    bool IsActive() const { return _active; }         // all above are on too
+    Life& Showing() { return _showing; }
 
     // ---- components
-    std::span<const std::unique_ptr<Component>> Components() const { return components_; }
+    std::span<const std::unique_ptr<Component>> Components() const { return _components; }
     template <class T> T* Add() { return static_cast<T*>(Add(ClassOf<T>())); }
     Component* Add(const ComponentClass& componentClass);
     template <class T> T* Get() const {
-        for (const auto& c : components_) if (T* t = dynamic_cast<T*>(c.get())) return t;
+        for (const auto& c : _components) if (T* t = dynamic_cast<T*>(c.get())) return t;
         return nullptr;
     }
     template <class T> T* GetBelow(bool hiddenToo = true) {  // itself included, in the order of the tree
-        if (!hiddenToo && !active_) return nullptr;
+        if (!hiddenToo && !_active) return nullptr;
         if (T* t = Get<T>()) return t;
-        for (Object* child : children_) if (T* t = child->GetBelow<T>(hiddenToo)) return t;
+        for (Object* child : _children) if (T* t = child->GetBelow<T>(hiddenToo)) return t;
         return nullptr;
     }
     template <class T> void GetAllBelow(std::vector<T*>& found, bool hiddenToo = true) {
-        if (!hiddenToo && !active_) return;
-        for (const auto& c : components_) if (T* t = dynamic_cast<T*>(c.get())) found.push_back(t);
-        for (Object* child : children_) child->GetAllBelow<T>(found, hiddenToo);
+        if (!hiddenToo && !_active) return;
+        for (const auto& c : _components) if (T* t = dynamic_cast<T*>(c.get())) found.push_back(t);
+        for (Object* child : _children) child->GetAllBelow<T>(found, hiddenToo);
     }
     template <class T> T* GetAbove() const {                  // itself included
-        for (const Object* o = this; o; o = o->parent_) if (T* t = o->Get<T>()) return t;
+        for (const Object* o = this; o; o = o->_parent) if (T* t = o->Get<T>()) return t;
         return nullptr;
     }
     // The first under the same root that is itself, above or below.
@@ -162,9 +162,9 @@ public:
     }
 
     // ---- place
-    Vec2 Position() const { return now_.position; }
-    float Rotation() const { return now_.rotation; }
-    Vec2 Scale() const { return now_.scale; }
+    Vec2 Position() const { return _now.position; }
+    float Rotation() const { return _now.rotation; }
+    Vec2 Scale() const { return _now.scale; }
     void SetPosition(Vec2 position);       // moves there: drawing blends from the last tick to this one
     void SetRotation(float degrees);
     void SetScale(Vec2 scale);
@@ -177,13 +177,13 @@ public:
     void SetWorldPosition(Vec2 position, bool jump = true);
 
     // ---- layout
-    Vec2 AnchorMin() const { return anchorMin_; }
-    Vec2 AnchorMax() const { return anchorMax_; }
-    Vec2 Pivot() const { return pivot_; }
-    Vec2 SizeDelta() const { return size_; }          // added to the room between the anchors
-    void SetAnchors(Vec2 min, Vec2 max) { anchorMin_ = min; anchorMax_ = max; }
-    void SetPivot(Vec2 pivot) { pivot_ = pivot; }
-    void SetSizeDelta(Vec2 size) { size_ = size; }
+    Vec2 AnchorMin() const { return _anchorMin; }
+    Vec2 AnchorMax() const { return _anchorMax; }
+    Vec2 Pivot() const { return _pivot; }
+    Vec2 SizeDelta() const { return _size; }          // added to the room between the anchors
+    void SetAnchors(Vec2 min, Vec2 max) { _anchorMin = min; _anchorMax = max; }
+    void SetPivot(Vec2 pivot) { _pivot = pivot; }
+    void SetSizeDelta(Vec2 size) { _size = size; }
     Vec2 Size() const;
     void SetSize(Vec2 size);                          // whatever the anchors
     Rect LocalRect() const;                           // around the pivot at 0, 0
@@ -211,22 +211,23 @@ private:
     void Touch();
     Matrix PlaceMatrix(const Place& place) const;
 
-    Game* game_ = nullptr;
-    Object* parent_ = nullptr;
-    std::vector<Object*> children_;
-    std::vector<std::unique_ptr<Component>> components_;
-    std::string name_, templateKey_;
-    Place now_, last_;
-    int64_t movedTick_ = -1;
-    Vec2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f}, size_;
-    Life showing_;
-    int32_t instanceId_ = 0;
-    Realm realm_ = Realm::World;
-    bool activeSelf_ = true, active_ = false, destroyed_ = false, linking_ = false;
+    Game* _game = nullptr;
+    const void* _blueprint = nullptr;  // the part of a template it was made from
+    Object* _parent = nullptr;
+    std::vector<Object*> _children;
+    std::vector<std::unique_ptr<Component>> _components;
+    std::string _name, _templateKey;
+    Place _now, _last;
+    int64_t _movedTick = -1;
+    Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _size;
+    Life _showing;
+    int32_t _instanceId = 0;
+    Realm _realm = Realm::World;
+    bool _activeSelf = true, _active = false, _destroyed = false, _linking = false;
 };
 
 template <class T>
-T* Component::Get() const { return owner_->Get<T>(); }
+T* Component::Get() const { return _owner->Get<T>(); }
 
 template <class T>
 const ComponentClass& ClassOf() {
@@ -240,18 +241,19 @@ const ComponentClass& ClassOf() {
     return c;
 }
 
-namespace detail {
 template <class T>
-bool AssignReference(void* field, Component* candidate) {
-    T* target = nullptr;
-    if constexpr (std::is_same_v<T, Object>) target = &candidate->Owner();
-    else target = dynamic_cast<T*>(candidate);
-    if (target) *static_cast<Ref<T>*>(field) = target;
-    return target != nullptr;
-}
-}  // namespace detail
-
-template <class T>
-const ReferenceOps Ref<T>::kReference{&detail::AssignReference<T>, &TypeName<T>};
+const ReferenceOps Ref<T>::kReference = [] {
+    ReferenceOps ops{nullptr, nullptr, &TypeName<T>};
+    if constexpr (std::is_same_v<T, Object>) {
+        ops.assignObject = [](void* field, Object& candidate) { *static_cast<Ref<T>*>(field) = &candidate; return true; };
+    } else {
+        ops.assign = [](void* field, Component* candidate) {
+            T* target = dynamic_cast<T*>(candidate);
+            if (target) *static_cast<Ref<T>*>(field) = target;
+            return target != nullptr;
+        };
+    }
+    return ops;
+}();
 
 }  // namespace engine

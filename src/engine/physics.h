@@ -57,7 +57,7 @@ private:
     friend class ContactArea;
     friend class Body;
     struct Data;
-    std::unique_ptr<Data> data_;
+    std::unique_ptr<Data> _data;
 };
 
 }  // namespace engine

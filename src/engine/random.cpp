@@ -5,7 +5,7 @@
 namespace engine {
 
 void Random::Seed(uint64_t seed) {
-    for (uint64_t& s : state_) {  // spreads a small seed over the whole state
+    for (uint64_t& s : _state) {  // spreads a small seed over the whole state
         seed += 0x9e3779b97f4a7c15;
         uint64_t z = seed;
         z = (z ^ (z >> 30)) * 0xbf58476d1ce4e5b9;
@@ -15,14 +15,14 @@ void Random::Seed(uint64_t seed) {
 }
 
 uint64_t Random::Next() {
-    const uint64_t result = std::rotl(state_[1] * 5, 7) * 9;
-    const uint64_t t = state_[1] << 17;
-    state_[2] ^= state_[0];
-    state_[3] ^= state_[1];
-    state_[1] ^= state_[2];
-    state_[0] ^= state_[3];
-    state_[2] ^= t;
-    state_[3] = std::rotl(state_[3], 45);
+    const uint64_t result = std::rotl(_state[1] * 5, 7) * 9;
+    const uint64_t t = _state[1] << 17;
+    _state[2] ^= _state[0];
+    _state[3] ^= _state[1];
+    _state[1] ^= _state[2];
+    _state[0] ^= _state[3];
+    _state[2] ^= t;
+    _state[3] = std::rotl(_state[3], 45);
     return result;
 }
 

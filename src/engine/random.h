@@ -19,7 +19,7 @@ public:
     int PickByWeight(std::span<const float> weights);                                    // -1 when no weight is above 0
 
 private:
-    uint64_t state_[4];
+    uint64_t _state[4];
 };
 
 }  // namespace engine

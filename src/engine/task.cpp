@@ -8,76 +8,76 @@ namespace engine {
 // ---------------------------------------------------------------- lives
 
 bool Wait::Join(Life& life, std::coroutine_handle<> task) {
-    if (life.over_) {
-        cancelled_ = true;
+    if (life._over) {
+        _cancelled = true;
         return false;
     }
-    task_ = task;
-    life_ = &life;
-    next_ = life.first_;
-    link_ = &life.first_;
-    if (next_) next_->link_ = &next_;
-    life.first_ = this;
+    _task = task;
+    _life = &life;
+    _next = life._first;
+    _link = &life._first;
+    if (_next) _next->_link = &_next;
+    life._first = this;
     return true;
 }
 
 void Wait::Leave() {
-    if (life_) {
-        *link_ = next_;
-        if (next_) next_->link_ = link_;
-        life_ = nullptr;
+    if (_life) {
+        *_link = _next;
+        if (_next) _next->_link = _link;
+        _life = nullptr;
     }
-    if (timers_) timers_->Remove(*this);
+    if (_timers) _timers->Remove(*this);
 }
 
 void Wait::Finish() {
     Leave();
-    task_.resume();
+    _task.resume();
 }
 
 void Wait::Cancel() {
     Leave();
-    cancelled_ = true;
-    task_.resume();
+    _cancelled = true;
+    _task.resume();
 }
 
 void Life::End() {
-    over_ = true;
-    while (first_) first_->Cancel();
+    _over = true;
+    while (_first) _first->Cancel();
 }
 
 // ---------------------------------------------------------------- clocks
 
 void Timers::Add(Wait& wait, double due) {
-    wait.timers_ = this;
-    wait.due_ = due;
-    wait.place_ = waits_.size();
-    waits_.push_back(&wait);
+    wait._timers = this;
+    wait._due = due;
+    wait._place = _waits.size();
+    _waits.push_back(&wait);
 }
 
 void Timers::Remove(Wait& wait) {
-    waits_[wait.place_] = nullptr;
-    wait.timers_ = nullptr;
-    ++holes_;
+    _waits[wait._place] = nullptr;
+    wait._timers = nullptr;
+    ++_holes;
 }
 
 void Timers::Advance(double now) {
-    now_ = now;
-    if (walking_) return;  // a task that steps the game from inside a wait only moves the clock
-    walking_ = true;
-    const size_t end = waits_.size();
+    _now = now;
+    if (_walking) return;  // a task that steps the game from inside a wait only moves the clock
+    _walking = true;
+    const size_t end = _waits.size();
     for (size_t i = 0; i < end; ++i)
-        if (Wait* w = waits_[i]; w && w->due_ <= now + 1e-9) w->Finish();
-    walking_ = false;
-    if (!holes_) return;
+        if (Wait* w = _waits[i]; w && w->_due <= now + 1e-9) w->Finish();
+    _walking = false;
+    if (!_holes) return;
     size_t to = 0;
-    for (Wait* w : waits_)
+    for (Wait* w : _waits)
         if (w) {
-            w->place_ = to;
-            waits_[to++] = w;
+            w->_place = to;
+            _waits[to++] = w;
         }
-    waits_.resize(to);
-    holes_ = 0;
+    _waits.resize(to);
+    _holes = 0;
 }
 
 bool TimeWait::await_suspend(std::coroutine_handle<> task) {
@@ -92,9 +92,9 @@ static TimeWait Make(Timers& timers, double seconds, Life& life) {
     return TimeWait{waits ? &timers : nullptr, timers.Now() + seconds, &life};
 }
 
-TimeWait Delay(Scaled time, Life& life) { return Make(Game::Current().worldTimers_, time.seconds, life); }
-TimeWait Delay(Unscaled time, Life& life) { return Make(Game::Current().realTimers_, time.seconds, life); }
-TimeWait Frames(int count, Life& life) { return Make(Game::Current().frameTimers_, count, life); }
+TimeWait Delay(Scaled time, Life& life) { return Make(Game::Current()._worldTimers, time.seconds, life); }
+TimeWait Delay(Unscaled time, Life& life) { return Make(Game::Current()._realTimers, time.seconds, life); }
+TimeWait Frames(int count, Life& life) { return Make(Game::Current()._frameTimers, count, life); }
 TimeWait NextFrame(Life& life) { return Frames(1, life); }
 TimeWait Delay(Scaled time, Component& component) { return Delay(time, component.Showing()); }
 TimeWait Delay(Unscaled time, Component& component) { return Delay(time, component.Showing()); }

@@ -36,20 +36,20 @@ public:
     bool Join(Life& life, std::coroutine_handle<> task);
     void Finish();  // goes on with the task
     void Cancel();  // goes on with Cancelled
-    void ThrowIfCancelled() const { if (cancelled_) throw Cancelled(); }
+    void ThrowIfCancelled() const { if (_cancelled) throw Cancelled(); }
 
 private:
     friend class Life;
     friend class Timers;
     void Leave();
-    Life* life_ = nullptr;
-    Wait* next_ = nullptr;
-    Wait** link_ = nullptr;
-    std::coroutine_handle<> task_;
-    class Timers* timers_ = nullptr;
-    size_t place_ = 0;
-    double due_ = 0;
-    bool cancelled_ = false;
+    Life* _life = nullptr;
+    Wait* _next = nullptr;
+    Wait** _link = nullptr;
+    std::coroutine_handle<> _task;
+    class Timers* _timers = nullptr;
+    size_t _place = 0;
+    double _due = 0;
+    bool _cancelled = false;
 };
 
 // A span of time that waits can be tied to.
@@ -59,14 +59,14 @@ public:
     Life(const Life&) = delete;
     ~Life() { End(); }
     void End();                    // every wait tied to it throws Cancelled before this returns
-    void Begin() { over_ = false; }
+    void Begin() { _over = false; }
     Life& Restart() { End(); Begin(); return *this; }  // for "the newest wins"
-    bool IsOver() const { return over_; }
+    bool IsOver() const { return _over; }
 
 private:
     friend class Wait;
-    Wait* first_ = nullptr;
-    bool over_ = false;
+    Wait* _first = nullptr;
+    bool _over = false;
 };
 
 // Waits in order of arrival, released by a clock that only goes forward.
@@ -75,13 +75,13 @@ public:
     void Add(Wait& wait, double due);
     void Remove(Wait& wait);
     void Advance(double now);  // those added meanwhile wait for the next time
-    double Now() const { return now_; }
+    double Now() const { return _now; }
 
 private:
-    std::vector<Wait*> waits_;
-    size_t holes_ = 0;
-    bool walking_ = false;
-    double now_ = 0;
+    std::vector<Wait*> _waits;
+    size_t _holes = 0;
+    bool _walking = false;
+    double _now = 0;
 };
 
 void ReportTaskError(std::exception_ptr error);  // logs; Cancelled is nobody's business
@@ -142,17 +142,17 @@ class [[nodiscard]] Task {
 public:
     using promise_type = detail::TaskPromise<T>;
     Task() = default;
-    explicit Task(std::coroutine_handle<promise_type> handle) : handle_(handle) {}
-    Task(Task&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
+    explicit Task(std::coroutine_handle<promise_type> handle) : _handle(handle) {}
+    Task(Task&& other) noexcept : _handle(std::exchange(other._handle, nullptr)) {}
     Task& operator=(Task&& other) noexcept {
-        if (this != &other) { Forget(); handle_ = std::exchange(other.handle_, nullptr); }
+        if (this != &other) { Forget(); _handle = std::exchange(other._handle, nullptr); }
         return *this;
     }
     ~Task() { Forget(); }
 
-    bool IsDone() const { return !handle_ || handle_.done(); }
+    bool IsDone() const { return !_handle || _handle.done(); }
     void Forget() {
-        auto handle = std::exchange(handle_, nullptr);
+        auto handle = std::exchange(_handle, nullptr);
         if (!handle) return;
         if (!handle.done()) { handle.promise().forgotten = true; return; }
         if (handle.promise().error) ReportTaskError(handle.promise().error);
@@ -160,16 +160,16 @@ public:
     }
 
     bool await_ready() const noexcept { return IsDone(); }
-    void await_suspend(std::coroutine_handle<> waiter) noexcept { handle_.promise().waiter = waiter; }
+    void await_suspend(std::coroutine_handle<> waiter) noexcept { _handle.promise().waiter = waiter; }
     T await_resume() {
-        if constexpr (std::is_void_v<T>) { if (!handle_) return; }
-        auto handle = std::exchange(handle_, nullptr);
+        if constexpr (std::is_void_v<T>) { if (!_handle) return; }
+        auto handle = std::exchange(_handle, nullptr);
         struct Destroy { std::coroutine_handle<promise_type> h; ~Destroy() { h.destroy(); } } destroy{handle};
         return handle.promise().Take();
     }
 
 private:
-    std::coroutine_handle<promise_type> handle_;
+    std::coroutine_handle<promise_type> _handle;
 };
 
 template <class T>
@@ -206,13 +206,13 @@ public:
     Completion() = default;
     Completion(const Completion&) = delete;
     ~Completion() { while (auto* w = Next()) w->Cancel(); }
-    bool IsSet() const { return value_.has_value(); }
-    const T& Get() const { return *value_; }
-    void Reset() { value_.reset(); }
+    bool IsSet() const { return _value.has_value(); }
+    const T& Get() const { return *_value; }
+    void Reset() { _value.reset(); }
     // The first result counts.
     void Set(T value) {
-        if (value_) return;
-        value_ = std::move(value);
+        if (_value) return;
+        _value = std::move(value);
         while (auto* w = Next()) w->Finish();
     }
 
@@ -223,13 +223,13 @@ public:
         bool await_ready() const noexcept { return completion.IsSet(); }
         bool await_suspend(std::coroutine_handle<> task) {
             if (!wait.Join(life, task)) return false;
-            completion.waits_.push_back(&wait);
+            completion._waits.push_back(&wait);
             return true;
         }
         T await_resume() {
-            std::erase(completion.waits_, &wait);
+            std::erase(completion._waits, &wait);
             wait.ThrowIfCancelled();
-            return *completion.value_;
+            return *completion._value;
         }
     };
     Awaiter Wait(Life& life) { return {*this, life}; }
@@ -237,13 +237,13 @@ public:
 private:
     // One at a time: going on with one task may end another's life.
     engine::Wait* Next() {
-        if (waits_.empty()) return nullptr;
-        engine::Wait* first = waits_.front();
-        waits_.erase(waits_.begin());
+        if (_waits.empty()) return nullptr;
+        engine::Wait* first = _waits.front();
+        _waits.erase(_waits.begin());
         return first;
     }
-    std::vector<engine::Wait*> waits_;
-    std::optional<T> value_;
+    std::vector<engine::Wait*> _waits;
+    std::optional<T> _value;
 };
 
 // Goes on when all are done; the first error comes out, after all have ended.

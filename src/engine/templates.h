@@ -15,6 +15,7 @@
 // A described field that is a Ref is filled with the nearest object below of that name that has such a component (or with the
 // object itself for Ref<Object>); a vector of Refs with the children of the object of that name, in order. A missing one fails
 // the load unless it is marked Optional. Errors name file and line.
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -34,11 +35,14 @@ public:
     void Register() { Register(ClassOf<T>()); }
     void Register(const ComponentClass& componentClass);
 
+    // Gives the text of a key written as "@key"; false when there is none. The game's localisation sets it.
+    std::function<bool(std::string_view key, std::string& text)> translate;
+
     bool Has(std::string_view key);
     // A copy of the template below `parent`, or null with the reason in the log. All components are made and linked before the
     // first Created. A hidden one stays switched off.
     Object* Make(std::string_view key, Object* parent, bool active = true);
-    // A copy of an object that is there.
+    // Another one of an object that came out of a template, as it is written there (a row, a cell).
     Object* Copy(Object& original, Object* parent, bool active = true);
     // Everything wrong with all templates under assets, one line each with file and line number; for the test that checks them.
     std::vector<std::string> CheckAll();
@@ -46,7 +50,7 @@ public:
 
 private:
     struct Data;
-    std::unique_ptr<Data> data_;
+    std::unique_ptr<Data> _data;
 };
 
 }  // namespace engine

@@ -52,8 +52,8 @@ public:
 private:
     friend class Tweens;
     friend struct TweenAccess;
-    class Tweens* tweens_ = nullptr;
-    uint32_t slot_ = 0, generation_ = 0;
+    class Tweens* _tweens = nullptr;
+    uint32_t _slot = 0, _generation = 0;
 };
 
 Tween MoveTo(Object& what, Vec2 position, TweenTime time, TweenOptions options = {});
@@ -79,10 +79,10 @@ public:
     void AdvanceFrame(float realSeconds, float gameSeconds);  // all others
 
     struct Data;
-    Data& Get() { return *data_; }
+    Data& Get() { return *_data; }
 
 private:
-    std::unique_ptr<Data> data_;
+    std::unique_ptr<Data> _data;
 };
 
 // Steps one after the other or side by side.
@@ -96,9 +96,10 @@ public:
     void Play();
     void Stop();
 
-private:
     struct Data;
-    std::shared_ptr<Data> data_;
+
+private:
+    std::shared_ptr<Data> _data;
 };
 
 }  // namespace engine

@@ -14,39 +14,39 @@ static const Value::List kNoList;
 static const Value::Map kNoMap;
 
 bool Value::AsBool(bool otherwise) const {
-    const bool* v = std::get_if<bool>(&data_);
+    const bool* v = std::get_if<bool>(&_data);
     return v ? *v : otherwise;
 }
 
 int64_t Value::AsInt(int64_t otherwise) const {
-    if (const int64_t* v = std::get_if<int64_t>(&data_)) return *v;
-    if (const double* v = std::get_if<double>(&data_); v && std::abs(*v) < 9.2e18) return static_cast<int64_t>(*v);
+    if (const int64_t* v = std::get_if<int64_t>(&_data)) return *v;
+    if (const double* v = std::get_if<double>(&_data); v && std::abs(*v) < 9.2e18) return static_cast<int64_t>(*v);
     return otherwise;
 }
 
 double Value::AsDouble(double otherwise) const {
-    if (const double* v = std::get_if<double>(&data_)) return *v;
-    if (const int64_t* v = std::get_if<int64_t>(&data_)) return static_cast<double>(*v);
+    if (const double* v = std::get_if<double>(&_data)) return *v;
+    if (const int64_t* v = std::get_if<int64_t>(&_data)) return static_cast<double>(*v);
     return otherwise;
 }
 
 const std::string& Value::AsText() const {
-    const std::string* v = std::get_if<std::string>(&data_);
+    const std::string* v = std::get_if<std::string>(&_data);
     return v ? *v : kNoText;
 }
 
 DateTime Value::AsTime() const {
-    if (const DateTime* v = std::get_if<DateTime>(&data_)) return *v;
+    if (const DateTime* v = std::get_if<DateTime>(&_data)) return *v;
     return {AsInt()};
 }
 
 const Value::List& Value::AsList() const {
-    const List* v = std::get_if<List>(&data_);
+    const List* v = std::get_if<List>(&_data);
     return v ? *v : kNoList;
 }
 
 const Value::Map& Value::AsMap() const {
-    const Map* v = std::get_if<Map>(&data_);
+    const Map* v = std::get_if<Map>(&_data);
     return v ? *v : kNoMap;
 }
 
@@ -62,16 +62,16 @@ const Value& Value::operator[](std::string_view key) const {
 }
 
 Value& Value::Set(std::string_view key, Value value) {
-    if (!IsMap()) data_ = Map();
-    Map& map = std::get<Map>(data_);
+    if (!IsMap()) _data = Map();
+    Map& map = std::get<Map>(_data);
     for (auto& entry : map)
         if (entry.first == key) return entry.second = std::move(value);
     return map.emplace_back(std::string(key), std::move(value)).second;
 }
 
 Value& Value::Add(Value value) {
-    if (!IsList()) data_ = List();
-    return std::get<List>(data_).emplace_back(std::move(value));
+    if (!IsList()) _data = List();
+    return std::get<List>(_data).emplace_back(std::move(value));
 }
 
 // ---------------------------------------------------------------- JSON
@@ -81,7 +81,7 @@ namespace {
 // Builds the tree while the text is read; deeper than 200 levels is refused.
 class Builder : public nlohmann::json_sax<nlohmann::json> {
 public:
-    explicit Builder(std::string* error) : error_(error) {}
+    explicit Builder(std::string* error) : _error(error) {}
     Value root;
 
     bool null() override { return Put({}); }
@@ -94,39 +94,39 @@ public:
     bool string(string_t& v) override { return Put(std::move(v)); }
     bool binary(binary_t&) override { return false; }
     bool start_object(std::size_t) override { return Open(Value::Map()); }
-    bool key(string_t& v) override { keys_.back() = std::move(v); return true; }
+    bool key(string_t& v) override { _keys.back() = std::move(v); return true; }
     bool end_object() override { return Close(); }
     bool start_array(std::size_t) override { return Open(Value::List()); }
     bool end_array() override { return Close(); }
     bool parse_error(std::size_t position, const std::string&, const nlohmann::detail::exception& e) override {
-        if (error_) *error_ = fmt::format("at character {}: {}", position, e.what());
+        if (_error) *_error = fmt::format("at character {}: {}", position, e.what());
         return false;
     }
 
 private:
     bool Put(Value v) {
-        if (open_.empty()) root = std::move(v);
-        else if (open_.back().IsMap()) const_cast<Value::Map&>(open_.back().AsMap()).emplace_back(std::move(keys_.back()), std::move(v));
-        else open_.back().Add(std::move(v));
+        if (_open.empty()) root = std::move(v);
+        else if (_open.back().IsMap()) const_cast<Value::Map&>(_open.back().AsMap()).emplace_back(std::move(_keys.back()), std::move(v));
+        else _open.back().Add(std::move(v));
         return true;
     }
     bool Open(Value v) {
-        if (open_.size() >= 200) { if (error_) *error_ = "nested too deeply"; return false; }
-        open_.push_back(std::move(v));
-        keys_.emplace_back();
+        if (_open.size() >= 200) { if (_error) *_error = "nested too deeply"; return false; }
+        _open.push_back(std::move(v));
+        _keys.emplace_back();
         return true;
     }
     bool Close() {
-        Value v = std::move(open_.back());
-        open_.pop_back();
-        keys_.pop_back();
+        Value v = std::move(_open.back());
+        _open.pop_back();
+        _keys.pop_back();
         const auto& map = v.AsMap();
         if (map.size() == 1 && map[0].first == "$time" && map[0].second.IsInt()) return Put(DateTime{map[0].second.AsInt()});
         return Put(std::move(v));
     }
-    std::vector<Value> open_;
-    std::vector<std::string> keys_;
-    std::string* error_;
+    std::vector<Value> _open;
+    std::vector<std::string> _keys;
+    std::string* _error;
 };
 
 void Quote(std::string& out, std::string_view text) {

@@ -18,18 +18,18 @@ public:
     using Map = std::vector<std::pair<std::string, Value>>;
 
     Value() = default;
-    Value(bool v) : data_(v) {}
-    Value(int v) : data_(static_cast<int64_t>(v)) {}
-    Value(int64_t v) : data_(v) {}
-    Value(double v) : data_(v) {}
-    Value(std::string v) : data_(std::move(v)) {}
-    Value(std::string_view v) : data_(std::string(v)) {}
-    Value(const char* v) : data_(std::string(v)) {}
-    Value(DateTime v) : data_(v) {}
-    Value(List v) : data_(std::move(v)) {}
-    Value(Map v) : data_(std::move(v)) {}
+    Value(bool v) : _data(v) {}
+    Value(int v) : _data(static_cast<int64_t>(v)) {}
+    Value(int64_t v) : _data(v) {}
+    Value(double v) : _data(v) {}
+    Value(std::string v) : _data(std::move(v)) {}
+    Value(std::string_view v) : _data(std::string(v)) {}
+    Value(const char* v) : _data(std::string(v)) {}
+    Value(DateTime v) : _data(v) {}
+    Value(List v) : _data(std::move(v)) {}
+    Value(Map v) : _data(std::move(v)) {}
 
-    bool IsNull() const { return data_.index() == 0; }
+    bool IsNull() const { return _data.index() == 0; }
     bool IsBool() const { return Is<bool>(); }
     bool IsInt() const { return Is<int64_t>(); }
     bool IsNumber() const { return Is<int64_t>() || Is<double>(); }
@@ -58,9 +58,9 @@ public:
 
 private:
     template <class T>
-    bool Is() const { return std::holds_alternative<T>(data_); }
+    bool Is() const { return std::holds_alternative<T>(_data); }
 
-    std::variant<std::monostate, bool, int64_t, double, std::string, DateTime, List, Map> data_;
+    std::variant<std::monostate, bool, int64_t, double, std::string, DateTime, List, Map> _data;
 };
 
 // JSON. A time is written as {"$time": ticks} and read back as a time. `error` receives what was wrong and where.

@@ -20,9 +20,9 @@ ENUM(TextAlign, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
 // A sprite in the object's rectangle.
 class Image : public Component {
 public:
-    void SetSprite(const Sprite* sprite) { sprite_ = sprite; }  // null shows nothing
+    void SetSprite(const Sprite* sprite) { _sprite = sprite; }  // null shows nothing
     void SetSprite(std::string_view path);                       // "icon_currency/gold"
-    const Sprite* GetSprite() const { return sprite_; }
+    const Sprite* GetSprite() const { return _sprite; }
     Color color;
     ImageFill fill = ImageFill::None;
     float amount = 1;             // how much of it shows, 0 to 1
@@ -39,7 +39,7 @@ protected:
     void Draw(Canvas& canvas) override;
 
 private:
-    const Sprite* sprite_ = nullptr;
+    const Sprite* _sprite = nullptr;
 };
 
 // A plain coloured or shaded rectangle.
@@ -66,7 +66,7 @@ protected:
     void DrawAfter(Canvas& canvas) override;
 
 private:
-    const Sprite* sprite_ = nullptr;
+    const Sprite* _sprite = nullptr;
 };
 
 class Text : public Component {
@@ -88,7 +88,7 @@ protected:
 
 private:
     void Update();
-    TextLayout layout_;
+    TextLayout _layout;
 };
 
 // Answers a tap. Squashes to 0.9 and clicks, whatever the game speed; a disabled one does nothing.
@@ -118,9 +118,9 @@ protected:
 
 private:
     void Release();
-    Vec2 scale_{1, 1};
-    double held_ = -1;
-    Tween tween_;
+    Vec2 _scale{1, 1};
+    double _held = -1;
+    Tween _tween;
 };
 
 // On or off. Those below one ToggleGroup exclude each other.
@@ -168,22 +168,22 @@ public:
     std::function<void(int)> onChange;
     void SetOptions(std::vector<std::string> options);
     void Choose(int index, bool tell = true);
-    int Chosen() const { return chosen_; }
+    int Chosen() const { return _chosen; }
     Ref<Text> _label;
     DESCRIBE(DropDown, _label)
     void OnClick(const PointerEvent& e) override;
 
 private:
-    std::vector<std::string> options_;
-    int chosen_ = -1;
-    Ref<Object> list_;
+    std::vector<std::string> _options;
+    int _chosen = -1;
+    Ref<Object> _list;
 };
 
 class TextInput : public Touchable {
 public:
     std::function<void(const std::string&)> onChange, onEnd;
     void Set(std::string_view text);
-    const std::string& Get() const { return value_; }
+    const std::string& Get() const { return _value; }
     int32_t maxLength = 0;                    // in letters; 0 for any
     bool secret = false;
     Ref<Text> _text, _hint;
@@ -196,15 +196,15 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    std::string value_;
-    size_t cursor_ = 0;
+    std::string _value;
+    size_t _cursor = 0;
 };
 
 // Lays its switched-on children out; at once when asked, otherwise before the next drawing.
 class Layout : public Component {
 public:
     virtual void Arrange() = 0;               // now
-    void MarkChanged() { changed_ = true; }
+    void MarkChanged() { _changed = true; }
     float spacing = 0;
     Vec2 low, high;                           // padding: left and bottom, right and top
     bool fit = true;                          // grows and shrinks with its content
@@ -212,12 +212,12 @@ public:
     DESCRIBE(Layout, spacing, low, high, fit, align)
 
 protected:
-    void Enabled() override { changed_ = true; }
+    void Enabled() override { _changed = true; }
     void LateFrame(float seconds) override;
 
 private:
-    bool changed_ = true;
-    size_t lastCount_ = 0;
+    bool _changed = true;
+    size_t _lastCount = 0;
 };
 
 class Row : public Layout {
@@ -265,8 +265,8 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    Vec2 speed_;
-    bool dragging_ = false;
+    Vec2 _speed;
+    bool _dragging = false;
 };
 
 // A list of any length in a scroll view that only keeps as many rows as can be seen. `row` is the key of the row's template.
@@ -285,9 +285,9 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    std::function<void(Object&, int)> fill_;
-    std::vector<Object*> rows_;
-    int count_ = 0, first_ = -1;
+    std::function<void(Object&, int)> _fill;
+    std::vector<Object*> _rows;
+    int _count = 0, _first = -1;
 };
 
 // A puppet, in the world or in a view. Tracks 0 to 3; events and ends are told to whoever asked.
@@ -300,7 +300,7 @@ public:
     Color color;
     DESCRIBE(PuppetView, puppet, clip, skin, scale, color)
     bool SetPuppet(std::string_view key);     // false when there is none; running clips of the same name go on
-    PuppetPlayer& Player() { return player_; }
+    PuppetPlayer& Player() { return _player; }
     std::function<void(const PuppetHappening&)> onHappening;  // events of the clips and their ends
 
 protected:
@@ -309,7 +309,7 @@ protected:
     void Draw(Canvas& canvas) override;
 
 private:
-    PuppetPlayer player_;
+    PuppetPlayer _player;
 };
 
 // Registers all of the above, contact areas and bodies with the templates.
