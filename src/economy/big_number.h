@@ -1,0 +1,102 @@
+#pragma once
+
+#include <array>
+#include <concepts>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The places of a big number, each worth a thousand times the one before. The names are what the player reads
+// behind a number (12.5A) and what a saved number is keyed by.
+// clang-format off
+enum class UnitType : int32_t {
+    normal,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    AA, BB, CC, DD, EE, FF, GG, HH, II, JJ, KK, LL, MM, NN, OO, PP, QQ, RR, SS, TT, UU, VV, WW, XX, YY, ZZ,
+};
+// clang-format on
+
+std::string_view UnitName(UnitType unit);
+
+namespace ResourceConstant {
+inline constexpr float UNIT_MAX_VALUE = 1000.0f;
+inline constexpr int MAX_UNIT = 52;
+}  // namespace ResourceConstant
+
+struct Unit {
+    UnitType unitType = UnitType::normal;
+    float unitValue = 0;
+
+    static Unit Normal(float value) { return {UnitType::normal, value}; }
+    friend Unit operator*(Unit unit, int times) { return {unit.unitType, unit.unitValue * static_cast<float>(times)}; }
+    friend bool operator==(const Unit&, const Unit&) = default;
+};
+
+// Every quantity that grows without bound: gold, costs, attack, health, power. It is written in base 1000, one digit
+// for each unit, so gold adds up to the last coin however rich the player is; products are as exact as a float.
+// It never runs below zero by subtraction, never overflows (the top unit keeps what no higher unit can take) and never
+// becomes infinite. A digit that was never written differs from one that is 0: only the latter is saved and shown.
+class BigNumber {
+public:
+    BigNumber() = default;
+    BigNumber(UnitType unit, float number);
+    BigNumber(UnitType unit, double number);
+    BigNumber(UnitType unit, std::integral auto number) : BigNumber(unit, static_cast<double>(number)) {}
+    // One unit is brought into shape (1.5A becomes 1A and 500); several are taken as they are, the first of a kind.
+    explicit BigNumber(std::span<const Unit> units);
+
+    static BigNumber Zero() { return {}; }
+    static BigNumber One() { return {UnitType::normal, 1.0f}; }
+    static BigNumber Pow(const BigNumber& x, int n);
+
+    float GetUnit(UnitType unit) const;
+    Unit GetBiggestUnit() const;
+    std::vector<Unit> ToUnits() const;
+    bool IsEmpty() const { return _present == 0; }
+    bool IsGreaterThanZero() const;
+    int32_t GetValueInInteger() const;
+    double GetValueInDouble() const;
+    std::string GetValueTextInNormal(bool includeNormalType = false) const;
+    std::string GetValueTextInPercent() const;
+
+    void AddUnitValue(UnitType unit, float value);
+    void AddUnitValue(UnitType unit, double value);
+    void ChangeUnitValue(UnitType unit, float value);
+    void ResetValue() { *this = {}; }
+    void PrettyNumber();
+
+    BigNumber& operator+=(const BigNumber& b);
+    friend BigNumber operator+(BigNumber a, const BigNumber& b) { return a += b; }
+    friend BigNumber operator+(BigNumber a, Unit b);
+    friend BigNumber operator-(const BigNumber& a, const BigNumber& b);
+    friend BigNumber operator*(const BigNumber& a, const BigNumber& b);
+    friend BigNumber operator*(const BigNumber& a, float factor);
+    friend BigNumber operator*(const BigNumber& a, double factor);
+    friend BigNumber operator*(const BigNumber& a, std::integral auto factor) { return a * static_cast<double>(factor); }
+    friend BigNumber operator/(const BigNumber& a, int divisor);
+    friend float operator/(const BigNumber& a, const BigNumber& b);
+
+    friend bool operator==(const BigNumber& a, const BigNumber& b);
+    friend bool operator<(const BigNumber& a, const BigNumber& b) { return Compare(a, b) < 0; }
+    friend bool operator>(const BigNumber& a, const BigNumber& b) { return Compare(a, b) > 0; }
+    friend bool operator<=(const BigNumber& a, const BigNumber& b) { return Compare(a, b) <= 0; }
+    friend bool operator>=(const BigNumber& a, const BigNumber& b) { return Compare(a, b) >= 0; }
+
+private:
+    static int Compare(const BigNumber& a, const BigNumber& b);
+    int Top() const { return 63 - __builtin_clzll(_present | 1); }
+    void Set(int unit, float digit) {
+        _digits[unit] = digit;
+        _present |= uint64_t{1} << unit;
+    }
+    template <class Real>
+    void Fill(int unit, Real number);
+    template <class Real>
+    void Add(int unit, Real value);
+    float Mantissa() const;
+
+    std::array<float, ResourceConstant::MAX_UNIT + 1> _digits{};  // an absent digit is 0 here, too
+    uint64_t _present = 0;                                        // bit n: unit n has a digit
+};

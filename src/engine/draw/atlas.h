@@ -1,0 +1,61 @@
+// Pictures, as the art build leaves them: atlas files that name the sprites on their pages (docs/art.md).
+// Knows sizes and places only, so layouts work without a window; the canvas brings the pages to the screen.
+#pragma once
+#include "engine/draw/geometry.h"
+
+#include <filesystem>
+#include <memory>
+#include <set>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// One PNG of an atlas. Its colours are premultiplied with alpha.
+struct AtlasPage {
+    std::filesystem::path file;
+    int width = 0, height = 0;
+    float pixelsPerUnit = 1;
+    int number = 0;  // counted through all atlases
+};
+
+// A picture that can be drawn. `const Sprite*` is the handle everybody keeps: it stays valid as long as its Atlases, null is "none".
+struct Sprite {
+    std::string name;
+    const AtlasPage* page = nullptr;
+    Rect pixels;                // on the page; y counts down from its top
+    Vec2 size;                  // in units, with the empty borders that the page leaves out
+    Rect trimmed;               // the part that is on the page, in units from the sprite's lower left
+    Vec2 pivot;                 // the point it turns about and is placed by, in units from the lower left
+    float left = 0, top = 0, right = 0, bottom = 0;  // the nine-slice's borders, in units; all 0 for a plain sprite
+    int number = 0;             // counted through all atlases
+
+    bool IsSliced() const { return left + top + right + bottom > 0; }
+};
+
+// All atlases of one art folder. They are read when first asked for and stay.
+class Atlases {
+public:
+    explicit Atlases(std::filesystem::path folder);
+    ~Atlases();
+    Atlases(const Atlases&) = delete;
+
+    // The atlas "spriteatlas-icon_currency" or plain "icon_currency". None if it or the sprite is missing; that is remembered.
+    const Sprite* Find(std::string_view atlas, std::string_view sprite);
+    // "icon_currency/gold".
+    const Sprite* Find(std::string_view path);
+    bool Has(std::string_view atlas);
+    // In the order of the file; empty for a missing atlas.
+    std::span<const Sprite* const> All(std::string_view atlas);
+    // What was asked for in vain, as "atlas/sprite": empty in a sound game.
+    const std::set<std::string>& Missing() const;
+    const std::filesystem::path& Folder() const;
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+}  // namespace engine

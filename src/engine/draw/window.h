@@ -1,0 +1,81 @@
+// The window on the display, or none: the same renderer then draws where nobody looks and pictures can be taken.
+#pragma once
+#include "engine/draw/geometry.h"
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+struct SDL_Renderer;
+
+namespace engine {
+
+// The design space is always this wide; its height follows the window, between the two limits.
+inline constexpr float DesignWidth = 1080;
+inline constexpr float LowestDesignHeight = 1440;   // 3:4
+inline constexpr float HighestDesignHeight = 2520;  // 9:21
+
+// Where the design space lies in a window: scale is pixels for one unit.
+struct Fit {
+    int width = 0, height = 0;          // the window, in pixels
+    float scale = 1;
+    float designHeight = 1920;
+    float left = 0, top = 0;            // bars beside or above the design space, in pixels (as wide on the other side)
+
+    static Fit For(int width, int height);
+    Vec2 ToDesign(float pixelX, float pixelY) const;  // pixels count down from the top
+    // The whole window in design units, bars included.
+    Rect Everything() const;
+};
+
+struct InputEvent {
+    enum class Kind : uint8_t {
+        Down, Move, Up, Cancel,         // finger or mouse
+        Wheel,                          // `position` is where, `wheel` how far
+        Text,                           // typed letters
+        Erase, EraseForward, Enter, Left, Right, Home, End, Copy, Paste, SelectAll,  // keys while typing
+        Back,                           // Escape, or a phone's back key
+        Pause, Resume,                  // minimised, hidden or behind another app
+        Quit
+    };
+    Kind kind{};
+    int pointer = 0;                    // 0 is the mouse or the first finger
+    Vec2 position;                      // in design units
+    Vec2 wheel;
+    std::string text;
+};
+
+class Window {
+public:
+    struct Options {
+        std::string title = "Lampfolk";
+        bool offscreen = false;
+        int width = 0, height = 0;      // 0: upright 9:16, as tall as the display allows; 1080 x 1920 offscreen
+        bool verticalSync = true;
+    };
+    // Throws std::runtime_error, in words for the player, when there is nothing to draw on.
+    explicit Window(const Options& options);
+    ~Window();
+    Window(const Window&) = delete;
+
+    // What happened since the last call, in order. Valid until the next one.
+    std::span<const InputEvent> Poll();
+    bool IsHidden() const;              // nobody would see a frame
+    const Fit& GetFit() const;
+    void SetVerticalSync(bool on);
+    void Resize(int width, int height);
+    // Opens the keyboard of a phone; `area` is kept in sight.
+    void StartTyping(const Rect& area);
+    void StopTyping();
+    // Which renderer draws, for the log.
+    std::string Describe() const;
+    SDL_Renderer* Renderer() const;
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+}  // namespace engine
