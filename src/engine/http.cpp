@@ -20,6 +20,7 @@ struct Http::Data {
     CURLM* multi = nullptr;
     double request = 10, connect = 10;
     std::map<CURL*, std::unique_ptr<Running>> running;
+    std::map<std::string, Server> servers;
 
     void Drop(CURL* easy) {
         const auto it = running.find(easy);
@@ -60,7 +61,22 @@ static std::string Encoded(CURL* easy, const std::string& text) {
     return result;
 }
 
+void Http::Answer(std::string host, Server server) { _data->servers[std::move(host)] = std::move(server); }
+
+// "http://time.local:80/location/get" is for the host "time.local".
+static std::string HostOf(const std::string& url) {
+    const size_t scheme = url.find("://");
+    if (scheme == url.npos) return {};
+    const size_t end = url.find_first_of(":/?#", scheme + 3);
+    return url.substr(scheme + 3, end == url.npos ? end : end - scheme - 3);
+}
+
 Task<HttpReply> Http::Send(HttpRequest request, Life& life) {
+    if (const auto local = _data->servers.find(HostOf(request.url)); local != _data->servers.end()) {
+        const Server server = local->second;
+        co_await NextFrame(life);
+        co_return server(request);
+    }
     CURL* easy = _data->multi ? curl_easy_init() : nullptr;
     if (!easy) co_return HttpReply{0, {}, "the network cannot be used"};
     auto owned = std::make_unique<Data::Running>();
