@@ -244,7 +244,8 @@ struct Canvas::Data {
         float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: units for a pixel
     };
 
-    Source Find(const Sprite& sprite, bool grey) {
+    // `shrink` is the area that a unit square will take on the screen.
+    Source Find(const Sprite& sprite, bool grey, float shrink) {
         const AtlasPage& page = *sprite.page;
         if (grey) {
             const GlyphImage& twin = GreyTwin(sprite);
@@ -252,7 +253,16 @@ struct Canvas::Data {
             return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
         }
         const float texelU = 1 / float(page.width), texelV = 1 / float(page.height);
-        return {pages.Get(page), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU, page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
+        return {Texture(page, shrink), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU, page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
+    }
+
+    SDL_Texture* Texture(const AtlasPage& page, float shrink) {
+        const float scale = std::abs(shrink) / (page.pixelsPerUnit * page.pixelsPerUnit);
+        if (scale > 0.2f || scale <= 0) return pages.Get(page);
+        bool changedTarget = false;
+        SDL_Texture* const texture = pages.GetSmaller(page, scale > 0.05f ? 1 : 2, changedTarget);
+        if (changedTarget) SetTarget(target);
+        return texture;
     }
 
     // The renderer only multiplies colours, so a grey twin is drawn once, read back and kept.
@@ -294,15 +304,18 @@ struct Canvas::Data {
     // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
     // transparent border, which keeps turned edges smooth.
     void AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color) {
-        const Source s = Find(sprite, false);
+        const Source s = Find(sprite, false, toPixels.Determinant());
         const Rect& t = sprite.trimmed;
         Add(s.texture, Place(toPixels, t.Grown(s.unit),
                              {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU, s.v + (t.h + s.unit) * s.perUnitV}, color));
     }
 
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style) {
-        const Source s = Find(sprite, style.grey);
-        if (!s.texture || area.IsEmpty()) return;
+        if (area.IsEmpty() || sprite.size.x <= 0 || sprite.size.y <= 0) return;
+        const bool isStretched = !style.sliced || !sprite.IsSliced();
+        const float shrink = state.matrix.Determinant() * (isStretched ? area.w * area.h / (sprite.size.x * sprite.size.y) : style.borderScale * style.borderScale);
+        const Source s = Find(sprite, style.grey, shrink);
+        if (!s.texture) return;
         const SDL_Color color = Paint(style.color);
         Matrix m = state.matrix * Matrix::Move(area.Low());
         if (style.flip == Flip::Horizontal || style.flip == Flip::Both) m = m * Matrix{-1, 0, 0, 1, area.w, 0};
@@ -311,7 +324,7 @@ struct Canvas::Data {
         const bool sliced = style.sliced && sprite.IsSliced() && style.fill != FillMethod::Radial;
 
         if (style.fill == FillMethod::None && !sliced) {
-            const Vec2 stretch = {area.w / std::max(sprite.size.x, 0.001f), area.h / std::max(sprite.size.y, 0.001f)};
+            const Vec2 stretch = {area.w / sprite.size.x, area.h / sprite.size.y};
             const Vec2 border = stretch * s.unit;
             const Rect place = {t.x * stretch.x - border.x, t.y * stretch.y - border.y, t.w * stretch.x + 2 * border.x, t.h * stretch.y + 2 * border.y};
             const float u = s.unit * s.perUnitU, v = s.unit * s.perUnitV;
@@ -331,8 +344,11 @@ struct Canvas::Data {
                 const Rect cell = Rect::FromCorners({x.target[column], y.target[row]}, {x.target[column + 1], y.target[row + 1]});
                 const Rect part = cell.Intersected(shown);
                 if (part.IsEmpty()) continue;
-                const auto sourceX = [&](float at) { return Lerp(x.source[column], x.source[column + 1], (at - cell.x) / cell.w) - t.x; };
-                const auto sourceY = [&](float at) { return t.Top() - Lerp(y.source[row], y.source[row + 1], (at - cell.y) / cell.h); };
+                // A stretched middle keeps half a pixel away from the borders, or they would smear into it.
+                const float awayX = sliced && column == 1 && cell.w > 1.5f * (x.source[2] - x.source[1]) ? s.unit / 2 : 0;
+                const float awayY = sliced && row == 1 && cell.h > 1.5f * (y.source[2] - y.source[1]) ? s.unit / 2 : 0;
+                const auto sourceX = [&](float at) { return Lerp(x.source[column] + awayX, x.source[column + 1] - awayX, (at - cell.x) / cell.w) - t.x; };
+                const auto sourceY = [&](float at) { return t.Top() - Lerp(y.source[row] + awayY, y.source[row + 1] - awayY, (at - cell.y) / cell.h); };
                 Add(s.texture, Place(m, part, {s.u + sourceX(part.x) * s.perUnitU, s.v + sourceY(part.Top()) * s.perUnitV,
                                                s.u + sourceX(part.Right()) * s.perUnitU, s.v + sourceY(part.y) * s.perUnitV}, color));
             }
@@ -598,7 +614,7 @@ void Canvas::DrawStrip(const Sprite* sprite, const Rect& area, float shift, cons
     Data& d = *_data;
     const State before = d.state;
     Clip(area);
-    const Data::Source s = d.Find(*sprite, false);
+    const Data::Source s = d.Find(*sprite, false, d.state.matrix.Determinant());
     const Rect& t = sprite->trimmed;
     const SDL_Color paint = d.Paint(color);
     const float width = sprite->size.x;

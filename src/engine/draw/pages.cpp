@@ -14,7 +14,8 @@ PageTextures::~PageTextures() {
         _thread.join();
     }
     for (const Slot& slot : _textures)
-        if (slot.texture) SDL_DestroyTexture(slot.texture);
+        for (SDL_Texture* const texture : {slot.texture, slot.smaller[0], slot.smaller[1]})
+            if (texture) SDL_DestroyTexture(texture);
 }
 
 PageTextures::Pixels PageTextures::Decode(const AtlasPage& page) {
@@ -62,6 +63,23 @@ SDL_Texture* PageTextures::Load(const AtlasPage& page) {
     }
     lock.unlock();
     return Upload(Decode(page));
+}
+
+SDL_Texture* PageTextures::GetSmaller(const AtlasPage& page, int halvings, bool& changedTarget) {
+    SDL_Texture* const larger = halvings == 1 ? Get(page) : GetSmaller(page, halvings - 1, changedTarget);
+    if (!larger) return nullptr;
+    SDL_Texture*& texture = _textures[size_t(page.number)].smaller[halvings - 1];
+    if (texture) return texture;
+    texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, std::max(1, page.width >> halvings), std::max(1, page.height >> halvings));
+    if (!texture) return larger;
+    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    SDL_SetRenderTarget(_renderer, texture);
+    SDL_RenderSetClipRect(_renderer, nullptr);
+    SDL_SetTextureBlendMode(larger, SDL_BLENDMODE_NONE);
+    SDL_SetTextureColorMod(larger, 255, 255, 255);
+    SDL_RenderCopy(_renderer, larger, nullptr, nullptr);
+    changedTarget = true;
+    return texture;
 }
 
 void PageTextures::Prepare(const AtlasPage& page) {

@@ -26,6 +26,9 @@ public:
         const size_t number = size_t(page.number);
         return number < _textures.size() && _textures[number].isKnown ? _textures[number].texture : Load(page);
     }
+    // The same page in half its size, or a quarter: what is shown much smaller than it was drawn would flicker otherwise.
+    // Made on first use, which leaves the renderer painting on another texture.
+    SDL_Texture* GetSmaller(const AtlasPage& page, int halvings, bool& changedTarget);
     void Prepare(const AtlasPage& page);
     // Uploads one page that is decoded: called once a frame, so that many pages do not arrive in the same one.
     void TakeDecoded();
@@ -34,7 +37,7 @@ public:
     std::vector<std::string>& Problems() { return _problems; }
 
 private:
-    struct Slot { SDL_Texture* texture = nullptr; bool isKnown = false; };
+    struct Slot { SDL_Texture* texture = nullptr; bool isKnown = false; SDL_Texture* smaller[2] = {}; };
     struct Pixels { const AtlasPage* page = nullptr; std::vector<uint8_t> rgba; std::string problem; };
 
     SDL_Texture* Load(const AtlasPage& page);
