@@ -56,6 +56,15 @@ TEST(Puppet, StandsAsItIsDrawn) {
     EXPECT_EQ(seen, (Lines{"tail -20 20", "body 0 10", "head 0 60", "calm 0 60"}));
 }
 
+TEST(Puppet, WhatHangsOnAFoldIsTurnedOverWithIt) {
+    PuppetPlayer player(Doll("clip die 1\n1 body fold -1\n"));
+    player.Play(1, "die", false);
+    player.Advance(1);
+    EXPECT_FLOAT_EQ(player.Where("head").y, -40);  // as far below the crease as it was above
+    EXPECT_FLOAT_EQ(Part(player, "head").matrix.d, -1);
+    EXPECT_FLOAT_EQ(Part(player, "head").matrix.a, 1);
+}
+
 TEST(Puppet, EveryEventIsHeardOnceWhateverTheStep) {
     const auto data = Doll("clip combo 0.5\n0 event a\n0.2 event b\n0.2 event c\n0.5 event d\n");
     for (const float step : {0.001f, 0.02f, 0.0333f, 0.1f, 0.5f, 3.f}) {

@@ -39,7 +39,8 @@ void DrawSprite(cairo_t* cairo, const Entry& entry, double x, double y, double w
     }
     const double zoom = std::min({1.0, width / (slice[0] + slice[2] + 1), height / (slice[1] + slice[3] + 1)});
     const double from[2][4] = {{0, slice[0], sprite.full.width - slice[2], sprite.full.width}, {0, slice[1], sprite.full.height - slice[3], sprite.full.height}};
-    const double to[2][4] = {{0, slice[0] * zoom, width - slice[2] * zoom, width}, {0, slice[1] * zoom, height - slice[3] * zoom, height}};
+    const double to[2][4] = {{0, std::round(slice[0] * zoom), std::round(width - slice[2] * zoom), std::round(width)},
+        {0, std::round(slice[1] * zoom), std::round(height - slice[3] * zoom), std::round(height)}};
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
             Paint(cairo, entry, from[0][column] * entry.scale, from[1][row] * entry.scale, (from[0][column + 1] - from[0][column]) * entry.scale,
@@ -67,7 +68,8 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
     std::vector<Entry> entries;
     std::vector<cairo_surface_t*> surfaces;
     double largest = 48;
-    for (const std::string& atlas : atlases) {
+    for (const std::string& name : atlases) {
+        const std::string atlas = name.substr(0, name.find('/')), beginning = name.substr(std::min(name.size(), atlas.size() + 1));
         for (Page& page : ReadAtlas(out, atlas)) {
             surfaces.push_back(cairo_image_surface_create_from_png((out / page.file).c_str()));
             if (cairo_surface_status(surfaces.back()) != CAIRO_STATUS_SUCCESS) throw ArtError((out / page.file).string() + ": cannot be read");
@@ -85,6 +87,7 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
             }
             cairo_surface_mark_dirty(surface);
             for (Sprite& sprite : page.sprites) {
+                if (!sprite.name.starts_with(beginning)) continue;
                 largest = std::max({largest, sprite.full.width, sprite.full.height});
                 entries.push_back({std::move(sprite), surface, page.scale});
             }
@@ -94,7 +97,7 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
 
     const double cell = silhouettes ? 48 : std::clamp(largest, 96.0, 200.0), gap = 12, text = silhouettes ? 14 : 20;
     const double cellWidth = 2 * cell + 3 * gap, cellHeight = cell + text + 2 * gap;
-    const int columns = std::clamp(int(std::ceil(std::sqrt(double(entries.size()) * cellHeight / cellWidth))), 1, int(1800 / cellWidth));
+    const int columns = std::clamp(int(std::ceil(std::sqrt(double(entries.size()) * cellHeight / cellWidth))), 1, 12);
     const int rows = (int(entries.size()) + columns - 1) / columns;
     const int width = int(columns * cellWidth), height = int(rows * cellHeight);
 
@@ -112,7 +115,7 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
         cairo_fill(cairo);
         const double fit = std::min(cell / entry.sprite.full.width, cell / entry.sprite.full.height), zoom = silhouettes ? fit : std::min(1.0, fit);
         const double w = entry.sprite.full.width * zoom, h = entry.sprite.full.height * zoom;
-        DrawSprite(cairo, entry, x + gap + (cell - w) / 2, y + gap + (cell - h) / 2, w, h);
+        DrawSprite(cairo, entry, std::round(x + gap + (cell - w) / 2), std::round(y + gap + (cell - h) / 2), w, h);
         const double right = x + 2 * gap + cell;
         const bool sliced = std::any_of(entry.sprite.slice.begin(), entry.sprite.slice.end(), [](double side) { return side != 0; });
         if (silhouettes) {
@@ -123,7 +126,8 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
             cairo_mask(cairo, shape);
             cairo_pattern_destroy(shape);
         } else if (sliced) {
-            DrawSprite(cairo, entry, right, y + gap, cell, cell * 0.75);
+            const auto& slice = entry.sprite.slice;
+            DrawSprite(cairo, entry, right, y + gap, slice[0] + slice[2] > 0 ? cell : w, slice[1] + slice[3] > 0 ? std::round(cell * 0.75) : h);
         } else {
             DrawSprite(cairo, entry, right + (cell - w) / 2, y + gap + (cell - h) / 2, w, h);
         }

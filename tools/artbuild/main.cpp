@@ -1,5 +1,5 @@
 // artbuild --assets DIR --out DIR [atlas…]                          draws what changed under DIR/art into atlases
-// artbuild --out DIR --contact FILE.png [--silhouettes] atlas…      shows built atlases on one picture
+// artbuild --out DIR --contact FILE.png [--silhouettes] atlas…      shows built atlases, or atlas/beginning of a name, on one picture
 #include "art.h"
 
 #include <algorithm>

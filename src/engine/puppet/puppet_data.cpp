@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 constexpr std::string_view EaseNames[] = {"smooth", "linear", "in", "out", "over", "step"};
-constexpr std::string_view PropertyNames[PuppetPropertyCount] = {"turn", "x", "y", "sx", "sy", "squash", "alpha"};
+constexpr std::string_view PropertyNames[PuppetPropertyCount] = {"turn", "x", "y", "sx", "sy", "squash", "fold", "alpha"};
 
 float Eased(PuppetEase ease, float t) {
     switch (ease) {

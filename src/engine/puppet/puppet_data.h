@@ -17,8 +17,8 @@ namespace engine {
 enum class PuppetEase : uint8_t { smooth, linear, in, out, over, step };
 
 // What a clip can change on a bone. All but the last keep their value in the drawing at 0 or 1.
-enum class PuppetProperty : uint8_t { turn, x, y, sx, sy, squash, alpha };
-constexpr int PuppetPropertyCount = 7;
+enum class PuppetProperty : uint8_t { turn, x, y, sx, sy, squash, fold, alpha };
+constexpr int PuppetPropertyCount = 8;
 
 struct PuppetBone {
     std::string name;

@@ -10,7 +10,8 @@ constexpr float SwingStep = 0.02f;
 constexpr float Degrees = 57.29578f;
 constexpr int N = PuppetPropertyCount;
 constexpr int Turn = int(PuppetProperty::turn), X = int(PuppetProperty::x), Y = int(PuppetProperty::y), Sx = int(PuppetProperty::sx),
-              Sy = int(PuppetProperty::sy), Squash = int(PuppetProperty::squash), Alpha = int(PuppetProperty::alpha);
+              Sy = int(PuppetProperty::sy), Squash = int(PuppetProperty::squash), Fold = int(PuppetProperty::fold),
+              Alpha = int(PuppetProperty::alpha);
 }  // namespace
 
 PuppetPlayer::PuppetPlayer(std::shared_ptr<const PuppetData> data) { SetData(std::move(data)); }
@@ -21,7 +22,7 @@ void PuppetPlayer::SetData(std::shared_ptr<const PuppetData> data) {
     const size_t bones = _data ? _data->Bones().size() : 0, parts = _data ? _data->Parts().size() : 0;
     _rest.assign(bones * N, 0);
     for (size_t i = 0; i < bones; ++i) {
-        _rest[i * N + Sx] = _rest[i * N + Sy] = _rest[i * N + Squash] = 1;
+        _rest[i * N + Sx] = _rest[i * N + Sy] = _rest[i * N + Squash] = _rest[i * N + Fold] = 1;
         _rest[i * N + Alpha] = _data->Bones()[i].hidden ? 0 : 1;
     }
     _world.assign(bones, {});
@@ -280,7 +281,7 @@ void PuppetPlayer::Place(float seconds) {
             lag = swing.lag;
         }
         const float squash = std::max(pose[Squash], 0.01f);
-        const Matrix own = Matrix::Place(place, pose[Turn] + lag, {1 / squash, squash});
+        const Matrix own = Matrix::Place(place, pose[Turn] + lag, {1 / squash, squash * pose[Fold]});
         _world[i] = isAll ? own : parent * own;
         _turn[i] = turn + lag;
         _alpha[i] = std::clamp(pose[Alpha], 0.f, 1.f) * (isAll ? 1 : _alpha[bone.parent]);
