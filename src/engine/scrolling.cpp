@@ -25,10 +25,12 @@ static Vec2 WayBack(const ScrollView& v) {
     return way;
 }
 
-void ScrollView::Enabled() {
-    _fresh = true;
-    _speed = {};
-    _dragging = false;
+void ScrollView::Disabled() { OnCancelled(); }
+
+// Whoever has not moved it yet sees its beginning.
+void ScrollView::Settle() {
+    if (_fresh) return SetNormalized({0, 1});
+    MoveBy(WayBack(*this));
 }
 
 void ScrollView::MoveBy(Vec2 way) {
@@ -87,12 +89,12 @@ void ScrollView::OnWheel(Vec2 amount) {
     constexpr float kStep = 120;
     _speed = {};
     MoveBy(vertical ? Vec2{0, -amount.y * kStep} : Vec2{(amount.x != 0 ? amount.x : amount.y) * kStep, 0});
-    MoveBy(WayBack(*this));
+    Settle();
 }
 
 void ScrollView::LateFrame(float seconds) {
     if (!_content || seconds <= 0) return;
-    if (std::exchange(_fresh, false)) return MoveBy(WayBack(*this));
+    if (_fresh) return Settle();
     if (_dragging) {
         _speed = Lerp(_speed, _dragged / seconds, std::min(1.f, seconds * 15));
         _dragged = {};
@@ -133,6 +135,7 @@ void RecycledList::Show(int count, std::function<void(Object&, int)> fill) {
         const float top = ContentIn(*view).Top();
         view->_content->SetSize({size.x, height});
         view->_content->JumpTo(view->_content->Position() + Vec2{0, top - ContentIn(*view).Top()});  // grows downwards
+        view->Settle();
     }
     Update();
 }
@@ -149,7 +152,7 @@ void RecycledList::Update() {
     const Rect window = view->Owner().LocalRect(), whole = ContentIn(*view);
     const float step = rowHeight + spacing;
     const int across = std::max(1, columns), perView = static_cast<int>(std::ceil(window.h / step)) + 1;
-    const int first = std::max(0, static_cast<int>(std::floor((whole.Top() - window.Top()) / step))) * across;
+    const int first = std::max(0, static_cast<int>(std::floor((whole.Top() - window.Top()) / step + 0.01f))) * across;
     const int needed = std::min(_count - std::min(first, _count), perView * across);
     if (first == _first && needed == static_cast<int>(_shown)) return;
 

@@ -269,6 +269,7 @@ public:
     void SetNormalized(Vec2 position);
     void StopMoving();
     void MoveBy(Vec2 way);
+    void Settle();                            // at once within its limits, after the content has changed
     bool WantsPress() const override { return false; }
     bool WantsDrag() const override { return scrolls; }
     bool Drags(Vec2 way) const override;
@@ -279,7 +280,7 @@ public:
     void OnWheel(Vec2 amount) override;
 
 protected:
-    void Enabled() override;
+    void Disabled() override;
     void Draw(Canvas& canvas) override;
     void DrawAfter(Canvas& canvas) override;
     void LateFrame(float seconds) override;

@@ -1,14 +1,32 @@
 #pragma once
 // A small stage for widgets, and fingers that move over it.
+#include <filesystem>
+#include <fstream>
+
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/game.h"
 #include "engine/input.h"
+#include "engine/templates.h"
 #include "engine/widgets.h"
 
 class WidgetTest : public testing::Test {
 protected:
-    engine::Game game{{.assets = SOURCE_DIR "/assets", .art = BINARY_DIR "/art"}};
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_widgets_" + std::to_string(getpid()));
+    engine::Game game{{.assets = folder, .art = BINARY_DIR "/art"}};
+
+    ~WidgetTest() override { std::filesystem::remove_all(folder); }
+
+    void Write(const std::string& key, const std::string& xml) {
+        std::filesystem::create_directories(folder / "views");
+        std::ofstream(folder / "views" / (key + ".xml")) << xml;
+    }
+    template <class T>
+    T& Make(const std::string& xml) {
+        Write("made", xml);
+        return *game.GetTemplates().Make("made", &game.Interface())->GetBelow<T>();
+    }
 
     // A widget on the interface; the position is its middle, seen from the screen's lower left.
     template <class T>

@@ -1,7 +1,3 @@
-#include <filesystem>
-#include <fstream>
-
-#include "engine/templates.h"
 #include "fingers.h"
 
 using namespace engine;
@@ -63,11 +59,8 @@ TEST_F(LayoutTest, AGridCentresItsLastLine) {
 
 // Ten thousand rows cost as many objects as fit into the view.
 TEST_F(WidgetTest, ALongListKeepsOnlyTheRowsInSight) {
-    const auto folder = std::filesystem::temp_directory_path() / "lampfolk_list_test";
-    std::filesystem::create_directories(folder / "views");
-    std::ofstream(folder / "views/row.xml") << "<object size=\"300 90\"><Text name=\"label\"/></object>";
-    Game other({.assets = folder});
-    Object* frame = Object::Make("list", &other.Interface());
+    Write("row", "<object size='300 90'><Text name='label'/></object>");
+    Object* frame = Object::Make("list", &game.Interface());
     frame->SetSizeDelta({300, 500});
     auto* view = frame->Add<ScrollView>();
     Object* content = Object::Make("content", frame);
@@ -81,13 +74,13 @@ TEST_F(WidgetTest, ALongListKeepsOnlyTheRowsInSight) {
         ++filled;
         row.SetName(std::to_string(index));
     });
-    other.Step(0.02);
+    game.Step(0.02);
     EXPECT_LE(content->Children().size(), 7u);
     ASSERT_TRUE(list->RowAt(4));
     EXPECT_EQ(list->RowAt(4)->Name(), "4");
     const int before = filled;
-    view->MoveBy({0, 100});
-    other.Step(0.02);
+    view->MoveBy({0, 110});
+    game.Step(0.02);
     EXPECT_EQ(filled, before + 1) << "a row that stays in sight is not filled again";
     list->ScrollTo(5000);
     ASSERT_TRUE(list->RowAt(5000));
@@ -95,11 +88,10 @@ TEST_F(WidgetTest, ALongListKeepsOnlyTheRowsInSight) {
     EXPECT_NEAR(list->RowAt(5000)->WorldRect().Center().y, frame->WorldRect().Center().y, 1);
     EXPECT_FALSE(list->RowAt(3));
     list->Show(2, [](Object& row, int index) { row.SetName("new " + std::to_string(index)); });
-    other.Step(0.02);
+    game.Step(0.02);
     ASSERT_TRUE(list->RowAt(1));
     EXPECT_EQ(list->RowAt(1)->Name(), "new 1");
     EXPECT_FALSE(list->RowAt(2));
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

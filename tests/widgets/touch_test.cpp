@@ -191,10 +191,7 @@ TEST_F(Touch, AHorizontalListInAVerticalOneTakesOnlyItsOwnDrags) {
 }
 
 TEST_F(Touch, AFieldTakesWholeLettersUpToItsLimit) {
-    TextInput& field = Put<TextInput>({500, 500}, {400, 80});
-    Object* letters = Object::Make("_text", &field.Owner());
-    field._text = letters->Add<Text>();
-    field.maxLength = 5;
+    auto& field = Make<TextInput>("<TextInput maxLength='5' anchors='0 0 0 0' pos='500 500' size='400 80'><Text name='_text'/></TextInput>");
     std::string ended;
     field.onEnd = [&](const std::string& text) { ended = text; };
     using Kind = InputEvent::Kind;
