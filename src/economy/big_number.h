@@ -67,8 +67,7 @@ public:
     void ResetValue() { *this = {}; }
     void PrettyNumber();
 
-    BigNumber& operator+=(const BigNumber& b);
-    friend BigNumber operator+(BigNumber a, const BigNumber& b) { return a += b; }
+    friend BigNumber operator+(const BigNumber& a, const BigNumber& b);
     friend BigNumber operator+(BigNumber a, Unit b);
     friend BigNumber operator-(const BigNumber& a, const BigNumber& b);
     friend BigNumber operator*(const BigNumber& a, const BigNumber& b);
@@ -87,14 +86,17 @@ public:
 private:
     static int Compare(const BigNumber& a, const BigNumber& b);
     int Top() const { return 63 - __builtin_clzll(_present | 1); }
+    static uint64_t Bit(int unit) { return uint64_t{1} << unit; }
     void Set(int unit, float digit) {
         _digits[unit] = digit;
-        _present |= uint64_t{1} << unit;
+        _present |= Bit(unit);
     }
     template <class Real>
     void Fill(int unit, Real number);
     template <class Real>
     void Add(int unit, Real value);
+    void Settle();
+    void FillProduct(int unit, double number);
     float Mantissa() const;
 
     std::array<float, ResourceConstant::MAX_UNIT + 1> _digits{};  // an absent digit is 0 here, too
