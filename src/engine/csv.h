@@ -1,0 +1,17 @@
+#pragma once
+// Splits a CSV text into cells. Quotes around a cell keep commas, quotes ("") and line breaks inside it.
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct CsvLine {
+    int number;  // in the file, from 1
+    std::vector<std::string> cells;
+};
+
+// Blank lines and those that begin with # are left out.
+std::vector<CsvLine> ReadCsv(std::string_view text);
+
+}  // namespace engine

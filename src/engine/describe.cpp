@@ -1,0 +1,253 @@
+#include "engine/describe.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstring>
+#include <numeric>
+
+#include <fmt/format.h>
+
+namespace engine {
+
+// ---------------------------------------------------------------- enums
+
+static std::string_view Trim(std::string_view s) {
+    while (!s.empty() && std::isspace(static_cast<unsigned char>(s.front()))) s.remove_prefix(1);
+    while (!s.empty() && std::isspace(static_cast<unsigned char>(s.back()))) s.remove_suffix(1);
+    return s;
+}
+
+EnumInfo::EnumInfo(std::string_view name, std::string_view members) : _name(name) {
+    int32_t next = 0;
+    while (!members.empty()) {
+        const size_t comma = std::min(members.find(','), members.size());
+        std::string_view one = Trim(members.substr(0, comma));
+        members.remove_prefix(std::min(comma + 1, members.size()));
+        if (one.empty()) continue;
+        if (const size_t equals = one.find('='); equals != one.npos) {
+            const std::string_view number = Trim(one.substr(equals + 1));
+            one = Trim(one.substr(0, equals));
+            if (std::from_chars(number.data(), number.data() + number.size(), next).ec != std::errc())
+                next = ValueOf(number).value_or(0);  // the name of an earlier member
+        }
+        _members.push_back({one, next++});
+        // kept sorted as they come, so that a member can be named by a later one
+        const auto i = static_cast<uint16_t>(_members.size() - 1);
+        _byValue.insert(std::upper_bound(_byValue.begin(), _byValue.end(), i, [&](uint16_t a, uint16_t b) { return _members[a].value < _members[b].value; }), i);
+        _byName.insert(std::upper_bound(_byName.begin(), _byName.end(), i, [&](uint16_t a, uint16_t b) { return _members[a].name < _members[b].name; }), i);
+    }
+}
+
+std::string_view EnumInfo::NameOf(int32_t value) const {
+    auto it = std::lower_bound(_byValue.begin(), _byValue.end(), value, [&](uint16_t i, int32_t v) { return _members[i].value < v; });
+    return it != _byValue.end() && _members[*it].value == value ? _members[*it].name : std::string_view();
+}
+
+std::optional<int32_t> EnumInfo::ValueOf(std::string_view name) const {
+    auto it = std::lower_bound(_byName.begin(), _byName.end(), name, [&](uint16_t i, std::string_view n) { return _members[i].name < n; });
+    if (it == _byName.end() || _members[*it].name != name) return std::nullopt;
+    return _members[*it].value;
+}
+
+// ---------------------------------------------------------------- records
+
+Record::Record(std::string_view name, const Record* base, std::vector<Field> fields) : _name(name), _base(base) {
+    if (base) _fields.assign(base->_fields.begin(), base->_fields.end());
+    _fields.insert(_fields.end(), fields.begin(), fields.end());
+}
+
+const Field* Record::Find(std::string_view name) const {
+    for (const Field& f : _fields)
+        if (f.name == name) return &f;
+    return nullptr;
+}
+
+std::string detail::CleanTypeName(std::string_view pretty) {
+    // "std::string_view engine::TypeName() [T = Player::HeroConfigData]"
+    size_t from = pretty.find("T = ");
+    std::string name(pretty.substr(from + 4, pretty.size() - from - 5));
+    for (size_t at; (at = name.find("::")) != name.npos;) name.replace(at, 2, ".");
+    return name;
+}
+
+// ---------------------------------------------------------------- saved trees
+
+static std::string KeyText(const Type& type, const void* key) {
+    switch (type.kind) {
+        case Type::Kind::Text: return *static_cast<const std::string*>(key);
+        case Type::Kind::Int32: return fmt::format("{}", *static_cast<const int32_t*>(key));
+        case Type::Kind::Int64: return fmt::format("{}", *static_cast<const int64_t*>(key));
+        case Type::Kind::Enum: {
+            const int32_t v = *static_cast<const int32_t*>(key);
+            const std::string_view name = type.enumInfo().NameOf(v);
+            return name.empty() ? fmt::format("{}", v) : std::string(name);
+        }
+        default: return {};
+    }
+}
+
+Value SaveValue(const Type& type, const void* v, Store store) {
+    switch (type.kind) {
+        case Type::Kind::Bool: return *static_cast<const bool*>(v);
+        case Type::Kind::Int32: return static_cast<int64_t>(*static_cast<const int32_t*>(v));
+        case Type::Kind::Int64: return *static_cast<const int64_t*>(v);
+        case Type::Kind::Float: return static_cast<double>(*static_cast<const float*>(v));
+        case Type::Kind::Double: return *static_cast<const double*>(v);
+        case Type::Kind::Text: return *static_cast<const std::string*>(v);
+        case Type::Kind::Time: return *static_cast<const DateTime*>(v);
+        case Type::Kind::Enum: return static_cast<int64_t>(*static_cast<const int32_t*>(v));
+        case Type::Kind::Custom: return type.save ? type.save(v) : Value();
+        case Type::Kind::Reference: return {};
+        case Type::Kind::List: {
+            Value::List list;
+            const size_t n = type.count(v);
+            list.reserve(n);
+            for (size_t i = 0; i < n; ++i) list.push_back(SaveValue(type.element(), type.item(const_cast<void*>(v), i), store));
+            return list;
+        }
+        case Type::Kind::Map: {
+            Value::Map map;
+            map.reserve(type.count(v));
+            type.walk(v, [&](const void* key, const void* value) { map.emplace_back(KeyText(type.key(), key), SaveValue(type.element(), value, store)); });
+            return map;
+        }
+        case Type::Kind::Record: {
+            Value::Map map;
+            for (const Field& f : type.record().Fields()) {
+                if (f.notSaved || (f.deviceOnly && store == Store::Cloud)) continue;
+                map.emplace_back(std::string(store == Store::Json ? f.name : f.key), SaveValue(f.type(), f.access(const_cast<void*>(v)), store));
+            }
+            return map;
+        }
+    }
+    return {};
+}
+
+static void Load(const Type& type, void* v, const Value& from, Store store, const std::function<void(const std::string&)>& problem, const std::string& path) {
+    const auto wrong = [&] { if (problem) problem(path.empty() ? type.name : path); };
+    switch (type.kind) {
+        case Type::Kind::Bool: from.IsBool() ? void(*static_cast<bool*>(v) = from.AsBool()) : wrong(); return;
+        case Type::Kind::Int32: {
+            const int64_t n = from.AsInt(INT64_MIN);
+            from.IsNumber() && n >= INT32_MIN && n <= INT32_MAX ? void(*static_cast<int32_t*>(v) = static_cast<int32_t>(n)) : wrong();
+            return;
+        }
+        case Type::Kind::Int64: from.IsNumber() ? void(*static_cast<int64_t*>(v) = from.AsInt()) : wrong(); return;
+        case Type::Kind::Float: from.IsNumber() ? void(*static_cast<float*>(v) = static_cast<float>(from.AsDouble())) : wrong(); return;
+        case Type::Kind::Double: from.IsNumber() ? void(*static_cast<double*>(v) = from.AsDouble()) : wrong(); return;
+        case Type::Kind::Text: from.IsText() ? void(*static_cast<std::string*>(v) = from.AsText()) : wrong(); return;
+        case Type::Kind::Time: from.IsTime() || from.IsInt() ? void(*static_cast<DateTime*>(v) = from.AsTime()) : wrong(); return;
+        case Type::Kind::Enum:
+            if (from.IsText()) {
+                const auto n = type.enumInfo().ValueOf(from.AsText());
+                n ? void(*static_cast<int32_t*>(v) = *n) : wrong();
+            } else {
+                from.IsInt() && from.AsInt() >= INT32_MIN && from.AsInt() <= INT32_MAX ? void(*static_cast<int32_t*>(v) = static_cast<int32_t>(from.AsInt())) : wrong();
+            }
+            return;
+        case Type::Kind::Custom: if (!type.load || !type.load(v, from)) wrong(); return;
+        case Type::Kind::Reference: return;
+        case Type::Kind::List: {
+            if (!from.IsList()) return wrong();
+            const auto& list = from.AsList();
+            if (type.clear) type.clear(v);
+            for (size_t i = 0; i < list.size(); ++i) {
+                void* item = type.add ? type.add(v) : i < type.count(v) ? type.item(v, i) : nullptr;
+                if (item) Load(type.element(), item, list[i], store, problem, fmt::format("{}[{}]", path, i));
+            }
+            return;
+        }
+        case Type::Kind::Map: {
+            if (!from.IsMap()) return wrong();
+            type.clear(v);
+            for (const auto& [name, value] : from.AsMap()) {
+                void* key = type.makeKey();
+                if (ParseText(type.key(), key, name)) Load(type.element(), type.insert(v, key), value, store, problem, fmt::format("{}[{}]", path, name));
+                else if (problem) problem(fmt::format("{}[{}]", path, name));
+                type.freeKey(key);
+            }
+            return;
+        }
+        case Type::Kind::Record:
+            if (!from.IsMap()) return wrong();
+            for (const Field& f : type.record().Fields()) {
+                if (f.notSaved || (f.deviceOnly && store == Store::Cloud)) continue;
+                const std::string_view key = store == Store::Json ? f.name : f.key;
+                if (const Value* value = from.Find(key); value && !value->IsNull())
+                    Load(f.type(), f.access(v), *value, store, problem, path.empty() ? std::string(key) : fmt::format("{}.{}", path, key));
+            }
+            return;
+    }
+}
+
+void LoadValue(const Type& type, void* value, const Value& from, Store store, const std::function<void(const std::string&)>& problem) {
+    Load(type, value, from, store, problem, {});
+}
+
+// ---------------------------------------------------------------- texts
+
+template <class N>
+static bool ParseNumber(std::string_view text, void* out) {
+    N n{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), n);
+    if (error != std::errc() || end != text.data() + text.size()) return false;
+    *static_cast<N*>(out) = n;
+    return true;
+}
+
+bool ParseVec2(void* value, std::string_view text) {
+    text = Trim(text);
+    Vec2 v;
+    const size_t space = text.find(' ');
+    if (!ParseNumber<float>(text.substr(0, space), &v.x)) return false;
+    if (space == text.npos) v.y = v.x;
+    else if (!ParseNumber<float>(Trim(text.substr(space)), &v.y)) return false;
+    *static_cast<Vec2*>(value) = v;
+    return true;
+}
+
+bool ParseColor(void* value, std::string_view text) {
+    const auto color = Color::Parse(Trim(text));
+    if (color) *static_cast<Color*>(value) = *color;
+    return color.has_value();
+}
+
+bool ParseText(const Type& type, void* value, std::string_view text) {
+    if (type.kind == Type::Kind::Text) {
+        *static_cast<std::string*>(value) = text;
+        return true;
+    }
+    text = Trim(text);
+    switch (type.kind) {
+        case Type::Kind::Bool:
+            if (text != "true" && text != "false" && text != "1" && text != "0") return false;
+            *static_cast<bool*>(value) = text == "true" || text == "1";
+            return true;
+        case Type::Kind::Int32: return ParseNumber<int32_t>(text, value);
+        case Type::Kind::Int64: return ParseNumber<int64_t>(text, value);
+        case Type::Kind::Float: return ParseNumber<float>(text, value) && std::isfinite(*static_cast<float*>(value));
+        case Type::Kind::Double: return ParseNumber<double>(text, value) && std::isfinite(*static_cast<double*>(value));
+        case Type::Kind::Time: return ParseNumber<int64_t>(text, &static_cast<DateTime*>(value)->ticks);
+        case Type::Kind::Enum: {
+            if (const auto n = type.enumInfo().ValueOf(text)) return *static_cast<int32_t*>(value) = *n, true;
+            return ParseNumber<int32_t>(text, value);
+        }
+        case Type::Kind::Custom: return type.parse && type.parse(value, text);
+        case Type::Kind::List: {
+            if (type.clear) type.clear(value);
+            size_t i = 0;
+            while (!text.empty()) {
+                const size_t end = std::min(text.find(';'), text.size());
+                void* item = type.add ? type.add(value) : i < type.count(value) ? type.item(value, i) : nullptr;
+                if (!item || !ParseText(type.element(), item, text.substr(0, end))) return false;
+                text.remove_prefix(std::min(end + 1, text.size()));
+                ++i;
+            }
+            return true;
+        }
+        default: return false;
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+#pragma once
+// The player's files. What is put is written together with everything else put since the last commit, and counts whole or not at
+// all, whenever the power fails. The last good copy of each file stays beside it and is used when the newer one cannot be read.
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/value.h"
+
+namespace engine {
+
+// A file that cannot be read is never an absent one.
+enum class ReadStatus { Found, Absent, Failed };
+
+class SaveStore {
+public:
+    explicit SaveStore(std::filesystem::path folder);
+    ~SaveStore();  // waits for the last commit
+
+    ReadStatus Read(std::string_view name, Value& value);  // sees what was put, committed or not
+    void Put(std::string_view name, Value value);
+    void Remove(std::string_view name);
+    void Commit();            // hands the batch to the writing thread and returns at once
+    bool Flush();             // commits and waits until it is on the disk; false when that failed
+    bool LastCommitFailed() const;
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+// Small settings of the device, not of a player: language, session id.
+class Preferences {
+public:
+    explicit Preferences(SaveStore& store);
+    std::string GetText(std::string_view key, std::string_view otherwise = {}) const;
+    int64_t GetInt(std::string_view key, int64_t otherwise = 0) const;
+    void Set(std::string_view key, Value value);
+    void Remove(std::string_view key);
+
+private:
+    SaveStore& _store;
+    Value _values;
+};
+
+}  // namespace engine

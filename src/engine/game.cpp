@@ -1,0 +1,206 @@
+#include "engine/game.h"
+
+#include <atomic>
+
+#include "engine/draw/atlas.h"
+#include "engine/draw/text.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/physics.h"
+#include "engine/sound.h"
+#include "engine/templates.h"
+#include "engine/tween.h"
+#include "engine/widgets.h"
+
+namespace engine {
+
+static Game* s_current = nullptr;
+
+Game& Game::Current() { return *s_current; }
+Game* Game::CurrentOrNone() { return s_current; }
+void Game::Use() { s_current = this; }
+
+static std::vector<std::filesystem::path> FontFiles() {
+    return {"/usr/share/fonts/truetype/dosis/Dosis-ExtraBold.ttf", "/usr/share/fonts/opentype/dosis/Dosis-ExtraBold.otf",
+            "/usr/share/fonts/truetype/noto/NotoSansCJK-Bold.ttc", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
+}
+
+Game::Game(Options options) : _options(std::move(options)), _random(_options.seed), _nextInstanceId(1'000'000) {
+    Use();
+    if (!_options.device) _options.device = std::make_shared<PaperDevice>();
+    _atlases = std::make_unique<Atlases>(_options.art);
+    _fonts = std::make_unique<Fonts>(FontFiles(), _atlases.get());
+    _templates = std::make_unique<Templates>(*this);
+    _tweens = std::make_unique<Tweens>();
+    _physics = std::make_unique<Physics>();
+    _input = std::make_unique<Input>(*this);
+    _sound = std::make_unique<SoundPlayer>(_options.art / "sounds", _options.sound);
+    RegisterWidgets(*_templates);
+    _world = Object::Make("world", nullptr);
+    _interface = Object::Make("interface", nullptr);
+    _interface->_realm = Realm::Interface;
+    SetScreen(_options.screen);
+    _world->UpdateActive(true);
+    _interface->UpdateActive(true);
+}
+
+Game::~Game() {
+    Use();
+    _forever.End();
+    _interface->Destroy();
+    _world->Destroy();
+    FreeDestroyed();
+    while (!_cleanup.empty()) {  // services made last go first; one may still reach those before it
+        const Cleanup last = _cleanup.back();
+        _cleanup.pop_back();
+        for (void*& slot : _slots)
+            if (slot == last.what) slot = nullptr;
+        last.destroy(last.what);
+    }
+    if (s_current == this) s_current = nullptr;
+}
+
+size_t Game::NextSlotNumber() {
+    static std::atomic<size_t> next = 0;
+    return next++;
+}
+
+void*& Game::SlotAt(size_t number) {
+    if (number >= _slots.size()) _slots.resize(number + 16);
+    return _slots[number];
+}
+
+void Game::SetScreen(Vec2 size) {
+    _options.screen = size;
+    _interface->SetPivot({0, 0});
+    _interface->SetSizeDelta(size);
+}
+
+void Game::RunQuitSteps() {
+    Use();
+    for (auto& step : std::exchange(_atQuit, {})) {
+        try { step(); } catch (...) { ReportTaskError(std::current_exception()); }
+    }
+}
+
+// ---------------------------------------------------------------- hooks
+
+void Game::Join(Component& c) {
+    if (c._enabled || !c._created) return;
+    c._enabled = true;
+    const uint32_t hooks = c._class->hooks;
+    HookList* lists = _lists[static_cast<int>(c._owner->_realm)];
+    if (hooks & ComponentClass::kFrame) lists[kFrame].items.push_back(&c);
+    if (hooks & ComponentClass::kLateFrame) lists[kLateFrame].items.push_back(&c);
+    if (hooks & ComponentClass::kPhysics) lists[kPhysics].items.push_back(&c);
+    if (!c._started) _toStart.push_back(&c);
+    try { c.Enabled(); } catch (...) { ReportTaskError(std::current_exception()); }
+}
+
+void Game::Leave(Component& c) {
+    if (!c._enabled) return;
+    c._enabled = false;
+    constexpr uint32_t kHooks[kLists] = {ComponentClass::kFrame, ComponentClass::kLateFrame, ComponentClass::kPhysics};
+    for (auto& realm : _lists)
+        for (int i = 0; i < kLists; ++i) {
+            if (!(c._class->hooks & kHooks[i])) continue;
+            HookList& list = realm[i];
+            const auto it = std::find(list.items.begin(), list.items.end(), &c);
+            if (it == list.items.end()) continue;
+            *it = nullptr;
+            list.holes = true;
+        }
+    try { c.Disabled(); } catch (...) { ReportTaskError(std::current_exception()); }
+}
+
+template <class F>
+void Game::Walk(HookList& list, F&& call) {
+    const bool outermost = !std::exchange(list.walking, true);
+    const size_t end = list.items.size();  // who comes meanwhile is called from the next time on
+    for (size_t i = 0; i < end && i < list.items.size(); ++i) {
+        Component* c = list.items[i];
+        if (!c) continue;
+        try { call(*c); } catch (...) { ReportTaskError(std::current_exception()); }
+    }
+    if (!outermost) return;
+    list.walking = false;
+    if (std::exchange(list.holes, false)) std::erase(list.items, nullptr);
+}
+
+void Game::StartNew() {
+    for (size_t i = 0; i < _toStart.size(); ++i) {
+        Component* c = _toStart[i].Get();
+        if (!c || c->_started || !c->_enabled) continue;
+        c->_started = true;
+        try { c->Started(); } catch (...) { ReportTaskError(std::current_exception()); }
+    }
+    _toStart.clear();
+}
+
+void Game::FreeDestroyed() {
+    for (size_t i = 0; i < _destroyed.size(); ++i) delete _destroyed[i];
+    _destroyed.clear();
+}
+
+void Game::Pause(bool paused) {
+    Use();
+    if (_paused == paused) return;
+    _paused = paused;
+    std::vector<Component*> all;
+    _interface->GetAllBelow<Component>(all, false);
+    _world->GetAllBelow<Component>(all, false);
+    std::vector<Ref<Component>> listeners;
+    for (Component* c : all)
+        if (c->_class->hooks & ComponentClass::kPaused) listeners.emplace_back(c);
+    for (const auto& c : listeners)
+        if (c) {
+            try { c->Paused(paused); } catch (...) { ReportTaskError(std::current_exception()); }
+        }
+}
+
+// ---------------------------------------------------------------- time
+
+void Game::Tick() {
+    ++_tick;
+    HookList* lists = _lists[static_cast<int>(Realm::World)];
+    constexpr auto dt = static_cast<float>(kTick);
+    StartNew();
+    _physics->Step(dt);
+    Walk(lists[kPhysics], [](Component& c) { c.PhysicsStep(dt); });
+    Walk(lists[kFrame], [](Component& c) { c.Frame(dt); });
+    _tweens->AdvanceTick(dt);
+    _worldTimers.Advance(_worldTimers.Now() + kTick);
+    Walk(lists[kLateFrame], [](Component& c) { c.LateFrame(dt); });
+    FreeDestroyed();
+}
+
+void Game::Step(double seconds) {
+    Use();
+    ++_frame;
+    _frameSeconds = static_cast<float>(seconds);
+    if (auto* paper = dynamic_cast<PaperDevice*>(_options.device.get())) paper->clock = paper->clock + Duration::FromSeconds(seconds);
+
+    // A long pause is not caught up: the world goes on where it stood.
+    _left += std::min(seconds, 0.25) * _speed;
+    const int64_t before = _tick;
+    while (_left >= kTick - 1e-9) {
+        _left -= kTick;
+        Tick();
+    }
+    _left = std::max(_left, 0.0);
+    _blend = static_cast<float>(_left / kTick);
+    _scaledFrameSeconds = static_cast<float>(static_cast<double>(_tick - before) * kTick);
+
+    HookList* lists = _lists[static_cast<int>(Realm::Interface)];
+    StartNew();
+    _input->Update();
+    Walk(lists[kPhysics], [this](Component& c) { c.PhysicsStep(_frameSeconds); });
+    Walk(lists[kFrame], [this](Component& c) { c.Frame(_frameSeconds); });
+    _tweens->AdvanceFrame(_frameSeconds, _scaledFrameSeconds);
+    _frameTimers.Advance(static_cast<double>(_frame));
+    _realTimers.Advance(_realTimers.Now() + seconds);
+    Walk(lists[kLateFrame], [this](Component& c) { c.LateFrame(_frameSeconds); });
+    FreeDestroyed();
+}
+
+}  // namespace engine

@@ -1,0 +1,155 @@
+#pragma once
+// One running game: both object trees, the clocks, the tasks, chance, and one instance of every service. Nothing of it lives
+// outside, so a test may hold two games and nothing of one player reaches the next.
+//
+// The caller decides how time passes: Step(1/60 s) once for each drawn frame, or as fast as the machine can. Each step runs
+// the world in ticks of 0.02 s of game time (contacts and physics, frame hooks, tweens, waits, late hooks), then the interface once.
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/device.h"
+#include "engine/object.h"
+#include "engine/random.h"
+
+namespace engine {
+
+class Atlases;
+class Fonts;
+class Input;
+class Physics;
+class SoundPlayer;
+class Templates;
+class Tweens;
+
+class Game {
+public:
+    static constexpr double kTick = 0.02;
+
+    struct Options {
+        std::filesystem::path assets;   // tables, views, strings: read as they are
+        std::filesystem::path art;      // built atlases and sounds
+        std::filesystem::path saves;    // the player's files
+        std::filesystem::path cloud;    // the local outside world
+        std::shared_ptr<Device> device; // a PaperDevice when none is given
+        uint64_t seed = 1;
+        bool sound = false;             // play it through the loudspeaker
+        Vec2 screen{1080, 1920};        // design units
+    };
+
+    explicit Game(Options options);
+    ~Game();
+    Game(const Game&) = delete;
+
+    // The game whose code is running. Constructing, stepping or destroying a game makes it the current one; so does Use().
+    static Game& Current();
+    static Game* CurrentOrNone();
+    void Use();
+
+    const Options& GetOptions() const { return _options; }
+    Device& GetDevice() { return *_options.device; }
+
+    // ---- time
+    void Step(double seconds);                    // real seconds since the last step
+    double Speed() const { return _speed; }
+    void SetSpeed(double speed) { _speed = speed < 0 ? 0 : speed; }
+    double ScaledNow() const { return _worldTimers.Now(); }
+    double UnscaledNow() const { return _realTimers.Now(); }
+    float FrameSeconds() const { return _frameSeconds; }              // real, of the present frame
+    float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in it
+    int64_t FrameNumber() const { return _frame; }
+    int64_t TickNumber() const { return _tick; }
+    float Blend() const { return _blend; }        // where drawing stands between the last two ticks, 0 to 1
+
+    // ---- things
+    Object& World() { return *_world; }
+    Object& Interface() { return *_interface; }
+    void SetScreen(Vec2 size);                    // the interface's size, when the window changes
+    Life& Forever() { return _forever; }          // for waits that belong to nobody
+    void Pause(bool paused);                      // told to all components: the game went to the background or came back
+    bool IsPaused() const { return _paused; }
+    void Quit() { _quitting = true; }             // asked by the game: the loop ends after this frame
+    bool IsQuitting() const { return _quitting; }
+    void AtQuit(std::function<void()> step) { _atQuit.push_back(std::move(step)); }  // runs once when the loop has ended, before anything goes
+    void RunQuitSteps();
+
+    // ---- parts of the engine
+    Random& Chance() { return _random; }
+    Templates& GetTemplates() { return *_templates; }
+    Tweens& GetTweens() { return *_tweens; }
+    Physics& GetPhysics() { return *_physics; }
+    Input& GetInput() { return *_input; }
+    Atlases& GetAtlases() { return *_atlases; }
+    Fonts& GetFonts() { return *_fonts; }
+    SoundPlayer& GetSound() { return *_sound; }
+
+    // ---- the one instance of T in this game, made on first use. Those made first go last.
+    template <class T>
+    T& Of() {
+        void*& slot = SlotAt(SlotNumber<T>());
+        if (!slot) {
+            auto* made = new T();
+            SlotAt(SlotNumber<T>()) = made;  // the constructor may have made others
+            _cleanup.push_back({made, [](void* t) { delete static_cast<T*>(t); }});
+            return *made;
+        }
+        return *static_cast<T*>(slot);
+    }
+    template <class T>
+    bool Has() { return SlotAt(SlotNumber<T>()) != nullptr; }
+
+private:
+    friend class Object;
+    friend class Component;
+    friend TimeWait Delay(Scaled, Life&);
+    friend TimeWait Delay(Unscaled, Life&);
+    friend TimeWait Frames(int, Life&);
+
+    template <class T>
+    static size_t SlotNumber() { static const size_t number = NextSlotNumber(); return number; }
+    static size_t NextSlotNumber();
+    void*& SlotAt(size_t number);
+
+    // Components with a hook, in the order in which they were enabled. One that leaves during a walk leaves a hole.
+    struct HookList {
+        std::vector<Component*> items;
+        bool holes = false, walking = false;
+    };
+    enum List { kFrame, kLateFrame, kPhysics, kLists };
+    void Join(Component& component);
+    void Leave(Component& component);
+    template <class F> void Walk(HookList& list, F&& call);
+    void StartNew();
+    void Tick();
+    void FreeDestroyed();
+
+    Options _options;
+    std::vector<void*> _slots;
+    struct Cleanup { void* what; void (*destroy)(void*); };
+    std::vector<Cleanup> _cleanup;
+    Random _random;
+    Timers _worldTimers, _realTimers, _frameTimers;
+    double _speed = 1, _left = 0;
+    float _frameSeconds = 0, _scaledFrameSeconds = 0, _blend = 1;
+    int64_t _frame = 0, _tick = 0;
+    bool _paused = false, _quitting = false;
+    Life _forever;
+    HookList _lists[2][kLists];
+    std::vector<Ref<Component>> _toStart;
+    std::vector<Object*> _destroyed;
+    std::vector<std::function<void()>> _atQuit;
+    int32_t _nextInstanceId;
+    std::unique_ptr<Atlases> _atlases;
+    std::unique_ptr<Fonts> _fonts;
+    std::unique_ptr<Templates> _templates;
+    std::unique_ptr<Tweens> _tweens;
+    std::unique_ptr<Physics> _physics;
+    std::unique_ptr<Input> _input;
+    std::unique_ptr<SoundPlayer> _sound;
+    Object* _world = nullptr;
+    Object* _interface = nullptr;
+};
+
+}  // namespace engine

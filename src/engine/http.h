@@ -1,0 +1,40 @@
+#pragma once
+// Requests to web services. Answers arrive between frames, never inside the call.
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/task.h"
+
+namespace engine {
+
+struct HttpRequest {
+    std::string method = "GET";
+    std::string url;
+    std::vector<std::pair<std::string, std::string>> headers;
+    std::vector<std::pair<std::string, std::string>> form;  // sent as a form body when there are any
+    std::string body;
+};
+
+struct HttpReply {
+    int status = 0;      // 0: no reply
+    std::string body;
+    std::string error;   // why there is none
+    bool IsSuccess() const { return status >= 200 && status < 300; }
+};
+
+// One for the process's whole network use; the time-outs hold for every request.
+class Http {
+public:
+    Http();
+    ~Http();
+    void SetTimeouts(double requestSeconds, double connectSeconds);
+    Task<HttpReply> Send(HttpRequest request, Life& life);
+    void Update();  // called by the game once a frame
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+}  // namespace engine

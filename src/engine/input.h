@@ -1,0 +1,63 @@
+#pragma once
+// Where fingers go. Events come from the window or from a test; the frontmost widget under the finger answers.
+#include <string>
+#include <vector>
+
+#include "engine/draw/window.h"
+#include "engine/object.h"
+
+namespace engine {
+
+struct PointerEvent {
+    int pointer = 0;
+    Vec2 position;   // in the interface's coordinates
+    Vec2 start;      // where the finger came down
+    Vec2 move;       // since the last event
+    double seconds = 0;  // since it came down
+};
+
+// A component that answers to fingers. The frontmost one under the finger that wants the event gets it; who got Down gets all
+// that follows until Up or Cancelled. A drag begins after 12 units; then a surrounding scroll view may take over, and the first one gets Cancelled.
+class Touchable : public Component {
+public:
+    virtual bool WantsPress() const { return true; }
+    virtual bool WantsDrag() const { return false; }
+    virtual void OnDown(const PointerEvent& e) {}
+    virtual void OnClick(const PointerEvent& e) {}       // came up inside without a drag
+    virtual void OnUp(const PointerEvent& e) {}
+    virtual void OnCancelled() {}                        // slid off, taken over, hidden
+    virtual void OnEnter(const PointerEvent& e) {}       // slid back onto it
+    virtual void OnDragBegin(const PointerEvent& e) {}
+    virtual void OnDrag(const PointerEvent& e) {}
+    virtual void OnDragEnd(const PointerEvent& e) {}
+    virtual void OnWheel(Vec2 amount) {}
+    virtual bool Hits(Vec2 localPoint) const;            // its rectangle, unless it knows better
+    bool IsInteractable() const;                         // no object above forbids it
+};
+
+class TextInput;
+
+class Input {
+public:
+    explicit Input(Game& game);
+    ~Input();
+    void Handle(const InputEvent& event);
+    // What a finger at this point of the interface would touch; null for the stage behind.
+    Touchable* At(Vec2 point) const;
+    // Nothing answers while any lock is held.
+    void Lock() { ++_locks; }
+    void Unlock() { if (_locks > 0) --_locks; }
+    std::function<void()> onBack;                        // the back key; the navigator listens
+    std::function<void(const PointerEvent&)> onTouch;    // every finger that comes down, for the sparkle
+    double LastTouch() const { return _lastTouch; }      // Game::UnscaledNow of it, for the sleep mode
+    void SetTyping(TextInput* field);
+    void Update();                                       // once a frame: press-and-hold
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+    int _locks = 0;
+    double _lastTouch = 0;
+};
+
+}  // namespace engine

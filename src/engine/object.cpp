@@ -1,0 +1,231 @@
+#include "engine/object.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "engine/game.h"
+#include "engine/log.h"
+
+namespace engine {
+
+// ---------------------------------------------------------------- components
+
+Game& Component::GetGame() const { return _owner->GetGame(); }
+Life& Component::Showing() const { return _owner->Showing(); }
+bool Component::IsActive() const { return _on && _owner->IsActive(); }
+
+void Component::SwitchOn(bool on) {
+    if (_on == on) return;
+    _on = on;
+    if (!_created || !_owner->IsActive()) return;
+    on ? GetGame().Join(*this) : GetGame().Leave(*this);
+}
+
+// ---------------------------------------------------------------- tree
+
+Object* Object::Make(std::string name, Object* parent) {
+    auto* o = new Object();
+    o->_game = parent ? parent->_game : &Game::Current();
+    o->_name = std::move(name);
+    o->_instanceId = o->_game->_nextInstanceId++;
+    o->_showing.End();
+    if (parent) o->SetParent(parent);
+    return o;
+}
+
+Object::~Object() {
+    for (const auto& c : _components) c->Unpin();
+    _components.clear();
+}
+
+void Object::Destroy() {
+    if (_destroyed) return;
+    if (_activeSelf) SetActive(false);
+    while (!_children.empty()) _children.back()->Destroy();
+    _destroyed = true;
+    for (size_t i = 0; i < _components.size(); ++i) {
+        Component& c = *_components[i];
+        if (c._created) {
+            try { c.Destroyed(); } catch (...) { ReportTaskError(std::current_exception()); }
+        }
+        c.Unpin();
+    }
+    Unpin();
+    if (_parent) std::erase(_parent->_children, this);
+    _parent = nullptr;
+    _game->_destroyed.push_back(this);
+}
+
+Object* Object::Child(std::string_view name) const {
+    for (Object* c : _children)
+        if (c->_name == name) return c;
+    return nullptr;
+}
+
+Object* Object::Find(std::string_view name) {
+    std::deque<Object*> queue(_children.begin(), _children.end());
+    while (!queue.empty()) {
+        Object* o = queue.front();
+        queue.pop_front();
+        if (o->_name == name) return o;
+        queue.insert(queue.end(), o->_children.begin(), o->_children.end());
+    }
+    return nullptr;
+}
+
+void Object::SetParent(Object* parent, bool keepPlace) {
+    if (parent == _parent || _destroyed) return;
+    if (parent && parent->IsBelow(*this)) return LogError("{} cannot be put below itself", _name);
+    const Vec2 place = keepPlace ? WorldPosition() : Vec2();
+    if (_parent) std::erase(_parent->_children, this);
+    _parent = parent;
+    if (parent) {
+        parent->_children.push_back(this);
+        SetRealm(parent->_realm);
+        if (keepPlace) SetWorldPosition(place);
+    }
+    UpdateActive(parent && parent->_active);
+}
+
+int Object::SiblingIndex() const {
+    if (!_parent) return 0;
+    return static_cast<int>(std::find(_parent->_children.begin(), _parent->_children.end(), this) - _parent->_children.begin());
+}
+
+void Object::SetSiblingIndex(int index) {
+    if (!_parent) return;
+    auto& siblings = _parent->_children;
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
+}
+
+Object& Object::Root() {
+    Object* o = this;
+    while (o->_parent) o = o->_parent;
+    return *o;
+}
+
+bool Object::IsBelow(const Object& other) const {
+    for (const Object* o = this; o; o = o->_parent)
+        if (o == &other) return true;
+    return false;
+}
+
+void Object::SetRealm(Realm realm) {
+    if (_realm == realm) return;
+    _realm = realm;
+    for (Object* c : _children) c->SetRealm(realm);
+}
+
+// ---------------------------------------------------------------- on and off
+
+void Object::SetActive(bool active) {
+    if (_activeSelf == active || _destroyed) return;
+    _activeSelf = active;
+    UpdateActive(_parent ? _parent->_active : this == _game->_world || this == _game->_interface);
+}
+
+void Object::UpdateActive(bool aboveActive) {
+    const bool active = aboveActive && _activeSelf && !_linking;
+    if (active == _active) return;
+    _active = active;
+    if (active) {
+        _showing.Begin();
+        _last = _now;
+        // Hooks may add components or switch things off again; then the rest has been told by that call.
+        for (size_t i = 0; i < _components.size() && _active; ++i)
+            if (_components[i]->_on) _game->Join(*_components[i]);
+        for (size_t i = 0; i < _children.size() && _active; ++i) _children[i]->UpdateActive(true);
+    } else {
+        for (size_t i = 0; i < _children.size() && !_active; ++i) _children[i]->UpdateActive(false);
+        for (size_t i = 0; i < _components.size() && !_active; ++i) _game->Leave(*_components[i]);
+        if (!_active) _showing.End();
+    }
+}
+
+Component* Object::Add(const ComponentClass& componentClass) {
+    Component* c = componentClass.make();
+    c->_owner = this;
+    c->_class = &componentClass;
+    c->_instanceId = _game->_nextInstanceId++;
+    _components.emplace_back(c);
+    if (_linking) return c;  // its template finishes it
+    c->_created = true;
+    try { c->Created(); } catch (...) { ReportTaskError(std::current_exception()); }
+    if (_active && c->_on) _game->Join(*c);
+    return c;
+}
+
+// ---------------------------------------------------------------- place
+
+void Object::Touch() {
+    if (_movedTick == _game->_tick) return;
+    _movedTick = _game->_tick;
+    _last = _now;
+}
+
+void Object::SetPosition(Vec2 position) { Touch(); _now.position = position; }
+void Object::SetRotation(float degrees) { Touch(); _now.rotation = degrees; }
+void Object::SetScale(Vec2 scale) { Touch(); _now.scale = scale; }
+void Object::JumpTo(Vec2 position) { _now.position = _last.position = position; }
+
+Matrix Object::PlaceMatrix(const Place& place) const {
+    Vec2 at = place.position;
+    if (_parent) {
+        const Vec2 size = _parent->Size();
+        if (size.x != 0 || size.y != 0) {
+            const Vec2 anchor = _anchorMin + (_anchorMax - _anchorMin) * _pivot;
+            at += (anchor - _parent->_pivot) * size;
+        }
+    }
+    return Matrix::Place(at, place.rotation, place.scale);
+}
+
+Matrix Object::LocalPlace() const { return PlaceMatrix(_now); }
+
+Matrix Object::DrawnPlace(float blend) const {
+    if (blend >= 1 || _realm != Realm::World || _movedTick != _game->_tick) return PlaceMatrix(_now);
+    return PlaceMatrix({Lerp(_last.position, _now.position, blend), Lerp(_last.scale, _now.scale, blend), Lerp(_last.rotation, _now.rotation, blend)});
+}
+
+Matrix Object::WorldPlace() const {
+    Matrix m = LocalPlace();
+    for (const Object* o = _parent; o; o = o->_parent) m = o->LocalPlace() * m;
+    return m;
+}
+
+void Object::SetWorldPosition(Vec2 position, bool jump) {
+    if (_parent) {
+        position = _parent->WorldPlace().Inverse() * position;
+        position -= PlaceMatrix({}).Origin();
+    }
+    jump ? JumpTo(position) : SetPosition(position);
+}
+
+// ---------------------------------------------------------------- layout
+
+Vec2 Object::Size() const {
+    if (!_parent || _anchorMin == _anchorMax) return _size;
+    return _size + (_anchorMax - _anchorMin) * _parent->Size();
+}
+
+void Object::SetSize(Vec2 size) {
+    _size = size;
+    if (_parent) _size -= (_anchorMax - _anchorMin) * _parent->Size();
+}
+
+Rect Object::LocalRect() const {
+    const Vec2 size = Size();
+    return {-_pivot.x * size.x, -_pivot.y * size.y, size.x, size.y};
+}
+
+Rect Object::WorldRect() const { return WorldPlace().Bounds(LocalRect()); }
+
+void Object::Fill() {
+    _anchorMin = {0, 0};
+    _anchorMax = {1, 1};
+    _size = {};
+    JumpTo({});
+}
+
+}  // namespace engine

@@ -1,0 +1,259 @@
+#pragma once
+// The tree of things that are there: fighters and scenery under the world, views and widgets under the interface. An Object
+// is a place with a name; what it looks like and does are its components. Both trees work alike, so a widget can hang over a
+// fighter's head and a puppet can stand in a view.
+//
+// Places: y up, degrees against the clock. Under the interface a unit is 1/1080 of the screen's width, in the world 1/100 of
+// that ("3 units a second"). An object has a size, and its pivot is a point of that size (0 to 1); its anchors are points of
+// its parent's. `position` is the way from the anchor to the pivot. In the world sizes are 0 and all that falls away.
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/geometry.h"
+#include "engine/life.h"
+#include "engine/task.h"
+
+namespace engine {
+
+class Canvas;
+class Game;
+class Object;
+struct Contact;
+
+// What a component class is called, how it is made and which hooks it really has.
+struct ComponentClass {
+    enum Hook : uint32_t { kFrame = 1, kLateFrame = 2, kPhysics = 4, kDraw = 8, kPaused = 16 };
+    std::string_view name;
+    Component* (*make)();
+    const Record* record;
+    uint32_t hooks;
+};
+
+// Behaviour of an object. The hooks are called in this order: Created once all components of the template exist and their
+// references are filled; Enabled and Disabled whenever the object appears or goes; Started before the first frame. In the world
+// Frame, LateFrame and PhysicsStep come each tick of 0.02 s of game time; in the interface Frame and LateFrame come each
+// drawn frame with real time.
+class Component : public Pinned {
+public:
+    Component() = default;
+    virtual ~Component() = default;
+
+    Object& Owner() const { return *_owner; }
+    Game& GetGame() const;
+    Life& Showing() const;              // from Enabled to Disabled
+    int32_t InstanceId() const { return _instanceId; }  // unique among live components, kept in the pool, never a small number
+    bool IsActive() const;              // it and its object and all above are switched on
+    bool IsOn() const { return _on; }
+    void SwitchOn(bool on);             // this component alone
+    const ComponentClass& Class() const { return *_class; }
+
+    // The object's other parts and neighbours.
+    template <class T> T* Get() const;
+
+protected:
+    virtual void Created() {}
+    virtual void Enabled() {}
+    virtual void Started() {}
+    virtual void Frame(float seconds) {}
+    virtual void LateFrame(float seconds) {}
+    virtual void PhysicsStep(float seconds) {}
+    virtual void Disabled() {}
+    virtual void Destroyed() {}
+    virtual void Paused(bool paused) {}
+    virtual void Draw(Canvas& canvas) {}                 // before the children; the canvas stands in the object's place
+    virtual void DrawAfter(Canvas& canvas) {}            // behind the last child: ends what Draw began
+    virtual void Touched(const Contact& contact) {}      // contact areas: see physics.h
+
+private:
+    friend class Object;
+    friend class Game;
+    friend class Templates;
+    friend class Physics;
+    Object* _owner = nullptr;
+    const ComponentClass* _class = nullptr;
+    int32_t _instanceId = 0;
+    bool _on = true, _enabled = false, _started = false, _created = false;
+};
+
+// Sees which hooks a class has made its own, so that the others are never called. Hooks are declared protected.
+template <class T>
+struct HookPeek : T {
+    static constexpr uint32_t Hooks() {
+        return (std::is_same_v<decltype(&HookPeek::Frame), void (Component::*)(float)> ? 0 : ComponentClass::kFrame) |
+               (std::is_same_v<decltype(&HookPeek::LateFrame), void (Component::*)(float)> ? 0 : ComponentClass::kLateFrame) |
+               (std::is_same_v<decltype(&HookPeek::PhysicsStep), void (Component::*)(float)> ? 0 : ComponentClass::kPhysics) |
+               (std::is_same_v<decltype(&HookPeek::Paused), void (Component::*)(bool)> ? 0 : ComponentClass::kPaused) |
+               (std::is_same_v<decltype(&HookPeek::Draw), void (Component::*)(Canvas&)> ? 0 : ComponentClass::kDraw);
+    }
+};
+
+template <class T>
+const ComponentClass& ClassOf();
+
+enum class Realm : uint8_t { World, Interface };
+
+class Object final : public Pinned {
+public:
+    // A new empty object, switched on, at its parent's origin.
+    static Object* Make(std::string name, Object* parent);
+    // Switches it off at once and frees it when the present step is over. References read as empty from now on.
+    void Destroy();
+
+    const std::string& Name() const { return _name; }
+    void SetName(std::string name) { _name = std::move(name); }
+    Game& GetGame() const { return *_game; }
+    Realm GetRealm() const { return _realm; }
+    int32_t InstanceId() const { return _instanceId; }
+    const std::string& TemplateKey() const { return _templateKey; }
+
+    // ---- tree
+    Object* Parent() const { return _parent; }
+    std::span<Object* const> Children() const { return _children; }
+    Object* Child(std::string_view name) const;       // a direct child
+    Object* Find(std::string_view name);              // the nearest below, breadth first
+    void SetParent(Object* parent, bool keepPlace = false);
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);
+    void SetAsLast() { SetSiblingIndex(INT32_MAX); }
+    Object& Root();
+    bool IsBelow(const Object& other) const;          // or the same
+
+    // ---- on and off
+    void SetActive(bool active);
+    bool ActiveSelf() const { return _activeSelf; }
+    bool IsActive() const { return _active; }         // all above are on too
+    Life& Showing() { return _showing; }
+
+    // ---- components
+    std::span<const std::unique_ptr<Component>> Components() const { return _components; }
+    template <class T> T* Add() { return static_cast<T*>(Add(ClassOf<T>())); }
+    Component* Add(const ComponentClass& componentClass);
+    template <class T> T* Get() const {
+        for (const auto& c : _components) if (T* t = dynamic_cast<T*>(c.get())) return t;
+        return nullptr;
+    }
+    template <class T> T* GetBelow(bool hiddenToo = true) {  // itself included, in the order of the tree
+        if (!hiddenToo && !_active) return nullptr;
+        if (T* t = Get<T>()) return t;
+        for (Object* child : _children) if (T* t = child->GetBelow<T>(hiddenToo)) return t;
+        return nullptr;
+    }
+    template <class T> void GetAllBelow(std::vector<T*>& found, bool hiddenToo = true) {
+        if (!hiddenToo && !_active) return;
+        for (const auto& c : _components) if (T* t = dynamic_cast<T*>(c.get())) found.push_back(t);
+        for (Object* child : _children) child->GetAllBelow<T>(found, hiddenToo);
+    }
+    template <class T> T* GetAbove() const {                  // itself included
+        for (const Object* o = this; o; o = o->_parent) if (T* t = o->Get<T>()) return t;
+        return nullptr;
+    }
+    // The first under the same root that is itself, above or below.
+    template <class T> T* GetInBranch(bool hiddenToo = true) {
+        std::vector<T*> found;
+        Root().GetAllBelow<T>(found, hiddenToo);
+        for (T* t : found) {
+            Object& o = dynamic_cast<Component*>(t)->Owner();
+            if (o.IsBelow(*this) || IsBelow(o)) return t;
+        }
+        return nullptr;
+    }
+
+    // ---- place
+    Vec2 Position() const { return _now.position; }
+    float Rotation() const { return _now.rotation; }
+    Vec2 Scale() const { return _now.scale; }
+    void SetPosition(Vec2 position);       // moves there: drawing blends from the last tick to this one
+    void SetRotation(float degrees);
+    void SetScale(Vec2 scale);
+    void SetScale(float scale) { SetScale({scale, scale}); }
+    void JumpTo(Vec2 position);            // is there: nothing is blended
+    Matrix LocalPlace() const;             // in the parent's coordinates
+    Matrix DrawnPlace(float blend) const;  // between the last tick and this one
+    Matrix WorldPlace() const;             // in those of the root
+    Vec2 WorldPosition() const { return WorldPlace().Origin(); }
+    void SetWorldPosition(Vec2 position, bool jump = true);
+
+    // ---- layout
+    Vec2 AnchorMin() const { return _anchorMin; }
+    Vec2 AnchorMax() const { return _anchorMax; }
+    Vec2 Pivot() const { return _pivot; }
+    Vec2 SizeDelta() const { return _size; }          // added to the room between the anchors
+    void SetAnchors(Vec2 min, Vec2 max) { _anchorMin = min; _anchorMax = max; }
+    void SetPivot(Vec2 pivot) { _pivot = pivot; }
+    void SetSizeDelta(Vec2 size) { _size = size; }
+    Vec2 Size() const;
+    void SetSize(Vec2 size);                          // whatever the anchors
+    Rect LocalRect() const;                           // around the pivot at 0, 0
+    Rect WorldRect() const;                           // the upright rectangle around it, in the root's coordinates
+    void Fill();                                      // stretched over the parent
+
+    // ---- how it and all below are drawn and touched
+    float alpha = 1;
+    Color tint;
+    int order = 0;             // above siblings with a lower one; equal ones in their order in the tree
+    bool greyed = false;
+    bool interactable = true;  // its buttons answer
+    bool blocksInput = true;   // false: touches go through it and all below
+    bool survives = false;     // a scene change
+
+private:
+    friend class Game;
+    friend class Component;
+    friend class Templates;
+    Object() = default;
+    ~Object();
+    void UpdateActive(bool aboveActive);
+    void SetRealm(Realm realm);
+    struct Place { Vec2 position, scale{1, 1}; float rotation = 0; };
+    void Touch();
+    Matrix PlaceMatrix(const Place& place) const;
+
+    Game* _game = nullptr;
+    const void* _blueprint = nullptr;  // the part of a template it was made from
+    Object* _parent = nullptr;
+    std::vector<Object*> _children;
+    std::vector<std::unique_ptr<Component>> _components;
+    std::string _name, _templateKey;
+    Place _now, _last;
+    int64_t _movedTick = -1;
+    Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _size;
+    Life _showing;
+    int32_t _instanceId = 0;
+    Realm _realm = Realm::World;
+    bool _activeSelf = true, _active = false, _destroyed = false, _linking = false;
+};
+
+template <class T>
+T* Component::Get() const { return _owner->Get<T>(); }
+
+template <class T>
+const ComponentClass& ClassOf() {
+    static const std::string name = [] {
+        const std::string_view full = TypeName<T>();
+        return std::string(full.substr(full.rfind('.') + 1));
+    }();
+    static const ComponentClass c{name, []() -> Component* { return new T(); },
+                                  [] { if constexpr (detail::Described<T>) return &T::Describe(); else return static_cast<const Record*>(nullptr); }(),
+                                  HookPeek<T>::Hooks()};
+    return c;
+}
+
+template <class T>
+const ReferenceOps Ref<T>::kReference = [] {
+    ReferenceOps ops{nullptr, nullptr, &TypeName<T>};
+    if constexpr (std::is_same_v<T, Object>) {
+        ops.assignObject = [](void* field, Object& candidate) { *static_cast<Ref<T>*>(field) = &candidate; return true; };
+    } else {
+        ops.assign = [](void* field, Component* candidate) {
+            T* target = dynamic_cast<T*>(candidate);
+            if (target) *static_cast<Ref<T>*>(field) = target;
+            return target != nullptr;
+        };
+    }
+    return ops;
+}();
+
+}  // namespace engine

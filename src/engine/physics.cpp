@@ -1,0 +1,132 @@
+#include "engine/physics.h"
+
+#include <algorithm>
+
+#include "engine/game.h"
+
+namespace engine {
+
+struct Physics::Data {
+    struct Shape {
+        ContactArea* area;
+        Rect bounds;
+        Vec2 center;
+        float radius;  // 0 for a box
+    };
+    struct Pair {
+        int32_t a, b;  // instance ids, the smaller first
+        Ref<ContactArea> first, second;
+        bool operator<(const Pair& o) const { return a != o.a ? a < o.a : b < o.b; }
+        bool Same(const Pair& o) const { return a == o.a && b == o.b; }
+    };
+    std::vector<Shape> shapes;
+    std::vector<Body*> bodies;
+    std::vector<Pair> touching, before;
+    struct News { Contact::Kind kind; Ref<ContactArea> first, second; };
+    std::vector<News> news;
+    std::vector<ContactArea*> order;
+
+    static bool Meet(const Shape& a, const Shape& b) {
+        if (!a.bounds.Overlaps(b.bounds)) return false;
+        if (a.radius > 0 && b.radius > 0) return (a.center - b.center).Length() < a.radius + b.radius;
+        if (a.radius <= 0 && b.radius <= 0) return true;
+        const Shape& circle = a.radius > 0 ? a : b;
+        const Rect& box = a.radius > 0 ? b.bounds : a.bounds;
+        const Vec2 nearest{std::clamp(circle.center.x, box.x, box.Right()), std::clamp(circle.center.y, box.y, box.Top())};
+        return (circle.center - nearest).Length() < circle.radius;
+    }
+
+    static Shape Measure(ContactArea* area) {
+        const Matrix place = area->Owner().WorldPlace();
+        const Vec2 center = place * area->offset;
+        const float radius = area->radius * place.MeanScale();
+        const Rect bounds = radius > 0 ? Rect{center.x - radius, center.y - radius, 2 * radius, 2 * radius}
+                                       : place.Bounds({area->offset.x - area->size.x / 2, area->offset.y - area->size.y / 2, area->size.x, area->size.y});
+        return {area, bounds, center, radius};
+    }
+};
+
+Rect ContactArea::WorldBounds() const { return Physics::Data::Measure(const_cast<ContactArea*>(this)).bounds; }
+
+void ContactArea::Enabled() { GetGame().GetPhysics()._data->shapes.push_back({this, {}, {}, 0}); }
+
+void ContactArea::Disabled() {
+    std::erase_if(GetGame().GetPhysics()._data->shapes, [this](const auto& s) { return s.area == this; });
+}
+
+void Body::Enabled() { GetGame().GetPhysics()._data->bodies.push_back(this); }
+void Body::Disabled() { std::erase(GetGame().GetPhysics()._data->bodies, this); }
+
+Physics::Physics() : _data(std::make_unique<Data>()) {}
+Physics::~Physics() = default;
+
+void Physics::Step(float seconds) {
+    Data& d = *_data;
+    for (Body* body : d.bodies) {
+        if (body->still) continue;
+        body->velocity.y -= body->gravity * seconds;
+        if (body->velocity != Vec2()) body->Owner().SetPosition(body->Owner().Position() + body->velocity * seconds);
+    }
+
+    // Sorted from left to right, each area only meets those that begin before it ends.
+    for (Data::Shape& s : d.shapes) s = Data::Measure(s.area);
+    const auto leftOf = [](const Data::Shape& a, const Data::Shape& b) {
+        return a.bounds.x != b.bounds.x ? a.bounds.x < b.bounds.x : a.area->InstanceId() < b.area->InstanceId();
+    };
+    if (!std::is_sorted(d.shapes.begin(), d.shapes.end(), leftOf)) std::sort(d.shapes.begin(), d.shapes.end(), leftOf);
+    d.touching.clear();
+    for (size_t i = 0; i < d.shapes.size(); ++i) {
+        const Data::Shape& a = d.shapes[i];
+        for (size_t k = i + 1; k < d.shapes.size() && d.shapes[k].bounds.x < a.bounds.Right(); ++k) {
+            const Data::Shape& b = d.shapes[k];
+            if (!(a.area->layer & b.area->mask) || !(b.area->layer & a.area->mask) || !Data::Meet(a, b)) continue;
+            ContactArea *first = a.area, *second = b.area;
+            if (first->InstanceId() > second->InstanceId()) std::swap(first, second);
+            d.touching.push_back({first->InstanceId(), second->InstanceId(), first, second});
+        }
+    }
+    std::sort(d.touching.begin(), d.touching.end());
+
+    d.news.clear();
+    auto was = d.before.begin();
+    for (const Data::Pair& pair : d.touching) {
+        while (was != d.before.end() && *was < pair) {
+            d.news.push_back({Contact::Kind::Exit, was->first, was->second});
+            ++was;
+        }
+        const bool stays = was != d.before.end() && was->Same(pair);
+        if (stays) ++was;
+        if (!stays || pair.first->reportsStay || pair.second->reportsStay)
+            d.news.push_back({stays ? Contact::Kind::Stay : Contact::Kind::Enter, pair.first, pair.second});
+    }
+    for (; was != d.before.end(); ++was) d.news.push_back({Contact::Kind::Exit, was->first, was->second});
+    std::swap(d.before, d.touching);
+
+    // Told at the end: what a listener changes counts from the next step on.
+    for (size_t i = 0; i < d.news.size(); ++i) {
+        const Data::News n = d.news[i];
+        const auto tell = [&](const Ref<ContactArea>& mine, const Ref<ContactArea>& other) {
+            if (!mine || !other || (n.kind != Contact::Kind::Exit && (!mine->IsActive() || !other->IsActive()))) return;
+            if (n.kind == Contact::Kind::Stay && !mine->reportsStay) return;
+            const Contact contact{n.kind, mine.Get(), other.Get()};
+            const auto components = mine->Owner().Components();
+            for (size_t c = 0; c < components.size(); ++c) {
+                if (!components[c]->IsOn()) continue;
+                try { components[c]->Touched(contact); } catch (...) { ReportTaskError(std::current_exception()); }
+            }
+        };
+        tell(n.first, n.second);
+        tell(n.second, n.first);
+    }
+}
+
+void Physics::Overlapping(const Rect& box, int32_t layers, std::vector<ContactArea*>& found) const {
+    const Data::Shape wanted{nullptr, box, box.Center(), 0};
+    for (const Data::Shape& s : _data->shapes) {
+        if (!(s.area->layer & layers)) continue;
+        if (Data::Meet(wanted, Data::Measure(s.area))) found.push_back(s.area);
+    }
+    std::sort(found.begin(), found.end(), [](ContactArea* a, ContactArea* b) { return a->InstanceId() < b->InstanceId(); });
+}
+
+}  // namespace engine

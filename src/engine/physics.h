@@ -1,0 +1,63 @@
+#pragma once
+// Contact areas: boxes and circles of the world that report who enters, stays and leaves, in the same order every time, after
+// the whole step has moved. An area that is switched on reports what is already inside.
+#include "engine/object.h"
+
+namespace engine {
+
+class ContactArea;
+
+struct Contact {
+    enum class Kind : uint8_t { Enter, Stay, Exit };
+    Kind kind;
+    ContactArea* mine;
+    ContactArea* other;  // still there, but maybe already switched off
+};
+
+// In units of the world, on an object of the world. Two areas meet when each one's layer is in the other's mask.
+// All components of both objects get Touched.
+class ContactArea : public Component {
+public:
+    Vec2 offset;
+    Vec2 size{1, 1};      // of a box
+    float radius = 0;     // above 0: a circle
+    int32_t layer = 1;    // one bit
+    int32_t mask = -1;
+    bool reportsStay = false;
+    Rect WorldBounds() const;
+    DESCRIBE(ContactArea, offset, size, radius, layer, mask, reportsStay)
+
+protected:
+    void Enabled() override;
+    void Disabled() override;
+};
+
+// Moves its object each physics step.
+class Body : public Component {
+public:
+    Vec2 velocity;        // units a second
+    float gravity = 0;    // pulls down, units a second squared
+    bool still = false;   // does not move
+    DESCRIBE(Body, velocity, gravity, still)
+
+protected:
+    void Enabled() override;
+    void Disabled() override;
+};
+
+class Physics {
+public:
+    Physics();
+    ~Physics();
+    void Step(float seconds);
+    // All areas of these layers that touch the box, in order.
+    void Overlapping(const Rect& box, int32_t layers, std::vector<ContactArea*>& found) const;
+
+private:
+    friend class ContactArea;
+    friend class Body;
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+}  // namespace engine

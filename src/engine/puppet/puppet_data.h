@@ -1,0 +1,112 @@
+// A puppet as its file describes it (docs/art.md): bones, the parts that hang on them, skins and clips.
+// It never changes once it is read, so all puppets of a kind share one. PuppetPlayer moves it.
+#pragma once
+#include "engine/draw/geometry.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+enum class PuppetEase : uint8_t { smooth, linear, in, out, over, step };
+
+// What a clip can change on a bone. All but the last keep their value in the drawing at 0 or 1.
+enum class PuppetProperty : uint8_t { turn, x, y, sx, sy, squash, fold, alpha };
+constexpr int PuppetPropertyCount = 8;
+
+struct PuppetBone {
+    std::string name;
+    int parent = -1;        // always before it; "all" is number 0
+    Vec2 joint;             // in the drawing
+    Vec2 offset;            // from its parent's joint
+    Vec2 tip;               // from its own joint
+    float late = 0;         // seconds that it swings behind; 0 is stiff
+    bool hidden = false;
+};
+
+struct PuppetPartInfo {
+    std::string name;
+    int bone = 0;
+    int sprite = -1;        // in Sprites(), -1 is none
+    Color tint;
+    bool glow = false;
+};
+
+struct PuppetKey {
+    float time = 0;
+    float value = 0;
+    PuppetEase ease = PuppetEase::smooth;  // the way to this key
+};
+
+struct PuppetClip {
+    struct Channel {        // one property of one bone
+        uint16_t slot;      // bone * PuppetPropertyCount + property
+        uint16_t firstKey, keyCount;
+    };
+    struct Swap {           // the drawings of one part, one after the other
+        struct Key { float time; int sprite; };
+        int part;
+        std::vector<Key> keys;
+    };
+    struct Event {
+        float time;
+        std::string name;
+    };
+
+    std::string name;
+    float length = 0;
+    bool loops = false;     // its keys meet over the end
+    bool adds = false;      // its movement is put on top of what lower tracks do
+    std::vector<PuppetKey> keys;
+    std::vector<Channel> channels;
+    std::vector<Swap> swaps;
+    std::vector<Event> events;
+
+    float At(const Channel& channel, float time) const;
+    int At(const Swap& swap, float time, int otherwise) const;
+};
+
+class PuppetData {
+public:
+    using ReadText = std::function<std::string(const std::filesystem::path&)>;
+
+    // Throws std::runtime_error that names file, line and what is wrong. `read` brings files from elsewhere than the disk.
+    static std::shared_ptr<const PuppetData> Load(const std::filesystem::path& file, const ReadText& read = {});
+
+    const std::string& Sheet() const { return _sheet; }                        // the atlas its sprites are in
+    std::span<const std::string> Sprites() const { return _sprites; }          // all that it may ever show, by number
+    std::span<const PuppetBone> Bones() const { return _bones; }
+    std::span<const PuppetPartInfo> Parts() const { return _parts; }           // from back to front
+    std::span<const PuppetClip> Clips() const { return _clips; }
+    const PuppetClip* FindClip(std::string_view name) const;
+    int FindBone(std::string_view name) const;                                 // -1 for none
+
+    std::vector<std::string> NeededSprites() const;                            // what the sheet must hold, in whatever skin
+
+    int SkinCount() const { return int(_skins.size()); }
+    const std::string& SkinName(int skin) const { return _skins[skin].name; }
+    int FindSkin(std::string_view name) const;
+    int Dress(int skin, int sprite) const { return skin < 0 || sprite < 0 ? sprite : _skins[skin].wears[sprite]; }
+
+private:
+    friend class PuppetReader;
+    struct Skin {
+        std::string name;
+        std::vector<int> wears;    // for each sprite, the one that is shown in its place
+    };
+
+    std::string _sheet;
+    std::vector<std::string> _sprites;
+    std::vector<PuppetBone> _bones;
+    std::vector<PuppetPartInfo> _parts;
+    std::vector<Skin> _skins;
+    std::vector<PuppetClip> _clips;
+};
+
+}  // namespace engine

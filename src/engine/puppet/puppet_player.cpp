@@ -1,0 +1,322 @@
+#include "engine/puppet/puppet_player.h"
+
+#include <limits>
+
+namespace engine {
+
+namespace {
+constexpr double Hair = 1e-6;            // steps add up to a little less than the moment they are meant to reach
+constexpr float SwingStep = 0.02f;
+constexpr float Degrees = 57.29578f;
+constexpr int N = PuppetPropertyCount;
+constexpr int Turn = int(PuppetProperty::turn), X = int(PuppetProperty::x), Y = int(PuppetProperty::y), Sx = int(PuppetProperty::sx),
+              Sy = int(PuppetProperty::sy), Squash = int(PuppetProperty::squash), Fold = int(PuppetProperty::fold),
+              Alpha = int(PuppetProperty::alpha);
+}  // namespace
+
+PuppetPlayer::PuppetPlayer(std::shared_ptr<const PuppetData> data) { SetData(std::move(data)); }
+
+void PuppetPlayer::SetData(std::shared_ptr<const PuppetData> data) {
+    _last = std::move(_data);
+    _data = std::move(data);
+    const size_t bones = _data ? _data->Bones().size() : 0, parts = _data ? _data->Parts().size() : 0;
+    _rest.assign(bones * N, 0);
+    for (size_t i = 0; i < bones; ++i) {
+        _rest[i * N + Sx] = _rest[i * N + Sy] = _rest[i * N + Squash] = _rest[i * N + Fold] = 1;
+        _rest[i * N + Alpha] = _data->Bones()[i].hidden ? 0 : 1;
+    }
+    _world.assign(bones, {});
+    _turn.assign(bones, 0);
+    _alpha.assign(bones, 1);
+    _swings.assign(bones, {});
+    _now.assign(parts, {});
+    _shown.reserve(parts);
+    for (int i = 0; i < TrackCount; ++i) {
+        Mute(i);
+        Track& track = _tracks[i];
+        track.now = {};
+        track.queue.clear();
+        track.queue.reserve(4);
+        track.from.assign(bones * N, 0);
+        track.fromCover.assign(bones * N, 0);
+    }
+    _happenings.reserve(16);
+    _skin = _data && _data->SkinCount() > 0 ? 0 : -1;
+    Rest();
+}
+
+uint32_t PuppetPlayer::Play(int track, std::string_view clip, bool loop, float mix) {
+    const PuppetClip* found = _data ? _data->FindClip(clip) : nullptr;
+    if (!found) return 0;
+    _tracks[track].queue.clear();
+    Mute(track);
+    Start(track, {++_lastId, found, loop, mix, 0});
+    return _lastId;
+}
+
+uint32_t PuppetPlayer::Queue(int track, std::string_view clip, bool loop, float after, float mix) {
+    const PuppetClip* found = _data ? _data->FindClip(clip) : nullptr;
+    if (!found) return 0;
+    _tracks[track].queue.push_back({++_lastId, found, loop, mix, after});
+    return _lastId;
+}
+
+void PuppetPlayer::Fade(int track, float mix) {
+    _tracks[track].queue.clear();
+    Mute(track);
+    Start(track, {0, nullptr, false, mix, 0});
+}
+
+void PuppetPlayer::QueueFade(int track, float after, float mix) { _tracks[track].queue.push_back({0, nullptr, false, mix, after}); }
+
+std::string_view PuppetPlayer::Playing(int track) const {
+    const PuppetClip* clip = _tracks[track].now.clip;
+    return clip ? std::string_view(clip->name) : std::string_view();
+}
+
+bool PuppetPlayer::SetSkin(std::string_view name) {
+    const int skin = _data ? _data->FindSkin(name) : -1;
+    if (skin >= 0) _skin = skin;
+    return skin >= 0;
+}
+
+void PuppetPlayer::Rest() {
+    for (Track& track : _tracks) track.mixLength = 0;
+    _fresh = true;
+    _pose = _rest;
+    if (!_data) return;
+    for (size_t i = 0; i < _now.size(); ++i) _now[i].sprite = _data->Parts()[i].sprite;
+    Place(0);
+    _before = _now;
+}
+
+// What is still to be told about a clip that has been replaced is not told.
+void PuppetPlayer::Mute(int track) {
+    for (size_t i = _heard; i < _happenings.size(); ++i)
+        if (_happenings[i].track == track) _happenings[i].track = -1;
+}
+
+void PuppetPlayer::Start(int index, const Act& act) {
+    Track& track = _tracks[index];
+    if (act.mix > 0 && !_fresh) {
+        KeepPose(track);
+        track.mixLength = act.mix;
+    } else {
+        track.mixLength = 0;
+    }
+    track.mixTime = 0;
+    track.now = act;
+    track.time = track.total = 0;
+    track.nextEvent = 0;
+    track.done = false;
+}
+
+// Writes down where the track holds the figure, so that the next clip can lead over from there.
+void PuppetPlayer::KeepPose(Track& track) const {
+    const PuppetClip* clip = track.now.clip;
+    const float share = track.mixLength > 0 ? std::min(track.mixTime / track.mixLength, 1.f) : 1;
+    if (share >= 1 || (clip && clip->adds != track.fromAdds)) std::fill(track.fromCover.begin(), track.fromCover.end(), 0.f);
+    else for (float& cover : track.fromCover) cover *= 1 - share;
+    if (!clip) return;
+    track.fromAdds = clip->adds;
+    for (const PuppetClip::Channel& channel : clip->channels) {
+        const float value = clip->At(channel, float(track.time));
+        float& cover = track.fromCover[channel.slot];
+        track.from[channel.slot] = cover > 0 ? Lerp(track.from[channel.slot], value, share) : value;
+        cover += share;
+    }
+}
+
+void PuppetPlayer::Advance(float seconds) {
+    _happenings.clear();
+    _heard = 0;
+    _last.reset();
+    if (!_data) return;
+    seconds = seconds > 0 ? std::min(seconds, 600.f) * _timeScale : 0;
+    if (seconds > 0)
+        for (int i = 0; i < TrackCount; ++i) Run(i, seconds);
+
+    _before.swap(_now);
+    _pose = _rest;
+    for (size_t i = 0; i < _now.size(); ++i) _now[i].sprite = _data->Parts()[i].sprite;
+    for (const Track& track : _tracks) Apply(track);
+    Place(seconds);
+    if (_fresh) _before = _now;
+    _fresh = false;
+}
+
+void PuppetPlayer::Run(int index, double seconds) {
+    Track& track = _tracks[index];
+    if (!track.now.clip && track.queue.empty() && track.mixLength == 0) return;
+    for (;;) {
+        double due = std::numeric_limits<double>::infinity();
+        if (!track.queue.empty()) {
+            const Act& next = track.queue.front();
+            due = next.after > 0 ? next.after - track.total : track.now.clip ? track.now.clip->length - track.time : 0;
+            due = std::max(due, 0.0);
+        }
+        if (due > seconds + Hair) return Forward(index, seconds);
+        due = std::min(due, seconds);
+        Forward(index, due);
+        seconds -= due;
+        const Act next = track.queue.front();
+        track.queue.erase(track.queue.begin());
+        Start(index, next);
+    }
+}
+
+void PuppetPlayer::Forward(int index, double seconds) {
+    Track& track = _tracks[index];
+    track.total += seconds;
+    track.mixTime += float(seconds);
+    if (track.mixTime >= track.mixLength) track.mixLength = 0;
+    const PuppetClip* clip = track.now.clip;
+    if (!clip || track.done) return;
+
+    const auto tell = [&](PuppetHappening::Kind kind, std::string_view name) {
+        _happenings.push_back({kind, index, track.now.id, clip->name, name});
+    };
+    const auto tellUntil = [&](double time) {
+        for (; track.nextEvent < clip->events.size() && clip->events[track.nextEvent].time <= time + Hair; ++track.nextEvent)
+            tell(PuppetHappening::Event, clip->events[track.nextEvent].name);
+    };
+    track.time += seconds;
+    while (track.time >= clip->length - Hair) {
+        tellUntil(clip->length);
+        if (!track.now.loop) {
+            track.time = clip->length;
+            track.done = true;
+            return tell(PuppetHappening::Completed, {});
+        }
+        track.time = std::max(track.time - clip->length, 0.0);
+        track.nextEvent = 0;
+        if (track.time <= Hair) return;  // what the next round begins with belongs to the next step
+    }
+    tellUntil(track.time);
+}
+
+std::optional<PuppetHappening> PuppetPlayer::NextHappening() {
+    while (_heard < _happenings.size()) {
+        const PuppetHappening& next = _happenings[_heard++];
+        if (next.track >= 0) return next;
+    }
+    return std::nullopt;
+}
+
+void PuppetPlayer::Put(int slot, float value, float cover, bool adds) {
+    float& pose = _pose[slot];
+    const int property = slot % N;
+    if (!adds || property == Alpha) pose += (value - pose) * cover;
+    else if (property < Sx) pose += value * cover;
+    else pose *= 1 + (value - 1) * cover;
+}
+
+void PuppetPlayer::Apply(const Track& track) {
+    const PuppetClip* clip = track.now.clip;
+    const float time = float(track.time);
+    if (clip)
+        for (const PuppetClip::Swap& swap : clip->swaps) _now[swap.part].sprite = clip->At(swap, time, _now[swap.part].sprite);
+    if (track.mixLength == 0) {
+        if (clip)
+            for (const PuppetClip::Channel& channel : clip->channels) Put(channel.slot, clip->At(channel, time), 1, clip->adds);
+        return;
+    }
+    const float share = track.mixTime / track.mixLength;
+    size_t next = 0;
+    for (int slot = 0; slot < int(_pose.size()); ++slot) {
+        const bool moves = clip && next < clip->channels.size() && clip->channels[next].slot == slot;
+        const float from = track.from[slot], held = track.fromCover[slot];
+        if (!moves) {
+            if (held > 0) Put(slot, from, held * (1 - share), track.fromAdds);
+            continue;
+        }
+        const float to = clip->At(clip->channels[next++], time);
+        if (held > 0 && !clip->adds && !track.fromAdds) {
+            Put(slot, Lerp(from, to, share), Lerp(held, 1, share), false);
+        } else {
+            if (held > 0) Put(slot, from, held * (1 - share), track.fromAdds);
+            Put(slot, to, share, clip->adds);
+        }
+    }
+}
+
+void PuppetPlayer::Place(float seconds) {
+    const std::span<const PuppetBone> bones = _data->Bones();
+    for (size_t i = 0; i < bones.size(); ++i) {
+        const PuppetBone& bone = bones[i];
+        const float* pose = &_pose[i * N];
+        const bool isAll = bone.parent < 0;
+        Matrix parent;
+        Vec2 place{pose[X], pose[Y]};
+        float turn = pose[Turn];
+        if (!isAll) {
+            const float* above = &_pose[size_t(bone.parent) * N];
+            parent = _world[bone.parent];
+            place += bone.offset * Vec2{above[Sx], above[Sy]};
+            turn += _turn[bone.parent];
+        }
+        float lag = 0;
+        if (bone.late > 0) {
+            Swing& swing = _swings[i];
+            const Vec2 joint = parent * place;
+            if (_fresh || seconds > 0.5f) {
+                swing.lag = swing.speed = 0;
+            } else if (seconds > 0) {
+                // It stays where it is while the joint turns and moves, then a soft spring draws it after.
+                swing.lag -= turn - swing.turn;
+                const float angle = (turn + swing.lag) / Degrees, c = std::cos(angle), s = std::sin(angle);
+                const Vec2 hand{c * bone.tip.x - s * bone.tip.y, s * bone.tip.x + c * bone.tip.y}, moved = joint - swing.joint;
+                swing.lag -= (hand.x * moved.y - hand.y * moved.x) / bone.tip.Dot(bone.tip) * Degrees;
+                const float stiff = 1 / bone.late;
+                const int steps = int(std::ceil(seconds / SwingStep - 0.01f));
+                for (int k = 0; k < steps; ++k) {
+                    const float step = seconds / float(steps);
+                    swing.speed -= stiff * (stiff * swing.lag + swing.speed) * step;
+                    swing.lag += swing.speed * step;
+                }
+                swing.lag = std::clamp(swing.lag, -80.f, 80.f);
+            }
+            swing.turn = turn;
+            swing.joint = joint;
+            lag = swing.lag;
+        }
+        const float squash = std::max(pose[Squash], 0.01f);
+        const Matrix own = Matrix::Place(place, pose[Turn] + lag, {1 / squash, squash * pose[Fold]});
+        _world[i] = isAll ? own : parent * own;
+        _turn[i] = turn + lag;
+        _alpha[i] = std::clamp(pose[Alpha], 0.f, 1.f) * (isAll ? 1 : _alpha[bone.parent]);
+    }
+    for (size_t i = 0; i < _now.size(); ++i) {
+        const PuppetPartInfo& info = _data->Parts()[i];
+        const float* pose = &_pose[size_t(info.bone) * N];
+        PuppetPart& part = _now[i];
+        part.matrix = _world[info.bone] * Matrix::Scale({pose[Sx], pose[Sy]});
+        part.color = info.tint.WithAlpha(info.tint.a * _alpha[info.bone]);
+        part.glow = info.glow;
+    }
+}
+
+std::span<const PuppetPart> PuppetPlayer::Parts(float blend) const {
+    _shown.clear();
+    for (size_t i = 0; i < _now.size(); ++i) {
+        PuppetPart part = _now[i];
+        part.sprite = _data->Dress(_skin, part.sprite);
+        if (part.sprite < 0) continue;
+        if (blend < 1) {
+            const PuppetPart& old = _before[i];
+            part.color.a = Lerp(old.color.a, part.color.a, blend);
+            Matrix& m = part.matrix;
+            m = {Lerp(old.matrix.a, m.a, blend), Lerp(old.matrix.b, m.b, blend), Lerp(old.matrix.c, m.c, blend),
+                 Lerp(old.matrix.d, m.d, blend), Lerp(old.matrix.x, m.x, blend), Lerp(old.matrix.y, m.y, blend)};
+        }
+        if (part.color.a > 0) _shown.push_back(part);
+    }
+    return _shown;
+}
+
+Matrix PuppetPlayer::Where(std::string_view name) const {
+    const int bone = _data ? _data->FindBone(name) : -1;
+    return bone >= 0 ? _world[bone] : _world.empty() ? Matrix() : _world[0];
+}
+
+}  // namespace engine

@@ -1,0 +1,123 @@
+// One puppet on the stage: plays clips on four tracks and tells where every part is.
+//
+//   player.Play(1, "attack", false);
+//   player.Advance(0.02f);
+//   while (const auto happening = player.NextHappening()) ...   the hit, the end of the clip
+//   for (const PuppetPart& part : player.Parts()) ...               draw sprites[part.sprite]
+//
+// A handler may play, stop or dress the puppet as it likes: what a replaced clip still had to say is never heard.
+// Nothing is allocated while it plays.
+#pragma once
+#include "engine/puppet/puppet_data.h"
+
+#include <array>
+#include <optional>
+
+namespace engine {
+
+// One sprite to be drawn, in units from the ground between the figure's feet, y up. It is placed by its pivot.
+struct PuppetPart {
+    int sprite = 0;         // in PuppetData::Sprites()
+    Matrix matrix;
+    Color color;
+    bool glow = false;      // adds its light to what lies below
+};
+
+struct PuppetHappening {
+    enum Kind : uint8_t { Event, Completed } kind;
+    int track;
+    uint32_t entry;         // what Play or Queue gave
+    std::string_view clip;
+    std::string_view name;  // of the event; empty for Completed
+};
+
+class PuppetPlayer {
+public:
+    static constexpr int TrackCount = 4;
+    static constexpr float DefaultMix = 0.1f;
+
+    explicit PuppetPlayer(std::shared_ptr<const PuppetData> data = {});
+
+    // Another figure in the same place: it stands at rest, nothing plays, the first skin is on.
+    void SetData(std::shared_ptr<const PuppetData> data);
+    const std::shared_ptr<const PuppetData>& Data() const { return _data; }
+
+    // Replaces what the track plays, and what waited there. `mix` seconds lead over from the old pose. The answer tells this
+    // playing from every other; 0, and nothing changes, when the puppet has no such clip.
+    uint32_t Play(int track, std::string_view clip, bool loop, float mix = DefaultMix);
+    // Plays it next: `after` seconds from the start of the clip before it, or when 0 at that one's end (of its round, if it loops).
+    uint32_t Queue(int track, std::string_view clip, bool loop, float after = 0, float mix = DefaultMix);
+    // The track lets go of the figure, now or like Queue.
+    void Fade(int track, float mix = DefaultMix);
+    void QueueFade(int track, float after = 0, float mix = DefaultMix);
+
+    // The clip of the track; one that has ended keeps its last pose and counts until another takes its place.
+    std::string_view Playing(int track) const;
+    bool IsPlaying(int track, std::string_view clip) const { return !clip.empty() && Playing(track) == clip; }
+    uint32_t Entry(int track) const { return _tracks[track].now.id; }
+    bool IsDone(int track) const { return !_tracks[track].now.clip || _tracks[track].done; }
+
+    // Everything goes this much faster; 0 freezes the figure.
+    void SetTimeScale(float scale) { _timeScale = scale; }
+    float TimeScale() const { return _timeScale; }
+    // False when it has no such skin; it keeps the old one then.
+    bool SetSkin(std::string_view name);
+    // Stands as it is drawn until the next step. What goes on from there does so at once, not out of the old pose.
+    void Rest();
+
+    void Advance(float seconds);
+    // What happened in the last step, in order. Ask after every step: the next one forgets the rest.
+    std::optional<PuppetHappening> NextHappening();
+
+    // From back to front. `blend` lies between the last two steps: 0 the one before, 1 the last one.
+    std::span<const PuppetPart> Parts(float blend = 1) const;
+    // Where a bone is, to hang things on it or to start a bullet there. The whole figure for a bone it lacks.
+    Matrix Where(std::string_view bone) const;
+
+private:
+    using Pose = std::vector<float>;  // a value for each property of each bone
+    struct Act {
+        uint32_t id = 0;
+        const PuppetClip* clip = nullptr;
+        bool loop = false;
+        float mix = 0;
+        float after = 0;
+    };
+    struct Track {
+        Act now;
+        std::vector<Act> queue;
+        double time = 0, total = 0;   // in this round, and since it began
+        size_t nextEvent = 0;
+        bool done = false;
+        float mixTime = 0, mixLength = 0;
+        bool fromAdds = false;
+        Pose from, fromCover;         // the pose that it leads over from, and how much of each value that pose holds
+    };
+    struct Swing { float lag = 0, speed = 0, turn = 0; Vec2 joint; };
+
+    void Start(int track, const Act& act);
+    void Run(int track, double seconds);
+    void Forward(int track, double seconds);
+    void Mute(int track);
+    void KeepPose(Track& track) const;
+    void Apply(const Track& track);
+    void Put(int slot, float value, float cover, bool adds);
+    void Place(float seconds);
+
+    std::shared_ptr<const PuppetData> _data, _last;  // _last: the names in a happening outlive a change of figure
+    std::array<Track, TrackCount> _tracks;
+    Pose _rest, _pose;
+    std::vector<Matrix> _world;
+    std::vector<float> _turn, _alpha;
+    std::vector<Swing> _swings;
+    std::vector<PuppetPart> _now, _before;    // one for each part of the data, also those not seen
+    mutable std::vector<PuppetPart> _shown;
+    std::vector<PuppetHappening> _happenings;
+    size_t _heard = 0;
+    uint32_t _lastId = 0;
+    int _skin = -1;
+    float _timeScale = 1;
+    bool _fresh = true;                       // nothing to lead over from: a jump
+};
+
+}  // namespace engine

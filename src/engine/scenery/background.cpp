@@ -1,0 +1,260 @@
+#include "engine/scenery/background.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <fstream>
+#include <iterator>
+#include <numeric>
+#include <stdexcept>
+
+#include <fmt/format.h>
+#include <pugixml.hpp>
+
+namespace engine {
+namespace {
+
+constexpr double SPEED_STEPS = 1000;  // speeds are read to three places, so that the layers meet again
+constexpr double LOWEST = -320;       // where a layer that repeats upwards starts, below all that is ever seen
+constexpr float SPAN_MARGIN = 0.06f;
+constexpr float WIND_WAVE = 900;      // the distance after which swaying things move alike again
+
+using Colour = BackgroundData::Colour;
+
+// One file while it is read: its text, for line numbers, and the words that errors begin with.
+class Reader {
+public:
+    Reader(std::string_view xml, const std::string& path) : _xml(xml), _path(path) {
+        const auto result = _document.load_buffer(xml.data(), xml.size());
+        if (!result) Fail(result.offset, result.description());
+        if (std::string_view(Root().name()) != "background") Fail(Root(), "the root must be <background>");
+    }
+
+    pugi::xml_node Root() const { return _document.document_element(); }
+
+    [[noreturn]] void Fail(pugi::xml_node node, const std::string& what) const { Fail(node.offset_debug(), what); }
+
+    // Every attribute must be one of these: a typing error would otherwise go unseen.
+    void Allow(pugi::xml_node node, std::initializer_list<std::string_view> names) const {
+        for (auto attribute : node.attributes())
+            if (std::find(names.begin(), names.end(), attribute.name()) == names.end())
+                Fail(node, fmt::format("<{}> has no attribute \"{}\"", node.name(), attribute.name()));
+    }
+
+    // Up to `count` numbers with spaces between; what is missing keeps its value. Returns how many there were.
+    int Numbers(pugi::xml_node node, const char* name, double* values, int count) const {
+        const std::string_view text = node.attribute(name).as_string();
+        const char* at = text.data();
+        const char* end = at + text.size();
+        int found = 0;
+        while (true) {
+            while (at != end && *at == ' ') ++at;
+            if (at == end) return found;
+            double value = 0;
+            const auto [next, error] = std::from_chars(at, end, value);
+            if (error != std::errc() || found == count || (next != end && *next != ' ') || !std::isfinite(value))
+                Fail(node, fmt::format("{}=\"{}\" is not {}", name, text, count == 1 ? "a number" : fmt::format("up to {} numbers", count)));
+            values[found++] = value;
+            at = next;
+        }
+    }
+    double Number(pugi::xml_node node, const char* name, double standard) const {
+        Numbers(node, name, &standard, 1);
+        return standard;
+    }
+    BackgroundData::Wave Wave(pugi::xml_node node, const char* name) const {
+        double values[2] = {0, 4};
+        Numbers(node, name, values, 2);
+        if (values[1] <= 0) Fail(node, fmt::format("{} needs a period above 0", name));
+        return {float(values[0]), float(values[1])};
+    }
+    Colour Tint(pugi::xml_node node, const char* name) const {
+        const std::string_view text = node.attribute(name).as_string("#ffffff");
+        uint32_t rgb = 0;
+        const auto [end, error] = std::from_chars(text.data() + std::min<size_t>(1, text.size()), text.data() + text.size(), rgb, 16);
+        if (text.size() != 7 || text[0] != '#' || error != std::errc() || end != text.data() + text.size())
+            Fail(node, fmt::format("{}=\"{}\" is not a colour such as #ffd9b0", name, text));
+        return {uint8_t(rgb >> 16), uint8_t(rgb >> 8), uint8_t(rgb), 255};
+    }
+
+private:
+    [[noreturn]] void Fail(ptrdiff_t offset, const std::string& what) const {
+        const auto end = _xml.begin() + std::clamp<ptrdiff_t>(offset, 0, ptrdiff_t(_xml.size()));
+        throw std::runtime_error(fmt::format("{}:{}: {}", _path, 1 + std::count(_xml.begin(), end, '\n'), what));
+    }
+
+    std::string_view _xml;
+    const std::string& _path;
+    pugi::xml_document _document;
+};
+
+uint8_t Times(uint8_t a, uint8_t b) { return uint8_t((a * b + 127) / 255); }
+
+float Swing(const BackgroundData::Wave& wave, double time, float x) {
+    return wave.amplitude == 0 ? 0 : wave.amplitude * float(std::sin((time / wave.period - x / WIND_WAVE) * 2 * M_PI));
+}
+
+double Wrap(double value, double length) {
+    const double rest = std::fmod(value, length);
+    return rest < 0 ? rest + length : rest;
+}
+
+BackgroundData::Sprite ReadSprite(const Reader& reader, pugi::xml_node node, const BackgroundData::Box& box, Colour layerTint) {
+    reader.Allow(node, {"name", "x", "y", "scale", "width", "height", "flip", "tint", "span", "alpha", "turn", "sway", "drift", "bob", "twinkle", "spin"});
+    BackgroundData::Sprite sprite;
+    sprite.x = float(reader.Number(node, "x", 0));
+    sprite.y = float(reader.Number(node, "y", 0));
+    double scale[2] = {1, 1};
+    if (reader.Numbers(node, "scale", scale, 2) == 1) scale[1] = scale[0];
+    if (node.attribute("width")) scale[0] = reader.Number(node, "width", 0) / (box.right - box.left);
+    if (node.attribute("height")) scale[1] = reader.Number(node, "height", 0) / (box.top - box.bottom);
+    if (!(scale[0] > 0 && scale[1] > 0)) reader.Fail(node, "the size must be above 0");
+    const std::string_view flip = node.attribute("flip").as_string();
+    if (!flip.empty() && flip != "x" && flip != "y" && flip != "xy") reader.Fail(node, "flip is x, y or xy");
+    sprite.scaleX = float(flip.find('x') == flip.npos ? scale[0] : -scale[0]);
+    sprite.scaleY = float(flip.find('y') == flip.npos ? scale[1] : -scale[1]);
+    sprite.span = node.attribute("span").as_bool();
+    sprite.rotation = float(reader.Number(node, "turn", 0));
+    const double alpha = reader.Number(node, "alpha", 1);
+    if (alpha < 0 || alpha > 1) reader.Fail(node, "alpha goes from 0 to 1");
+    const Colour tint = reader.Tint(node, "tint");
+    sprite.colour = {Times(tint.r, layerTint.r), Times(tint.g, layerTint.g), Times(tint.b, layerTint.b), uint8_t(std::lround(alpha * 255))};
+    sprite.sway = reader.Wave(node, "sway");
+    sprite.drift = reader.Wave(node, "drift");
+    sprite.bob = reader.Wave(node, "bob");
+    sprite.twinkle = reader.Wave(node, "twinkle");
+    sprite.spin = float(reader.Number(node, "spin", 0));
+
+    if (sprite.span) {
+        sprite.left = box.left;
+        sprite.right = box.right;
+        return sprite;
+    }
+    sprite.left = std::min(box.left * sprite.scaleX, box.right * sprite.scaleX);
+    sprite.right = std::max(box.left * sprite.scaleX, box.right * sprite.scaleX);
+    if (sprite.rotation != 0 || sprite.sway.amplitude != 0 || sprite.spin != 0) {
+        const float high = std::max(std::abs(box.bottom), std::abs(box.top)) * std::abs(sprite.scaleY);
+        sprite.right = std::hypot(std::max(-sprite.left, sprite.right), high);
+        sprite.left = -sprite.right;
+    }
+    sprite.left -= std::abs(sprite.drift.amplitude);
+    sprite.right += std::abs(sprite.drift.amplitude);
+    return sprite;
+}
+
+std::string ReadFile(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    std::string text{std::istreambuf_iterator<char>(file), {}};
+    if (!file) throw std::runtime_error(path + ": cannot be read");
+    return text;
+}
+
+}  // namespace
+
+BackgroundData BackgroundData::Load(const std::string& path, const FindSprite& findSprite) { return Parse(ReadFile(path), path, findSprite); }
+
+std::vector<std::string> BackgroundData::ReadAtlases(const std::string& path) {
+    const std::string xml = ReadFile(path);
+    const std::string_view list = Reader(xml, path).Root().attribute("atlases").as_string();
+    std::vector<std::string> atlases;
+    for (size_t at = 0; at < list.size();) {
+        const size_t end = std::min(list.find(' ', at), list.size());
+        if (end > at) atlases.emplace_back(list.substr(at, end - at));
+        at = end + 1;
+    }
+    return atlases;
+}
+
+BackgroundData BackgroundData::Parse(std::string_view xml, const std::string& path, const FindSprite& findSprite) {
+    const Reader reader(xml, path);
+    const auto root = reader.Root();
+    reader.Allow(root, {"title", "light", "hour", "width", "atlases"});
+    BackgroundData data;
+    data._title = root.attribute("title").as_string();
+    data._light = reader.Tint(root, "light");
+    data._hour = float(reader.Number(root, "hour", 12));
+    const double width = reader.Number(root, "width", 0);
+
+    for (auto layerNode : root.children()) {
+        if (layerNode.type() != pugi::node_element) continue;
+        if (std::string_view(layerNode.name()) != "layer") reader.Fail(layerNode, fmt::format("<{}> is not a layer", layerNode.name()));
+        reader.Allow(layerNode, {"speed", "width", "height", "wind", "tint", "front"});
+        Layer& layer = data._layers.emplace_back();
+        layer.speed = std::round(reader.Number(layerNode, "speed", 1) * SPEED_STEPS) / SPEED_STEPS;
+        layer.width = reader.Number(layerNode, "width", width);
+        layer.height = reader.Number(layerNode, "height", 0);
+        layer.front = layerNode.attribute("front").as_bool();
+        double wind[2] = {0, 0};
+        reader.Numbers(layerNode, "wind", wind, 2);
+        layer.windX = wind[0];
+        layer.windY = wind[1];
+        if (layer.speed < 0) reader.Fail(layerNode, "speed must not be below 0");
+        if (!(layer.width > 0) || std::fmod(layer.width, 20) != 0) reader.Fail(layerNode, "width must be a multiple of 20 above 0");
+        if (layer.height < 0 || (layer.windY != 0 && layer.height == 0)) reader.Fail(layerNode, "a layer that rises or falls needs a height");
+        const Colour tint = reader.Tint(layerNode, "tint");
+
+        for (auto node : layerNode.children()) {
+            if (node.type() != pugi::node_element) continue;
+            if (std::string_view(node.name()) != "sprite") reader.Fail(node, fmt::format("<{}> is not a sprite", node.name()));
+            const std::string name = node.attribute("name").as_string();
+            const auto box = findSprite(name);
+            if (!box) reader.Fail(node, fmt::format("there is no sprite \"{}\"", name));
+            auto known = std::find(data._names.begin(), data._names.end(), name);
+            if (known == data._names.end()) known = data._names.insert(known, name);
+            Sprite sprite = ReadSprite(reader, node, *box, tint);
+            sprite.name = uint16_t(known - data._names.begin());
+            layer.sprites.push_back(sprite);
+        }
+    }
+    return data;
+}
+
+double BackgroundData::FullRepeat() const {
+    // Layer i repeats after width * 1000 / speed: fractions, whose smallest common multiple is
+    // the multiple of their numerators over the divisor of their denominators.
+    int64_t above = 1, below = 0;
+    for (const Layer& layer : _layers) {
+        const auto speed = std::llround(layer.speed * SPEED_STEPS);
+        if (speed == 0) continue;
+        const int64_t way = std::llround(layer.width * SPEED_STEPS);
+        const int64_t common = std::gcd(way, speed);
+        above = std::lcm(above, way / common);
+        below = std::gcd(below, speed / common);
+    }
+    return below == 0 ? 0 : double(above) / double(below);
+}
+
+void BackgroundData::Visit(Part part, double scroll, float viewWidth, double time, void (*draw)(void*, const Placed&), void* to) const {
+    for (const Layer& layer : _layers) {
+        if (layer.front != (part == Part::beforeFighters)) continue;
+        const double moved = scroll * layer.speed - layer.windX * time;
+        for (const Sprite& sprite : layer.sprites) {
+            Placed placed;
+            placed.name = sprite.name;
+            placed.y = sprite.y + Swing(sprite.bob, time, sprite.x);
+            if (layer.height > 0) placed.y = float(LOWEST + Wrap(placed.y - LOWEST + layer.windY * time, layer.height));
+            placed.scaleX = sprite.scaleX;
+            placed.scaleY = sprite.scaleY;
+            placed.rotation = sprite.rotation + Swing(sprite.sway, time, sprite.x);
+            if (sprite.spin != 0) placed.rotation += float(std::fmod(sprite.spin * time, 360));
+            placed.colour = sprite.colour;
+            if (sprite.twinkle.amplitude != 0)  // fades by up to the amplitude and never gets brighter
+                placed.colour.a = uint8_t(placed.colour.a * std::clamp(1 - 0.5f * (sprite.twinkle.amplitude + Swing(sprite.twinkle, time, sprite.x)), 0.0f, 1.0f));
+            if (sprite.span) {  // a little wider than the view: the rim of a stretched sprite is soft
+                placed.scaleX = viewWidth * (1 + 2 * SPAN_MARGIN) / (sprite.right - sprite.left);
+                placed.x = -viewWidth * SPAN_MARGIN - sprite.left * placed.scaleX;
+                draw(to, placed);
+                continue;
+            }
+            const float drift = Swing(sprite.drift, time, sprite.x);
+            // The first copy whose right edge is in view, then one a width until the view ends.
+            double x = Wrap(sprite.x - moved + sprite.right, layer.width) - sprite.right;
+            for (; x + sprite.left < viewWidth; x += layer.width) {
+                placed.x = float(x) + drift;
+                draw(to, placed);
+            }
+        }
+    }
+}
+
+}  // namespace engine

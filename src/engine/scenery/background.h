@@ -1,0 +1,76 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// A battle background as its XML file tells it: layers of cut paper, far to near, that pass at their own speeds
+// and repeat for ever. It knows where everything stands at any moment, and nothing about textures or the screen:
+// whoever draws it says how large the sprites are and gets each visible one by a call.
+class BackgroundData {
+public:
+    struct Colour { uint8_t r = 255, g = 255, b = 255, a = 255; };
+    struct Box { float left, bottom, right, top; };  // of a sprite at scale 1, seen from its pivot, y up
+    using FindSprite = std::function<std::optional<Box>(std::string_view name)>;
+
+    // A sine: how far it goes to either side, how many seconds it takes. Neighbours follow each other like grass in the wind.
+    struct Wave { float amplitude = 0, period = 1; };
+    struct Sprite {
+        uint16_t name = 0;  // index into Names()
+        float x = 0, y = 0, scaleX = 1, scaleY = 1, rotation = 0;  // degrees, counter-clockwise
+        float left = 0, right = 0;  // how far it reaches to the sides, movement included
+        bool span = false;          // once, across the whole view: a sky, or plain paper below a hill
+        Colour colour;
+        Wave sway, drift, bob, twinkle;
+        float spin = 0;  // degrees a second
+    };
+    struct Layer {
+        double speed = 1, width = 0, height = 0;  // height 0: does not repeat upwards
+        double windX = 0, windY = 0;
+        bool front = false;
+        std::vector<Sprite> sprites;
+    };
+    struct Placed {
+        int name;
+        float x, y;  // of the pivot; x from the left edge of the view, y up from the ground line
+        float scaleX, scaleY, rotation;
+        Colour colour;
+    };
+    enum class Part { behindFighters, beforeFighters };
+
+    // Throws std::runtime_error with file and line when the file is wrong or names an unknown sprite.
+    static BackgroundData Load(const std::string& path, const FindSprite& findSprite);
+    static BackgroundData Parse(std::string_view xml, const std::string& path, const FindSprite& findSprite);
+    // The atlases a file draws from, nearest first, for loading them before the rest.
+    static std::vector<std::string> ReadAtlases(const std::string& path);
+
+    const std::string& Title() const { return _title; }
+    Colour Light() const { return _light; }  // falls on the fighters
+    float Hour() const { return _hour; }
+    const std::vector<std::string>& Names() const { return _names; }
+    const std::vector<Layer>& Layers() const { return _layers; }
+    // The shortest way after which every layer shows the same picture again.
+    double FullRepeat() const;
+
+    // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing.
+    template <class Draw>
+    void Visit(Part part, double scroll, float viewWidth, double time, Draw&& draw) const {
+        Visit(part, scroll, viewWidth, time, [](void* to, const Placed& placed) { (*static_cast<std::remove_reference_t<Draw>*>(to))(placed); },
+              const_cast<void*>(static_cast<const void*>(&draw)));
+    }
+
+private:
+    void Visit(Part part, double scroll, float viewWidth, double time, void (*draw)(void*, const Placed&), void* to) const;
+
+    std::string _title;
+    Colour _light;
+    float _hour = 12;
+    std::vector<std::string> _names;
+    std::vector<Layer> _layers;
+};
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+// What is heard: one piece of music that fades into the next, effects of the stage, and sounds of the interface that can be found
+// again. Clips are the art build's sounds/<clip>.wav. Without a loudspeaker everything works and is silent.
+#include <filesystem>
+#include <memory>
+#include <string_view>
+
+namespace engine {
+
+class SoundPlayer {
+public:
+    SoundPlayer(std::filesystem::path sounds, bool audible);
+    ~SoundPlayer();
+    bool Has(std::string_view clip);
+    void Preload(std::string_view clip);
+    void PlayMusic(std::string_view clip, float volume = 1);  // from the start, unless it is already playing
+    void StopMusic();
+    int PlayEffect(std::string_view clip);                     // an id, 0 when there is no such clip
+    int PlayInterface(std::string_view clip);
+    void Stop(int id);
+    bool IsPlaying(int id);
+    void SetMusicVolume(float volume);
+    void SetEffectsVolume(float volume);                       // of effects and interface sounds
+    void SetPaused(bool paused);
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+// The game's texts: assets/strings/<locale>/<table>.txt, one "key = text" a line; \n breaks a line, # begins a remark.
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct StringTable {
+    std::string name;
+    std::map<std::string, std::string, std::less<>> texts;
+    const std::string* Find(std::string_view key) const;
+};
+
+// The locales that have a folder, in the order of assets/strings/locales.txt ("en English", "de Deutsch").
+struct Locale {
+    std::string code, name;
+};
+std::vector<Locale> LoadLocales(const std::filesystem::path& strings);
+std::vector<StringTable> LoadStringTables(const std::filesystem::path& strings, std::string_view locale, std::vector<std::string>& errors);
+
+}  // namespace engine

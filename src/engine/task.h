@@ -1,0 +1,252 @@
+#pragma once
+// Steps that take time, written one after the other:
+//
+//   Task<> Chest::Open() {
+//       _lid->Play("open");
+//       co_await Delay(Scaled{0.4}, *this);     // ends with this showing of the chest
+//       _rewards->Show();
+//   }
+//
+// A task starts at once and runs inside the call until its first real wait; awaiting something finished never yields.
+// Every wait belongs to a life: a component's (from one enabling to the next disabling) or one of your own. When that life
+// ends, the wait throws Cancelled into the task. A wait tied to the whole game says Game::Current().Forever().
+#include <coroutine>
+#include <exception>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "engine/time.h"
+
+namespace engine {
+
+class Component;
+class Life;
+
+// Thrown out of a wait whose life has ended. Let it pass: nobody needs to catch it.
+struct Cancelled {};
+
+// One suspended task; stands in the task's own frame, so waiting allocates nothing.
+class Wait {
+public:
+    Wait() = default;
+    Wait(const Wait&) = delete;
+    ~Wait() { Leave(); }
+    // Ties the wait to a life. False when that is over: do not suspend.
+    bool Join(Life& life, std::coroutine_handle<> task);
+    void Finish();  // goes on with the task
+    void Cancel();  // goes on with Cancelled
+    void ThrowIfCancelled() const { if (_cancelled) throw Cancelled(); }
+
+private:
+    friend class Life;
+    friend class Timers;
+    void Leave();
+    Life* _life = nullptr;
+    Wait* _next = nullptr;
+    Wait** _link = nullptr;
+    std::coroutine_handle<> _task;
+    class Timers* _timers = nullptr;
+    size_t _place = 0;
+    double _due = 0;
+    bool _cancelled = false;
+};
+
+// A span of time that waits can be tied to.
+class Life {
+public:
+    Life() = default;
+    Life(const Life&) = delete;
+    ~Life() { End(); }
+    void End();                    // every wait tied to it throws Cancelled before this returns
+    void Begin() { _over = false; }
+    Life& Restart() { End(); Begin(); return *this; }  // for "the newest wins"
+    bool IsOver() const { return _over; }
+
+private:
+    friend class Wait;
+    Wait* _first = nullptr;
+    bool _over = false;
+};
+
+// Waits in order of arrival, released by a clock that only goes forward.
+class Timers {
+public:
+    void Add(Wait& wait, double due);
+    void Remove(Wait& wait);
+    void Advance(double now);  // those added meanwhile wait for the next time
+    double Now() const { return _now; }
+
+private:
+    std::vector<Wait*> _waits;
+    size_t _holes = 0;
+    bool _walking = false;
+    double _now = 0;
+};
+
+void ReportTaskError(std::exception_ptr error);  // logs; Cancelled is nobody's business
+
+template <class T = void>
+class Task;
+
+namespace detail {
+
+struct TaskPromiseBase {
+    std::coroutine_handle<> waiter;
+    std::exception_ptr error;
+    bool forgotten = false;
+
+    std::suspend_never initial_suspend() noexcept { return {}; }
+    struct Final {
+        bool await_ready() noexcept { return false; }
+        template <class P>
+        std::coroutine_handle<> await_suspend(std::coroutine_handle<P> self) noexcept {
+            TaskPromiseBase& promise = self.promise();
+            if (promise.forgotten) {
+                if (promise.error) ReportTaskError(promise.error);
+                self.destroy();
+                return std::noop_coroutine();
+            }
+            return promise.waiter ? promise.waiter : std::noop_coroutine();
+        }
+        void await_resume() noexcept {}
+    };
+    Final final_suspend() noexcept { return {}; }
+    void unhandled_exception() { error = std::current_exception(); }
+};
+
+template <class T>
+struct TaskPromise : TaskPromiseBase {
+    std::optional<T> value;
+    Task<T> get_return_object();
+    template <class U>
+    void return_value(U&& v) { value.emplace(std::forward<U>(v)); }
+    T Take() {
+        if (error) std::rethrow_exception(error);
+        return std::move(*value);
+    }
+};
+
+template <>
+struct TaskPromise<void> : TaskPromiseBase {
+    Task<void> get_return_object();
+    void return_void() {}
+    void Take() { if (error) std::rethrow_exception(error); }
+};
+
+}  // namespace detail
+
+// Await it, or say Forget(): then it goes on alone and an error in it is logged. One awaiter at most.
+template <class T>
+class [[nodiscard]] Task {
+public:
+    using promise_type = detail::TaskPromise<T>;
+    Task() = default;
+    explicit Task(std::coroutine_handle<promise_type> handle) : _handle(handle) {}
+    Task(Task&& other) noexcept : _handle(std::exchange(other._handle, nullptr)) {}
+    Task& operator=(Task&& other) noexcept {
+        if (this != &other) { Forget(); _handle = std::exchange(other._handle, nullptr); }
+        return *this;
+    }
+    ~Task() { Forget(); }
+
+    bool IsDone() const { return !_handle || _handle.done(); }
+    void Forget() {
+        auto handle = std::exchange(_handle, nullptr);
+        if (!handle) return;
+        if (!handle.done()) { handle.promise().forgotten = true; return; }
+        if (handle.promise().error) ReportTaskError(handle.promise().error);
+        handle.destroy();
+    }
+
+    bool await_ready() const noexcept { return IsDone(); }
+    void await_suspend(std::coroutine_handle<> waiter) noexcept { _handle.promise().waiter = waiter; }
+    T await_resume() {
+        if constexpr (std::is_void_v<T>) { if (!_handle) return; }
+        auto handle = std::exchange(_handle, nullptr);
+        struct Destroy { std::coroutine_handle<promise_type> h; ~Destroy() { h.destroy(); } } destroy{handle};
+        return handle.promise().Take();
+    }
+
+private:
+    std::coroutine_handle<promise_type> _handle;
+};
+
+template <class T>
+Task<T> detail::TaskPromise<T>::get_return_object() { return Task<T>(std::coroutine_handle<TaskPromise>::from_promise(*this)); }
+inline Task<void> detail::TaskPromise<void>::get_return_object() { return Task<void>(std::coroutine_handle<TaskPromise>::from_promise(*this)); }
+
+// ---------------------------------------------------------------- waits
+
+struct TimeWait {
+    Timers* timers;
+    double due;
+    Life* life;
+    Wait wait{};
+    bool await_ready() const noexcept { return !timers; }
+    bool await_suspend(std::coroutine_handle<> task);
+    void await_resume() const { wait.ThrowIfCancelled(); }
+};
+
+TimeWait Delay(Scaled time, Life& life);
+TimeWait Delay(Unscaled time, Life& life);
+TimeWait NextFrame(Life& life);              // the next drawn frame
+TimeWait Frames(int count, Life& life);
+// Tied to the component's present showing.
+TimeWait Delay(Scaled time, Component& component);
+TimeWait Delay(Unscaled time, Component& component);
+TimeWait NextFrame(Component& component);
+TimeWait Frames(int count, Component& component);
+
+// Something that will happen once: many may wait for it, and nobody needs to.
+//   Completion<bool> answer;   co_await answer.Wait(life);   answer.Set(true);
+template <class T = bool>
+class Completion {
+public:
+    Completion() = default;
+    Completion(const Completion&) = delete;
+    ~Completion() { while (auto* w = Next()) w->Cancel(); }
+    bool IsSet() const { return _value.has_value(); }
+    const T& Get() const { return *_value; }
+    void Reset() { _value.reset(); }
+    // The first result counts.
+    void Set(T value) {
+        if (_value) return;
+        _value = std::move(value);
+        while (auto* w = Next()) w->Finish();
+    }
+
+    struct Awaiter {
+        Completion& completion;
+        Life& life;
+        engine::Wait wait{};
+        bool await_ready() const noexcept { return completion.IsSet(); }
+        bool await_suspend(std::coroutine_handle<> task) {
+            if (!wait.Join(life, task)) return false;
+            completion._waits.push_back(&wait);
+            return true;
+        }
+        T await_resume() {
+            std::erase(completion._waits, &wait);
+            wait.ThrowIfCancelled();
+            return *completion._value;
+        }
+    };
+    Awaiter Wait(Life& life) { return {*this, life}; }
+
+private:
+    // One at a time: going on with one task may end another's life.
+    engine::Wait* Next() {
+        if (_waits.empty()) return nullptr;
+        engine::Wait* first = _waits.front();
+        _waits.erase(_waits.begin());
+        return first;
+    }
+    std::vector<engine::Wait*> _waits;
+    std::optional<T> _value;
+};
+
+// Goes on when all are done; the first error comes out, after all have ended.
+Task<> All(std::vector<Task<>> tasks);
+
+}  // namespace engine

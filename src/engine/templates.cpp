@@ -1,0 +1,416 @@
+#include "engine/templates.h"
+
+#include <algorithm>
+#include <deque>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+#include <fmt/format.h>
+#include <pugixml.hpp>
+
+#include "engine/draw/atlas.h"
+#include "engine/game.h"
+#include "engine/log.h"
+
+namespace engine {
+
+namespace {
+
+struct Attribute {
+    std::string name, value;
+};
+
+struct Part {
+    const ComponentClass* component;
+    std::vector<Attribute> fields;
+    int line = 0;
+};
+
+struct Override {
+    std::string at;
+    std::vector<Attribute> attributes;
+    int line;
+};
+
+// One object of a template as it is written.
+struct Node {
+    const std::string* file;
+    int line = 0;
+    std::vector<Attribute> own;       // of the object itself
+    std::vector<Part> parts;
+    std::vector<std::unique_ptr<Node>> children;
+    std::string uses;                 // another template in this place
+    std::vector<Attribute> useFields; // for the components of its root
+    std::vector<Override> overrides;
+};
+
+constexpr std::string_view kObjectAttributes[] = {"name", "pos", "size", "pivot", "anchors", "margin", "scale", "rotation", "active",
+                                                  "alpha", "tint", "order", "interactable", "blocksInput", "survives", "greyed"};
+
+bool IsObjectAttribute(std::string_view name) { return std::find(std::begin(kObjectAttributes), std::end(kObjectAttributes), name) != std::end(kObjectAttributes); }
+
+// "fill", "left", "top right", "0 0 1 0.5"
+bool ParseAnchors(std::string_view text, Vec2& min, Vec2& max) {
+    if (text == "fill") return min = {0, 0}, max = {1, 1}, true;
+    min = max = {0.5f, 0.5f};
+    std::istringstream in{std::string(text)};
+    float n[4];
+    if (in >> n[0] >> n[1] >> n[2] >> n[3]) return min = {n[0], n[1]}, max = {n[2], n[3]}, true;
+    std::istringstream words{std::string(text)};
+    for (std::string word; words >> word;) {
+        if (word == "left") min.x = max.x = 0;
+        else if (word == "right") min.x = max.x = 1;
+        else if (word == "bottom") min.y = max.y = 0;
+        else if (word == "top") min.y = max.y = 1;
+        else if (word == "wide") min.x = 0, max.x = 1;
+        else if (word == "high") min.y = 0, max.y = 1;
+        else if (word != "center") return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+struct Templates::Data {
+    Game& game;
+    std::map<std::string, const ComponentClass*, std::less<>> classes;
+    struct File {
+        std::string path;
+        std::unique_ptr<Node> root;
+    };
+    std::map<std::string, std::unique_ptr<File>, std::less<>> files;
+    std::vector<std::string> errors;
+    std::vector<std::string_view> making;  // keys, to notice one that contains itself
+    bool checking = false;
+
+    explicit Data(Game& g) : game(g) {}
+
+    void Error(const Node& node, int line, std::string text) { errors.push_back(fmt::format("{}:{}: {}", *node.file, line ? line : node.line, text)); }
+
+    std::filesystem::path PathOf(std::string_view key) const {
+        const auto& assets = game.GetOptions().assets;
+        for (const char* folder : {"views", "objects"}) {
+            auto path = assets / folder / (std::string(key) + ".xml");
+            if (std::filesystem::exists(path)) return path;
+        }
+        return {};
+    }
+
+    std::unique_ptr<Node> Read(const pugi::xml_node& xml, const std::string& file, const std::function<int(const pugi::xml_node&)>& line) {
+        auto node = std::make_unique<Node>();
+        node->file = &file;
+        node->line = line(xml);
+        const std::string_view tag = xml.name();
+        Part main{nullptr, {}, node->line};
+        const bool plain = tag == "object", use = tag == "use";
+        if (!plain && !use) {
+            const auto it = classes.find(tag);
+            if (it == classes.end()) Error(*node, 0, fmt::format("there is no component \"{}\"", tag));
+            else main.component = it->second;
+        }
+        for (const auto& a : xml.attributes()) {
+            if (use && std::string_view(a.name()) == "template") node->uses = a.value();
+            else if (IsObjectAttribute(a.name())) node->own.push_back({a.name(), a.value()});
+            else if (use) node->useFields.push_back({a.name(), a.value()});
+            else if (main.component) main.fields.push_back({a.name(), a.value()});
+            else if (plain) Error(*node, 0, fmt::format("an object has no \"{}\"", a.name()));
+        }
+        if (main.component) node->parts.push_back(std::move(main));
+        for (const auto& child : xml.children()) {
+            if (child.type() != pugi::node_element) continue;
+            const std::string_view name = child.name();
+            if (name.starts_with("has.")) {
+                const auto it = classes.find(name.substr(4));
+                if (it == classes.end()) {
+                    Error(*node, line(child), fmt::format("there is no component \"{}\"", name.substr(4)));
+                    continue;
+                }
+                Part part{it->second, {}, line(child)};
+                for (const auto& a : child.attributes()) part.fields.push_back({a.name(), a.value()});
+                node->parts.push_back(std::move(part));
+            } else if (name == "set" && use) {
+                Override o{child.attribute("at").value(), {}, line(child)};
+                for (const auto& a : child.attributes())
+                    if (std::string_view(a.name()) != "at") o.attributes.push_back({a.name(), a.value()});
+                node->overrides.push_back(std::move(o));
+            } else {
+                node->children.push_back(Read(child, file, line));
+            }
+        }
+        return node;
+    }
+
+    const File* Load(std::string_view key) {
+        if (const auto it = files.find(key); it != files.end()) return it->second.get();
+        const auto path = PathOf(key);
+        if (path.empty()) return nullptr;
+        auto file = std::make_unique<File>();
+        file->path = path.string();
+        std::ifstream in(path, std::ios::binary);
+        std::ostringstream all;
+        all << in.rdbuf();
+        const std::string text = all.str();
+        const auto lineAt = [&](ptrdiff_t offset) { return 1 + static_cast<int>(std::count(text.begin(), text.begin() + std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(text.size())), '\n')); };
+        pugi::xml_document document;
+        const auto result = document.load_buffer(text.data(), text.size());
+        if (!result) errors.push_back(fmt::format("{}:{}: {}", file->path, lineAt(result.offset), result.description()));
+        else file->root = Read(document.document_element(), file->path, [&](const pugi::xml_node& n) { return lineAt(n.offset_debug()); });
+        return (files[std::string(key)] = std::move(file)).get();
+    }
+
+    void SetObject(Object& o, const Node& node, int line, const Attribute& a) {
+        const auto parse = [&](auto& value) {
+            if (!ParseText(TypeOf<std::decay_t<decltype(value)>>(), &value, a.value)) Error(node, line, fmt::format("\"{}\" does not fit {}", a.value, a.name));
+        };
+        Vec2 v;
+        if (a.name == "name") o._name = a.value;
+        else if (a.name == "pos") parse(v), o.JumpTo(v);
+        else if (a.name == "size") parse(v), o.SetSizeDelta(v);
+        else if (a.name == "pivot") parse(v), o.SetPivot(v);
+        else if (a.name == "scale") v = {1, 1}, parse(v), o._now.scale = o._last.scale = v;
+        else if (a.name == "rotation") parse(o._now.rotation), o._last.rotation = o._now.rotation;
+        else if (a.name == "active") parse(o._activeSelf);
+        else if (a.name == "alpha") parse(o.alpha);
+        else if (a.name == "tint") parse(o.tint);
+        else if (a.name == "order") parse(o.order);
+        else if (a.name == "greyed") parse(o.greyed);
+        else if (a.name == "interactable") parse(o.interactable);
+        else if (a.name == "blocksInput") parse(o.blocksInput);
+        else if (a.name == "survives") parse(o.survives);
+        else if (a.name == "anchors") {
+            Vec2 min, max;
+            if (!ParseAnchors(a.value, min, max)) Error(node, line, fmt::format("\"{}\" does not fit anchors", a.value));
+            o.SetAnchors(min, max);
+        } else if (a.name == "margin") {  // left top right bottom, inside the anchors
+            std::istringstream in(a.value);
+            float l = 0, t = 0, r = 0, b = 0;
+            if (!(in >> l)) Error(node, line, fmt::format("\"{}\" does not fit margin", a.value));
+            if (!(in >> t)) t = r = b = l;
+            else if (!(in >> r >> b)) r = l, b = t;
+            o.SetSizeDelta({-l - r, -t - b});
+            o.JumpTo({Lerp(l, -r, o._pivot.x), Lerp(b, -t, o._pivot.y)});
+        }
+    }
+
+    bool SetField(Component& c, const Node& node, int line, const Attribute& a, std::map<const void*, std::string>& renamed) {
+        const Field* field = c._class->record ? c._class->record->Find(a.name) : nullptr;
+        if (!field) return false;
+        const Type& type = field->type();
+        void* value = field->access(&c);
+        if (type.kind == Type::Kind::Reference || (type.kind == Type::Kind::List && type.element().kind == Type::Kind::Reference)) {
+            renamed[value] = a.value;
+        } else if (type.kind == Type::Kind::Text && a.value.starts_with('@')) {
+            auto& text = *static_cast<std::string*>(value);
+            if (!game.GetTemplates().translate) text = "#" + a.value.substr(1);
+            else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) && checking) Error(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
+        } else if (!ParseText(type, value, a.value)) {
+            Error(node, line, fmt::format("\"{}\" does not fit {}.{}", a.value, c._class->name, a.name));
+        } else if (checking && type.kind == Type::Kind::Text && !a.value.empty() && (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite"))) {
+            if (!game.GetAtlases().Find(a.value)) Error(node, line, fmt::format("there is no sprite \"{}\"", a.value));
+        }
+        return true;
+    }
+
+    struct Made {
+        std::vector<std::pair<Component*, const Node*>> components;  // in the order of the tree
+        std::vector<Object*> objects;
+        std::map<const void*, std::string> renamed;
+    };
+
+    Object* Build(const Node& node, Object* parent, Made& made) {
+        Object* o = nullptr;
+        if (!node.uses.empty()) {
+            const File* file = Load(node.uses);
+            if (!file || !file->root) {
+                Error(node, 0, fmt::format("there is no template \"{}\"", node.uses));
+            } else if (std::find(making.begin(), making.end(), node.uses) != making.end()) {
+                Error(node, 0, fmt::format("template \"{}\" contains itself", node.uses));
+            } else {
+                making.push_back(node.uses);
+                o = Build(*file->root, parent, made);
+                making.pop_back();
+                if (o->_name.empty()) o->_name = node.uses;
+                o->_templateKey = node.uses;
+                for (const Attribute& a : node.useFields) {
+                    bool found = false;
+                    for (const auto& c : o->_components) found = SetField(*c, node, 0, a, made.renamed) || found;
+                    if (!found) Error(node, 0, fmt::format("no component of \"{}\" has \"{}\"", node.uses, a.name));
+                }
+                for (const Override& over : node.overrides) Apply(*o, node, over, made);
+            }
+        }
+        if (!o) {
+            o = Object::Make({}, nullptr);
+            o->_linking = true;
+            o->SetParent(parent);
+            made.objects.push_back(o);
+        }
+        o->_blueprint = &node;
+        // Sizes and pivots first: margins build on them.
+        for (const Attribute& a : node.own) if (a.name != "margin") SetObject(*o, node, 0, a);
+        for (const Attribute& a : node.own) if (a.name == "margin") SetObject(*o, node, 0, a);
+        for (const Part& part : node.parts) {
+            Component* c = o->Add(*part.component);
+            made.components.emplace_back(c, &node);
+            for (const Attribute& a : part.fields)
+                if (!SetField(*c, node, part.line, a, made.renamed)) Error(node, part.line, fmt::format("{} has no \"{}\"", part.component->name, a.name));
+        }
+        for (const auto& child : node.children) Build(*child, o, made);
+        return o;
+    }
+
+    void Apply(Object& root, const Node& node, const Override& over, Made& made) {
+        Object* target = &root;
+        std::string_view path = over.at;
+        while (!path.empty() && target) {
+            const size_t slash = std::min(path.find('/'), path.size());
+            target = target->Find(path.substr(0, slash));
+            path.remove_prefix(std::min(slash + 1, path.size()));
+        }
+        if (!target) return Error(node, over.line, fmt::format("there is no \"{}\" in \"{}\"", over.at, node.uses));
+        for (const Attribute& a : over.attributes) {
+            if (IsObjectAttribute(a.name)) {
+                SetObject(*target, node, over.line, a);
+                continue;
+            }
+            bool found = false;
+            for (const auto& c : target->_components) found = SetField(*c, node, over.line, a, made.renamed) || found;
+            if (!found) Error(node, over.line, fmt::format("\"{}\" has no \"{}\"", over.at, a.name));
+        }
+    }
+
+    // Fills the references of one component with what stands below it.
+    void Link(Component& c, const Node& node, const Made& made) {
+        if (!c._class->record) return;
+        for (const Field& field : c._class->record->Fields()) {
+            const Type& type = field.type();
+            const bool list = type.kind == Type::Kind::List && type.element().kind == Type::Kind::Reference;
+            if (!list && type.kind != Type::Kind::Reference) continue;
+            void* value = field.access(&c);
+            const auto renamed = made.renamed.find(value);
+            const std::string_view name = renamed == made.renamed.end() ? field.name : std::string_view(renamed->second);
+            const ReferenceOps& ops = *(list ? type.element().reference : type.reference);
+            const auto assign = [&ops](void* target, Object& from) {
+                if (ops.assignObject) return ops.assignObject(target, from);
+                for (const auto& part : from._components)
+                    if (ops.assign(target, part.get())) return true;
+                return false;
+            };
+
+            bool named = false, filled = false;
+            std::deque<Object*> queue(c.Owner()._children.begin(), c.Owner()._children.end());
+            if (name == "self") queue.assign(1, &c.Owner());
+            while (!queue.empty() && !filled) {
+                Object* o = queue.front();
+                queue.pop_front();
+                if (o->_name == name || name == "self") {
+                    named = true;
+                    if (list) {
+                        for (Object* child : o->_children) {
+                            void* item = type.add(value);
+                            if (!assign(item, *child)) Error(node, 0, fmt::format("\"{}/{}\" is no {}", name, child->_name, ops.wanted()));
+                        }
+                        filled = true;
+                    } else {
+                        filled = assign(value, *o);
+                    }
+                }
+                if (!filled) queue.insert(queue.end(), o->_children.begin(), o->_children.end());
+            }
+            if (filled || (field.optional && !named)) continue;
+            if (named) Error(node, 0, fmt::format("\"{}\" is no {}, as {} wants it", name, ops.wanted(), c._class->name));
+            else Error(node, 0, fmt::format("{} wants a {} called \"{}\" below it", c._class->name, ops.wanted(), name));
+        }
+    }
+
+    Object* Make(const Node& node, std::string_view key, Object* parent, bool active) {
+        Made made;
+        errors.clear();
+        Object* root = Build(node, nullptr, made);
+        if (root->_name.empty()) root->_name = key;
+        if (!key.empty()) root->_templateKey = key;
+        root->_activeSelf = root->_activeSelf && active;
+        root->SetRealm(parent ? parent->_realm : Realm::Interface);
+        for (const auto& [component, from] : made.components) Link(*component, *from, made);
+        if (!errors.empty() || checking) {
+            const auto wrong = errors;
+            for (Object* o : made.objects) o->_linking = false;
+            root->Destroy();
+            errors = wrong;
+            return nullptr;
+        }
+        root->SetParent(parent);  // still asleep: linking
+        for (size_t i = 0; i < made.components.size(); ++i) {
+            Component& c = *made.components[i].first;
+            c._created = true;
+            try { c.Created(); } catch (...) { ReportTaskError(std::current_exception()); }
+        }
+        for (Object* o : made.objects) o->_linking = false;
+        root->UpdateActive(parent && parent->_active);
+        return root;
+    }
+};
+
+Templates::Templates(Game& game) : _data(std::make_unique<Data>(game)) {}
+Templates::~Templates() = default;
+
+void Templates::Register(const ComponentClass& componentClass) {
+    const auto [it, isNew] = _data->classes.emplace(componentClass.name, &componentClass);
+    if (!isNew && it->second != &componentClass) LogError("two component classes are called {}", componentClass.name);
+}
+
+bool Templates::Has(std::string_view key) { return _data->files.contains(key) || !_data->PathOf(key).empty(); }
+
+Object* Templates::Make(std::string_view key, Object* parent, bool active) {
+    const Data::File* file = _data->Load(key);
+    Object* made = file && file->root ? _data->Make(*file->root, key, parent, active) : nullptr;
+    if (made) return made;
+    if (!file) LogError("there is no template \"{}\"", key);
+    for (const auto& error : _data->errors) LogError("{}", error);
+    return nullptr;
+}
+
+Object* Templates::Copy(Object& original, Object* parent, bool active) {
+    if (!original._blueprint) {
+        LogError("\"{}\" came out of no template and cannot be copied", original.Name());
+        return nullptr;
+    }
+    Object* made = _data->Make(*static_cast<const Node*>(original._blueprint), original.TemplateKey(), parent, active);
+    if (made && active) made->SetActive(true);
+    for (const auto& error : _data->errors) LogError("{}", error);
+    return made;
+}
+
+std::vector<std::string> Templates::Keys() {
+    std::vector<std::string> keys;
+    std::error_code ignored;
+    for (const char* folder : {"views", "objects"})
+        for (const auto& entry : std::filesystem::directory_iterator(_data->game.GetOptions().assets / folder, ignored))
+            if (entry.path().extension() == ".xml") keys.push_back(entry.path().stem().string());
+    std::sort(keys.begin(), keys.end());
+    return keys;
+}
+
+std::vector<std::string> Templates::CheckAll() {
+    std::vector<std::string> all;
+    _data->checking = true;
+    for (const std::string& key : Keys()) {
+        _data->errors.clear();
+        const Data::File* file = _data->Load(key);
+        if (file && file->root) {
+            const auto reading = std::exchange(_data->errors, {});
+            all.insert(all.end(), reading.begin(), reading.end());
+            _data->Make(*file->root, key, nullptr, false);
+        }
+        all.insert(all.end(), _data->errors.begin(), _data->errors.end());
+    }
+    _data->checking = false;
+    _data->errors.clear();
+    std::sort(all.begin(), all.end());
+    all.erase(std::unique(all.begin(), all.end()), all.end());
+    return all;
+}
+
+}  // namespace engine

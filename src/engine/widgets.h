@@ -1,0 +1,318 @@
+#pragma once
+// The plain widgets. What they look like stands in templates; what the game's own buttons and cards add stands in src/home.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/draw/atlas.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/text.h"
+#include "engine/input.h"
+#include "engine/object.h"
+#include "engine/puppet/puppet_player.h"
+#include "engine/tween.h"
+
+namespace engine {
+
+ENUM(ImageFill, None, Horizontal, Vertical, Radial)
+ENUM(TextAlign, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
+
+// A sprite in the object's rectangle.
+class Image : public Component {
+public:
+    void SetSprite(const Sprite* sprite) { _sprite = sprite; }  // null shows nothing
+    void SetSprite(std::string_view path);                       // "icon_currency/gold"
+    const Sprite* GetSprite() const { return _sprite; }
+    Color color;
+    ImageFill fill = ImageFill::None;
+    float amount = 1;             // how much of it shows, 0 to 1
+    bool fromEnd = false;
+    bool keepShape = false;       // fits into the rectangle without stretching
+    bool flip = false;
+    bool glow = false;
+    float borderScale = 1;
+    std::string sprite;           // as the template names it
+    DESCRIBE(Image, sprite, color, fill, amount, fromEnd, keepShape, flip, glow, borderScale)
+
+protected:
+    void Created() override;
+    void Draw(Canvas& canvas) override;
+
+private:
+    const Sprite* _sprite = nullptr;
+};
+
+// A plain coloured or shaded rectangle.
+class Shade : public Component {
+public:
+    Color color, upper{1, 1, 1, 0};   // `upper` counts when shaded
+    bool shaded = false;
+    DESCRIBE(Shade, color, upper, shaded)
+
+protected:
+    void Draw(Canvas& canvas) override;
+};
+
+// Cuts all below to its rectangle, or to the shape of a sprite.
+class Mask : public Component {
+public:
+    std::string shape;
+    bool inverted = false;
+    DESCRIBE(Mask, shape, inverted)
+
+protected:
+    void Created() override;
+    void Draw(Canvas& canvas) override;
+    void DrawAfter(Canvas& canvas) override;
+
+private:
+    const Sprite* _sprite = nullptr;
+};
+
+class Text : public Component {
+public:
+    void Set(std::string_view text);          // nothing happens when it is the same
+    const std::string& Get() const { return text; }
+    Vec2 Measure();                           // what the letters take up in the present width
+    const TextLayout& Layout();               // where every character stands
+    std::string text;                         // "@key" is looked up when the template is made
+    float fontSize = 40, smallest = 0, outline = 0, lineSpacing = 1;
+    Color color = Color::FromHex(0x4a2f2a), outlineColor = Color::FromHex(0x2b2447);
+    TextAlign align = TextAlign::Center;
+    bool wrap = false, markup = true;
+    int32_t maxLines = 0;
+    DESCRIBE(Text, text, fontSize, smallest, outline, lineSpacing, color, outlineColor, align, wrap, markup, maxLines)
+
+protected:
+    void Draw(Canvas& canvas) override;
+
+private:
+    void Update();
+    TextLayout _layout;
+};
+
+// Answers a tap. Squashes to 0.9 and clicks, whatever the game speed; a disabled one does nothing.
+class Button : public Touchable {
+public:
+    std::function<void()> onClick;            // a copy of it is called
+    void SetInteractable(bool on);
+    bool GetInteractable() const { return interactable; }
+    void Click();                             // as if tapped, if it may be
+    bool interactable = true;
+    bool squash = true;
+    bool greyWhenDisabled = true;
+    std::string sound = "button_click";       // none when empty
+    float holdInterval = 0;                   // above 0: pressed again and again while held
+    DESCRIBE(Button, interactable, squash, greyWhenDisabled, sound, holdInterval)
+
+    void OnDown(const PointerEvent& e) override;
+    void OnUp(const PointerEvent& e) override;
+    void OnClick(const PointerEvent& e) override;
+    void OnCancelled() override;
+    void OnEnter(const PointerEvent& e) override;
+
+protected:
+    void Created() override;
+    void Disabled() override;
+    void Frame(float seconds) override;
+
+private:
+    void Release();
+    Vec2 _scale{1, 1};
+    double _held = -1;
+    Tween _tween;
+};
+
+// On or off. Those below one ToggleGroup exclude each other.
+class Toggle : public Touchable {
+public:
+    std::function<void(bool)> onChange;
+    void Set(bool on, bool tell = true);
+    bool IsOn() const { return on; }
+    bool on = false;
+    bool interactable = true;
+    Ref<Object> _on, _off;                    // shown while on, while off
+    DESCRIBE(Toggle, on, interactable, (_on, Optional), (_off, Optional))
+    void OnClick(const PointerEvent& e) override;
+
+protected:
+    void Created() override;
+};
+
+class ToggleGroup : public Component {
+public:
+    bool mayBeEmpty = false;                  // a second tap switches off
+    Toggle* Chosen();
+    DESCRIBE(ToggleGroup, mayBeEmpty)
+};
+
+class Slider : public Touchable {
+public:
+    std::function<void(float)> onChange;
+    void Set(float value, bool tell = true);  // low to high
+    float value = 0, low = 0, high = 1;
+    bool interactable = true;
+    Ref<Image> _fill;
+    Ref<Object> _handle;
+    DESCRIBE(Slider, value, low, high, interactable, (_fill, Optional), (_handle, Optional))
+    bool WantsDrag() const override { return interactable; }
+    void OnDown(const PointerEvent& e) override;
+    void OnDrag(const PointerEvent& e) override;
+
+protected:
+    void Created() override;
+};
+
+class DropDown : public Touchable {
+public:
+    std::function<void(int)> onChange;
+    void SetOptions(std::vector<std::string> options);
+    void Choose(int index, bool tell = true);
+    int Chosen() const { return _chosen; }
+    Ref<Text> _label;
+    DESCRIBE(DropDown, _label)
+    void OnClick(const PointerEvent& e) override;
+
+private:
+    std::vector<std::string> _options;
+    int _chosen = -1;
+    Ref<Object> _list;
+};
+
+class TextInput : public Touchable {
+public:
+    std::function<void(const std::string&)> onChange, onEnd;
+    void Set(std::string_view text);
+    const std::string& Get() const { return _value; }
+    int32_t maxLength = 0;                    // in letters; 0 for any
+    bool secret = false;
+    Ref<Text> _text, _hint;
+    DESCRIBE(TextInput, maxLength, secret, _text, (_hint, Optional))
+    void OnClick(const PointerEvent& e) override;
+    void Type(const InputEvent& event);
+
+protected:
+    void Disabled() override;
+    void Frame(float seconds) override;
+
+private:
+    std::string _value;
+    size_t _cursor = 0;
+};
+
+// Lays its switched-on children out; at once when asked, otherwise before the next drawing.
+class Layout : public Component {
+public:
+    virtual void Arrange() = 0;               // now
+    void MarkChanged() { _changed = true; }
+    float spacing = 0;
+    Vec2 low, high;                           // padding: left and bottom, right and top
+    bool fit = true;                          // grows and shrinks with its content
+    TextAlign align = TextAlign::Center;
+    DESCRIBE(Layout, spacing, low, high, fit, align)
+
+protected:
+    void Enabled() override { _changed = true; }
+    void LateFrame(float seconds) override;
+
+private:
+    bool _changed = true;
+    size_t _lastCount = 0;
+};
+
+class Row : public Layout {
+public:
+    void Arrange() override;
+    DESCRIBE(Row)
+};
+
+class Column : public Layout {
+public:
+    void Arrange() override;
+    DESCRIBE(Column)
+};
+
+class Grid : public Layout {
+public:
+    void Arrange() override;
+    Vec2 cell{100, 100};
+    Vec2 gap;
+    int32_t columns = 0;                      // 0: as many as fit
+    DESCRIBE(Grid, cell, gap, columns)
+};
+
+// A window onto a larger content, moved by dragging, flicking and the wheel.
+class ScrollView : public Touchable {
+public:
+    bool horizontal = false, vertical = true;
+    bool scrolls = true;                      // off: stands still
+    Ref<Object> _content;
+    std::function<void(Vec2)> onScroll;
+    DESCRIBE(ScrollView, horizontal, vertical, scrolls, _content)
+    Vec2 Normalized() const;                  // 0 left and bottom, 1 right and top
+    void SetNormalized(Vec2 position);
+    void StopMoving();
+    bool WantsPress() const override { return false; }
+    bool WantsDrag() const override { return scrolls; }
+    void OnDragBegin(const PointerEvent& e) override;
+    void OnDrag(const PointerEvent& e) override;
+    void OnDragEnd(const PointerEvent& e) override;
+    void OnWheel(Vec2 amount) override;
+
+protected:
+    void Draw(Canvas& canvas) override;
+    void DrawAfter(Canvas& canvas) override;
+    void LateFrame(float seconds) override;
+
+private:
+    Vec2 _speed;
+    bool _dragging = false;
+};
+
+// A list of any length in a scroll view that only keeps as many rows as can be seen. `row` is the key of the row's template.
+class RecycledList : public Component {
+public:
+    std::string row;
+    float rowHeight = 100, spacing = 0;
+    int32_t columns = 1;
+    DESCRIBE(RecycledList, row, rowHeight, spacing, columns)
+    void Show(int count, std::function<void(Object& row, int index)> fill);
+    void Refresh();                           // fills the visible rows anew
+    void ScrollTo(int index, bool animated = false);
+    Object* RowAt(int index) const;           // null when it is out of sight
+
+protected:
+    void LateFrame(float seconds) override;
+
+private:
+    std::function<void(Object&, int)> _fill;
+    std::vector<Object*> _rows;
+    int _count = 0, _first = -1;
+};
+
+// A puppet, in the world or in a view. Tracks 0 to 3; events and ends are told to whoever asked.
+class PuppetView : public Component {
+public:
+    std::string puppet;                       // "character_spine_101"
+    std::string clip;                         // played in a loop from the start
+    std::string skin;
+    float scale = 1;
+    Color color;
+    DESCRIBE(PuppetView, puppet, clip, skin, scale, color)
+    bool SetPuppet(std::string_view key);     // false when there is none; running clips of the same name go on
+    PuppetPlayer& Player() { return _player; }
+    std::function<void(const PuppetHappening&)> onHappening;  // events of the clips and their ends
+
+protected:
+    void Created() override;
+    void Frame(float seconds) override;
+    void Draw(Canvas& canvas) override;
+
+private:
+    PuppetPlayer _player;
+};
+
+// Registers all of the above, contact areas and bodies with the templates.
+void RegisterWidgets(Templates& templates);
+
+}  // namespace engine

@@ -1,0 +1,66 @@
+#pragma once
+// Configuration tables and other assets by key, each loaded once and kept. A table's key is the full name of its type:
+//
+//   const auto* config = Singleton::Of<LoadResourceService>().LoadCsv<Player::HeroConfigData>();
+//
+// A table type may have `void Convert()`, called once after loading, to build its maps from its rows.
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/atlas.h"
+#include "engine/puppet/puppet_data.h"
+#include "engine/table.h"
+#include "engine/task.h"
+
+class LoadResourceService {
+public:
+    LoadResourceService();
+    ~LoadResourceService();
+
+    // None, with the reasons in the log, when the table is missing or wrong.
+    template <class T>
+    const T* LoadCsv() {
+        return static_cast<const T*>(LoadTable(Entry<T>()));
+    }
+    template <class T>
+    engine::Task<const T*> LoadCsvAsync() { co_return LoadCsv<T>(); }
+    template <class T>
+    engine::Task<> PreloadCsv() { LoadCsv<T>(); co_return; }
+
+    std::shared_ptr<const engine::PuppetData> LoadPuppet(std::string_view key);
+    std::shared_ptr<const engine::PuppetData> LoadCharacterDataAsset(std::string_view characterName);  // "character_spine_{0}"
+    std::shared_ptr<const engine::PuppetData> LoadPreviewHeroDataAsset(int heroId);
+    std::shared_ptr<const engine::PuppetData> LoadPetDataAsset(int petId);
+
+    // Tables that the start loads ahead and the check of all assets reads. Each subsystem adds its own in its Register.
+    template <class T>
+    void AddPreload() { _preload.push_back(Entry<T>()); }
+    struct TableEntry {
+        std::string_view key;
+        void* (*make)();
+        void (*free)(void*);
+        bool (*load)(const std::filesystem::path& tables, void* table, std::vector<std::string>& errors);
+    };
+    const std::vector<TableEntry>& Preload() const { return _preload; }
+    const void* LoadTable(const TableEntry& entry);
+
+private:
+    template <class T>
+    static TableEntry Entry() {
+        return {engine::TypeName<T>(), []() -> void* { return new T(); }, [](void* t) { delete static_cast<T*>(t); },
+                [](const std::filesystem::path& tables, void* table, std::vector<std::string>& errors) {
+                    if (!engine::LoadTable(tables, *static_cast<T*>(table), errors)) return false;
+                    if constexpr (requires(T& t) { t.Convert(); }) static_cast<T*>(table)->Convert();
+                    return true;
+                }};
+    }
+    struct Loaded { void* table; void (*free)(void*); };
+    std::map<std::string, Loaded, std::less<>> _tables;
+    std::map<std::string, std::shared_ptr<const engine::PuppetData>, std::less<>> _puppets;
+    std::vector<TableEntry> _preload;
+};

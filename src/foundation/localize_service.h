@@ -1,0 +1,30 @@
+#pragma once
+// The texts of the game in the player's language. A key that no table has shows as "#" and the key.
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/format.h"
+#include "engine/strings.h"
+#include "engine/task.h"
+
+struct LocalizeService {
+    static engine::Task<> Initialize();
+    static void FirstInitLanguage();
+    static std::string GetLanguageSelected();
+    static void SaveLanguageSelected(const engine::Locale& locale);
+    static void SelectLocalize(const engine::Locale& locale);
+    static engine::Locale GetSelectedLocale();
+    static const std::vector<engine::Locale>& AvailableLocales();
+    static void LoadAllTables();
+
+    static std::string GetLocalizedString(std::string_view localizeKey);
+    static std::string GetLocalizedString(std::string_view localizeKey, std::initializer_list<engine::FormatArg> args);
+    static bool Has(std::string_view localizeKey);
+    static std::string GetOverrideLocalize(std::string_view table, std::string_view key, std::string_view localeIdentifier);
+    template <class ResourceType>
+    static std::string GetLocalizeResourceName(ResourceType type, int resourceId) {
+        return GetLocalizedString(std::string(EnumName(type)) + "_" + std::to_string(resourceId));
+    }
+};

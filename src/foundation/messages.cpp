@@ -1,0 +1,117 @@
+#include "foundation/messages.h"
+
+#include <map>
+
+#include "engine/log.h"
+#include "foundation/singleton.h"
+
+struct MessageHandler {
+    Messenger::Callback callback;
+    engine::Ref<engine::Component> owner;
+    bool owned = false;
+    struct Channel* channel = nullptr;  // null once it has ended
+
+    bool IsLive() const { return channel && (!owned || owner); }
+};
+
+struct Channel {
+    // The listeners of one order. When one leaves, the last takes its place.
+    std::map<int, std::vector<std::shared_ptr<MessageHandler>>, std::greater<>> orders;
+    int publishing = 0;
+    bool holes = false;
+
+    void Tidy() {
+        if (publishing || !std::exchange(holes, false)) return;
+        for (auto& [order, handlers] : orders)
+            for (size_t i = 0; i < handlers.size();) {
+                if (handlers[i]->IsLive()) { ++i; continue; }
+                handlers[i] = std::move(handlers.back());
+                handlers.pop_back();
+            }
+    }
+};
+
+struct Messenger::Data {
+    std::map<std::pair<const void*, int32_t>, std::unique_ptr<Channel>> channels;
+    // The game's own messages are asked for all the time.
+    const void* lastType = nullptr;
+    std::vector<Channel*> byNumber;
+
+    Channel* Find(const void* type, int32_t number) {
+        if (type == lastType && number >= 0 && static_cast<size_t>(number) < byNumber.size() && byNumber[static_cast<size_t>(number)]) return byNumber[static_cast<size_t>(number)];
+        const auto it = channels.find({type, number});
+        if (it == channels.end()) return nullptr;
+        if (type != lastType) byNumber.clear();
+        lastType = type;
+        if (number >= 0 && number < 1024) {
+            if (byNumber.size() <= static_cast<size_t>(number)) byNumber.resize(static_cast<size_t>(number) + 1);
+            byNumber[static_cast<size_t>(number)] = it->second.get();
+        }
+        return it->second.get();
+    }
+};
+
+Messenger::Messenger() : _data(std::make_unique<Data>()) {}
+Messenger::~Messenger() {
+    for (auto& [key, channel] : _data->channels)
+        for (auto& [order, handlers] : channel->orders)
+            for (auto& handler : handlers) handler->channel = nullptr;
+}
+
+ISubscription Messenger::Subscribe(const void* type, int32_t number, engine::Component* owner, Callback callback, int order) {
+    auto& channel = _data->channels[{type, number}];
+    if (!channel) channel = std::make_unique<Channel>();
+    auto handler = std::make_shared<MessageHandler>();
+    handler->callback = std::move(callback);
+    handler->owner = owner;
+    handler->owned = owner != nullptr;
+    handler->channel = channel.get();
+    auto& handlers = channel->orders[order];
+    handlers.push_back(handler);
+    if ((handlers.size() & (handlers.size() - 1)) == 0) {  // now and then: forget those whose component is gone
+        channel->holes = true;
+        channel->Tidy();
+    }
+    return ISubscription(handler);
+}
+
+void Messenger::Publish(const void* type, int32_t number, const Message& message) {
+    Channel* channel = _data->Find(type, number);
+    if (!channel) return;
+    struct Publishing {
+        Channel& channel;
+        explicit Publishing(Channel& c) : channel(c) { ++c.publishing; }
+        ~Publishing() { --channel.publishing; channel.Tidy(); }
+    } publishing(*channel);
+    try {
+        for (auto order = channel->orders.begin(); order != channel->orders.end(); ++order) {
+            auto& handlers = order->second;
+            const size_t end = handlers.size();  // who subscribes meanwhile hears the next one
+            for (size_t i = 0; i < end; ++i) {
+                MessageHandler& handler = *handlers[i];
+                if (!handler.IsLive()) channel->holes = true;
+                else if (handler.callback) handler.callback(message);
+            }
+        }
+    } catch (...) {
+        engine::ReportTaskError(std::current_exception());
+    }
+}
+
+bool ISubscription::IsLive() const {
+    const auto handler = _handler.lock();
+    return handler && handler->IsLive();
+}
+
+void ISubscription::Unsubscribe() {
+    const auto handler = _handler.lock();
+    _handler.reset();
+    if (!handler || !handler->channel) return;
+    Channel& channel = *std::exchange(handler->channel, nullptr);
+    channel.holes = true;
+    channel.Tidy();
+}
+
+void Message::ReportWrongKind(std::string_view wanted) { engine::LogError("a message came without the {} that its listener reads", wanted); }
+
+Messenger& MessengerExtension::Shared() { return Singleton::Of<Messenger>(); }

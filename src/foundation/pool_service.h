@@ -1,0 +1,29 @@
+#pragma once
+// Things that come and go all the time, kept for their next life: fighters, bullets, numbers, cells. Reached with
+// SingleBehaviour::Of<PoolService>(). Room for 10 at first, at most 10,000 idle ones; giving back twice does nothing.
+#include <string>
+#include <string_view>
+
+#include "engine/object.h"
+
+class PoolService : public engine::Component {
+public:
+    // By the key of a template. Switched on, below `parent` (or the pool's own object), last given back first.
+    engine::Object* Spawn(std::string_view key, engine::Object* parent = nullptr);
+    // Another of an object that came out of a template.
+    engine::Object* Spawn(engine::Object& original, engine::Object* parent = nullptr);
+    template <class T>
+    T* Spawn(std::string_view key, engine::Object* parent = nullptr) {
+        engine::Object* o = Spawn(key, parent);
+        return o ? o->Get<T>() : nullptr;
+    }
+    void DeSpawn(engine::Object* object);
+    void DeSpawn(engine::Component* component) { if (component) DeSpawn(&component->Owner()); }
+
+    PoolService();
+    ~PoolService() override;
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+};

@@ -1,0 +1,13 @@
+#pragma once
+// What an operation of the player answers instead of throwing: a code, and maybe what it gave.
+#include "foundation/logic_code.h"
+
+struct ResultCode {
+    int32_t LogicCode = 0;
+
+    ResultCode() = default;
+    ResultCode(enum ::LogicCode code) : LogicCode(static_cast<int32_t>(code)) {}
+    explicit ResultCode(int32_t code) : LogicCode(code) {}
+    bool IsSuccess() const { return LogicCode == 0; }
+    bool operator==(const ResultCode&) const = default;
+};

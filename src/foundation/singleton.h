@@ -1,0 +1,35 @@
+#pragma once
+// The way to everything there is only one of in a game.
+#include "engine/game.h"
+
+// Plain objects, made on first use.
+struct Singleton {
+    template <class T>
+    static T& Of() { return engine::Game::Current().Of<T>(); }
+};
+
+// Components: one that stands in a scene is found, otherwise an object for it is made. Ask again after a change of scene.
+struct SingleBehaviour {
+    enum class Lifetime { Default = 0, SingleScene = 1, EveryScenes = 2 };
+
+    template <class T>
+    static T& Of(Lifetime lifetime = Lifetime::Default) {
+        engine::Game& game = engine::Game::Current();
+        auto& slot = game.Of<Slot<T>>().instance;
+        if (T* there = slot.Get()) return *there;
+        T* found = game.World().GetBelow<T>(false);
+        if (!found) found = game.Interface().GetBelow<T>(false);
+        if (!found) {
+            const std::string_view name = engine::ClassOf<T>().name;
+            engine::Object* home = engine::Object::Make("[Singleton] " + std::string(name), &game.Interface());
+            home->survives = lifetime == Lifetime::EveryScenes;
+            found = home->Add<T>();
+        }
+        slot = found;
+        return *found;
+    }
+
+private:
+    template <class T>
+    struct Slot { engine::Ref<T> instance; };
+};

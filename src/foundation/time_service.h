@@ -1,0 +1,47 @@
+#pragma once
+// The game's clock: the device's time put right by the time server. Every rule that depends on time asks it; the game day begins
+// at 00:00 UTC.
+#include <string>
+
+#include "engine/task.h"
+#include "engine/time.h"
+
+using engine::DateTime;
+using engine::Duration;
+
+struct TimeConstant {
+    static constexpr DateTime TimeBase{DateTime::kUnixEpoch};
+    static constexpr float TIME_STEP_REAL_TIME = 1.0f;
+    static constexpr float TIME_STEP_IN_GAME = 0.25f;
+    static constexpr double TIME_TO_SYNC = 3600.0;
+    static constexpr int SECONDS_OF_ONE_DAY = 86400;
+};
+
+struct ServerTimeOutBound {
+    bool succeed = false;
+    DateTime serverTime;
+};
+
+struct TimeService {
+    static DateTime CurrentTime();
+    static DateTime TodayMidnight();
+    static DateTime NextDayMidNight();
+    static Duration GetTimeRemainEndOfDay();
+    static DateTime GetMidNightOfTime(DateTime time);
+    static DateTime GetNextDayMidNightOfTime(DateTime time);
+    static DateTime GetNextWeekMidNightOfTime(DateTime time);
+    static bool IsOnNewDay(DateTime lastTimeSave);
+    static bool IsOnNewWeek(DateTime lastTimeSave);
+    static double& CheatTime();  // a developer's offset in seconds; counts while above 0
+
+    static engine::Task<> LoadSyncTimeServer();
+    static void CheckUpdateSyncTimeServer();
+    static engine::Task<ServerTimeOutBound> GetServerTime();
+};
+
+struct TimeExtension {
+    static int64_t TimeInSeconds(DateTime time, int64_t delta = 0);
+    static int64_t TimeInMilliseconds(DateTime time, int64_t delta = 0);
+    // The text of a countdown: "59:05", "01:02:03", "25:00:00" or "1d 01:00:00".
+    static std::string ToStringForDisplay(Duration time, bool showDays = false);
+};

@@ -1,0 +1,49 @@
+#pragma once
+// The two ticks everything else hangs on: once a second of real time, and whenever a quarter of a second of game time has gathered.
+#include <vector>
+
+#include "engine/object.h"
+#include "engine/time.h"
+
+class IUpdateRealTime {
+public:
+    virtual ~IUpdateRealTime() = default;
+    virtual void UpdateRealTime(float dt) = 0;  // always 1.0
+};
+
+class IUpdateInGameTime {
+public:
+    virtual ~IUpdateInGameTime() = default;
+    virtual void UpdateInGameTime(float dt) = 0;  // 0.25 or a little more
+};
+
+// Reached with SingleBehaviour::Of<TimeUpdateService>(). Changes count from the next tick on; a listener may leave while it is
+// called. One that is a component is dropped when its object goes; any other must remove itself before it goes.
+class TimeUpdateService : public engine::Component {
+public:
+    void RegisterUpdateRealTime(IUpdateRealTime* listener);
+    void RemoveUpdateRealTime(IUpdateRealTime* listener);
+    void RegisterUpdateInGameTime(IUpdateInGameTime* listener);
+    void RemoveUpdateInGameTime(IUpdateInGameTime* listener);
+
+protected:
+    void Created() override;
+    void Started() override;
+    void Frame(float seconds) override;
+
+private:
+    template <class T>
+    struct Listeners {
+        struct Entry { T* listener; engine::Ref<engine::Component> component; bool isComponent; };
+        struct Change { bool isAdd; Entry entry; };
+        std::vector<Change> queue;
+        std::vector<Entry> entries;
+        void Queue(bool isAdd, T* listener);
+        void Apply();
+    };
+    engine::Task<> RealTimeLoop();
+    Listeners<IUpdateRealTime> _realTime;
+    Listeners<IUpdateInGameTime> _inGameTime;
+    engine::DateTime _lastNewDayTime;
+    float _deltaTime = 0;
+};

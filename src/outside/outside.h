@@ -1,0 +1,120 @@
+#pragma once
+// The world outside the process: accounts, cloud documents, ads, the store. Each is a small interface; the local versions need no
+// account and no network and keep what they know in the folder Options::cloud. Answers come later, never inside the call.
+// A phone's build puts its own in their place before the game begins.
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/describe.h"
+#include "engine/files.h"
+#include "engine/game.h"
+#include "engine/http.h"
+
+namespace outside {
+
+using engine::Life;
+using engine::Task;
+using engine::Value;
+
+// Documents in named collections, found by an id. Collection and id may hold any text; neither ever shapes a path or a query.
+struct CloudReply {
+    engine::ReadStatus status = engine::ReadStatus::Failed;
+    Value document;
+    std::string error;
+};
+class CloudDocuments {
+public:
+    virtual ~CloudDocuments() = default;
+    virtual Task<CloudReply> Read(std::string collection, std::string id, Life& life) = 0;
+    virtual Task<bool> Write(std::string collection, std::string id, Value document, Life& life) = 0;  // whole, in place of the old one
+    virtual Task<bool> Delete(std::string collection, std::string id, Life& life) = 0;
+};
+
+ENUM(Provider, guest, google, apple)
+
+struct Account {
+    std::string playerId;
+    std::vector<Provider> providers;  // bound ones; empty for a guest
+    std::string email, name;
+    bool IsBound() const { return !providers.empty(); }
+};
+struct SignInReply {
+    int32_t error = 0;       // the service's own number; 0 is success
+    std::string message;
+    Account account;         // on "already in use": the account the identity belongs to
+    bool isCancelled = false;
+};
+// Who plays. The identity of a provider comes out of its own dialog (Identify), then signs in or is bound to the present account.
+class SignIn {
+public:
+    struct Identity { Provider provider{}; std::string token, email, name; };
+    virtual ~SignIn() = default;
+    virtual const Account* Current() = 0;  // null: nobody
+    virtual Task<SignInReply> SignInAsGuest(Life& life) = 0;
+    virtual Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) = 0;
+    virtual Task<SignInReply> SignInWith(Identity identity, Life& life) = 0;
+    virtual Task<SignInReply> Bind(Identity identity, Life& life) = 0;
+    virtual Task<SignInReply> Unbind(Provider provider, Life& life) = 0;
+    virtual Task<SignInReply> SendVerificationEmail(Life& life) = 0;
+    virtual Task<SignInReply> DeleteAccount(Life& life) = 0;
+    virtual void SignOut() = 0;
+};
+
+// Values that the operators change without a new version.
+class RemoteConfig {
+public:
+    virtual ~RemoteConfig() = default;
+    virtual Task<bool> Fetch(Life& life) = 0;
+    virtual std::string Get(std::string_view key, std::string_view otherwise) = 0;
+};
+
+// What happened in the game, for those who balance it. The local version appends lines of JSON that a developer can read.
+class EventLog {
+public:
+    using Parameters = std::vector<std::pair<std::string, Value>>;
+    virtual ~EventLog() = default;
+    virtual void Log(std::string_view event, const Parameters& parameters) = 0;
+    virtual void SetUserProperty(std::string_view name, std::string_view value) = 0;
+};
+
+class RewardedAds {
+public:
+    virtual ~RewardedAds() = default;
+    virtual bool IsReady() = 0;
+    virtual Task<bool> Show(std::string placement, Life& life) = 0;  // true: seen to the end
+};
+
+class Store {
+public:
+    enum class Outcome { Bought, Cancelled, Failed };
+    virtual ~Store() = default;
+    virtual std::string PriceText(std::string_view product) = 0;     // "€ 4.99"
+    virtual Task<Outcome> Buy(std::string product, Life& life) = 0;
+};
+
+class ReviewPrompt {
+public:
+    virtual ~ReviewPrompt() = default;
+    virtual Task<bool> Ask(Life& life) = 0;
+};
+
+// All of them, in the game's one set: Outside::Get().cloud->Read(...).
+struct Outside {
+    std::unique_ptr<CloudDocuments> cloud;
+    std::unique_ptr<SignIn> signIn;
+    std::unique_ptr<RemoteConfig> config;
+    std::unique_ptr<EventLog> events;
+    std::unique_ptr<RewardedAds> ads;
+    std::unique_ptr<Store> store;
+    std::unique_ptr<ReviewPrompt> review;
+    std::unique_ptr<engine::Http> http;
+
+    Outside();  // the local versions
+    ~Outside();
+    static Outside& Get() { return engine::Game::Current().Of<Outside>(); }
+};
+
+}  // namespace outside

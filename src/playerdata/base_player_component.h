@@ -1,0 +1,26 @@
+#pragma once
+// What every saved collection has: whose it is and when it was last written.
+//
+//   struct PlayerRingCollection : BasePlayerComponent {
+//       engine::Dictionary<int32_t, PlayerRing> Rings;
+//       bool IsTipSeen = false;
+//       DESCRIBE(PlayerRingCollection, (Rings, Key("rings")), (IsTipSeen, DeviceOnly))
+//   };
+#include <string>
+
+#include "foundation/messages.h"
+#include "foundation/time_service.h"
+
+struct BasePlayerComponent {
+    BasePlayerComponent();  // stamped with the trusted time; follows the player to a new id after binding
+    BasePlayerComponent(const BasePlayerComponent&) = delete;
+    virtual ~BasePlayerComponent();
+
+    std::string PlayerId;
+    DateTime LastSaveTime;
+    DESCRIBE(BasePlayerComponent, (PlayerId, Key("_id")), (LastSaveTime, Key("last_save_time")))
+
+private:
+    void OnBindingAccountSuccess();
+    ISubscription _binding;
+};

@@ -1,0 +1,96 @@
+#pragma once
+// The features' services, each the only one of its kind: PlayerService::Of<RingService>().
+//
+// A service is made when it is first asked for. Its pointer is stored before Initialize runs, so services may ask for each other
+// there; constructors stay empty. Register adds one to the steps of the start:
+//
+//   void RegisterRings(engine::Game&) { PlayerService::Register<RingService>(2); }     // start-up step 2
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/game.h"
+#include "foundation/messages.h"
+#include "playerdata/player_save_load_service.h"
+
+class PlayerServiceBase {
+public:
+    virtual ~PlayerServiceBase();
+    // Once, after the hub can find the service: load the record and the tables, subscribe, run the new-day check.
+    virtual void Initialize() {}
+    // Reads the record from its slot, or makes a new one under the player's id. Nothing when there is one already.
+    virtual void CreateOrLoadPlayerCollection() = 0;
+    // Hands the record to its slot, which writes it with the next save.
+    virtual void SavePlayerCollection() = 0;
+    // As CreateOrLoad, but always: another copy was chosen. Rebuilds what is derived from the record.
+    virtual void UpdatePlayerCollection() = 0;
+
+protected:
+    // Ends with the service.
+    template <class E>
+    void Listen(E channel, Messenger::Callback callback, int order = MessagePriority::LOWEST) {
+        _subscriptions.push_back(Sub(this, channel, std::move(callback), order));
+    }
+
+private:
+    friend class PlayerService;
+    void ListenToSnapshot();
+    std::vector<ISubscription> _subscriptions;
+};
+
+// Most services have one record: this keeps it. Name is the collection's name.
+template <class Record>
+class PlayerServiceOf : public PlayerServiceBase {
+public:
+    explicit PlayerServiceOf(const char* collectionName) : _collectionName(collectionName) {}
+    void CreateOrLoadPlayerCollection() override { if (!_record) PlayerServiceOf::UpdatePlayerCollection(); }
+    void SavePlayerCollection() override { PlayerSaveLoadService::Slot<Record>(_collectionName).SaveData(_record); }
+    void UpdatePlayerCollection() override {
+        _record = PlayerSaveLoadService::Slot<Record>(_collectionName).GetSnapshot();
+        if (_record) return;
+        _record = std::make_shared<Record>();
+        _record->PlayerId = PlayerSaveLoadService::CurrentPlayerId();
+        FillNewRecord(*_record);
+    }
+
+protected:
+    virtual void FillNewRecord(Record&) {}  // what a new player has
+    Record& GetRecord() { if (!_record) CreateOrLoadPlayerCollection(); return *_record; }
+
+private:
+    const char* _collectionName;
+    std::shared_ptr<Record> _record;
+};
+
+class PlayerService {
+public:
+    template <class T>
+    static T& Of() {
+        auto& slot = engine::Game::Current().Of<Holder<T>>();
+        if (!slot.service) {
+            slot.service = std::make_unique<T>();
+            if constexpr (std::is_base_of_v<PlayerServiceBase, T>) Add(*slot.service);
+            slot.service->Initialize();
+        }
+        return *slot.service;
+    }
+
+    // Makes the service at this step of the start, 1 to 25. Those of one step are made in the order they were registered.
+    template <class T>
+    static void Register(int step) { RegisterStep(step, [] { Of<T>(); }); }
+    static void RegisterStep(int step, std::function<void()> make);
+    static void RegisterStep(int step, std::function<engine::Task<>()> initialize);
+    static engine::Task<> InitializeServices();
+    // Every service reads its record again, in the order of the start.
+    static engine::Task<> ReloadData();
+
+    static bool IsCheating();
+    static void SetIsCheating(bool on);
+    static void ChangeCheatStatus();
+
+private:
+    template <class T>
+    struct Holder { std::unique_ptr<T> service; };
+    static void Add(PlayerServiceBase& service);
+};

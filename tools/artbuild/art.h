@@ -1,0 +1,61 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+namespace fs = std::filesystem;
+
+// What is wrong with a picture, with file and line.
+struct ArtError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+struct Box {
+    double x = 0, y = 0, width = 0, height = 0;
+};
+
+// One finished picture: its pixels without the empty border, and how they lie within its full size.
+struct Sprite {
+    std::string name;
+    std::string origin;  // "file:line", for errors
+    int width = 0, height = 0;
+    std::vector<uint32_t> pixels;  // premultiplied, as cairo keeps them
+    double scale = 1;              // pixels for each unit
+
+    // In units from the top left of the full size, y down.
+    Box full;  // x and y: where the trimmed part begins
+    double pivotX = 0, pivotY = 0;
+    std::array<double, 4> slice{};  // left top right bottom
+
+    int x = 0, y = 0;  // on its page
+};
+
+// A picture that waits to be drawn. Drawings share nothing that changes, so each may run on its own thread.
+using Drawing = std::function<Sprite()>;
+
+// Reads one SVG and lists the sprites it holds.
+std::vector<Drawing> ReadDrawings(const fs::path& file);
+
+struct Page {
+    std::string file;
+    int width = 0, height = 0;
+    double scale = 1;
+    std::vector<Sprite> sprites;
+};
+
+constexpr int kPadding = 2;
+constexpr int kMaxPage = 2048;
+
+std::vector<Page> Pack(std::vector<Sprite> sprites);
+void WriteAtlas(const fs::path& out, const std::string& atlas, std::vector<Page>& pages);
+std::vector<Page> ReadAtlas(const fs::path& out, const std::string& atlas);
+void WritePng(const fs::path& file, int width, int height, const uint32_t* pixels);
+
+// One picture with every sprite of the atlases and its name: on cream and on dark, or small and as black shapes.
+void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atlases, bool silhouettes, const fs::path& file);

@@ -1,0 +1,141 @@
+#include "art.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <cairo.h>
+#include <fmt/format.h>
+
+namespace {
+
+struct Entry {
+    Sprite sprite;
+    cairo_surface_t* page;
+    double scale;
+};
+
+void Paint(cairo_t* cairo, const Entry& entry, double sx, double sy, double sw, double sh, double x, double y, double width, double height) {
+    if (sw <= 0 || sh <= 0 || width <= 0 || height <= 0) return;
+    cairo_save(cairo);
+    cairo_rectangle(cairo, x, y, width, height);
+    cairo_clip(cairo);
+    cairo_translate(cairo, x, y);
+    cairo_scale(cairo, width / sw, height / sh);
+    cairo_set_source_surface(cairo, entry.page, -(entry.sprite.x + sx), -(entry.sprite.y + sy));
+    cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_GOOD);
+    cairo_paint(cairo);
+    cairo_restore(cairo);
+}
+
+// The sprite in a box of the given size; one with slices keeps its corners as they are.
+void DrawSprite(cairo_t* cairo, const Entry& entry, double x, double y, double width, double height) {
+    const Sprite& sprite = entry.sprite;
+    const auto& slice = sprite.slice;
+    const double zoomX = width / sprite.full.width, zoomY = height / sprite.full.height;
+    if (std::all_of(slice.begin(), slice.end(), [](double side) { return side == 0; })) {
+        Paint(cairo, entry, 0, 0, sprite.width, sprite.height, x + sprite.full.x * zoomX, y + sprite.full.y * zoomY,
+            sprite.width / entry.scale * zoomX, sprite.height / entry.scale * zoomY);
+        return;
+    }
+    const double zoom = std::min({1.0, width / (slice[0] + slice[2] + 1), height / (slice[1] + slice[3] + 1)});
+    const double from[2][4] = {{0, slice[0], sprite.full.width - slice[2], sprite.full.width}, {0, slice[1], sprite.full.height - slice[3], sprite.full.height}};
+    const double to[2][4] = {{0, std::round(slice[0] * zoom), std::round(width - slice[2] * zoom), std::round(width)},
+        {0, std::round(slice[1] * zoom), std::round(height - slice[3] * zoom), std::round(height)}};
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column)
+            Paint(cairo, entry, from[0][column] * entry.scale, from[1][row] * entry.scale, (from[0][column + 1] - from[0][column]) * entry.scale,
+                (from[1][row + 1] - from[1][row]) * entry.scale, x + to[0][column], y + to[1][row], to[0][column + 1] - to[0][column],
+                to[1][row + 1] - to[1][row]);
+}
+
+void Colour(cairo_t* cairo, unsigned rgb) {
+    cairo_set_source_rgb(cairo, (rgb >> 16 & 255) / 255.0, (rgb >> 8 & 255) / 255.0, (rgb & 255) / 255.0);
+}
+
+void Label(cairo_t* cairo, const std::string& text, double x, double y, double width, double size) {
+    cairo_text_extents_t extents;
+    cairo_set_font_size(cairo, size);
+    cairo_text_extents(cairo, text.c_str(), &extents);
+    if (extents.width > width) cairo_set_font_size(cairo, size * width / extents.width);
+    Colour(cairo, 0x4a2f2a);
+    cairo_move_to(cairo, x, y);
+    cairo_show_text(cairo, text.c_str());
+}
+
+}  // namespace
+
+void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atlases, bool silhouettes, const fs::path& file) {
+    std::vector<Entry> entries;
+    std::vector<cairo_surface_t*> surfaces;
+    double largest = 48;
+    for (const std::string& name : atlases) {
+        const std::string atlas = name.substr(0, name.find('/')), beginning = name.substr(std::min(name.size(), atlas.size() + 1));
+        for (Page& page : ReadAtlas(out, atlas)) {
+            surfaces.push_back(cairo_image_surface_create_from_png((out / page.file).c_str()));
+            if (cairo_surface_status(surfaces.back()) != CAIRO_STATUS_SUCCESS) throw ArtError((out / page.file).string() + ": cannot be read");
+            // The page is premultiplied already; reading it as an ordinary picture multiplied it again.
+            cairo_surface_t* surface = surfaces.back();
+            cairo_surface_flush(surface);
+            if (cairo_image_surface_get_format(surface) == CAIRO_FORMAT_ARGB32) {
+                unsigned char* data = cairo_image_surface_get_data(surface);
+                const int stride = cairo_image_surface_get_stride(surface);
+                for (int y = 0; y < page.height; ++y)
+                    for (int x = 0; x < page.width; ++x) {
+                        unsigned char* pixel = data + y * stride + x * 4;
+                        for (int i = 0; i < 3 && pixel[3]; ++i) pixel[i] = static_cast<unsigned char>(std::min<int>(pixel[3], (pixel[i] * 255 + pixel[3] / 2) / pixel[3]));
+                    }
+            }
+            cairo_surface_mark_dirty(surface);
+            for (Sprite& sprite : page.sprites) {
+                if (!sprite.name.starts_with(beginning)) continue;
+                largest = std::max({largest, sprite.full.width, sprite.full.height});
+                entries.push_back({std::move(sprite), surface, page.scale});
+            }
+        }
+    }
+    std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.sprite.name < b.sprite.name; });
+
+    const double cell = silhouettes ? 48 : std::clamp(largest, 96.0, 200.0), gap = 12, text = silhouettes ? 14 : 20;
+    const double cellWidth = 2 * cell + 3 * gap, cellHeight = cell + text + 2 * gap;
+    const int columns = std::clamp(int(std::ceil(std::sqrt(double(entries.size()) * cellHeight / cellWidth))), 1, 12);
+    const int rows = (int(entries.size()) + columns - 1) / columns;
+    const int width = int(columns * cellWidth), height = int(rows * cellHeight);
+
+    std::vector<uint32_t> pixels(size_t(width) * size_t(height));
+    cairo_surface_t* sheet = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()), CAIRO_FORMAT_ARGB32, width, height, width * 4);
+    cairo_t* cairo = cairo_create(sheet);
+    Colour(cairo, 0xfff6e3);
+    cairo_paint(cairo);
+    cairo_select_font_face(cairo, "Dosis", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
+    for (size_t i = 0; i < entries.size(); ++i) {
+        const Entry& entry = entries[i];
+        const double x = double(i % size_t(columns)) * cellWidth, y = double(i / size_t(columns)) * cellHeight;
+        Colour(cairo, silhouettes ? 0xf3dfbd : 0x352a57);
+        cairo_rectangle(cairo, x + cell + 1.5 * gap, y + gap / 2, cell + gap, cell + gap);
+        cairo_fill(cairo);
+        const double fit = std::min(cell / entry.sprite.full.width, cell / entry.sprite.full.height), zoom = silhouettes ? fit : std::min(1.0, fit);
+        const double w = entry.sprite.full.width * zoom, h = entry.sprite.full.height * zoom;
+        DrawSprite(cairo, entry, std::round(x + gap + (cell - w) / 2), std::round(y + gap + (cell - h) / 2), w, h);
+        const double right = x + 2 * gap + cell;
+        const bool sliced = std::any_of(entry.sprite.slice.begin(), entry.sprite.slice.end(), [](double side) { return side != 0; });
+        if (silhouettes) {
+            cairo_push_group(cairo);
+            DrawSprite(cairo, entry, right + (cell - w) / 2, y + gap + (cell - h) / 2, w, h);
+            cairo_pattern_t* shape = cairo_pop_group(cairo);
+            Colour(cairo, 0);
+            cairo_mask(cairo, shape);
+            cairo_pattern_destroy(shape);
+        } else if (sliced) {
+            const auto& slice = entry.sprite.slice;
+            DrawSprite(cairo, entry, right, y + gap, slice[0] + slice[2] > 0 ? cell : w, slice[1] + slice[3] > 0 ? std::round(cell * 0.75) : h);
+        } else {
+            DrawSprite(cairo, entry, right + (cell - w) / 2, y + gap + (cell - h) / 2, w, h);
+        }
+        Label(cairo, entry.sprite.name, x + gap, y + cell + 1.5 * gap + text, cellWidth - 2 * gap, text);
+    }
+    cairo_destroy(cairo);
+    cairo_surface_finish(sheet);
+    cairo_surface_destroy(sheet);
+    for (cairo_surface_t* surface : surfaces) cairo_surface_destroy(surface);
+    WritePng(file, width, height, pixels.data());
+}

@@ -1,0 +1,190 @@
+// artbuild --assets DIR --out DIR [atlas…]                          draws what changed under DIR/art into atlases
+// artbuild --out DIR --contact FILE.png [--silhouettes] atlas…      shows built atlases, or atlas/beginning of a name, on one picture
+#include "art.h"
+
+#include <algorithm>
+#include <atomic>
+#include <fstream>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include <fmt/format.h>
+
+namespace {
+
+struct Atlas {
+    std::string name;
+    std::vector<fs::path> files;
+    std::string stamp;
+    std::vector<Sprite> sprites;
+    size_t pending = 0;  // files to read and pictures to draw; what fails stays
+};
+
+std::string ReadFile(const fs::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+uint64_t Hash(std::string_view text, uint64_t hash) {
+    for (; text.size() >= 8; text.remove_prefix(8)) {
+        uint64_t word;
+        std::copy_n(text.data(), 8, reinterpret_cast<char*>(&word));
+        hash = (hash ^ word) * 0x9e3779b97f4a7c15;
+        hash ^= hash >> 32;
+    }
+    for (char letter : text) hash = (hash ^ static_cast<unsigned char>(letter)) * 0x100000001b3;
+    return (hash ^ text.size()) * 0x9e3779b97f4a7c15;
+}
+
+// What made the atlas: the program itself and every file. Nothing else can change the outcome.
+std::string Stamp(const Atlas& atlas, uint64_t program) {
+    uint64_t hash = program;
+    for (const fs::path& file : atlas.files) hash = Hash(ReadFile(file), Hash(file.filename().string(), hash));
+    return fmt::format("{:016x}", hash);
+}
+
+// Runs all jobs on all processors and gathers what went wrong.
+class Workers {
+public:
+    void Run(size_t count, const std::function<void(size_t)>& job) {
+        std::atomic<size_t> next = 0;
+        const auto work = [&] {
+            for (size_t i; (i = next++) < count;) {
+                try {
+                    job(i);
+                } catch (const std::exception& error) {
+                    const std::lock_guard lock(_mutex);
+                    _errors.push_back(error.what());
+                }
+            }
+        };
+        std::vector<std::jthread> threads;
+        for (size_t i = 1; i < std::min<size_t>(std::thread::hardware_concurrency(), count); ++i) threads.emplace_back(work);
+        work();
+    }
+    bool Report() {
+        std::sort(_errors.begin(), _errors.end());
+        _errors.erase(std::unique(_errors.begin(), _errors.end()), _errors.end());
+        for (const std::string& error : _errors) fmt::print(stderr, "{}\n", error);
+        return !_errors.empty();
+    }
+    std::mutex& Mutex() { return _mutex; }
+
+private:
+    std::mutex _mutex;
+    std::vector<std::string> _errors;
+};
+
+std::vector<Atlas> FindAtlases(const fs::path& art, const std::vector<std::string>& names) {
+    std::vector<Atlas> atlases;
+    for (const auto& folder : fs::directory_iterator(art)) {
+        const std::string name = folder.path().filename().string();
+        if (!folder.is_directory() || (!names.empty() && std::find(names.begin(), names.end(), name) == names.end())) continue;
+        Atlas atlas;
+        atlas.name = name;
+        for (const auto& file : fs::directory_iterator(folder.path()))
+            if (file.path().extension() == ".svg") atlas.files.push_back(file.path());
+        std::sort(atlas.files.begin(), atlas.files.end());
+        if (!atlas.files.empty()) atlases.push_back(std::move(atlas));
+    }
+    for (const std::string& name : names)
+        if (std::none_of(atlases.begin(), atlases.end(), [&](const Atlas& atlas) { return atlas.name == name; }))
+            throw ArtError(fmt::format("{}: no such atlas, or no SVG in it", (art / name).string()));
+    return atlases;
+}
+
+void RemoveForgotten(const fs::path& out, const std::vector<Atlas>& atlases) {
+    std::vector<fs::path> gone;
+    for (const auto& file : fs::directory_iterator(out))
+        if (file.path().extension() == ".atlas" &&
+            std::none_of(atlases.begin(), atlases.end(), [&](const Atlas& atlas) { return atlas.name == file.path().stem(); }))
+            gone.push_back(file.path());
+    for (const fs::path& file : gone) {
+        for (const Page& page : ReadAtlas(out, file.stem().string())) fs::remove(out / page.file);
+        fs::remove(fs::path(file).replace_extension(".stamp"));
+        fs::remove(file);
+    }
+}
+
+int Build(const fs::path& assets, const fs::path& out, const std::vector<std::string>& names) {
+    fs::create_directories(out);
+    std::vector<Atlas> atlases;
+    if (fs::exists(assets / "art")) atlases = FindAtlases(assets / "art", names);
+    if (names.empty()) RemoveForgotten(out, atlases);
+
+    Workers workers;
+    const uint64_t program = Hash(ReadFile("/proc/self/exe"), 1);
+    workers.Run(atlases.size(), [&](size_t i) { atlases[i].stamp = Stamp(atlases[i], program); });
+    std::erase_if(atlases, [&](const Atlas& atlas) {
+        return ReadFile(out / (atlas.name + ".stamp")) == atlas.stamp && fs::exists(out / (atlas.name + ".atlas"));
+    });
+
+    struct Job {
+        Atlas* atlas;
+        fs::path file;
+        Drawing draw;
+    };
+    std::vector<Job> files, drawings;
+    for (Atlas& atlas : atlases)
+        for (const fs::path& file : atlas.files) files.push_back({&atlas, file, {}});
+    for (Atlas& atlas : atlases) atlas.pending = atlas.files.size();
+    workers.Run(files.size(), [&](size_t i) {
+        auto found = ReadDrawings(files[i].file);
+        const std::lock_guard lock(workers.Mutex());
+        files[i].atlas->pending += found.size() - 1;
+        for (Drawing& drawing : found) drawings.push_back({files[i].atlas, files[i].file, std::move(drawing)});
+    });
+    workers.Run(drawings.size(), [&](size_t i) {
+        Sprite sprite = drawings[i].draw();
+        const std::lock_guard lock(workers.Mutex());
+        drawings[i].atlas->sprites.push_back(std::move(sprite));
+        --drawings[i].atlas->pending;
+    });
+    workers.Run(atlases.size(), [&](size_t i) {
+        Atlas& atlas = atlases[i];
+        if (atlas.pending) return;  // an error is waiting to be told; the old atlas stays
+        // Threads finish in any order; the atlas must not depend on it.
+        std::sort(atlas.sprites.begin(), atlas.sprites.end(), [](const Sprite& a, const Sprite& b) { return a.name < b.name; });
+        for (size_t j = 1; j < atlas.sprites.size(); ++j)
+            if (atlas.sprites[j].name == atlas.sprites[j - 1].name)
+                throw ArtError(fmt::format("{}: sprite \"{}\" is also in {}", atlas.sprites[j].origin, atlas.sprites[j].name, atlas.sprites[j - 1].origin));
+        fs::remove(out / (atlas.name + ".stamp"));
+        const size_t count = atlas.sprites.size();
+        auto pages = Pack(std::move(atlas.sprites));
+        WriteAtlas(out, atlas.name, pages);
+        std::ofstream(out / (atlas.name + ".stamp"), std::ios::binary) << atlas.stamp;
+        double size = 0;
+        for (const Page& page : pages) size += double(page.width) * page.height * 4 / 1e6;
+        const std::lock_guard lock(workers.Mutex());
+        fmt::print("{}: {} sprites, {} page{}, {:.1f} MB\n", atlas.name, count, pages.size(), pages.size() == 1 ? "" : "s", size);
+    });
+    return workers.Report() ? 1 : 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        std::map<std::string, std::string> options;
+        std::vector<std::string> names;
+        bool silhouettes = false;
+        for (int i = 1; i < count; ++i) {
+            const std::string word = arguments[i];
+            if (word == "--silhouettes") silhouettes = true;
+            else if ((word == "--assets" || word == "--out" || word == "--contact") && i + 1 < count) options[word] = arguments[++i];
+            else if (word.starts_with("--")) throw ArtError("unknown option " + word);
+            else names.push_back(word);
+        }
+        if (options.contains("--contact") && options.contains("--out") && !names.empty()) {
+            WriteContactSheet(options["--out"], names, silhouettes, options["--contact"]);
+            return 0;
+        }
+        if (!options.contains("--assets") || !options.contains("--out") || options.contains("--contact"))
+            throw ArtError("artbuild --assets DIR --out DIR [atlas…]\nartbuild --out DIR --contact FILE.png [--silhouettes] atlas…");
+        return Build(options["--assets"], options["--out"], names);
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,291 @@
+// scenerysheet: looks at battle backgrounds without starting the game.
+//   scenerysheet [options] out.png [background ...]     a picture for each background and scroll position
+//   scenerysheet --check [options] [background ...]     fails when a background shows a seam after its full repeat
+#include <cairo.h>
+#include <fmt/format.h>
+#include <png.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <memory>
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/scenery/background.h"
+
+namespace fs = std::filesystem;
+using engine::BackgroundData;
+
+namespace {
+
+struct SurfaceEnd { void operator()(cairo_surface_t* s) const { cairo_surface_destroy(s); } };
+using Surface = std::unique_ptr<cairo_surface_t, SurfaceEnd>;
+struct PenEnd { void operator()(cairo_t* c) const { cairo_destroy(c); } };
+using Pen = std::unique_ptr<cairo_t, PenEnd>;
+
+struct Options {
+    fs::path assets = "assets", art = "build/art", actors;
+    std::vector<double> scrolls{0};
+    double time = 0, size = 0.5;
+    int width = 1080, top = 900, bottom = 250, columns = 0;
+    bool check = false;
+    fs::path out;
+    std::vector<std::string> backgrounds;
+};
+
+Surface LoadPage(const fs::path& path) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_file(&image, path.c_str())) throw std::runtime_error(fmt::format("{}: {}", path.string(), image.message));
+    image.format = PNG_FORMAT_BGRA;
+    Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(image.width), int(image.height)));
+    if (!png_image_finish_read(&image, nullptr, cairo_image_surface_get_data(surface.get()), cairo_image_surface_get_stride(surface.get()), nullptr))
+        throw std::runtime_error(fmt::format("{}: {}", path.string(), image.message));
+    cairo_surface_mark_dirty(surface.get());
+    return surface;
+}
+
+// The sprites of some built atlases, cut out and coloured when they are first needed.
+class Sprites {
+public:
+    void Read(const fs::path& atlas) {
+        std::ifstream file(atlas);
+        if (!file) throw std::runtime_error(atlas.string() + ": cannot be read; build the art first");
+        for (std::string line, word; std::getline(file, line);) {
+            std::istringstream in(line);
+            in >> word;
+            if (word == "page") {
+                std::string name;
+                int w, h;
+                in >> name >> w >> h >> _density;
+                _pages.push_back(LoadPage(atlas.parent_path() / name));
+                bytes += size_t(w) * h * 4;
+            } else if (word == "sprite") {
+                Sprite s;
+                std::string name;
+                in >> name >> s.x >> s.y >> s.w >> s.h >> s.offsetX >> s.offsetY >> s.fullW >> s.fullH >> s.pivotX >> s.pivotY;
+                if (!in) throw std::runtime_error(atlas.string() + ": cannot read \"" + line + "\"");
+                s.page = _pages.back().get();
+                s.density = _density;
+                _sprites.try_emplace(name, s);  // the nearest atlas wins
+            }
+        }
+    }
+
+    std::optional<BackgroundData::Box> Find(std::string_view name) const {
+        const auto found = _sprites.find(name);
+        if (found == _sprites.end()) return {};
+        const Sprite& s = found->second;
+        const float left = s.offsetX - s.pivotX, top = s.pivotY - s.offsetY;
+        return BackgroundData::Box{left, top - s.h / s.density, left + s.w / s.density, top};
+    }
+
+    void Draw(cairo_t* pen, const std::string& name, const BackgroundData::Placed& placed) {
+        const Sprite& s = _sprites.find(name)->second;
+        cairo_save(pen);
+        cairo_translate(pen, placed.x, -placed.y);
+        cairo_rotate(pen, -placed.rotation * M_PI / 180);
+        cairo_scale(pen, placed.scaleX, placed.scaleY);
+        cairo_translate(pen, s.offsetX - s.pivotX, s.offsetY - s.pivotY);
+        cairo_scale(pen, 1 / s.density, 1 / s.density);
+        cairo_set_source_surface(pen, Coloured(name, s, placed.colour), 0, 0);
+        cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_BILINEAR);
+        cairo_pattern_set_extend(cairo_get_source(pen), CAIRO_EXTEND_PAD);  // the renderer's textures have no soft rim either
+        cairo_rectangle(pen, 0, 0, s.w, s.h);
+        cairo_clip(pen);
+        cairo_paint_with_alpha(pen, placed.colour.a / 255.0);
+        cairo_restore(pen);
+    }
+
+    size_t bytes = 0;
+
+private:
+    struct Sprite {
+        cairo_surface_t* page = nullptr;
+        int x = 0, y = 0, w = 0, h = 0;
+        float density = 1, offsetX = 0, offsetY = 0, fullW = 0, fullH = 0, pivotX = 0, pivotY = 0;
+    };
+
+    cairo_surface_t* Coloured(const std::string& name, const Sprite& s, BackgroundData::Colour colour) {
+        Surface& surface = _coloured[{name, colour.r << 16 | colour.g << 8 | colour.b}];
+        if (!surface) {
+            surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, s.w, s.h));
+            const int from = cairo_image_surface_get_stride(s.page), to = cairo_image_surface_get_stride(surface.get());
+            const uint8_t times[4] = {colour.b, colour.g, colour.r, 255};
+            for (int y = 0; y < s.h; ++y) {
+                const uint8_t* in = cairo_image_surface_get_data(s.page) + (s.y + y) * from + s.x * 4;
+                uint8_t* out = cairo_image_surface_get_data(surface.get()) + y * to;
+                for (int i = 0; i < s.w * 4; ++i) out[i] = uint8_t(in[i] * times[i % 4] / 255);
+            }
+            cairo_surface_mark_dirty(surface.get());
+        }
+        return surface.get();
+    }
+
+    float _density = 1;
+    std::vector<Surface> _pages;
+    std::map<std::string, Sprite, std::less<>> _sprites;
+    std::map<std::pair<std::string, int>, Surface> _coloured;
+};
+
+struct Scene {
+    Sprites sprites;
+    BackgroundData data;
+
+    Scene(const Options& options, const std::string& key) {
+        const std::string path = (options.assets / "backgrounds" / (key + ".xml")).string();
+        for (const auto& atlas : BackgroundData::ReadAtlases(path)) sprites.Read(options.art / (atlas + ".atlas"));
+        data = BackgroundData::Load(path, [this](std::string_view name) { return sprites.Find(name); });
+    }
+
+    // Into a picture whose origin is the left end of the ground line.
+    void Draw(cairo_t* pen, const Options& options, double scroll, cairo_surface_t* actors) {
+        const auto part = [&](BackgroundData::Part which) {
+            data.Visit(which, scroll, float(options.width), options.time, [&](const BackgroundData::Placed& placed) { sprites.Draw(pen, data.Names()[placed.name], placed); });
+        };
+        part(BackgroundData::Part::behindFighters);
+        if (actors) {
+            cairo_set_source_surface(pen, actors, 0, -cairo_image_surface_get_height(actors) + 150);
+            cairo_paint(pen);
+        }
+        part(BackgroundData::Part::beforeFighters);
+    }
+
+    Surface Picture(const Options& options, double scroll) {
+        Surface surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, options.width, options.top + options.bottom));
+        Pen pen(cairo_create(surface.get()));
+        cairo_translate(pen.get(), 0, options.top);
+        Draw(pen.get(), options, scroll, nullptr);
+        return surface;
+    }
+};
+
+// True when the picture after the full repeat is the one at the start, give or take the rounding of half a pixel's colours.
+bool Check(const Options& options, const std::string& key) {
+    Scene scene(options, key);
+    const double repeat = scene.data.FullRepeat();
+    const Surface first = scene.Picture(options, 0), again = scene.Picture(options, repeat);
+    const int size = cairo_image_surface_get_stride(first.get()) * cairo_image_surface_get_height(first.get());
+    const uint8_t *a = cairo_image_surface_get_data(first.get()), *b = cairo_image_surface_get_data(again.get());
+    int worst = 0, holes = 0;
+    for (int i = 0; i < size; i += 4) {
+        for (int c = 0; c < 3; ++c) worst = std::max(worst, std::abs(a[i + c] - b[i + c]));
+        holes += a[i] == 0 && a[i + 1] == 0 && a[i + 2] == 0;
+    }
+    const bool good = worst <= 2 && holes == 0;
+    fmt::print("{:<6} {:<22} repeats after {:>8.0f} units, largest difference {}, unpainted {}, textures {:.2f} MB{}\n", key, scene.data.Title(), repeat, worst, holes,
+               scene.sprites.bytes / 1e6, good ? "" : "   <-- SEAM");
+    return good;
+}
+
+void Caption(cairo_t* pen, const std::string& text) {
+    cairo_select_font_face(pen, "Dosis", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
+    cairo_set_font_size(pen, 54);
+    cairo_move_to(pen, 24, 60);
+    cairo_text_path(pen, text.c_str());
+    cairo_set_line_join(pen, CAIRO_LINE_JOIN_ROUND);
+    cairo_set_line_width(pen, 12);
+    cairo_set_source_rgb(pen, 0.17, 0.14, 0.28);
+    cairo_stroke_preserve(pen);
+    cairo_set_source_rgb(pen, 1, 0.96, 0.89);
+    cairo_fill(pen);
+}
+
+void Sheet(const Options& options) {
+    const int count = int(options.backgrounds.size() * options.scrolls.size());
+    const int columns = std::min(count, options.columns ? options.columns : options.scrolls.size() > 1 ? int(options.scrolls.size()) : 4);
+    const int rows = (count + columns - 1) / columns;
+    const double gap = 16, high = options.top + options.bottom;
+    Surface sheet(cairo_image_surface_create(CAIRO_FORMAT_RGB24, int((columns * (options.width + gap) - gap) * options.size), int((rows * (high + gap) - gap) * options.size)));
+    Surface actors(options.actors.empty() ? nullptr : cairo_image_surface_create_from_png(options.actors.c_str()));
+    Pen pen(cairo_create(sheet.get()));
+    int index = 0;
+    for (const auto& key : options.backgrounds) {
+        Scene scene(options, key);
+        for (double scroll : options.scrolls) {
+            cairo_save(pen.get());
+            cairo_scale(pen.get(), options.size, options.size);
+            cairo_translate(pen.get(), index % columns * (options.width + gap), index / columns * (high + gap));
+            cairo_rectangle(pen.get(), 0, 0, options.width, high);
+            cairo_clip(pen.get());
+            cairo_translate(pen.get(), 0, options.top);
+            scene.Draw(pen.get(), options, scroll, actors.get());
+            cairo_translate(pen.get(), 0, -options.top);
+            Caption(pen.get(), fmt::format("{}  {}", key, scene.data.Title()));
+            cairo_restore(pen.get());
+            ++index;
+        }
+    }
+    if (cairo_surface_write_to_png(sheet.get(), options.out.c_str()) != CAIRO_STATUS_SUCCESS) throw std::runtime_error(options.out.string() + ": cannot be written");
+}
+
+const char* USAGE = R"(scenerysheet [options] out.png [background ...]
+scenerysheet --check [options] [background ...]
+  without names, all backgrounds of the assets
+  --scroll 0,300,600   scroll positions           --time 2.5      seconds, for what moves by itself
+  --width 1080         width of the view          --size 0.5      scale of the picture
+  --top 900 --bottom 250   units above and below the ground line
+  --columns 4          pictures in a row          --actors a.png  a picture laid where the fighters are
+  --assets assets --art build/art                 where to read from
+)";
+
+Options Read(int argc, char** argv) {
+    Options options;
+    std::vector<std::string> words(argv + 1, argv + argc), names;
+    for (size_t i = 0; i < words.size(); ++i) {
+        const std::string& word = words[i];
+        if (word == "--check") { options.check = true; continue; }
+        if (word.rfind("--", 0) != 0) { names.push_back(word); continue; }
+        if (i + 1 == words.size()) throw std::invalid_argument(word + " needs a value");
+        const std::string& value = words[++i];
+        if (word == "--scroll") {
+            options.scrolls.clear();
+            std::istringstream in(value);
+            for (std::string one; std::getline(in, one, ',');) options.scrolls.push_back(std::stod(one));
+        }
+        else if (word == "--time") options.time = std::stod(value);
+        else if (word == "--size") options.size = std::stod(value);
+        else if (word == "--width") options.width = std::stoi(value);
+        else if (word == "--top") options.top = std::stoi(value);
+        else if (word == "--bottom") options.bottom = std::stoi(value);
+        else if (word == "--columns") options.columns = std::stoi(value);
+        else if (word == "--actors") options.actors = value;
+        else if (word == "--assets") options.assets = value;
+        else if (word == "--art") options.art = value;
+        else throw std::invalid_argument("unknown option " + word);
+    }
+    if (!options.check) {
+        if (names.empty()) throw std::invalid_argument("no picture named");
+        options.out = names.front();
+        names.erase(names.begin());
+    }
+    if (names.empty()) {
+        for (const auto& entry : fs::directory_iterator(options.assets / "backgrounds"))
+            if (entry.path().extension() == ".xml") names.push_back(entry.path().stem().string());
+        std::sort(names.begin(), names.end(), [](const auto& a, const auto& b) { return std::pair(a.size(), a) < std::pair(b.size(), b); });
+    }
+    options.backgrounds = names;
+    return options;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        const Options options = Read(argc, argv);
+        if (!options.check) return Sheet(options), 0;
+        bool good = true;
+        for (const auto& key : options.backgrounds) good &= Check(options, key);
+        return good ? 0 : 1;
+    } catch (const std::invalid_argument& error) {
+        fmt::print(stderr, "scenerysheet: {}\n{}", error.what(), USAGE);
+        return 2;
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "scenerysheet: {}\n", error.what());
+        return 1;
+    }
+}

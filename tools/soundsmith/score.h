@@ -1,0 +1,13 @@
+// Turns the text of a patch into a finished clip.
+#pragma once
+#include "patch.h"
+#include "sound.h"
+
+// A short sound: each line is a voice with its own moment.
+Clip MakeEffect(const PatchReader& reader);
+
+// A piece of music, when the patch begins with the word "music": instruments, sections of written bars,
+// and the order in which they are played. It runs in a circle: what still rings at the end rings into the start.
+Clip MakeMusic(const PatchReader& reader);
+
+Clip MakeClip(const PatchReader& reader);

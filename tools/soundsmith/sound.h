@@ -1,0 +1,33 @@
+// A finished clip, the way to and from its file, and the numbers that are asked of it.
+#pragma once
+#include <filesystem>
+#include <string>
+
+#include "signal.h"
+
+// One channel for effects, two for music.
+struct Clip {
+    std::vector<Samples> channels;
+    size_t Length() const { return channels.empty() ? 0 : channels[0].size(); }
+    bool IsMusic() const { return channels.size() == 2; }
+};
+
+// What every clip is brought to, in decibels below full scale.
+constexpr double kEffectLoudness = -21;  // over the loudest 200 ms
+constexpr double kMusicLoudness = -23;   // over the whole piece
+constexpr double kPeak = -1.2;
+
+double Peak(const Clip& clip);              // decibels
+double LoudestMoment(const Clip& clip);     // decibels over the loudest 200 ms
+// The same through the speaker of a phone, which has no bass.
+double LoudestOnPhone(const Clip& clip);
+double MeanLoudness(const Clip& clip);      // decibels over all
+double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);  // of the energy, 0 to 1
+// How far the join of end and start stands out of the music around it; 1 is an ordinary moment.
+double SeamStep(const Clip& clip);
+
+// Brings a clip to a loudness. Peaks that would pass the ceiling are bent, not cut.
+void Level(Clip& clip, double loudness, double (*measure)(const Clip&));
+
+void WriteWav(const std::filesystem::path& path, const Clip& clip);
+Clip ReadWav(const std::filesystem::path& path);
