@@ -210,6 +210,17 @@ Box FindDrawnArea(pugi::xml_document& xml, const Order& order, const std::string
     return {left, top, std::ceil((ink.width + 2 * margin) / step + 1) * step, std::ceil((ink.height + 2 * margin) / step + 1) * step};
 }
 
+// What stands out of its cell would be cut off. The faint end of a shadow may.
+void CheckCell(const Picture& picture, const Sprite& sprite) {
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            const bool inside = x >= 8 && y >= 8 && x < picture.width - 8 && y < picture.height - 8;
+            if (!inside && (picture.pixels[size_t(y) * picture.width + x] >> 24) > 80)
+                throw ArtError(fmt::format("{}: sprite \"{}\" stands out of its cell on the {}", sprite.origin, sprite.name,
+                    x < 8 ? "left" : x >= picture.width - 8 ? "right" : y < 8 ? "top" : "bottom"));
+        }
+}
+
 Sprite DrawSprite(const Order& order) {
     const auto root = order.source->xml.document_element();
     const auto node = order.path.empty() ? root : order.path.back();
@@ -239,6 +250,7 @@ Sprite DrawSprite(const Order& order) {
     }
 
     const bool keepsSize = order.path.empty() || order.cellWidth > 0;
+    if (order.cellWidth > 0) CheckCell(Draw(xml, {area.x - 8, area.y - 8, area.width + 16, area.height + 16}, 1, sprite.origin), sprite);
     Picture picture = Draw(xml, area, order.scale, sprite.origin);
     Edges edges = DrawnPart(picture);
     // A wide shadow may reach further than expected.
