@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <charconv>
 #include <cmath>
 #include <limits>
 
@@ -14,11 +15,6 @@ constexpr float BASE = ResourceConstant::UNIT_MAX_VALUE;
 constexpr float MAX_DIGIT = 1e27f;  // only the top unit comes near it; its mantissa still fits a float
 // Two steps above the nearest float to 10^-9. Prices in the tables were balanced with it.
 constexpr float MANTISSA_SCALE = 1.0000002e-9f;
-
-constexpr std::array<std::string_view, TOP_UNIT + 1> UNIT_NAMES = {
-    "normal", "A",  "B",  "C",  "D",  "E",  "F",  "G",  "H",  "I",  "J",  "K",  "L",  "M",  "N",  "O",  "P",  "Q",
-    "R",      "S",  "T",  "U",  "V",  "W",  "X",  "Y",  "Z",  "AA", "BB", "CC", "DD", "EE", "FF", "GG", "HH", "II",
-    "JJ",     "KK", "LL", "MM", "NN", "OO", "PP", "QQ", "RR", "SS", "TT", "UU", "VV", "WW", "XX", "YY", "ZZ"};
 
 constexpr int64_t FRACTION = int64_t{1} << 46;  // the measure in which a fraction becomes a whole number
 
@@ -55,11 +51,52 @@ std::string WholeTextInGroups(float number) {
     return text == "-0" ? "0" : text;
 }
 
+bool IsUnit(UnitType unit) { return unit >= UnitType::normal && unit <= UnitType::ZZ; }
+
 }  // namespace
 
-std::string_view UnitName(UnitType unit) {
-    const int index = static_cast<int>(unit);
-    return index >= 0 && index <= TOP_UNIT ? UNIT_NAMES[index] : std::string_view();
+bool Unit::Parse(std::string_view text) {
+    float value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    const std::string_view name(end, text.data() + text.size() - end);
+    const auto unit = name.empty() ? UnitType::normal : engine::EnumValue<UnitType>(name);
+    if (error != std::errc() || !std::isfinite(value) || !unit) return false;
+    *this = {*unit, value};
+    return true;
+}
+
+engine::Value Unit::Save() const {
+    return engine::Value::Map{{"unit_type", static_cast<int>(unitType)}, {"unit_value", static_cast<double>(unitValue)}};
+}
+
+bool Unit::Load(const engine::Value& saved) {
+    const int64_t unit = saved["unit_type"].AsInt();
+    const double value = saved["unit_value"].AsDouble();
+    if (!saved.IsMap() || unit < 0 || unit > TOP_UNIT || !std::isfinite(value)) return false;
+    *this = {static_cast<UnitType>(unit), ToDigit(value)};
+    return true;
+}
+
+bool BigNumber::Parse(std::string_view text) {
+    Unit unit;
+    if (!unit.Parse(text)) return false;
+    *this = BigNumber(std::span(&unit, 1));
+    return true;
+}
+
+engine::Value BigNumber::Save() const {
+    engine::Value::Map digits;
+    for (const Unit& unit : ToUnits()) digits.emplace_back(engine::EnumName(unit.unitType), unit.Save());
+    return digits;
+}
+
+bool BigNumber::Load(const engine::Value& saved) {
+    if (!saved.IsMap()) return false;
+    std::vector<Unit> units;
+    for (const auto& [name, digit] : saved.AsMap())
+        if (Unit unit; unit.Load(digit) && unit.unitValue >= 0) units.push_back(unit);
+    *this = BigNumber(units);
+    return true;
 }
 
 BigNumber::BigNumber(UnitType unit, float number) { Fill(static_cast<int>(unit), number); }
@@ -133,15 +170,15 @@ void BigNumber::Add(int unit, Real value) {
 }
 
 void BigNumber::AddUnitValue(UnitType unit, float value) {
-    if (!UnitName(unit).empty()) Add(static_cast<int>(unit), value);
+    if (IsUnit(unit)) Add(static_cast<int>(unit), value);
 }
 
 void BigNumber::AddUnitValue(UnitType unit, double value) {
-    if (!UnitName(unit).empty()) Add(static_cast<int>(unit), value);
+    if (IsUnit(unit)) Add(static_cast<int>(unit), value);
 }
 
 void BigNumber::ChangeUnitValue(UnitType unit, float value) {
-    if (!UnitName(unit).empty()) Set(static_cast<int>(unit), ToDigit(value));
+    if (IsUnit(unit)) Set(static_cast<int>(unit), ToDigit(value));
 }
 
 void BigNumber::PrettyNumber() {
@@ -152,7 +189,7 @@ void BigNumber::PrettyNumber() {
 }
 
 float BigNumber::GetUnit(UnitType unit) const {
-    return UnitName(unit).empty() ? 0 : _digits[static_cast<int>(unit)];
+    return IsUnit(unit) ? _digits[static_cast<int>(unit)] : 0;
 }
 
 Unit BigNumber::GetBiggestUnit() const { return {static_cast<UnitType>(Top()), _digits[Top()]}; }
@@ -192,7 +229,7 @@ std::string BigNumber::GetValueTextInNormal(bool includeNormalType) const {
     if (top == 0) return includeNormalType ? ShortText(_digits[0]) : WholeTextInGroups(_digits[0]);
     const float lower = _digits[top - 1];
     const float number = lower != 0 ? (lower + _digits[top] * BASE) / BASE : _digits[top];
-    return ShortText(number).append(UNIT_NAMES[top]);
+    return ShortText(number).append(engine::EnumName(static_cast<UnitType>(top)));
 }
 
 std::string BigNumber::GetValueTextInPercent() const {

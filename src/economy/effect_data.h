@@ -1,80 +1,39 @@
 #pragma once
-
-#include <cstdint>
+#include <array>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "economy/stats.h"
 
-// What a bonus changes. What effectTargetId means is said behind each; where nothing is said it is not read.
-enum class EffectType : int32_t {
-    stat_change = 0,       // a StatType
-    base_stat_change = 1,  // a StatType
-    pet_stat_change = 2,   // a StatType
-    cooldown_all_skills = 3,
-    regen_health = 4,
-    move_speed = 5,
-    attack_range = 6,
-    campaign_gold_earn = 7,
-    hero_dodge = 8,
-    boss_battle_time = 9,
-    hero_exp_acquisition = 10,
-    all_skill_change_attack = 11,
-    boss_damaged_change = 12,
-    mini_game_key_replenish = 13,
-    mini_game_key_limit = 14,
-    ore_obtain_amount = 15,
-    research_speed = 16,
-    ring_rarity_up = 17,
-    all_skills_cooldown_change = 18,
-    skill_damage_change = 19,           // a skill
-    cooldown_longest_skill = 20,        // a skill that is passed over
-    use_skill = 21,                     // a skill
-    pet_type_attack_speed_change = 22,  // a PetType
-    use_skill_type = 23,                // a rarity
-    pet_type_attack_change = 24,        // a PetType
-    normal_attack_damage_buff = 25,
-};
+// What a bonus changes. Behind some stands what their effectTargetId names; the others do not read it.
+ENUM(EffectType,
+    stat_change, base_stat_change, pet_stat_change,  // a StatType
+    cooldown_all_skills, regen_health, move_speed, attack_range, campaign_gold_earn, hero_dodge, boss_battle_time, hero_exp_acquisition,
+    all_skill_change_attack, boss_damaged_change, mini_game_key_replenish, mini_game_key_limit, ore_obtain_amount, research_speed,
+    ring_rarity_up, all_skills_cooldown_change,
+    skill_damage_change,           // a skill
+    cooldown_longest_skill,        // a skill that is passed over
+    use_skill,                     // a skill
+    pet_type_attack_speed_change,  // a PetType
+    use_skill_type,                // a rarity
+    pet_type_attack_change,        // a PetType
+    normal_attack_damage_buff)
 
-enum class EffectTarget : int32_t {
-    self = 0,
-    hero = 1,
-    enemy = 2,
-    other = 3,
-};
+ENUM(EffectTarget, self, hero, enemy, other)
 
 // How a value v changes a base b.
-enum class CalculationType : int32_t {
-    none = 0,              // b
-    add = 1,               // b + v
-    sub = 2,               // b - v
-    multiply_percent = 3,  // b * v
-    multiply_add = 4,      // b + b * v
-    multiply_sub = 5,      // b - b * v
-};
+ENUM(CalculationType,
+    none,
+    add,               // b + v
+    sub,               // b - v
+    multiply_percent,  // b * v
+    multiply_add,      // b + b * v
+    multiply_sub)      // b - b * v
 
 // The features whose lasting bonuses the player carries.
-enum class EffectSource : int32_t {
-    WEAPON = 0,
-    SKILL = 1,
-    PET = 2,
-    COLLECTION = 3,
-    RELIC = 4,
-    ALCHEMY = 5,
-    HERO = 6,
-    MASTERY = 7,
-    ASCENSION = 8,
-    TRAIT = 9,
-    TRAIT_SYNERGY = 10,
-    BLESSING = 11,
-    AD_VIP = 12,
-    RING = 13,
-    ZODIAC_LEVEL = 14,
-    ZODIAC = 15,
-    ADVANCE_ATTACK = 16,
-    ARTIFACT = 17,
-};
+ENUM(EffectSource, WEAPON, SKILL, PET, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT, TRAIT_SYNERGY, BLESSING, AD_VIP, RING,
+    ZODIAC_LEVEL, ZODIAC, ADVANCE_ATTACK, ARTIFACT)
 inline constexpr int EFFECT_SOURCE_COUNT = 18;
 
 namespace EffectConstant {
@@ -97,8 +56,28 @@ struct EffectData {
           effectDuration(duration), effectInterval(interval), effectTargetId(targetId) {}
     friend bool operator==(const EffectData&, const EffectData&) = default;
 
-    std::string GetDescription() const;
-    std::string GetEffectName() const;
+    std::string GetDescription() const;  // "Attack increases by 5%", in the player's language
+    std::string GetEffectName() const;   // "stat_change_attack", for those who watch play tests
+};
+
+// A bonus that is part of a saved thing, such as a line of a ring.
+struct EffectDataSave {
+    ::EffectType EffectType = ::EffectType::stat_change;
+    ::EffectTarget EffectTarget = ::EffectTarget::self;
+    CalculationType EffectCalculation = CalculationType::none;
+    int32_t EffectTargetId = 0;
+    float EffectValue = 0;
+    float EffectDuration = 0;
+    float EffectInterval = 0;
+
+    void InitData(const EffectData& effect);
+    EffectData ToEffectData() const;
+    int64_t GetKey() const;  // the same for two bonuses that change the same thing
+    EffectDataSave Clone() const;  // without duration and interval
+
+    DESCRIBE(EffectDataSave, (EffectType, Key("effect_type")), (EffectTarget, Key("effect_target")), (EffectCalculation, Key("effect_calculation")),
+        (EffectTargetId, Key("effect_target_id")), (EffectValue, Key("effect_value")), (EffectDuration, Key("effect_duration")),
+        (EffectInterval, Key("effect_interval")))
 };
 
 // The values of several bonuses, summed by how they are to be applied: two of +10 % give +20 %, not +21 %.
@@ -134,6 +113,8 @@ Number CalculateEffectValue(const Number& base, CalculationType calculation, flo
     return CalculateEffectValue(base, EffectSums(calculation, value));
 }
 
+// Bonuses that change the same thing become one with the sum of their values.
+std::vector<EffectDataSave> CombineEffects(std::span<const EffectDataSave> effects);
 // The base stats with stat changes applied, each to the stat it names.
 Stats GetStatChangeFromEffects(std::span<const EffectData> effects, const Stats& baseStats);
 }  // namespace EffectHelper

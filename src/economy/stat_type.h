@@ -1,52 +1,20 @@
 #pragma once
-
 #include <array>
-#include <cstdint>
-#include <span>
+
+#include "engine/describe.h"
 
 // What a fighter is good at. Attack, health and regeneration grow without bound; the rest are small factors and
 // fractions that never leave the normal unit.
-enum class StatType : int32_t {
-    none = 0,
-    attack_speed = 1,
-    health = 2,
-    health_regen = 3,
-    attack = 4,
-    critical_chance = 5,
-    critical_damage = 6,
-    double_shot = 7,
-    triple_shot = 8,
-    adv_atk = 9,
-    damage_bonus_enemy = 10,
-};
+ENUM(StatType, none, attack_speed, health, health_regen, attack, critical_chance, critical_damage, double_shot, triple_shot, adv_atk,
+    damage_bonus_enemy)
 inline constexpr int STAT_TYPE_COUNT = 11;
 
 // The lines of the home screen on which gold buys levels. Four of the stats have four lines, one after the other.
-enum class EnhanceStatType : int32_t {
-    NONE = 0,
-    ATTACK_1 = 1,
-    HEALTH_1 = 2,
-    HEALTH_REGEN_1 = 3,
-    ATTACK_SPEED = 4,
-    CRITICAL_CHANCE = 5,
-    CRITICAL_DAMAGE_1 = 6,
-    DOUBLE_SHOT = 7,
-    TRIPLE_SHOT = 8,
-    ADVANCE_ATK = 9,
-    DAMAGE_ON_CREEP = 10,
-    ATTACK_2 = 11,
-    HEALTH_2 = 12,
-    HEALTH_REGEN_2 = 13,
-    CRITICAL_DAMAGE_2 = 14,
-    ATTACK_3 = 15,
-    HEALTH_3 = 16,
-    HEALTH_REGEN_3 = 17,
-    CRITICAL_DAMAGE_3 = 18,
-    ATTACK_4 = 19,
-    HEALTH_4 = 20,
-    HEALTH_REGEN_4 = 21,
-    CRITICAL_DAMAGE_4 = 22,
-};
+ENUM(EnhanceStatType, NONE,
+    ATTACK_1, HEALTH_1, HEALTH_REGEN_1, ATTACK_SPEED, CRITICAL_CHANCE, CRITICAL_DAMAGE_1, DOUBLE_SHOT, TRIPLE_SHOT, ADVANCE_ATK, DAMAGE_ON_CREEP,
+    ATTACK_2, HEALTH_2, HEALTH_REGEN_2, CRITICAL_DAMAGE_2,
+    ATTACK_3, HEALTH_3, HEALTH_REGEN_3, CRITICAL_DAMAGE_3,
+    ATTACK_4, HEALTH_4, HEALTH_REGEN_4, CRITICAL_DAMAGE_4)
 inline constexpr int ENHANCE_STAT_TYPE_COUNT = 23;
 
 namespace StatHelper {

@@ -2,13 +2,15 @@
 
 #include <algorithm>
 
+#include "foundation/localize_service.h"
+
 using enum StatType;
 using Line = EnhanceStatType;
 
 StatType StatHelper::GetParentStatType(EnhanceStatType line) {
     static constexpr std::array<StatType, ENHANCE_STAT_TYPE_COUNT> PARENTS = {
-        none,   attack, health,       health_regen,    attack_speed, critical_chance, critical_damage, double_shot,
-        triple_shot, adv_atk, damage_bonus_enemy,
+        none, attack, health, health_regen, attack_speed, critical_chance, critical_damage, double_shot, triple_shot, adv_atk,
+        damage_bonus_enemy,
         attack, health, health_regen, critical_damage,  // the second lines
         attack, health, health_regen, critical_damage,  // the third
         attack, health, health_regen, critical_damage,  // the fourth
@@ -38,6 +40,16 @@ void Stats::ReplaceStat(StatType stat, const BigNumber& value) {
     if (index >= _values.size()) return;
     if (!Has(stat)) _order[_count++] = stat;
     _values[index] = value;
+}
+
+std::string Stats::GetStatDetailInTextWithColor() const {
+    std::string text;
+    for (const StatType stat : GetStatTypes()) {
+        if (!text.empty()) text += '\n';
+        text += LocalizeService::GetLocalizedString(engine::EnumName(stat));
+        text.append(" <color=#").append(COLOR_FORMAT).append(">+").append(GetStat(stat).GetValueTextInPercent()).append("</color>");
+    }
+    return text;
 }
 
 BigNumber StatsEnhance::GetValue(EnhanceStatType line) const {

@@ -1,5 +1,4 @@
 #pragma once
-
 #include <string>
 
 #include "economy/big_number.h"
@@ -13,12 +12,15 @@ struct StatData {
     StatData() = default;
     StatData(StatType type, std::vector<Unit> units) : statType(type), allValues(std::move(units)) {}
     StatData(StatType type, const BigNumber& value) : StatData(type, value.ToUnits()) {}
+    DESCRIBE(StatData, statType, allValues)
 };
 
 // The stats of one fighter, or the stats a thing in the bag adds to them. They are listed in the order they came in,
 // and one that was never given reads as zero.
 class Stats {
 public:
+    static constexpr const char* COLOR_FORMAT = "FFEB04";
+
     Stats() = default;
     explicit Stats(std::span<const StatData> stats);
 

@@ -1,16 +1,4 @@
 #pragma once
+#include "engine/describe.h"
 
-#include <cstdint>
-
-enum class PetType : int32_t {
-    none = 0,
-    dragon = 1,
-    wyrm = 2,
-    owl = 3,
-    crow = 4,
-    drake = 5,
-    wolf = 6,
-    bat = 7,
-    eagle = 8,
-    fox = 9,
-};
+ENUM(PetType, none, dragon, wyrm, owl, crow, drake, wolf, bat, eagle, fox)
