@@ -66,7 +66,7 @@ TEST(Puppet, WhatHangsOnAFoldIsTurnedOverWithIt) {
 }
 
 TEST(Puppet, EveryEventIsHeardOnceWhateverTheStep) {
-    const auto data = Doll("clip combo 0.5\n0 event a\n0.2 event b\n0.2 event c\n0.5 event d\n");
+    const auto data = Doll("clip combo 0.5\n0.5 event d\n0 event a\n0.2 event b\n0.2 event c\n");
     for (const float step : {0.001f, 0.02f, 0.0333f, 0.1f, 0.5f, 3.f}) {
         PuppetPlayer once(data), round(data);
         const uint32_t entry = once.Play(1, "combo", false);
@@ -245,7 +245,8 @@ TEST(Puppet, ErrorsNameFileAndLine) {
         {"dance", "doll.puppet:9: what is \"dance\"?"},
         {"draw ear", "doll.puppet:9: there is no bone \"ear\""},
         {"clip run", "doll.puppet:9: the clip's length is missing"},
-        {"clip run 1\n0.5 head 3\n0.4 head 2", "doll.puppet:11: 0.4 s lies before the line above"},
+        {"clip run 1\n0.5 head 3\n1.4 head 2", "doll.puppet:11: 1.4 s lies outside the clip"},
+        {"clip run 1\n0.5 head 3\n0.5 head 2", "doll.puppet:11: this moves twice at the same time"},
         {"clip run 1\n0.5 head 3 body 4", "doll.puppet:10: a comma is missing before \"body\""},
         {"clip run 1\n0.5 hat 3", "doll.puppet:10: there is no bone \"hat\""},
         {"clip run 1\n0.5 head z 3", "doll.puppet:10: a bone has no \"z\""},

@@ -125,6 +125,7 @@ void Draw(cairo_t* cr, const Puppet& puppet, const PuppetPlayer& player) {
         const Drawing* drawing = puppet.sheet->Find(name);
         if (!drawing) throw std::runtime_error(fmt::format("{}: no drawing \"{}\"", puppet.name, name));
         const Matrix& m = part.matrix;
+        if (std::abs(m.Determinant()) < 1e-6f) continue;
         const cairo_matrix_t placed{m.a, -m.b, -m.c, m.d, m.x, -m.y};
         cairo_save(cr);
         cairo_transform(cr, &placed);

@@ -377,8 +377,17 @@ private:
     void SetKey(int slot, PuppetKey key) {
         Curve& curve = _curves[slot];
         if (curve.isWave) Fail("a wave moves this already");
-        if (!curve.keys.empty() && curve.keys.back().time == key.time) Fail("this moves twice at the same time");
-        curve.keys.push_back(key);
+        if (!Insert(curve.keys, key)) Fail("this moves twice at the same time");
+    }
+
+    // By time; false when that moment is taken.
+    template <class Key>
+    static bool Insert(std::vector<Key>& keys, const Key& key) {
+        auto place = keys.end();
+        while (place != keys.begin() && (place - 1)->time >= key.time) --place;
+        if (place != keys.end() && place->time == key.time) return false;
+        keys.insert(place, key);
+        return true;
     }
 
     void BuildClip(const std::string& name, const RawClip& raw) {
@@ -394,14 +403,14 @@ private:
             else if (head[i] == "add") _clip.adds = true;
             else Fail(fmt::format("what is \"{}\"?", head[i]));
         }
-        float last = 0;
         for (const Line& line : raw.lines) {
             _line = line;
             const Words words = Split(_line.text);
             if (words[0] == "wave") ReadWave(words);
             else if (words.size() > 1 && words[1] == "like") ReadLike(words);
-            else last = ReadMoment(last);
+            else ReadMoment();
         }
+        std::stable_sort(_clip.events.begin(), _clip.events.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
         for (auto& [slot, curve] : _curves) {
             if (!_clip.loops && !curve.isWave && curve.keys[0].time > 0) curve.keys.insert(curve.keys.begin(), PuppetKey{0, RestOf(slot)});
             _clip.channels.push_back({uint16_t(slot), uint16_t(_clip.keys.size()), uint16_t(curve.keys.size())});
@@ -465,12 +474,12 @@ private:
     }
 
     // 0.12 out  body 12, head x -8, face = face_shout, event attack
-    float ReadMoment(float last) {
+    void ReadMoment() {
         const std::string text = _line.text;
         std::string_view rest = text;
         const size_t end = std::min(rest.find_first_of(" \t"), rest.size());
         const float time = *Number(rest.substr(0, end));
-        if (time < last || time > _clip.length) Fail(fmt::format("{} s lies before the line above or outside the clip", time));
+        if (time < 0 || time > _clip.length) Fail(fmt::format("{} s lies outside the clip", time));
         rest = Trimmed(rest.substr(end));
         PuppetEase usual = PuppetEase::smooth;
         if (const auto ease = Ease(rest.substr(0, std::min(rest.find_first_of(" \t"), rest.size())))) {
@@ -493,7 +502,6 @@ private:
             else if (change.find('=') != change.npos) ReadSwap(change, time);
             else ReadChange(words, {time, 0, ease});
         }
-        return time;
     }
 
     void ReadChange(const Words& words, PuppetKey key) {
@@ -516,7 +524,7 @@ private:
         if (part < 0 && _line.depth > 0) return;
         if (part < 0) Fail(fmt::format("there is no part \"{}\"", name));
         if (sprite.empty()) Fail("the sprite is missing");
-        SwapOf(part).keys.push_back({time, Sprite(sprite)});
+        if (!Insert(SwapOf(part).keys, {time, Sprite(sprite)})) Fail("this changes twice at the same time");
     }
 
     PuppetClip::Swap& SwapOf(int part) {
@@ -527,9 +535,9 @@ private:
 
     void AllToRest(float time, PuppetEase ease) {
         for (auto& [slot, curve] : _curves)
-            if (!curve.isWave && curve.keys.back().time < time) curve.keys.push_back({time, RestOf(slot), ease});
+            if (!curve.isWave && curve.keys[0].time < time) Insert(curve.keys, PuppetKey{time, RestOf(slot), ease});
         for (PuppetClip::Swap& swap : _clip.swaps)
-            if (swap.keys.back().time < time) swap.keys.push_back({time, _data->_parts[swap.part].sprite});
+            if (swap.keys[0].time < time) Insert(swap.keys, PuppetClip::Swap::Key{time, _data->_parts[swap.part].sprite});
     }
 
     struct SkinWords { Line line; std::string variant; std::vector<std::pair<std::string, std::string>> swaps; };
