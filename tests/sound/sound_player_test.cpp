@@ -1,6 +1,7 @@
 #include "engine/sound.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <cmath>
 #include <cstdlib>
@@ -19,7 +20,7 @@ namespace {
 class Sounds : public ::testing::Test {
 protected:
     void SetUp() override {
-        folder = fs::temp_directory_path() / fmt::format("sounds-{}", ::testing::UnitTest::GetInstance()->random_seed() + ::getpid());
+        folder = fs::temp_directory_path() / ("lampfolk_sounds_" + std::to_string(::getpid()));
         fs::create_directories(folder / "sounds");
         WriteTone("hit", 1, 0.25);
         WriteTone("song", 2, 0.1);
