@@ -9,6 +9,8 @@
 #include <filesystem>
 #include <memory>
 #include <span>
+#include <string>
+#include <vector>
 
 namespace engine {
 
@@ -55,7 +57,8 @@ public:
     void Tint(const Color& color);      // multiplies colour and alpha
     void Clip(const Rect& area);        // a turned one clips to the upright rectangle around it
     void Glow(bool on);                 // add light instead of covering
-    const Matrix& Current() const;      // to the design space
+    void Grey(bool on);                 // everything in shades of grey
+    Matrix Current() const;             // to the design space
     bool IsVisible(const Rect& area) const;  // whether any of it could show
 
     void Draw(const Sprite* sprite, const Rect& area, const ImageStyle& style = {});
@@ -71,17 +74,20 @@ public:
     // What is painted until EndLayer becomes one picture first: it fades as a whole, and shows only where the shape is
     // opaque (or is not, when inverted). Without a shape it is not cut. May be nested.
     void BeginLayer(const Rect& area, const Color& color = {}, const Sprite* shape = nullptr, bool inverted = false);
+    void BeginFade(const Color& color);  // a layer as large as all that shows now; ends with EndLayer
     void EndLayer();
 
     // Brings an atlas page to the graphics card ahead of its use; decoding happens on another thread.
     void Prepare(const AtlasPage& page);
-    // The last finished frame. False, with the reason logged to `error`, when it cannot be written.
+    // What is painted so far, or offscreen also the finished frame. False, with the reason in `error`, when it cannot be written.
     bool SavePicture(const std::filesystem::path& file, std::string* error = nullptr);
-    // One pixel of the last finished frame, at a point in design units.
+    // One pixel of the same picture, at a point in design units.
     Color PixelAt(Vec2 point);
 
     struct Stats { int batches = 0, quads = 0, textures = 0, layers = 0; };
     const Stats& GetStats() const;      // of the last finished frame
+    // Pages that could not be loaded, told once, for the log.
+    std::vector<std::string> TakeProblems();
 
 private:
     struct Data;

@@ -60,8 +60,9 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
-    // What happened since the last call, in order. Valid until the next one.
-    std::span<const InputEvent> Poll();
+    // What happened since the last call, in order. Valid until the next one. With a time to wait, sleeps until something
+    // happens: for a hidden window.
+    std::span<const InputEvent> Poll(int waitMilliseconds = 0);
     bool IsHidden() const;              // nobody would see a frame
     const Fit& GetFit() const;
     void SetVerticalSync(bool on);
@@ -72,6 +73,8 @@ public:
     // Which renderer draws, for the log.
     std::string Describe() const;
     SDL_Renderer* Renderer() const;
+    bool IsOffscreen() const;
+    int DeviceLosses() const;           // how often the graphics card forgot its textures
 
 private:
     struct Data;

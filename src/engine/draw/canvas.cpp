@@ -1,0 +1,741 @@
+#include "engine/draw/canvas.h"
+
+#include "engine/draw/glyphs.h"
+#include "engine/draw/pages.h"
+
+#include <SDL.h>
+#include <array>
+#include <fmt/format.h>
+#include <png.h>
+#include <utility>
+
+namespace engine {
+namespace {
+
+constexpr int BatchesToSearch = 12;  // how far back a quad may join an earlier batch
+
+struct Vertex {
+    float x = 0, y = 0;  // pixels, down from the top
+    SDL_Color color{};
+    float u = 0, v = 0;
+};
+// Lower left, lower right, upper right, upper left.
+using Corners = std::array<Vertex, 4>;
+
+struct Box {
+    float left = 0, top = 0, right = 0, bottom = 0;  // pixels
+
+    bool Overlaps(const Box& o) const { return left < o.right && o.left < right && top < o.bottom && o.top < bottom; }
+    bool Holds(const Box& o) const { return left <= o.left && top <= o.top && right >= o.right && bottom >= o.bottom; }
+    bool operator==(const Box&) const = default;
+};
+
+// Quads that go to the graphics card in one call.
+struct Batch {
+    SDL_Texture* texture = nullptr;
+    SDL_BlendMode blend = SDL_BLENDMODE_NONE;
+    bool isClipped = false;
+    Box clip, bounds;
+    std::vector<Vertex> vertices;
+};
+
+struct State {
+    Matrix matrix;  // to pixels
+    Color tint;
+    Box clip;
+    bool glow = false, grey = false;
+};
+
+struct Uv { float u0 = 0, v0 = 0, u1 = 0, v1 = 0; };
+
+uint8_t Byte(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
+
+Vertex Mix(const Vertex& a, const Vertex& b, float t) {
+    const auto mix = [t](uint8_t from, uint8_t to) { return uint8_t(float(from) + (float(to) - float(from)) * t + 0.5f); };
+    return {Lerp(a.x, b.x, t), Lerp(a.y, b.y, t),
+            {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
+            Lerp(a.u, b.u, t), Lerp(a.v, b.v, t)};
+}
+
+// The part of a quad between two shares of its width and of its height.
+Corners Part(const Corners& q, float fromX, float toX, float fromY, float toY) {
+    const auto at = [&](float x, float y) { return Mix(Mix(q[0], q[1], x), Mix(q[3], q[2], x), y); };
+    return {at(fromX, fromY), at(toX, fromY), at(toX, toY), at(fromX, toY)};
+}
+
+// Where lines across a nine-slice lie, in the sprite and in the area it fills.
+struct Cuts { std::array<float, 4> source{}, target{}; };
+
+Cuts CutAxis(float full, float low, float high, float trimmedLow, float trimmedHigh, float target, float borderScale, bool sliced) {
+    Cuts cuts;
+    if (!sliced || low + high <= 0) {
+        const float stretch = full > 0 ? target / full : 0;
+        cuts.source = {trimmedLow, trimmedLow, trimmedHigh, trimmedHigh};
+        for (int i = 0; i < 4; ++i) cuts.target[size_t(i)] = cuts.source[size_t(i)] * stretch;
+        return cuts;
+    }
+    const float borders = (low + high) * borderScale;
+    const float scale = borders > target ? borderScale * target / borders : borderScale;  // too small for its borders: they shrink
+    const float middle = full - low - high, room = target - (low + high) * scale;
+    const auto map = [&](float s) {
+        if (s <= low) return s * scale;
+        if (s >= full - high) return target - (full - s) * scale;
+        return low * scale + (middle > 0 ? (s - low) / middle * room : 0);
+    };
+    cuts.source = {trimmedLow, std::clamp(low, trimmedLow, trimmedHigh), std::clamp(full - high, trimmedLow, trimmedHigh), trimmedHigh};
+    for (int i = 0; i < 4; ++i) cuts.target[size_t(i)] = map(cuts.source[size_t(i)]);
+    return cuts;
+}
+
+}  // namespace
+
+struct Canvas::Data {
+    Window& window;
+    const Fonts& fonts;
+    SDL_Renderer* renderer;
+    bool simple = false;  // the renderer knows none but the plain blend modes
+    SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
+    PageTextures pages;
+    GlyphCache glyphs;
+    PackedPages greyPages;
+    std::vector<GlyphImage> greys;  // by the sprite's number
+    std::vector<bool> hasGrey;
+    SDL_Texture* frame = nullptr;   // the display of a machine without one
+    int frameWidth = 0, frameHeight = 0;
+    SDL_Texture* target = nullptr;
+    int deviceLosses = 0;
+
+    Fit fit;
+    State state;
+    std::vector<State> saved;
+    SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
+
+    std::vector<Batch> batches;
+    size_t used = 0;
+    std::vector<int> indices;
+    Stats stats, lastStats;
+
+    struct Layer {
+        SDL_Texture* before = nullptr;
+        Rect area;
+        Color color;
+        Matrix matrix;
+        const Sprite* shape = nullptr;
+        bool inverted = false;
+    };
+    std::vector<Layer> layers;
+    std::vector<SDL_Texture*> layerTextures;
+    int layerWidth = 0, layerHeight = 0;
+
+    Data(Window& w, const Fonts& f, bool isSimple)
+        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), pages(renderer, isSimple), glyphs(renderer, f, isSimple),
+          greyPages(renderer, 1024, isSimple) {
+        if (simple) return;
+        const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
+            return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, source, below, SDL_BLENDOPERATION_ADD);
+        };
+        cover = blend = compose(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+        keepInside = compose(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_SRC_ALPHA);
+        keepOutside = compose(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
+    }
+    ~Data() {
+        if (frame) SDL_DestroyTexture(frame);
+        for (SDL_Texture* const texture : layerTextures) SDL_DestroyTexture(texture);
+    }
+
+    SDL_Color Paint(const Color& color) const {
+        Color c = color * state.tint;
+        if (state.grey) c.r = c.g = c.b = c.r * 0.21f + c.g * 0.72f + c.b * 0.07f;
+        const float a = std::clamp(c.a, 0.f, 1.f);
+        const float strength = simple ? 1 : a;
+        return {Byte(c.r * strength), Byte(c.g * strength), Byte(c.b * strength),
+                state.glow && !simple ? uint8_t(0) : Byte(a)};
+    }
+    SDL_BlendMode CurrentBlend() const { return simple && state.glow ? SDL_BLENDMODE_ADD : blend; }
+
+    // ---- Batches
+
+    void Add(SDL_Texture* texture, const Corners& q) {
+        if (!texture) return;
+        Box bounds{q[0].x, q[0].y, q[0].x, q[0].y};
+        for (size_t i = 1; i < 4; ++i) {
+            bounds.left = std::min(bounds.left, q[i].x);
+            bounds.right = std::max(bounds.right, q[i].x);
+            bounds.top = std::min(bounds.top, q[i].y);
+            bounds.bottom = std::max(bounds.bottom, q[i].y);
+        }
+        const Box& clip = state.clip;
+        if (!clip.Overlaps(bounds)) return;
+        if (clip.Holds(bounds)) return Append(texture, q, bounds, false);
+        const bool isUpright = q[0].x == q[3].x && q[1].x == q[2].x && q[0].y == q[1].y && q[2].y == q[3].y;
+        if (!isUpright) return Append(texture, q, bounds, true);
+        // Cutting the quad itself keeps lists in one batch.
+        const auto share = [](float from, float to, float low, float high) {
+            const float a = (low - from) / (to - from), b = (high - from) / (to - from);
+            return std::pair(std::clamp(std::min(a, b), 0.f, 1.f), std::clamp(std::max(a, b), 0.f, 1.f));
+        };
+        const auto [x0, x1] = share(q[0].x, q[1].x, clip.left, clip.right);
+        const auto [y0, y1] = share(q[0].y, q[3].y, clip.top, clip.bottom);
+        const Box cut{std::max(bounds.left, clip.left), std::max(bounds.top, clip.top), std::min(bounds.right, clip.right), std::min(bounds.bottom, clip.bottom)};
+        Append(texture, Part(q, x0, x1, y0, y1), cut, false);
+    }
+
+    void Append(SDL_Texture* texture, const Corners& q, const Box& bounds, bool isClipped) {
+        const SDL_BlendMode mode = CurrentBlend();
+        ++stats.quads;
+        const size_t oldest = used > BatchesToSearch ? used - BatchesToSearch : 0;
+        for (size_t i = used; i-- > oldest;) {
+            Batch& batch = batches[i];
+            if (batch.texture == texture && batch.blend == mode && batch.isClipped == isClipped && (!isClipped || batch.clip == state.clip)) {
+                batch.vertices.insert(batch.vertices.end(), q.begin(), q.end());
+                batch.bounds = {std::min(batch.bounds.left, bounds.left), std::min(batch.bounds.top, bounds.top),
+                                std::max(batch.bounds.right, bounds.right), std::max(batch.bounds.bottom, bounds.bottom)};
+                return;
+            }
+            if (batch.bounds.Overlaps(bounds)) break;  // it must lie above this one
+        }
+        if (used == batches.size()) batches.emplace_back();
+        Batch& batch = batches[used++];
+        batch.texture = texture;
+        batch.blend = mode;
+        batch.isClipped = isClipped;
+        batch.clip = state.clip;
+        batch.bounds = bounds;
+        batch.vertices.assign(q.begin(), q.end());
+    }
+
+    void Flush() {
+        for (size_t i = 0; i < used; ++i) {
+            Batch& batch = batches[i];
+            const int count = int(batch.vertices.size());
+            for (int first = int(indices.size() / 6) * 4; first < count; first += 4)
+                for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+            if (batch.isClipped) {
+                const int left = int(std::floor(batch.clip.left + 0.5f)), top = int(std::floor(batch.clip.top + 0.5f));
+                const SDL_Rect area{left, top, int(std::floor(batch.clip.right + 0.5f)) - left, int(std::floor(batch.clip.bottom + 0.5f)) - top};
+                SDL_RenderSetClipRect(renderer, &area);
+            } else {
+                SDL_RenderSetClipRect(renderer, nullptr);
+            }
+            SDL_SetTextureBlendMode(batch.texture, batch.blend);
+            const Vertex* const v = batch.vertices.data();
+            SDL_RenderGeometryRaw(renderer, batch.texture, &v->x, sizeof(Vertex), &v->color, sizeof(Vertex), &v->u, sizeof(Vertex), count,
+                                  indices.data(), count / 4 * 6, sizeof(int));
+        }
+        stats.batches += int(used);
+        used = 0;
+    }
+
+    void SetTarget(SDL_Texture* texture) {
+        target = texture;
+        SDL_SetRenderTarget(renderer, texture);
+        SDL_RenderSetClipRect(renderer, nullptr);
+    }
+
+    // ---- Quads
+
+    Corners Place(const Matrix& m, const Rect& r, const Uv& uv, SDL_Color color) const {
+        const Vec2 p = m * r.Low(), right = {m.a * r.w, m.b * r.w}, up = {m.c * r.h, m.d * r.h};
+        return {Vertex{p.x, p.y, color, uv.u0, uv.v1}, Vertex{p.x + right.x, p.y + right.y, color, uv.u1, uv.v1},
+                Vertex{p.x + right.x + up.x, p.y + right.y + up.y, color, uv.u1, uv.v0}, Vertex{p.x + up.x, p.y + up.y, color, uv.u0, uv.v0}};
+    }
+
+    // Where a sprite's pixels lie in a texture: `u` and `v` are for one unit, counted from the trimmed part's upper left.
+    struct Source {
+        SDL_Texture* texture = nullptr;
+        float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: units for a pixel
+    };
+
+    // `shrink` is the area that a unit square will take on the screen.
+    Source Find(const Sprite& sprite, bool grey, float shrink) {
+        const AtlasPage& page = *sprite.page;
+        if (grey || state.grey) {
+            const GlyphImage& twin = GreyTwin(sprite);
+            if (!twin.texture) return {};
+            return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
+        }
+        const float texelU = 1 / float(page.width), texelV = 1 / float(page.height);
+        return {Texture(page, shrink), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU, page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
+    }
+
+    SDL_Texture* Texture(const AtlasPage& page, float shrink) {
+        const float scale = std::abs(shrink) / (page.pixelsPerUnit * page.pixelsPerUnit);
+        if (scale > 0.2f || scale <= 0) return pages.Get(page);
+        bool changedTarget = false;
+        SDL_Texture* const texture = pages.GetSmaller(page, scale > 0.05f ? 1 : 2, changedTarget);
+        if (changedTarget) SetTarget(target);
+        return texture;
+    }
+
+    // The renderer only multiplies colours, so a grey twin is drawn once, read back and kept.
+    const GlyphImage& GreyTwin(const Sprite& sprite) {
+        const size_t number = size_t(sprite.number);
+        if (number >= greys.size()) greys.resize(number + 1), hasGrey.resize(number + 1);
+        GlyphImage& twin = greys[number];
+        if (hasGrey[number]) return twin;
+        hasGrey[number] = true;
+        SDL_Texture* const page = pages.Get(*sprite.page);
+        const SDL_Rect from{int(sprite.pixels.x), int(sprite.pixels.y), int(sprite.pixels.w), int(sprite.pixels.h)};
+        if (!page || from.w <= 0 || from.h <= 0) return twin;
+        SDL_Texture* const copy = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, from.w, from.h);
+        if (!copy) return twin;
+        SDL_Texture* const before = target;
+        SetTarget(copy);
+        SDL_SetTextureBlendMode(page, SDL_BLENDMODE_NONE);
+        SDL_RenderCopy(renderer, page, &from, nullptr);
+        std::vector<uint8_t> pixels(size_t(from.w * from.h) * 4);
+        const bool isRead = SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), from.w * 4) == 0;
+        SetTarget(before);
+        SDL_DestroyTexture(copy);
+        if (!isRead) return twin;
+        for (size_t i = 0; i < pixels.size(); i += 4) {
+            const int share = simple ? pixels[i + 3] : 255;
+            pixels[i] = pixels[i + 1] = pixels[i + 2] = uint8_t((pixels[i] * 54 + pixels[i + 1] * 183 + pixels[i + 2] * 19) / 256 * share / 255);
+        }
+        const PackedPages::Spot spot = greyPages.Add(from.w, from.h, pixels.data());
+        if (!spot.texture) return twin;
+        const float texel = 1 / float(greyPages.PageSize(spot.page));
+        twin.texture = spot.texture;
+        twin.u0 = float(spot.x) * texel;
+        twin.v0 = float(spot.y) * texel;
+        twin.u1 = float(spot.x + from.w) * texel;
+        twin.v1 = float(spot.y + from.h) * texel;
+        return twin;
+    }
+
+    // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
+    // transparent border, which keeps turned edges smooth.
+    void AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color) {
+        const Source s = Find(sprite, false, toPixels.Determinant());
+        const Rect& t = sprite.trimmed;
+        Add(s.texture, Place(toPixels, t.Grown(s.unit),
+                             {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU, s.v + (t.h + s.unit) * s.perUnitV}, color));
+    }
+
+    void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style) {
+        if (area.IsEmpty() || sprite.size.x <= 0 || sprite.size.y <= 0) return;
+        const bool isStretched = !style.sliced || !sprite.IsSliced();
+        const float shrink = state.matrix.Determinant() * (isStretched ? area.w * area.h / (sprite.size.x * sprite.size.y) : style.borderScale * style.borderScale);
+        const Source s = Find(sprite, style.grey, shrink);
+        if (!s.texture) return;
+        const SDL_Color color = Paint(style.color);
+        Matrix m = state.matrix * Matrix::Move(area.Low());
+        if (style.flip == Flip::Horizontal || style.flip == Flip::Both) m = m * Matrix{-1, 0, 0, 1, area.w, 0};
+        if (style.flip == Flip::Vertical || style.flip == Flip::Both) m = m * Matrix{1, 0, 0, -1, 0, area.h};
+        const Rect& t = sprite.trimmed;
+        const bool sliced = style.sliced && sprite.IsSliced() && style.fill != FillMethod::Radial;
+
+        if (style.fill == FillMethod::None && !sliced) {
+            const Vec2 stretch = {area.w / sprite.size.x, area.h / sprite.size.y};
+            const Vec2 border = stretch * s.unit;
+            const Rect place = {t.x * stretch.x - border.x, t.y * stretch.y - border.y, t.w * stretch.x + 2 * border.x, t.h * stretch.y + 2 * border.y};
+            const float u = s.unit * s.perUnitU, v = s.unit * s.perUnitV;
+            return Add(s.texture, Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color));
+        }
+
+        const Cuts x = CutAxis(sprite.size.x, sprite.left, sprite.right, t.x, t.Right(), area.w, style.borderScale, sliced);
+        const Cuts y = CutAxis(sprite.size.y, sprite.bottom, sprite.top, t.y, t.Top(), area.h, style.borderScale, sliced);
+        if (style.fill == FillMethod::Radial) return AddRadial(s, t, m, area.Size(), x, y, color, style);
+
+        Rect shown = {0, 0, area.w, area.h};
+        const float amount = std::clamp(style.amount, 0.f, 1.f);
+        if (style.fill == FillMethod::Horizontal) shown = {style.fromEnd ? area.w * (1 - amount) : 0, 0, area.w * amount, area.h};
+        if (style.fill == FillMethod::Vertical) shown = {0, style.fromEnd ? area.h * (1 - amount) : 0, area.w, area.h * amount};
+        for (size_t row = 0; row < 3; ++row) {
+            for (size_t column = 0; column < 3; ++column) {
+                const Rect cell = Rect::FromCorners({x.target[column], y.target[row]}, {x.target[column + 1], y.target[row + 1]});
+                const Rect part = cell.Intersected(shown);
+                if (part.IsEmpty()) continue;
+                // A stretched middle keeps half a pixel away from the borders, or they would smear into it.
+                const float awayX = sliced && column == 1 && cell.w > 1.5f * (x.source[2] - x.source[1]) ? s.unit / 2 : 0;
+                const float awayY = sliced && row == 1 && cell.h > 1.5f * (y.source[2] - y.source[1]) ? s.unit / 2 : 0;
+                const auto sourceX = [&](float at) { return Lerp(x.source[column] + awayX, x.source[column + 1] - awayX, (at - cell.x) / cell.w) - t.x; };
+                const auto sourceY = [&](float at) { return t.Top() - Lerp(y.source[row] + awayY, y.source[row + 1] - awayY, (at - cell.y) / cell.h); };
+                Add(s.texture, Place(m, part, {s.u + sourceX(part.x) * s.perUnitU, s.v + sourceY(part.Top()) * s.perUnitV,
+                                               s.u + sourceX(part.Right()) * s.perUnitU, s.v + sourceY(part.y) * s.perUnitV}, color));
+            }
+        }
+    }
+
+    // A fan around the middle, from the start angle on.
+    void AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const Cuts& x, const Cuts& y, SDL_Color color, const ImageStyle& style) {
+        const float amount = std::clamp(style.amount, 0.f, 1.f);
+        if (amount <= 0) return;
+        const Rect r = Rect::FromCorners({x.target[0], y.target[0]}, {x.target[3], y.target[3]});
+        const Vec2 middle = {std::clamp(size.x / 2, r.x, r.Right()), std::clamp(size.y / 2, r.y, r.Top())};
+        const auto vertex = [&](Vec2 p) {
+            const Vec2 at = m * p;
+            return Vertex{at.x, at.y, color, s.u + (p.x - r.x) / r.w * trimmed.w * s.perUnitU, s.v + (r.Top() - p.y) / r.h * trimmed.h * s.perUnitV};
+        };
+        const auto rim = [&](float degrees) {
+            const float a = degrees * 0.017453292519943295f;
+            const Vec2 d = {std::cos(a), std::sin(a)};
+            const float toX = d.x > 1e-6f ? (r.Right() - middle.x) / d.x : d.x < -1e-6f ? (r.x - middle.x) / d.x : 1e9f;
+            const float toY = d.y > 1e-6f ? (r.Top() - middle.y) / d.y : d.y < -1e-6f ? (r.y - middle.y) / d.y : 1e9f;
+            return middle + d * std::min(toX, toY);
+        };
+        // The rim's points: both ends and the corners between them.
+        std::array<float, 6> angles{};
+        int count = 0;
+        const float sweep = 360 * amount, sign = style.fromEnd ? 1.f : -1.f;
+        angles[size_t(count++)] = 0;
+        std::array<float, 4> corners{};
+        const std::array<Vec2, 4> points = {r.Low(), Vec2{r.Right(), r.y}, r.High(), Vec2{r.x, r.Top()}};
+        for (size_t i = 0; i < 4; ++i) {
+            const Vec2 d = points[i] - middle;
+            float turn = (std::atan2(d.y, d.x) * 57.29577951308232f - style.startAngle) * sign;
+            turn -= 360 * std::floor(turn / 360);
+            corners[i] = turn;
+        }
+        std::sort(corners.begin(), corners.end());
+        for (const float turn : corners)
+            if (turn > 0 && turn < sweep) angles[size_t(count++)] = turn;
+        angles[size_t(count++)] = sweep;
+        const Vertex center = vertex(middle);
+        for (int i = 0; i + 1 < count; ++i) {
+            const Vertex a = vertex(rim(style.startAngle + sign * angles[size_t(i)])), b = vertex(rim(style.startAngle + sign * angles[size_t(i) + 1]));
+            Add(s.texture, {center, a, b, b});
+        }
+    }
+
+    // ---- Texts
+
+    // Letters keep the size they were made in while a text grows or shrinks, and become sharp when it stands.
+    float LetterScale(const TextLayout::Data& text, float wanted) const {
+        const bool stands = text.lastScale == wanted;
+        text.lastScale = wanted;
+        if (stands || text.drawnScale <= 0) return text.drawnScale = wanted;
+        const float ratio = wanted / text.drawnScale;
+        if (ratio < 0.6f || ratio > 1.3f) text.drawnScale = fit.scale * std::exp2(std::round(std::log2(wanted / fit.scale)));
+        return text.drawnScale;
+    }
+
+    void AddText(const TextLayout::Data& text, Vec2 position) {
+        const Matrix m = state.matrix * Matrix::Move(position);
+        const float wanted = m.MeanScale();
+        if (text.glyphs.empty() || wanted <= 0.001f) return;
+        const float scale = LetterScale(text, wanted);
+        const TextStyle& style = text.style;
+
+        // A text that stands upright and still lies on whole pixels.
+        Vec2 snap;
+        const bool isStill = text.lastOrigin == m.Origin();
+        text.lastOrigin = m.Origin();
+        if (isStill && m.IsUpright() && scale == wanted) {
+            const float baseline = text.glyphs.front().baseline * m.d + m.y;
+            snap.y = std::round(baseline) - baseline;
+        }
+        const float outline = style.outline * text.factor;
+        if (style.shadowColor.a > 0) {
+            const SDL_Color color = Paint(style.shadowColor);
+            const Vec2 by = style.shadow * text.factor;
+            if (outline > 0) AddLetters(text, m * Matrix::Move(by), snap, scale, outline, &color);
+            AddLetters(text, m * Matrix::Move(by), snap, scale, 0, &color);
+        }
+        if (outline > 0) {
+            const SDL_Color color = Paint(style.outlineColor);
+            AddLetters(text, m, snap, scale, outline, &color);
+        }
+        AddLetters(text, m, snap, scale, 0, nullptr);
+    }
+
+    void AddLetters(const TextLayout::Data& text, const Matrix& m, Vec2 snap, float scale, float outline, const SDL_Color* color) {
+        int lastLook = -1;
+        SDL_Color paint{};
+        const float unit = 1 / scale;
+        for (const TextLayout::Data::Glyph& glyph : text.glyphs) {
+            if (glyph.isSpace || glyph.isNewLine || glyph.line < 0) continue;
+            const TextLayout::Data::Look& look = text.looks[size_t(glyph.look)];
+            if (glyph.look != lastLook) {
+                lastLook = glyph.look;
+                paint = color ? *color : Paint(look.color);
+            }
+            if (look.sprite) {
+                if (!color) AddPicture(*look.sprite, m, glyph, look.size, text.factor, look.color.a);
+                continue;
+            }
+            const GlyphImage& image = glyphs.Get(glyph.face, glyph.index, look.bold, look.size * text.factor * scale, outline * scale);
+            if (!image.texture) continue;
+            const float x = glyph.x + glyph.dx * text.factor, y = glyph.baseline + glyph.dy * text.factor;
+            const Rect place = {x + image.left * unit, y + (image.top - image.height) * unit, image.width * unit, image.height * unit};
+            Corners corners = Place(m, place, {image.u0, image.v0, image.u1, image.v1}, paint);
+            for (Vertex& corner : corners) corner.x += snap.x, corner.y += snap.y;
+            Add(image.texture, corners);
+        }
+    }
+
+    void AddPicture(const Sprite& sprite, const Matrix& m, const TextLayout::Data::Glyph& glyph, float size, float factor, float alpha) {
+        const float stretch = glyph.advance * factor / std::max(1.f, sprite.size.x);
+        const float height = sprite.size.y * stretch, middle = glyph.baseline + size * factor * fonts.Get().capHeight / 2;
+        AddWhole(sprite, m * Matrix{stretch, 0, 0, stretch, glyph.x, middle - height / 2}, Paint({1, 1, 1, alpha}));
+    }
+
+    // ---- Frames
+
+    void ForgetTextures() {
+        pages.Forget();
+        glyphs.Reset();
+        greyPages.Forget();
+        greys.clear();
+        hasGrey.clear();
+        frame = nullptr;
+        layerTextures.clear();
+    }
+
+    SDL_Texture* LayerTexture(size_t depth) {
+        while (layerTextures.size() <= depth) {
+            SDL_Texture* const texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
+            if (!texture) return nullptr;
+            SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+            layerTextures.push_back(texture);
+        }
+        return layerTextures[depth];
+    }
+
+    bool Read(const SDL_Rect& area, uint8_t* rgba) {
+        SDL_Texture* const before = target;
+        if (!target && frame) SetTarget(frame);
+        const bool isRead = SDL_RenderReadPixels(renderer, &area, SDL_PIXELFORMAT_RGBA32, rgba, area.w * 4) == 0;
+        if (before != target) SetTarget(before);
+        return isRead;
+    }
+};
+
+Canvas::Canvas(Window& window, Fonts& fonts) {
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(window.Renderer(), &info);
+    _data = std::make_unique<Data>(window, fonts, (info.flags & SDL_RENDERER_SOFTWARE) != 0);
+    _data->fit = window.GetFit();
+}
+Canvas::~Canvas() = default;
+
+void Canvas::Begin(const Color& background) {
+    Data& d = *_data;
+    if (d.deviceLosses != d.window.DeviceLosses()) {
+        d.deviceLosses = d.window.DeviceLosses();
+        d.ForgetTextures();
+    }
+    d.fit = d.window.GetFit();
+    const Fit& fit = d.fit;
+    if (fit.width != d.layerWidth || fit.height != d.layerHeight) {
+        for (SDL_Texture* const texture : d.layerTextures) SDL_DestroyTexture(texture);
+        d.layerTextures.clear();
+        d.layerWidth = fit.width;
+        d.layerHeight = fit.height;
+        if (d.frame) SDL_DestroyTexture(d.frame);
+        d.frame = nullptr;
+    }
+    if (d.window.IsOffscreen() && !d.frame)
+        d.frame = SDL_CreateTexture(d.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
+    d.glyphs.Tidy();
+    d.pages.TakeDecoded();
+    d.SetTarget(d.frame);
+    SDL_SetRenderDrawColor(d.renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
+    SDL_RenderClear(d.renderer);
+
+    d.state = {};
+    d.state.matrix = {fit.scale, 0, 0, -fit.scale, fit.left, fit.top + fit.designHeight * fit.scale};
+    d.state.clip = {0, 0, float(fit.width), float(fit.height)};
+    d.saved.clear();
+    d.layers.clear();
+    d.used = 0;
+    d.stats = {};
+}
+
+void Canvas::End() {
+    Data& d = *_data;
+    while (!d.layers.empty()) EndLayer();
+    d.Flush();
+    d.SetTarget(nullptr);
+    SDL_RenderPresent(d.renderer);
+    d.stats.textures = d.pages.Count() + d.glyphs.PageCount() + d.greyPages.Count();
+    d.lastStats = d.stats;
+}
+
+Vec2 Canvas::Size() const { return {DesignWidth, _data->fit.designHeight}; }
+Rect Canvas::Everything() const { return _data->fit.Everything(); }
+const Canvas::Stats& Canvas::GetStats() const { return _data->lastStats; }
+std::vector<std::string> Canvas::TakeProblems() { return std::exchange(_data->pages.Problems(), {}); }
+void Canvas::Prepare(const AtlasPage& page) { _data->pages.Prepare(page); }
+
+void Canvas::Save() { _data->saved.push_back(_data->state); }
+
+void Canvas::Restore() {
+    if (_data->saved.empty()) return;
+    _data->state = _data->saved.back();
+    _data->saved.pop_back();
+}
+
+void Canvas::Transform(const Matrix& matrix) { _data->state.matrix = _data->state.matrix * matrix; }
+void Canvas::Tint(const Color& color) { _data->state.tint = _data->state.tint * color; }
+void Canvas::Glow(bool on) { _data->state.glow = on; }
+void Canvas::Grey(bool on) { _data->state.grey = on; }
+
+void Canvas::Clip(const Rect& area) {
+    State& state = _data->state;
+    const Rect pixels = state.matrix.Bounds(area);
+    state.clip = {std::max(state.clip.left, pixels.x), std::max(state.clip.top, pixels.y), std::min(state.clip.right, pixels.Right()),
+                  std::min(state.clip.bottom, pixels.Top())};
+}
+
+Matrix Canvas::Current() const {
+    const Fit& fit = _data->fit;
+    return Matrix{fit.scale, 0, 0, -fit.scale, fit.left, fit.top + fit.designHeight * fit.scale}.Inverse() * _data->state.matrix;
+}
+
+bool Canvas::IsVisible(const Rect& area) const {
+    const State& state = _data->state;
+    const Rect r = state.matrix.Bounds(area);
+    return state.tint.a > 0 && state.clip.Overlaps({r.x, r.y, r.Right(), r.Top()});
+}
+
+void Canvas::Draw(const Sprite* sprite, const Rect& area, const ImageStyle& style) {
+    if (sprite && style.color.a * _data->state.tint.a > 0) _data->AddImage(*sprite, area, style);
+}
+
+void Canvas::Draw(const Sprite* sprite, Vec2 position, const Color& color) {
+    if (sprite) _data->AddWhole(*sprite, _data->state.matrix * Matrix::Move(position - sprite->pivot), _data->Paint(color));
+}
+
+void Canvas::Draw(std::span<const Quad> quads) {
+    Data& d = *_data;
+    const bool glow = d.state.glow;
+    for (const Quad& quad : quads) {
+        if (!quad.sprite || quad.color.a <= 0) continue;
+        d.state.glow = glow || quad.glow;
+        d.AddWhole(*quad.sprite, d.state.matrix * quad.matrix * Matrix::Move(-quad.sprite->pivot), d.Paint(quad.color));
+    }
+    d.state.glow = glow;
+}
+
+void Canvas::Draw(const TextLayout& text, Vec2 position) {
+    if (text.Get() && _data->state.tint.a > 0) _data->AddText(*text.Get(), position);
+}
+
+void Canvas::DrawStrip(const Sprite* sprite, const Rect& area, float shift, const Color& color) {
+    if (!sprite || sprite->size.x <= 0 || area.IsEmpty()) return;
+    Data& d = *_data;
+    const State before = d.state;
+    Clip(area);
+    const Data::Source s = d.Find(*sprite, false, d.state.matrix.Determinant());
+    const Rect& t = sprite->trimmed;
+    const SDL_Color paint = d.Paint(color);
+    const float width = sprite->size.x;
+    // Half a pixel inside its edges, so that nothing of the border shows between two tiles.
+    const float half = s.unit / 2;
+    const Uv uv{s.u + half * s.perUnitU, s.v, s.u + (t.w - half) * s.perUnitU, s.v + t.h * s.perUnitV};
+    for (float x = area.x - (shift - std::floor(shift / width) * width); x < area.Right(); x += width)
+        d.Add(s.texture, d.Place(d.state.matrix, t.Moved({x, area.y}), uv, paint));
+    d.state = before;
+}
+
+void Canvas::FillRect(const Rect& area, const Color& color) { FillRect(area, color, color, color, color); }
+void Canvas::FillRect(const Rect& area, const Color& lower, const Color& upper) { FillRect(area, lower, lower, upper, upper); }
+
+void Canvas::FillRect(const Rect& area, const Color& lowerLeft, const Color& lowerRight, const Color& upperLeft, const Color& upperRight) {
+    Data& d = *_data;
+    const GlyphImage& white = d.glyphs.White();
+    Corners corners = d.Place(d.state.matrix, area, {white.u0, white.v0, white.u1, white.v1}, d.Paint(lowerLeft));
+    corners[1].color = d.Paint(lowerRight);
+    corners[2].color = d.Paint(upperRight);
+    corners[3].color = d.Paint(upperLeft);
+    d.Add(white.texture, corners);
+}
+
+void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shape, bool inverted) {
+    Data& d = *_data;
+    Data::Layer layer{d.target, area, d.state.tint * color, d.state.matrix, shape, inverted};
+    Save();
+    Clip(area);
+    SDL_Texture* const texture = d.simple ? nullptr : d.LayerTexture(d.layers.size());
+    d.layers.push_back(layer);
+    if (!texture) return Tint(color);  // still cut to its area, if not to its shape
+    d.Flush();
+    ++d.stats.layers;
+    d.SetTarget(texture);
+    SDL_SetRenderDrawColor(d.renderer, 0, 0, 0, 0);
+    SDL_RenderClear(d.renderer);
+    d.state.tint = {};
+    d.state.glow = false;
+}
+
+void Canvas::BeginFade(const Color& color) {
+    const Matrix before = _data->state.matrix;
+    const Box clip = _data->state.clip;
+    _data->state.matrix = {};
+    BeginLayer({clip.left, clip.top, std::max(0.f, clip.right - clip.left), std::max(0.f, clip.bottom - clip.top)}, color);
+    _data->state.matrix = before;
+    _data->saved.back().matrix = before;
+}
+
+void Canvas::EndLayer() {
+    Data& d = *_data;
+    if (d.layers.empty()) return;
+    const Data::Layer layer = d.layers.back();
+    d.layers.pop_back();
+    SDL_Texture* const texture = d.target;
+    if (texture == layer.before) return Restore();
+
+    d.state.matrix = layer.matrix;
+    d.state.tint = {};
+    d.state.glow = false;
+    Rect shown = layer.area;
+    if (layer.shape) {
+        d.Flush();
+        d.blend = layer.inverted ? d.keepOutside : d.keepInside;
+        d.AddImage(*layer.shape, layer.area, {});
+        d.Flush();
+        d.blend = d.cover;
+        if (!layer.inverted) {
+            const Sprite& s = *layer.shape;
+            const Cuts x = CutAxis(s.size.x, s.left, s.right, s.trimmed.x, s.trimmed.Right(), layer.area.w, 1, s.IsSliced());
+            const Cuts y = CutAxis(s.size.y, s.bottom, s.top, s.trimmed.y, s.trimmed.Top(), layer.area.h, 1, s.IsSliced());
+            shown = Rect::FromCorners({x.target[0], y.target[0]}, {x.target[3], y.target[3]}).Moved(layer.area.Low());
+        }
+    }
+    d.Flush();
+    d.SetTarget(layer.before);
+    Restore();
+
+    const State before = d.state;
+    d.state.tint = layer.color;
+    Corners corners = d.Place(layer.matrix, shown, {}, d.Paint({}));
+    d.state.tint = before.tint;
+    for (Vertex& corner : corners) {
+        corner.u = corner.x / float(d.fit.width);
+        corner.v = corner.y / float(d.fit.height);
+    }
+    d.Add(texture, corners);
+    d.Flush();  // the next layer paints on the same texture
+}
+
+bool Canvas::SavePicture(const std::filesystem::path& file, std::string* error) {
+    Data& d = *_data;
+    d.Flush();
+    std::vector<uint8_t> pixels(size_t(d.fit.width) * size_t(d.fit.height) * 4);
+    if (!d.Read({0, 0, d.fit.width, d.fit.height}, pixels.data())) {
+        if (error) *error = fmt::format("The picture cannot be read back: {}", SDL_GetError());
+        return false;
+    }
+    for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(d.fit.width);
+    image.height = png_uint_32(d.fit.height);
+    image.format = PNG_FORMAT_RGBA;
+    if (png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), 0, nullptr)) return true;
+    if (error) *error = fmt::format("{}: {}", file.string(), image.message);
+    return false;
+}
+
+Color Canvas::PixelAt(Vec2 point) {
+    Data& d = *_data;
+    d.Flush();
+    const Fit& fit = d.fit;
+    const int x = int(std::floor(fit.left + point.x * fit.scale)), y = int(std::floor(fit.top + (fit.designHeight - point.y) * fit.scale));
+    uint8_t rgba[4] = {};
+    if (x < 0 || y < 0 || x >= fit.width || y >= fit.height || !d.Read({x, y, 1, 1}, rgba)) return {0, 0, 0, 0};
+    return {float(rgba[0]) / 255, float(rgba[1]) / 255, float(rgba[2]) / 255, float(rgba[3]) / 255};
+}
+
+}  // namespace engine

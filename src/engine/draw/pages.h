@@ -1,0 +1,61 @@
+// Brings atlas pages from their files to the graphics card. Decoding can happen on a thread of its own, ahead of use.
+#pragma once
+#include "engine/draw/atlas.h"
+
+#include <condition_variable>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace engine {
+
+class PageTextures {
+public:
+    PageTextures(SDL_Renderer* renderer, bool straight) : _renderer(renderer), _straight(straight) {}
+    ~PageTextures();
+    PageTextures(const PageTextures&) = delete;
+
+    // Null when the file cannot be read; that is told once, in Problems.
+    SDL_Texture* Get(const AtlasPage& page) {
+        const size_t number = size_t(page.number);
+        return number < _textures.size() && _textures[number].isKnown ? _textures[number].texture : Load(page);
+    }
+    // The same page in half its size, or a quarter: what is shown much smaller than it was drawn would flicker otherwise.
+    // Made on first use, which leaves the renderer painting on another texture.
+    SDL_Texture* GetSmaller(const AtlasPage& page, int halvings, bool& changedTarget);
+    void Prepare(const AtlasPage& page);
+    // Uploads one page that is decoded: called once a frame, so that many pages do not arrive in the same one.
+    void TakeDecoded();
+    void Forget();
+    int Count() const;
+    std::vector<std::string>& Problems() { return _problems; }
+
+private:
+    struct Slot { SDL_Texture* texture = nullptr; bool isKnown = false; SDL_Texture* smaller[2] = {}; };
+    struct Pixels { const AtlasPage* page = nullptr; std::vector<uint8_t> rgba; std::string problem; };
+
+    SDL_Texture* Load(const AtlasPage& page);
+    SDL_Texture* Upload(Pixels pixels);
+    static Pixels Decode(const AtlasPage& page);
+    void Work(std::stop_token stop);
+
+    SDL_Renderer* _renderer;
+    bool _straight;
+    std::vector<Slot> _textures;
+    std::vector<std::string> _problems;
+
+    std::mutex _mutex;
+    std::condition_variable_any _changed;
+    std::deque<const AtlasPage*> _wanted;
+    const AtlasPage* _working = nullptr;
+    std::map<int, Pixels> _decoded;
+    std::jthread _thread;  // last: it ends before what it uses
+};
+
+}  // namespace engine

@@ -1,0 +1,94 @@
+// What texts and the canvas share about letters. Nobody else includes it.
+#pragma once
+#include "engine/draw/atlas.h"
+#include "engine/draw/text.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb.h>
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+struct Fonts::Data {
+    struct Face {
+        FT_Face drawn = nullptr;
+        hb_font_t* shaped = nullptr;
+        float unitsPerEm = 1000;
+    };
+    FT_Library library = nullptr;
+    std::vector<Face> faces;
+    hb_buffer_t* buffer = nullptr;
+    Atlases* sprites = nullptr;
+    // Of the first face, for an em of 1. Lines are as high whatever face a letter comes from.
+    float lineHeight = 1.25f, capHeight = 0.7f;
+
+    ~Data();
+    uint8_t FaceFor(uint32_t letter) const;
+};
+
+struct TextLayout::Data {
+    // How a stretch of the text looks. Color and size may be changed by markup.
+    struct Look {
+        Color color;
+        float size = 0;
+        bool hasColor = false, bold = false;
+        int link = -1;
+        const Sprite* sprite = nullptr;
+    };
+    struct Glyph {
+        uint32_t index = 0;
+        uint8_t face = 0;
+        bool isSpace = false, isNewLine = false, mayBreakAfter = false;
+        int look = 0;
+        int first = 0, end = 0;                  // positions in the text
+        float advance = 0, dx = 0, dy = 0;       // before shrinking
+        float x = 0, baseline = 0;               // after it
+        int line = -1;
+    };
+    struct Row { int first = 0, end = 0; float width = 0, size = 0; };
+
+    const Fonts* fonts = nullptr;
+    std::string text;
+    TextStyle style;
+    Vec2 box;
+    bool isSet = false;
+
+    std::string plain;                           // without markup
+    std::vector<int> places;                     // of each byte of it in the text, and of its end
+    std::vector<Look> looks;
+    std::vector<int> lookAt;                     // of each byte
+    std::vector<int> openLooks;
+    std::vector<uint8_t> openTags;
+    std::vector<std::string> linkIds;
+    std::vector<Glyph> glyphs;
+    std::vector<char> breaks;
+    std::vector<Row> rows;
+
+    float factor = 1;                            // below 1 when shrunk
+    Vec2 size;
+    bool isCut = false, hasBreaks = false, brokeWord = false;
+    std::vector<Line> lines;
+    std::vector<LinkPart> links;
+    mutable std::vector<Character> characters;
+    mutable bool hasCharacters = false;
+
+    // The canvas keeps here at which scale it drew the letters last.
+    mutable float drawnScale = 0, lastScale = 0;
+    mutable Vec2 lastOrigin;
+
+    void Read();
+    void Shape();
+    void ShapeStretch(int from, int to, uint8_t face, int look);
+    void FindBreaks();
+    void Flow(float factor);
+    bool Fits() const;
+    float Height() const;
+    void Cut();
+    void Place();
+};
+
+}  // namespace engine

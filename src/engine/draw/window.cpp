@@ -1,0 +1,267 @@
+#include "engine/draw/window.h"
+
+#include <SDL.h>
+#include <array>
+#include <fmt/format.h>
+#include <stdexcept>
+
+namespace engine {
+
+Fit Fit::For(int width, int height) {
+    Fit fit;
+    fit.width = std::max(1, width);
+    fit.height = std::max(1, height);
+    const float tall = DesignWidth * float(fit.height) / float(fit.width);
+    fit.designHeight = std::clamp(tall, LowestDesignHeight, HighestDesignHeight);
+    fit.scale = std::min(float(fit.width) / DesignWidth, float(fit.height) / fit.designHeight);
+    fit.left = std::max(0.f, std::round((float(fit.width) - DesignWidth * fit.scale) / 2));
+    fit.top = std::max(0.f, std::round((float(fit.height) - fit.designHeight * fit.scale) / 2));
+    return fit;
+}
+
+Vec2 Fit::ToDesign(float pixelX, float pixelY) const {
+    return {(pixelX - left) / scale, designHeight - (pixelY - top) / scale};
+}
+
+Rect Fit::Everything() const {
+    return Rect::FromCorners(ToDesign(0, float(height)), ToDesign(float(width), 0));
+}
+
+struct Window::Data {
+    SDL_Window* window = nullptr;
+    SDL_Renderer* renderer = nullptr;
+    bool offscreen = false;
+    bool typing = false;
+    bool paused = false;
+    Fit fit;
+    std::vector<InputEvent> events;
+    // Which finger holds which place; the mouse shares the first one.
+    std::array<SDL_FingerID, 10> fingers{};
+    std::array<bool, 10> down{};
+    std::array<Vec2, 10> last{};
+    int deviceLosses = 0;
+
+    ~Data() {
+        if (renderer) SDL_DestroyRenderer(renderer);
+        if (window) SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    void Measure() {
+        if (offscreen) return;  // the canvas paints on a picture of the wanted size
+        int w = 0, h = 0;
+        if (SDL_GetRendererOutputSize(renderer, &w, &h) == 0 && w > 0 && h > 0) fit = Fit::For(w, h);
+    }
+
+    Vec2 FromWindow(int x, int y) const {
+        int w = 0, h = 0;
+        SDL_GetWindowSize(window, &w, &h);
+        if (w <= 0 || h <= 0) return {};
+        return fit.ToDesign(float(x) * float(fit.width) / float(w), float(y) * float(fit.height) / float(h));
+    }
+
+    InputEvent& Add(InputEvent::Kind kind) {
+        InputEvent& event = events.emplace_back();
+        event.kind = kind;
+        return event;
+    }
+
+    void Pointer(InputEvent::Kind kind, int place, Vec2 position) {
+        if (place < 0) return;
+        const bool ends = kind == InputEvent::Kind::Up || kind == InputEvent::Kind::Cancel;
+        if (ends && !down[place]) return;
+        if (kind == InputEvent::Kind::Down) down[place] = true;
+        if (ends) down[place] = false;
+        last[place] = position;
+        InputEvent& event = Add(kind);
+        event.pointer = place;
+        event.position = position;
+    }
+
+    int Finger(SDL_FingerID id, bool isNew) {
+        for (size_t i = 0; i < fingers.size(); ++i)
+            if (down[i] && fingers[i] == id) return int(i);
+        if (!isNew) return -1;
+        for (size_t i = 0; i < fingers.size(); ++i)
+            if (!down[i]) return fingers[i] = id, int(i);
+        return -1;
+    }
+
+    void SetPaused(bool now) {
+        if (paused == now) return;
+        paused = now;
+        for (int i = 0; now && i < int(down.size()); ++i)
+            if (down[i]) Pointer(InputEvent::Kind::Cancel, i, last[i]);
+        Add(now ? InputEvent::Kind::Pause : InputEvent::Kind::Resume);
+    }
+
+    void Key(const SDL_KeyboardEvent& key) {
+        using enum InputEvent::Kind;
+        if (key.keysym.sym == SDLK_ESCAPE || key.keysym.sym == SDLK_AC_BACK) {
+            if (!key.repeat) Add(Back);
+            return;
+        }
+        if (!typing) return;
+        const bool command = key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+        switch (key.keysym.sym) {
+        case SDLK_BACKSPACE: Add(Erase); break;
+        case SDLK_DELETE: Add(EraseForward); break;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER: Add(Enter); break;
+        case SDLK_LEFT: Add(Left); break;
+        case SDLK_RIGHT: Add(Right); break;
+        case SDLK_HOME: Add(Home); break;
+        case SDLK_END: Add(End); break;
+        case SDLK_a: if (command) Add(SelectAll); break;
+        case SDLK_c: if (command) Add(Copy); break;
+        case SDLK_v:
+            if (command) {
+                char* const text = SDL_GetClipboardText();
+                Add(Paste).text = text ? text : "";
+                SDL_free(text);
+            }
+            break;
+        default: break;
+        }
+    }
+
+    void Handle(const SDL_Event& event) {
+        using enum InputEvent::Kind;
+        switch (event.type) {
+        case SDL_QUIT: Add(Quit); break;
+        case SDL_APP_WILLENTERBACKGROUND: SetPaused(true); break;
+        case SDL_APP_DIDENTERFOREGROUND: SetPaused(false); break;
+        case SDL_RENDER_DEVICE_RESET: ++deviceLosses; break;
+        case SDL_WINDOWEVENT:
+            switch (event.window.event) {
+            case SDL_WINDOWEVENT_MINIMIZED:
+            case SDL_WINDOWEVENT_HIDDEN: SetPaused(true); break;
+            case SDL_WINDOWEVENT_RESTORED:
+            case SDL_WINDOWEVENT_MAXIMIZED:
+            case SDL_WINDOWEVENT_SHOWN: SetPaused(false); break;
+            case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
+            default: break;
+            }
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT) Pointer(Down, 0, FromWindow(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT) Pointer(Up, 0, FromWindow(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEMOTION: Pointer(Move, 0, FromWindow(event.motion.x, event.motion.y)); break;
+        case SDL_MOUSEWHEEL: {
+            int x = 0, y = 0;
+            SDL_GetMouseState(&x, &y);
+            const float sign = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1.f : 1.f;
+            InputEvent& wheel = Add(Wheel);
+            wheel.position = FromWindow(x, y);
+            wheel.wheel = Vec2{event.wheel.preciseX, event.wheel.preciseY} * sign;
+            break;
+        }
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: {
+            const bool isNew = event.type == SDL_FINGERDOWN;
+            const Vec2 position = fit.ToDesign(event.tfinger.x * float(fit.width), event.tfinger.y * float(fit.height));
+            Pointer(isNew ? Down : event.type == SDL_FINGERUP ? Up : Move, Finger(event.tfinger.fingerId, isNew), position);
+            break;
+        }
+        case SDL_KEYDOWN: Key(event.key); break;
+        case SDL_TEXTINPUT:
+            if (typing) Add(Text).text = event.text.text;
+            break;
+        default: break;
+        }
+    }
+};
+
+Window::Window(const Options& options) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    if (options.offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw std::runtime_error(fmt::format("There is no display to play on ({}).", SDL_GetError()));
+    _data = std::make_unique<Data>();
+    _data->offscreen = options.offscreen || std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+
+    int width = options.width, height = options.height;
+    if (_data->offscreen) {
+        if (width <= 0 || height <= 0) width = 1080, height = 1920;
+        _data->fit = Fit::For(width, height);
+        width = height = 16;
+    } else if (width <= 0 || height <= 0) {
+        SDL_Rect usable{0, 0, 1080, 1920};
+        SDL_GetDisplayUsableBounds(0, &usable);
+        height = usable.h - std::min(48, usable.h / 12);  // room for the frame and its title
+        width = std::min(usable.w, height * 9 / 16);
+    }
+    const uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    _data->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (!_data->window) throw std::runtime_error(fmt::format("The game's window cannot be opened ({}).", SDL_GetError()));
+    const bool sync = options.verticalSync && !_data->offscreen;
+    _data->renderer = SDL_CreateRenderer(_data->window, -1, SDL_RENDERER_TARGETTEXTURE | (sync ? SDL_RENDERER_PRESENTVSYNC : 0));
+    if (!_data->renderer) _data->renderer = SDL_CreateRenderer(_data->window, -1, 0);
+    if (!_data->renderer) throw std::runtime_error(fmt::format("Nothing on this machine can draw the game ({}).", SDL_GetError()));
+    if (!_data->offscreen) SDL_SetWindowMinimumSize(_data->window, 270, 480);
+    SDL_StopTextInput();
+    _data->Measure();
+}
+
+Window::~Window() = default;
+
+std::span<const InputEvent> Window::Poll(int waitMilliseconds) {
+    _data->events.clear();
+    SDL_Event event;
+    if (waitMilliseconds > 0 && SDL_WaitEventTimeout(&event, waitMilliseconds)) _data->Handle(event);
+    while (SDL_PollEvent(&event)) _data->Handle(event);
+    return _data->events;
+}
+
+bool Window::IsHidden() const {
+    return !_data->offscreen && (_data->paused || SDL_GetWindowFlags(_data->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+}
+
+bool Window::IsOffscreen() const { return _data->offscreen; }
+const Fit& Window::GetFit() const { return _data->fit; }
+int Window::DeviceLosses() const { return _data->deviceLosses; }
+void Window::SetVerticalSync(bool on) { SDL_RenderSetVSync(_data->renderer, on && !_data->offscreen); }
+
+void Window::Resize(int width, int height) {
+    if (_data->offscreen) {
+        _data->fit = Fit::For(width, height);
+    } else {
+        SDL_SetWindowSize(_data->window, width, height);
+        _data->Measure();
+    }
+}
+
+void Window::StartTyping(const Rect& area) {
+    const Fit& fit = _data->fit;
+    int w = 0, h = 0;
+    SDL_GetWindowSize(_data->window, &w, &h);
+    const float points = float(w) / float(fit.width);
+    const SDL_Rect place{int((fit.left + area.x * fit.scale) * points), int((fit.top + (fit.designHeight - area.Top()) * fit.scale) * points),
+                         int(area.w * fit.scale * points), int(area.h * fit.scale * points)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+    _data->typing = true;
+}
+
+void Window::StopTyping() {
+    SDL_StopTextInput();
+    _data->typing = false;
+}
+
+std::string Window::Describe() const {
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(_data->renderer, &info);
+    return fmt::format("{} on {}, {} x {} pixels", info.name ? info.name : "?", SDL_GetCurrentVideoDriver(), _data->fit.width, _data->fit.height);
+}
+
+SDL_Renderer* Window::Renderer() const { return _data->renderer; }
+
+}  // namespace engine

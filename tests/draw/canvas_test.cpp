@@ -1,0 +1,229 @@
+#include "paint_fixture.h"
+
+#include <atomic>
+#include <new>
+
+namespace {
+std::atomic<long> allocations;
+}
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* const memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+namespace engine {
+
+TEST_F(Painting, SpritesStandByTheirPivotWithYUp) {
+    Frame([&] {
+        canvas.Draw(Get("half"), Vec2{100, 100});  // its pivot is the lower left
+        canvas.Draw(Get("half"), Rect{200, 100, 40, 20}, {.flip = Flip::Horizontal});
+        const Quad turned{Get("half"), Matrix::Place({300, 100}, 90, {2, 2})};
+        canvas.Draw({&turned, 1});
+    });
+    ExpectPixel(105, 110, Red);
+    ExpectPixel(115, 110, Blue);
+    ExpectPixel(105, 95, Black);
+    ExpectPixel(210, 110, Blue);
+    ExpectPixel(230, 110, Red);
+    ExpectPixel(280, 110, Red);
+    ExpectPixel(280, 130, Blue);
+    ExpectPixel(320, 110, Black);
+}
+
+TEST_F(Painting, ColoursMultiplyAndEdgesStayClean) {
+    Frame([&] {
+        canvas.FillRect({0, 0, 500, 500}, White);
+        canvas.Save();
+        canvas.Tint({1, 1, 1, .5f});
+        canvas.Draw(Get("white"), Rect{100, 100, 20, 20}, {.color = {1, 0, 0, .5f}});
+        canvas.Restore();
+        canvas.Draw(Get("white"), Rect{200.5f, 100.5f, 20, 20});  // white on white leaves no dark fringe
+        canvas.Glow(true);
+        canvas.FillRect({300, 600, 20, 20}, {0, .5f, 0, 1});
+        canvas.FillRect({300, 600, 20, 20}, {.5f, 0, 0, .5f});
+    });
+    ExpectPixel(110, 110, {1, .75f, .75f, 1});
+    for (const float x : {199.5f, 200.5f, 219.5f, 220.5f, 221.5f}) ExpectPixel(x, 110, White);
+    ExpectPixel(310, 610, {.25f, .5f, 0, 1});
+}
+
+TEST_F(Painting, NineSliceKeepsItsBorders) {
+    Frame([&] {
+        canvas.Draw(Get("frame"), Rect{100, 100, 200, 100});
+        canvas.Draw(Get("frame"), Rect{400, 100, 200, 100}, {.sliced = false});
+        canvas.Draw(Get("frame"), Rect{700, 100, 6, 100});  // narrower than its borders
+    });
+    for (const Vec2 border : {Vec2{103, 150}, Vec2{297, 150}, Vec2{200, 103}, Vec2{200, 197}, Vec2{430, 150}}) ExpectPixel(border.x, border.y, Red);
+    for (const Vec2 inside : {Vec2{108, 150}, Vec2{292, 108}, Vec2{200, 192}, Vec2{500, 150}}) ExpectPixel(inside.x, inside.y, Green);
+    ExpectPixel(703, 150, Red, .1f);
+    ExpectPixel(708, 150, Black);
+}
+
+TEST_F(Painting, ImagesFillByTheirAmount) {
+    struct Case { ImageStyle style; Vec2 shown, hidden; };
+    const Case cases[] = {
+        {{.fill = FillMethod::Horizontal, .amount = .3f}, {25, 50}, {35, 50}},
+        {{.fill = FillMethod::Horizontal, .amount = .3f, .fromEnd = true}, {75, 50}, {65, 50}},
+        {{.fill = FillMethod::Vertical, .amount = .3f}, {50, 25}, {50, 35}},
+        {{.fill = FillMethod::Vertical, .amount = .3f, .fromEnd = true}, {50, 75}, {50, 65}},
+        {{.fill = FillMethod::Radial, .amount = .25f}, {90, 60}, {90, 40}},
+        {{.fill = FillMethod::Radial, .amount = .25f, .fromEnd = true}, {10, 60}, {90, 60}},
+        {{.fill = FillMethod::Radial, .amount = .9f}, {5, 50}, {40, 95}},
+        {{.fill = FillMethod::Radial, .amount = .5f, .startAngle = 0}, {50, 10}, {50, 90}},
+    };
+    Frame([&] {
+        for (size_t i = 0; i < std::size(cases); ++i) canvas.Draw(Get("white"), Rect{float(i) * 120, 100, 100, 100}, cases[i].style);
+        canvas.Draw(Get("white"), Rect{0, 300, 100, 100}, {.fill = FillMethod::Radial, .amount = 1});
+        canvas.Draw(Get("white"), Rect{120, 300, 100, 100}, {.fill = FillMethod::Radial, .amount = 0});
+        canvas.Draw(Get("half"), Rect{240, 300, 100, 100}, {.fill = FillMethod::Horizontal, .amount = .75f});
+    });
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        SCOPED_TRACE(i);
+        ExpectPixel(float(i) * 120 + cases[i].shown.x, 100 + cases[i].shown.y, White);
+        ExpectPixel(float(i) * 120 + cases[i].hidden.x, 100 + cases[i].hidden.y, Black);
+    }
+    for (const Vec2 p : {Vec2{3, 303}, Vec2{97, 303}, Vec2{97, 397}, Vec2{3, 397}, Vec2{48, 397}}) ExpectPixel(p.x, p.y, White);
+    ExpectPixel(170, 350, Black);
+    ExpectPixel(285, 350, Red);  // a fill cuts, it does not squeeze
+    ExpectPixel(310, 350, Blue);
+}
+
+TEST_F(Painting, TheGreyTwinKeepsItsLight) {
+    Frame([&] {
+        canvas.FillRect({0, 0, 300, 300}, Blue);
+        canvas.Draw(Get("half"), Rect{100, 100, 20, 20}, {.grey = true});
+        canvas.Draw(Get("half"), Rect{200, 100, 20, 20});
+    });
+    ExpectPixel(105, 110, {.21f, .21f, .21f, 1});
+    ExpectPixel(115, 110, {.07f, .07f, .07f, 1});
+    ExpectPixel(205, 110, Red);
+    ExpectPixel(50, 50, Blue);
+}
+
+TEST_F(Painting, ClipsCutEverythingAndEndWithRestore) {
+    Frame([&] {
+        canvas.Save();
+        canvas.Transform(Matrix::Move({100, 100}));
+        canvas.Clip({0, 0, 50, 50});
+        canvas.Clip({25, -100, 500, 500});
+        canvas.Draw(Get("half"), Rect{0, 0, 100, 100}, {.color = White});
+        const Quad turned{Get("white"), Matrix::Place({50, 50}, 45, {3, 3}), Green};
+        canvas.Draw({&turned, 1});
+        EXPECT_FALSE(canvas.IsVisible({60, 0, 10, 10}));
+        EXPECT_TRUE(canvas.IsVisible({40, 0, 10, 10}));
+        canvas.Restore();
+        canvas.FillRect({300, 100, 10, 10}, White);
+    });
+    ExpectPixel(120, 110, Black);
+    ExpectPixel(130, 110, Red);
+    ExpectPixel(145, 110, Red);  // cut at half, not squeezed into it
+    ExpectPixel(152, 110, Black);
+    ExpectPixel(145, 145, Green);
+    ExpectPixel(155, 155, Black);
+    ExpectPixel(305, 105, White);
+}
+
+TEST_F(Painting, LayersFadeAsOneAndShowOnlyInTheirShape) {
+    Frame([&] {
+        canvas.BeginLayer({100, 100, 100, 100}, {1, 1, 1, .5f});
+        canvas.FillRect({100, 100, 100, 100}, Red);
+        canvas.FillRect({100, 100, 100, 100}, White);
+        canvas.EndLayer();
+        for (const bool inverted : {false, true}) {
+            canvas.Save();
+            canvas.Transform(Matrix::Move({inverted ? 500.f : 300.f, 100}));
+            canvas.BeginLayer({0, 0, 100, 100}, {}, Get("disc"), inverted);
+            canvas.FillRect({-50, -50, 500, 500}, Green);
+            canvas.BeginLayer({0, 0, 100, 50});
+            canvas.FillRect({0, 0, 100, 100}, Blue);
+            canvas.EndLayer();
+            canvas.EndLayer();
+            canvas.Restore();
+        }
+        canvas.FillRect({700, 100, 10, 10}, White);
+    });
+    ExpectPixel(150, 150, {.5f, .5f, .5f, 1});
+    struct Case { Vec2 at; Color shape, inverted; };
+    for (const Case& c : {Case{{50, 60}, Green, Black}, Case{{50, 40}, Blue, Black}, Case{{10, 60}, Black, Green}, Case{{10, 40}, Black, Blue}, Case{{110, 60}, Black, Black}}) {
+        ExpectPixel(300 + c.at.x, 100 + c.at.y, c.shape);
+        ExpectPixel(500 + c.at.x, 100 + c.at.y, c.inverted);
+    }
+    ExpectPixel(705, 105, White);
+}
+
+TEST_F(Painting, StripsRepeatWithoutSeams) {
+    Frame([&] { canvas.DrawStrip(Get("strip"), {100, 100, 300, 20}, 1234.3f); });
+    for (float x = 100.5f; x < 400; x += 1) ExpectPixel(x, 110, Yellow);
+    ExpectPixel(99, 110, Black);
+    ExpectPixel(401, 110, Black);
+}
+
+TEST_F(Painting, MuchSmallerSpritesAreAveraged) {
+    const Quad small{Get("half"), Matrix::Place({100, 100}, 0, {.1f, .1f})};
+    Frame([&] { canvas.Draw({&small, 1}); });
+    const Color left = canvas.PixelAt({100.5f, 101}), right = canvas.PixelAt({101.5f, 101});
+    EXPECT_GT(left.r, left.b);
+    EXPECT_GT(right.b, right.r);
+    ExpectPixel(110, 110, Black);
+}
+
+TEST_F(Painting, ListsTakeFewBatchesAndSteadyFramesNoMemory) {
+    TextLayout texts[20];
+    const TextStyle style{.size = 40, .outline = 4};
+    int round = 0;
+    const auto paint = [&] {
+        for (int i = 0; i < 20; ++i) {
+            const Rect row{0, float(i) * 90, 1080, 80};
+            canvas.Draw(Get("frame"), row);
+            char text[8] = {char('0' + (round + i) % 10), '.', char('0' + round % 10), 'B'};
+            texts[i].Set(fonts, text, style, row.Size());
+            canvas.Draw(texts[i], row.Low());
+            canvas.Draw(Get("white"), Rect{row.x, row.y, 40, 40}, {.color = Red});
+        }
+        ++round;
+    };
+    for (int i = 0; i < 30; ++i) Frame(paint);
+    const long before = allocations;
+    for (int i = 0; i < 10; ++i) Frame(paint);
+    EXPECT_EQ(allocations - before, 0);
+    EXPECT_LE(canvas.GetStats().batches, 3);
+}
+
+TEST_F(Painting, PagesComeAheadOfTheirUse) {
+    canvas.Prepare(*Get("white")->page);
+    Frame([&] { canvas.Draw(Get("white"), Vec2{100, 100}); });
+    ExpectPixel(100, 100, White);
+    EXPECT_TRUE(canvas.TakeProblems().empty());
+}
+
+TEST_F(Painting, APageThatCannotBeReadIsToldOnce) {
+    files.folder.Write("broken.atlas", "page gone.png 64 64 1\nsprite thing 2 2 20 20 0 0 20 20 10 10 0 0 0 0\n");
+    for (int i = 0; i < 2; ++i) Frame([&] { canvas.Draw(atlases.Find("broken", "thing"), Vec2{100, 100}); });
+    const std::vector<std::string> problems = canvas.TakeProblems();
+    ASSERT_EQ(problems.size(), 1u);
+    EXPECT_NE(problems[0].find("gone.png"), std::string::npos);
+}
+
+TEST_F(Painting, PicturesLookLikeTheFrame) {
+    Frame([&] { canvas.FillRect({0, 0, 540, 1920}, Red); });
+    const auto file = files.folder.path / "picture.png";
+    ASSERT_TRUE(canvas.SavePicture(file));
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    ASSERT_TRUE(png_image_begin_read_from_file(&image, file.c_str()));
+    image.format = PNG_FORMAT_RGBA;
+    std::vector<uint32_t> pixels(image.width * image.height);
+    png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr);
+    EXPECT_EQ(image.width, 1080u);
+    EXPECT_EQ(image.height, 1920u);
+    EXPECT_EQ(pixels[0], 0xFF0000FF);
+    EXPECT_EQ(pixels[1079], 0xFF000000);
+    std::string error;
+    EXPECT_FALSE(canvas.SavePicture("/nowhere/at/all.png", &error));
+    EXPECT_FALSE(error.empty());
+}
+
+}  // namespace engine

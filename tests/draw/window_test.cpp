@@ -1,0 +1,52 @@
+#include "engine/draw/window.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+namespace engine {
+
+TEST(Window, TurnsTouchesAndKeysIntoRecords) {
+    Window window({.offscreen = true, .width = 540, .height = 960});
+    window.Poll();
+    const auto push = [](SDL_Event event) { SDL_PushEvent(&event); };
+    const auto finger = [&](uint32_t type, SDL_FingerID id, float x, float y) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.fingerId = id;
+        event.tfinger.x = x;
+        event.tfinger.y = y;
+        push(event);
+    };
+    const auto key = [&](SDL_Keycode code) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym.sym = code;
+        push(event);
+    };
+    finger(SDL_FINGERDOWN, 77, .5f, .25f);
+    finger(SDL_FINGERDOWN, 78, 0, 1);
+    finger(SDL_FINGERUP, 77, .5f, .5f);
+    finger(SDL_FINGERMOTION, 77, .5f, .5f);  // it is up already
+    key(SDLK_BACKSPACE);                     // nobody types
+    key(SDLK_ESCAPE);
+    SDL_Event hidden{};
+    hidden.type = SDL_WINDOWEVENT;
+    hidden.window.event = SDL_WINDOWEVENT_MINIMIZED;
+    push(hidden);
+
+    using enum InputEvent::Kind;
+    struct Expected { InputEvent::Kind kind; int pointer; Vec2 position; };
+    const Expected expected[] = {{Down, 0, {540, 1440}}, {Down, 1, {0, 0}}, {Up, 0, {540, 960}}, {Back, 0, {}}, {Cancel, 1, {0, 0}}, {Pause, 0, {}}};
+    const auto events = window.Poll();
+    ASSERT_EQ(events.size(), std::size(expected));
+    for (size_t i = 0; i < events.size(); ++i) {
+        SCOPED_TRACE(i);
+        EXPECT_EQ(events[i].kind, expected[i].kind);
+        EXPECT_EQ(events[i].pointer, expected[i].pointer);
+        EXPECT_NEAR(events[i].position.x, expected[i].position.x, .1f);
+        EXPECT_NEAR(events[i].position.y, expected[i].position.y, .1f);
+    }
+    EXPECT_TRUE(window.Poll().empty());
+}
+
+}  // namespace engine
