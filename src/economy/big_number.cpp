@@ -1,6 +1,8 @@
 #include "economy/big_number.h"
 
 #include <algorithm>
+#include <bit>
+#include <charconv>
 #include <cmath>
 #include <limits>
 
@@ -14,10 +16,7 @@ constexpr float MAX_DIGIT = 1e27f;  // only the top unit comes near it; its mant
 // Two steps above the nearest float to 10^-9. Prices in the tables were balanced with it.
 constexpr float MANTISSA_SCALE = 1.0000002e-9f;
 
-constexpr std::array<std::string_view, TOP_UNIT + 1> UNIT_NAMES = {
-    "normal", "A",  "B",  "C",  "D",  "E",  "F",  "G",  "H",  "I",  "J",  "K",  "L",  "M",  "N",  "O",  "P",  "Q",
-    "R",      "S",  "T",  "U",  "V",  "W",  "X",  "Y",  "Z",  "AA", "BB", "CC", "DD", "EE", "FF", "GG", "HH", "II",
-    "JJ",     "KK", "LL", "MM", "NN", "OO", "PP", "QQ", "RR", "SS", "TT", "UU", "VV", "WW", "XX", "YY", "ZZ"};
+constexpr int64_t FRACTION = int64_t{1} << 46;  // the measure in which a fraction becomes a whole number
 
 template <class Real>
 Real Finite(Real number) {
@@ -29,6 +28,11 @@ template <class Real>
 float ToDigit(Real number) {
     return number != number ? 0 : static_cast<float>(std::clamp<Real>(number, -MAX_DIGIT, MAX_DIGIT));
 }
+
+float Thousand(float digit) { return digit >= BASE ? 1.0f : 0.0f; }
+
+// How far the fours reach that cover the units 1 to n.
+int Fours(int n) { return std::min((n + 3) / 4 * 4, TOP_UNIT); }
 
 // At most two decimals, none that are 0. Half a hundredth counts as in decimal: 1.005 reads 1.01.
 std::string ShortText(float number) {
@@ -47,11 +51,52 @@ std::string WholeTextInGroups(float number) {
     return text == "-0" ? "0" : text;
 }
 
+bool IsUnit(UnitType unit) { return unit >= UnitType::normal && unit <= UnitType::ZZ; }
+
 }  // namespace
 
-std::string_view UnitName(UnitType unit) {
-    const int index = static_cast<int>(unit);
-    return index >= 0 && index <= TOP_UNIT ? UNIT_NAMES[index] : std::string_view();
+bool Unit::Parse(std::string_view text) {
+    float value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    const std::string_view name(end, text.data() + text.size() - end);
+    const auto unit = name.empty() ? UnitType::normal : engine::EnumValue<UnitType>(name);
+    if (error != std::errc() || !std::isfinite(value) || !unit) return false;
+    *this = {*unit, value};
+    return true;
+}
+
+engine::Value Unit::Save() const {
+    return engine::Value::Map{{"unit_type", static_cast<int>(unitType)}, {"unit_value", static_cast<double>(unitValue)}};
+}
+
+bool Unit::Load(const engine::Value& saved) {
+    const int64_t unit = saved["unit_type"].AsInt();
+    const double value = saved["unit_value"].AsDouble();
+    if (!saved.IsMap() || unit < 0 || unit > TOP_UNIT || !std::isfinite(value)) return false;
+    *this = {static_cast<UnitType>(unit), ToDigit(value)};
+    return true;
+}
+
+bool BigNumber::Parse(std::string_view text) {
+    Unit unit;
+    if (!unit.Parse(text)) return false;
+    *this = BigNumber(std::span(&unit, 1));
+    return true;
+}
+
+engine::Value BigNumber::Save() const {
+    engine::Value::Map digits;
+    for (const Unit& unit : ToUnits()) digits.emplace_back(engine::EnumName(unit.unitType), unit.Save());
+    return digits;
+}
+
+bool BigNumber::Load(const engine::Value& saved) {
+    if (!saved.IsMap()) return false;
+    std::vector<Unit> units;
+    for (const auto& [name, digit] : saved.AsMap())
+        if (Unit unit; unit.Load(digit) && unit.unitValue >= 0) units.push_back(unit);
+    *this = BigNumber(units);
+    return true;
 }
 
 BigNumber::BigNumber(UnitType unit, float number) { Fill(static_cast<int>(unit), number); }
@@ -83,28 +128,57 @@ void BigNumber::Fill(int unit, Real number) {
     Add(0, number);
 }
 
+// Fill for products, the commonest sum of a battle: the same digits in a quarter of the time. Once the fraction has 46
+// bits or fewer nothing is rounded any more on the way down, and whole numbers can do the steps.
+void BigNumber::FillProduct(int unit, double number) {
+    const auto whole = static_cast<int32_t>(std::min(number, 1e6));
+    const double scaled = (number - whole) * FRACTION;
+    auto fraction = static_cast<uint64_t>(static_cast<int64_t>(scaled));
+    if (whole >= 1000000 || unit >= TOP_UNIT || unit == 0 || static_cast<double>(static_cast<int64_t>(fraction)) != scaled) return Fill(unit, number);
+
+    const int upper = whole / 1000, digit = whole % 1000;
+    _digits[unit + 1] = static_cast<float>(upper);
+    _digits[unit] = static_cast<float>(digit);
+    uint64_t present = static_cast<uint64_t>(upper != 0) << (unit + 1) | static_cast<uint64_t>(digit != 0) << unit;
+    for (--unit; unit > 0 && fraction; --unit) {
+        fraction *= 1000;
+        if (const auto next = static_cast<int32_t>(fraction / FRACTION)) {
+            _digits[unit] = static_cast<float>(next);
+            present |= Bit(unit);
+        }
+        fraction %= FRACTION;
+    }
+    _present = present;
+    const double last = static_cast<double>(static_cast<int64_t>(fraction * 1000)) / FRACTION;
+    if (const auto rest = static_cast<float>(last); rest < BASE)
+        Set(0, rest);
+    else
+        Add(0, last);
+}
+
 template <class Real>
 void BigNumber::Add(int unit, Real value) {
     Real sum = Finite(static_cast<Real>(_digits[unit]) + value);
     while (unit < TOP_UNIT && ToDigit(sum) >= BASE) {
         sum = std::max<Real>(sum, BASE);  // 999.99999 rounds to a thousand as a digit
-        Set(unit, ToDigit(std::fmod(sum, Real{1000})));
+        const Real thousands = std::floor(sum / 1000);
+        Set(unit, ToDigit(sum < 1e7f ? sum - thousands * 1000 : std::fmod(sum, Real{1000})));
         ++unit;
-        sum = std::floor(sum / 1000) + _digits[unit];
+        sum = thousands + _digits[unit];
     }
     Set(unit, ToDigit(sum));
 }
 
 void BigNumber::AddUnitValue(UnitType unit, float value) {
-    if (!UnitName(unit).empty()) Add(static_cast<int>(unit), value);
+    if (IsUnit(unit)) Add(static_cast<int>(unit), value);
 }
 
 void BigNumber::AddUnitValue(UnitType unit, double value) {
-    if (!UnitName(unit).empty()) Add(static_cast<int>(unit), value);
+    if (IsUnit(unit)) Add(static_cast<int>(unit), value);
 }
 
 void BigNumber::ChangeUnitValue(UnitType unit, float value) {
-    if (!UnitName(unit).empty()) Set(static_cast<int>(unit), ToDigit(value));
+    if (IsUnit(unit)) Set(static_cast<int>(unit), ToDigit(value));
 }
 
 void BigNumber::PrettyNumber() {
@@ -115,7 +189,7 @@ void BigNumber::PrettyNumber() {
 }
 
 float BigNumber::GetUnit(UnitType unit) const {
-    return UnitName(unit).empty() ? 0 : _digits[static_cast<int>(unit)];
+    return IsUnit(unit) ? _digits[static_cast<int>(unit)] : 0;
 }
 
 Unit BigNumber::GetBiggestUnit() const { return {static_cast<UnitType>(Top()), _digits[Top()]}; }
@@ -155,7 +229,7 @@ std::string BigNumber::GetValueTextInNormal(bool includeNormalType) const {
     if (top == 0) return includeNormalType ? ShortText(_digits[0]) : WholeTextInGroups(_digits[0]);
     const float lower = _digits[top - 1];
     const float number = lower != 0 ? (lower + _digits[top] * BASE) / BASE : _digits[top];
-    return ShortText(number).append(UNIT_NAMES[top]);
+    return ShortText(number).append(engine::EnumName(static_cast<UnitType>(top)));
 }
 
 std::string BigNumber::GetValueTextInPercent() const {
@@ -165,13 +239,39 @@ std::string BigNumber::GetValueTextInPercent() const {
     return ShortText(percent._digits[0]) + "%";
 }
 
-BigNumber& BigNumber::operator+=(const BigNumber& b) {
-    for (uint64_t left = b._present; left; left &= left - 1) {
-        const int unit = __builtin_ctzll(left);
-        Add(unit, b._digits[unit]);
+// Brings the digits below the top one between 0 and 999 again.
+void BigNumber::Settle() {
+    for (int unit = 0; unit < TOP_UNIT; ++unit) {
+        const float thousands = std::floor(_digits[unit] / BASE);
+        if (thousands == 0 || (thousands < 0 && unit >= Top())) continue;
+        _digits[unit] -= thousands * BASE;
+        Set(unit + 1, _digits[unit + 1] + thousands);
     }
-    PrettyNumber();
-    return *this;
+}
+
+// All digits at once, four in a step: each takes in the thousand that its lower neighbour makes. Only when that makes
+// another thousand, as in 999,999 + 1, are they carried on one by one.
+BigNumber operator+(const BigNumber& a, const BigNumber& b) {
+    BigNumber sum;
+    sum._present = a._present | b._present;
+    const int top = sum.Top();
+    const float *x = a._digits.data(), *y = b._digits.data();
+    float* digits = sum._digits.data();
+    digits[0] = x[0] + y[0] - Thousand(x[0] + y[0]) * BASE;
+    int unsettled = digits[0] < 0 || digits[0] >= BASE;
+#pragma clang loop vectorize_width(4) interleave_count(1)
+    for (int unit = 1; unit <= Fours(top + 1); ++unit) {
+        const float digit = x[unit] + y[unit];
+        digits[unit] = digit - Thousand(digit) * BASE + Thousand(x[unit - 1] + y[unit - 1]);
+        unsettled |= (digits[unit] < 0) | (digits[unit] >= BASE);
+    }
+    if (top + 1 >= TOP_UNIT) digits[TOP_UNIT] = ToDigit(x[TOP_UNIT] + y[TOP_UNIT] + Thousand(x[TOP_UNIT - 1] + y[TOP_UNIT - 1]));
+
+    for (uint64_t gaps = ~sum._present & ((uint64_t{4} << top) - 1); gaps; gaps &= gaps - 1)
+        if (const int unit = __builtin_ctzll(gaps); unit <= TOP_UNIT && digits[unit] != 0) sum.Set(unit, digits[unit]);
+    if (unsettled) sum.Settle();
+    sum.PrettyNumber();
+    return sum;
 }
 
 BigNumber operator+(BigNumber a, Unit b) {
@@ -182,49 +282,54 @@ BigNumber operator+(BigNumber a, Unit b) {
 
 BigNumber operator-(const BigNumber& a, const BigNumber& b) {
     if (a.IsEmpty() || a < b) return {};
-    BigNumber result;
-    const int top = a.Top();
-    float borrowed = 0;
-    for (int unit = 0; unit <= top; ++unit) {
-        float digit = a._digits[unit] - borrowed;
-        borrowed = digit < b._digits[unit] && unit < top ? 1 : 0;
-        digit = digit + borrowed * BASE - b._digits[unit];
-        if (borrowed && digit >= BASE) {  // 1.2 - 1.2000001 rounds back to a whole thousand
-            digit -= BASE;
-            borrowed = 0;
-        }
-        result.Set(unit, std::max(digit, 0.0f));  // digits from a table may exceed 999 and leave less than nothing
+    BigNumber rest;
+    const int top = std::max(a.Top(), b.Top());
+    rest._present = (uint64_t{2} << top) - 1;
+    const float *x = a._digits.data(), *y = b._digits.data();
+    float* digits = rest._digits.data();
+    digits[0] = top == 0 ? std::max(x[0] - y[0], 0.0f) : x[0] < y[0] ? x[0] + BASE - y[0] : x[0] - y[0];
+    int unsettled = digits[0] < 0 || digits[0] >= BASE;
+    if (top == 0) return rest;
+#pragma clang loop vectorize_width(4) interleave_count(1)
+    for (int unit = 1; unit <= Fours(top); ++unit) {
+        const float digit = x[unit] - y[unit];
+        digits[unit] = digit + (digit < 0 ? BASE : 0) - (x[unit - 1] < y[unit - 1] ? 1.0f : 0.0f);
+        unsettled |= (digits[unit] < 0) | (digits[unit] >= BASE);
     }
-    result.PrettyNumber();
-    return result;
+    if (unsettled) rest.Settle();
+    rest.PrettyNumber();
+    return rest;
 }
 
 // The number as a float between 1 and 1000 times its top unit.
 float BigNumber::Mantissa() const {
     const int top = Top();
     if (top == 0) return _digits[0];
+    static constexpr float WEIGHTS[] = {1e9f, 1e6f, 1e3f, 1.0f};
     float sum = 0;
-    float weight = 1e9f;
-    for (int unit = top; unit >= 0 && weight > 0; --unit, weight /= 1000) {
-        sum += _digits[unit] * weight;
-        if (unit + 4 <= top && sum >= 1e9f) break;  // what follows is too small to be seen in a float
-    }
+    for (int down = 0; down <= std::min(top, 3); ++down) sum += _digits[top - down] * WEIGHTS[down];
+    if (sum < 1e9f)  // else what follows is too small to be seen in a float
+        for (int down = 4; down <= top; ++down) sum += _digits[top - down] * static_cast<float>(std::pow(1000.0, 3 - down));
     return sum * MANTISSA_SCALE;
 }
 
 BigNumber operator*(const BigNumber& a, const BigNumber& b) {
     if (!a.IsGreaterThanZero() || !b.IsGreaterThanZero()) return {};
     BigNumber result;
-    result.Fill(a.Top() + b.Top(), static_cast<double>(a.Mantissa()) * static_cast<double>(b.Mantissa()));
+    result.FillProduct(a.Top() + b.Top(), static_cast<double>(a.Mantissa()) * static_cast<double>(b.Mantissa()));
     return result;
 }
 
 BigNumber operator*(const BigNumber& a, float factor) {
-    return factor > 0 ? a * BigNumber(UnitType::normal, factor) : BigNumber();
+    if (!(factor > 0) || !a.IsGreaterThanZero()) return {};
+    if (factor >= BASE) return a * BigNumber(UnitType::normal, factor);
+    BigNumber result;
+    result.FillProduct(a.Top(), static_cast<double>(a.Mantissa()) * static_cast<double>(factor));
+    return result;
 }
 
 BigNumber operator*(const BigNumber& a, double factor) {
-    return factor > 0 ? a * BigNumber(UnitType::normal, factor) : BigNumber();
+    return factor < BASE ? a * static_cast<float>(factor) : a * BigNumber(UnitType::normal, factor);
 }
 
 BigNumber operator/(const BigNumber& a, int divisor) {
@@ -249,6 +354,7 @@ BigNumber BigNumber::Pow(const BigNumber& x, int n) {
 // Digits of 0 and below count as nothing.
 int BigNumber::Compare(const BigNumber& a, const BigNumber& b) {
     for (int unit = std::max(a.Top(), b.Top()); unit >= 0; --unit) {
+        if (std::bit_cast<uint32_t>(a._digits[unit]) == std::bit_cast<uint32_t>(b._digits[unit])) continue;
         const float x = std::max(a._digits[unit], 0.0f);
         const float y = std::max(b._digits[unit], 0.0f);
         if (x != y) return x > y ? 1 : -1;

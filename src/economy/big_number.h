@@ -1,5 +1,4 @@
 #pragma once
-
 #include <array>
 #include <concepts>
 #include <cstdint>
@@ -8,17 +7,13 @@
 #include <string_view>
 #include <vector>
 
-// The places of a big number, each worth a thousand times the one before. The names are what the player reads
-// behind a number (12.5A) and what a saved number is keyed by.
-// clang-format off
-enum class UnitType : int32_t {
-    normal,
-    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-    AA, BB, CC, DD, EE, FF, GG, HH, II, JJ, KK, LL, MM, NN, OO, PP, QQ, RR, SS, TT, UU, VV, WW, XX, YY, ZZ,
-};
-// clang-format on
+#include "engine/describe.h"
 
-std::string_view UnitName(UnitType unit);
+// The places of a big number, each worth a thousand times the one before. The names are what the player reads behind a
+// number (12.5A) and what a saved number is keyed by.
+ENUM(UnitType, normal,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    AA, BB, CC, DD, EE, FF, GG, HH, II, JJ, KK, LL, MM, NN, OO, PP, QQ, RR, SS, TT, UU, VV, WW, XX, YY, ZZ)
 
 namespace ResourceConstant {
 inline constexpr float UNIT_MAX_VALUE = 1000.0f;
@@ -32,6 +27,10 @@ struct Unit {
     static Unit Normal(float value) { return {UnitType::normal, value}; }
     friend Unit operator*(Unit unit, int times) { return {unit.unitType, unit.unitValue * static_cast<float>(times)}; }
     friend bool operator==(const Unit&, const Unit&) = default;
+
+    bool Parse(std::string_view text);  // "12.5A", as a table writes an amount
+    engine::Value Save() const;
+    bool Load(const engine::Value& saved);
 };
 
 // Every quantity that grows without bound: gold, costs, attack, health, power. It is written in base 1000, one digit
@@ -51,6 +50,11 @@ public:
     static BigNumber One() { return {UnitType::normal, 1.0f}; }
     static BigNumber Pow(const BigNumber& x, int n);
 
+    // A table's cell ("12.5A") and the saved form: one entry for each digit. Digits that are no digits are left out.
+    bool Parse(std::string_view text);
+    engine::Value Save() const;
+    bool Load(const engine::Value& saved);
+
     float GetUnit(UnitType unit) const;
     Unit GetBiggestUnit() const;
     std::vector<Unit> ToUnits() const;
@@ -67,8 +71,7 @@ public:
     void ResetValue() { *this = {}; }
     void PrettyNumber();
 
-    BigNumber& operator+=(const BigNumber& b);
-    friend BigNumber operator+(BigNumber a, const BigNumber& b) { return a += b; }
+    friend BigNumber operator+(const BigNumber& a, const BigNumber& b);
     friend BigNumber operator+(BigNumber a, Unit b);
     friend BigNumber operator-(const BigNumber& a, const BigNumber& b);
     friend BigNumber operator*(const BigNumber& a, const BigNumber& b);
@@ -87,14 +90,17 @@ public:
 private:
     static int Compare(const BigNumber& a, const BigNumber& b);
     int Top() const { return 63 - __builtin_clzll(_present | 1); }
+    static uint64_t Bit(int unit) { return uint64_t{1} << unit; }
     void Set(int unit, float digit) {
         _digits[unit] = digit;
-        _present |= uint64_t{1} << unit;
+        _present |= Bit(unit);
     }
     template <class Real>
     void Fill(int unit, Real number);
     template <class Real>
     void Add(int unit, Real value);
+    void Settle();
+    void FillProduct(int unit, double number);
     float Mantissa() const;
 
     std::array<float, ResourceConstant::MAX_UNIT + 1> _digits{};  // an absent digit is 0 here, too

@@ -16,12 +16,14 @@ struct PointerEvent {
     double seconds = 0;  // since it came down
 };
 
-// A component that answers to fingers. The frontmost one under the finger that wants the event gets it; who got Down gets all
-// that follows until Up or Cancelled. A drag begins after 12 units; then a surrounding scroll view may take over, and the first one gets Cancelled.
+// A component that answers to fingers. The frontmost one under the finger gets the event, or the nearest around it that wants it;
+// pictures and texts let fingers through. Who got Down gets all that follows until Up or Cancelled. A drag begins after 12 units;
+// then a surrounding scroll view may take over, and the first one gets Cancelled.
 class Touchable : public Component {
 public:
     virtual bool WantsPress() const { return true; }
     virtual bool WantsDrag() const { return false; }
+    virtual bool Drags(Vec2 way) const { return true; }  // asked when a drag begins: a list only goes along its own direction
     virtual void OnDown(const PointerEvent& e) {}
     virtual void OnClick(const PointerEvent& e) {}       // came up inside without a drag
     virtual void OnUp(const PointerEvent& e) {}
@@ -44,14 +46,18 @@ public:
     void Handle(const InputEvent& event);
     // What a finger at this point of the interface would touch; null for the stage behind.
     Touchable* At(Vec2 point) const;
-    // Nothing answers while any lock is held.
-    void Lock() { ++_locks; }
+    // No finger is answered while any lock is held.
+    void Lock();
     void Unlock() { if (_locks > 0) --_locks; }
+    bool IsLocked() const { return _locks > 0; }
+    void CancelAll();                                    // every finger that is down is forgotten
     std::function<void()> onBack;                        // the back key; the navigator listens
     std::function<void(const PointerEvent&)> onTouch;    // every finger that comes down, for the sparkle
     double LastTouch() const { return _lastTouch; }      // Game::UnscaledNow of it, for the sleep mode
-    void SetTyping(TextInput* field);
-    void Update();                                       // once a frame: press-and-hold
+    void SetTyping(TextInput* field);                    // null: nobody gets the keys
+    TextInput* Typing() const;
+    void SetPopup(Touchable* popup);                     // an open list: the next finger beside it only closes it, by OnCancelled
+    void Update();                                       // once a frame: lets go of what was hidden under a finger
 
 private:
     struct Data;

@@ -1,6 +1,7 @@
 #pragma once
 // The plain widgets. What they look like stands in templates; what the game's own buttons and cards add stands in src/home.
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -80,10 +81,13 @@ public:
     Color color = Color::FromHex(0x4a2f2a), outlineColor = Color::FromHex(0x2b2447);
     TextAlign align = TextAlign::Center;
     bool wrap = false, markup = true;
+    bool fit = false;                         // the object gets as wide as the letters, or with `wrap` as high
     int32_t maxLines = 0;
-    DESCRIBE(Text, text, fontSize, smallest, outline, lineSpacing, color, outlineColor, align, wrap, markup, maxLines)
+    void Fit();
+    DESCRIBE(Text, text, fontSize, smallest, outline, lineSpacing, color, outlineColor, align, wrap, markup, fit, maxLines)
 
 protected:
+    void Enabled() override;
     void Draw(Canvas& canvas) override;
 
 private:
@@ -102,8 +106,7 @@ public:
     bool squash = true;
     bool greyWhenDisabled = true;
     std::string sound = "button_click";       // none when empty
-    float holdInterval = 0;                   // above 0: pressed again and again while held
-    DESCRIBE(Button, interactable, squash, greyWhenDisabled, sound, holdInterval)
+    DESCRIBE(Button, interactable, squash, greyWhenDisabled, sound)
 
     void OnDown(const PointerEvent& e) override;
     void OnUp(const PointerEvent& e) override;
@@ -114,12 +117,11 @@ public:
 protected:
     void Created() override;
     void Disabled() override;
-    void Frame(float seconds) override;
 
 private:
-    void Release();
-    Vec2 _scale{1, 1};
-    double _held = -1;
+    void Squash(float share);
+    Vec2 _scale{1, 1};                        // as the template has it
+    bool _pressed = false;
     Tween _tween;
 };
 
@@ -156,6 +158,7 @@ public:
     Ref<Object> _handle;
     DESCRIBE(Slider, value, low, high, interactable, (_fill, Optional), (_handle, Optional))
     bool WantsDrag() const override { return interactable; }
+    bool Drags(Vec2 way) const override;
     void OnDown(const PointerEvent& e) override;
     void OnDrag(const PointerEvent& e) override;
 
@@ -163,6 +166,7 @@ protected:
     void Created() override;
 };
 
+// Shows the chosen option and opens a list of all. `_row` is the button in `_list` that each option gets a copy of.
 class DropDown : public Touchable {
 public:
     std::function<void(int)> onChange;
@@ -170,13 +174,20 @@ public:
     void Choose(int index, bool tell = true);
     int Chosen() const { return _chosen; }
     Ref<Text> _label;
-    DESCRIBE(DropDown, _label)
+    Ref<Object> _list;
+    Ref<Button> _row;
+    DESCRIBE(DropDown, _label, _list, _row)
     void OnClick(const PointerEvent& e) override;
+    void OnCancelled() override;
+
+protected:
+    void Created() override;
 
 private:
+    void Open(bool open);
     std::vector<std::string> _options;
+    std::vector<Ref<Object>> _rows;
     int _chosen = -1;
-    Ref<Object> _list;
 };
 
 class TextInput : public Touchable {
@@ -190,24 +201,29 @@ public:
     DESCRIBE(TextInput, maxLength, secret, _text, (_hint, Optional))
     void OnClick(const PointerEvent& e) override;
     void Type(const InputEvent& event);
+    void EndTyping();
 
 protected:
+    void Created() override;
     void Disabled() override;
     void Frame(float seconds) override;
 
 private:
+    void Show(bool cursor);
     std::string _value;
     size_t _cursor = 0;
+    float _blink = 0;
 };
 
-// Lays its switched-on children out; at once when asked, otherwise before the next drawing.
+// Lays its switched-on children out; at once when asked, otherwise before the next drawing. It notices children that come, go or
+// grow; what `align` says counts for the room that is left over.
 class Layout : public Component {
 public:
     virtual void Arrange() = 0;               // now
     void MarkChanged() { _changed = true; }
     float spacing = 0;
     Vec2 low, high;                           // padding: left and bottom, right and top
-    bool fit = true;                          // grows and shrinks with its content
+    bool fit = true;                          // grows and shrinks with its content, along its own direction
     TextAlign align = TextAlign::Center;
     DESCRIBE(Layout, spacing, low, high, fit, align)
 
@@ -217,7 +233,7 @@ protected:
 
 private:
     bool _changed = true;
-    size_t _lastCount = 0;
+    double _lastSign = 0;
 };
 
 class Row : public Layout {
@@ -252,24 +268,29 @@ public:
     Vec2 Normalized() const;                  // 0 left and bottom, 1 right and top
     void SetNormalized(Vec2 position);
     void StopMoving();
+    void MoveBy(Vec2 way);
+    void Settle();                            // at once within its limits, after the content has changed
     bool WantsPress() const override { return false; }
     bool WantsDrag() const override { return scrolls; }
+    bool Drags(Vec2 way) const override;
     void OnDragBegin(const PointerEvent& e) override;
     void OnDrag(const PointerEvent& e) override;
     void OnDragEnd(const PointerEvent& e) override;
+    void OnCancelled() override;
     void OnWheel(Vec2 amount) override;
 
 protected:
+    void Disabled() override;
     void Draw(Canvas& canvas) override;
     void DrawAfter(Canvas& canvas) override;
     void LateFrame(float seconds) override;
 
 private:
-    Vec2 _speed;
-    bool _dragging = false;
+    Vec2 _speed, _dragged;
+    bool _dragging = false, _fresh = true;
 };
 
-// A list of any length in a scroll view that only keeps as many rows as can be seen. `row` is the key of the row's template.
+// A list of any length, on a scroll view or below it, that only keeps as many rows as can be seen. `row` is the key of the row's template.
 class RecycledList : public Component {
 public:
     std::string row;
@@ -285,9 +306,27 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
+    ScrollView* View() const;
+    void Update();
     std::function<void(Object&, int)> _fill;
     std::vector<Object*> _rows;
+    size_t _shown = 0;
     int _count = 0, _first = -1;
+};
+
+// A puppet as it is kept for all that show it, with its sprites by number.
+struct Figure {
+    std::shared_ptr<const PuppetData> data;
+    std::vector<const Sprite*> sprites;
+};
+
+// All figures of a game by key, each read once: game.Of<Figures>().
+class Figures {
+public:
+    const Figure* Find(std::string_view key);  // null, with the reason in the log, when there is none
+
+private:
+    std::map<std::string, std::unique_ptr<Figure>, std::less<>> _figures;
 };
 
 // A puppet, in the world or in a view. Tracks 0 to 3; events and ends are told to whoever asked.
@@ -310,6 +349,8 @@ protected:
 
 private:
     PuppetPlayer _player;
+    const Figure* _figure = nullptr;
+    std::vector<Quad> _quads;
 };
 
 // Registers all of the above, contact areas and bodies with the templates.

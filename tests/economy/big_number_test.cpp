@@ -126,3 +126,19 @@ TEST(BigNumber, ReadsWellAtEverySize) {
         EXPECT_EQ(c.number.GetValueTextInPercent(), c.percent);
     }
 }
+
+TEST(BigNumber, IsSavedDigitByDigitAndReadBackWithoutTheBrokenOnes) {
+    const BigNumber number(B, 12.5f);
+    BigNumber again;
+    ASSERT_TRUE(again.Load(number.Save()));
+    EXPECT_EQ(again.ToUnits(), number.ToUnits());
+
+    engine::Value broken;
+    ASSERT_TRUE(engine::ParseJson(R"({"normal": {"unit_type": 0, "unit_value": 7}, "A": {"unit_type": 1, "unit_value": 3},
+        "??": {"unit_type": 99, "unit_value": 5}, "B": {"unit_type": 2, "unit_value": -4}, "C": "much"})", broken));
+    ASSERT_TRUE(again.Load(broken));
+    ExpectUnits(again, {{normal, 7}, {A, 3}}, "broken digits are left out");
+    EXPECT_FALSE(again.Load("much"));
+    EXPECT_TRUE(again.Parse("12.5A") && again == BigNumber(normal, 12500));
+    EXPECT_FALSE(again.Parse("12.5Q1") || again.Parse("A") || again.Parse("") || again.Parse("nan"));
+}

@@ -227,7 +227,9 @@ void Composer::Write(const Section& section) {
 }
 
 void Composer::WritePart(const Part& part, const std::vector<std::pair<double, Chord>>& chords, size_t bars) {
-    const double barLength = _beats * _grid / _beat, beat = _grid / _beat;
+    const double barLength = _beats * _grid / _beat;
+    // Six eighths are two beats of three.
+    const double beat = _grid / _beat * (_beat == 8 && std::fmod(_beats, 3) == 0 ? 3 : 1);
     if (part.bars.size() != bars) _reader.Fail(*part.bars[0].line, fmt::format("{} bars where the section has {}", part.bars.size(), bars));
     size_t chord = 0, last = _notes.size(), lastCount = 0;
     for (size_t i = 0; i < bars; ++i) {

@@ -1,0 +1,42 @@
+#pragma once
+#include <memory>
+
+#include "economy/effect_data.h"
+
+class CharacterBridge;
+
+// A bonus at work on one fighter. It starts when entered, may act at intervals and ends when its time is up or when it is
+// taken off. What it does is said by its kind.
+class EffectBase {
+public:
+    virtual ~EffectBase() = default;
+    virtual ::EffectType EffectType() const = 0;
+    void InitData(const EffectData& data, CharacterBridge* characterBridge);
+    void EnterStatus();          // again: the clock starts anew, what was begun is not undone first
+    void OnUpdate(float dt);     // once a physics step
+    void ExitStatus();           // before its time
+
+    CharacterBridge* ownerCharacterBridge = nullptr;
+    EffectData effectData;
+    float Duration = 0;  // what is left
+    float IntervalDuration = 0;
+    bool StatusStarted = false;
+    bool StatusExited = false;
+    bool IsEndlessEffect = false;
+
+protected:
+    virtual void OnIntervalTrigger() = 0;
+    virtual void OnEnterStatus() = 0;
+    virtual void OnExitStatus() = 0;
+    virtual void UpdateStatus(float dt) {}
+};
+
+namespace EffectHelper {
+using Creator = std::unique_ptr<EffectBase> (*)();
+// The kinds of effects join when the game is put together: EffectHelper::AddKind<EffectRegenHealth>(EffectType::regen_health).
+void AddKind(EffectType type, Creator creator);
+template <class Kind>
+void AddKind(EffectType type) { AddKind(type, []() -> std::unique_ptr<EffectBase> { return std::make_unique<Kind>(); }); }
+// None for a type that has no kind: it only counts as a lasting bonus.
+std::unique_ptr<EffectBase> CreateAndGetEffect(EffectType type);
+}  // namespace EffectHelper

@@ -1,0 +1,56 @@
+#pragma once
+#include <functional>
+
+#include "economy/effect_data.h"
+#include "playerdata/player_service.h"
+
+using EffectList = std::vector<EffectData>;
+
+// The bonuses of every feature side by side. None for the one source that nothing fills.
+class EffectMap {
+public:
+    const EffectList* operator[](EffectSource source) const { return _lists[static_cast<size_t>(source)]; }
+    void Set(EffectSource source, const EffectList* effects) { _lists[static_cast<size_t>(source)] = effects; }
+
+private:
+    std::array<const EffectList*, EFFECT_SOURCE_COUNT> _lists{};
+};
+
+// Knows every lasting bonus the player has. A feature says once where its list comes from,
+//
+//   EffectService::SetSource(EffectSource::RING, []() -> const EffectList& { return PlayerService::Of<RingService>()._effects; });
+//
+// then tells of changes with its own message. The list is read again and effect_passive_changed goes out: the hero's stats, the
+// enemies and the campaign's gold follow. A source that nobody has set is an empty list.
+class EffectService final : public PlayerServiceBase {
+public:
+    // A function that returns a reference lends the feature's own list; one that returns a list makes a new one each time.
+    template <class Get>
+    static void SetSource(EffectSource source, Get get) {
+        if constexpr (std::is_reference_v<std::invoke_result_t<Get>>)
+            Sources()[source] = [get](EffectList&) { return &get(); };
+        else
+            Sources()[source] = [get](EffectList& own) { own = get(); return &std::as_const(own); };
+    }
+
+    void Initialize() override;
+    void ReloadEffectSource(EffectSource source);
+    EffectList GetEffectData(EffectType type) const;
+    EffectList GetEffectData(EffectTarget target, EffectType type) const;
+
+    EffectMap AllEffects;
+
+    // It has no record of its own; after another copy of the player was chosen it reads every source again.
+    void CreateOrLoadPlayerCollection() override {}
+    void SavePlayerCollection() override {}
+    void UpdatePlayerCollection() override;
+
+private:
+    using Source = std::function<const EffectList*(EffectList& own)>;
+    static std::map<EffectSource, Source>& Sources();
+    void Read(EffectSource source);
+    void IndexByType();
+
+    std::array<EffectList, EFFECT_SOURCE_COUNT> _own;
+    std::map<EffectType, EffectList> _effectByTypeMap;
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include "analytics/trackers.h"
+#include "economy/money_type.h"
+#include "playerdata/player_service.h"
+
+struct PlayerMoney {
+    ::MoneyType MoneyType = ::MoneyType::none;
+    BigNumber Value;
+    DESCRIBE(PlayerMoney, (MoneyType, Key("money_type")), (Value, Key("money_value")))
+};
+
+struct PlayerMoneyCollection : BasePlayerComponent {
+    engine::Dictionary<MoneyType, PlayerMoney> Moneys;  // only what the player ever had
+
+    BigNumber GetMoney(MoneyType type) const;
+    void AddMoney(MoneyType type, const BigNumber& value);
+    void SubMoney(MoneyType type, const BigNumber& value);  // never below zero
+    void SetMoney(MoneyType type, const BigNumber& value);
+    DESCRIBE(PlayerMoneyCollection, (Moneys, Key("moneys")))
+};
+
+// The purse. Nothing else writes a balance, and every change is told, so that no counter on the screen is ever old.
+// It does not judge: whoever spends asks IsHaveEnoughMoney first.
+class MoneyService final : public PlayerServiceOf<PlayerMoneyCollection> {
+public:
+    MoneyService() : PlayerServiceOf("player_moneys") {}
+    void Initialize() override { CreateOrLoadPlayerCollection(); }
+
+    BigNumber GetMoney(MoneyType type) { return GetRecord().GetMoney(type); }
+    bool IsHaveEnoughMoney(MoneyType type, const BigNumber& value) { return GetMoney(type) >= value; }
+    bool IsHaveEnoughMoney(MoneyType type, int value) { return IsHaveEnoughMoney(type, BigNumber(UnitType::normal, value)); }
+    void AddMoney(MoneyType type, const BigNumber& value);
+    void AddMoney(MoneyType type, int value) { AddMoney(type, BigNumber(UnitType::normal, value)); }
+    void AddMoneys(std::span<const std::pair<MoneyType, BigNumber>> moneys);
+    void AddAllDungeonKey(const BigNumber& value);
+    void SubMoney(MoneyType type, const BigNumber& value, SpendSource source, std::string_view sourceId = {}, bool isSave = true);
+    void SetMoney(MoneyType type, const BigNumber& value);
+    bool IsCheatMoney() { return GetMoney(MoneyType::gem) >= BigNumber(UnitType::B, 5); }
+};

@@ -1,0 +1,116 @@
+#include "economy/resource_service.h"
+
+#include <algorithm>
+
+#include "economy/item_random_service.h"
+#include "economy/money_service.h"
+#include "economy/resource_config_data.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/log_helper.h"
+#include "foundation/singleton.h"
+#include "shop/ads_service.h"
+
+namespace {
+
+struct Owners {
+    std::map<ResourceType, ResourceService::Owner> byKind;
+    std::map<int, ResourceService::Owner> byMoney;
+    std::map<ResourceType, ResourceService::Converter> converters;
+};
+
+Owners& GetOwners() { return Singleton::Of<Owners>(); }
+
+bool NeedsOwner(ResourceType kind) {
+    using enum ResourceType;
+    static constexpr std::array KINDS = {money, pet, gear_weapon, gear_armor, skill, hero, remove_ads, auto_booster, all_dungeon_key, land,
+                                         zodiac_star, event_letter_letter, battle_pass_exp, flame_born_pass_exp};
+    return std::ranges::find(KINDS, kind) != KINDS.end();
+}
+
+// False when the one who should keep it does not stand yet.
+bool Grant(const ResourceItem& reward) {
+    Owners& owners = GetOwners();
+    const ResourceService::Owner* owner = nullptr;
+    if (const auto it = owners.byKind.find(reward.ResourceType); it != owners.byKind.end()) owner = &it->second;
+    if (reward.ResourceType == ResourceType::money) {
+        if (const auto it = owners.byMoney.find(reward.ResourceId); it != owners.byMoney.end()) owner = &it->second;
+        else if (reward.ResourceId == static_cast<int>(MoneyType::zodiac_exp)) owner = nullptr;
+    }
+    if (owner) (*owner)(reward);
+    else if (NeedsOwner(reward.ResourceType)) {
+        LogHelper::LogErrorFormat("[RESOURCE] nothing keeps {0} yet: refused {1}", {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
+        return false;
+    }
+    return true;
+}
+
+void Track(const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId, ResourceFromType from) {
+    if (from == ResourceFromType::cheat || rewards.empty()) return;
+    const bool isBought = from == ResourceFromType::iap || (from == ResourceFromType::ads && Singleton::Of<AdsService>().CanActiveRemoveAd());
+    if (isBought) FirebaseResourceTracker::LogBuyResource(rewards, source, sourceId);
+    else FirebaseResourceTracker::LogEarnResource(rewards, source, sourceId);
+}
+
+}  // namespace
+
+std::string ResourceItem::GetKeyCheckSame() const {
+    return std::string(engine::EnumName(ResourceType)) + "_" + std::to_string(ResourceId);
+}
+
+ResourceItem ResourceItemCsv2::ToResourceItem() const {
+    const ResourceItem item(resourceType, resourceId, resourceValue);
+    if (resourceType != ResourceType::select_hero_in_shop) return item;
+    const auto converted = ResourceService::GetRewardConverted({item});
+    return converted.empty() ? item : converted.front();
+}
+
+void ResourceService::SetOwner(ResourceType kind, Owner owner) { GetOwners().byKind[kind] = std::move(owner); }
+void ResourceService::SetOwner(MoneyType money, Owner owner) { GetOwners().byMoney[static_cast<int>(money)] = std::move(owner); }
+void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwners().converters[kind] = std::move(converter); }
+
+void ResourceService::Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId, ResourceFromType from, bool pushTracking) {
+    if (Grant(reward) && pushTracking) Track({reward}, source, sourceId, from);
+}
+
+void ResourceService::AddMoney(MoneyType money, const BigNumber& value, EarnSource source, std::string_view sourceId, ResourceFromType from) {
+    Add({money, value}, source, sourceId, from);
+}
+
+void ResourceService::AddAll(const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId, ResourceFromType from) {
+    std::vector<ResourceItem> granted = CombineResources(rewards);
+    std::erase_if(granted, [](const ResourceItem& reward) { return !Grant(reward); });
+    Track(granted, source, sourceId, from);
+}
+
+std::vector<ResourceItem> ResourceService::CombineResources(const std::vector<ResourceItem>& resources) {
+    std::vector<ResourceItem> combined;
+    for (const ResourceItem& item : resources) {
+        const auto same = std::ranges::find(combined, item);
+        if (same == combined.end()) combined.push_back(item);
+        else same->ResourceBigNumber = same->ResourceBigNumber + item.ResourceBigNumber;
+    }
+    return combined;
+}
+
+std::vector<ResourceItem> ResourceService::GetRewardConverted(const std::vector<ResourceItem>& rawRewards) {
+    std::vector<ResourceItem> rewards;
+    for (const ResourceItem& raw : rawRewards) {
+        const auto converter = GetOwners().converters.find(raw.ResourceType);
+        if (converter == GetOwners().converters.end()) rewards.push_back(raw);
+        else std::ranges::move(converter->second(raw), std::back_inserter(rewards));
+    }
+    return rewards;
+}
+
+ResourceItem ResourceService::VerifyOneRandomItem(const ResourceItem& item, int quantity) {
+    return Singleton::Of<ItemRandomService>().RandomOneItem(static_cast<RarityEnum>(item.ResourceId), quantity);
+}
+
+bool ResourceService::IsGem(const ResourceItem& item) {
+    return item.ResourceType == ResourceType::money && item.ResourceId == static_cast<int>(MoneyType::gem);
+}
+
+std::vector<ResourceItem> ResourceService::GetCustomizeRewards(int groupId) {
+    const auto* config = Singleton::Of<LoadResourceService>().LoadCsv<Resource::ResourceConfigData>();
+    return config ? config->GetCustomizeGroupRewards(groupId) : std::vector<ResourceItem>();
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include <functional>
+
+#include "analytics/trackers.h"
+
+// The one way by which rewards reach the player. It knows no feature: whoever keeps a kind of thing says so once, in its
+// Register, and gets every grant of it from then on.
+//
+//   ResourceService::SetOwner(ResourceType::pet, [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarnPet(...); });
+//
+// A grant that needs an owner and has none is refused and logged as an error. Some kinds need none, such as the extras of a
+// pass: the feature that sells them gives them out and passes them here only to be told of.
+struct ResourceService {
+    using Owner = std::function<void(const ResourceItem&)>;
+    using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;
+    static void SetOwner(ResourceType kind, Owner owner);
+    static void SetOwner(MoneyType money, Owner owner);  // for money that is no money
+    // Turns a random kind (a chest, any star of a rarity) into what is in it.
+    static void SetConverter(ResourceType kind, Converter converter);
+
+    static void Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId, ResourceFromType from = ResourceFromType::normal,
+                    bool pushTracking = true);
+    static void AddMoney(MoneyType money, const BigNumber& value, EarnSource source, std::string_view sourceId,
+                         ResourceFromType from = ResourceFromType::normal);
+    static void AddAll(const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId,
+                       ResourceFromType from = ResourceFromType::normal);
+
+    // Lines of the same thing become one, in the order in which they first came.
+    static std::vector<ResourceItem> CombineResources(const std::vector<ResourceItem>& resources);
+    static std::vector<ResourceItem> GetRewardConverted(const std::vector<ResourceItem>& rawRewards);
+    static ResourceItem VerifyOneRandomItem(const ResourceItem& item, int quantity);
+    static bool IsGem(const ResourceItem& item);
+    static std::vector<ResourceItem> GetCustomizeRewards(int groupId);
+};

@@ -1,0 +1,204 @@
+#include "economy/stat_calculator.h"
+
+#include <algorithm>
+
+using enum EffectSource;
+using enum EffectType;
+using SourceList = std::initializer_list<EffectSource>;
+
+namespace {
+
+constexpr int ANY = -1;
+
+int Id(StatType stat) { return static_cast<int>(stat); }
+const EffectMap& Effects() { return PlayerService::Of<EffectService>().AllEffects; }
+
+template <class Condition>
+float Sum(const EffectList& effects, EffectType type, Condition condition) {
+    float sum = 0;
+    for (const EffectData& effect : effects)
+        if (effect.effectType == type && condition(effect)) sum += effect.effectValue;
+    return sum;
+}
+
+float S(EffectSource source, EffectType type, int id = ANY) { return StatExtension::SumEffect(Effects(), source, type, id); }
+float ForEnemies(EffectSource source, EffectType type) { return StatExtension::SumEffect(Effects(), source, type, EffectTarget::enemy); }
+
+// 1 and the sum; 0 for a source that has no list.
+float Factor(const EffectMap& effects, EffectSource source, EffectType type, int id = ANY) {
+    return effects[source] ? 1 + StatExtension::SumEffectValue(*effects[source], type, id) : 0;
+}
+
+float Product(EffectType type, int id, SourceList sources) {
+    const EffectMap& effects = Effects();
+    float product = 1;
+    for (const EffectSource source : sources) product *= Factor(effects, source, type, id);
+    return product;
+}
+
+float Total(float start, EffectType type, int id, SourceList sources) {
+    for (const EffectSource source : sources) start += S(source, type, id);
+    return start;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- sums over one source
+
+float StatExtension::SumEffectValue(const EffectList& effects, EffectType type, int effectTargetId) {
+    return Sum(effects, type, [=](const EffectData& effect) { return effectTargetId < 0 || effect.effectTargetId == effectTargetId; });
+}
+
+float StatExtension::SumEffectValue(const EffectList& effects, EffectType type, EffectTarget target) {
+    return Sum(effects, type, [=](const EffectData& effect) { return effect.effectTarget == target; });
+}
+
+float StatExtension::SumEffectValue(const EffectList& effects, EffectType type, std::span<const PetType> petTypes) {
+    return Sum(effects, type, [=](const EffectData& effect) {
+        return std::ranges::find(petTypes, static_cast<PetType>(effect.effectTargetId)) != petTypes.end();
+    });
+}
+
+float StatExtension::SumEffect(const EffectMap& effects, EffectSource source, EffectType type, int targetId) {
+    return effects[source] ? SumEffectValue(*effects[source], type, targetId) : 0;
+}
+
+float StatExtension::SumEffect(const EffectMap& effects, EffectSource source, EffectType type, EffectTarget target) {
+    return effects[source] ? SumEffectValue(*effects[source], type, target) : 0;
+}
+
+float StatExtension::SumPetTypeEffect(const EffectMap& effects, EffectSource source, EffectType type, std::span<const PetType> petTypes) {
+    return effects[source] ? 1 + SumEffectValue(*effects[source], type, petTypes) : 0;
+}
+
+float StatExtension::SumEffectAttack(const EffectMap& effects, EffectSource source) { return Factor(effects, source, stat_change, Id(StatType::attack)); }
+float StatExtension::SumEffectHealth(const EffectMap& effects, EffectSource source) { return Factor(effects, source, stat_change, Id(StatType::health)); }
+float StatExtension::SumEffectHealthRegen(const EffectMap& effects, EffectSource source) {
+    return Factor(effects, source, stat_change, Id(StatType::health_regen));
+}
+float StatExtension::SumEffectAttackSpeed(const EffectMap& effects, EffectSource source) {
+    return SumEffect(effects, source, stat_change, Id(StatType::attack_speed));
+}
+float StatExtension::SumEffectCritChance(const EffectMap& effects, EffectSource source) {
+    return SumEffect(effects, source, stat_change, Id(StatType::critical_chance));
+}
+float StatExtension::SumEffectCritDamage(const EffectMap& effects, EffectSource source) {
+    return SumEffect(effects, source, stat_change, Id(StatType::critical_damage));
+}
+float StatExtension::SumEffectAllSkillDamage(const EffectMap& effects, EffectSource source) { return SumEffect(effects, source, all_skill_change_attack); }
+float StatExtension::SumEffectAllSkillCooldownReduction(const EffectMap& effects, EffectSource source) {
+    return SumEffect(effects, source, all_skills_cooldown_change);
+}
+float StatExtension::SumEffectNormalAttackDamage(const EffectMap& effects, EffectSource source) {
+    return Factor(effects, source, normal_attack_damage_buff);
+}
+float StatExtension::SumEffectDamageBonusBoss(const EffectMap& effects, EffectSource source) { return SumEffect(effects, source, boss_damaged_change); }
+float StatExtension::SumEffectAttackRange(const EffectMap& effects, EffectSource source) { return Factor(effects, source, attack_range); }
+
+// ---------------------------------------------------------------- the hero's stats
+
+float StatCalculator::CalculateAttackBuff() {
+    return Product(stat_change, Id(StatType::attack), {WEAPON, SKILL, PET, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT,
+                                                       TRAIT_SYNERGY, BLESSING, AD_VIP, RING, ZODIAC_LEVEL, ZODIAC, ARTIFACT});
+}
+
+float StatCalculator::CalculateHealthBuff() {
+    return Product(stat_change, Id(StatType::health), {WEAPON, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT, TRAIT_SYNERGY,
+                                                       BLESSING, AD_VIP, RING, ZODIAC_LEVEL, ZODIAC, ARTIFACT});
+}
+
+float StatCalculator::CalculateHealthRegenBuff() { return Product(stat_change, Id(StatType::health_regen), {MASTERY, TRAIT_SYNERGY}); }
+
+float StatCalculator::CalculateAttackSpeedBuff() {
+    return Total(0, stat_change, Id(StatType::attack_speed), {MASTERY, TRAIT, RELIC, ARTIFACT, COLLECTION});
+}
+
+float StatCalculator::CalculateCritChanceBuff() { return S(TRAIT, stat_change, Id(StatType::critical_chance)); }
+
+float StatCalculator::CalculateCritDamageBuff() {
+    return Total(0, stat_change, Id(StatType::critical_damage), {COLLECTION, TRAIT, TRAIT_SYNERGY, RING, ARTIFACT, ZODIAC});
+}
+
+Stats StatCalculator::CalculateStat(const StatsEnhance& base) {
+    using Line = EnhanceStatType;
+    const auto plain = [](float value) { return BigNumber(UnitType::normal, value); };
+    Stats stats;
+    stats.ReplaceStat(StatType::attack, base.GetAttack() * CalculateAttackBuff() * (1 + base.GetValueFloat(Line::ADVANCE_ATK, true)));
+    stats.ReplaceStat(StatType::health, base.GetHealth() * CalculateHealthBuff());
+    stats.ReplaceStat(StatType::health_regen, base.GetHealthRegen() * CalculateHealthRegenBuff());
+    stats.ReplaceStat(StatType::attack_speed, plain(base.GetValueFloat(Line::ATTACK_SPEED, true) + CalculateAttackSpeedBuff()));
+    stats.ReplaceStat(StatType::critical_chance, plain(base.GetValueFloat(Line::CRITICAL_CHANCE, true) + CalculateCritChanceBuff()));
+    stats.ReplaceStat(StatType::critical_damage, BigNumber(UnitType::normal, base.GetCritDamage() + CalculateCritDamageBuff()));
+    stats.ReplaceStat(StatType::double_shot, plain(base.GetValueFloat(Line::DOUBLE_SHOT, true)));
+    stats.ReplaceStat(StatType::triple_shot, plain(base.GetValueFloat(Line::TRIPLE_SHOT, true)));
+    stats.ReplaceStat(StatType::adv_atk, plain(base.GetValueFloat(Line::ADVANCE_ATK, true)));
+    stats.ReplaceStat(StatType::damage_bonus_enemy, plain(base.GetValueFloat(Line::DAMAGE_ON_CREEP, true)));
+    return stats;
+}
+
+// ---------------------------------------------------------------- everything else
+
+float StatCalculator::CalculateAllSkillDamage() { return Total(1, all_skill_change_attack, ANY, {HERO, TRAIT, RING, ZODIAC, ARTIFACT}); }
+
+float StatCalculator::CalculateAllSkillCooldownReduction() {
+    return std::min(Total(0, all_skills_cooldown_change, ANY, {BLESSING, RELIC, RING}), 0.8f);
+}
+
+float StatCalculator::CalculateAllSkillCooldownReduction(float baseValue) { return (1 - CalculateAllSkillCooldownReduction()) * baseValue; }
+
+float StatCalculator::CalculateNormalAttackDamageBuff() {
+    return Product(normal_attack_damage_buff, ANY, {TRAIT, TRAIT_SYNERGY, ASCENSION, ZODIAC, MASTERY});
+}
+
+float StatCalculator::CalculateBossDamagedBuff() { return Total(1, boss_damaged_change, ANY, {COLLECTION, RING, ZODIAC}); }
+
+// A sum: without any mastery the reach is still one longer than the table says.
+float StatCalculator::CalculateAttackRangeBuff(float baseAttackDistance) { return baseAttackDistance + Factor(Effects(), MASTERY, attack_range); }
+
+float StatCalculator::CalculateKeyReplenish() { return S(ALCHEMY, mini_game_key_replenish); }
+float StatCalculator::CalculateKeyLimit(float baseValue) { return baseValue + S(ALCHEMY, mini_game_key_limit); }
+float StatCalculator::CalculateOreGain() { return S(ALCHEMY, ore_obtain_amount); }
+float StatCalculator::CalculateAlchemyUpdateTime() { return S(ALCHEMY, research_speed); }
+float StatCalculator::CalculateAlchemyUpdateTime(float value) { return (1 - CalculateAlchemyUpdateTime()) * value; }
+float StatCalculator::CalculateHeroExpAcquisition(float value) { return Total(1, hero_exp_acquisition, ANY, {MASTERY, ASCENSION}) * value; }
+
+float StatCalculator::CalculateSkillBuffId(float baseValue, int skillId) {
+    const auto factor = [skillId](EffectSource source) { return 1 + S(source, skill_damage_change, skillId); };
+    return factor(RELIC) * baseValue * factor(ARTIFACT) * factor(ZODIAC) * factor(RING);
+}
+
+float StatCalculator::CalculateCampaignGoldEarn() {
+    return S(RING, campaign_gold_earn) + Product(campaign_gold_earn, ANY, {BLESSING, HERO, TRAIT, MASTERY, ASCENSION, ZODIAC});
+}
+
+float StatCalculator::CalculatePlayerMoveSpeed(float baseValue) {
+    return (1 + S(HERO, move_speed)) * baseValue * (1 + S(MASTERY, move_speed)) * (1 + S(RING, move_speed));
+}
+
+float StatCalculator::CalculateEnemyMoveSpeed(float baseValue) {
+    return (1 - ForEnemies(HERO, move_speed)) * baseValue * (1 - ForEnemies(MASTERY, move_speed)) * (1 - ForEnemies(RING, move_speed));
+}
+
+float StatCalculator::CalculateHeroDodgeBuff(float baseValue) {
+    return S(TRAIT_SYNERGY, hero_dodge) + baseValue + S(MASTERY, hero_dodge) + S(RING, hero_dodge);
+}
+
+float StatCalculator::CalculateAllPetDamageBuff() { return Total(1, pet_stat_change, Id(StatType::attack), {RELIC, TRAIT, ZODIAC}); }
+
+float StatCalculator::CalculatePetAttackSpeedBuff() {
+    return Total(1, pet_stat_change, Id(StatType::attack_speed), {COLLECTION, MASTERY, RELIC, ZODIAC});
+}
+
+float StatCalculator::CalculatePetTypeAttackBuff(std::span<const PetType> petTypes) {
+    const auto factor = [petTypes](EffectSource source) { return StatExtension::SumPetTypeEffect(Effects(), source, pet_type_attack_change, petTypes); };
+    return factor(RELIC) * factor(ARTIFACT) * factor(ZODIAC);
+}
+
+float StatCalculator::CalculatePetTypeAttackSpeedBuff(std::span<const PetType> petTypes) {
+    const auto factor = [petTypes](EffectSource source) {
+        return StatExtension::SumPetTypeEffect(Effects(), source, pet_type_attack_speed_change, petTypes);
+    };
+    return factor(RELIC) * factor(ZODIAC);
+}
+
+float StatCalculator::CalculateBossTimeBuff(float value) { return S(MASTERY, boss_battle_time) + value + S(ZODIAC, boss_battle_time); }

@@ -1,0 +1,63 @@
+#pragma once
+#include "economy/effect_service.h"
+#include "heroes/pet_type.h"
+
+// Sums over the bonuses of one source. "SumEffectAttack" and its like are factors: 1.2 for two bonuses of +10 %. How a bonus
+// says it is to be applied plays no part here, nor does whom it is for unless a target is asked for.
+namespace StatExtension {
+float SumEffectValue(const EffectList& effects, EffectType type, int effectTargetId = -1);  // -1: whatever it names
+float SumEffectValue(const EffectList& effects, EffectType type, EffectTarget target);
+float SumEffectValue(const EffectList& effects, EffectType type, std::span<const PetType> petTypes);
+
+float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, int targetId = -1);
+float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, EffectTarget target);
+float SumPetTypeEffect(const EffectMap& effects, EffectSource source, EffectType type, std::span<const PetType> petTypes);
+
+float SumEffectAttack(const EffectMap& effects, EffectSource source);
+float SumEffectHealth(const EffectMap& effects, EffectSource source);
+float SumEffectHealthRegen(const EffectMap& effects, EffectSource source);
+float SumEffectAttackSpeed(const EffectMap& effects, EffectSource source);
+float SumEffectCritChance(const EffectMap& effects, EffectSource source);
+float SumEffectCritDamage(const EffectMap& effects, EffectSource source);
+float SumEffectAllSkillDamage(const EffectMap& effects, EffectSource source);
+float SumEffectAllSkillCooldownReduction(const EffectMap& effects, EffectSource source);
+float SumEffectNormalAttackDamage(const EffectMap& effects, EffectSource source);
+float SumEffectDamageBonusBoss(const EffectMap& effects, EffectSource source);
+float SumEffectAttackRange(const EffectMap& effects, EffectSource source);
+}  // namespace StatExtension
+
+// Everything that bonuses do to the numbers of the game, each worked out when it is asked for. Which sources count for what, and
+// whether they add or multiply, is the heart of the balance: bonuses of one source add up, sources mostly multiply.
+namespace StatCalculator {
+Stats CalculateStat(const StatsEnhance& baseStat);
+
+float CalculateAttackBuff();
+float CalculateHealthBuff();
+float CalculateHealthRegenBuff();
+float CalculateAttackSpeedBuff();
+float CalculateCritChanceBuff();
+float CalculateCritDamageBuff();
+
+float CalculateAllSkillDamage();
+float CalculateAllSkillCooldownReduction();
+float CalculateAllSkillCooldownReduction(float baseValue);
+float CalculateNormalAttackDamageBuff();
+float CalculateBossDamagedBuff();
+float CalculateAttackRangeBuff(float baseAttackDistance);
+float CalculateKeyReplenish();
+float CalculateKeyLimit(float baseValue);
+float CalculateOreGain();
+float CalculateAlchemyUpdateTime();
+float CalculateAlchemyUpdateTime(float value);
+float CalculateHeroExpAcquisition(float value);
+float CalculateSkillBuffId(float baseValue, int skillId);
+float CalculateCampaignGoldEarn();
+float CalculatePlayerMoveSpeed(float baseValue);
+float CalculateEnemyMoveSpeed(float baseValue);
+float CalculateHeroDodgeBuff(float baseValue);
+float CalculateAllPetDamageBuff();
+float CalculatePetAttackSpeedBuff();
+float CalculatePetTypeAttackBuff(std::span<const PetType> petTypes);
+float CalculatePetTypeAttackSpeedBuff(std::span<const PetType> petTypes);
+float CalculateBossTimeBuff(float value);
+}  // namespace StatCalculator

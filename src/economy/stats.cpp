@@ -1,0 +1,91 @@
+#include "economy/stats.h"
+
+#include <algorithm>
+
+#include "foundation/localize_service.h"
+
+using enum StatType;
+using Line = EnhanceStatType;
+
+StatType StatHelper::GetParentStatType(EnhanceStatType line) {
+    static constexpr std::array<StatType, ENHANCE_STAT_TYPE_COUNT> PARENTS = {
+        none, attack, health, health_regen, attack_speed, critical_chance, critical_damage, double_shot, triple_shot, adv_atk,
+        damage_bonus_enemy,
+        attack, health, health_regen, critical_damage,  // the second lines
+        attack, health, health_regen, critical_damage,  // the third
+        attack, health, health_regen, critical_damage,  // the fourth
+    };
+    const auto index = static_cast<size_t>(line);
+    return index < PARENTS.size() ? PARENTS[index] : none;
+}
+
+Stats::Stats(std::span<const StatData> stats) {
+    for (const StatData& stat : stats) ReplaceStat(stat.statType, BigNumber(stat.allValues));
+}
+
+bool Stats::Has(StatType stat) const { return std::ranges::find(GetStatTypes(), stat) != GetStatTypes().end(); }
+
+const BigNumber& Stats::GetStat(StatType stat) const {
+    static const BigNumber zero;
+    const auto index = static_cast<size_t>(stat);
+    return index < _values.size() ? _values[index] : zero;
+}
+
+void Stats::AddStat(StatType stat, const BigNumber& value) {
+    ReplaceStat(stat, Has(stat) ? GetStat(stat) + value : value);
+}
+
+void Stats::ReplaceStat(StatType stat, const BigNumber& value) {
+    const auto index = static_cast<size_t>(stat);
+    if (index >= _values.size()) return;
+    if (!Has(stat)) _order[_count++] = stat;
+    _values[index] = value;
+}
+
+std::string Stats::GetStatDetailInTextWithColor() const {
+    std::string text;
+    for (const StatType stat : GetStatTypes()) {
+        if (!text.empty()) text += '\n';
+        text += LocalizeService::GetLocalizedString(engine::EnumName(stat));
+        text.append(" <color=#").append(COLOR_FORMAT).append(">+").append(GetStat(stat).GetValueTextInPercent()).append("</color>");
+    }
+    return text;
+}
+
+BigNumber StatsEnhance::GetValue(EnhanceStatType line) const {
+    const auto index = static_cast<size_t>(line);
+    return index < _values.size() ? _values[index] : BigNumber();
+}
+
+float StatsEnhance::GetValueFloat(EnhanceStatType line, bool addBaseValue) const {
+    const float value = GetValue(line).GetUnit(UnitType::normal);
+    return addBaseValue ? value + _baseValue[static_cast<size_t>(StatHelper::GetParentStatType(line))] : value;
+}
+
+void StatsEnhance::SetValue(EnhanceStatType line, const BigNumber& value) {
+    const auto index = static_cast<size_t>(line);
+    if (index < _values.size()) _values[index] = value;
+}
+
+BigNumber StatsEnhance::Sum(StatType stat, const std::array<EnhanceStatType, 4>& lines) const {
+    BigNumber sum = GetValue(lines[0]) + GetValue(lines[1]) + GetValue(lines[2]) + GetValue(lines[3]);
+    return sum + BigNumber(UnitType::normal, _baseValue[static_cast<size_t>(stat)]);
+}
+
+BigNumber StatsEnhance::GetAttack() const {
+    return Sum(attack, {Line::ATTACK_1, Line::ATTACK_2, Line::ATTACK_3, Line::ATTACK_4});
+}
+
+BigNumber StatsEnhance::GetHealth() const {
+    return Sum(health, {Line::HEALTH_1, Line::HEALTH_2, Line::HEALTH_3, Line::HEALTH_4});
+}
+
+BigNumber StatsEnhance::GetHealthRegen() const {
+    return Sum(health_regen, {Line::HEALTH_REGEN_1, Line::HEALTH_REGEN_2, Line::HEALTH_REGEN_3, Line::HEALTH_REGEN_4});
+}
+
+double StatsEnhance::GetCritDamage() const {
+    return GetValueFloat(Line::CRITICAL_DAMAGE_1, false) + GetValueFloat(Line::CRITICAL_DAMAGE_2, false) +
+           GetValueFloat(Line::CRITICAL_DAMAGE_3, false) + GetValueFloat(Line::CRITICAL_DAMAGE_4, false) +
+           _baseValue[static_cast<size_t>(critical_damage)];
+}

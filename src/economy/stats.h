@@ -1,0 +1,79 @@
+#pragma once
+#include <string>
+
+#include "economy/big_number.h"
+#include "economy/stat_type.h"
+
+// One stat as the tables write it.
+struct StatData {
+    StatType statType = StatType::none;
+    std::vector<Unit> allValues;
+
+    StatData() = default;
+    StatData(StatType type, std::vector<Unit> units) : statType(type), allValues(std::move(units)) {}
+    StatData(StatType type, const BigNumber& value) : StatData(type, value.ToUnits()) {}
+    DESCRIBE(StatData, statType, allValues)
+};
+
+// The stats of one fighter, or the stats a thing in the bag adds to them. They are listed in the order they came in,
+// and one that was never given reads as zero.
+class Stats {
+public:
+    static constexpr const char* COLOR_FORMAT = "FFEB04";
+
+    Stats() = default;
+    explicit Stats(std::span<const StatData> stats);
+
+    const BigNumber& GetStat(StatType stat) const;
+    BigNumber GetStatCopy(StatType stat) const { return GetStat(stat); }
+    float GetUnScalableStat(StatType stat) const { return GetStat(stat).GetUnit(UnitType::normal); }
+    float GetAttackSpeed() const { return GetUnScalableStat(StatType::attack_speed); }
+    float GetCriticalChance() const { return GetUnScalableStat(StatType::critical_chance); }
+    float GetDoubleShot() const { return GetUnScalableStat(StatType::double_shot); }
+    float GetTripleShot() const { return GetUnScalableStat(StatType::triple_shot); }
+    float GetAdvAtk() const { return GetUnScalableStat(StatType::adv_atk); }
+
+    void AddStat(StatType stat, const BigNumber& value);
+    void ReplaceStat(StatType stat, const BigNumber& value);
+
+    std::span<const StatType> GetStatTypes() const { return {_order.data(), _count}; }
+    // "Attack +10%", a line for each stat.
+    std::string GetStatDetailInTextWithColor() const;
+
+private:
+    bool Has(StatType stat) const;
+
+    std::array<BigNumber, STAT_TYPE_COUNT> _values;
+    std::array<StatType, STAT_TYPE_COUNT> _order{};
+    size_t _count = 0;
+};
+
+// What gold has bought on each line of the home screen, on top of what every hero starts with.
+class StatsEnhance {
+public:
+    using Values = std::array<BigNumber, ENHANCE_STAT_TYPE_COUNT>;
+    using BaseValues = std::array<float, STAT_TYPE_COUNT>;
+
+    StatsEnhance() = default;
+    StatsEnhance(const Values& values, const BaseValues& baseValue) : _values(values), _baseValue(baseValue) {}
+
+    BigNumber GetValue(EnhanceStatType line) const;
+    float GetValueFloat(EnhanceStatType line, bool addBaseValue) const;
+    void SetValue(EnhanceStatType line, const BigNumber& value);
+    BigNumber GetAttack() const;
+    BigNumber GetHealth() const;
+    BigNumber GetHealthRegen() const;
+    double GetCritDamage() const;
+
+private:
+    BigNumber Sum(StatType stat, const std::array<EnhanceStatType, 4>& lines) const;
+
+    Values _values;
+    BaseValues _baseValue{};
+};
+
+// Sent with player_stat_enhance_success: the line that was raised and what its stat has come to.
+struct PlayerStatEnhanceMessage {
+    EnhanceStatType StatType = EnhanceStatType::NONE;
+    BigNumber currentStat;
+};

@@ -1,0 +1,213 @@
+#include "engine/input.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/game.h"
+#include "engine/widgets.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float kDragBegins = 12;
+
+// Calls a hook of a widget; an error in it is that widget's own trouble.
+template <class F>
+void Tell(const Ref<Touchable>& who, F&& call) {
+    if (!who) return;
+    try { call(*who); } catch (...) { ReportTaskError(std::current_exception()); }
+}
+
+bool CutsOff(const Object& o) { return o.Get<Mask>() || o.Get<ScrollView>(); }
+
+// Children from the front to the back.
+std::vector<Object*> FrontFirst(const Object& o) {
+    std::vector<Object*> children(o.Children().begin(), o.Children().end());
+    std::stable_sort(children.begin(), children.end(), [](const Object* a, const Object* b) { return a->order < b->order; });
+    std::reverse(children.begin(), children.end());
+    return children;
+}
+
+Touchable* Front(Object& o, const Matrix& above, Vec2 point) {
+    if (!o.ActiveSelf() || !o.blocksInput) return nullptr;
+    const Matrix place = above * o.LocalPlace();
+    if (place.Determinant() == 0) return nullptr;
+    const Vec2 local = place.Inverse() * point;
+    if (CutsOff(o) && !o.LocalRect().Contains(local)) return nullptr;
+    for (Object* child : FrontFirst(o))
+        if (Touchable* t = Front(*child, place, point)) return t;
+    for (const auto& c : o.Components())
+        if (auto* t = dynamic_cast<Touchable*>(c.get()); t && t->IsOn() && t->Hits(local)) return t;
+    return nullptr;
+}
+
+// The nearest one, from this upwards, that the question is answered yes for.
+template <class F>
+Touchable* Nearest(Touchable* from, F&& wants) {
+    for (Object* o = from ? &from->Owner() : nullptr; o; o = o->Parent())
+        for (const auto& c : o->Components())
+            if (auto* t = dynamic_cast<Touchable*>(c.get()); t && t->IsOn() && wants(*t)) return t;
+    return nullptr;
+}
+
+}  // namespace
+
+bool Touchable::Hits(Vec2 localPoint) const { return Owner().LocalRect().Contains(localPoint); }
+
+bool Touchable::IsInteractable() const {
+    for (const Object* o = &Owner(); o; o = o->Parent())
+        if (!o->interactable) return false;
+    return true;
+}
+
+struct Input::Data {
+    struct Finger {
+        Ref<Touchable> front;    // what lay under it when it came down
+        Ref<Touchable> pressed;
+        Ref<Touchable> dragged;
+        bool inside = false;
+        Vec2 start, last;
+        double since = 0;
+    };
+    Game& game;
+    std::map<int, std::shared_ptr<Finger>> fingers;  // shared: a handler may end the touch that it is told of
+    Ref<TextInput> typing;
+    Ref<Touchable> popup;
+
+    PointerEvent Event(int pointer, const Finger& f, Vec2 at) const { return {pointer, at, f.start, at - f.last, game.UnscaledNow() - f.since}; }
+
+    void Cancel(Finger& f) {
+        const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr), dragged = std::exchange(f.dragged, nullptr);
+        const bool knows = !std::exchange(f.inside, false);  // it slid off before
+        if (pressed && !knows) Tell(pressed, [](Touchable& t) { t.OnCancelled(); });
+        if (dragged && (dragged != pressed || knows)) Tell(dragged, [](Touchable& t) { t.OnCancelled(); });
+    }
+
+    void Down(Input& input, const InputEvent& e) {
+        const auto old = fingers.find(e.pointer);
+        if (old != fingers.end()) Cancel(*std::shared_ptr<Finger>(old->second));
+        Touchable* front = input.At(e.position);
+        if (popup && !(front && front->Owner().IsBelow(popup->Owner()))) {  // a tap beside an open list only closes it
+            const Ref<Touchable> closing = std::exchange(popup, nullptr);
+            Tell(closing, [](Touchable& t) { t.OnCancelled(); });
+            return;
+        }
+        if (typing && !(front && front->Owner().Get<TextInput>() == typing.Get())) input.SetTyping(nullptr);
+        const auto held = std::make_shared<Finger>(Finger{front, nullptr, nullptr, true, e.position, e.position, game.UnscaledNow()});
+        fingers[e.pointer] = held;
+        Finger& f = *held;
+        Touchable* wants = Nearest(front, [](Touchable& t) { return t.WantsPress(); });
+        if (!wants || !wants->IsInteractable()) return;
+        f.pressed = wants;
+        Tell(f.pressed, [&](Touchable& t) { t.OnDown(Event(e.pointer, f, e.position)); });
+    }
+
+    void Move(const InputEvent& e) {
+        const auto it = fingers.find(e.pointer);
+        if (it == fingers.end()) return;
+        const auto held = it->second;
+        Finger& f = *held;
+        const PointerEvent p = Event(e.pointer, f, e.position);
+        f.last = e.position;
+        if (!f.dragged && (e.position - f.start).Length() >= kDragBegins) {
+            const Vec2 way = e.position - f.start;
+            Touchable* taker = f.front ? Nearest(f.front, [way](Touchable& t) { return t.WantsDrag() && t.Drags(way); }) : nullptr;
+            if (taker && taker->IsInteractable()) {
+                f.dragged = taker;
+                if (f.pressed && f.pressed != f.dragged) {
+                    const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr);
+                    if (f.inside) Tell(pressed, [](Touchable& t) { t.OnCancelled(); });
+                }
+                Tell(f.dragged, [&](Touchable& t) { t.OnDragBegin(p); });
+            }
+        }
+        if (f.dragged) return Tell(f.dragged, [&](Touchable& t) { t.OnDrag(p); });
+        if (!f.pressed) return;
+        const bool inside = f.pressed->Hits(f.pressed->Owner().WorldPlace().Inverse() * e.position);
+        if (inside == f.inside) return;
+        f.inside = inside;
+        Tell(f.pressed, [&](Touchable& t) { inside ? t.OnEnter(p) : t.OnCancelled(); });
+    }
+
+    void Up(const InputEvent& e) {
+        Move(e);
+        const auto it = fingers.find(e.pointer);
+        if (it == fingers.end()) return;
+        const Finger f = *it->second;
+        fingers.erase(it);
+        const PointerEvent p = Event(e.pointer, f, e.position);
+        if (f.dragged) Tell(f.dragged, [&](Touchable& t) { t.OnDragEnd(p); });
+        if (!f.pressed || !f.inside || !f.pressed->IsActive()) return;
+        Tell(f.pressed, [&](Touchable& t) { t.OnUp(p); });
+        if (!f.dragged && f.pressed && f.pressed->IsActive()) Tell(f.pressed, [&](Touchable& t) { t.OnClick(p); });
+    }
+};
+
+Input::Input(Game& game) : _data(new Data{game, {}, {}, {}}) {}
+Input::~Input() = default;
+
+Touchable* Input::At(Vec2 point) const { return Front(_data->game.Interface(), {}, point); }
+
+void Input::SetTyping(TextInput* field) {
+    if (_data->typing == field) return;
+    const Ref<TextInput> old = std::exchange(_data->typing, field);
+    if (old) old->EndTyping();
+}
+
+TextInput* Input::Typing() const { return _data->typing; }
+void Input::SetPopup(Touchable* popup) { _data->popup = popup; }
+
+void Input::CancelAll() {
+    auto fingers = std::exchange(_data->fingers, {});
+    for (auto& [pointer, finger] : fingers) _data->Cancel(*finger);
+}
+
+void Input::Lock() {
+    if (_locks++ == 0) CancelAll();
+}
+
+void Input::Handle(const InputEvent& e) {
+    using Kind = InputEvent::Kind;
+    _data->game.Use();
+    switch (e.kind) {
+        case Kind::Down:
+            _lastTouch = _data->game.UnscaledNow();
+            if (const auto heard = onTouch) heard({e.pointer, e.position, e.position, {}, 0});
+            if (_locks == 0) _data->Down(*this, e);
+            break;
+        case Kind::Move: _data->Move(e); break;
+        case Kind::Up: _data->Up(e); break;
+        case Kind::Cancel:
+            if (const auto it = _data->fingers.find(e.pointer); it != _data->fingers.end()) {
+                const auto finger = it->second;
+                _data->fingers.erase(it);
+                _data->Cancel(*finger);
+            }
+            break;
+        case Kind::Wheel:
+            if (_locks == 0)
+                if (Touchable* t = Nearest(At(e.position), [](Touchable& t) { return t.WantsDrag(); }); t && t->IsInteractable()) t->OnWheel(e.wheel);
+            break;
+        case Kind::Back:
+            _lastTouch = _data->game.UnscaledNow();
+            if (_data->typing) SetTyping(nullptr);
+            else if (const auto heard = onBack) heard();
+            break;
+        case Kind::Pause: CancelAll(); break;
+        case Kind::Resume:
+        case Kind::Quit: break;
+        default:
+            if (const Ref<TextInput> field = _data->typing) field->Type(e);
+    }
+}
+
+void Input::Update() {
+    const auto hidden = [](const Ref<Touchable>& t) { return t && !t->IsActive(); };
+    std::vector<std::shared_ptr<Data::Finger>> gone;
+    for (const auto& [pointer, f] : _data->fingers)
+        if (hidden(f->pressed) || hidden(f->dragged)) gone.push_back(f);
+    for (const auto& f : gone) _data->Cancel(*f);
+}
+
+}  // namespace engine

@@ -1,0 +1,112 @@
+#include <algorithm>
+
+#include "engine/game.h"
+#include "engine/widgets.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<Object*> Shown(const Object& o) {
+    std::vector<Object*> shown;
+    for (Object* child : o.Children())
+        if (child->ActiveSelf()) shown.push_back(child);
+    return shown;
+}
+
+// Puts the child's lower left corner there, in the parent's coordinates, whatever its anchors.
+void Put(Object& child, Vec2 low) {
+    const Object& parent = *child.Parent();
+    const Vec2 anchor = child.AnchorMin() + (child.AnchorMax() - child.AnchorMin()) * child.Pivot();
+    const Vec2 place = low + child.Pivot() * child.Size() - (anchor - parent.Pivot()) * parent.Size();
+    if (place != child.Position()) child.JumpTo(place);
+}
+
+// Where something small lies in a larger room: 0 left or bottom, 1 right or top.
+float Across(TextAlign align) { return static_cast<float>(static_cast<int>(align) % 3) / 2; }
+float Up(TextAlign align) { return 1 - static_cast<float>(static_cast<int>(align) / 3) / 2; }
+
+// What is inside has its final size first.
+void ArrangeBelow(const std::vector<Object*>& children) {
+    for (Object* child : children) {
+        if (auto* text = child->Get<Text>(); text && text->fit) text->Fit();
+        if (auto* layout = child->Get<Layout>()) layout->Arrange();
+    }
+}
+
+void FitTo(Object& o, bool horizontal, float length) {
+    const Vec2 now = o.Size(), wanted = horizontal ? Vec2{length, now.y} : Vec2{now.x, length};
+    if (now != wanted) o.SetSize(wanted);
+}
+
+}  // namespace
+
+void Layout::LateFrame(float) {
+    // Any child that came, went or grew is noticed here, so nobody needs to say so.
+    double sign = Owner().Size().x * 3.7 + Owner().Size().y * 1.3;
+    int place = 0;
+    for (const Object* child : Owner().Children()) {
+        ++place;
+        if (!child->ActiveSelf()) continue;
+        if (auto* text = child->Get<Text>(); text && text->fit) text->Fit();
+        sign += (child->Size().x * 1.1 + child->Size().y * 2.3 + 17) * place;
+    }
+    if (!_changed && sign == _lastSign) return;
+    _changed = false;
+    Arrange();
+    _lastSign = sign;
+}
+
+void Row::Arrange() {
+    const auto children = Shown(Owner());
+    ArrangeBelow(children);
+    float length = -spacing;
+    for (const Object* c : children) length += c->Size().x + spacing;
+    length = std::max(0.f, length);
+    if (fit) FitTo(Owner(), true, length + low.x + high.x);
+    const Rect room = Owner().LocalRect();
+    float x = room.x + low.x + (room.w - low.x - high.x - length) * Across(align);
+    for (Object* c : children) {
+        Put(*c, {x, room.y + low.y + (room.h - low.y - high.y - c->Size().y) * Up(align)});
+        x += c->Size().x + spacing;
+    }
+}
+
+void Column::Arrange() {
+    const auto children = Shown(Owner());
+    ArrangeBelow(children);
+    float length = -spacing;
+    for (const Object* c : children) length += c->Size().y + spacing;
+    length = std::max(0.f, length);
+    if (fit) FitTo(Owner(), false, length + low.y + high.y);
+    const Rect room = Owner().LocalRect();
+    float y = room.y + low.y + (room.h - low.y - high.y - length) * Up(align) + length;
+    for (Object* c : children) {
+        y -= c->Size().y;
+        Put(*c, {room.x + low.x + (room.w - low.x - high.x - c->Size().x) * Across(align), y});
+        y -= spacing;
+    }
+}
+
+void Grid::Arrange() {
+    const auto children = Shown(Owner());
+    const float width = Owner().Size().x - low.x - high.x;
+    const int fits = std::max(1, static_cast<int>((width + gap.x + 0.5f) / std::max(1.f, cell.x + gap.x)));
+    const int across = columns > 0 ? columns : fits, count = static_cast<int>(children.size());
+    const int rows = (count + across - 1) / across;
+    const float height = std::max(0.f, static_cast<float>(rows) * (cell.y + gap.y) - gap.y);
+    for (Object* c : children)
+        if (c->Size() != cell) c->SetSize(cell);
+    ArrangeBelow(children);
+    if (fit) FitTo(Owner(), false, height + low.y + high.y);
+    const Rect room = Owner().LocalRect();
+    const float top = room.y + low.y + (room.h - low.y - high.y - height) * Up(align) + height;
+    for (int i = 0; i < count; ++i) {
+        const int row = i / across, inRow = std::min(across, count - row * across);
+        const float length = static_cast<float>(inRow) * (cell.x + gap.x) - gap.x;
+        const float left = room.x + low.x + (width - length) * Across(align);
+        Put(*children[static_cast<size_t>(i)], {left + static_cast<float>(i % across) * (cell.x + gap.x), top - cell.y - static_cast<float>(row) * (cell.y + gap.y)});
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#include <algorithm>
+
+#include "engine/game.h"
+#include "engine/log.h"
+#include "engine/widgets.h"
+
+namespace engine {
+
+const Figure* Figures::Find(std::string_view key) {
+    if (const auto it = _figures.find(key); it != _figures.end()) return it->second.get();
+    auto& figure = _figures[std::string(key)];  // a missing one is remembered too
+    const Game& game = Game::Current();
+    const auto file = game.GetOptions().assets / "puppets" / (std::string(key) + ".puppet");
+    if (!std::filesystem::exists(file)) {
+        LogWarning("there is no puppet \"{}\"", key);
+        return nullptr;
+    }
+    try {
+        auto made = std::make_unique<Figure>();
+        made->data = PuppetData::Load(file);
+        figure = std::move(made);
+    } catch (const std::exception& e) {
+        LogError("{}", e.what());
+        return nullptr;
+    }
+    for (const std::string& name : figure->data->Sprites()) figure->sprites.push_back(Game::Current().GetAtlases().Find(figure->data->Sheet(), name));
+    return figure.get();
+}
+
+void PuppetView::Created() {
+    if (!puppet.empty()) SetPuppet(std::string(puppet));
+}
+
+bool PuppetView::SetPuppet(std::string_view key) {
+    const Figure* figure = GetGame().Of<Figures>().Find(key);
+    if (!figure) return false;
+    if (figure == _figure) return true;
+    std::string running[PuppetPlayer::TrackCount];
+    for (int i = 0; i < PuppetPlayer::TrackCount; ++i)
+        if (!_player.IsDone(i)) running[i] = _player.Playing(i);
+    puppet = key;
+    _figure = figure;
+    _player.SetData(figure->data);
+    if (!skin.empty()) _player.SetSkin(skin);
+    if (running[0].empty()) running[0] = clip;
+    for (int i = 0; i < PuppetPlayer::TrackCount; ++i) {
+        const PuppetClip* next = running[i].empty() ? nullptr : figure->data->FindClip(running[i]);
+        if (next) _player.Play(i, next->name, next->loops || running[i] == clip);
+    }
+    return true;
+}
+
+void PuppetView::Frame(float seconds) {
+    _player.Advance(seconds);
+    const Ref<PuppetView> self = this;
+    while (const auto happening = _player.NextHappening()) {
+        if (const auto heard = onHappening) heard(*happening);
+        if (!self || !Owner().IsActive()) return;
+    }
+}
+
+void PuppetView::Draw(Canvas& canvas) {
+    if (!_figure) return;
+    const float blend = Owner().GetRealm() == Realm::World ? GetGame().Blend() : 1;
+    _quads.clear();
+    for (const PuppetPart& part : _player.Parts(blend))
+        if (part.sprite >= 0 && _figure->sprites[static_cast<size_t>(part.sprite)])
+            _quads.push_back({_figure->sprites[static_cast<size_t>(part.sprite)], Matrix::Scale({scale, scale}) * part.matrix, part.color * color, part.glow});
+    canvas.Draw(_quads);
+}
+
+}  // namespace engine

@@ -1,0 +1,245 @@
+#include "engine/sound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <array>
+#include <cmath>
+#include <fstream>
+#include <map>
+#include <mutex>
+#include <numbers>
+
+#include "engine/game.h"
+#include "engine/log.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kRate = 44100;
+constexpr int kHeader = 44;  // of a built sound file; plain samples follow
+constexpr int kEffects = 20, kInterface = 8, kVoices = kEffects + kInterface;
+
+// The mixer library knows one loudspeaker. The first audible player has it, others are silent.
+bool s_speakerTaken = false;
+
+// A piece of music, read from its file while it plays, round and round.
+struct Tune {
+    std::ifstream file;
+    float volume = 1;
+    float shown = 0;       // 0 to 1 through its fade
+    float change = 0;      // of `shown` for each sample; negative while it goes
+    bool IsGone() const { return change < 0 && shown <= 0; }
+
+    void AddTo(int16_t* out, int frames, float loudness) {
+        std::array<int16_t, 2048> read;
+        while (frames > 0 && !IsGone()) {
+            const int wanted = std::min<int>(frames, read.size() / 2);
+            file.read(reinterpret_cast<char*>(read.data()), wanted * 4);
+            const int got = static_cast<int>(file.gcount()) / 4;
+            if (got < wanted) {
+                file.clear();
+                file.seekg(kHeader);
+                if (got == 0 && file.peek() == EOF) { shown = 0, change = -1; return; }
+            }
+            for (int i = 0; i < got; ++i) {
+                shown = std::clamp(shown + change, 0.0f, 1.0f);
+                const float gain = loudness * volume * std::sin(shown * std::numbers::pi_v<float> / 2);
+                for (int c = 0; c < 2; ++c)
+                    out[2 * i + c] = static_cast<int16_t>(std::clamp(out[2 * i + c] + gain * read[2 * i + c], -32768.0f, 32767.0f));
+            }
+            out += 2 * got;
+            frames -= got;
+        }
+    }
+};
+
+struct Clip {
+    Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
+    double seconds = 0;          // 0: the file is broken
+    double lastTime = -1e9, crowd = 0;
+    int lastId = 0;
+};
+
+struct Voice {
+    int id = 0;        // 0: nothing, or told to stop
+    double ends = 0;
+    float volume = 1;  // after softening
+};
+
+}  // namespace
+
+struct SoundPlayer::Data {
+    std::filesystem::path folder;
+    bool loud = false;
+    float effectsVolume = 1;
+    std::map<std::string, Clip, std::less<>> clips;
+    std::array<Voice, kVoices> voices;
+    int lastId = 0;
+    std::string music;  // what plays, also in silence
+
+    std::mutex mutex;  // the tunes belong to the loudspeaker's thread too
+    std::vector<std::unique_ptr<Tune>> tunes;
+    float tuneVolume = 1;
+    bool tunesPaused = false;
+
+    // Time as the game lives it: without a loudspeaker sounds last as long as they would.
+    static double Now() {
+        const Game* game = Game::CurrentOrNone();
+        return game ? game->UnscaledNow() : 0;
+    }
+
+    std::filesystem::path File(std::string_view clip) const { return folder / (std::string(clip) + ".wav"); }
+
+    void OpenSpeaker() {
+        if (s_speakerTaken || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+        if (Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
+            LogInfo("no sound: {}", Mix_GetError());
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+            return;
+        }
+        loud = s_speakerTaken = true;
+        Mix_AllocateChannels(kVoices);
+        Mix_HookMusic([](void* data, Uint8* out, int bytes) { static_cast<Data*>(data)->MixTunes(reinterpret_cast<int16_t*>(out), bytes / 4); }, this);
+    }
+
+    void MixTunes(int16_t* out, int frames) {
+        const std::lock_guard lock(mutex);
+        if (tunesPaused) return;
+        for (auto& tune : tunes) tune->AddTo(out, frames, tuneVolume);
+        std::erase_if(tunes, [](const auto& tune) { return tune->IsGone(); });
+    }
+
+    // None when there is no such clip. A miss is not remembered: the file may come.
+    Clip* Find(std::string_view name) {
+        if (const auto known = clips.find(name); known != clips.end()) return known->second.seconds > 0 ? &known->second : nullptr;
+        std::error_code error;
+        const auto size = std::filesystem::file_size(File(name), error);
+        if (error) return nullptr;
+        Clip& clip = clips[std::string(name)];
+        if (size <= kHeader) {
+            LogError("sound {} is empty", File(name).string());
+            return nullptr;
+        }
+        clip.seconds = static_cast<double>(size - kHeader) / 2 / kRate;
+        if (loud && !(clip.chunk = Mix_LoadWAV(File(name).c_str()))) {
+            LogError("sound {}: {}", File(name).string(), Mix_GetError());
+            clip.seconds = 0;
+            return nullptr;
+        }
+        return &clip;
+    }
+
+    bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : voices[place].id && voices[place].ends > Now(); }
+
+    int Play(std::string_view name, int first, int count, bool merge) {
+        Clip* clip = Find(name);
+        if (!clip) return 0;
+        const double now = Now();
+        // Many of a kind at once are a rattle, not a gunshot: what comes in the same moment is one sound, what follows closely is softer.
+        if (merge && now - clip->lastTime < 0.015 && Sounding(clip->lastId)) return clip->lastId;
+        clip->crowd *= std::exp(-(now - clip->lastTime) / 0.12);
+        const float volume = 1 / (1 + static_cast<float>(clip->crowd));
+        clip->crowd += 1;
+        clip->lastTime = now;
+
+        int place = first;  // a free one, or the one that has sounded longest
+        for (int i = first; i < first + count; ++i) {
+            if (!IsBusy(i)) { place = i; break; }
+            if (voices[i].id < voices[place].id) place = i;
+        }
+        voices[place] = {++lastId, now + clip->seconds, volume};
+        if (loud) {
+            Mix_HaltChannel(place);
+            SetChannelVolume(place);
+            Mix_PlayChannel(place, clip->chunk, 0);
+        }
+        return clip->lastId = lastId;
+    }
+
+    void SetChannelVolume(int place) { Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * effectsVolume * voices[place].volume))); }
+
+    Voice* Sounding(int id) {
+        for (int i = 0; id && i < kVoices; ++i)
+            if (voices[i].id == id) return IsBusy(i) ? &voices[i] : nullptr;
+        return nullptr;
+    }
+
+    void FadeTunes() {
+        for (auto& tune : tunes) tune->change = -1.0f / (1.2f * kRate);
+    }
+};
+
+SoundPlayer::SoundPlayer(std::filesystem::path sounds, bool audible) : _data(std::make_unique<Data>()) {
+    _data->folder = std::move(sounds);
+    if (audible) _data->OpenSpeaker();
+}
+
+SoundPlayer::~SoundPlayer() {
+    if (!_data->loud) return;
+    Mix_HookMusic(nullptr, nullptr);
+    Mix_HaltChannel(-1);
+    for (auto& [name, clip] : _data->clips) Mix_FreeChunk(clip.chunk);
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    s_speakerTaken = false;
+}
+
+bool SoundPlayer::Has(std::string_view clip) {
+    std::error_code none;
+    return std::filesystem::is_regular_file(_data->File(clip), none);
+}
+
+void SoundPlayer::Preload(std::string_view clip) { _data->Find(clip); }
+
+void SoundPlayer::PlayMusic(std::string_view clip, float volume) {
+    Data& d = *_data;
+    if (clip == d.music || !Has(clip)) return;
+    d.music = clip;
+    if (!d.loud) return;
+    auto tune = std::make_unique<Tune>();
+    tune->file.open(d.File(clip), std::ios::binary);
+    tune->file.seekg(kHeader);
+    tune->volume = volume;
+    tune->change = 1.0f / (0.3f * kRate);
+    const std::lock_guard lock(d.mutex);
+    d.FadeTunes();
+    d.tunes.push_back(std::move(tune));
+}
+
+void SoundPlayer::StopMusic() {
+    _data->music.clear();
+    const std::lock_guard lock(_data->mutex);
+    _data->FadeTunes();
+}
+
+int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, 0, kEffects, true); }
+int SoundPlayer::PlayInterface(std::string_view clip) { return _data->Play(clip, kEffects, kInterface, false); }
+
+void SoundPlayer::Stop(int id) {
+    Voice* voice = _data->Sounding(id);
+    if (!voice) return;
+    voice->id = 0;
+    if (_data->loud) Mix_FadeOutChannel(static_cast<int>(voice - _data->voices.data()), 40);  // a cut would click
+}
+
+bool SoundPlayer::IsPlaying(int id) { return _data->Sounding(id) != nullptr; }
+
+void SoundPlayer::SetMusicVolume(float volume) {
+    const std::lock_guard lock(_data->mutex);
+    _data->tuneVolume = std::clamp(volume, 0.0f, 1.0f);
+}
+
+void SoundPlayer::SetEffectsVolume(float volume) {
+    _data->effectsVolume = std::clamp(volume, 0.0f, 1.0f);
+    for (int i = 0; _data->loud && i < kVoices; ++i) _data->SetChannelVolume(i);
+}
+
+void SoundPlayer::SetPaused(bool paused) {
+    if (_data->loud) paused ? Mix_Pause(-1) : Mix_Resume(-1);
+    const std::lock_guard lock(_data->mutex);
+    _data->tunesPaused = paused;
+}
+
+}  // namespace engine

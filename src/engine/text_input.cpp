@@ -1,0 +1,108 @@
+#include <algorithm>
+
+#include "engine/game.h"
+#include "engine/widgets.h"
+
+namespace engine {
+
+// Letters, not bytes: the places between them in UTF-8.
+static bool IsInside(unsigned char byte) { return (byte & 0xC0) == 0x80; }
+static size_t Before(const std::string& text, size_t at) {
+    while (at > 0 && IsInside(static_cast<unsigned char>(text[--at]))) {}
+    return at;
+}
+static size_t After(const std::string& text, size_t at) {
+    if (at < text.size()) ++at;
+    while (at < text.size() && IsInside(static_cast<unsigned char>(text[at]))) ++at;
+    return at;
+}
+static size_t Letters(std::string_view text) {
+    return static_cast<size_t>(std::count_if(text.begin(), text.end(), [](char c) { return !IsInside(static_cast<unsigned char>(c)); }));
+}
+
+void TextInput::Created() {
+    _text->markup = false;  // what a player types is never a command to the text
+    Show(false);
+}
+
+void TextInput::Set(std::string_view text) {
+    _value = text;
+    _cursor = _value.size();
+    Show(false);
+}
+
+void TextInput::Show(bool cursor) {
+    std::string shown = secret ? std::string() : _value;
+    size_t at = _cursor;
+    if (secret) {
+        for (size_t i = Letters(_value); i > 0; --i) shown += "•";
+        at = Letters(std::string_view(_value).substr(0, _cursor)) * std::string_view("•").size();
+    }
+    if (cursor) shown.insert(at, "|");
+    _text->Set(shown);
+    if (_hint) _hint->Owner().SetActive(_value.empty() && GetGame().GetInput().Typing() != this);
+}
+
+void TextInput::OnClick(const PointerEvent&) {
+    GetGame().GetInput().SetTyping(this);
+    _cursor = _value.size();
+    _blink = 0;
+    Show(true);
+}
+
+void TextInput::EndTyping() {
+    Show(false);
+    if (const auto heard = onEnd) heard(_value);
+}
+
+void TextInput::Disabled() {
+    if (GetGame().GetInput().Typing() == this) GetGame().GetInput().SetTyping(nullptr);
+}
+
+void TextInput::Frame(float seconds) {
+    if (GetGame().GetInput().Typing() != this) return;
+    _blink += seconds;
+    Show(std::fmod(_blink, 1.f) < 0.6f);
+}
+
+void TextInput::Type(const InputEvent& event) {
+    using Kind = InputEvent::Kind;
+    const std::string before = _value;
+    const auto insert = [this](std::string_view text) {
+        for (size_t i = 0; i < text.size();) {
+            size_t end = i + 1;
+            while (end < text.size() && IsInside(static_cast<unsigned char>(text[end]))) ++end;
+            const std::string_view letter = text.substr(i, end - i);
+            i = end;
+            if (static_cast<unsigned char>(letter[0]) < 32 || letter[0] == 127) continue;
+            if (maxLength > 0 && Letters(_value) >= static_cast<size_t>(maxLength)) return;
+            _value.insert(_cursor, letter);
+            _cursor += letter.size();
+        }
+    };
+    switch (event.kind) {
+        case Kind::Text: insert(event.text); break;
+        case Kind::Paste: insert(GetGame().GetDevice().Clipboard()); break;
+        case Kind::Copy:
+            if (!secret) GetGame().GetDevice().SetClipboard(_value);
+            break;
+        case Kind::Erase: {
+            const size_t from = Before(_value, _cursor);
+            _value.erase(from, _cursor - from);
+            _cursor = from;
+            break;
+        }
+        case Kind::EraseForward: _value.erase(_cursor, After(_value, _cursor) - _cursor); break;
+        case Kind::Left: _cursor = Before(_value, _cursor); break;
+        case Kind::Right: _cursor = After(_value, _cursor); break;
+        case Kind::Home: _cursor = 0; break;
+        case Kind::End: _cursor = _value.size(); break;
+        case Kind::Enter: return GetGame().GetInput().SetTyping(nullptr);
+        default: return;
+    }
+    _blink = 0;
+    Show(true);
+    if (const auto heard = onChange; heard && _value != before) heard(_value);
+}
+
+}  // namespace engine

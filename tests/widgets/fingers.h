@@ -1,0 +1,57 @@
+#pragma once
+// A small stage for widgets, and fingers that move over it.
+#include <filesystem>
+#include <fstream>
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "engine/game.h"
+#include "engine/input.h"
+#include "engine/templates.h"
+#include "engine/widgets.h"
+
+class WidgetTest : public testing::Test {
+protected:
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_widgets_" + std::to_string(getpid()));
+    engine::Game game{{.assets = folder, .art = BINARY_DIR "/art"}};
+
+    ~WidgetTest() override { std::filesystem::remove_all(folder); }
+
+    void Write(const std::string& key, const std::string& xml) {
+        std::filesystem::create_directories(folder / "views");
+        std::ofstream(folder / "views" / (key + ".xml")) << xml;
+    }
+    template <class T>
+    T& Make(const std::string& xml) {
+        Write("made", xml);
+        return *game.GetTemplates().Make("made", &game.Interface())->GetBelow<T>();
+    }
+
+    // A widget on the interface; the position is its middle, seen from the screen's lower left.
+    template <class T>
+    T& Put(engine::Vec2 middle, engine::Vec2 size, engine::Object* parent = nullptr) {
+        engine::Object* o = engine::Object::Make("widget", parent ? parent : &game.Interface());
+        o->SetAnchors({0, 0}, {0, 0});
+        o->SetSizeDelta(size);
+        o->JumpTo(middle);
+        return *o->Add<T>();
+    }
+    void Send(engine::InputEvent::Kind kind, engine::Vec2 at = {}, std::string text = {}) {
+        engine::InputEvent e;
+        e.kind = kind;
+        e.position = at;
+        e.text = std::move(text);
+        game.GetInput().Handle(e);
+    }
+    void Down(engine::Vec2 at) { Send(engine::InputEvent::Kind::Down, at); }
+    void Move(engine::Vec2 at) { Send(engine::InputEvent::Kind::Move, at); }
+    void Up(engine::Vec2 at) { Send(engine::InputEvent::Kind::Up, at); }
+    void Tap(engine::Vec2 at) {
+        Down(at);
+        Up(at);
+    }
+    void Play(double seconds) {
+        for (double t = 0; t < seconds - 1e-9; t += 1.0 / 60) game.Step(1.0 / 60);
+    }
+};

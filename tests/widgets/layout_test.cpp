@@ -1,0 +1,97 @@
+#include "fingers.h"
+
+using namespace engine;
+
+namespace {
+
+struct LayoutTest : WidgetTest {
+    Object* Child(Object& parent, Vec2 size) {
+        Object* o = Object::Make("child", &parent);
+        o->SetSizeDelta(size);
+        return o;
+    }
+    // Where its lower left corner stands, seen from the parent's.
+    static Vec2 Corner(const Object& o) { return o.LocalPlace() * o.LocalRect().Low() - o.Parent()->LocalRect().Low(); }
+};
+
+TEST_F(LayoutTest, ARowFollowsItsChildren) {
+    Row& row = Put<Row>({500, 500}, {100, 100});
+    row.spacing = 10;
+    row.low = {5, 0};
+    Object* a = Child(row.Owner(), {40, 40});
+    Object* b = Child(row.Owner(), {60, 100});
+    a->SetAnchors({1, 1}, {1, 1});
+    Play(0.02);
+    EXPECT_FLOAT_EQ(row.Owner().Size().x, 115);
+    EXPECT_EQ(Corner(*a), (Vec2{5, 30}));
+    EXPECT_EQ(Corner(*b), (Vec2{55, 0}));
+    a->SetActive(false);
+    Play(0.02);
+    EXPECT_EQ(Corner(*b), (Vec2{5, 0}));
+    b->SetSize({30, 30});
+    Play(0.02);
+    EXPECT_FLOAT_EQ(row.Owner().Size().x, 35);
+}
+
+TEST_F(LayoutTest, AColumnOfColumnsIsRightAtOnce) {
+    Column& outer = Put<Column>({500, 500}, {100, 0});
+    Object* inner = Child(outer.Owner(), {100, 0});
+    inner->Add<Column>();
+    Child(*inner, {100, 30});
+    Child(*inner, {100, 30});
+    Object* last = Child(outer.Owner(), {100, 40});
+    outer.Arrange();
+    EXPECT_FLOAT_EQ(outer.Owner().Size().y, 100);
+    EXPECT_EQ(Corner(*inner), (Vec2{0, 40}));
+    EXPECT_EQ(Corner(*last), (Vec2{0, 0}));
+}
+
+TEST_F(LayoutTest, AGridCentresItsLastLine) {
+    Grid& grid = Put<Grid>({500, 500}, {320, 0});
+    grid.gap = {10, 10};
+    std::vector<Object*> cells;
+    for (int i = 0; i < 4; ++i) cells.push_back(Child(grid.Owner(), {1, 1}));
+    grid.Arrange();
+    EXPECT_FLOAT_EQ(grid.Owner().Size().y, 210);
+    EXPECT_EQ(Corner(*cells[0]), (Vec2{0, 110}));
+    EXPECT_EQ(Corner(*cells[3]), (Vec2{110, 0}));
+}
+
+// Ten thousand rows cost as many objects as fit into the view.
+TEST_F(WidgetTest, ALongListKeepsOnlyTheRowsInSight) {
+    Write("row", "<object size='300 90'><Text name='label'/></object>");
+    Object* frame = Object::Make("list", &game.Interface());
+    frame->SetSizeDelta({300, 500});
+    auto* view = frame->Add<ScrollView>();
+    Object* content = Object::Make("content", frame);
+    content->SetSizeDelta({300, 0});
+    view->_content = content;
+    auto* list = frame->Add<RecycledList>();
+    list->row = "row";
+    list->spacing = 10;
+    int filled = 0;
+    list->Show(10'000, [&](Object& row, int index) {
+        ++filled;
+        row.SetName(std::to_string(index));
+    });
+    game.Step(0.02);
+    EXPECT_LE(content->Children().size(), 7u);
+    ASSERT_TRUE(list->RowAt(4));
+    EXPECT_EQ(list->RowAt(4)->Name(), "4");
+    const int before = filled;
+    view->MoveBy({0, 110});
+    game.Step(0.02);
+    EXPECT_EQ(filled, before + 1) << "a row that stays in sight is not filled again";
+    list->ScrollTo(5000);
+    ASSERT_TRUE(list->RowAt(5000));
+    EXPECT_EQ(list->RowAt(5000)->Name(), "5000");
+    EXPECT_NEAR(list->RowAt(5000)->WorldRect().Center().y, frame->WorldRect().Center().y, 1);
+    EXPECT_FALSE(list->RowAt(3));
+    list->Show(2, [](Object& row, int index) { row.SetName("new " + std::to_string(index)); });
+    game.Step(0.02);
+    ASSERT_TRUE(list->RowAt(1));
+    EXPECT_EQ(list->RowAt(1)->Name(), "new 1");
+    EXPECT_FALSE(list->RowAt(2));
+}
+
+}  // namespace
