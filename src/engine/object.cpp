@@ -188,7 +188,14 @@ Matrix Object::PlaceMatrix(const Place& place) const {
             at += (anchor - _parent->_pivot) * size;
         }
     }
-    return Matrix::Place(at, place.rotation, place.scale);
+    return Matrix::Place(at, place.rotation, IsPanel() ? place.scale / kUnit : place.scale);
+}
+
+bool Object::IsPanel() const {
+    if (_realm != Realm::World || _size == Vec2()) return false;
+    for (const Object* o = _parent; o; o = o->_parent)
+        if (o->_size != Vec2()) return false;
+    return true;
 }
 
 Matrix Object::LocalPlace() const { return PlaceMatrix(_now); }

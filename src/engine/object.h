@@ -5,7 +5,8 @@
 //
 // Places: y up, degrees against the clock. Under the interface a unit is 1/1080 of the screen's width, in the world 1/100 of
 // that ("3 units a second"). An object has a size, and its pivot is a point of that size (0 to 1); its anchors are points of
-// its parent's. `position` is the way from the anchor to the pivot. In the world sizes are 0 and all that falls away.
+// its parent's. `position` is the way from the anchor to the pivot. In the world sizes are 0 and all that falls away; an object
+// that has one all the same is a panel: it is as large, and all below it is placed, as if it were in the interface.
 #include <memory>
 #include <span>
 #include <string>
@@ -70,6 +71,7 @@ protected:
 private:
     friend class Object;
     friend class Game;
+    friend class Painter;
     friend class Templates;
     friend class Physics;
     Object* _owner = nullptr;
@@ -189,6 +191,8 @@ public:
     Rect LocalRect() const;                           // around the pivot at 0, 0
     Rect WorldRect() const;                           // the upright rectangle around it, in the root's coordinates
     void Fill();                                      // stretched over the parent
+    static constexpr float kUnit = 100;               // design units in one of the world
+    bool IsPanel() const;                             // in the world: the first with a size on the way down
 
     // ---- how it and all below are drawn and touched
     float alpha = 1;

@@ -205,7 +205,10 @@ class Completion {
 public:
     Completion() = default;
     Completion(const Completion&) = delete;
-    ~Completion() { while (auto* w = Next()) w->Cancel(); }
+    ~Completion() {
+        if (_gone) *_gone = true;
+        while (auto* w = Next()) w->Cancel();
+    }
     bool IsSet() const { return _value.has_value(); }
     const T& Get() const { return *_value; }
     void Reset() { _value.reset(); }
@@ -213,7 +216,12 @@ public:
     void Set(T value) {
         if (_value) return;
         _value = std::move(value);
-        while (auto* w = Next()) w->Finish();
+        // Who goes on may take this very object with it.
+        bool gone = false;
+        bool* outer = std::exchange(_gone, &gone);
+        while (auto* w = gone ? nullptr : Next()) w->Finish();
+        if (!gone) _gone = outer;
+        else if (outer) *outer = true;
     }
 
     struct Awaiter {
@@ -242,6 +250,7 @@ private:
         _waits.erase(_waits.begin());
         return first;
     }
+    bool* _gone = nullptr;
     std::vector<engine::Wait*> _waits;
     std::optional<T> _value;
 };

@@ -124,10 +124,14 @@ struct Atlases::Data {
 Atlases::Atlases(std::filesystem::path folder) : _data(std::make_unique<Data>()) { _data->folder = std::move(folder); }
 Atlases::~Atlases() = default;
 
-const Sprite* Atlases::Find(std::string_view atlas, std::string_view sprite) {
+const Sprite* Atlases::FindOrNone(std::string_view atlas, std::string_view sprite) {
     const Atlas& found = _data->Get(atlas);
     const auto place = found.byName.find(sprite);
-    if (place != found.byName.end()) return place->second;
+    return place == found.byName.end() ? nullptr : place->second;
+}
+
+const Sprite* Atlases::Find(std::string_view atlas, std::string_view sprite) {
+    if (const Sprite* const found = FindOrNone(atlas, sprite)) return found;
     _data->missing.insert(fmt::format("{}/{}", atlas, sprite));
     return nullptr;
 }

@@ -44,6 +44,7 @@ public:
 
     // The atlas "spriteatlas-icon_currency" or plain "icon_currency". None if it or the sprite is missing; that is remembered.
     const Sprite* Find(std::string_view atlas, std::string_view sprite);
+    const Sprite* FindOrNone(std::string_view atlas, std::string_view sprite);  // may be missing
     // "icon_currency/gold".
     const Sprite* Find(std::string_view path);
     bool Has(std::string_view atlas);

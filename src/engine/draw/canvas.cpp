@@ -43,7 +43,7 @@ struct State {
     Matrix matrix;  // to pixels
     Color tint;
     Box clip;
-    bool glow = false;
+    bool glow = false, grey = false;
 };
 
 struct Uv { float u0 = 0, v0 = 0, u1 = 0, v1 = 0; };
@@ -143,10 +143,12 @@ struct Canvas::Data {
         for (SDL_Texture* const texture : layerTextures) SDL_DestroyTexture(texture);
     }
 
-    SDL_Color Paint(const Color& c) const {
-        const float a = std::clamp(c.a * state.tint.a, 0.f, 1.f);
+    SDL_Color Paint(const Color& color) const {
+        Color c = color * state.tint;
+        if (state.grey) c.r = c.g = c.b = c.r * 0.21f + c.g * 0.72f + c.b * 0.07f;
+        const float a = std::clamp(c.a, 0.f, 1.f);
         const float strength = simple ? 1 : a;
-        return {Byte(c.r * state.tint.r * strength), Byte(c.g * state.tint.g * strength), Byte(c.b * state.tint.b * strength),
+        return {Byte(c.r * strength), Byte(c.g * strength), Byte(c.b * strength),
                 state.glow && !simple ? uint8_t(0) : Byte(a)};
     }
     SDL_BlendMode CurrentBlend() const { return simple && state.glow ? SDL_BLENDMODE_ADD : blend; }
@@ -247,7 +249,7 @@ struct Canvas::Data {
     // `shrink` is the area that a unit square will take on the screen.
     Source Find(const Sprite& sprite, bool grey, float shrink) {
         const AtlasPage& page = *sprite.page;
-        if (grey) {
+        if (grey || state.grey) {
             const GlyphImage& twin = GreyTwin(sprite);
             if (!twin.texture) return {};
             return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
@@ -567,6 +569,7 @@ void Canvas::Restore() {
 void Canvas::Transform(const Matrix& matrix) { _data->state.matrix = _data->state.matrix * matrix; }
 void Canvas::Tint(const Color& color) { _data->state.tint = _data->state.tint * color; }
 void Canvas::Glow(bool on) { _data->state.glow = on; }
+void Canvas::Grey(bool on) { _data->state.grey = on; }
 
 void Canvas::Clip(const Rect& area) {
     State& state = _data->state;
@@ -654,6 +657,15 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
     SDL_RenderClear(d.renderer);
     d.state.tint = {};
     d.state.glow = false;
+}
+
+void Canvas::BeginLayer(const Color& color) {
+    const Matrix before = _data->state.matrix;
+    const Box clip = _data->state.clip;
+    _data->state.matrix = {};
+    BeginLayer({clip.left, clip.top, std::max(0.f, clip.right - clip.left), std::max(0.f, clip.bottom - clip.top)}, color);
+    _data->state.matrix = before;
+    _data->saved.back().matrix = before;
 }
 
 void Canvas::EndLayer() {

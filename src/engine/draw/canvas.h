@@ -57,6 +57,7 @@ public:
     void Tint(const Color& color);      // multiplies colour and alpha
     void Clip(const Rect& area);        // a turned one clips to the upright rectangle around it
     void Glow(bool on);                 // add light instead of covering
+    void Grey(bool on);                 // everything in shades of grey
     Matrix Current() const;             // to the design space
     bool IsVisible(const Rect& area) const;  // whether any of it could show
 
@@ -73,6 +74,7 @@ public:
     // What is painted until EndLayer becomes one picture first: it fades as a whole, and shows only where the shape is
     // opaque (or is not, when inverted). Without a shape it is not cut. May be nested.
     void BeginLayer(const Rect& area, const Color& color = {}, const Sprite* shape = nullptr, bool inverted = false);
+    void BeginLayer(const Color& color);  // all that may be painted on now
     void EndLayer();
 
     // Brings an atlas page to the graphics card ahead of its use; decoding happens on another thread.

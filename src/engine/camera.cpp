@@ -1,0 +1,176 @@
+#include "engine/camera.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/canvas.h"
+#include "engine/game.h"
+#include "engine/log.h"
+#include "engine/scenery/background.h"
+#include "engine/templates.h"
+
+namespace engine {
+
+// ---------------------------------------------------------------- the eye
+
+struct Cameras { std::vector<Ref<Camera>> on; };
+
+Camera* Camera::Of(Game& game) {
+    const auto& cameras = game.Of<Cameras>().on;
+    return cameras.empty() ? nullptr : cameras.back().Get();
+}
+
+void Camera::Enabled() { GetGame().Of<Cameras>().on.emplace_back(this); }
+void Camera::Disabled() { std::erase_if(GetGame().Of<Cameras>().on, [this](const Ref<Camera>& c) { return !c || c.Get() == this; }); }
+
+void Camera::Follow(Object& target, Vec2 influence, float seconds, Vec2 offset) {
+    Leave(target);
+    _targets.push_back({&target, influence, offset, seconds > 0 ? 0.f : 1.f, seconds > 0 ? 1 / seconds : 0});
+}
+
+void Camera::Leave(Object& target) {
+    std::erase_if(_targets, [&](const Target& t) { return !t.object || t.object.Get() == &target; });
+}
+
+// The middle of all targets. A target without influence in a direction leaves the camera where it is there.
+bool Camera::Wanted(Vec2& position) const {
+    Vec2 sum, weight;
+    for (const Target& t : _targets) {
+        if (!t.object || !t.object->IsActive()) continue;
+        const Vec2 share = t.influence * t.weight;
+        sum += (t.object->WorldPosition() + t.offset) * share;
+        weight += share;
+    }
+    const Vec2 now = Owner().WorldPosition();
+    const auto blend = [](float from, float total, float part) { return part <= 0 ? from : part < 1 ? from * (1 - part) + total : total / part; };
+    position = {blend(now.x, sum.x, weight.x), blend(now.y, sum.y, weight.y)};
+    return weight != Vec2();
+}
+
+void Camera::LateFrame(float seconds) {
+    for (Target& t : _targets)
+        if (t.gain > 0) t.weight = std::min(1.f, t.weight + t.gain * seconds);
+    Vec2 wanted;
+    if (!Wanted(wanted)) return;
+    if (smooth > 0) wanted = Lerp(Owner().WorldPosition(), wanted, 1 - std::exp(-seconds / smooth));
+    Owner().SetWorldPosition(wanted, false);
+}
+
+void Camera::JumpTo(Vec2 position) { Owner().SetWorldPosition(position); }
+
+void Camera::JumpToTargets() {
+    for (Target& t : _targets) t.weight = 1;
+    Vec2 wanted;
+    if (Wanted(wanted)) JumpTo(wanted);
+}
+
+Matrix Camera::EyeAt(Vec2 position) const {
+    const Vec2 place = GetGame().GetOptions().screen * anchor + shift;
+    return Matrix::Place(place - position * (Object::kUnit * zoom), 0, {zoom, zoom});
+}
+
+Matrix Camera::Eye(float blend) const {
+    Matrix place = Owner().DrawnPlace(blend);
+    for (const Object* o = Owner().Parent(); o; o = o->Parent()) place = o->DrawnPlace(blend) * place;
+    return EyeAt(place.Origin());
+}
+
+Vec2 Camera::ToScreen(Vec2 world) const { return EyeAt(Owner().WorldPosition()) * (world * Object::kUnit); }
+Vec2 Camera::ToWorld(Vec2 screen) const { return EyeAt(Owner().WorldPosition()).Inverse() * screen / Object::kUnit; }
+Rect Camera::Seen() const { return Rect::FromCorners(ToWorld({}), ToWorld(GetGame().GetOptions().screen)); }
+
+// ---------------------------------------------------------------- scenery
+
+void Backdrop::Created() {
+    if (!background.empty()) Show(std::string(background));
+}
+
+void Backdrop::Enabled() { GetGame().Of<Backdrops>().shown.emplace_back(this); }
+void Backdrop::Disabled() { std::erase_if(GetGame().Of<Backdrops>().shown, [this](const Ref<Backdrop>& b) { return !b || b.Get() == this; }); }
+
+bool Backdrop::Show(std::string_view key) {
+    const auto file = GetGame().GetOptions().assets / "backgrounds" / (std::string(key) + ".xml");
+    if (!std::filesystem::exists(file)) {
+        LogWarning("there is no background \"{}\"", key);
+        return false;
+    }
+    try {
+        Atlases& atlases = GetGame().GetAtlases();
+        const std::vector<std::string> sheets = BackgroundData::ReadAtlases(file.string());
+        const auto find = [&](std::string_view name) -> const Sprite* {
+            for (const std::string& sheet : sheets)
+                if (const Sprite* const sprite = atlases.FindOrNone(sheet, name)) return sprite;
+            return nullptr;
+        };
+        auto data = std::make_shared<BackgroundData>(BackgroundData::Load(file.string(), [&](std::string_view name) -> std::optional<BackgroundData::Box> {
+            const Sprite* const s = find(name);
+            if (!s) return {};
+            return BackgroundData::Box{-s->pivot.x, -s->pivot.y, s->size.x - s->pivot.x, s->size.y - s->pivot.y};
+        }));
+        _sprites.clear();
+        for (const std::string& name : data->Names()) _sprites.push_back(find(name));
+        _data = std::move(data);
+        background = key;
+        return true;
+    } catch (const std::exception& e) {
+        LogError("{}", e.what());
+        return false;
+    }
+}
+
+static Color ToColor(BackgroundData::Colour c) { return {float(c.r) / 255, float(c.g) / 255, float(c.b) / 255, float(c.a) / 255}; }
+
+Color Backdrop::Light() const { return _data ? ToColor(_data->Light()) : Color(); }
+void Backdrop::Frame(float seconds) { _time += seconds; }
+void Backdrop::Draw(Canvas& canvas) { Paint(canvas, false); }
+
+void Backdrop::PaintFront(Canvas& canvas) {
+    canvas.Save();
+    canvas.Transform(Matrix::Move(Owner().WorldPosition() * Object::kUnit));
+    Paint(canvas, true);
+    canvas.Restore();
+}
+
+void Backdrop::Paint(Canvas& canvas, bool front) {
+    if (!_data) return;
+    // Where the view's left edge lies, seen from here: the canvas knows, whatever the camera did.
+    const Matrix toHere = canvas.Current().Inverse();
+    const float left = (toHere * Vec2()).x, width = (toHere * Vec2{canvas.Size().x, 0}).x - left;
+    const double scroll = double(left) + Owner().WorldPosition().x * Object::kUnit;
+    const auto part = front ? BackgroundData::Part::beforeFighters : BackgroundData::Part::behindFighters;
+    _data->Visit(part, scroll, width, _time, [&](const BackgroundData::Placed& p) {
+        const Quad quad{_sprites[size_t(p.name)], Matrix::Place({left + p.x, p.y}, p.rotation, {p.scaleX, p.scaleY}), ToColor(p.colour)};
+        canvas.Draw({&quad, 1});
+    });
+}
+
+// ---------------------------------------------------------------- pieces side by side
+
+void Repeater::Repeat(Object* object) {
+    if (object == _object.Get()) return;
+    for (const Ref<Object>& copy : _copies)
+        if (copy) copy->Destroy();
+    _copies.clear();
+    _object = object;
+}
+
+void Repeater::LateFrame(float) {
+    const Camera* const camera = Camera::Of(GetGame());
+    if (!camera || !_object || size.x <= 0) return;
+    const Rect seen = camera->Seen();
+    const auto pieces = [](bool on, float length, float room) { return on && length > 0 ? int(std::ceil(room / length)) + 1 : 1; };
+    const int columns = pieces(horizontal, size.x, seen.w), rows = pieces(vertical, size.y, seen.h);
+    while (int(_copies.size()) + 1 < columns * rows) {
+        Object* const copy = GetGame().GetTemplates().Copy(*_object, _object->Parent());
+        if (!copy) return;
+        _copies.emplace_back(copy);
+    }
+    const auto first = [](bool on, float from, float length, float low) { return on && length > 0 ? from + std::floor((low - from) / length) * length : from; };
+    const Vec2 start = {first(horizontal, bottomLeft.x, size.x, seen.x), first(vertical, bottomLeft.y, size.y, seen.y)};
+    for (int i = 0; i < columns * rows; ++i) {
+        Object* const piece = i == 0 ? _object.Get() : _copies[size_t(i) - 1].Get();
+        if (piece) piece->SetWorldPosition(start + size * Vec2{float(i % columns), float(i / columns)});
+    }
+}
+
+}  // namespace engine

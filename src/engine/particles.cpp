@@ -1,0 +1,107 @@
+#include "engine/particles.h"
+
+#include <cmath>
+
+#include "engine/game.h"
+
+namespace engine {
+
+void Particles::Created() {
+    _seed = uint32_t(InstanceId()) * 2654435761u | 1;
+    for (size_t at = 0; at < sprite.size();) {
+        const size_t end = std::min(sprite.find(' ', at), sprite.size());
+        if (end > at)
+            if (const Sprite* const found = GetGame().GetAtlases().Find(std::string_view(sprite).substr(at, end - at))) _sprites.push_back(found);
+        at = end + 1;
+    }
+}
+
+void Particles::Enabled() {
+    if (playAtOnce) Play();
+}
+
+void Particles::Disabled() { Stop(true); }
+
+void Particles::Play() {
+    _playing = true;
+    _time = _owed = 0;
+    _place = Owner().WorldPosition();
+    _moved = {};
+    Emit(burst);
+}
+
+void Particles::Stop(bool clear) {
+    _playing = false;
+    if (clear) _flying.clear();
+}
+
+float Particles::Chance(Vec2 range) {
+    _seed ^= _seed << 13;
+    _seed ^= _seed >> 17;
+    _seed ^= _seed << 5;
+    return Lerp(range.x, range.y, float(_seed >> 8) / float(1 << 24));
+}
+
+void Particles::Emit(int count) {
+    if (_sprites.empty()) return;
+    for (int i = 0; i < count; ++i) {
+        Flying p{};
+        p.position = {Chance({-area.x / 2, area.x / 2}), Chance({-area.y / 2, area.y / 2})};
+        const float way = Chance(angle) * 0.017453292519943295f, fast = Chance(speed);
+        p.velocity = Vec2{std::cos(way), std::sin(way)} * fast;
+        p.life = std::max(0.01f, Chance(life));
+        p.size = Chance(size);
+        p.turn = Chance(turn);
+        p.spin = Chance(spin);
+        p.sprite = _sprites[_next++ % _sprites.size()];
+        _flying.push_back(p);
+    }
+}
+
+void Particles::Frame(float seconds) {
+    _step = seconds;
+    if (staysBehind) {
+        const Matrix place = Owner().WorldPlace();
+        const bool isWorld = Owner().GetRealm() == Realm::World;
+        const Matrix turned = {place.a, place.b, place.c, place.d, 0, 0};
+        _moved = turned.Inverse() * ((place.Origin() - _place) * (isWorld ? Object::kUnit : 1));
+        _place = place.Origin();
+    }
+    const float keeps = drag > 0 ? std::exp(-drag * seconds) : 1;
+    for (size_t i = 0; i < _flying.size();) {
+        Flying& p = _flying[i];
+        p.age += seconds;
+        if (p.age >= p.life) {
+            p = _flying.back();
+            _flying.pop_back();
+            continue;
+        }
+        p.velocity = (p.velocity + pull * seconds) * keeps;
+        p.position += p.velocity * seconds - _moved;
+        p.turn += p.spin * seconds;
+        ++i;
+    }
+    if (!_playing) return;
+    _time += seconds;
+    _owed += rate * std::min(seconds, std::max(0.f, duration - _time + seconds));
+    const int due = int(_owed);
+    _owed -= float(due);
+    Emit(due);
+    if (_time < duration) return;
+    if (!loop) _playing = false;
+    else if (_time = std::max(0.f, _time - duration); burst > 0) Emit(burst);
+}
+
+void Particles::Draw(Canvas& canvas) {
+    if (_flying.empty()) return;
+    const float back = Owner().GetRealm() == Realm::World ? (1 - GetGame().Blend()) * _step : 0;  // drawn between two ticks
+    const Vec2 behind = _step > 0 ? _moved * (back / _step) : Vec2();
+    _quads.clear();
+    for (const Flying& p : _flying) {
+        const float t = p.age / p.life, stretch = p.size * Lerp(grow.x, grow.y, t);
+        _quads.push_back({p.sprite, Matrix::Place(p.position - p.velocity * back + behind, p.turn - p.spin * back, {stretch, stretch}), Lerp(color, endColor, t), glow});
+    }
+    canvas.Draw(_quads);
+}
+
+}  // namespace engine

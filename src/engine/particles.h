@@ -1,0 +1,64 @@
+#pragma once
+// Sparks, leaves, coins, dust: many small sprites that fly off and fade. An effect of several kinds is several of these below
+// one object. Lengths are design units, in the world too. Chance here is the component's own: a fight is the same with and
+// without it.
+#include <string>
+#include <vector>
+
+#include "engine/draw/canvas.h"
+#include "engine/object.h"
+
+namespace engine {
+
+class Particles : public Component {
+public:
+    std::string sprite;                // "effects/spark"; several, split by blanks, are taken in turn
+    float rate = 0;                    // a second
+    int32_t burst = 0;                 // at once, at the start of each round
+    float duration = 1;                // how long it sends out; with `loop` then the next round begins
+    bool loop = false;
+    bool playAtOnce = true;            // whenever it appears
+    Vec2 life{0.5f, 1};                // seconds; pairs like this one are the least and the most
+    Vec2 speed{100, 200};
+    Vec2 angle{0, 360};                // 90 is up
+    Vec2 area;                         // they begin anywhere in this box
+    Vec2 pull;                         // a second, each second: {0, -600} falls
+    float drag = 0;                    // share of the speed lost in a second, about
+    Vec2 size{1, 1};                   // of the sprite's own size
+    Vec2 grow{1, 0};                   // times that: at the beginning and at the end of a life
+    Vec2 turn;                         // degrees
+    Vec2 spin;                         // degrees a second
+    Color color, endColor{1, 1, 1, 0};
+    bool glow = false;
+    bool staysBehind = false;          // does not move along with the object
+    DESCRIBE(Particles, sprite, rate, burst, duration, loop, playAtOnce, life, speed, angle, area, pull, drag, size, grow, turn, spin, color,
+             endColor, glow, staysBehind)
+
+    void Play();                       // from the beginning
+    void Stop(bool clear = false);     // sends out no more; those in the air end their lives, or vanish
+    bool IsPlaying() const { return _playing || !_flying.empty(); }
+    void Emit(int count);
+    int Count() const { return int(_flying.size()); }
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Frame(float seconds) override;
+    void Draw(Canvas& canvas) override;
+
+private:
+    struct Flying { Vec2 position, velocity; float age, life, size, turn, spin; const Sprite* sprite; };
+    float Chance(Vec2 range);
+
+    std::vector<const Sprite*> _sprites;
+    std::vector<Flying> _flying;
+    std::vector<Quad> _quads;
+    uint32_t _seed = 1;
+    size_t _next = 0;
+    float _time = 0, _owed = 0, _step = 0;
+    Vec2 _place, _moved;
+    bool _playing = false;
+};
+
+}  // namespace engine
