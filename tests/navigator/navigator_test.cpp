@@ -69,7 +69,7 @@ protected:
         for (const char* key : {"navigator", "DefaultModalBackdrop"})
             std::filesystem::copy_file(std::filesystem::path(SOURCE_DIR "/assets/views") / (std::string(key) + ".xml"), folder / "views" / (std::string(key) + ".xml"),
                                        std::filesystem::copy_options::overwrite_existing);
-        for (const char* key : {"first", "second"}) Write(key, "TestModal", "");
+        for (const char* key : {"first", "second", "modal_ring"}) Write(key, "TestModal", "");
         Write("slow", "TestModal", "slowHook='WillPushEnter'");
         Write("fuse", "TestModal", "opensNext='true'");
         for (const char* key : {"town", "wood", "cave"}) Write(key, "TestScreen", "");
@@ -157,7 +157,6 @@ TEST_F(NavigatorTest, AThousandHastyOpeningsLeaveNothingBehind) {
             case 1: modals().Pop(thumb.Chance(0.7f)); break;
             default: modals().DestroyRecentlyPushed("modal_ring", false);
         }
-        if (i == 0) Write("modal_ring", "TestModal", "");
         Play(0.02 * thumb.Range(0, 12));
     }
     Play(1);
