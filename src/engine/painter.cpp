@@ -35,7 +35,7 @@ void Painter::Paint(Object& o, bool inPanel) {
     // A view that fades does so as one picture; in a small thing nobody sees what shines through.
     const Vec2 size = o.Size(), screen = _canvas.Size();
     const bool isLayer = o.alpha < 1 && !o.Children().empty() && size.x * size.y * 4 > screen.x * screen.y;
-    if (isLayer) _canvas.BeginLayer(o.tint.WithAlpha(o.tint.a * o.alpha));
+    if (isLayer) _canvas.BeginFade(o.tint.WithAlpha(o.tint.a * o.alpha));
     else if (o.alpha < 1 || o.tint != Color()) _canvas.Tint(o.tint.WithAlpha(o.tint.a * o.alpha));
     if (o.greyed) _canvas.Grey(true);
     _canvas.Transform(place);

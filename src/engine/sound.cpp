@@ -28,6 +28,7 @@ bool s_speakerTaken = false;
 struct Tune {
     std::ifstream file;
     float volume = 1;
+    bool loop = true;
     float shown = 0;       // 0 to 1 through its fade
     float change = 0;      // of `shown` for each sample; negative while it goes
     bool IsGone() const { return change < 0 && shown <= 0; }
@@ -38,10 +39,11 @@ struct Tune {
             const int wanted = std::min<int>(frames, read.size() / 2);
             file.read(reinterpret_cast<char*>(read.data()), wanted * 4);
             const int got = static_cast<int>(file.gcount()) / 4;
+            bool ended = false;
             if (got < wanted) {
                 file.clear();
                 file.seekg(kHeader);
-                if (got == 0 && file.peek() == EOF) { shown = 0, change = -1; return; }
+                if (!loop || (got == 0 && file.peek() == EOF)) ended = true;
             }
             for (int i = 0; i < got; ++i) {
                 shown = std::clamp(shown + change, 0.0f, 1.0f);
@@ -49,6 +51,7 @@ struct Tune {
                 for (int c = 0; c < 2; ++c)
                     out[2 * i + c] = static_cast<int16_t>(std::clamp(out[2 * i + c] + gain * read[2 * i + c], -32768.0f, 32767.0f));
             }
+            if (ended) shown = 0, change = -1;
             out += 2 * got;
             frames -= got;
         }
@@ -77,7 +80,7 @@ struct SoundPlayer::Data {
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Voice, kVoices> voices;
     int lastId = 0;
-    std::string music;  // what plays, also in silence
+    std::string music;  // what goes round, also in silence
 
     std::mutex mutex;  // the tunes belong to the loudspeaker's thread too
     std::vector<std::unique_ptr<Tune>> tunes;
@@ -193,15 +196,16 @@ bool SoundPlayer::Has(std::string_view clip) {
 
 void SoundPlayer::Preload(std::string_view clip) { _data->Find(clip); }
 
-void SoundPlayer::PlayMusic(std::string_view clip, float volume) {
+void SoundPlayer::PlayMusic(std::string_view clip, float volume, bool loop) {
     Data& d = *_data;
     if (clip == d.music || !Has(clip)) return;
-    d.music = clip;
+    d.music = loop ? clip : "";
     if (!d.loud) return;
     auto tune = std::make_unique<Tune>();
     tune->file.open(d.File(clip), std::ios::binary);
     tune->file.seekg(kHeader);
     tune->volume = volume;
+    tune->loop = loop;
     tune->change = 1.0f / (0.3f * kRate);
     const std::lock_guard lock(d.mutex);
     d.FadeTunes();

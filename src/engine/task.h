@@ -97,21 +97,18 @@ struct TaskPromiseBase {
     bool forgotten = false;
 
     std::suspend_never initial_suspend() noexcept { return {}; }
+    // A forgotten task runs off its end and takes its frame along; another stays until its result is taken.
     struct Final {
-        bool await_ready() noexcept { return false; }
-        template <class P>
-        std::coroutine_handle<> await_suspend(std::coroutine_handle<P> self) noexcept {
-            TaskPromiseBase& promise = self.promise();
-            if (promise.forgotten) {
-                if (promise.error) ReportTaskError(promise.error);
-                self.destroy();
-                return std::noop_coroutine();
-            }
-            return promise.waiter ? promise.waiter : std::noop_coroutine();
-        }
-        void await_resume() noexcept {}
+        bool forgotten;
+        std::coroutine_handle<> waiter;
+        bool await_ready() const noexcept { return forgotten; }
+        std::coroutine_handle<> await_suspend(std::coroutine_handle<>) const noexcept { return waiter ? waiter : std::noop_coroutine(); }
+        void await_resume() const noexcept {}
     };
-    Final final_suspend() noexcept { return {}; }
+    Final final_suspend() noexcept {
+        if (forgotten && error) ReportTaskError(error);
+        return {forgotten, waiter};
+    }
     void unhandled_exception() { error = std::current_exception(); }
 };
 

@@ -659,7 +659,7 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
     d.state.glow = false;
 }
 
-void Canvas::BeginLayer(const Color& color) {
+void Canvas::BeginFade(const Color& color) {
     const Matrix before = _data->state.matrix;
     const Box clip = _data->state.clip;
     _data->state.matrix = {};

@@ -74,7 +74,7 @@ public:
     // What is painted until EndLayer becomes one picture first: it fades as a whole, and shows only where the shape is
     // opaque (or is not, when inverted). Without a shape it is not cut. May be nested.
     void BeginLayer(const Rect& area, const Color& color = {}, const Sprite* shape = nullptr, bool inverted = false);
-    void BeginLayer(const Color& color);  // all that may be painted on now
+    void BeginFade(const Color& color);  // a layer as large as all that shows now; ends with EndLayer
     void EndLayer();
 
     // Brings an atlas page to the graphics card ahead of its use; decoding happens on another thread.
