@@ -41,6 +41,7 @@ Object::~Object() {
 void Object::Destroy() {
     if (_destroyed) return;
     if (_activeSelf) SetActive(false);
+    if (_destroyed) return;  // by somebody who heard of it
     while (!_children.empty()) _children.back()->Destroy();
     _destroyed = true;
     for (size_t i = 0; i < _components.size(); ++i) {
