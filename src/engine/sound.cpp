@@ -60,10 +60,26 @@ struct Tune {
 
 struct Clip {
     Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
+    // The same a shade lower and higher: a blow that falls a thousand times is never twice the same. Only of short effects.
+    std::array<std::vector<int16_t>, 2> shades;
+    std::array<Mix_Chunk, 2> shadeChunks{};
     double seconds = 0;          // 0: the file is broken
     double lastTime = -1e9, crowd = 0;
     int lastId = 0;
 };
+
+// Stereo samples played at another speed.
+std::vector<int16_t> Bend(const Mix_Chunk& chunk, double speed) {
+    const auto* in = reinterpret_cast<const int16_t*>(chunk.abuf);
+    const size_t frames = chunk.alen / 4;
+    std::vector<int16_t> out;
+    for (double at = 0; at + 1 < static_cast<double>(frames); at += speed) {
+        const auto i = static_cast<size_t>(at);
+        for (size_t c = 0; c < 2; ++c)
+            out.push_back(static_cast<int16_t>(std::lerp(double(in[2 * i + c]), double(in[2 * i + 2 + c]), at - static_cast<double>(i))));
+    }
+    return out;
+}
 
 struct Voice {
     int id = 0;        // 0: nothing, or told to stop
@@ -156,9 +172,19 @@ struct SoundPlayer::Data {
         if (loud) {
             Mix_HaltChannel(place);
             SetChannelVolume(place);
-            Mix_PlayChannel(place, clip->chunk, 0);
+            const int shade = merge && clip->seconds < 0.3 ? lastId % 3 : 0;
+            Mix_PlayChannel(place, shade ? &Shade(*clip, shade - 1) : clip->chunk, 0);
         }
         return clip->lastId = lastId;
+    }
+
+    static Mix_Chunk& Shade(Clip& clip, int shade) {
+        auto& samples = clip.shades[shade];
+        if (samples.empty()) {
+            samples = Bend(*clip.chunk, shade ? 1.02 : 0.98);
+            clip.shadeChunks[shade] = {0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * 2), MIX_MAX_VOLUME};
+        }
+        return clip.shadeChunks[shade];
     }
 
     void SetChannelVolume(int place) { Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * effectsVolume * voices[place].volume))); }

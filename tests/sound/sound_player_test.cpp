@@ -27,8 +27,8 @@ protected:
     }
     void TearDown() override { fs::remove_all(folder); }
 
-    // 440 Hz at a quarter of full scale: whole swings, so it loops smoothly.
-    void WriteTone(const std::string& name, int channels, double seconds) {
+    // At a quarter of full scale; whole swings, so it loops smoothly.
+    void WriteTone(const std::string& name, int channels, double seconds, double pitch = 440) {
         const int frames = static_cast<int>(seconds * 44100);
         std::string data(44, '\0');
         const auto put = [&](size_t at, uint32_t value, int size) { for (int i = 0; i < size; ++i) data[at + i] = static_cast<char>(value >> (8 * i)); };
@@ -36,7 +36,7 @@ protected:
         put(4, 36 + frames * channels * 2, 4), put(16, 16, 4), put(20, 1, 2), put(22, channels, 2), put(24, 44100, 4);
         put(28, 44100 * channels * 2, 4), put(32, channels * 2, 2), put(34, 16, 2), put(40, frames * channels * 2, 4);
         for (int i = 0; i < frames * channels; ++i) {
-            const auto value = static_cast<int16_t>(8192 * std::sin(2 * std::numbers::pi * 440 * (i / channels) / 44100));
+            const auto value = static_cast<int16_t>(8192 * std::sin(2 * std::numbers::pi * pitch * (i / channels) / 44100));
             data.append(reinterpret_cast<const char*>(&value), 2);
         }
         std::ofstream(folder / "sounds" / (name + ".wav"), std::ios::binary) << data;
@@ -117,7 +117,7 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
 
 TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     SoundPlayer& sound = game->GetSound();
-    WriteTone("other", 2, 0.1);
+    WriteTone("other", 2, 0.1, 550);
     sound.PlayMusic("song");
     Hear(0.5);  // faded in
     for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
