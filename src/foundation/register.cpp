@@ -6,10 +6,12 @@
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 #include "foundation/time_update_service.h"
+#include "foundation/ui/ui_service.h"
 
 void RegisterFoundation(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
     templates.Register<TimeUpdateService>();
     templates.Register<PoolService>();
+    RegisterNavigator(game);
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
 }
