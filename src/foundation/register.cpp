@@ -7,6 +7,7 @@
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 #include "foundation/time_update_service.h"
+#include "foundation/ui/ui_service.h"
 
 void RegisterFoundation(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
@@ -14,5 +15,6 @@ void RegisterFoundation(engine::Game& game) {
     templates.Register<PoolService>();
     templates.Register<DisableMe>();
     templates.Register<HideMe>();
+    RegisterNavigator(game);
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
 }
