@@ -22,7 +22,7 @@ TEST(CampaignHelper, StagesFollowEachOtherAcrossMapsAndDifficulties) {
 
 TEST(CampaignHelper, NamesAStageInThePlayersLanguage) {
     GameTest game({.language = "de-DE"});
-    LocalizeService::LoadAllTables();
+    LocalizeService::Initialize().Forget();
     EXPECT_EQ(CampaignHelper::GetLocalizeStage(20203), "Schwer 2-3");
     EXPECT_EQ(CampaignHelper::GetLocalizeStage(100101), "Endlos-1 1-1");
 }
