@@ -13,7 +13,7 @@ void RegisterGame(engine::Game& game) {
     RegisterPlayerData(game);
     RegisterEconomy(game);
     RegisterBattle(game);
-    RegisterCampaign(game);
     RegisterHeroes(game);
+    RegisterCampaign(game);
     RegisterMainMenu(game);
 }
