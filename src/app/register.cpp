@@ -6,10 +6,12 @@
 #include "foundation/register.h"
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
+#include "home/uikit/register_uikit.h"
 #include "playerdata/register.h"
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
+    RegisterUiKit(game);
     RegisterPlayerData(game);
     RegisterEconomy(game);
     RegisterBattle(game);
