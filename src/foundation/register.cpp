@@ -6,6 +6,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
 #include "foundation/time_update_service.h"
 
 void RegisterFoundation(engine::Game& game) {
@@ -15,4 +16,5 @@ void RegisterFoundation(engine::Game& game) {
     templates.Register<DisableMe>();
     templates.Register<HideMe>();
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
+    Sound::RegisterSound(game);
 }

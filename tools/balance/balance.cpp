@@ -1,4 +1,4 @@
-// Writes the tables of what gold buys and of the hero levels from balance.txt, and prints what they come to.
+// Writes the tables of what gold buys and of the hero levels from balance.txt, and prints how a player grows with them.
 #include <cmath>
 #include <filesystem>
 #include <fstream>
@@ -9,8 +9,7 @@
 
 #include <fmt/format.h>
 
-#include "economy/big_number.h"
-#include "economy/stat_type.h"
+#include "economy/player_stats_service.h"
 
 namespace {
 
@@ -23,7 +22,7 @@ struct StatLine {
     int levels = 0, openLevel = 0;
 
     double Price(int level) const {
-        const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.5);
+        const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.3);
         return firstPrice * early * std::pow(1 + dearerBy, std::max(0, level - LISTED_LEVELS));
     }
 };
@@ -140,13 +139,43 @@ void WriteHeroLevels(const std::map<std::string, double>& numbers) {
     }
 }
 
-void Print(const std::vector<StatLine>& lines) {
-    fmt::print("{:<20}{:>10}{:>10}{:>10}{:>10}{:>12}{:>12}\n", "price of level", "1", "10", "100", "300", "last", "all");
-    for (const StatLine& line : lines) {
-        double total = 0;
-        for (int level = 0; level < line.levels; ++level) total += line.Price(level);
-        fmt::print("{:<20}{:>10}{:>10}{:>10}{:>10}{:>12}{:>12}\n", engine::EnumName(line.type), Text(line.Price(1)), Text(line.Price(10)), Text(line.Price(100)),
-                   line.levels > 300 ? Text(line.Price(300)) : "", Text(line.Price(line.levels - 1)), Text(total));
+// What a sensible player has made of his gold when he has spent so much: he always takes what brings most power for the price.
+void PrintGrowth() {
+    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});
+    auto& player = PlayerService::Of<PlayerStatsService>();
+    const auto text = [&](StatType stat) { return player.GetValueText(stat); };
+    fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {}\n", "gold", "power", "attack", "health", "speed", "critical", "damage", "double", "levels of attack, health, critical chance, mastered attack");
+    BigNumber spent;
+    for (BigNumber until(UnitType::normal, 100); until < BigNumber(UnitType::F, 1); until = until * 10) {
+        for (;;) {
+            EnhanceStatType best = EnhanceStatType::NONE;
+            BigNumber bestPrice;
+            double most = 0;
+            int bestLevels = 0;
+            const double before = std::log(player.GetPower().GetValueInDouble());
+            for (const StatRowModel* row : player.GetSortedStatRowModels()) {
+                if (!row->IsUnlock || row->IsMax) continue;
+                const EnhanceStatType line = row->EnhanceStatType;
+                const int level = player.GetEnhanceStatLevel(line), levels = 1 + level / 50;
+                const BigNumber price = player.GetCostEnhance(line) * levels;
+                if (spent + price > until) continue;
+                player.CheatStatLevel(line, level + levels);
+                const double worth = (std::log(player.GetPower().GetValueInDouble()) - before) / price.GetValueInDouble();
+                player.CheatStatLevel(line, level);
+                if (worth > most) most = worth, best = line, bestPrice = price, bestLevels = levels;
+            }
+            if (best == EnhanceStatType::NONE) break;
+            player.CheatStatLevel(best, player.GetEnhanceStatLevel(best) + bestLevels);
+            spent = spent + bestPrice;
+        }
+        using enum StatType;
+        const auto level = [&](StatType stat) {
+            int sum = 0;
+            for (const EnhanceStatType line : player.GetEnhanceStatTypes(stat)) sum += player.GetEnhanceStatLevel(line);
+            return sum;
+        };
+        fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {} {} {} {}\n", until.GetValueTextInNormal(), player.GetPower().GetValueTextInNormal(), text(attack), text(health),
+                   text(attack_speed), text(critical_chance), text(critical_damage), text(double_shot), level(attack), level(health), level(critical_chance), level(adv_atk));
     }
 }
 
@@ -156,5 +185,5 @@ int main(int count, char** arguments) {
     const Balance balance = Read(count > 1 ? fs::path(arguments[1]) : fs::path(SOURCE_DIR) / "tools/balance/balance.txt");
     WriteLines(balance.lines);
     WriteHeroLevels(balance.numbers);
-    Print(balance.lines);
+    PrintGrowth();
 }
