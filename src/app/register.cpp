@@ -1,5 +1,6 @@
 #include "app/register.h"
 
+#include "battle/register.h"
 #include "campaign/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
@@ -9,5 +10,6 @@ void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
     RegisterEconomy(game);
     RegisterHeroes(game);
+    RegisterBattle(game);
     RegisterCampaign(game);
 }

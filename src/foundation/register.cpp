@@ -2,6 +2,7 @@
 
 #include "engine/templates.h"
 #include "foundation/api_utils_config.h"
+#include "foundation/hide_me.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
@@ -12,6 +13,8 @@ void RegisterFoundation(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
     templates.Register<TimeUpdateService>();
     templates.Register<PoolService>();
+    templates.Register<DisableMe>();
+    templates.Register<HideMe>();
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
     Sound::RegisterSound(game);
 }
