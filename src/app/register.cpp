@@ -12,4 +12,5 @@ void RegisterGame(engine::Game& game) {
     RegisterEconomy(game);
     RegisterCampaign(game);
     RegisterHeroes(game);
+    RegisterCampaign(game);
 }

@@ -5,6 +5,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
 #include "foundation/time_update_service.h"
 #include "foundation/ui/ui_service.h"
 
@@ -14,4 +15,5 @@ void RegisterFoundation(engine::Game& game) {
     templates.Register<PoolService>();
     RegisterNavigator(game);
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
+    Sound::RegisterSound(game);
 }
