@@ -12,5 +12,4 @@ void RegisterGame(engine::Game& game) {
     RegisterEconomy(game);
     RegisterCampaign(game);
     RegisterHeroes(game);
-    RegisterCampaign(game);
 }
