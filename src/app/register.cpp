@@ -1,6 +1,7 @@
 #include "app/register.h"
 
 #include "battle/register.h"
+#include "campaign/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
@@ -10,4 +11,5 @@ void RegisterGame(engine::Game& game) {
     RegisterEconomy(game);
     RegisterHeroes(game);
     RegisterBattle(game);
+    RegisterCampaign(game);
 }
