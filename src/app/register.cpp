@@ -5,9 +5,11 @@
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
+#include "playerdata/register.h"
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
+    RegisterPlayerData(game);
     RegisterEconomy(game);
     RegisterHeroes(game);
     RegisterBattle(game);

@@ -8,6 +8,7 @@
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
 #include "foundation/time_update_service.h"
+#include "foundation/ui/ui_service.h"
 
 void RegisterFoundation(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
@@ -15,6 +16,7 @@ void RegisterFoundation(engine::Game& game) {
     templates.Register<PoolService>();
     templates.Register<DisableMe>();
     templates.Register<HideMe>();
+    RegisterNavigator(game);
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
     Sound::RegisterSound(game);
 }
