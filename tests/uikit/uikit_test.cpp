@@ -4,7 +4,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/clickable_text.h"
-#include "foundation/ui/helpers.h"
+#include "foundation/hide_me.h"
 #include "home/questions.h"
 #include "home/uikit/countdown.h"
 #include "home/uikit/popups.h"

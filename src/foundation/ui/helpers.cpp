@@ -3,8 +3,6 @@
 #include <cmath>
 
 #include "engine/game.h"
-#include "foundation/pool_service.h"
-#include "foundation/singleton.h"
 
 using engine::Scaled, engine::Unscaled, engine::Vec2;
 
@@ -63,17 +61,6 @@ void ScrollRectService::ScrollToCenter(ScrollView& scrollRect, const Object& tar
         list->SetNormalized(horizontal ? Vec2{at, now.y} : Vec2{now.x, at});
     });
 }
-
-// ---------------------------------------------------------------- things that go by themselves
-
-void DisableMe::Enabled() { Wait().Forget(); }
-
-Task<> DisableMe::Wait() {
-    co_await engine::Delay(Scaled{lifeTime}, *this);
-    Leave();
-}
-
-void HideMe::Leave() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }
 
 // ---------------------------------------------------------------- depth
 

@@ -32,29 +32,6 @@ struct ScrollRectService {
     static void ScrollToCenter(ScrollView& scrollRect, const Object& target, bool horizontal = false);
 };
 
-// Hides its object after a while of game time.
-class DisableMe : public engine::Component {
-public:
-    float lifeTime = 1;
-    DESCRIBE(DisableMe, lifeTime)
-
-protected:
-    void Enabled() override;
-    virtual void Leave() { Owner().SetActive(false); }
-
-private:
-    Task<> Wait();
-};
-
-// Gives its object back to the pool that it came from.
-class HideMe : public DisableMe {
-public:
-    DESCRIBE(HideMe)
-
-protected:
-    void Leave() override;
-};
-
 // Draws what stands further from the middle line in front.
 class SortLayer : public engine::Component {
 public:

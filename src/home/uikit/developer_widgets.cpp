@@ -1,5 +1,6 @@
 #include "home/uikit/developer_widgets.h"
 
+#include "home/loading_bar.h"
 #include "home/uikit/buttons.h"
 #include "home/uikit/countdown.h"
 #include "home/uikit/progress.h"

@@ -42,14 +42,3 @@ void QuestProcessUI::SetData(int64_t questProgress, int64_t requireNumber, bool 
     _process->Set(Format("{0}/{1}", {questProgress, requireNumber}));
     _process->color = isClaimed ? claimColor : normalColor;
 }
-
-void LoadingBar::Show(float value) {
-    _value = value;
-    FillBar(*_fillImage, value);
-    if (_process) _process->Set(std::to_string(static_cast<int>(value * 100 + 0.5f)) + "%");
-}
-
-void LoadingBar::SetData(float value, float duration) {
-    _tween.Stop();
-    _tween = engine::Animate(Owner(), _value, value, engine::Unscaled{duration}, [this](float now) { Show(now); }, {.ease = engine::EaseType::Linear});
-}

@@ -40,21 +40,3 @@ public:
     DESCRIBE(QuestProcessUI, normalColor, claimColor, fillSprites, _fillImage, _process)
     void SetData(int64_t questProgress, int64_t requireNumber, bool isClaimed);
 };
-
-// The start's bar, from 0% on.
-class LoadingBar : public engine::Component {
-public:
-    Ref<Image> _fillImage;
-    Ref<Text> _process;
-    DESCRIBE(LoadingBar, _fillImage, (_process, Optional))
-    void SetData(float value, float duration);
-    float Value() const { return _value; }
-
-protected:
-    void Created() override { Show(0); }
-
-private:
-    void Show(float value);
-    float _value = 0;
-    engine::Tween _tween;
-};

@@ -23,7 +23,7 @@ void RegisterUiKit(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
     Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI, SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI,
              ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI, CloseModalButtonUI, SwitchButtonUI>(t);
-    Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI, LoadingBar>(t);
+    Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>(t);
     Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI, ShortItemReward, ActivityToastShortReward>(t);
     Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>(t);
     Register<MainCurrencyUI, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, Spinner, UISurpriseGiftBtn, ToggleButtonUI>(t);
