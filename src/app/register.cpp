@@ -11,11 +11,11 @@
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
-    RegisterUiKit(game);
     RegisterPlayerData(game);
     RegisterEconomy(game);
     RegisterHeroes(game);
     RegisterBattle(game);
     RegisterCampaign(game);
+    RegisterUiKit(game);
     RegisterMainMenu(game);
 }
