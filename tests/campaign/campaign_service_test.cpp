@@ -83,6 +83,15 @@ TEST(CampaignTables, ARangeEndsWhereAnotherBegins) {
     for (const auto& [stage, place] : cases) EXPECT_EQ(config.GetSpawnConfigData(stage).background, place) << stage;
 }
 
+TEST(CampaignTables, LaterDifficultiesGoThroughThePlacesBackwards) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    const auto& config = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>();
+    const std::pair<int, const char*> cases[] = {{10101, "Whispering Wood"}, {41010, "Drowned Garden"}, {50101, "Ember Forge"}, {51001, "Starwire Heights"},
+                                                 {120303, "Snow Pass"}};
+    for (const auto& [stage, place] : cases) EXPECT_EQ(config.GetLocalizePlace(stage), place) << stage;
+}
+
 // The shipped tables: no stage is missing, and nobody falls into a hole or runs into a cliff where the rows end.
 TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
     using namespace Gameplay::Campaign;
