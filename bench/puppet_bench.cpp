@@ -6,7 +6,7 @@ using namespace engine;
 
 // A full battlefield: 46 fighters, one tick each.
 static void PuppetsOfABattle(benchmark::State& state) {
-    const auto data = PuppetData::Load(SOURCE_DIR "/assets/puppets/sample_sprout.puppet");
+    const auto data = PuppetData::Load(SOURCE_DIR "/assets/puppets/character_spine_101.puppet");
     std::vector<PuppetPlayer> fighters(46, PuppetPlayer(data));
     int i = 0;
     for (PuppetPlayer& fighter : fighters) {

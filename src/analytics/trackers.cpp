@@ -64,3 +64,15 @@ void FirebaseResourceTracker::LogSpendResource(const ResourceItem& cost, SpendSo
 void FirebaseUpgradePowerTracker::LogUpgradeHero(int heroId, int newLevel) {
     Send("upgrade_power", {{"power_type", "HERO"}, {"power_id", std::to_string(heroId)}, {"level", newLevel}});
 }
+
+static void Record(std::string_view event, const outside::EventLog::Parameters& parameters) {
+    if (PlayerService::IsCheating()) outside::Outside::Get().events->Log(event, parameters);
+}
+
+void ToolTrackingService::TrackingItemUnlock(ResourceType itemType, int itemId) {
+    Record("item_unlock", {{"param_1", engine::EnumName(itemType)}, {"param_2", itemId}});
+}
+
+void ToolTrackingService::TrackingHeroUpdate(int heroId, int level) {
+    if (level % 20 == 0) Record("hero_upgrade", {{"param_1", heroId}, {"param_2", level}});
+}

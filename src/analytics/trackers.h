@@ -28,3 +28,9 @@ struct FirebaseResourceTracker {
 struct FirebaseUpgradePowerTracker {
     static void LogUpgradeHero(int heroId, int newLevel);
 };
+
+// What a play test writes down; only while developer mode is on.
+struct ToolTrackingService {
+    static void TrackingItemUnlock(ResourceType itemType, int itemId);
+    static void TrackingHeroUpdate(int heroId, int level);  // every twentieth level
+};

@@ -85,7 +85,9 @@ void Toggle::Set(bool value, bool tell) {
             for (const Ref<Toggle> other : all)
                 if (other && other != this) other->Set(false, tell);
         }
-    if (const auto heard = onChange; heard && tell) heard(value);
+    if (!tell) return;
+    if (const auto heard = onChange) heard(value);
+    for (size_t i = 0; i < alsoOnChange.size(); ++i) alsoOnChange[i](value);
 }
 
 void Toggle::OnClick(const PointerEvent&) {

@@ -70,6 +70,7 @@ public:
     Life& Forever() { return _forever; }          // for waits that belong to nobody
     void Pause(bool paused);                      // told to all components: the game went to the background or came back
     bool IsPaused() const { return _paused; }
+    bool isHurrying = false;                      // loading: frames do not wait for the display
     void Quit() { _quitting = true; }             // asked by the game: the loop ends after this frame
     bool IsQuitting() const { return _quitting; }
     void AtQuit(std::function<void()> step) { _atQuit.push_back(std::move(step)); }  // runs once when the loop has ended, before anything goes

@@ -1,5 +1,7 @@
 #pragma once
 // Requests to web services. Answers arrive between frames, never inside the call.
+#include <functional>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -30,7 +32,10 @@ public:
     ~Http();
     void SetTimeouts(double requestSeconds, double connectSeconds);
     Task<HttpReply> Send(HttpRequest request, Life& life);
-    void Update();  // called by the game once a frame
+    // Answers for a host inside the process, a frame later: the local outside world and tests.
+    using Server = std::function<HttpReply(const HttpRequest&)>;
+    void Answer(std::string host, Server server);
+    void Update();  // once a frame
 
 private:
     struct Data;

@@ -28,6 +28,7 @@ bool s_speakerTaken = false;
 struct Tune {
     std::ifstream file;
     float volume = 1;
+    bool loop = true;
     float shown = 0;       // 0 to 1 through its fade
     float change = 0;      // of `shown` for each sample; negative while it goes
     bool IsGone() const { return change < 0 && shown <= 0; }
@@ -38,10 +39,11 @@ struct Tune {
             const int wanted = std::min<int>(frames, read.size() / 2);
             file.read(reinterpret_cast<char*>(read.data()), wanted * 4);
             const int got = static_cast<int>(file.gcount()) / 4;
+            bool ended = false;
             if (got < wanted) {
                 file.clear();
                 file.seekg(kHeader);
-                if (got == 0 && file.peek() == EOF) { shown = 0, change = -1; return; }
+                if (!loop || (got == 0 && file.peek() == EOF)) ended = true;
             }
             for (int i = 0; i < got; ++i) {
                 shown = std::clamp(shown + change, 0.0f, 1.0f);
@@ -49,6 +51,7 @@ struct Tune {
                 for (int c = 0; c < 2; ++c)
                     out[2 * i + c] = static_cast<int16_t>(std::clamp(out[2 * i + c] + gain * read[2 * i + c], -32768.0f, 32767.0f));
             }
+            if (ended) shown = 0, change = -1;
             out += 2 * got;
             frames -= got;
         }
@@ -57,10 +60,26 @@ struct Tune {
 
 struct Clip {
     Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
+    // The same a shade lower and higher: a blow that falls a thousand times is never twice the same. Only of short effects.
+    std::array<std::vector<int16_t>, 2> shades;
+    std::array<Mix_Chunk, 2> shadeChunks{};
     double seconds = 0;          // 0: the file is broken
     double lastTime = -1e9, crowd = 0;
     int lastId = 0;
 };
+
+// Stereo samples played at another speed.
+std::vector<int16_t> Bend(const Mix_Chunk& chunk, double speed) {
+    const auto* in = reinterpret_cast<const int16_t*>(chunk.abuf);
+    const size_t frames = chunk.alen / 4;
+    std::vector<int16_t> out;
+    for (double at = 0; at + 1 < static_cast<double>(frames); at += speed) {
+        const auto i = static_cast<size_t>(at);
+        for (size_t c = 0; c < 2; ++c)
+            out.push_back(static_cast<int16_t>(std::lerp(double(in[2 * i + c]), double(in[2 * i + 2 + c]), at - static_cast<double>(i))));
+    }
+    return out;
+}
 
 struct Voice {
     int id = 0;        // 0: nothing, or told to stop
@@ -77,7 +96,7 @@ struct SoundPlayer::Data {
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Voice, kVoices> voices;
     int lastId = 0;
-    std::string music;  // what plays, also in silence
+    std::string music;  // what goes round, also in silence
 
     std::mutex mutex;  // the tunes belong to the loudspeaker's thread too
     std::vector<std::unique_ptr<Tune>> tunes;
@@ -153,9 +172,19 @@ struct SoundPlayer::Data {
         if (loud) {
             Mix_HaltChannel(place);
             SetChannelVolume(place);
-            Mix_PlayChannel(place, clip->chunk, 0);
+            const int shade = merge && clip->seconds < 0.3 ? lastId % 3 : 0;
+            Mix_PlayChannel(place, shade ? &Shade(*clip, shade - 1) : clip->chunk, 0);
         }
         return clip->lastId = lastId;
+    }
+
+    static Mix_Chunk& Shade(Clip& clip, int shade) {
+        auto& samples = clip.shades[shade];
+        if (samples.empty()) {
+            samples = Bend(*clip.chunk, shade ? 1.02 : 0.98);
+            clip.shadeChunks[shade] = {0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * 2), MIX_MAX_VOLUME};
+        }
+        return clip.shadeChunks[shade];
     }
 
     void SetChannelVolume(int place) { Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * effectsVolume * voices[place].volume))); }
@@ -193,15 +222,16 @@ bool SoundPlayer::Has(std::string_view clip) {
 
 void SoundPlayer::Preload(std::string_view clip) { _data->Find(clip); }
 
-void SoundPlayer::PlayMusic(std::string_view clip, float volume) {
+void SoundPlayer::PlayMusic(std::string_view clip, float volume, bool loop) {
     Data& d = *_data;
     if (clip == d.music || !Has(clip)) return;
-    d.music = clip;
+    d.music = loop ? clip : "";
     if (!d.loud) return;
     auto tune = std::make_unique<Tune>();
     tune->file.open(d.File(clip), std::ios::binary);
     tune->file.seekg(kHeader);
     tune->volume = volume;
+    tune->loop = loop;
     tune->change = 1.0f / (0.3f * kRate);
     const std::lock_guard lock(d.mutex);
     d.FadeTunes();

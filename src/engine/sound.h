@@ -13,7 +13,8 @@ public:
     ~SoundPlayer();
     bool Has(std::string_view clip);
     void Preload(std::string_view clip);
-    void PlayMusic(std::string_view clip, float volume = 1);  // from the start, unless it is already playing
+    // From the start, unless it is already going round.
+    void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
     int PlayEffect(std::string_view clip);                     // an id, 0 when there is no such clip
     int PlayInterface(std::string_view clip);

@@ -97,21 +97,18 @@ struct TaskPromiseBase {
     bool forgotten = false;
 
     std::suspend_never initial_suspend() noexcept { return {}; }
+    // A forgotten task runs off its end and takes its frame along; another stays until its result is taken.
     struct Final {
-        bool await_ready() noexcept { return false; }
-        template <class P>
-        std::coroutine_handle<> await_suspend(std::coroutine_handle<P> self) noexcept {
-            TaskPromiseBase& promise = self.promise();
-            if (promise.forgotten) {
-                if (promise.error) ReportTaskError(promise.error);
-                self.destroy();
-                return std::noop_coroutine();
-            }
-            return promise.waiter ? promise.waiter : std::noop_coroutine();
-        }
-        void await_resume() noexcept {}
+        bool forgotten;
+        std::coroutine_handle<> waiter;
+        bool await_ready() const noexcept { return forgotten; }
+        std::coroutine_handle<> await_suspend(std::coroutine_handle<>) const noexcept { return waiter ? waiter : std::noop_coroutine(); }
+        void await_resume() const noexcept {}
     };
-    Final final_suspend() noexcept { return {}; }
+    Final final_suspend() noexcept {
+        if (forgotten && error) ReportTaskError(error);
+        return {forgotten, waiter};
+    }
     void unhandled_exception() { error = std::current_exception(); }
 };
 
@@ -205,7 +202,10 @@ class Completion {
 public:
     Completion() = default;
     Completion(const Completion&) = delete;
-    ~Completion() { while (auto* w = Next()) w->Cancel(); }
+    ~Completion() {
+        if (_gone) *_gone = true;
+        while (auto* w = Next()) w->Cancel();
+    }
     bool IsSet() const { return _value.has_value(); }
     const T& Get() const { return *_value; }
     void Reset() { _value.reset(); }
@@ -213,7 +213,12 @@ public:
     void Set(T value) {
         if (_value) return;
         _value = std::move(value);
-        while (auto* w = Next()) w->Finish();
+        // Who goes on may take this very object with it.
+        bool gone = false;
+        bool* outer = std::exchange(_gone, &gone);
+        while (auto* w = gone ? nullptr : Next()) w->Finish();
+        if (!gone) _gone = outer;
+        else if (outer) *outer = true;
     }
 
     struct Awaiter {
@@ -242,6 +247,7 @@ private:
         _waits.erase(_waits.begin());
         return first;
     }
+    bool* _gone = nullptr;
     std::vector<engine::Wait*> _waits;
     std::optional<T> _value;
 };

@@ -122,11 +122,14 @@ void Tweens::Data::End(uint32_t slot, bool finished) {
     r.target = nullptr;
     r.apply = nullptr;
     const auto done = std::exchange(r.done, nullptr);
-    const auto waiters = std::exchange(r.waiters, {});
     if (finished && done) {
         try { done(); } catch (...) { ReportTaskError(std::current_exception()); }
     }
-    for (Completion<>* w : waiters) w->Set(finished);
+    while (!r.waiters.empty()) {  // one may end the next one's life, which then leaves the list
+        Completion<>* w = r.waiters.back();
+        r.waiters.pop_back();
+        w->Set(finished);
+    }
 }
 
 void Tweens::Data::Advance(float seconds, bool (*mine)(const Running&)) {
@@ -186,6 +189,8 @@ struct TweenAccess {
         Data::Running& r = t._tweens->Get().slots[t._slot];
         return r.alive && r.generation == t._generation ? &r : nullptr;
     }
+
+    static void Leave(const Tween& t, Completion<>* over) { std::erase(t._tweens->Get().slots[t._slot].waiters, over); }
 
     static Tween Start(Object& target, What what, std::initializer_list<float> from, std::initializer_list<float> to, TweenTime time,
                        const TweenOptions& options, int swings = 0, float height = 0, std::function<void(float)> apply = {}) {
@@ -252,7 +257,7 @@ Task<> Tween::Wait(Life& life) {
     struct Leave {
         const Tween& tween;
         Completion<>* over;
-        ~Leave() { if (auto* r = TweenAccess::Find(tween)) std::erase(r->waiters, over); }
+        ~Leave() { TweenAccess::Leave(tween, over); }
     } leave{self, &over};
     co_await over.Wait(life);
 }

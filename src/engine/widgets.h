@@ -129,6 +129,7 @@ private:
 class Toggle : public Touchable {
 public:
     std::function<void(bool)> onChange;
+    std::vector<std::function<void(bool)>> alsoOnChange;  // for components of the same template; the view has onChange
     void Set(bool on, bool tell = true);
     bool IsOn() const { return on; }
     bool on = false;

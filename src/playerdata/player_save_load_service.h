@@ -24,6 +24,10 @@ public:
     }
     static std::string CurrentPlayerId();  // empty before sign-in
 
+    // On each tick while saving is switched on: writes what changed.
+    void TrySaveData();
+    void ForceSaveData();
+
 private:
     static SaveSlot* FindSlot(std::string_view collectionName);
     static SaveSlot& AddSlot(std::unique_ptr<SaveSlot> slot);

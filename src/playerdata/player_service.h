@@ -80,7 +80,7 @@ public:
     template <class T>
     static void Register(int step) { RegisterStep(step, [] { Of<T>(); }); }
     static void RegisterStep(int step, std::function<void()> make);
-    static void RegisterStep(int step, std::function<engine::Task<>()> initialize);
+    static void RegisterTask(int step, std::function<engine::Task<>()> initialize);  // waited for
     static engine::Task<> InitializeServices();
     // Every service reads its record again, in the order of the start.
     static engine::Task<> ReloadData();

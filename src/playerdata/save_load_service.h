@@ -24,7 +24,10 @@ public:
 
     const std::string& CollectionName() const { return _collectionName; }
     const std::string& PlayerId() const { return _playerId; }
-    void TrySaveData(bool canSaveOnline);
+    // The hub writes all changed collections in one pass as soon as one of them is due, so that a deal is never saved by half.
+    bool IsDeviceWriteDue() const;
+    void SaveOfflineNow();
+    void TrySaveOnline();
     void ForceSaveData();
     engine::Task<> LoadOffline(std::string playerId);
     // What came of it: an unreadable cloud never counts as an empty one.
@@ -44,10 +47,11 @@ public:
 
 protected:
     void SaveRecord(RecordPtr record);
-    void TrySaveOffline();
-    void TrySaveOnline();
     bool SaveToDevice(const RecordPtr& record);
     void SaveToFirestore(const RecordPtr& record);
+    engine::Task<> Send(engine::Value document, std::string playerId);
+    RecordPtr Read(const engine::Value& value, engine::Store store) const;
+    void LoadFromDevice();
 
     std::string _playerId, _collectionName;
     const engine::Type& _type;

@@ -57,7 +57,9 @@ TEST_F(ArtBuild, KeepsSizesPivotsAndSlices) {
     Write("a/parts.svg", "viewBox='0 0 200 100' data-sheet='1'",
         "<rect width='200' height='100'/><g transform='translate(50 0)'><g data-sprite='arm' data-pivot='60 30'><rect x='10' y='20' width='30' height='40'/></g></g>"
         "<g data-sprite='over_the_edge'><rect x='-30' y='20' width='60' height='40'/></g>");
-    Write("a/grid.svg", "viewBox='0 0 200 100' data-sheet='1' data-cell='100 100'", "<g data-sprite='icon'><rect x='110' y='20' width='30' height='40'/></g>");
+    Write("a/grid.svg", "viewBox='0 0 200 100' data-sheet='1' data-cell='100 100'",
+        "<g data-sprite='icon'><rect x='110' y='20' width='30' height='40'/></g>"
+        "<g data-sprite='small_icon' data-scale='0.5'><rect x='10' y='20' width='30' height='40'/></g>");
     Run();
     ASSERT_TRUE(built);
     EXPECT_EQ(Shape("a", "plain"), "30 40 10 20 100 80 50 40 0 0 0 0");
@@ -67,6 +69,7 @@ TEST_F(ArtBuild, KeepsSizesPivotsAndSlices) {
     EXPECT_EQ(Shape("a", "arm"), "30 40 0 0 30 40 0 10 0 0 0 0");
     EXPECT_EQ(Shape("a", "over_the_edge"), "60 40 0 0 60 40 30 20 0 0 0 0");
     EXPECT_EQ(Shape("a", "icon"), "30 40 10 20 100 100 50 50 0 0 0 0");
+    EXPECT_EQ(Shape("a", "small_icon"), "15 20 10 20 100 100 50 50 0 0 0 0");
 }
 
 TEST_F(ArtBuild, NamesFileAndLineOfWhatIsWrongAndStillBuildsTheRest) {
@@ -79,9 +82,10 @@ TEST_F(ArtBuild, NamesFileAndLineOfWhatIsWrongAndStillBuildsTheRest) {
     Write("bad/variant.svg", size, "<variant name='a'/>\n<rect width='30' height='40' fill='{{fill}}'/>");
     Write("twice/a.svg", size, good);
     Write("twice/b.svg", size + " data-sheet='1'", "<g data-sprite='a'>" + good + "</g>");
+    Write("cut/cell.svg", "viewBox='0 0 50 50' data-sheet='1' data-cell='50 50'", "<g data-sprite='wide'><rect width='70' height='10'/></g>");
     const std::string said = Run();
     EXPECT_FALSE(built);
-    for (const char* place : {"unknown.svg:3:", "empty.svg:1:", "broken.svg:3:", "shadow.svg:3:", "variant.svg:3:", "sprite \"a\" is also in"})
+    for (const char* place : {"unknown.svg:3:", "empty.svg:1:", "broken.svg:3:", "shadow.svg:3:", "variant.svg:3:", "sprite \"a\" is also in", "stands out of its cell on the right"})
         EXPECT_NE(said.find(place), std::string::npos) << place << " is not in:\n" << said;
     EXPECT_NE(Shape("good", "good"), "none");
     EXPECT_EQ(Shape("bad", "unknown"), "none");

@@ -191,9 +191,19 @@ struct Order {
     double cellWidth = 0, cellHeight = 0;
 };
 
-// The edge of what the group draws, shadows included.
-Box FindDrawnArea(pugi::xml_document& xml, const Order& order, const std::string& origin) {
-    const Handle handle = Load(xml, order.canvas, 1, origin);
+// The edge of what the group draws, with room for a shadow. Measured without the effects that need pictures as large as
+// the whole sheet, for these would take nearly all the time.
+Box FindDrawnArea(const pugi::xml_document& xml, const Order& order, const std::string& origin) {
+    struct Plain : pugi::xml_tree_walker {
+        bool for_each(pugi::xml_node& node) override {
+            for (const char* effect : {"filter", "mask", "opacity"}) node.remove_attribute(effect);
+            return true;
+        }
+    } plain;
+    pugi::xml_document copy;
+    copy.reset(xml);
+    copy.traverse(plain);
+    const Handle handle = Load(copy, order.canvas, 1, origin);
     const RsvgRectangle viewport{0, 0, order.canvas.width, order.canvas.height};
     RsvgRectangle ink{}, logical{};
     GError* error = nullptr;
@@ -210,14 +220,14 @@ Box FindDrawnArea(pugi::xml_document& xml, const Order& order, const std::string
     return {left, top, std::ceil((ink.width + 2 * margin) / step + 1) * step, std::ceil((ink.height + 2 * margin) / step + 1) * step};
 }
 
-// What stands out of its cell would be cut off. The faint end of a shadow may.
+// What stands out of its cell would be cut off. The faint end of a shadow may. The picture is half as large and 8 units wider all round.
 void CheckCell(const Picture& picture, const Sprite& sprite) {
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {
-            const bool inside = x >= 8 && y >= 8 && x < picture.width - 8 && y < picture.height - 8;
+            const bool inside = x >= 4 && y >= 4 && x < picture.width - 4 && y < picture.height - 4;
             if (!inside && (picture.pixels[size_t(y) * picture.width + x] >> 24) > 80)
                 throw ArtError(fmt::format("{}: sprite \"{}\" stands out of its cell on the {}", sprite.origin, sprite.name,
-                    x < 8 ? "left" : x >= picture.width - 8 ? "right" : y < 8 ? "top" : "bottom"));
+                    x < 4 ? "left" : x >= picture.width - 4 ? "right" : y < 4 ? "top" : "bottom"));
         }
 }
 
@@ -250,7 +260,7 @@ Sprite DrawSprite(const Order& order) {
     }
 
     const bool keepsSize = order.path.empty() || order.cellWidth > 0;
-    if (order.cellWidth > 0) CheckCell(Draw(xml, {area.x - 8, area.y - 8, area.width + 16, area.height + 16}, 1, sprite.origin), sprite);
+    if (order.cellWidth > 0) CheckCell(Draw(xml, {area.x - 8, area.y - 8, area.width + 16, area.height + 16}, 0.5, sprite.origin), sprite);
     Picture picture = Draw(xml, area, order.scale, sprite.origin);
     Edges edges = DrawnPart(picture);
     // A wide shadow may reach further than expected.
@@ -316,6 +326,7 @@ void ListSprites(std::shared_ptr<const Source> source, const std::string& name, 
         order.cellWidth = cell[0];
         order.cellHeight = cell[1];
     }
+    const double scale = order.scale;
     std::vector<pugi::xml_node> path;
     std::vector<std::vector<pugi::xml_node>> found;
     FindSprites(root, path, found);
@@ -324,6 +335,9 @@ void ListSprites(std::shared_ptr<const Source> source, const std::string& name, 
         order.path = group;
         order.name = group.back().attribute("data-sprite").value();
         if (variant) order.name = name + "/" + order.name;
+        order.scale = scale;
+        if (group.back().attribute("data-scale")) order.scale = Numbers(*source, group.back(), "data-scale", 1)[0];
+        if (order.scale <= 0) source->Fail(group.back(), "has no size");
         drawings.push_back([order] { return DrawSprite(order); });
     }
 }

@@ -115,6 +115,13 @@ Puppet Load(const std::filesystem::path& file) {
     auto& sheet = sheets[puppet.data->Sheet()];
     if (!sheet) sheet = std::make_shared<Sheet>(std::filesystem::absolute(file).parent_path().parent_path() / "art" / puppet.data->Sheet());
     puppet.sheet = sheet;
+    for (const PuppetPartInfo& part : puppet.data->Parts()) {
+        const Drawing* drawing = part.sprite >= 0 && puppet.data->Sprites()[part.sprite] == part.name ? sheet->Find(part.name) : nullptr;
+        const Vec2 joint = puppet.data->Bones()[part.bone].joint;
+        if (drawing && (joint - Vec2{drawing->pivot.x, -drawing->pivot.y}).Length() > 0.5f)
+            std::cerr << fmt::format("{}: \"{}\" has its pivot at {} {}, but hangs on \"{}\" at {} {}\n", puppet.name, part.name, drawing->pivot.x,
+                                     -drawing->pivot.y, puppet.data->Bones()[part.bone].name, joint.x, joint.y);
+    }
     return puppet;
 }
 

@@ -35,6 +35,7 @@ Clip MakeEffect(const PatchReader& reader) {
             const Glide& pitch = pitches[i % pitches.size()];
             const Samples sound = Play(voice, {pitch.from * up, pitch.to * up}, NaturalHold(voice), random);
             const double when = next + voice.scatter * (i ? random.Unit() : 0);
+            if (when > 60) reader.Fail(line, fmt::format("stroke {} falls after more than a minute", i + 1));
             const auto start = static_cast<size_t>(when * kRate);
             if (dry.size() < start + sound.size()) dry.resize(start + sound.size());
             const auto gain = static_cast<float>(Decibels(voice.level + voice.fade * static_cast<double>(i)));

@@ -142,6 +142,7 @@ int Check(const fs::path& assets, const fs::path& out) {
                 demand(seam < 2, fmt::format("the loop's seam is {:.1f} times as rough as the music around it", seam));
                 rows[n] += fmt::format("  seam {:.2f}", seam);
             } else {
+                demand(LoudestOnPhone(clip) > wanted - 7, "too little is left of it on a phone's speaker");
                 rows[n] += fmt::format("  energy {:4.0f} to {:4.0f} ms", begin, end);
             }
         } catch (const std::exception& error) {

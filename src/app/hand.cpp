@@ -1,0 +1,152 @@
+#include "app/hand.h"
+
+#include <charconv>
+
+#include "engine/input.h"
+#include "engine/widgets.h"
+
+using engine::InputEvent;
+using engine::Object;
+using engine::Vec2;
+
+static constexpr double kFrame = 1.0 / 60;
+
+void Hand::Play(double seconds) {
+    for (double left = seconds; left > 1e-6 && !_game.IsQuitting(); left -= kFrame) _step(std::min(left, kFrame));
+}
+
+bool Hand::PlayUntil(const std::function<bool()>& holds, double seconds) {
+    for (double left = seconds; !holds(); left -= kFrame) {
+        if (left <= 0 || _game.IsQuitting()) return false;
+        _step(kFrame);
+    }
+    return true;
+}
+
+bool Hand::PlayUntil(MessageId message, double seconds) {
+    bool heard = false;
+    ISubscription subscription = Sub(this, message, [&heard](const Message&) { heard = true; });
+    PlayUntil([&heard] { return heard; }, seconds);
+    subscription.Unsubscribe();
+    return heard;
+}
+
+// The last one in the order of the tree that is switched on: the frontmost.
+static Object* Frontmost(Object& root, std::string_view name) {
+    if (!root.IsActive()) return nullptr;
+    for (size_t i = root.Children().size(); i-- > 0;)
+        if (Object* found = Frontmost(*root.Children()[i], name)) return found;
+    return root.Name() == name || root.TemplateKey() == name ? &root : nullptr;
+}
+
+Object* Hand::Find(std::string_view name) const {
+    Object* at = nullptr;
+    while (!name.empty()) {
+        const size_t slash = std::min(name.find('/'), name.size());
+        std::string_view part = name.substr(0, slash);
+        name.remove_prefix(std::min(slash + 1, name.size()));
+        int row = -1;
+        if (const size_t bracket = part.find('['); bracket != part.npos) {
+            std::from_chars(part.data() + bracket + 1, part.data() + part.size(), row);
+            part = part.substr(0, bracket);
+        }
+        if (!at) {
+            at = Frontmost(_game.Interface(), part);
+            if (!at) at = Frontmost(_game.World(), part);
+        } else {
+            at = at->Find(part);
+        }
+        if (!at) return nullptr;
+        if (row < 0) continue;
+        if (auto* list = at->GetBelow<engine::RecycledList>()) {
+            at = list->RowAt(row);
+        } else {
+            std::vector<Object*> shown;
+            for (Object* child : at->Children())
+                if (child->ActiveSelf()) shown.push_back(child);
+            at = static_cast<size_t>(row) < shown.size() ? shown[static_cast<size_t>(row)] : nullptr;
+        }
+        if (!at) return nullptr;
+    }
+    return at;
+}
+
+bool Hand::IsShown(std::string_view name) const {
+    const Object* o = Find(name);
+    if (!o || !o->IsActive()) return false;
+    for (; o; o = o->Parent())
+        if (o->alpha <= 0.01f) return false;
+    return true;
+}
+
+std::string Hand::TextOf(std::string_view name) const {
+    Object* o = Find(name);
+    if (!o) return {};
+    std::vector<engine::Text*> texts;
+    o->GetAllBelow(texts, false);
+    std::string all;
+    for (engine::Text* text : texts) {
+        if (text->Get().empty()) continue;
+        if (!all.empty()) all += ' ';
+        bool tag = false;
+        for (const char c : text->Get()) {
+            if (c == '<' && text->markup) tag = true;
+            if (!tag) all += c;
+            if (c == '>') tag = false;
+        }
+    }
+    return all;
+}
+
+std::string Hand::Obstacle(std::string_view name) const {
+    Object* o = Find(name);
+    if (!o) return "is not there";
+    if (!IsShown(name)) return "is hidden";
+    const engine::Touchable* hit = _game.GetInput().At(o->WorldRect().Center());
+    if (!hit) return "is nothing that answers a finger";
+    if (!hit->Owner().IsBelow(*o) && !o->IsBelow(hit->Owner())) return "lies under " + hit->Owner().Name();
+    return {};
+}
+
+static void Send(engine::Game& game, InputEvent::Kind kind, Vec2 at) {
+    InputEvent event;
+    event.kind = kind;
+    event.position = at;
+    game.GetInput().Handle(event);
+}
+
+std::string Hand::Press(std::string_view name, Vec2& at) {
+    if (std::string obstacle = Obstacle(name); !obstacle.empty()) return obstacle;
+    at = Find(name)->WorldRect().Center();
+    Send(_game, InputEvent::Kind::Down, at);
+    return {};
+}
+
+std::string Hand::Tap(std::string_view name) { return Hold(name, kFrame); }
+
+std::string Hand::Hold(std::string_view name, double seconds) {
+    Vec2 at;
+    if (std::string wrong = Press(name, at); !wrong.empty()) return wrong;
+    Play(seconds);
+    Send(_game, InputEvent::Kind::Up, at);
+    _step(kFrame);
+    return {};
+}
+
+std::string Hand::Drag(std::string_view name, Vec2 by) {
+    Vec2 at;
+    if (std::string wrong = Press(name, at); !wrong.empty()) return wrong;
+    constexpr int kSteps = 12;
+    for (int i = 1; i <= kSteps; ++i) {
+        Send(_game, InputEvent::Kind::Move, at + by * (static_cast<float>(i) / kSteps));
+        _step(kFrame);
+    }
+    Send(_game, InputEvent::Kind::Up, at + by);
+    _step(kFrame);
+    return {};
+}
+
+void Hand::Back() {
+    Send(_game, InputEvent::Kind::Back, {});
+    _step(kFrame);
+}

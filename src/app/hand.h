@@ -1,0 +1,41 @@
+#pragma once
+// Plays the game by hand, for scripts and tests: finds widgets by name, taps, drags, reads, and lets time pass.
+// A name is a view's key and the names below it: "modal_ring/_enhanceButton", "modal_ring/_rings[2]/_icon". The frontmost view of that
+// key counts. A name without a view is looked for everywhere.
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/game.h"
+#include "foundation/messages.h"
+
+class Hand {
+public:
+    Hand(engine::Game& game, std::function<void(double)> step) : _game(game), _step(std::move(step)) {}
+
+    void Play(double seconds);                             // in frames of 1/60 s
+    bool PlayUntil(const std::function<bool()>& holds, double seconds);
+    bool PlayUntil(MessageId message, double seconds);
+
+    engine::Object* Find(std::string_view name) const;     // null when it is not there
+    template <class T>
+    T* Find(std::string_view name) const {
+        engine::Object* o = Find(name);
+        return o ? o->GetBelow<T>() : nullptr;
+    }
+    bool IsShown(std::string_view name) const;
+    std::string TextOf(std::string_view name) const;       // all that is written there, without markup; lines joined by a blank
+    // What keeps a finger from touching it; empty when nothing does.
+    std::string Obstacle(std::string_view name) const;
+
+    // Each gives what went wrong, empty when it worked.
+    std::string Tap(std::string_view name);
+    std::string Hold(std::string_view name, double seconds);
+    std::string Drag(std::string_view name, engine::Vec2 by);
+    void Back();
+
+private:
+    std::string Press(std::string_view name, engine::Vec2& at);
+    engine::Game& _game;
+    std::function<void(double)> _step;
+};

@@ -1,0 +1,21 @@
+#pragma once
+// The command line of the game.
+#include <filesystem>
+#include <string>
+#include <vector>
+
+struct AppOptions {
+    bool offscreen = false;
+    bool help = false;
+    std::filesystem::path assets, art, saves, cloud;
+    std::filesystem::path picture, script;
+    double seconds = 0;
+    int width = 0, height = 0;
+    uint64_t seed = 0;  // 0: another one each time
+    bool mute = false;
+    std::string language;
+    std::string error;  // what is wrong with the command line, in words for the player
+};
+
+AppOptions ReadOptions(const std::vector<std::string>& arguments);
+std::string HelpText();

@@ -1,0 +1,119 @@
+#include "app/script.h"
+
+#include <cstdio>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+#include <fmt/format.h>
+
+#include "app/hand.h"
+#include "app/session.h"
+
+namespace {
+
+// One step: what it wants behind its name, and what it does. It gives what went wrong, empty when it held.
+struct Step {
+    const char* usage;
+    std::function<std::string(Session&, Hand&, std::istringstream&)> play;
+};
+
+std::string Rest(std::istringstream& line) {
+    std::string rest;
+    std::getline(line >> std::ws, rest);
+    return rest;
+}
+
+std::string Expect(Hand& hand, std::istringstream& line) {
+    std::string name, what;
+    if (!(line >> name >> what)) return "expect wants a name and what to expect";
+    const bool shown = hand.IsShown(name);
+    if (what == "shown") return shown ? "" : hand.Find(name) ? "it is hidden" : "it is not there";
+    if (what == "hidden") return shown ? "it is shown" : "";
+    if (what != "text") return "expect knows shown, hidden and text";
+    const std::string wanted = Rest(line), there = hand.TextOf(name);
+    return there == wanted ? "" : fmt::format("there stood \"{}\"", there);
+}
+
+// "+3h", "+90m", "-2d", "+30"
+std::string MoveClock(Session& session, const std::string& by) {
+    auto* paper = dynamic_cast<engine::PaperDevice*>(&session.Game().GetDevice());
+    if (!paper) return "only offscreen play can move the clock";
+    char* end = nullptr;
+    double seconds = std::strtod(by.c_str(), &end);
+    if (end == by.c_str()) return "clock wants a time such as +3h";
+    const std::map<std::string, double> units{{"", 1}, {"s", 1}, {"m", 60}, {"h", 3600}, {"d", 86400}};
+    const auto unit = units.find(end);
+    if (unit == units.end()) return "clock knows s, m, h and d";
+    paper->clock = paper->clock + engine::Duration::FromSeconds(seconds * unit->second);
+    return {};
+}
+
+const std::map<std::string, Step>& Steps() {
+    static const std::map<std::string, Step> steps = {
+        {"wait", {"SECONDS", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+             double seconds = 0;
+             if (!(line >> seconds)) return "wait wants seconds";
+             hand.Play(seconds);
+             return {};
+         }}},
+        {"until", {"MESSAGE SECONDS", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+             std::string name;
+             double seconds = 60;
+             line >> name >> seconds;
+             const auto message = engine::EnumValue<MessageId>(name);
+             if (!message) return fmt::format("there is no message \"{}\"", name);
+             return hand.PlayUntil(*message, seconds) ? "" : fmt::format("it did not come within {} seconds", seconds);
+         }}},
+        {"tap", {"NAME", [](Session&, Hand& hand, std::istringstream& line) { return hand.Tap(Rest(line)); }}},
+        {"hold", {"NAME SECONDS", [](Session&, Hand& hand, std::istringstream& line) {
+             std::string name;
+             double seconds = 0.5;
+             line >> name >> seconds;
+             return hand.Hold(name, seconds);
+         }}},
+        {"drag", {"NAME X Y", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+             std::string name;
+             engine::Vec2 by;
+             if (!(line >> name >> by.x >> by.y)) return "drag wants a name and how far";
+             return hand.Drag(name, by);
+         }}},
+        {"back", {"", [](Session&, Hand& hand, std::istringstream&) -> std::string { hand.Back(); return {}; }}},
+        {"expect", {"NAME shown | hidden | text TEXT", [](Session&, Hand& hand, std::istringstream& line) { return Expect(hand, line); }}},
+        {"speed", {"N", [](Session& session, Hand&, std::istringstream& line) -> std::string {
+             double speed = 1;
+             if (!(line >> speed)) return "speed wants a number";
+             session.Game().SetSpeed(speed);
+             return {};
+         }}},
+        {"clock", {"+3h", [](Session& session, Hand&, std::istringstream& line) { return MoveClock(session, Rest(line)); }}},
+        {"pause", {"", [](Session& session, Hand&, std::istringstream&) -> std::string { session.Game().Pause(true); return {}; }}},
+        {"resume", {"", [](Session& session, Hand&, std::istringstream&) -> std::string { session.Game().Pause(false); return {}; }}},
+        {"picture", {"FILE", [](Session& session, Hand&, std::istringstream& line) -> std::string { return session.SavePicture(Rest(line)) ? "" : "it was not drawn"; }}},
+    };
+    return steps;
+}
+
+}  // namespace
+
+bool PlayScript(Session& session, const std::filesystem::path& file) {
+    std::ifstream in(file);
+    if (!in) {
+        std::fprintf(stderr, "%s cannot be read.\n", file.c_str());
+        return false;
+    }
+    Hand hand(session.Game(), [&session](double seconds) { session.Step(seconds); });
+    int number = 0;
+    for (std::string text; std::getline(in, text);) {
+        ++number;
+        std::istringstream line(text);
+        std::string name;
+        if (!(line >> name) || name[0] == '#') continue;
+        const auto step = Steps().find(name);
+        const std::string wrong = step == Steps().end() ? fmt::format("there is no step \"{}\"", name) : step->second.play(session, hand, line);
+        if (wrong.empty()) continue;
+        std::fprintf(stderr, "%s:%d: %s\n    %s\n", file.c_str(), number, text.c_str(), wrong.c_str());
+        return false;
+    }
+    return true;
+}

@@ -1,0 +1,132 @@
+#include "app/session.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <cstdio>
+#include <random>
+#include <thread>
+
+#include "app/desktop_device.h"
+#include "app/register.h"
+#include "app/script.h"
+#include "engine/http.h"
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/painter.h"
+#include "engine/templates.h"
+#include "outside/outside.h"
+
+using engine::Vec2;
+
+Session::Session(const AppOptions& options) : _options(options) {
+    engine::Game::Options game;
+    game.assets = options.assets;
+    game.art = options.art;
+    game.saves = options.saves;
+    game.cloud = options.cloud;
+    game.sound = !options.offscreen && !options.mute;
+    game.seed = options.seed ? options.seed : options.offscreen ? 1 : std::random_device()();
+    if (options.offscreen) {
+        auto paper = std::make_shared<engine::PaperDevice>();
+        if (!options.language.empty()) paper->culture = options.language;
+        game.device = std::move(paper);
+        if (options.width > 0) game.screen = {engine::DesignWidth, engine::Fit::For(options.width, options.height).designHeight};
+    } else {
+        game.device = std::make_shared<DesktopDevice>(options.language);
+        Open();
+        game.screen = {engine::DesignWidth, _window->GetFit().designHeight};
+    }
+    _game = std::make_unique<engine::Game>(std::move(game));
+    RegisterGame(*_game);
+    if (!_game->GetTemplates().Make("start_scene", &_game->Interface())) throw std::runtime_error("The start scene is missing or wrong; the lines above say where.");
+}
+
+Session::~Session() {
+    if (_game) Close();
+    _canvas.reset();
+    _game.reset();
+    _window.reset();
+}
+
+void Session::Open() {
+    if (_window) return;
+    engine::Window::Options window;
+    window.offscreen = _options.offscreen;
+    window.width = _options.width;
+    window.height = _options.height;
+    _window = std::make_unique<engine::Window>(window);
+}
+
+void Session::Close() {
+    if (std::exchange(_closed, true)) return;
+    _game->RunQuitSteps();
+}
+
+void Session::Step(double seconds) {
+    _game->Use();
+    outside::Outside::Get().http->Update();
+    _game->Step(seconds);
+}
+
+void Session::Paint() {
+    Open();
+    if (!_canvas) _canvas = std::make_unique<engine::Canvas>(*_window, _game->GetFonts());
+    _game->Use();
+    _canvas->Begin();
+    engine::Painter(*_canvas).Paint(*_game);
+    _canvas->End();
+}
+
+bool Session::SavePicture(const std::filesystem::path& file) {
+    Paint();
+    std::string error;
+    if (_canvas->SavePicture(file, &error)) return true;
+    std::fprintf(stderr, "The picture cannot be written: %s\n", error.c_str());
+    return false;
+}
+
+int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(); }
+
+int Session::PlayInWindow() {
+    using Clock = std::chrono::steady_clock;
+    auto last = Clock::now();
+    const auto start = last;
+    bool waits = true;
+    while (!_game->IsQuitting()) {
+        for (const engine::InputEvent& event : _window->Poll()) switch (event.kind) {
+                case engine::InputEvent::Kind::Pause: _game->Pause(true); break;
+                case engine::InputEvent::Kind::Resume: _game->Pause(false); break;
+                case engine::InputEvent::Kind::Quit: _game->Quit(); break;
+                default: _game->GetInput().Handle(event); break;
+            }
+        const auto now = Clock::now();
+        const double seconds = std::chrono::duration<double>(now - last).count();
+        if (_window->IsHidden()) {  // asleep: a look at the window now and then, and the clocks catch up afterwards
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+            continue;
+        }
+        last = now;
+        const Vec2 screen{engine::DesignWidth, _window->GetFit().designHeight};
+        if (screen != _game->GetOptions().screen) _game->SetScreen(screen);
+        Step(seconds);
+        if (const bool wait = !_game->isHurrying; wait != waits) _window->SetVerticalSync(waits = wait);
+        Paint();
+        // A display that does not hold frames back: 60 a second are enough.
+        const auto due = now + std::chrono::microseconds(15'500);
+        if (waits && Clock::now() < due) std::this_thread::sleep_until(due);
+        if (_options.seconds > 0 && std::chrono::duration<double>(now - start).count() >= _options.seconds) _game->Quit();
+    }
+    const bool drawn = _options.picture.empty() || SavePicture(_options.picture);
+    Close();
+    return drawn ? 0 : 1;
+}
+
+int Session::PlayOffscreen() {
+    bool held = true;
+    if (!_options.script.empty()) held = PlayScript(*this, _options.script);
+    for (double left = _options.seconds; left > 1e-9 && !_game->IsQuitting(); left -= 1.0 / 60) Step(1.0 / 60);
+    if (!_options.picture.empty()) held = SavePicture(_options.picture) && held;
+    Close();
+    return held ? 0 : 1;
+}

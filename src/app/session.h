@@ -1,0 +1,34 @@
+#pragma once
+// One sitting: a game with all its subsystems, and a window or none. The player's loop goes by the display; offscreen play steps
+// through time as fast as the machine can.
+#include <filesystem>
+#include <memory>
+
+#include "app/options.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/window.h"
+#include "engine/game.h"
+
+class Session {
+public:
+    explicit Session(const AppOptions& options);  // throws, in words for the player, when the game cannot be played here
+    ~Session();
+
+    int Run();                                    // what the command line asks for; the program's exit code
+    engine::Game& Game() { return *_game; }
+
+    void Step(double seconds);                    // one frame
+    void Paint();
+    bool SavePicture(const std::filesystem::path& file);
+    void Open();                                  // the window or the offscreen canvas, when first needed
+    void Close();                                 // saves and leaves, as when the window is closed
+
+private:
+    int PlayInWindow();
+    int PlayOffscreen();
+    AppOptions _options;
+    std::unique_ptr<engine::Game> _game;
+    std::unique_ptr<engine::Window> _window;
+    std::unique_ptr<engine::Canvas> _canvas;
+    bool _closed = false;
+};

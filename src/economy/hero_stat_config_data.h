@@ -1,0 +1,63 @@
+#pragma once
+#include "economy/big_number.h"
+#include "economy/stat_type.h"
+
+namespace Player {
+
+struct HeroStatEnhanceCostLevelCsv {
+    int32_t level = 0;
+    Unit cost;
+    DESCRIBE(HeroStatEnhanceCostLevelCsv, level, cost)
+};
+
+// What gold has to pay for each level of one line: the listed levels first, then ever more by the same factor.
+struct HeroStatEnhanceCostCsv {
+    float numberUp = 0;
+    Unit lastCostUnit;
+    int32_t lastLevel = 0;
+    int32_t plusLevel = 0;
+    std::vector<HeroStatEnhanceCostLevelCsv> statEnhanceCostLevels;
+    std::map<int, BigNumber> costLevelMap;
+    BigNumber lastCost;
+
+    void Convert();
+    BigNumber GetCost(int level) const;
+    DESCRIBE(HeroStatEnhanceCostCsv, numberUp, (lastCostUnit, Columns("last_cost_{0}")), lastLevel, plusLevel, statEnhanceCostLevels)
+};
+
+struct HeroStatConfigData {
+    std::vector<HeroStatEnhanceCostCsv> statEnhanceCostConfig;  // the last one counts
+
+    void Convert();
+    BigNumber GetCost(int level) const;
+    DESCRIBE(HeroStatConfigData, statEnhanceCostConfig)
+};
+
+struct HeroAttack1EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroAttack2EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroAttack3EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroAttack4EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroHealth1EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroHealth2EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroHealth3EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroHealth4EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroHealthRegen1EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroHealthRegen2EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroHealthRegen3EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroHealthRegen4EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroCritDamage1EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroCritDamage2EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroCritDamage3EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroCritDamage4EnhanceCostConfigData : HeroStatConfigData {};
+struct HeroAttackSpeedStatConfigData : HeroStatConfigData {};
+struct HeroCritChanceStatConfigData : HeroStatConfigData {};
+struct HeroDoubleShotStatConfigData : HeroStatConfigData {};
+struct HeroTripleShotStatConfigData : HeroStatConfigData {};
+struct HeroAdvAttackStatConfigData : HeroStatConfigData {};
+struct HeroDamageBonusEnemyStatConfigData : HeroStatConfigData {};
+
+// The table of each line; none for NONE or when it cannot be read.
+std::array<const HeroStatConfigData*, ENHANCE_STAT_TYPE_COUNT> LoadEnhanceCosts();
+void PreloadEnhanceCosts();
+
+}  // namespace Player

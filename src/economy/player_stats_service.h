@@ -1,0 +1,89 @@
+#pragma once
+#include "economy/hero_stat_config_data.h"
+#include "economy/stat_row_model.h"
+#include "economy/stats.h"
+#include "foundation/time_update_service.h"
+#include "heroes/hero_config_data.h"
+#include "playerdata/player_service.h"
+
+struct PlayerStat {
+    ::StatType StatType = ::StatType::none;
+    int32_t Level = 0;
+    DESCRIBE(PlayerStat, (StatType, Key("stat_type")), (Level, Key("level")))
+};
+
+struct PlayerEnhanceStat {
+    EnhanceStatType Type = EnhanceStatType::NONE;
+    int32_t Level = 0;
+    DESCRIBE(PlayerEnhanceStat, (Type, Key("enhance_stat_type")), (Level, Key("level")))
+};
+
+struct PlayerStatsCollection : BasePlayerComponent {
+    engine::Dictionary<StatType, PlayerStat> StatLevels;  // of old saves, from before a stat had several lines
+    engine::Dictionary<EnhanceStatType, PlayerEnhanceStat> EnhanceStats;
+    bool IsConvertStat = false;
+    DESCRIBE(PlayerStatsCollection, (StatLevels, Key("stats_level")), (EnhanceStats, Key("enhance_stat_level")), (IsConvertStat, Key("is_convert_stat")))
+};
+
+// What gold buys: the levels of the 22 lines, their prices, and what they make of the hero together with every bonus he has.
+class PlayerStatsService final : public PlayerServiceOf<PlayerStatsCollection>, public IUpdateRealTime {
+public:
+    PlayerStatsService() : PlayerServiceOf("player_stats") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    void UpdateRealTime(float dt) override;
+
+    // Levels and prices.
+    int GetEnhanceStatLevel(EnhanceStatType line);
+    const Player::HeroUpgradeStatsCsv& GetHeroUpgradeStatsCsv(EnhanceStatType line) const;
+    bool IsUnlockStat(EnhanceStatType line);
+    bool IsMaxLevel(EnhanceStatType line);
+    EnhanceStatType GetEnhanceStatType(StatType stat);  // the line on which the stat is being raised
+    std::vector<EnhanceStatType> GetEnhanceStatTypes(StatType stat) const;
+    BigNumber GetCostEnhance(EnhanceStatType line) { return GetCost(line, GetEnhanceStatLevel(line)); }
+    static int GetLevelEnhance(int maxLevel, int currentLevel, int levelAdd) { return std::min(currentLevel + levelAdd, maxLevel); }
+    static std::span<const StatType> GetStatTypes();  // as the screens list them
+    engine::Dictionary<StatType, int> GetStatLevel();
+    std::vector<StatRowModel*> GetSortedStatRowModels();
+
+    // The hero's stats.
+    const Stats& GetPlayerStats() const { return _currentPlayerStats; }
+    const BigNumber& GetPlayerStat(StatType stat) const { return _currentPlayerStats.GetStat(stat); }
+    const BigNumber& GetStatValue(StatType stat) const { return GetPlayerStat(stat); }
+    BigNumber GetEnhanceStatValue(EnhanceStatType line) { return GetHeroUpgradeStatsCsv(line).GetStatValue(GetEnhanceStatLevel(line)); }
+    std::string GetValueText(StatType stat) const;
+    BigNumber GetPower() const;
+    void UpdatePower() { Power = GetPower(); }
+    bool IsCritical() const;
+    using StatDetails = engine::Dictionary<std::string, std::string>;  // the key of the stat's name, and its value
+    StatDetails GetOffensiveStatDetails() const;
+    StatDetails GetDefensiveStatDetails() const;
+    StatDetails GetUtilityStatDetails() const;
+
+    // Buys up to `levelAdd` levels, as many as the gold is enough for. False when the line is full.
+    bool OnStatEnhance(EnhanceStatType line, int maxLevel, int levelAdd, int& totalLevelAdd);
+    void UnlockNewEnhanceStat(EnhanceStatType line);
+    void ModifyBasePlayerStat(EnhanceStatType line);
+    void UpdateCurrentPlayerStats();
+    void OnUpdateStats();  // after a change of the bonuses
+    void CheatStatLevel(EnhanceStatType line, int level);
+
+    BigNumber Power;
+    bool IsCheatMaxDamage = false;
+
+private:
+    PlayerEnhanceStat& GetEnhanceStat(EnhanceStatType line);
+    BigNumber GetCost(EnhanceStatType line, int level) const;
+    void CheckConvertStatData();
+    void InitializeFirstLevel();
+    void InitializeStats();
+    void PublishEnhanced(EnhanceStatType line);
+
+    const Player::HeroConfigData* _heroConfigData = nullptr;
+    std::array<const Player::HeroStatConfigData*, ENHANCE_STAT_TYPE_COUNT> _enhanceCostConfig{};
+    StatsEnhance _basePlayerStats;
+    Stats _currentPlayerStats;
+    std::array<std::unique_ptr<StatRowModel>, ENHANCE_STAT_TYPE_COUNT> _statRowModels;
+    BigNumber _totalGoldEnhanceSpend;
+    double _timerTrackingGoldEnhance = 0;
+};

@@ -1,0 +1,27 @@
+#include "economy/register.h"
+
+#include "economy/effect_service.h"
+#include "economy/item_random_service.h"
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
+#include "economy/resource_service.h"
+#include "foundation/singleton.h"
+
+void RegisterEconomy(engine::Game&) {
+    PlayerService::Register<EffectService>(20);
+    PlayerService::Register<PlayerStatsService>(22);
+    Player::PreloadEnhanceCosts();
+
+    ResourceService::SetOwner(ResourceType::money, [](const ResourceItem& item) {
+        PlayerService::Of<MoneyService>().AddMoney(static_cast<MoneyType>(item.ResourceId), item.ResourceBigNumber);
+    });
+    ResourceService::SetOwner(ResourceType::all_dungeon_key, [](const ResourceItem& item) {
+        PlayerService::Of<MoneyService>().AddAllDungeonKey(item.ResourceBigNumber);
+    });
+    ResourceService::SetConverter(ResourceType::item_random, [](const ResourceItem& item) {
+        return Singleton::Of<ItemRandomService>().RandomItems({{static_cast<RarityEnum>(item.ResourceId), item.ResourceBigNumber.GetValueInInteger()}});
+    });
+    ResourceService::SetConverter(ResourceType::pet_random, [](const ResourceItem& item) {
+        return Singleton::Of<ItemRandomService>().RandomPetItems({{static_cast<RarityEnum>(item.ResourceId), item.ResourceBigNumber.GetValueInInteger()}});
+    });
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include <cmath>
+#include <map>
+
+#include "economy/big_number.h"
+
+// Tables that never end: the row of a level, and past the last row what becomes of it. `beyond` gets the last row and how many
+// levels it lacks.
+template <class Row, class Beyond>
+Row RowOfLevel(const std::map<int, Row>& rows, int level, Beyond beyond) {
+    if (const auto row = rows.find(level); row != rows.end()) return row->second;
+    if (rows.empty()) return beyond(Row(), level);
+    return beyond(rows.rbegin()->second, level - rows.rbegin()->first);
+}
+
+// An amount that grows by the same factor with each level.
+inline BigNumber Grown(const BigNumber& amount, float factor, int levels) { return amount * std::pow(static_cast<double>(factor), levels); }

@@ -1,0 +1,301 @@
+#include "engine/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <condition_variable>
+#include <cstdio>
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include <fmt/format.h>
+
+#include "engine/log.h"
+
+// How a batch survives anything: first all of it goes into one journal file, which reaches the disk and only then gets its name.
+// From that moment the batch counts. Then the files themselves are replaced, each old one staying as its .bak. When the game was
+// killed on the way, the next start finds the journal and does the replacing again.
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+static uint64_t Sum(std::string_view text) {
+    uint64_t h = 0xcbf29ce484222325;
+    for (const char c : text) h = (h ^ static_cast<unsigned char>(c)) * 0x100000001b3;
+    return h;
+}
+
+// Any name becomes a plain file name.
+static std::string FileName(std::string_view name) {
+    std::string out;
+    for (const char c : name)
+        if (std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '-') out += c;
+        else out += fmt::format("%{:02x}", static_cast<unsigned char>(c));
+    return out + ".json";
+}
+
+static bool ReadAll(const fs::path& file, std::string& text) {
+    std::FILE* in = std::fopen(file.c_str(), "rb");
+    if (!in) return false;
+    char buffer[65536];
+    text.clear();
+    for (size_t n; (n = std::fread(buffer, 1, sizeof buffer, in)) > 0;) text.append(buffer, n);
+    const bool good = !std::ferror(in);
+    std::fclose(in);
+    return good;
+}
+
+static bool WriteAll(const fs::path& file, std::string_view text, bool sync) {
+    const int out = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (out < 0) return false;
+    bool good = true;
+    for (size_t at = 0; good && at < text.size();) {
+        const ssize_t n = write(out, text.data() + at, text.size() - at);
+        if (n > 0) at += static_cast<size_t>(n);
+        else good = n < 0 && errno == EINTR;
+    }
+    if (sync) good = fsync(out) == 0 && good;
+    return close(out) == 0 && good;
+}
+
+static void SyncFile(const fs::path& path) {
+    const int f = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (f < 0) return;
+    fsync(f);
+    close(f);
+}
+
+// The text of a file ends with a line that tells its sum; one edited by hand may lack it.
+static std::string Sealed(std::string text) { return text += fmt::format("\n#{:016x}\n", Sum(text)); }
+
+static bool Unseal(std::string_view& text) {
+    const size_t seal = text.rfind("\n#");
+    if (seal == text.npos) return true;
+    const std::string_view line = text.substr(seal + 2, 16);
+    text = text.substr(0, seal);
+    return line == fmt::format("{:016x}", Sum(text));
+}
+
+static bool Parse(const fs::path& file, Value& value) {
+    std::string text;
+    if (!ReadAll(file, text)) return false;
+    std::string_view body = text;
+    return Unseal(body) && ParseJson(body, value);
+}
+
+struct SaveStore::Data {
+    using Batch = std::map<std::string, std::shared_ptr<const Value>>;  // null: remove it
+    fs::path folder;
+    Batch put;                    // since the last commit; only the main thread's
+
+    std::mutex mutex;
+    std::condition_variable work, idle;
+    Batch waiting, writing;
+    bool busy = false, stop = false, failed = false;
+    std::thread thread;
+
+    fs::path Journal() const { return folder / "journal"; }
+
+    bool Apply(const Value& batch) {
+        bool good = true;
+        for (const auto& [name, content] : batch.AsMap()) {
+            const fs::path file = folder / FileName(name), backup = fs::path(file) += ".bak", fresh = fs::path(file) += ".new";
+            std::error_code error;
+            if (content.IsNull()) {
+                fs::remove(file, error);
+                fs::remove(backup, error);
+                continue;
+            }
+            if (!WriteAll(fresh, content.AsText(), false)) { good = false; continue; }
+            Value old;
+            if (fs::exists(file, error) && Parse(file, old)) fs::rename(file, backup, error);  // a broken one never becomes the good copy
+            fs::rename(fresh, file, error);
+            good = good && !error;
+        }
+        return good;
+    }
+
+    // A journal that is there counts; half a one never gets this name.
+    void Recover() {
+        std::error_code error;
+        Value journal;
+        if (fs::exists(Journal(), error)) {
+            if (!Parse(Journal(), journal)) {
+                LogError("the journal of the saves cannot be read; the last good copies are used");
+                fs::rename(Journal(), folder / "journal.broken", error);
+            } else if (Apply(journal)) {
+                Settle(journal);
+            }
+        }
+        for (const auto& entry : fs::directory_iterator(folder, error))
+            if (entry.path().extension() == ".new") fs::remove(entry.path(), error);
+    }
+
+    // The files have reached the disk: the journal may go.
+    void Settle(const Value& batch) {
+        for (const auto& [name, content] : batch.AsMap())
+            if (!content.IsNull()) SyncFile(folder / FileName(name));
+        SyncFile(folder);
+        std::error_code error;
+        fs::remove(Journal(), error);
+    }
+
+    bool Write(const Batch& batch, Value& journal) {
+        for (const auto& [name, value] : batch) {
+            if (!value) { journal.Set(name, {}); continue; }
+            Value entry;
+            entry.Set(name, *value);
+            journal.Set(name, Sealed(WriteJson(entry)));
+        }
+        const fs::path fresh = folder / "journal.new";
+        std::error_code error;
+        if (!WriteAll(fresh, Sealed(WriteJson(journal)), true)) return false;
+        fs::rename(fresh, Journal(), error);
+        if (error) return false;
+        SyncFile(folder);
+        return Apply(journal);
+    }
+
+    void Run() {
+        std::unique_lock lock(mutex);
+        for (;;) {
+            work.wait(lock, [this] { return stop || !waiting.empty(); });
+            if (waiting.empty()) return;
+            writing = std::exchange(waiting, {});
+            busy = true;
+            const Batch batch = writing;
+            lock.unlock();
+            Value journal;
+            const bool good = Write(batch, journal);
+            lock.lock();
+            failed = !good;
+            if (good) writing.clear();
+            else {  // tried again together with what comes next
+                for (const auto& [name, value] : batch) waiting.emplace(name, value);
+                writing.clear();
+                LogError("the saves could not be written to {}", folder.string());
+            }
+            busy = false;
+            idle.notify_all();
+            if (!good) {
+                if (stop) return;
+                Batch kept = std::exchange(waiting, {});
+                work.wait_for(lock, std::chrono::seconds(1), [this] { return stop || !waiting.empty(); });
+                for (auto& [name, value] : kept) waiting.emplace(name, std::move(value));
+                continue;
+            }
+            lock.unlock();
+            Settle(journal);
+            lock.lock();
+        }
+    }
+};
+
+SaveStore::SaveStore(fs::path folder) : _data(std::make_unique<Data>()) {
+    _data->folder = std::move(folder);
+    std::error_code error;
+    fs::create_directories(_data->folder, error);
+    if (error) LogError("the folder {} for the saves cannot be made: {}", _data->folder.string(), error.message());
+    _data->Recover();
+    _data->thread = std::thread([this] { _data->Run(); });
+}
+
+SaveStore::~SaveStore() {
+    Commit();
+    {
+        const std::lock_guard lock(_data->mutex);
+        _data->stop = true;
+    }
+    _data->work.notify_all();
+    _data->thread.join();
+}
+
+ReadStatus SaveStore::Read(std::string_view name, Value& value) {
+    const std::string key(name);
+    const auto take = [&](const Data::Batch& batch, ReadStatus& status) {
+        const auto it = batch.find(key);
+        if (it == batch.end()) return false;
+        if (it->second) value = *it->second;
+        status = it->second ? ReadStatus::Found : ReadStatus::Absent;
+        return true;
+    };
+    ReadStatus status{};
+    if (take(_data->put, status)) return status;
+    {
+        const std::lock_guard lock(_data->mutex);
+        if (take(_data->waiting, status) || take(_data->writing, status)) return status;
+    }
+    const fs::path file = _data->folder / FileName(name);
+    std::error_code error;
+    if (!fs::exists(file, error)) return error ? ReadStatus::Failed : ReadStatus::Absent;
+    Value entry;
+    if (Parse(file, entry) && entry.Find(name)) {
+        value = entry[name];
+        return ReadStatus::Found;
+    }
+    if (Parse(fs::path(file) += ".bak", entry) && entry.Find(name)) {
+        LogError("{} cannot be read; the last good copy is used", file.string());
+        value = entry[name];
+        return ReadStatus::Found;
+    }
+    LogError("{} cannot be read, and there is no good copy of it", file.string());
+    return ReadStatus::Failed;
+}
+
+void SaveStore::Put(std::string_view name, Value value) { _data->put[std::string(name)] = std::make_shared<const Value>(std::move(value)); }
+void SaveStore::Remove(std::string_view name) { _data->put[std::string(name)] = nullptr; }
+
+void SaveStore::Commit() {
+    if (_data->put.empty()) return;
+    {
+        const std::lock_guard lock(_data->mutex);
+        for (auto& [name, value] : _data->put) _data->waiting[name] = std::move(value);
+    }
+    _data->put.clear();
+    _data->work.notify_all();
+}
+
+bool SaveStore::Flush() {
+    Commit();
+    std::unique_lock lock(_data->mutex);
+    if (_data->waiting.empty() && !_data->busy) return !_data->failed;
+    _data->idle.wait(lock, [this] { return !_data->busy && (_data->waiting.empty() || _data->failed); });
+    return !_data->failed;
+}
+
+bool SaveStore::LastCommitFailed() const {
+    const std::lock_guard lock(_data->mutex);
+    return _data->failed;
+}
+
+// ---------------------------------------------------------------- preferences
+
+static constexpr std::string_view kPreferences = "preferences";
+
+Preferences::Preferences(SaveStore& store) : _store(store) { store.Read(kPreferences, _values); }
+
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise) const {
+    const Value* v = _values.Find(key);
+    return v && v->IsText() ? v->AsText() : std::string(otherwise);
+}
+
+int64_t Preferences::GetInt(std::string_view key, int64_t otherwise) const { return _values[key].AsInt(otherwise); }
+
+void Preferences::Set(std::string_view key, Value value) {
+    _values.Set(key, std::move(value));
+    _store.Put(kPreferences, _values);
+    _store.Commit();
+}
+
+void Preferences::Remove(std::string_view key) {
+    Value::Map left;
+    for (const auto& entry : _values.AsMap())
+        if (entry.first != key) left.push_back(entry);
+    _values = std::move(left);
+    _store.Put(kPreferences, _values);
+    _store.Commit();
+}
+
+}  // namespace engine

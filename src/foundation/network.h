@@ -1,0 +1,8 @@
+#pragma once
+// Whether there is a network: what the device says, and a real look outside.
+#include "engine/task.h"
+
+struct CheckInternet {
+    static constexpr const char* URL = "https://www.debian.org/";
+    static engine::Task<bool> CheckHaveInternet();  // within two seconds of game time; never throws
+};

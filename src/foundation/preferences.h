@@ -1,0 +1,6 @@
+#pragma once
+// The game's one set of save files, and the small settings of this device.
+#include "engine/files.h"
+
+engine::SaveStore& SaveFiles();
+engine::Preferences& DevicePreferences();

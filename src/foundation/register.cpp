@@ -1,0 +1,15 @@
+#include "foundation/register.h"
+
+#include "engine/templates.h"
+#include "foundation/api_utils_config.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/pool_service.h"
+#include "foundation/singleton.h"
+#include "foundation/time_update_service.h"
+
+void RegisterFoundation(engine::Game& game) {
+    engine::Templates& templates = game.GetTemplates();
+    templates.Register<TimeUpdateService>();
+    templates.Register<PoolService>();
+    Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
+}

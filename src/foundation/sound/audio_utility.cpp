@@ -1,0 +1,39 @@
+#include "foundation/sound/audio_utility.h"
+
+#include "engine/sound.h"
+#include "engine/templates.h"
+#include "foundation/singleton.h"
+
+namespace Sound {
+
+namespace {
+struct LoadedClips {
+    std::map<std::string, AudioClip, std::less<>> clips;
+};
+}  // namespace
+
+const AudioClip* AudioUtility::LoadAudioClip(std::string_view audioClipName) {
+    auto& clips = Singleton::Of<LoadedClips>().clips;
+    if (const auto known = clips.find(audioClipName); known != clips.end()) return &known->second;
+    // A miss is not kept: the next call looks again.
+    engine::SoundPlayer& player = engine::Game::Current().GetSound();
+    if (!player.Has(audioClipName)) return nullptr;
+    player.Preload(audioClipName);
+    const std::string name(audioClipName);
+    return &clips.emplace(name, AudioClip{name}).first->second;
+}
+
+int SoundManager::PlayUISound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayInterface(clip->name) : 0; }
+int SoundManager::PlaySound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayEffect(clip->name) : 0; }
+void SoundManager::PlayMusic(const AudioClip* clip, bool loop) { if (clip) GetGame().GetSound().PlayMusic(clip->name, 1, loop); }
+void SoundManager::StopSound(int audioId) { GetGame().GetSound().Stop(audioId); }
+bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlaying(audioId); }
+void SoundManager::SetMusicVolume(float volume) { GetGame().GetSound().SetMusicVolume(volume); }
+void SoundManager::SetSoundVolume(float volume) { GetGame().GetSound().SetEffectsVolume(volume); }
+
+void ToggleSound::Created() { toggle->alsoOnChange.push_back([this](bool) { PlaySound(); }); }
+void ToggleSound::PlaySound() { SingleBehaviour::Of<SoundManager>().PlayUISound(AudioUtility::GetAudioClip(AudioClipName::button_click)); }
+
+void RegisterSound(engine::Game& game) { game.GetTemplates().Register<ToggleSound>(); }
+
+}  // namespace Sound

@@ -1,0 +1,150 @@
+#include "foundation/time_service.h"
+
+#include <cmath>
+#include <fstream>
+
+#include "engine/http.h"
+#include "foundation/api_utils_config.h"
+#include "foundation/hash_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/log_helper.h"
+#include "foundation/network.h"
+#include "foundation/singleton.h"
+#include "foundation/time_sync_service.h"
+#include "foundation/utility_game.h"
+#include "outside/outside.h"
+
+using engine::Game;
+using engine::Task;
+
+// ---------------------------------------------------------------- the clock
+
+static TimeSyncService& Sync() { return Singleton::Of<TimeSyncService>(); }
+
+double& TimeService::CheatTime() {
+    struct Cheat { double seconds = 0; };
+    return Singleton::Of<Cheat>().seconds;
+}
+
+DateTime TimeService::CurrentTime() {
+    const double cheat = CheatTime();
+    double seconds = static_cast<double>(Sync().ServerTimeDeltaInSeconds);
+    if (cheat > 0) seconds += cheat;
+    return Game::Current().GetDevice().UtcNow() + Duration::FromMilliseconds(std::llround(seconds * 1000));
+}
+
+DateTime TimeService::TodayMidnight() { return CurrentTime().Midnight(); }
+DateTime TimeService::NextDayMidNight() { return TodayMidnight() + Duration::FromDays(1); }
+Duration TimeService::GetTimeRemainEndOfDay() { return NextDayMidNight() - CurrentTime(); }
+DateTime TimeService::GetMidNightOfTime(DateTime time) { return time.Midnight(); }
+DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return time.Midnight() + Duration::FromDays(1); }
+DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return time.Midnight() + Duration::FromDays(7); }
+bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return lastTimeSave.Midnight() < TodayMidnight(); }
+bool TimeService::IsOnNewWeek(DateTime lastTimeSave) { return TodayMidnight() - lastTimeSave.Midnight() >= Duration::FromDays(7); }
+
+int64_t TimeExtension::TimeInSeconds(DateTime time, int64_t delta) { return time.UnixSeconds() + delta; }
+int64_t TimeExtension::TimeInMilliseconds(DateTime time, int64_t delta) { return time.UnixMilliseconds() + delta; }
+
+std::string TimeExtension::ToStringForDisplay(Duration time, bool showDays) {
+    if (time.Days() > 0 && showDays) return engine::Format(R"({0} {1:hh\:mm\:ss})", {LocalizeService::GetLocalizedString("x_d", {time.Days()}), time});
+    if (time.Days() > 0) return engine::Format(R"({0}:{1:mm\:ss})", {time.Days() * 24 + time.Hours(), time});
+    return engine::Format(time.Hours() > 0 ? R"({0:hh\:mm\:ss})" : R"({0:mm\:ss})", {time});
+}
+
+// ---------------------------------------------------------------- the time server
+
+Task<> TimeService::LoadSyncTimeServer() {
+    if (UtilityGame::CheckInternetConnection() && Sync().CanUpdateTime) co_await Sync().UpdateDeltaTimeFromServer();
+}
+
+void TimeService::CheckUpdateSyncTimeServer() {
+    if ((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds() >= TimeConstant::TIME_TO_SYNC) LoadSyncTimeServer().Forget();
+}
+
+Task<ServerTimeOutBound> TimeService::GetServerTime() { return Sync().GetCurrentServerTime(); }
+
+// The secret that signs a request lies in the outside world's folder, never among the assets.
+static std::string ReadSecret() {
+    std::ifstream in(Game::Current().GetOptions().cloud / "time_server_secret");
+    std::string secret;
+    std::getline(in, secret);
+    return secret;
+}
+
+Task<std::optional<int64_t>> TimeSyncService::Request() {
+    try {
+        const auto* config = Singleton::Of<LoadResourceService>().LoadCsv<TimeManager::ApiUtilsConfig>();
+        if (!config) throw std::runtime_error("the address of the time server is missing");
+        const int64_t createdTime = Game::Current().GetDevice().UtcNow().UnixSeconds();
+        engine::HttpRequest request;
+        request.url = engine::Format("http://{0}:{1}/{2}", {config->apiHost, config->apiPort, "location/get"});
+        request.headers = {{"api_version", std::to_string(config->apiVersion)},
+                           {"created_time", std::to_string(createdTime)},
+                           {"hash", Singleton::Of<HashService>().Hash(std::to_string(createdTime + config->apiVersion) + ReadSecret())}};
+        const engine::HttpReply reply = co_await outside::Outside::Get().http->Send(std::move(request), Game::Current().Forever());
+        if (!reply.IsSuccess()) throw std::runtime_error(reply.status ? "the time server answers " + std::to_string(reply.status) : reply.error);
+        engine::Value location;
+        std::string error;
+        if (!engine::ParseJson(reply.body, location, &error)) throw std::runtime_error("the time server's answer cannot be read: " + error);
+        const engine::Value& time = location["7"];
+        if (!time.IsInt() || time.AsInt() <= 0 || location["code"].AsInt(1) != 1) throw std::runtime_error("the time server gives no time");
+        LogHelper::Log("[SERVER INFO SYNC] response=" + std::to_string(time.AsInt()));  // where the player lives is nobody's business
+        co_return time.AsInt();
+    } catch (const std::exception& e) {
+        LogHelper::LogException(e);
+        co_return std::nullopt;
+    }
+}
+
+void TimeSyncService::UpdateDeltaTimeFromServer(int64_t serverTimeInMilliseconds) {
+    ServerTimeDeltaInSeconds = (serverTimeInMilliseconds - Game::Current().GetDevice().UtcNow().UnixMilliseconds()) / 1000;
+    LogHelper::LogFormat("[SERVER INFO SYNC] Server Time Delta = {0}", {ServerTimeDeltaInSeconds});
+}
+
+Task<bool> TimeSyncService::UpdateDeltaTimeFromServer() {
+    CanUpdateTime = false;
+    const auto time = co_await Request();
+    if (time) {
+        UpdateDeltaTimeFromServer(*time);
+        LastTimeUpdateTime = TimeService::CurrentTime();
+    }
+    CanUpdateTime = true;
+    co_return time.has_value();
+}
+
+Task<ServerTimeOutBound> TimeSyncService::GetCurrentServerTime() {
+    ServerTimeOutBound result;
+    CanUpdateTime = false;
+    if (const auto time = co_await Request()) {
+        result = {true, DateTime::FromUnixMilliseconds(*time)};
+        LastTimeUpdateTime = TimeService::CurrentTime();
+    }
+    CanUpdateTime = true;
+    co_return result;
+}
+
+// ---------------------------------------------------------------- the network
+
+Task<bool> CheckInternet::CheckHaveInternet() {
+    // The two seconds may outlast this call: what they look at is shared.
+    struct Shared { engine::Life life; bool over = false; };
+    auto shared = std::make_shared<Shared>();
+    [](std::shared_ptr<Shared> s) -> Task<> {
+        co_await engine::Delay(engine::Scaled{2}, Game::Current().Forever());
+        if (!s->over) s->life.End();
+    }(shared).Forget();
+    try {
+        engine::HttpRequest request;
+        request.url = URL;
+        const engine::HttpReply reply = co_await outside::Outside::Get().http->Send(std::move(request), shared->life);
+        shared->over = true;
+        if (reply.status == 0 || !reply.IsSuccess()) throw std::runtime_error(reply.status ? "status " + std::to_string(reply.status) : reply.error);
+        co_return true;
+    } catch (const engine::Cancelled&) {
+        engine::LogError("[Check internet error]: no answer within two seconds");
+    } catch (const std::exception& e) {
+        engine::LogError("[Check internet error]: {}", e.what());
+    }
+    co_return false;
+}

@@ -1,0 +1,19 @@
+#pragma once
+// Asks the time server for the time and keeps how far the device's clock is off.
+#include <optional>
+
+#include "foundation/time_service.h"
+
+class TimeSyncService {
+public:
+    int64_t ServerTimeDeltaInSeconds = 0;  // the server's time less the device's
+    DateTime LastTimeUpdateTime;
+    bool CanUpdateTime = true;             // false while a request is on its way
+
+    engine::Task<bool> UpdateDeltaTimeFromServer();
+    void UpdateDeltaTimeFromServer(int64_t serverTimeInMilliseconds);
+    engine::Task<ServerTimeOutBound> GetCurrentServerTime();
+
+private:
+    engine::Task<std::optional<int64_t>> Request();  // the server's time in Unix milliseconds
+};

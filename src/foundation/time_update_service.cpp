@@ -1,0 +1,70 @@
+#include "foundation/time_update_service.h"
+
+#include "foundation/messages.h"
+#include "foundation/time_service.h"
+
+template <class T>
+void TimeUpdateService::Listeners<T>::Queue(bool isAdd, T* listener) {
+    auto* component = dynamic_cast<engine::Component*>(listener);
+    queue.push_back({isAdd, {listener, component, component != nullptr}});
+}
+
+// The queued changes in the order of the calls; then those whose object is gone leave.
+template <class T>
+void TimeUpdateService::Listeners<T>::Apply() {
+    const auto remove = [this](size_t i) {  // the last one takes the free place
+        entries[i] = std::move(entries.back());
+        entries.pop_back();
+    };
+    for (const Change& change : std::exchange(queue, {})) {
+        const auto it = std::find_if(entries.begin(), entries.end(), [&](const Entry& e) { return e.listener == change.entry.listener && (!e.isComponent || e.component); });
+        if (change.isAdd && it == entries.end()) entries.push_back(change.entry);
+        if (!change.isAdd && it != entries.end()) remove(static_cast<size_t>(it - entries.begin()));
+    }
+    for (size_t i = 0; i < entries.size();)
+        if (entries[i].isComponent && !entries[i].component) remove(i);
+        else ++i;
+}
+
+void TimeUpdateService::RegisterUpdateRealTime(IUpdateRealTime* listener) { _realTime.Queue(true, listener); }
+void TimeUpdateService::RemoveUpdateRealTime(IUpdateRealTime* listener) { _realTime.Queue(false, listener); }
+void TimeUpdateService::RegisterUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTime.Queue(true, listener); }
+void TimeUpdateService::RemoveUpdateInGameTime(IUpdateInGameTime* listener) { _inGameTime.Queue(false, listener); }
+
+template <class Entries, class Call>
+static void Dispatch(Entries& entries, Call call) {
+    for (size_t i = 0; i < entries.size(); ++i) {
+        if (entries[i].isComponent && !entries[i].component) continue;  // went during this very tick
+        try { call(*entries[i].listener); } catch (...) { engine::ReportTaskError(std::current_exception()); }
+    }
+}
+
+void TimeUpdateService::Created() { _lastNewDayTime = TimeService::CurrentTime(); }
+
+void TimeUpdateService::Started() {
+    Owner().survives = true;
+    RealTimeLoop().Forget();
+}
+
+engine::Task<> TimeUpdateService::RealTimeLoop() {
+    for (;;) {
+        co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
+        TimeService::CheckUpdateSyncTimeServer();
+        if (_lastNewDayTime < TimeService::TodayMidnight()) {
+            Pub(this, MessageId::new_day);
+            _lastNewDayTime = TimeService::CurrentTime();
+        }
+        _realTime.Apply();
+        Dispatch(_realTime.entries, [](IUpdateRealTime& l) { l.UpdateRealTime(TimeConstant::TIME_STEP_REAL_TIME); });
+    }
+}
+
+void TimeUpdateService::Frame(float) {
+    if (_deltaTime < TimeConstant::TIME_STEP_IN_GAME) {
+        _deltaTime += GetGame().ScaledFrameSeconds();
+        return;
+    }
+    _inGameTime.Apply();
+    Dispatch(_inGameTime.entries, [this](IUpdateInGameTime& l) { l.UpdateInGameTime(_deltaTime); });
+    _deltaTime = 0;
+}

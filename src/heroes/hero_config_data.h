@@ -1,0 +1,209 @@
+#pragma once
+#include "economy/effect_data.h"
+#include "economy/money_type.h"
+
+ENUM(HeroRarityType, A, S, SS, SSS)
+ENUM(WorldLandClass, guardian, scout, adventurer)
+// What a hero is won with.
+ENUM(HeroUnlockConditionType, none, seven_day_login, gem, shop_bundle, battle_pass, first_purchase, mine_market, guardian_domain, first_ad_bonus,
+    flame_born_pass)
+ENUM(SkillTarget, none, aoe, single)
+
+namespace HeroConstant {
+inline constexpr int HERO_LEVEL_DEFAULT = 1;
+inline constexpr int HERO_LEVEL_MAX = 200;
+inline constexpr int HERO_DEFAULT = 101;
+inline constexpr int HERO_EXP_PER_ENHANCE = 50;
+inline constexpr int EXP_SHARD_NEED_PER_ENHANCE = 1;
+inline constexpr float HERO_DODGE_MAX = 0.75f;
+}  // namespace HeroConstant
+
+namespace Player {
+
+// What the rise from the level before costs.
+struct HeroLevelConfigCsv {
+    int32_t level = 0;
+    int32_t expRequire = 0;
+    int32_t elderStoneRequire = 0;  // above 0: the rise is bought with them once the experience is full
+    DESCRIBE(HeroLevelConfigCsv, level, expRequire, elderStoneRequire)
+};
+
+struct HeroOwnedEffectLevelCsv {
+    int32_t ownedEffectLevel = 0;
+    EffectType effectType = EffectType::stat_change;
+    float effectValue = 0;
+    CalculationType effectCalculation = CalculationType::none;
+    EffectTarget effectTarget = EffectTarget::self;
+    int32_t effectTargetId = 0;
+
+    EffectData GetEffectData() const;
+    DESCRIBE(HeroOwnedEffectLevelCsv, ownedEffectLevel, effectType, effectValue, effectCalculation, effectTarget, effectTargetId)
+};
+
+struct HeroDetailConfigCsv {
+    int32_t id = 0;
+    WorldLandClass heroClass = WorldLandClass::guardian;
+    HeroRarityType heroRarity = HeroRarityType::A;
+    std::vector<HeroOwnedEffectLevelCsv> ownedEffects;
+
+    std::vector<EffectData> GetOwnedEffectCanHold(int currentLevel) const;
+    std::vector<int> GetUnlockLevel() const;
+    std::vector<HeroOwnedEffectLevelCsv> GetOwnedEffectSortedByLevel() const;
+    DESCRIBE(HeroDetailConfigCsv, id, heroClass, heroRarity, ownedEffects)
+};
+
+struct HeroSkillEffectDataCsv {
+    EffectType effectType = EffectType::stat_change;
+    EffectTarget effectTarget = EffectTarget::self;
+    float effectValue = 0;
+    CalculationType effectCalculation = CalculationType::none;
+    float effectDuration = 0;
+    float effectInterval = 0;
+    int32_t effectTargetId = 0;
+
+    EffectData GetEffectData() const;
+    DESCRIBE(HeroSkillEffectDataCsv, effectType, effectTarget, effectValue, effectCalculation, effectDuration, effectInterval, effectTargetId)
+};
+
+struct HeroSkillConfigCsv {
+    int32_t id = 0;  // the hero's
+    int32_t levelUnlock = 0;
+    SkillTarget skillTarget = SkillTarget::none;
+    float skillDamage = 0;  // 1.5 is 150 % of the hero's attack
+    float skillDuration = 0;
+    float skillInterval = 0;
+    float skillCooldown = 0;
+    std::vector<HeroSkillEffectDataCsv> effects;
+
+    // What the skill's description is filled with: damage in percent, interval, duration, cooldown, the first effect's value and duration.
+    std::array<float, 6> GetParam() const;
+    DESCRIBE(HeroSkillConfigCsv, id, levelUnlock, skillTarget, skillDamage, skillDuration, skillInterval, skillCooldown, effects)
+};
+
+// A line on which gold buys levels.
+struct HeroUpgradeStatsCsv {
+    EnhanceStatType enhanceStatType = EnhanceStatType::NONE;
+    float statUp = 0;  // what a level gives
+    int32_t maxLevel = 0;
+    EnhanceStatType enhanceStatTypeUnlock = EnhanceStatType::NONE;  // the line that opens this one, at levelUnlock
+    int32_t levelUnlock = 0;
+
+    BigNumber GetStatValue(int level) const { return {UnitType::normal, statUp * static_cast<float>(level)}; }
+    DESCRIBE(HeroUpgradeStatsCsv, enhanceStatType, statUp, maxLevel, enhanceStatTypeUnlock, levelUnlock)
+};
+
+struct EnhanceStatMaxLevelCsv {
+    EnhanceStatType enhanceStatType = EnhanceStatType::NONE;
+    int32_t maxLevel = 0;
+    DESCRIBE(EnhanceStatMaxLevelCsv, enhanceStatType, maxLevel)
+};
+
+struct EnhanceStatData {
+    ::EnhanceStatType EnhanceStatType = ::EnhanceStatType::NONE;
+    int32_t Level = 0;
+};
+
+// The lines of one stat, first to last.
+struct StatChildCsv {
+    StatType statType = StatType::none;
+    std::vector<EnhanceStatMaxLevelCsv> enhanceStatMaxLevelCsv;
+
+    std::vector<EnhanceStatType> GetEnhanceStatTypes() const;
+    // A level counted over all lines, spread over them: 150 is 100 on the first and 50 on the second.
+    std::vector<EnhanceStatData> GetEnhanceStatDataList(int level) const;
+    DESCRIBE(StatChildCsv, statType, enhanceStatMaxLevelCsv)
+};
+
+struct HeroBaseStatCsv {
+    StatType statType = StatType::none;
+    float value = 0;
+    DESCRIBE(HeroBaseStatCsv, statType, value)
+};
+
+struct HeroAdConfigCsv {
+    int32_t maxNumberWatchAds = 0;  // a day
+    int32_t expShardAdRewards = 0;
+    DESCRIBE(HeroAdConfigCsv, maxNumberWatchAds, expShardAdRewards)
+};
+
+struct HeroUnlockConditionCsv {
+    int32_t id = 0;
+    HeroUnlockConditionType unlockCondition = HeroUnlockConditionType::none;
+    int32_t canBuy = 0;
+    MoneyType spentMoneyType = MoneyType::none;
+    int32_t spentQuantity = 0;
+    DESCRIBE(HeroUnlockConditionCsv, id, unlockCondition, canBuy, spentMoneyType, spentQuantity)
+};
+
+// A gate: a hero of exactly this level must ascend to go on, and gains the effect by it.
+struct HeroAscensionConfigCsv {
+    int32_t heroLevel = 0;
+    int32_t nextLevel = 0;
+    int32_t starLevel = 0;
+    int32_t stoneNeed = 0;
+    EffectType effectType = EffectType::stat_change;
+    float effectValue = 0;
+    CalculationType effectCalculation = CalculationType::none;
+    EffectTarget effectTarget = EffectTarget::self;
+    int32_t effectTargetId = 0;
+
+    EffectData GetEffectData() const;
+    std::string GetOwnedEffectDescription() const;
+    DESCRIBE(HeroAscensionConfigCsv, heroLevel, nextLevel, starLevel, stoneNeed, effectType, effectValue, effectCalculation, effectTarget,
+        effectTargetId)
+};
+
+struct HeroStatConstantCsv {
+    float attackDistance = 0;
+    float moveSpeed = 0;  // in units a physics step's fiftieth: 3 a second are 150
+    DESCRIBE(HeroStatConstantCsv, attackDistance, moveSpeed)
+};
+
+// Who the heroes are and how they grow. Rows keep the order in which they are written.
+class HeroConfigData {
+public:
+    static const HeroConfigData& Load();  // an empty one when the files are missing
+    void Convert();
+
+    bool TryGetHeroDetailConfigCsv(int heroType, HeroDetailConfigCsv& data) const;  // a miss is an error in the log
+    std::vector<HeroDetailConfigCsv> GetAllHeroesDetails() const;
+    HeroRarityType GetHeroRarity(int heroId) const;
+    bool TryGetHeroSkillConfig(int heroId, HeroSkillConfigCsv& data) const;
+    HeroUpgradeStatsCsv GetUpgradeStatsCsv(EnhanceStatType line) const;
+    StatChildCsv GetStatChildCsv(StatType stat) const;
+    std::vector<EnhanceStatData> GetEnhanceStatDataList(StatType stat, int level) const { return GetStatChildCsv(stat).GetEnhanceStatDataList(level); }
+    // The row of a level; the last row for one beyond, the first for one that is missing before.
+    HeroLevelConfigCsv GetHeroExpRequireOfLevel(int level) const;
+    using Ascension = std::pair<bool, HeroAscensionConfigCsv>;
+    Ascension GetHeroAscensionConfig(int heroLevel) const;  // the gate at exactly this level
+    Ascension GetActiveAscension(int heroLevel) const;      // the last gate that a hero of this level has passed; false and the first gate before
+    std::vector<EffectData> GetHeroOwnedEffect(int heroType, int currentLevel) const;
+    bool IsHeroUnlockedNewOwnedEffect(int heroType, int oldLevel, int newLevel) const;
+
+    engine::Dictionary<int32_t, HeroLevelConfigCsv> heroLevelConfigMap;
+    engine::Dictionary<int32_t, HeroDetailConfigCsv> heroDetailConfigMap;
+    engine::Dictionary<int32_t, HeroSkillConfigCsv> heroSkillConfigMap;
+    engine::Dictionary<EnhanceStatType, HeroUpgradeStatsCsv> heroUpgradeStatsMap;
+    engine::Dictionary<StatType, StatChildCsv> statChildMap;
+    engine::Dictionary<StatType, float> heroBaseStatMap;
+    engine::Dictionary<int32_t, HeroUnlockConditionCsv> heroUnlockConditionMap;
+    engine::Dictionary<int32_t, HeroAscensionConfigCsv> heroAscensionConfigMap;
+    HeroAdConfigCsv heroAdConfigCsv;
+    HeroStatConstantCsv heroStatConstantCsv;
+
+private:
+    std::vector<HeroLevelConfigCsv> levels;
+    std::vector<HeroDetailConfigCsv> details;
+    std::vector<HeroSkillConfigCsv> skills;
+    std::vector<HeroUpgradeStatsCsv> upgradeStats;
+    std::vector<StatChildCsv> statChildren;
+    std::vector<HeroBaseStatCsv> baseStats;
+    std::vector<HeroAdConfigCsv> ads;
+    std::vector<HeroUnlockConditionCsv> unlockConditions;
+    std::vector<HeroAscensionConfigCsv> ascensions;
+    std::vector<HeroStatConstantCsv> constants;
+
+    DESCRIBE(HeroConfigData, levels, details, skills, upgradeStats, statChildren, baseStats, ads, unlockConditions, ascensions, constants)
+};
+
+}  // namespace Player

@@ -1,0 +1,76 @@
+#pragma once
+#include "economy/money_service.h"
+#include "foundation/result_code.h"
+#include "heroes/player_hero_collection.h"
+#include "playerdata/player_service.h"
+
+// The heroes: who is owned, who fights, how they rise. A hero gains experience from shards; some levels are bought with elder
+// stones instead, and at a gate he ascends, which gives every hero's player a lasting bonus. Prices are taken once, after
+// every check has passed.
+class HeroService final : public PlayerServiceOf<PlayerHeroCollection> {
+public:
+    HeroService() : PlayerServiceOf("player_heroes") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+
+    // ---- who is there
+    int GetHeroUsing() { return GetRecord().HeroUsing; }
+    std::optional<PlayerHero> GetPlayerHeroUsing();
+    PlayerHero GetPlayerHero(int heroId) { return GetRecord().GetPlayerHero(heroId); }
+    bool IsHeroOwned(int heroId) { return GetRecord().IsHeroOwned(heroId); }
+    bool IsHeroEquipped(int heroId) { return heroId == GetHeroUsing(); }
+    int GetHeroLevel(int heroId) { return GetRecord().GetHeroLevel(heroId); }
+    int GetTotalHeroLevel() { return GetRecord().GetTotalHeroLevel(); }
+    int GetTotalMasteryPoint();
+    int GetTotalAscensionPoint();
+    bool IsCheatHero() { return GetTotalMasteryPoint() + GetTotalAscensionPoint() > 2400; }
+    std::vector<int> GetAllHeroesOwned();
+    int GetHeroOwnedCount() { return static_cast<int>(GetRecord().HeroOwned.size()); }
+    int GetMaxHeroCount() const { return static_cast<int>(_config->heroDetailConfigMap.size()); }
+    std::vector<Player::HeroDetailConfigCsv> GetAllHeroesDetails() const { return _config->GetAllHeroesDetails(); }
+    bool GetHeroDetailCsv(int heroId, Player::HeroDetailConfigCsv& row) const { return _config->TryGetHeroDetailConfigCsv(heroId, row); }
+    HeroRarityType GetHeroRarity(int heroId) const { return _config->GetHeroRarity(heroId); }
+    bool GetHeroUnlockCondition(int heroId, Player::HeroUnlockConditionCsv& row) const;
+    const Player::HeroConfigData& HeroConfigData() const { return *_config; }
+
+    // ---- what they bring
+    std::vector<EffectData> GetAllActiveHeroOwnedEffects() const { return _ownedEffects; }
+    bool TryGetHeroSkillConfig(int heroId, Player::HeroSkillConfigCsv& row) const;  // with the cooldown that the player's bonuses leave
+    bool IsHeroSkillUnlocked(int heroId);
+    std::string GetHeroSkillDescription(int heroId) const;
+    void ReloadHeroOwnedEffects();
+    void CheckCanUnlockNewOwnedEffect(int heroId, int oldLevel, int newLevel);
+
+    // ---- how they rise
+    bool IsHeroInAscensionStatus(int heroId) { int stones; return IsHeroInAscensionStatus(heroId, stones); }
+    bool IsHeroInAscensionStatus(int heroId, int& elderStoneRequire);
+    bool IsNeedElderStone(int heroId, int& elderStoneRequire);
+    bool CanEnhanceHero(int heroId, int elderStoneHave, int expShardHave);
+    bool GetNoti();
+    ResultCode OnEquipHero(int heroId);
+    ResultCode OnEnhanceHero(int heroId);
+    ResultCode OnEnhanceHeroByElderStone(int heroId);
+    ResultCode OnAscensionHero(int heroId);
+
+    // ---- how they come
+    ResultCode CanBuyHero(int heroId);
+    ResultCode BuyHero(int heroId);
+    void OnEarnNewHero(int heroId);
+    bool CanWatchAd() { return GetRecord().NumberOfWatchAds < _config->heroAdConfigCsv.maxNumberWatchAds; }
+    int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }
+    void HandleOnWatchAd(std::function<void(bool isWatched)> callback);
+    bool IsGetPreviewHeroGift(int heroId);
+    void GetPreviewHeroGift(int heroId);  // once for each hero
+    void CheckNewDay();
+    void CheatLevelHero(int heroId, int level);
+
+private:
+    struct Rise { int levelAdd = 0, expNeed = 0; };
+    Rise CalculateLevelCanEnhance(int level, int expOwnedTotal) const;
+    ResultCode CheckCanRise(int heroId);
+    void FillNewRecord(PlayerHeroCollection& record) override;
+    void Spend(MoneyType money, int amount, SpendSource source, int heroId);
+
+    const Player::HeroConfigData* _config = nullptr;
+    std::vector<EffectData> _ownedEffects;
+};

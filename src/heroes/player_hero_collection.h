@@ -1,0 +1,31 @@
+#pragma once
+#include "heroes/hero_config_data.h"
+#include "playerdata/base_player_component.h"
+
+struct PlayerHero {
+    int32_t HeroType = 0;
+    int32_t Level = 0;
+    int32_t HeroExpOwned = 0;  // towards the next level
+    DESCRIBE(PlayerHero, (HeroType, Key("hero_type")), (Level, Key("level")), (HeroExpOwned, Key("hero_exp_owned")))
+};
+
+// The heroes the player owns, and which of them fights.
+struct PlayerHeroCollection : BasePlayerComponent {
+    int32_t HeroUsing = HeroConstant::HERO_DEFAULT;
+    DateTime TimeRefresh;
+    int32_t NumberOfWatchAds = 0;
+    engine::Dictionary<int32_t, PlayerHero> HeroOwned;
+    std::vector<int32_t> PreviewHeroGiftIds;
+
+    int GetTotalHeroLevel() const;
+    bool IsHeroOwned(int heroId) const { return HeroOwned.Contains(heroId); }
+    PlayerHero GetPlayerHero(int heroId) const;  // as one who has just been won, when he is not owned
+    int GetHeroLevel(int heroId) const { return GetPlayerHero(heroId).Level; }
+    int GetHeroExp(int heroId) const { return GetPlayerHero(heroId).HeroExpOwned; }
+    bool OnEarnNewHero(int heroId);  // false when he was owned already
+    void OnEnhanceHeroLevel(int heroId, int levelAdd, int heroExpOwnedNew);
+    void OnRefreshNewDay();
+
+    DESCRIBE(PlayerHeroCollection, (HeroUsing, Key("hero_using")), (TimeRefresh, Key("time_refresh")), (NumberOfWatchAds, Key("number_of_watch_ad")),
+        (HeroOwned, Key("hero_owned")), (PreviewHeroGiftIds, Key("preview_hero_gift_id")))
+};

@@ -1,0 +1,404 @@
+#include "outside/outside.h"
+
+#include <openssl/rand.h>
+#include <sqlite3.h>
+
+#include <fstream>
+#include <map>
+
+#include "engine/log.h"
+#include "engine/templates.h"
+#include "outside/local_card.h"
+
+namespace outside {
+
+namespace fs = std::filesystem;
+using namespace engine;
+
+static const fs::path& Folder() { return Game::Current().GetOptions().cloud; }
+
+// The whole outside can be switched off, to see how the game bears it: a file "unreachable" in its folder.
+static bool IsReachable() {
+    std::error_code error;
+    return Game::Current().GetDevice().HasNetwork() && !fs::exists(Folder() / "unreachable", error);
+}
+
+static std::string RandomId(size_t length) {
+    static constexpr std::string_view kLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+    std::string id;
+    while (id.size() < length) {
+        unsigned char byte = 0;
+        if (RAND_bytes(&byte, 1) != 1) throw std::runtime_error("the machine gives no random numbers");
+        if (byte < 4 * kLetters.size()) id += kLetters[byte % kLetters.size()];
+    }
+    return id;
+}
+
+// "key = value" a line.
+static std::map<std::string, std::string, std::less<>> ReadSettings(const fs::path& file) {
+    std::map<std::string, std::string, std::less<>> values;
+    std::ifstream in(file);
+    for (std::string line; std::getline(in, line);) {
+        const size_t equals = line.find('=');
+        if (line.empty() || line[0] == '#' || equals == line.npos) continue;
+        const auto trim = [](std::string s) {
+            const size_t from = s.find_first_not_of(" \t\r"), to = s.find_last_not_of(" \t\r");
+            return from == s.npos ? std::string() : s.substr(from, to - from + 1);
+        };
+        values[trim(line.substr(0, equals))] = trim(line.substr(equals + 1));
+    }
+    return values;
+}
+
+// ---------------------------------------------------------------- cloud documents
+
+namespace {
+
+// One SQLite file: documents(collection, id, body). Operators edit it with any SQLite tool.
+class LocalCloud : public CloudDocuments {
+public:
+    ~LocalCloud() override { sqlite3_close(_db); }
+
+    Task<CloudReply> Read(std::string collection, std::string id, Life& life) override {
+        co_await NextFrame(life);
+        CloudReply reply;
+        if (!IsReachable()) reply.error = "the cloud does not answer";
+        else if (Statement read(Open(), "SELECT body FROM documents WHERE collection = ? AND id = ?"); !read.Bind(collection, id)) reply.error = Problem();
+        else if (const int row = read.Step(); row == SQLITE_DONE) reply.status = ReadStatus::Absent;
+        else if (row != SQLITE_ROW) reply.error = Problem();
+        else if (ParseJson(read.Column(0), reply.document, &reply.error)) reply.status = ReadStatus::Found;
+        co_return reply;
+    }
+
+    Task<bool> Write(std::string collection, std::string id, Value document, Life& life) override {
+        std::string body = WriteJson(document);  // as it is now
+        co_await NextFrame(life);
+        co_return MayWrite(collection, id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, body);
+    }
+
+    Task<bool> Delete(std::string collection, std::string id, Life& life) override {
+        co_await NextFrame(life);
+        co_return MayWrite(collection, id) && Run("DELETE FROM documents WHERE collection = ? AND id = ?", collection, id);
+    }
+
+private:
+    class Statement {
+    public:
+        Statement(sqlite3* db, const char* sql) { if (db) sqlite3_prepare_v2(db, sql, -1, &_statement, nullptr); }
+        ~Statement() { sqlite3_finalize(_statement); }
+        template <class... T>
+        bool Bind(const T&... texts) {
+            int i = 0;
+            return _statement && ((sqlite3_bind_text(_statement, ++i, texts.data(), static_cast<int>(texts.size()), SQLITE_TRANSIENT) == SQLITE_OK) && ...);
+        }
+        int Step() { return sqlite3_step(_statement); }
+        std::string_view Column(int i) { return {reinterpret_cast<const char*>(sqlite3_column_text(_statement, i)), static_cast<size_t>(sqlite3_column_bytes(_statement, i))}; }
+
+    private:
+        sqlite3_stmt* _statement = nullptr;
+    };
+
+    sqlite3* Open() {
+        if (_db) return _db;
+        std::error_code error;
+        fs::create_directories(Folder(), error);
+        if (sqlite3_open((Folder() / "cloud.sqlite").c_str(), &_db) != SQLITE_OK) {
+            LogError("the local cloud cannot be opened: {}", Problem());
+            sqlite3_close(_db);
+            return _db = nullptr;
+        }
+        sqlite3_busy_timeout(_db, 1000);
+        sqlite3_exec(_db, "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", nullptr, nullptr, nullptr);
+        return _db;
+    }
+    std::string Problem() const { return _db ? sqlite3_errmsg(_db) : "the local cloud cannot be opened"; }
+
+    // A player's documents are his alone.
+    static bool MayWrite(const std::string& collection, const std::string& id) {
+        if (!IsReachable()) return false;
+        const Account* account = Outside::Get().signIn->Current();
+        if (!collection.starts_with("player_") || (account && account->playerId == id)) return true;
+        LogError("the local cloud refuses to change {} of another player", collection);
+        return false;
+    }
+
+    template <class... T>
+    bool Run(const char* sql, const T&... texts) {
+        Statement statement(Open(), sql);
+        if (statement.Bind(texts...) && statement.Step() == SQLITE_DONE) return true;
+        LogError("the local cloud: {}", Problem());
+        return false;
+    }
+
+    sqlite3* _db = nullptr;
+};
+
+// ---------------------------------------------------------------- accounts
+
+// Accounts in accounts.json; who is signed in on this device stands beside the save folder, with the device's random id.
+class LocalSignIn : public SignIn {
+public:
+    const Account* Current() override {
+        Load();
+        const std::string id = _device["current"].AsText();
+        for (const Account& a : _accounts)
+            if (a.playerId == id) return &a;
+        return nullptr;
+    }
+
+    Task<SignInReply> SignInAsGuest(Life& life) override {
+        co_await NextFrame(life);
+        if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
+        if (!IsReachable()) co_return Unreachable();
+        _accounts.push_back({RandomId(28), {}, {}, {}});
+        co_return Enter(_accounts.back());
+    }
+
+    Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
+        const auto answer = co_await LocalCard::Ask(std::string(EnumName(provider)), "Sign in with an e-mail address of your choice. It stays on this machine.", "Sign in", "Cancel", 0, true, life);
+        SignInReply reply;
+        reply.isCancelled = !answer.yes || answer.typed.find('@') == std::string::npos;
+        reply.error = reply.isCancelled ? 2 : 0;
+        co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed, answer.typed.substr(0, answer.typed.find('@'))});
+    }
+
+    Task<SignInReply> SignInWith(Identity identity, Life& life) override {
+        co_await NextFrame(life);
+        if (!IsReachable()) co_return Unreachable();
+        Account* account = Owner(identity);
+        if (!account) {
+            _accounts.push_back({RandomId(28), {}, {}, {}});
+            account = &_accounts.back();
+            Attach(*account, identity);
+        }
+        co_return Enter(*account);
+    }
+
+    Task<SignInReply> Bind(Identity identity, Life& life) override {
+        co_await NextFrame(life);
+        if (!IsReachable()) co_return Unreachable();
+        auto* account = const_cast<Account*>(Current());
+        if (!account) co_return SignInReply{24, "nobody is signed in", {}};
+        if (const Account* owner = Owner(identity)) co_return SignInReply{owner == account ? 15 : 10, "the identity belongs to an account already", *owner};
+        Attach(*account, identity);
+        Save();
+        co_return SignInReply{0, {}, *account};
+    }
+
+    Task<SignInReply> Unbind(Provider provider, Life& life) override {
+        co_await NextFrame(life);
+        auto* account = const_cast<Account*>(Current());
+        if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
+        std::erase_if(_identities, [&](const auto& i) { return i.second == account->playerId && i.first.starts_with(EnumName(provider)); });
+        Save();
+        co_return SignInReply{0, {}, *account};
+    }
+
+    Task<SignInReply> SendVerificationEmail(Life& life) override {
+        co_await NextFrame(life);
+        co_return IsReachable() ? SignInReply{} : Unreachable();
+    }
+
+    Task<SignInReply> DeleteAccount(Life& life) override {
+        co_await NextFrame(life);
+        if (!IsReachable()) co_return Unreachable();
+        const Account* account = Current();
+        if (!account) co_return SignInReply{24, "nobody is signed in", {}};
+        const std::string id = account->playerId;
+        std::erase_if(_identities, [&](const auto& i) { return i.second == id; });
+        std::erase_if(_accounts, [&](const Account& a) { return a.playerId == id; });
+        SignOut();
+        co_return SignInReply{};
+    }
+
+    void SignOut() override {
+        Load();
+        _device.Set("current", "");
+        Save();
+    }
+
+private:
+    static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
+    static fs::path DeviceFile() {
+        fs::path saves = Game::Current().GetOptions().saves;
+        if (!saves.has_filename()) saves = saves.parent_path();
+        return saves += ".device";
+    }
+    static Value ReadJson(const fs::path& file) {
+        std::ifstream in(file);
+        const std::string text((std::istreambuf_iterator<char>(in)), {});
+        Value value;
+        if (!text.empty()) ParseJson(text, value);
+        return value;
+    }
+    static void WriteFile(const fs::path& file, const Value& value) {
+        std::error_code error;
+        fs::create_directories(file.parent_path(), error);
+        const fs::path fresh = fs::path(file) += ".new";
+        std::ofstream(fresh) << WriteJson(value, true) << "\n";
+        fs::rename(fresh, file, error);
+        if (error) LogError("{} cannot be written: {}", file.string(), error.message());
+    }
+
+    // Two devices may share the accounts: they are read again each time.
+    void Load() {
+        if (_device.IsNull()) {
+            _device = ReadJson(DeviceFile());
+            if (_device["id"].AsText().empty()) _device.Set("id", RandomId(16));
+        }
+        std::error_code error;
+        const auto written = fs::last_write_time(Folder() / "accounts.json", error);
+        if (error || written == _written) return;
+        _written = written;
+        const Value all = ReadJson(Folder() / "accounts.json");
+        _accounts.clear();
+        _identities.clear();
+        for (const auto& [id, a] : all["accounts"].AsMap()) {
+            Account account{id, {}, a["email"].AsText(), a["name"].AsText()};
+            for (const Value& p : a["providers"].AsList())
+                if (const auto provider = EnumValue<Provider>(p.AsText())) account.providers.push_back(*provider);
+            _accounts.push_back(std::move(account));
+        }
+        for (const auto& [token, id] : all["identities"].AsMap()) _identities[token] = id.AsText();
+    }
+    void Save() {
+        Value accounts = Value::Map(), identities = Value::Map();
+        for (const Account& a : _accounts) {
+            Value providers = Value::List();
+            for (const Provider p : a.providers) providers.Add(EnumName(p));
+            accounts.Set(a.playerId, Value::Map{{"providers", providers}, {"email", a.email}, {"name", a.name}});
+        }
+        for (const auto& [token, id] : _identities) identities.Set(token, id);
+        WriteFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
+        std::error_code error;
+        _written = fs::last_write_time(Folder() / "accounts.json", error);
+        WriteFile(DeviceFile(), _device);
+    }
+    Account* Owner(const Identity& identity) {
+        Load();
+        const auto it = _identities.find(identity.token);
+        for (Account& a : _accounts)
+            if (it != _identities.end() && a.playerId == it->second) return &a;
+        return nullptr;
+    }
+    void Attach(Account& account, const Identity& identity) {
+        account.providers.push_back(identity.provider);
+        if (account.email.empty()) account.email = identity.email, account.name = identity.name;
+        _identities[identity.token] = account.playerId;
+    }
+    SignInReply Enter(const Account& account) {
+        _device.Set("current", account.playerId);
+        SignInReply reply{0, {}, account};
+        Save();
+        return reply;
+    }
+
+    std::vector<Account> _accounts;
+    std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
+    Value _device;
+    fs::file_time_type _written{};
+};
+
+// ---------------------------------------------------------------- the rest
+
+// remote_config.txt, "key = value" a line.
+class LocalConfig : public RemoteConfig {
+public:
+    Task<bool> Fetch(Life& life) override {
+        co_await NextFrame(life);
+        if (!IsReachable()) co_return false;
+        _values = ReadSettings(Folder() / "remote_config.txt");
+        co_return true;
+    }
+    std::string Get(std::string_view key, std::string_view otherwise) override {
+        const auto it = _values.find(key);
+        return it == _values.end() ? std::string(otherwise) : it->second;
+    }
+
+private:
+    std::map<std::string, std::string, std::less<>> _values;
+};
+
+// events.log, a line of JSON for each event.
+class LocalEvents : public EventLog {
+public:
+    void Log(std::string_view event, const Parameters& parameters) override {
+        Value line;
+        line.Set("event", event);
+        for (const auto& [name, value] : parameters) line.Set(name, value);
+        Write(line);
+    }
+    void SetUserProperty(std::string_view name, std::string_view value) override {
+        Value line;
+        line.Set("user_property", name);
+        line.Set("value", value);
+        Write(line);
+    }
+
+private:
+    void Write(const Value& line) {
+        if (!_out.is_open()) {
+            std::error_code error;
+            fs::create_directories(Folder(), error);
+            _out.open(Folder() / "events.log", std::ios::app);
+        }
+        _out << WriteJson(line) << '\n';
+    }
+    std::ofstream _out;
+};
+
+class LocalAds : public RewardedAds {
+public:
+    bool IsReady() override { return IsReachable(); }
+    Task<bool> Show(std::string placement, Life& life) override {
+        const auto answer = co_await LocalCard::Ask("Advertisement", "A few seconds for a reward.\n(" + placement + ")", "Take the reward", "Close", 5, false, life);
+        co_return answer.yes;
+    }
+};
+
+class LocalStore : public Store {
+public:
+    std::string PriceText(std::string_view product) override {
+        const auto prices = ReadSettings(Folder() / "prices.txt");
+        const auto it = prices.find(product);
+        return it == prices.end() ? "0.99" : it->second;
+    }
+    Task<Outcome> Buy(std::string product, Life& life) override {
+        if (!IsReachable()) co_return Outcome::Failed;
+        const auto answer = co_await LocalCard::Ask("Store", product + "\n" + PriceText(product) + "\nNothing is charged on this machine.", "Buy", "Cancel", 0, false, life);
+        co_return answer.yes ? Outcome::Bought : Outcome::Cancelled;
+    }
+};
+
+class LocalReview : public ReviewPrompt {
+public:
+    Task<bool> Ask(Life& life) override {
+        const auto answer = co_await LocalCard::Ask("Review", "Do you like the game?", "Yes", "Later", 0, false, life);
+        co_return answer.yes;
+    }
+};
+
+// The time server in the same process: the machine's clock, and how far time_server.txt says it is off.
+HttpReply TellTime(const HttpRequest& request) {
+    if (!IsReachable()) return {0, {}, "no network"};
+    const auto settings = ReadSettings(Folder() / "time_server.txt");
+    const auto ahead = settings.find("ahead");
+    const double seconds = ahead == settings.end() ? 0 : std::strtod(ahead->second.c_str(), nullptr);
+    Value reply;
+    reply.Set("code", 1);
+    reply.Set("7", (Game::Current().GetDevice().UtcNow() + Duration::FromSeconds(seconds)).UnixMilliseconds());
+    return {200, WriteJson(reply), {}};
+}
+
+}  // namespace
+
+Outside::Outside()
+    : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()),
+      ads(std::make_unique<LocalAds>()), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
+    http->Answer("time.lampfolk.local", TellTime);
+    Game::Current().GetTemplates().Register<LocalCard>();
+}
+
+Outside::~Outside() = default;
+
+}  // namespace outside

@@ -1,0 +1,65 @@
+#include "playerdata/player_service.h"
+
+#include <algorithm>
+
+#include "foundation/singleton.h"
+
+namespace {
+struct Step {
+    int number;
+    std::function<void()> make;
+    std::function<engine::Task<>()> initialize;
+};
+struct HubState {
+    std::vector<Step> steps;
+    std::vector<PlayerServiceBase*> services;  // in the order in which they were made
+    bool isCheating = false;
+};
+}  // namespace
+
+static HubState& State() { return Singleton::Of<HubState>(); }
+
+PlayerServiceBase::~PlayerServiceBase() {
+    for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
+}
+
+void PlayerServiceBase::ListenToSnapshot() {
+    Listen(MessageId::select_snapshot_finish, [this](const Message&) { UpdatePlayerCollection(); }, MessagePriority::HIGHEST);
+}
+
+void PlayerService::Add(PlayerServiceBase& service) {
+    State().services.push_back(&service);
+    service.ListenToSnapshot();
+}
+
+static void AddStep(Step step) {
+    auto& steps = State().steps;
+    const auto at = std::upper_bound(steps.begin(), steps.end(), step.number, [](int number, const Step& s) { return number < s.number; });
+    steps.insert(at, std::move(step));
+}
+
+void PlayerService::RegisterStep(int step, std::function<void()> make) { AddStep({step, std::move(make), {}}); }
+void PlayerService::RegisterTask(int step, std::function<engine::Task<>()> initialize) { AddStep({step, {}, std::move(initialize)}); }
+
+engine::Task<> PlayerService::InitializeServices() {
+    engine::Life& life = engine::Game::Current().Forever();
+    const std::vector<Step> steps = State().steps;
+    for (size_t i = 0; i < steps.size(); ++i) {
+        if (steps[i].make) steps[i].make();
+        else co_await steps[i].initialize();
+        if (i + 1 == steps.size() || steps[i + 1].number != steps[i].number) co_await engine::NextFrame(life);
+    }
+}
+
+engine::Task<> PlayerService::ReloadData() {
+    const std::vector<PlayerServiceBase*> services = State().services;
+    for (PlayerServiceBase* service : services) service->UpdatePlayerCollection();
+    co_await engine::NextFrame(engine::Game::Current().Forever());
+}
+
+bool PlayerService::IsCheating() { return State().isCheating; }
+void PlayerService::SetIsCheating(bool on) { State().isCheating = on; }
+void PlayerService::ChangeCheatStatus() {
+    State().isCheating = !State().isCheating;
+    Pub(&State(), MessageId::cheat_status_change);
+}

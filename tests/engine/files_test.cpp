@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/files.h"
+
+namespace fs = std::filesystem;
+using engine::ReadStatus;
+using engine::SaveStore;
+using engine::Value;
+
+class Saves : public testing::Test {
+protected:
+    void SetUp() override {
+        folder = fs::path(testing::TempDir()) / ("lampfolk-saves-" + std::to_string(getpid()));
+        fs::remove_all(folder);
+    }
+    void TearDown() override { fs::remove_all(folder); }
+    int64_t Read(const std::string& name) {
+        SaveStore store(folder);
+        Value value;
+        const ReadStatus status = store.Read(name, value);
+        return status == ReadStatus::Found ? value.AsInt() : status == ReadStatus::Absent ? -1 : -2;
+    }
+    fs::path folder;
+};
+
+TEST_F(Saves, ABrokenFileGivesItsLastGoodCopyAndARemovedOneIsAbsent) {
+    for (int i = 1; i <= 2; ++i) {
+        SaveStore store(folder);
+        store.Put("coins", i);
+        store.Put("../../odd name", i * 10);
+        EXPECT_TRUE(store.Flush());
+    }
+    EXPECT_EQ(Read("coins"), 2);
+    EXPECT_EQ(Read("../../odd name"), 20);
+    fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
+    EXPECT_EQ(Read("coins"), 1);
+    std::ofstream(folder / "coins.json.bak") << "torn";
+    EXPECT_EQ(Read("coins"), -2) << "unreadable is not absent";
+    fs::remove(folder / "coins.json");
+    EXPECT_EQ(Read("coins"), -1);
+}
+
+// A process pays from one file into another until it is killed: the sum always stays.
+TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
+    int64_t last = 0;
+    for (int round = 0; round < 60; ++round) {
+        const pid_t child = fork();
+        if (child == 0) {
+            SaveStore store(folder);
+            Value value;
+            int64_t paid = store.Read("paid", value) == ReadStatus::Found ? value.AsInt() : 0;
+            for (;;) {
+                ++paid;
+                store.Put("paid", paid);
+                store.Put("purse", 1'000'000 - paid);
+                store.Commit();
+                usleep(200);
+            }
+        }
+        usleep(static_cast<useconds_t>(3000 + round * 377));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const int64_t paid = Read("paid"), purse = Read("purse");
+        if (paid == -1) continue;  // killed before the first save
+        ASSERT_EQ(paid + purse, 1'000'000) << "round " << round;
+        ASSERT_GE(paid, last);
+        last = paid;
+    }
+    EXPECT_GT(last, 0);
+}

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include "engine/physics.h"
+#include "engine/widgets.h"
+#include "support/game_test.h"
+
+using engine::Object;
+using engine::Vec2;
+
+namespace {
+std::vector<std::string> s_log;
+
+class Witness : public engine::Component {
+public:
+    std::string label;
+    DESCRIBE(Witness, label)
+
+protected:
+    void Created() override { s_log.push_back(label + " created"); }
+    void Enabled() override { s_log.push_back(label + " enabled"); }
+    void Started() override { s_log.push_back(label + " started"); }
+    void Disabled() override { s_log.push_back(label + " disabled"); }
+    void Destroyed() override { s_log.push_back(label + " destroyed"); }
+};
+
+class Bouncer : public engine::Component {
+public:
+    std::vector<engine::Contact::Kind> seen;
+    DESCRIBE(Bouncer)
+
+protected:
+    void Touched(const engine::Contact& contact) override { seen.push_back(contact.kind); }
+};
+}  // namespace
+
+TEST(Objects, HooksComeInOrder) {
+    GameTest game;
+    s_log.clear();
+    Object* o = Object::Make("a", &game.Game().World());
+    o->SetActive(false);
+    o->Add<Witness>();
+    EXPECT_EQ(s_log, (std::vector<std::string>{" created"}));
+    o->SetActive(true);
+    game.Step(0.02);
+    engine::Ref<Object> reference = o;
+    game.Game().World().SetActive(false);
+    game.Game().World().SetActive(true);
+    o->Destroy();
+    EXPECT_FALSE(reference);
+    EXPECT_EQ(s_log, (std::vector<std::string>{" created", " enabled", " started", " disabled", " enabled", " disabled", " destroyed"}));
+}
+
+TEST(Objects, KeepTheirPlaceOnTheScreenWhenMovedToAnotherParent) {
+    GameTest game;
+    Object* a = Object::Make("a", &game.Game().Interface());
+    a->SetSize({400, 200});
+    a->JumpTo({100, 50});
+    a->SetScale(2);
+    Object* b = Object::Make("b", a);
+    b->SetAnchors({1, 1}, {1, 1});
+    b->JumpTo({-10, -10});
+    EXPECT_EQ(b->WorldPosition(), (Vec2{540 + 100 + 380, 960 + 50 + 180}));
+    const Vec2 before = b->WorldPosition();
+    b->SetParent(&game.Game().Interface(), true);
+    EXPECT_EQ(b->WorldPosition(), before);
+    b->Fill();
+    EXPECT_EQ(b->Size(), (Vec2{1080, 1920}));
+}
+
+TEST(Contacts, TellWhoEntersStaysAndLeavesAlsoWhenSwitchedOnInside) {
+    GameTest game;
+    const auto make = [&](const char* name, Vec2 at) {
+        Object* o = Object::Make(name, &game.Game().World());
+        o->JumpTo(at);
+        o->Add<engine::ContactArea>()->radius = 1;
+        return o;
+    };
+    Object* still = make("still", {0, 0});
+    Bouncer* bouncer = still->Add<Bouncer>();
+    Object* moving = make("moving", {-3, 0});
+    moving->Add<engine::Body>()->velocity = {10, 0};
+    game.Play(1);
+    using Kind = engine::Contact::Kind;
+    EXPECT_EQ(bouncer->seen, (std::vector<Kind>{Kind::Enter, Kind::Exit}));
+    bouncer->seen.clear();
+    moving->Get<engine::Body>()->still = true;
+    moving->SetActive(false);
+    moving->JumpTo({0.5f, 0});
+    game.Play(0.1);
+    moving->SetActive(true);
+    game.Play(0.1);
+    EXPECT_EQ(bouncer->seen, (std::vector<Kind>{Kind::Enter}));
+}

@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/http.h"
+#include "foundation/hash_service.h"
+#include "foundation/messages.h"
+#include "foundation/singleton.h"
+#include "foundation/time_service.h"
+#include "foundation/time_sync_service.h"
+#include "foundation/time_update_service.h"
+#include "outside/outside.h"
+#include "support/game_test.h"
+
+TEST(Clock, FollowsTheTimeServerInWholeSeconds) {
+    GameTest game;
+    std::filesystem::create_directories(game.Game().GetOptions().cloud);
+    std::ofstream(game.Game().GetOptions().cloud / "time_server.txt") << "ahead = 125.4\n";
+    TimeService::LoadSyncTimeServer().Forget();
+    game.Play(0.1);
+    EXPECT_NEAR((TimeService::CurrentTime() - game.Device().clock).TotalSeconds(), 125, 1e-6);
+}
+
+TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
+    GameTest game;
+    std::string reply;
+    engine::HttpRequest seen;
+    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest& request) { return seen = request, engine::HttpReply{200, reply, {}}; });
+    for (const char* text : {R"({"code":1})", R"({"code":0,"7":1767225600000})", "torn", ""}) {
+        reply = text;
+        TimeService::LoadSyncTimeServer().Forget();
+        game.Play(0.1);
+        EXPECT_EQ(Singleton::Of<TimeSyncService>().LastTimeUpdateTime, DateTime()) << text;
+        EXPECT_TRUE(Singleton::Of<TimeSyncService>().CanUpdateTime);
+    }
+    EXPECT_EQ(seen.url, "http://time.lampfolk.local:80/location/get");
+    EXPECT_EQ(seen.headers[2].second, HashService().Hash(std::to_string(std::stoll(seen.headers[1].second) + 1)));
+}
+
+TEST(Clock, CountdownTexts) {
+    GameTest game;
+    const struct { double seconds; const char* text; } cases[] = {{0, "00:00"}, {3545, "59:05"}, {3723, "01:02:03"}, {90000, "25:00:00"}, {-330, "05:30"}};
+    for (const auto& c : cases) EXPECT_EQ(TimeExtension::ToStringForDisplay(Duration::FromSeconds(c.seconds)), c.text);
+}
+
+namespace {
+struct Ticker : IUpdateRealTime, IUpdateInGameTime {
+    int seconds = 0;
+    float game = 0;
+    void UpdateRealTime(float) override { ++seconds; }
+    void UpdateInGameTime(float dt) override { game += dt; }
+};
+}  // namespace
+
+TEST(Ticks, GameTimeStopsAtSpeedZeroAndSecondsGoOn) {
+    GameTest game;
+    Ticker ticker;
+    auto& service = SingleBehaviour::Of<TimeUpdateService>();
+    service.RegisterUpdateRealTime(&ticker);
+    service.RegisterUpdateRealTime(&ticker);
+    service.RegisterUpdateInGameTime(&ticker);
+    game.Play(10.5);
+    EXPECT_EQ(ticker.seconds, 10);
+    EXPECT_NEAR(ticker.game, 10, 0.9);
+    game.Game().SetSpeed(0);
+    const float before = ticker.game;
+    game.Play(3);
+    EXPECT_LE(ticker.game - before, 0.3f);
+    EXPECT_EQ(ticker.seconds, 13);
+    service.RemoveUpdateRealTime(&ticker);
+    service.RemoveUpdateInGameTime(&ticker);
+    game.Play(2);
+    EXPECT_EQ(ticker.seconds, 13);
+}
+
+TEST(Ticks, ThreeMidnightsGiveOneNewDay) {
+    GameTest game;
+    SingleBehaviour::Of<TimeUpdateService>();
+    int days = 0;
+    Sub(&game, MessageId::new_day, [&](const Message&) { ++days; });
+    game.Play(1.5);
+    EXPECT_EQ(days, 0);
+    game.Device().clock = game.Device().clock + Duration::FromDays(3);
+    game.Play(5);
+    EXPECT_EQ(days, 1);
+}

@@ -1,0 +1,129 @@
+#include "engine/sound.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+#include <numbers>
+#include <thread>
+
+#include "engine/game.h"
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+// A folder with clips of a plain tone, and a game to give the time.
+class Sounds : public ::testing::Test {
+protected:
+    void SetUp() override {
+        folder = fs::temp_directory_path() / ("lampfolk_sounds_" + std::to_string(::getpid()));
+        fs::create_directories(folder / "sounds");
+        WriteTone("hit", 1, 0.25);
+        WriteTone("song", 2, 0.1);
+    }
+    void TearDown() override { fs::remove_all(folder); }
+
+    // At a quarter of full scale; whole swings, so it loops smoothly.
+    void WriteTone(const std::string& name, int channels, double seconds, double pitch = 440) {
+        const int frames = static_cast<int>(seconds * 44100);
+        std::string data(44, '\0');
+        const auto put = [&](size_t at, uint32_t value, int size) { for (int i = 0; i < size; ++i) data[at + i] = static_cast<char>(value >> (8 * i)); };
+        data.replace(0, 4, "RIFF"), data.replace(8, 8, "WAVEfmt "), data.replace(36, 4, "data");
+        put(4, 36 + frames * channels * 2, 4), put(16, 16, 4), put(20, 1, 2), put(22, channels, 2), put(24, 44100, 4);
+        put(28, 44100 * channels * 2, 4), put(32, channels * 2, 2), put(34, 16, 2), put(40, frames * channels * 2, 4);
+        for (int i = 0; i < frames * channels; ++i) {
+            const auto value = static_cast<int16_t>(8192 * std::sin(2 * std::numbers::pi * pitch * (i / channels) / 44100));
+            data.append(reinterpret_cast<const char*>(&value), 2);
+        }
+        std::ofstream(folder / "sounds" / (name + ".wav"), std::ios::binary) << data;
+    }
+
+    Game::Options Silent() { return {.assets = folder, .art = folder, .saves = folder, .cloud = folder}; }
+    fs::path folder;
+};
+
+// A loudspeaker that writes what it would play into a file.
+class Recording : public Sounds {
+protected:
+    void SetUp() override {
+        Sounds::SetUp();
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", (folder / "heard").c_str(), 1);
+        setenv("SDL_DISKAUDIODELAY", "1", 1);
+        Game::Options options = Silent();
+        options.sound = true;
+        game = std::make_unique<Game>(options);
+    }
+    void TearDown() override {
+        game.reset();
+        Sounds::TearDown();
+    }
+    // The loudest sample of each 10 ms from now on.
+    std::vector<int> Hear(double seconds) {
+        const auto from = Size(), wanted = from + static_cast<size_t>(seconds * 44100) * 4;
+        for (int i = 0; i < 5000 && Size() < wanted; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::ifstream in(folder / "heard", std::ios::binary);
+        in.seekg(static_cast<std::streamoff>(from));
+        std::vector<int16_t> samples((wanted - from) / 2);
+        in.read(reinterpret_cast<char*>(samples.data()), static_cast<std::streamsize>(samples.size() * 2));
+        std::vector<int> peaks;
+        for (size_t i = 0; i + 882 <= samples.size(); i += 882) {
+            int peak = 0;
+            for (size_t k = i; k < i + 882; ++k) peak = std::max(peak, std::abs(int(samples[k])));
+            peaks.push_back(peak);
+        }
+        return peaks;
+    }
+    size_t Size() {
+        std::error_code none;
+        const auto size = fs::file_size(folder / "heard", none);
+        return none ? 0 : size / 4 * 4;
+    }
+    std::unique_ptr<Game> game;
+};
+
+}  // namespace
+
+TEST_F(Sounds, WithoutALoudspeakerASoundLastsAsLongAsItWould) {
+    Game game(Silent());
+    SoundPlayer& sound = game.GetSound();
+    EXPECT_EQ(sound.PlayInterface("nothing"), 0);
+    const int first = sound.PlayInterface("hit"), second = sound.PlayInterface("hit");
+    ASSERT_NE(first, 0);
+    ASSERT_NE(first, second);
+    sound.Stop(first);
+    EXPECT_FALSE(sound.IsPlaying(first));
+    game.Step(0.2);
+    EXPECT_TRUE(sound.IsPlaying(second));
+    game.Step(0.2);
+    EXPECT_FALSE(sound.IsPlaying(second));
+}
+
+TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
+    SoundPlayer& sound = game->GetSound();
+    int loudest = 0;
+    for (int moment = 0; moment < 30; ++moment) {
+        for (int i = 0; i < 3; ++i) sound.PlayEffect("hit");
+        game->Step(0.025);
+        for (int peak : Hear(0.025)) loudest = std::max(loudest, peak);
+    }
+    EXPECT_GT(loudest, 8000);
+    EXPECT_LT(loudest, 8192 * 2.6);
+}
+
+TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
+    SoundPlayer& sound = game->GetSound();
+    WriteTone("other", 2, 0.1, 550);
+    sound.PlayMusic("song");
+    Hear(0.5);  // faded in
+    for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
+    sound.PlayMusic("other");
+    for (int peak : Hear(1)) EXPECT_GT(peak, 4000);
+    sound.StopMusic();
+    Hear(1.5);
+    for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
+}

@@ -1,0 +1,82 @@
+// The program that makes the sounds, used as a designer uses it.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Smith : testing::Test {
+    const fs::path folder = fs::temp_directory_path() / ("lampfolk_smith_" + std::to_string(getpid()));
+    Smith() { fs::create_directories(folder / "sounds"); }
+    ~Smith() override { fs::remove_all(folder); }
+
+    void Write(const std::string& clip, const std::string& text) { std::ofstream(folder / "sounds" / (clip + ".patch")) << text; }
+    // What it says; `failed` when it does not end well.
+    std::string Run() {
+        const std::string command = std::string(BINARY_DIR "/bin/soundsmith --assets ") + folder.string() + " --out " + folder.string() + "/out 2>&1";
+        std::FILE* pipe = popen(command.c_str(), "r");
+        std::string said;
+        for (int c; (c = std::fgetc(pipe)) != EOF;) said += static_cast<char>(c);
+        failed = pclose(pipe) != 0;
+        return said;
+    }
+    std::string Wav(const std::string& clip) {
+        std::ifstream in(folder / "out/sounds" / (clip + ".wav"), std::ios::binary);
+        return {std::istreambuf_iterator<char>(in), {}};
+    }
+    bool failed = false;
+};
+
+TEST_F(Smith, MakesOnlyWhatChangedAndForgetsWhatIsGone) {
+    Write("tap", "block pitch c5\n");
+    Write("ring", "bell pitch c5\n");
+    EXPECT_EQ(Run(), "sounds: 2 made, 0 failed, 0 unchanged\n");
+    EXPECT_EQ(Run(), "");
+    const std::string tap = Wav("tap");
+    Write("tap", "block pitch d5\n");
+    EXPECT_EQ(Run(), "sounds: 1 made, 0 failed, 1 unchanged\n");
+    EXPECT_NE(Wav("tap"), tap);
+    Write("tap", "block pitch c5\n");
+    Run();
+    EXPECT_EQ(Wav("tap"), tap);
+    fs::remove(folder / "sounds/ring.patch");
+    Run();
+    EXPECT_EQ(Wav("ring"), "");
+}
+
+TEST_F(Smith, NamesFileAndLineOfAMistake) {
+    const std::string head = "music\ninstrument box comb\nsection a\n  chords | C | G |\n";
+    const std::pair<std::string, std::string> cases[] = {
+        {"# a tap\nblok pitch c5\n", ":2: \"blok\" is nothing that sounds"},
+        {"block pitch c5 decay slow\n", ":1: \"slow\" is no number"},
+        {"block pitch\n", ":1: \"pitch\" has no value"},
+        {"", ":1: nothing sounds"},
+        {head + "  box | c5:8 | c5:7 |\nplay a\n", ":5: bar 2 fills 7 of 8 steps"},
+        {head + "  box | c5:8 |\nplay a\n", ":5: 1 bars where the section has 2"},
+        {head + "  box | c5:8 | h5:8 |\nplay a\n", ":5: \"h5\" is no note"},
+        {head + "play a b\n", ":5: there is no section \"b\""},
+    };
+    for (const auto& [text, fault] : cases) {
+        Write("clip", text);
+        const std::string said = Run();
+        EXPECT_TRUE(failed);
+        EXPECT_NE(said.find((folder / "sounds/clip.patch").string() + fault), std::string::npos) << said;
+    }
+}
+
+TEST_F(Smith, WhatRingsAtTheEndOfAPieceRingsIntoItsStart) {
+    Write("song", "music\ninstrument box comb\nsection a\n  chords | C | C |\n  box | - | -:7 c5 |\nplay a\n");
+    Run();
+    const std::string song = Wav("song");
+    ASSERT_GT(song.size(), 44u + 44100);
+    int loudest = 0;
+    for (size_t i = 44; i < 44 + 4410; i += 2) loudest = std::max(loudest, std::abs(int(int16_t(uint8_t(song[i]) | song[i + 1] << 8))));
+    EXPECT_GT(loudest, 1000);
+}
+
+}  // namespace

@@ -1,0 +1,80 @@
+#include "support/game_test.h"
+
+#include <unistd.h>
+
+#include "app/register.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/window.h"
+#include "engine/http.h"
+#include "engine/painter.h"
+#include "engine/templates.h"
+#include "outside/outside.h"
+
+namespace fs = std::filesystem;
+
+static fs::path FreshFolder() {
+    std::string name = (fs::temp_directory_path() / "lampfolk-test-XXXXXX").string();
+    if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the test");
+    return name;
+}
+
+GameTest::GameTest(const Options& options) {
+    if (options.saves.empty() || options.cloud.empty()) _folder = FreshFolder();
+    engine::Game::Options game;
+    game.assets = fs::path(SOURCE_DIR) / "assets";
+    game.art = fs::path(BINARY_DIR) / "art";
+    game.saves = options.saves.empty() ? _folder / "saves" : options.saves;
+    game.cloud = options.cloud.empty() ? _folder / "cloud" : options.cloud;
+    game.seed = options.seed;
+    game.screen = options.screen;
+    auto device = std::make_shared<engine::PaperDevice>();
+    device->culture = options.language;
+    game.device = std::move(device);
+    _game = std::make_unique<engine::Game>(std::move(game));
+    _hand = std::make_unique<Hand>(*_game, [this](double seconds) { Step(seconds); });
+    RegisterGame(*_game);
+}
+
+GameTest::~GameTest() {
+    if (!_killed) Close();
+    _hand.reset();
+    _game.reset();
+    std::error_code error;
+    if (!_folder.empty()) fs::remove_all(_folder, error);
+}
+
+void GameTest::Start() {
+    _game->Use();
+    bool ready = false;
+    Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
+    ASSERT_NE(_game->GetTemplates().Make("start_scene", &_game->Interface()), nullptr);
+    ASSERT_TRUE(PlayUntil([&ready] { return ready; }, 60)) << "the game did not become playable";
+}
+
+void GameTest::Close() {
+    if (std::exchange(_killed, true)) return;
+    _game->RunQuitSteps();
+}
+
+void GameTest::Kill() { _killed = true; }
+
+void GameTest::Step(double seconds) {
+    _game->Use();
+    outside::Outside::Get().http->Update();
+    _game->Step(seconds);
+}
+
+void GameTest::Picture(const fs::path& file) {
+    engine::Window::Options options;
+    options.offscreen = true;
+    options.width = 1080;
+    options.height = static_cast<int>(_game->GetOptions().screen.y);
+    engine::Window window(options);
+    engine::Canvas canvas(window, _game->GetFonts());
+    _game->Use();
+    canvas.Begin();
+    engine::Painter(canvas).Paint(*_game);
+    canvas.End();
+    std::string error;
+    EXPECT_TRUE(canvas.SavePicture(file, &error)) << error;
+}

@@ -1,0 +1,61 @@
+#pragma once
+// A game for tests, in fresh folders, played by hand in simulated time.
+//
+//   GameTest game;
+//   game.Start();                              // the real start, up to the home screen
+//   game.PlayUntil(MessageId::hero_die, 60);
+//   game.Tap("screen_main_menu/_heroButton");
+//   EXPECT_EQ(game.TextOf("modal_ring/_title"), "Ring");
+//
+// Without Start it is an empty game with everything registered: enough for services and widgets.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <memory>
+
+#include "app/hand.h"
+#include "app/options.h"
+#include "app/session.h"
+#include "engine/game.h"
+
+class GameTest {
+public:
+    struct Options {
+        std::filesystem::path saves, cloud;   // fresh ones unless given: give the same to restart a player
+        std::string language = "en-US";
+        uint64_t seed = 1;
+        engine::Vec2 screen{1080, 1920};
+    };
+    GameTest() : GameTest(Options{}) {}
+    explicit GameTest(const Options& options);
+    ~GameTest();
+
+    engine::Game& Game() { return *_game; }
+    engine::PaperDevice& Device() { return static_cast<engine::PaperDevice&>(_game->GetDevice()); }
+    const std::filesystem::path& Folder() const { return _folder; }
+    const std::filesystem::path& Saves() const { return _game->GetOptions().saves; }
+
+    void Start();                             // opens the start scene and waits until the player can play
+    void Close();                             // saves and leaves, as when the window is closed
+    void Kill();                              // is gone at once: nothing more is saved
+
+    void Step(double seconds);
+    void Play(double seconds) { _hand->Play(seconds); }
+    bool PlayUntil(MessageId message, double seconds = 60) { return _hand->PlayUntil(message, seconds); }
+    bool PlayUntil(const std::function<bool()>& holds, double seconds = 60) { return _hand->PlayUntil(holds, seconds); }
+    engine::Object* Find(std::string_view name) { return _hand->Find(name); }
+    template <class T> T* Find(std::string_view name) { return _hand->Find<T>(name); }
+    bool IsShown(std::string_view name) { return _hand->IsShown(name); }
+    std::string TextOf(std::string_view name) { return _hand->TextOf(name); }
+    void Tap(std::string_view name) { EXPECT_EQ(_hand->Tap(name), "") << "tapping " << name; }
+    void Hold(std::string_view name, double seconds) { EXPECT_EQ(_hand->Hold(name, seconds), "") << "holding " << name; }
+    void Drag(std::string_view name, engine::Vec2 by) { EXPECT_EQ(_hand->Drag(name, by), "") << "dragging " << name; }
+    void Back() { _hand->Back(); }
+    void Picture(const std::filesystem::path& file);  // draws the present frame
+
+private:
+    std::filesystem::path _folder;
+    std::unique_ptr<engine::Game> _game;
+    std::unique_ptr<Hand> _hand;
+    bool _killed = false;
+};

@@ -1,0 +1,160 @@
+// Writes the tables of what gold buys and of the hero levels from balance.txt, and prints what they come to.
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <sstream>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "economy/big_number.h"
+#include "economy/stat_type.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+constexpr int LISTED_LEVELS = 100;
+
+struct StatLine {
+    EnhanceStatType type{}, openedBy{};
+    double gives = 0, firstPrice = 0, dearerBy = 0;
+    int levels = 0, openLevel = 0;
+
+    double Price(int level) const {
+        const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.5);
+        return firstPrice * early * std::pow(1 + dearerBy, std::max(0, level - LISTED_LEVELS));
+    }
+};
+
+struct Balance {
+    std::vector<StatLine> lines;
+    std::map<std::string, double> numbers;
+};
+
+[[noreturn]] void Fail(const std::string& why) {
+    std::cerr << "balance: " << why << "\n";
+    std::exit(1);
+}
+
+double Amount(const std::string& text) {
+    BigNumber number;
+    if (!number.Parse(text)) Fail("\"" + text + "\" is no amount");
+    return number.GetValueInDouble();
+}
+
+Balance Read(const fs::path& file) {
+    std::ifstream in(file);
+    if (!in) Fail("cannot read " + file.string());
+    Balance balance;
+    for (std::string text; std::getline(in, text);) {
+        std::istringstream words(text);
+        std::vector<std::string> cells;
+        for (std::string word; words >> word;) cells.push_back(word);
+        if (cells.empty() || cells[0][0] == '#') continue;
+        if (const auto type = engine::EnumValue<EnhanceStatType>(cells[0])) {
+            if (cells.size() != 5 && cells.size() != 7) Fail(cells[0] + " needs four numbers, and maybe what opens it");
+            StatLine line{.type = *type, .gives = std::stod(cells[1]), .firstPrice = Amount(cells[2]), .dearerBy = std::stod(cells[3]) / 100, .levels = std::stoi(cells[4])};
+            if (cells.size() == 7) {
+                line.openedBy = engine::EnumValue<EnhanceStatType>(cells[5]).value_or(EnhanceStatType::NONE);
+                line.openLevel = std::stoi(cells[6]);
+            }
+            balance.lines.push_back(line);
+        } else {
+            const std::string name = text.substr(0, text.rfind(cells.back()));
+            balance.numbers[name.substr(0, name.find_last_not_of(' ') + 1)] = std::stod(cells.back());
+        }
+    }
+    return balance;
+}
+
+// Three digits are enough for a price: 12.3A.
+std::string Text(double amount) {
+    const double step = std::pow(10, std::floor(std::log10(std::max(amount, 1.0))) - 2);
+    const double rounded = amount < 100 ? std::max(1.0, std::round(amount)) : std::round(amount / step) * step;
+    std::string text = BigNumber(UnitType::normal, rounded).GetValueTextInNormal();
+    std::erase(text, ',');
+    return text;
+}
+
+std::ofstream Table(const std::string& type, const std::string& list) {
+    const fs::path file = fs::path(SOURCE_DIR) / "assets/tables" / ("Player." + type) / (list + ".csv");
+    fs::create_directories(file.parent_path());
+    std::ofstream out(file);
+    if (!out) Fail("cannot write " + file.string());
+    out << "# written by tools/balance\n";
+    return out;
+}
+
+std::string CostTable(EnhanceStatType type) {
+    using enum EnhanceStatType;
+    switch (type) {
+        case ATTACK_SPEED: return "HeroAttackSpeedStatConfigData";
+        case CRITICAL_CHANCE: return "HeroCritChanceStatConfigData";
+        case DOUBLE_SHOT: return "HeroDoubleShotStatConfigData";
+        case TRIPLE_SHOT: return "HeroTripleShotStatConfigData";
+        case ADVANCE_ATK: return "HeroAdvAttackStatConfigData";
+        case DAMAGE_ON_CREEP: return "HeroDamageBonusEnemyStatConfigData";
+        default: break;
+    }
+    static const std::map<StatType, std::string> names = {{StatType::attack, "Attack"}, {StatType::health, "Health"},
+                                                          {StatType::health_regen, "HealthRegen"}, {StatType::critical_damage, "CritDamage"}};
+    return "Hero" + names.at(StatHelper::GetParentStatType(type)) + engine::EnumName(type).back() + "EnhanceCostConfigData";
+}
+
+void WriteLines(const std::vector<StatLine>& lines) {
+    auto upgrades = Table("HeroConfigData", "upgradeStats");
+    upgrades << "enhanceStatType,statUp,maxLevel,enhanceStatTypeUnlock,levelUnlock\n";
+    for (const StatLine& line : lines) {
+        upgrades << fmt::format("{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openLevel);
+
+        auto costs = Table(CostTable(line.type), "statEnhanceCostConfig");
+        costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";
+        for (int level = 0; level < std::min(LISTED_LEVELS, line.levels); ++level)
+            costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.dearerBy, Text(line.Price(LISTED_LEVELS)), LISTED_LEVELS) : ",,,")
+                  << fmt::format(",{},{}\n", level, Text(line.Price(level)));
+    }
+
+    auto children = Table("HeroConfigData", "statChildren");
+    children << "statType,enhanceStatMaxLevelCsv.enhanceStatType,enhanceStatMaxLevelCsv.maxLevel\n";
+    for (const auto& stat : engine::EnumMembers<StatType>()) {
+        std::string name(stat.name);
+        for (const StatLine& line : lines)
+            if (StatHelper::GetParentStatType(line.type) == static_cast<StatType>(stat.value))
+                children << fmt::format("{},{},{}\n", std::exchange(name, ""), engine::EnumName(line.type), line.levels);
+    }
+}
+
+void WriteHeroLevels(const std::map<std::string, double>& numbers) {
+    const auto number = [&](const char* name) { return numbers.count(name) ? numbers.at(name) : (Fail(std::string("\"") + name + "\" is missing"), 0); };
+    const double at100 = number("shards at level 100"), at200 = number("shards at level 200");
+    const int stonesFrom = static_cast<int>(number("elder stones from"));
+    auto levels = Table("HeroConfigData", "levels");
+    levels << "level,expRequire,elderStoneRequire\n";
+    for (int level = 1, stones = static_cast<int>(number("elder stones")); level <= 200; ++level) {
+        const double shards = level <= 100 ? 1 + (at100 - 1) * std::pow((level - 1) / 99.0, 1.6) : at100 + (at200 - at100) * (level - 100) / 100.0;
+        const bool asksForStones = level >= stonesFrom && level % 10 == 0;
+        levels << fmt::format("{},{},{}\n", level, 50 * static_cast<int>(std::round(shards)), asksForStones ? stones : 0);
+        if (asksForStones) stones += static_cast<int>(number("elder stones more"));
+    }
+}
+
+void Print(const std::vector<StatLine>& lines) {
+    fmt::print("{:<20}{:>10}{:>10}{:>10}{:>10}{:>12}{:>12}\n", "price of level", "1", "10", "100", "300", "last", "all");
+    for (const StatLine& line : lines) {
+        double total = 0;
+        for (int level = 0; level < line.levels; ++level) total += line.Price(level);
+        fmt::print("{:<20}{:>10}{:>10}{:>10}{:>10}{:>12}{:>12}\n", engine::EnumName(line.type), Text(line.Price(1)), Text(line.Price(10)), Text(line.Price(100)),
+                   line.levels > 300 ? Text(line.Price(300)) : "", Text(line.Price(line.levels - 1)), Text(total));
+    }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const Balance balance = Read(count > 1 ? fs::path(arguments[1]) : fs::path(SOURCE_DIR) / "tools/balance/balance.txt");
+    WriteLines(balance.lines);
+    WriteHeroLevels(balance.numbers);
+    Print(balance.lines);
+}
