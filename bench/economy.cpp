@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "economy/big_number.h"
+#include "economy/stat_calculator.h"
 
 namespace {
 
@@ -12,8 +13,7 @@ std::vector<BigNumber> LateNumbers() {
     for (BigNumber& number : numbers)
         for (int unit = 0; unit < 20; ++unit) {
             seed = seed * 1664525 + 1013904223;
-            number.ChangeUnitValue(static_cast<UnitType>(unit), static_cast<float>(seed >> 8) / (1 << 24) * 998 + 1 - 0.0f);
-            number.ChangeUnitValue(static_cast<UnitType>(unit), static_cast<float>(static_cast<int>(number.GetUnit(static_cast<UnitType>(unit)))));
+            number.ChangeUnitValue(static_cast<UnitType>(unit), static_cast<float>(1 + (seed >> 8) % 999));
         }
     return numbers;
 }
@@ -29,8 +29,23 @@ void Run(benchmark::State& state, Operation operation) {
     }
 }
 
+void HeroStats(benchmark::State& state) {
+    engine::Game game({.assets = std::filesystem::path(SOURCE_DIR) / "assets"});
+    EffectList effects;
+    for (int i = 0; i < 2000 / 17; ++i)
+        effects.emplace_back(i % 3 ? EffectType::stat_change : EffectType::skill_damage_change, 0.01f, CalculationType::multiply_add, EffectTarget::hero,
+                             EffectConstant::DURATION_ENDLESS, 0, i % STAT_TYPE_COUNT);
+    for (const auto& source : engine::EnumMembers<EffectSource>())
+        if (static_cast<EffectSource>(source.value) != EffectSource::ADVANCE_ATTACK)
+            EffectService::SetSource(static_cast<EffectSource>(source.value), [&]() -> const EffectList& { return effects; });
+    StatsEnhance base;
+    base.SetValue(EnhanceStatType::ATTACK_1, BigNumber(UnitType::C, 12.5));
+    for (auto _ : state) benchmark::DoNotOptimize(StatCalculator::CalculateStat(base));
+}
+
 }  // namespace
 
+BENCHMARK(HeroStats);
 BENCHMARK_CAPTURE(Run, add, [](const BigNumber& a, const BigNumber& b) { return a + b; });
 BENCHMARK_CAPTURE(Run, subtract, [](const BigNumber& a, const BigNumber& b) { return a > b ? a - b : b - a; });
 BENCHMARK_CAPTURE(Run, multiply, [](const BigNumber& a, const BigNumber& b) { return a * b; });

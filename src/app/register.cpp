@@ -1,7 +1,11 @@
 #include "app/register.h"
 
+#include "economy/register.h"
 #include "foundation/register.h"
+#include "heroes/register.h"
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
+    RegisterEconomy(game);
+    RegisterHeroes(game);
 }

@@ -1,9 +1,9 @@
 #include "economy/big_number.h"
 
 #include <algorithm>
-#include <bit>
 #include <charconv>
 #include <cmath>
+#include <cstring>
 #include <limits>
 
 #include <fmt/format.h>
@@ -353,11 +353,12 @@ BigNumber BigNumber::Pow(const BigNumber& x, int n) {
 
 // Digits of 0 and below count as nothing.
 int BigNumber::Compare(const BigNumber& a, const BigNumber& b) {
-    for (int unit = std::max(a.Top(), b.Top()); unit >= 0; --unit) {
-        if (std::bit_cast<uint32_t>(a._digits[unit]) == std::bit_cast<uint32_t>(b._digits[unit])) continue;
-        const float x = std::max(a._digits[unit], 0.0f);
-        const float y = std::max(b._digits[unit], 0.0f);
-        if (x != y) return x > y ? 1 : -1;
+    const float *x = a._digits.data(), *y = b._digits.data();
+    int unit = std::max(a.Top(), b.Top());
+    while (unit > 0 && std::memcmp(x + unit - 1, y + unit - 1, 2 * sizeof(float)) == 0) unit -= 2;
+    for (; unit >= 0; --unit) {
+        const float left = std::max(x[unit], 0.0f), right = std::max(y[unit], 0.0f);
+        if (left != right) return left > right ? 1 : -1;
     }
     return 0;
 }

@@ -1,0 +1,91 @@
+#pragma once
+// What the stage shows beside the fighters: scenery, health bars, numbers that jump out, coins that fly.
+#include "battle/character/character_bridge.h"
+#include "economy/big_number.h"
+#include "engine/camera.h"
+#include "engine/random.h"
+#include "engine/widgets.h"
+
+// The mode's scenery, endless to both sides.
+class BackgroundLoop : public engine::Backdrop {
+public:
+    void LoadBackground(std::string_view key) { Show(key); }
+    void LoadBackgroundRepeat() { Show(std::string(background)); }  // from the beginning
+    DESCRIBE(BackgroundLoop)
+};
+
+// Goes along with the camera, sideways only.
+class BackgroundStatic : public engine::Component {
+public:
+    DESCRIBE(BackgroundStatic)
+
+protected:
+    void LateFrame(float seconds) override;
+};
+
+// Sent with character_health_change.
+struct HealthBarChangeMessage {
+    int32_t InstanceId = 0;
+    float CurrentHealthPercent = 0;  // 0 to 1
+    std::string CurrentHealthValueValue;
+};
+
+// The bar over a fighter's head. What was lost shows for a moment.
+class UiHealthBar : public engine::Component {
+public:
+    bool alwaysShow = false;
+    Ref<Object> container;
+    Ref<Object> health, fakeHealth;  // scaled sideways
+    DESCRIBE(UiHealthBar, alwaysShow, container, health, fakeHealth)
+
+protected:
+    void Created() override;
+    void Enabled() override;
+
+private:
+    void OnHealthChange(const HealthBarChangeMessage& message);
+    Vec2 _defaultScale;
+    int32_t _characterInstanceId = 0;
+    float _currentPercent = 1;
+    engine::Tween _sequence;
+};
+
+// A number that jumps off whoever was hit.
+class TextHpInGame : public engine::Component {
+public:
+    Ref<engine::Text> healthTxt;
+    Ref<Object> criticalObj;
+    Vec2 targetScale{0.75f, 0.75f};
+    engine::Color normalColor, criticalColor;
+    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, normalColor, criticalColor)
+    void InitData(const BigNumber& amount, bool isCritical);
+
+private:
+    engine::Random _chance{1};  // its own: a fight is the same however its numbers fly
+};
+
+// A coin on its way from a fallen foe to the player's purse. It is worth something once it lands.
+class GoldDropFly : public engine::Component {
+public:
+    void InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 targetPosition);  // both in the coordinates of its parent
+    DESCRIBE(GoldDropFly)
+
+protected:
+    void Created() override;
+
+private:
+    void OnFinish();
+    BigNumber goldContain;
+    bool _flying = false;
+    engine::Tween _flight;
+};
+
+// Goes back to the pool some time after it has appeared.
+class PooledEffect : public engine::Component {
+public:
+    float lifeTime = 1;
+    DESCRIBE(PooledEffect, lifeTime)
+
+protected:
+    void Enabled() override;
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include "battle/character/character_bridge.h"
+#include "economy/effect_data.h"
+
+// A fighter's mind: whom he fights and from how far. It only says what it wants; the states do it.
+class CharacterBehaviour : public engine::Component {
+public:
+    virtual void InitData() {}  // for a new life
+    void SetAttackDistance(float value);
+    void LoadAttackRangeWithEffectBuff();
+    void OnAttackRangeEffectAdd(CalculationType calculationType, float value);
+    void OnAttackRangeEffectRemove(CalculationType calculationType, float value);
+    void RefreshAttackRange() { AttackDistance = attackDistance; }
+    bool CheckIfCurrentEnemyInRange() const;
+    bool CheckIfInRangeAttack(Vec2 position) const;
+    Vec2 PositionWithMaxAttackRange() const { return CharacterBridge->Position() + Vec2{AttackDistance, 0}; }
+
+    CharacterRef Enemy;
+    float AttackDistance = 0;  // with what makes it longer
+    ::CharacterBridge* CharacterBridge = nullptr;
+    DESCRIBE(CharacterBehaviour)
+
+protected:
+    float attackDistance = 0;
+    EffectSums attackRangeEffectBuff;
+};

@@ -1,0 +1,86 @@
+#pragma once
+// A fighter: the hero, a foe or a pet. One object from a template, whose root carries a CharacterBridge, through which everybody
+// reaches its six parts. Fighters come from the pool and go back to it; their id, which all battle messages carry, stays.
+//
+//   CharacterBridge* enemy = GamePlayHelper::SpawnEnemy({12, 0}, EnemyType::e1);
+//   enemy->ReloadData();                                   // fresh for a new life
+//   enemy->CharacterStatsBridge->GetCurrentHealth()
+#include "battle/enemy/enemy_type.h"
+#include "foundation/messages.h"
+
+class CharacterBehaviour;
+class CharacterDamageBridge;
+class CharacterEffectBridge;
+class CharacterSpineBridge;
+class CharacterStateController;
+class CharacterStatsBridge;
+
+using engine::Object, engine::Ref, engine::Vec2;
+
+ENUM(CharacterType, Player, Enemy, Pet)
+
+class CharacterBridge : public engine::Component {
+public:
+    // Template values: who this is.
+    ::CharacterType characterType = CharacterType::Enemy;
+    int32_t heroId = 0;
+    ::EnemyType enemyType = EnemyType::e1;
+    int32_t petId = 0;
+    Ref<Object> showHealthTxtPos;  // where the numbers jump out
+    Ref<Object> shouldBeHitPos;    // where others aim
+    DESCRIBE(CharacterBridge, characterType, heroId, enemyType, petId, (showHealthTxtPos, Optional), (shouldBeHitPos, Optional))
+
+    // The parts, there from the first moment on. Who cannot be hit or takes no effects lacks the last two.
+    ::CharacterStatsBridge* CharacterStatsBridge = nullptr;
+    ::CharacterSpineBridge* CharacterSpineBridge = nullptr;
+    ::CharacterStateController* CharacterStateController = nullptr;
+    ::CharacterBehaviour* CharacterBehaviour = nullptr;
+    ::CharacterDamageBridge* CharacterDamageBridge = nullptr;
+    ::CharacterEffectBridge* CharacterEffectBridge = nullptr;
+
+    // A part as the class it is; none when it is another.
+    template <class T> T* GetCharacterStatsBridge() const { return dynamic_cast<T*>(CharacterStatsBridge); }
+    template <class T> T* GetCharacterSpineBridge() const { return dynamic_cast<T*>(CharacterSpineBridge); }
+    template <class T> T* GetCharacterBehaviour() const { return dynamic_cast<T*>(CharacterBehaviour); }
+    template <class T> T* GetCharacterDamageBridge() const { return dynamic_cast<T*>(CharacterDamageBridge); }
+
+    void ReloadData();          // a new life: stats, state, mind and effects from the beginning
+    void DeSpawnCharacter();    // back to the pool
+    void StopAction();          // stands frozen from the next step on, until its next life
+    void SetImmortal(bool isImmortal);
+    void ReloadMoveSpeed(bool passStage);
+
+    Vec2 Position() const { return Owner().Position(); }
+    Vec2 HitPosition() const;   // of shouldBeHitPos
+    Vec2 TextPosition() const;  // of showHealthTxtPos
+    int Life() const { return _life; }
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    ISubscription _deSpawnAll;
+    int _life = 1;
+};
+
+// A fighter in one of its lives: empty once it has gone back to the pool, even when it is out again as another. What flies at
+// somebody remembers him this way.
+class CharacterRef {
+public:
+    CharacterRef() = default;
+    CharacterRef(std::nullptr_t) {}
+    CharacterRef(CharacterBridge* character) : _character(character), _life(character ? character->Life() : 0) {}
+    CharacterBridge* Get() const {
+        CharacterBridge* there = _character.Get();
+        return there && there->Life() == _life ? there : nullptr;
+    }
+    CharacterBridge* operator->() const { return Get(); }
+    operator CharacterBridge*() const { return Get(); }
+    bool WasGiven() const { return _life != 0; }  // somebody was meant, be he there or not
+
+private:
+    Ref<CharacterBridge> _character;
+    int _life = 0;
+};

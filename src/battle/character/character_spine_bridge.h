@@ -1,0 +1,40 @@
+#pragma once
+#include "battle/character/character_bridge.h"
+#include "battle/character/custom_utilities.h"
+#include "engine/widgets.h"
+
+// How a fighter moves his limbs. An empty name plays nothing. What is played answers with a number that tells this playing from
+// every other, 0 for none.
+class CharacterSpineBridge : public engine::Component {
+public:
+    using TrackEntry = uint32_t;
+    std::string idleAnim = "idle", runAnim = "run", dieAnim = "die";
+    std::string attackEvent = "attack";  // the moment of the hit
+    DESCRIBE(CharacterSpineBridge, idleAnim, runAnim, dieAnim, attackEvent)
+
+    TrackEntry PlayAnimation(int trackIndex, std::string_view animationName, bool isLoop, float timeScale);
+    TrackEntry PlayAnimation(std::string_view animName, bool isLoop);  // on the body, unless it plays there already
+    void PlayIdle() { PlayAnimation(idleAnim, true); }
+    void PlayRun() { PlayAnimation(runAnim, true); }
+    TrackEntry PlayDie() { return PlayAnimation(dieAnim, false); }
+    bool IsPlayingAnimation(std::string_view animationName, int trackIndex) const;
+    void AddAnimation(int trackIndex, std::string_view animationName, bool isLoop, float delay);
+    void SetTimeScale(float timeScale);  // 0 freezes him
+    void ClearTrack();
+    void ChangeSkin(std::string_view skinName);
+    // Runs when this playing has come to its end; never, when another takes its place. One for each track.
+    void WhenComplete(TrackEntry entry, std::function<void()> action);
+
+    ActionEvent<const engine::PuppetHappening&> AnimationEvent;  // every event of every clip
+    engine::PuppetView* View() const { return _view; }
+    ::CharacterBridge* CharacterBridge = nullptr;
+
+protected:
+    void Created() override;
+    void Enabled() override;
+
+private:
+    struct Ending { TrackEntry entry = 0; std::function<void()> action; };
+    engine::PuppetView* _view = nullptr;
+    std::array<Ending, engine::PuppetPlayer::TrackCount> _endings;
+};

@@ -1,0 +1,93 @@
+#pragma once
+// What a fighter does, one state at a time. His mind sets what it wants in `characterActions`; each physics step the present state
+// says which one should follow. A fighter's template has his states as objects below him:
+//
+//   <has.CharacterStateController initialState="idle"/>
+//   <IdleState name="idle"/> <EnemyRunState/> <EnemyMeleeAttackState/> <DieState/> <FreezeState/>
+#include "battle/character/character_bridge.h"
+#include "battle/character/custom_utilities.h"
+#include "economy/effect_data.h"
+
+ENUM(CharacterStateType, Attack, Die, Hurt, Idle, Run, Freeze)
+
+struct BoolAction {
+    bool value = false;
+    bool Started = false, Canceled = false;  // it rose or fell since the last Reset
+    float StartedElapsedTime = 0, CanceledElapsedTime = 0;
+    float ActiveTime = 0, InactiveTime = 0;
+    float LastActiveTime = 0, LastInactiveTime = 0;
+
+    void Update(float dt);
+    void Reset() { value = Started = Canceled = false; }
+
+private:
+    bool previousValue = false, previousStarted = false, previousCanceled = false;
+};
+
+struct Vector2Action {
+    Vec2 value;
+    bool Detected() const { return value.Dot(value) >= 1e-10f; }
+};
+
+struct CharacterActions {
+    BoolAction attack, freeze;
+    Vector2Action movement;
+    void Reset() { attack.Reset(); freeze.Reset(); movement.value = {}; }
+};
+
+class CharacterState : public engine::Component {
+public:
+    virtual ::CharacterStateType CharacterStateType() const = 0;
+    virtual void SetCharacterBridge(::CharacterBridge* bridge);
+    virtual void EnterBehaviour(float dt, CharacterState* fromState) {}
+    virtual void PreUpdateBehaviour(float dt) {}
+    virtual void UpdateBehaviour(float dt) = 0;
+    virtual void PostUpdateBehaviour(float dt) {}
+    virtual void ExitBehaviour(float dt, CharacterState* toState) {}
+    virtual void CheckExitTransition();  // queues what may follow; first of all, to stand frozen
+    virtual bool CheckEnterTransition(CharacterState* fromState) { return true; }
+
+protected:
+    ::CharacterBridge* characterBridge = nullptr;
+    CharacterStateController* characterStateController = nullptr;
+};
+
+class CharacterStateController : public engine::Component {
+public:
+    static constexpr float MOVE_PASS_STAGE_MULTIPLIER = 2.0f;  // the hero's walk from one wave to the next
+
+    CharacterActions characterActions;
+    Ref<CharacterState> initialState;
+    DESCRIBE(CharacterStateController, initialState)
+
+    void SetCharacterBridge(::CharacterBridge* bridge);
+    void InitData();
+    bool EnqueueTransition(CharacterStateType stateType);
+    CharacterState* GetState(CharacterStateType type) const { return states[static_cast<size_t>(type)]; }
+    CharacterState* CurrentState() const { return currentState; }
+    CharacterState* PreviousState() const { return previousState; }
+
+    void ReloadMoveSpeed(bool passStage);
+    void OnMoveSpeedEffectAdd(CalculationType calculationType, float value);
+    void OnMoveSpeedEffectRemove(CalculationType calculationType, float value);
+    float MoveSpeed = 0;  // of a fighter with a Body in units a second, times 50
+
+    ActionEvent<CharacterState*, CharacterState*> OnStateChange, OnAfterStageChange;  // from, to
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void PhysicsStep(float seconds) override;
+
+private:
+    void RegisterStates();
+    void RefreshMoveSpeed();
+    void LoadSpeedWithEffectBuff();
+    static bool CanRun(CharacterState* state) { return state && state->IsActive(); }
+
+    ::CharacterBridge* characterBridge = nullptr;
+    std::array<CharacterState*, 6> states{};
+    CharacterState *currentState = nullptr, *previousState = nullptr;
+    std::vector<CharacterState*> transitionsQueue;
+    EffectSums speedEffectBuff;
+};

@@ -1,0 +1,49 @@
+#pragma once
+#include "battle/character/character_bridge.h"
+#include "economy/effect_data.h"
+
+// One fighter's numbers: what he came with, what they are now with the bonuses that run on him, and his health. His predicted
+// health falls when somebody has shot at him already, so that others look for another target.
+class CharacterStatsBridge : public engine::Component {
+public:
+    const Stats& ConstantStats() const { return constantStats; }
+    const Stats& CurrentStats() const { return currentStats; }
+    const BigNumber& GetCurrentHealth() const { return CurrentHealth; }
+    const BigNumber& GetPredictHealth() const { return PredictHealth; }
+    bool IsDead() const { return !CurrentHealth.IsGreaterThanZero(); }
+    bool IsPredictDead() const { return !PredictHealth.IsGreaterThanZero(); }
+
+    virtual void InitStats();  // for a new life
+    virtual void NotifyCharacterDie();
+
+    BigNumber GetCurrentAttack() const { return currentStats.GetStat(StatType::attack); }
+    BigNumber GetAttackCalculated(bool& isCritical) const;      // of skills and pets: the critical hits are the player's
+    BigNumber GetHeroAttackCalculated(bool& isCritical) const;  // of the hero's normal attacks
+    float GetCurrentAttackSpeed() const { return currentStats.GetAttackSpeed(); }
+    int GetMultiShoot() const;  // how many shots at once: 1, 2 or 3
+    float GetCurrentHealthPercent() const;  // in hundredths, at least one while alive
+
+    void ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical);
+    void ChangePredictHealth(bool isAdd, const BigNumber& healthChange);
+    void RegenHealthByPercent(float regenPercent);
+    void ChangeHealthByPercent(float percent);
+    void NotifyCharacterHealthBar();
+
+    // Bonuses that run for a while.
+    void OnStatEffectBuffAdd(const EffectData& effectData);
+    void OnStatEffectBuffRemove(const EffectData& effectData);
+
+    ::CharacterBridge* CharacterBridge = nullptr;
+    DESCRIBE(CharacterStatsBridge)
+
+protected:
+    void Created() override;
+    // What the bonuses build on: the constant stats, for foes with what weakens all foes.
+    virtual Stats BaseOfCurrentStats() const { return constantStats; }
+    void RefreshCurrentStats();
+    bool RollCritical(BigNumber& attack) const;
+
+    Stats constantStats, currentStats;
+    BigNumber CurrentHealth = BigNumber::One(), PredictHealth = BigNumber::One();
+    std::array<EffectSums, STAT_TYPE_COUNT> statChangeBuffTaking;
+};

@@ -1,0 +1,61 @@
+#pragma once
+// Small things that the whole battle shares.
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "engine/draw/geometry.h"
+
+namespace CharacterConstant {
+inline constexpr int ANIM_TRACK_INDEX = 1;       // the body: idle, run, attack, die
+inline constexpr int ANIM_HURT_TRACK_INDEX = 2;  // the hero's flinch, on top of it
+inline constexpr float STAT_UNIT_MAX_VALUE = 1000.0f;
+}  // namespace CharacterConstant
+
+struct CustomUtilities {
+    static bool IsCloseTo(engine::Vec2 input, engine::Vec2 target, float tolerance) { return (target - input).Length() <= tolerance; }
+    // Whether something that flies along `directionX` has reached or passed the target, or is near enough.
+    static bool IsContactedByX(float inputX, float targetX, float directionX, float tolerance) {
+        if (directionX > 0 && inputX >= targetX) return true;
+        if (directionX < 0 && inputX <= targetX) return true;
+        return std::abs(targetX - inputX) <= tolerance;
+    }
+    static bool IsContacted(engine::Vec2 input, engine::Vec2 target, engine::Vec2 startDirection, float tolerance) {
+        return IsContactedByX(input.x, target.x, startDirection.x, tolerance) && IsContactedByX(input.y, target.y, startDirection.y, tolerance);
+    }
+};
+
+// Those who want to hear of one thing that happens to a fighter. Each is known by its owner, who may come and go while others
+// are being told.
+template <class... Args>
+class ActionEvent {
+public:
+    using Action = std::function<void(Args...)>;
+    void Add(const void* owner, Action action) { _actions.emplace_back(owner, std::move(action)); }
+    void Remove(const void* owner) {
+        for (auto& [who, action] : _actions)
+            if (who == owner) who = nullptr, _holes = true;
+        Tidy();
+    }
+    void operator()(Args... args) {
+        ++_telling;
+        const size_t end = _actions.size();
+        for (size_t i = 0; i < end; ++i) {
+            if (!_actions[i].first) continue;
+            const Action action = _actions[i].second;  // the list may grow meanwhile
+            action(args...);
+        }
+        --_telling;
+        Tidy();
+    }
+
+private:
+    void Tidy() {
+        if (!_holes || _telling) return;
+        std::erase_if(_actions, [](const auto& a) { return !a.first; });
+        _holes = false;
+    }
+    std::vector<std::pair<const void*, Action>> _actions;
+    int _telling = 0;
+    bool _holes = false;
+};

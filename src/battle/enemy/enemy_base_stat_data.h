@@ -1,0 +1,61 @@
+#pragma once
+#include "battle/enemy/enemy_type.h"
+#include "economy/stats.h"
+
+// What the kinds of foes are made of. Modes put their own health and attack in the place of those here.
+namespace Enemy {
+
+struct EnemyStat {
+    StatType statType = StatType::none;
+    Unit normalStat, bossStat;
+    DESCRIBE(EnemyStat, statType, normalStat, bossStat)
+};
+
+struct EnemyStatsEnhanceData {
+    EnemyType enemyType = EnemyType::e1;
+    std::vector<EnemyStat> stats;
+    std::vector<StatData> GetStatData(bool isBoss) const;
+    DESCRIBE(EnemyStatsEnhanceData, enemyType, stats)  // for each level above the first
+};
+
+struct EnemyStatsBaseData {
+    EnemyType enemyType = EnemyType::e1;
+    float attackDistance = 0;
+    float moveSpeed = 0;  // as the heroes': 3 units a second are 150
+    std::vector<EnemyStat> stats;
+    std::vector<StatData> GetStatData(bool isBoss) const;
+    DESCRIBE(EnemyStatsBaseData, enemyType, attackDistance, moveSpeed, stats)
+};
+
+class EnemyBaseStatData {
+public:
+    static const EnemyBaseStatData& Load();  // an empty one when the files are missing
+    // The row of that kind, or the first there is.
+    const EnemyStatsBaseData& GetEnemyBaseStats(EnemyType enemyType) const;
+    const EnemyStatsEnhanceData& GetEnemyIncrementStats(EnemyType enemyType) const;
+    void Convert();
+
+    engine::Dictionary<EnemyType, EnemyStatsBaseData> enemyBaseStatsMap;
+    engine::Dictionary<EnemyType, EnemyStatsEnhanceData> enemyIncrementStatsMap;
+
+private:
+    std::vector<EnemyStatsBaseData> needConvertData;
+    std::vector<EnemyStatsEnhanceData> needConvertDataEnhance;
+    DESCRIBE(EnemyBaseStatData, needConvertData, needConvertDataEnhance)
+};
+
+// How a foe is shown where it is announced.
+struct EnemySpineName {
+    EnemyType enemyType = EnemyType::e1;
+    std::string skinName, idleAnimName;
+    DESCRIBE(EnemySpineName, enemyType, skinName, idleAnimName)
+};
+
+struct EnemySpineNameData {
+    static const EnemySpineNameData& Load();
+    const EnemySpineName& GetEnemySpineName(EnemyType enemyType) const;  // the row of that kind, or the first there is
+    std::vector<EnemySpineName> data;
+    DESCRIBE(EnemySpineNameData, data)
+};
+
+}  // namespace Enemy

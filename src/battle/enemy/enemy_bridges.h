@@ -1,0 +1,56 @@
+#pragma once
+// What makes a fighter a foe.
+#include "battle/character/character_behaviour.h"
+#include "battle/character/character_damage_bridge.h"
+#include "battle/character/character_spine_bridge.h"
+#include "battle/character/character_stats_bridge.h"
+
+// Walks left until the hero is near enough, then strikes.
+class EnemyBehaviour : public CharacterBehaviour {
+public:
+    bool IsBoss = false;  // said before ReloadData
+    void InitData() override;
+    DESCRIBE(EnemyBehaviour)
+
+protected:
+    void Created() override;
+    void Frame(float seconds) override;
+
+private:
+    void FindPlayer();
+};
+
+// Numbers from the table of foes; a mode says how much health and attack its own have.
+class EnemyStatsBridge : public CharacterStatsBridge {
+public:
+    int Level = 1;
+    void InitStats() override;
+    void InitStatCustom(const Stats& statReplace);
+    void ReloadStatWithEffects();
+    DESCRIBE(EnemyStatsBridge)
+
+protected:
+    void Created() override;
+    Stats BaseOfCurrentStats() const override;
+};
+
+// Bosses and others each feel the player's own bonus against them.
+class EnemyDamageBridge : public CharacterDamageBridge {
+public:
+    DESCRIBE(EnemyDamageBridge)
+
+protected:
+    void ProcessTakeDamage(const DamageTransfer& damageTransfer) override;
+    void TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) override;
+    void TriggerDealDamageAction(const DamageTransfer& damageTransfer) override;
+
+private:
+    DamageTransfer Scaled(const DamageTransfer& damageTransfer) const;
+};
+
+class EnemySpineBridge : public CharacterSpineBridge {
+public:
+    std::string attackAnim = "attack";
+    TrackEntry PlayAttack() { return PlayAnimation(attackAnim, false); }
+    DESCRIBE(EnemySpineBridge, attackAnim)
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include "battle/manager_mode_base.h"
+
+// Closes the live mode and opens another: there is never more than one. Reached with Singleton::Of<GameplayModeController>().
+//
+// A switch ends whatever the one before has not finished: its opening is cancelled, and with it the task that waits for it. One that
+// is asked for by the very steps of another waits until that one has announced its mode; of several the last counts.
+class GameplayModeController {
+public:
+    Ref<ManagerModeBase> currentModeActive;
+
+    void OpenGameplayMode(GameplayMode gameplayMode);
+    engine::Task<> OpenGameplayModeAsync(GameplayMode gameplayMode);
+    engine::Task<> OpenCampaignModeAsync() { return OpenGameplayModeAsync(GameplayMode::campaign); }
+    engine::Task<> InitializeActive() { return OpenCampaignModeAsync(); }  // the battle at the start of the game
+
+private:
+    struct Wanted {
+        GameplayMode mode;
+        bool async;
+        std::shared_ptr<engine::Completion<bool>> done;
+    };
+    class Steps;
+    void CloseCurrent();
+    void Announce(GameplayMode gameplayMode);
+    void OpenWanted();
+    std::optional<Wanted> _wanted;
+    int64_t _switches = 0;
+    bool _inSteps = false;
+};

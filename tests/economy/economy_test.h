@@ -1,0 +1,55 @@
+#pragma once
+// A game whose player holds what a test gives him.
+#include "economy/effect_service.h"
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
+#include "foundation/localize_service.h"
+#include "outside/outside.h"
+#include "support/game_test.h"
+
+// Keeps what is told to those who balance the game: "spend_resource enhance_stat".
+struct ToldEvents : outside::EventLog {
+    explicit ToldEvents(std::vector<std::string>& told) : told(told) {}
+    void Log(std::string_view event, const Parameters& parameters) override {
+        told.push_back(std::string(event) + " " + parameters.at(0).second.AsText());
+    }
+    void SetUserProperty(std::string_view, std::string_view) override {}
+    std::vector<std::string>& told;
+};
+
+class EconomyTest : public testing::Test {
+protected:
+    EconomyTest() {
+        LocalizeService::LoadAllTables();
+        outside::Outside::Get().events = std::make_unique<ToldEvents>(_told);
+    }
+
+    static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
+    static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
+    static BigNumber Plain(double amount) { return {UnitType::normal, amount}; }
+
+    // The bonuses of one source, as its feature would bring them.
+    void SetEffects(EffectSource source, EffectList effects) {
+        _effects[source] = std::move(effects);
+        EffectService::SetSource(source, [this, source]() -> const EffectList& { return _effects[source]; });
+        PlayerService::Of<EffectService>().ReloadEffectSource(source);
+    }
+    static EffectData Bonus(EffectType type, float value, int targetId = 0, EffectTarget target = EffectTarget::hero) {
+        return {type, value, CalculationType::multiply_add, target, EffectConstant::DURATION_ENDLESS, 0, targetId};
+    }
+    static EffectData StatBonus(StatType stat, float value) { return Bonus(EffectType::stat_change, value, static_cast<int>(stat)); }
+
+    // How often a message came, from now on.
+    template <class E>
+    std::shared_ptr<int> Count(E message) {
+        auto count = std::make_shared<int>(0);
+        Sub(this, message, [count](const Message&) { ++*count; });
+        return count;
+    }
+
+    GameTest _game;
+    std::vector<std::string> _told;
+
+private:
+    std::map<EffectSource, EffectList> _effects;
+};
