@@ -1,5 +1,7 @@
 #include "analytics/trackers.h"
 
+#include "campaign/battle_end_memo.h"
+#include "economy/player_stats_service.h"
 #include "foundation/log_helper.h"
 #include "outside/outside.h"
 #include "playerdata/player_service.h"
@@ -65,6 +67,24 @@ void FirebaseUpgradePowerTracker::LogUpgradeHero(int heroId, int newLevel) {
     Send("upgrade_power", {{"power_type", "HERO"}, {"power_id", std::to_string(heroId)}, {"level", newLevel}});
 }
 
+void FirebaseBattleEndTracker::LogBattleEndCampaign(BattleEndResultEnum battleResult, const CampaignTrackingBattleEndMemo& memo) {
+    Send("battle_end", {{"battle_type", "CAMPAIGN"}, {"stage_id", memo.stageId}, {"win", static_cast<int>(battleResult)},
+                        {"play_time", static_cast<int64_t>(memo.playTime)}, {"hero_used", memo.GetHeroUsed()}, {"max_wave", memo.maxWave},
+                        {"battle_info", memo.GetBattleInfo()}});
+    if (battleResult != BattleEndResultEnum::win) return;
+    outside::EventLog::Parameters stats{{"stage_id", memo.stageId}};
+    for (const auto& [stat, level] : PlayerService::Of<PlayerStatsService>().GetStatLevel()) stats.emplace_back(engine::EnumName(stat), level);
+    Send("battle_stats", stats);
+}
+
+void FirebaseButtonClickTracker::LogButtonClick(std::string_view category, std::string_view name) {
+    Send("button_click", {{"category", category}, {"name", name}});
+}
+
+void FirebaseButtonClickTracker::LogBattle(int campaignStageId) { LogButtonClick("battle", std::to_string(campaignStageId)); }
+
+void AppsFlyerService::LogEventCompleteCampaign(int number) { Send("af_complete_stage_" + std::to_string(number), {}); }
+
 static void Record(std::string_view event, const outside::EventLog::Parameters& parameters) {
     if (PlayerService::IsCheating()) outside::Outside::Get().events->Log(event, parameters);
 }
@@ -75,4 +95,12 @@ void ToolTrackingService::TrackingItemUnlock(ResourceType itemType, int itemId) 
 
 void ToolTrackingService::TrackingHeroUpdate(int heroId, int level) {
     if (level % 20 == 0) Record("hero_upgrade", {{"param_1", heroId}, {"param_2", level}});
+}
+
+void ToolTrackingService::TrackBattleWin(GameplayMode mode, int campaignId) {
+    Record("battle_win", {{"param_1", engine::EnumName(mode)}, {"param_2", campaignId}});
+}
+
+void ToolTrackingService::TrackBattleLoss(GameplayMode mode, int campaignId, int loseType) {
+    Record("battle_lose", {{"param_1", engine::EnumName(mode)}, {"param_2", campaignId}, {"param_3", loseType}});
 }

@@ -4,7 +4,11 @@
 #include <span>
 #include <string_view>
 
+#include "battle/gameplay_mode.h"
 #include "economy/resource_item.h"
+
+enum class BattleEndResultEnum : int32_t;
+struct CampaignTrackingBattleEndMemo;
 
 ENUM(EarnSource, cheat = -1, gift_code, campaign, tower, dungeon, gem_dungeon, gold_dungeon, relic_dungeon, trait_dungeon, flying_ads, main_quest,
     daily_quest, daily_quest_ad, diary_quest, diary_bonus, roulette, gacha, idle_reward, angry_giant_event, angry_giant_event_shop,
@@ -29,8 +33,24 @@ struct FirebaseUpgradePowerTracker {
     static void LogUpgradeHero(int heroId, int newLevel);
 };
 
+struct FirebaseBattleEndTracker {
+    static void LogBattleEndCampaign(BattleEndResultEnum battleResult, const CampaignTrackingBattleEndMemo& memo);
+};
+
+struct FirebaseButtonClickTracker {
+    static void LogButtonClick(std::string_view category, std::string_view name);
+    static void LogBattle(int campaignStageId);
+};
+
+// For those who bring new players: how far they get.
+struct AppsFlyerService {
+    static void LogEventCompleteCampaign(int number);  // 1 to 5, the first stages
+};
+
 // What a play test writes down; only while developer mode is on.
 struct ToolTrackingService {
     static void TrackingItemUnlock(ResourceType itemType, int itemId);
     static void TrackingHeroUpdate(int heroId, int level);  // every twentieth level
+    static void TrackBattleWin(GameplayMode mode, int campaignId);
+    static void TrackBattleLoss(GameplayMode mode, int campaignId, int loseType);  // 1: the hero died, 2: out of time, 3: left
 };

@@ -1,5 +1,6 @@
 #include "app/register.h"
 
+#include "campaign/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
@@ -8,4 +9,5 @@ void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
     RegisterEconomy(game);
     RegisterHeroes(game);
+    RegisterCampaign(game);
 }

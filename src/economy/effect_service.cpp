@@ -42,14 +42,23 @@ constexpr Change CHANGES[] = {
 std::map<EffectSource, EffectService::Source>& EffectService::Sources() { return Singleton::Of<std::map<EffectSource, Source>>(); }
 
 void EffectService::Initialize() {
-    UpdatePlayerCollection();
+    ReadAll();
     for (const Change& change : CHANGES)
         Listen(change.message, [this, source = change.source](const Message&) { ReloadEffectSource(source); });
 }
 
-void EffectService::UpdatePlayerCollection() {
+void EffectService::ReadAll() {
     for (const EffectSource source : READ_ORDER) Read(source);
     IndexByType();
+}
+
+// The features are reading the other copy of the player at this moment, some of them after this service.
+void EffectService::UpdatePlayerCollection() { ReadAllInNextFrame().Forget(); }
+
+engine::Task<> EffectService::ReadAllInNextFrame() {
+    co_await engine::NextFrame(engine::Game::Current().Forever());
+    ReadAll();
+    Pub(this, effect_passive_changed);
 }
 
 void EffectService::Read(EffectSource source) {

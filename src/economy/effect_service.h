@@ -49,6 +49,8 @@ private:
     using Source = std::function<const EffectList*(EffectList& own)>;
     static std::map<EffectSource, Source>& Sources();
     void Read(EffectSource source);
+    void ReadAll();
+    engine::Task<> ReadAllInNextFrame();
     void IndexByType();
 
     std::array<EffectList, EFFECT_SOURCE_COUNT> _own;

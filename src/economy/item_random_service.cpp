@@ -7,6 +7,14 @@
 
 static bool IsNothing(const ResourceItem& item) { return !item.ResourceBigNumber.IsGreaterThanZero(); }
 
+std::vector<int> ItemRandomService::GetIds(ResourceType kind, RarityEnum rarity) const {
+    const auto source = _rarityData.find(kind);
+    if (source == _rarityData.end()) return {};
+    const RarityData rarities = source->second();
+    const auto ids = rarities.find(rarity);
+    return ids == rarities.end() ? std::vector<int>() : ids->second;
+}
+
 ResourceItem ItemRandomService::RandomOneItem(RarityEnum rarity, int quantity) {
     static constexpr std::array KINDS = {ResourceType::pet, ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill};
     std::vector<ResourceType> kinds;

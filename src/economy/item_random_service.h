@@ -9,6 +9,9 @@ public:
     using RarityData = std::map<RarityEnum, std::vector<int>>;
     void SetRarityData(ResourceType kind, std::function<RarityData()> get) { _rarityData[kind] = std::move(get); }
 
+    // The ids of a kind that are of this very rarity; none for a kind that has not joined.
+    std::vector<int> GetIds(ResourceType kind, RarityEnum rarity) const;
+
     std::vector<ResourceItem> RandomItems(const std::map<RarityEnum, int>& rarityData);
     ResourceItem RandomOneItem(RarityEnum rarity, int quantity);
     std::vector<ResourceItem> RandomPetItems(const std::map<RarityEnum, int>& petRarityData);

@@ -10,6 +10,8 @@
 void RegisterEconomy(engine::Game&) {
     PlayerService::Register<EffectService>(20);
     PlayerService::Register<PlayerStatsService>(22);
+    PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys");
+    PlayerSaveLoadService::Slot<PlayerStatsCollection>("player_stats");
     Player::PreloadEnhanceCosts();
 
     ResourceService::SetOwner(ResourceType::money, [](const ResourceItem& item) {

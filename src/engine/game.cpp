@@ -146,6 +146,7 @@ void Game::Pause(bool paused) {
     Use();
     if (_paused == paused) return;
     _paused = paused;
+    _sound->SetPaused(paused);
     std::vector<Component*> all;
     _interface->GetAllBelow<Component>(all, false);
     _world->GetAllBelow<Component>(all, false);

@@ -27,6 +27,13 @@ public:
     const T* LoadCsv() {
         return static_cast<const T*>(LoadTable(Entry<T>()));
     }
+    // The same, but an empty table in its place.
+    template <class T>
+    const T& LoadCsvOrEmpty() {
+        static const T empty{};
+        const T* table = LoadCsv<T>();
+        return table ? *table : empty;
+    }
     template <class T>
     engine::Task<const T*> LoadCsvAsync() { co_return LoadCsv<T>(); }
     template <class T>

@@ -5,6 +5,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
 #include "foundation/time_update_service.h"
 
 void RegisterFoundation(engine::Game& game) {
@@ -12,4 +13,5 @@ void RegisterFoundation(engine::Game& game) {
     templates.Register<TimeUpdateService>();
     templates.Register<PoolService>();
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
+    Sound::RegisterSound(game);
 }

@@ -8,6 +8,7 @@
 
 void RegisterHeroes(engine::Game&) {
     PlayerService::Register<HeroService>(1);
+    PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes");
     Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });

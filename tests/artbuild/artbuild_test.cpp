@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -12,7 +13,7 @@ namespace {
 
 class ArtBuild : public testing::Test {
 protected:
-    ArtBuild() : _folder(fs::path(testing::TempDir()) / ("artbuild_" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()))) {
+    ArtBuild() : _folder(fs::path(testing::TempDir()) / ("artbuild_" + std::to_string(getpid()) + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()))) {
         fs::remove_all(_folder);
     }
     ~ArtBuild() override { fs::remove_all(_folder); }

@@ -1,7 +1,10 @@
 // What the code relies on in the tables of prices and heroes, whatever a designer makes of them.
-#include "economy/stat_calculator.h"
+#include "economy/resource_config_data.h"
+#include "economy/resource_service.h"
 #include "economy_test.h"
+#include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/singleton.h"
 
 class EconomyTables : public EconomyTest {
 protected:
@@ -67,4 +70,11 @@ TEST_F(EconomyTables, EveryHeroIsWhole) {
                 << id << ": a level that is bought with elder stones shows no new bonus";
         }
     }
+}
+
+TEST_F(EconomyTables, EveryChoiceHasRewards) {
+    const auto* config = Singleton::Of<LoadResourceService>().LoadCsv<Resource::ResourceConfigData>();
+    ASSERT_NE(config, nullptr);
+    for (const auto& group : config->customizeGroups) EXPECT_GE(ResourceService::GetCustomizeRewards(group.groupId).size(), 2u) << group.groupId;
+    EXPECT_TRUE(ResourceService::GetCustomizeRewards(-1).empty());
 }

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -77,7 +78,8 @@ TEST(Describe, AWrongValueKeepsTheDefaultAndIsNamed) {
 
 class TableTest : public testing::Test {
 protected:
-    std::filesystem::path folder = testing::TempDir() + "lampfolk-tables";
+    std::filesystem::path folder = testing::TempDir() + "lampfolk-tables-" + std::to_string(getpid());
+    ~TableTest() override { std::filesystem::remove_all(folder); }
     void Write(const std::string& file, const std::string& text) {
         std::filesystem::create_directories(folder / "Lamps.LampConfigData");
         std::ofstream(folder / "Lamps.LampConfigData" / file) << text;

@@ -123,6 +123,12 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
     sound.PlayMusic("other");
     for (int peak : Hear(1)) EXPECT_GT(peak, 4000);
+    game->Pause(true);  // in the background nothing is heard
+    Hear(0.1);
+    for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
+    game->Pause(false);
+    Hear(0.1);
+    for (int peak : Hear(0.1)) EXPECT_GT(peak, 4000);
     sound.StopMusic();
     Hear(1.5);
     for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);

@@ -1,4 +1,5 @@
-// Writes the tables of what gold buys and of the hero levels from balance.txt, and prints what they come to.
+// Writes the tables of what gold buys and of the hero levels from balance.txt, and those of the campaign from campaign.txt. Prints
+// what gold makes of a player.
 #include <cmath>
 #include <filesystem>
 #include <fstream>
@@ -9,31 +10,12 @@
 
 #include <fmt/format.h>
 
-#include "economy/big_number.h"
-#include "economy/stat_type.h"
-
-namespace {
+#include "balance.h"
+#include "economy/player_stats_service.h"
 
 namespace fs = std::filesystem;
-constexpr int LISTED_LEVELS = 100;
 
-struct StatLine {
-    EnhanceStatType type{}, openedBy{};
-    double gives = 0, firstPrice = 0, dearerBy = 0;
-    int levels = 0, openLevel = 0;
-
-    double Price(int level) const {
-        const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.5);
-        return firstPrice * early * std::pow(1 + dearerBy, std::max(0, level - LISTED_LEVELS));
-    }
-};
-
-struct Balance {
-    std::vector<StatLine> lines;
-    std::map<std::string, double> numbers;
-};
-
-[[noreturn]] void Fail(const std::string& why) {
+void Fail(const std::string& why) {
     std::cerr << "balance: " << why << "\n";
     std::exit(1);
 }
@@ -43,6 +25,44 @@ double Amount(const std::string& text) {
     if (!number.Parse(text)) Fail("\"" + text + "\" is no amount");
     return number.GetValueInDouble();
 }
+
+// Three digits are enough: 12.3A.
+std::string Text(double amount) {
+    const double step = std::pow(10, std::floor(std::log10(std::max(amount, 1.0))) - 2);
+    const double rounded = amount < 100 ? std::max(1.0, std::round(amount)) : std::round(amount / step) * step;
+    std::string text = BigNumber(UnitType::normal, rounded).GetValueTextInNormal();
+    std::erase(text, ',');
+    return text;
+}
+
+std::ofstream Table(const std::string& type, const std::string& list) {
+    const fs::path file = fs::path(SOURCE_DIR) / "assets/tables" / type / (list + ".csv");
+    fs::create_directories(file.parent_path());
+    std::ofstream out(file);
+    if (!out) Fail("cannot write " + file.string());
+    out << "# written by tools/balance\n";
+    return out;
+}
+
+namespace {
+
+constexpr int LISTED_LEVELS = 100;
+
+struct StatLine {
+    EnhanceStatType type{}, openedBy{};
+    double gives = 0, firstPrice = 0, dearerBy = 0;
+    int levels = 0, openLevel = 0;
+
+    double Price(int level) const {
+        const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.3);
+        return firstPrice * early * std::pow(1 + dearerBy, std::max(0, level - LISTED_LEVELS));
+    }
+};
+
+struct Balance {
+    std::vector<StatLine> lines;
+    std::map<std::string, double> numbers;
+};
 
 Balance Read(const fs::path& file) {
     std::ifstream in(file);
@@ -69,24 +89,6 @@ Balance Read(const fs::path& file) {
     return balance;
 }
 
-// Three digits are enough for a price: 12.3A.
-std::string Text(double amount) {
-    const double step = std::pow(10, std::floor(std::log10(std::max(amount, 1.0))) - 2);
-    const double rounded = amount < 100 ? std::max(1.0, std::round(amount)) : std::round(amount / step) * step;
-    std::string text = BigNumber(UnitType::normal, rounded).GetValueTextInNormal();
-    std::erase(text, ',');
-    return text;
-}
-
-std::ofstream Table(const std::string& type, const std::string& list) {
-    const fs::path file = fs::path(SOURCE_DIR) / "assets/tables" / ("Player." + type) / (list + ".csv");
-    fs::create_directories(file.parent_path());
-    std::ofstream out(file);
-    if (!out) Fail("cannot write " + file.string());
-    out << "# written by tools/balance\n";
-    return out;
-}
-
 std::string CostTable(EnhanceStatType type) {
     using enum EnhanceStatType;
     switch (type) {
@@ -104,19 +106,19 @@ std::string CostTable(EnhanceStatType type) {
 }
 
 void WriteLines(const std::vector<StatLine>& lines) {
-    auto upgrades = Table("HeroConfigData", "upgradeStats");
+    auto upgrades = Table("Player.HeroConfigData", "upgradeStats");
     upgrades << "enhanceStatType,statUp,maxLevel,enhanceStatTypeUnlock,levelUnlock\n";
     for (const StatLine& line : lines) {
         upgrades << fmt::format("{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openLevel);
 
-        auto costs = Table(CostTable(line.type), "statEnhanceCostConfig");
+        auto costs = Table("Player." + CostTable(line.type), "statEnhanceCostConfig");
         costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";
         for (int level = 0; level < std::min(LISTED_LEVELS, line.levels); ++level)
             costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.dearerBy, Text(line.Price(LISTED_LEVELS)), LISTED_LEVELS) : ",,,")
                   << fmt::format(",{},{}\n", level, Text(line.Price(level)));
     }
 
-    auto children = Table("HeroConfigData", "statChildren");
+    auto children = Table("Player.HeroConfigData", "statChildren");
     children << "statType,enhanceStatMaxLevelCsv.enhanceStatType,enhanceStatMaxLevelCsv.maxLevel\n";
     for (const auto& stat : engine::EnumMembers<StatType>()) {
         std::string name(stat.name);
@@ -130,7 +132,7 @@ void WriteHeroLevels(const std::map<std::string, double>& numbers) {
     const auto number = [&](const char* name) { return numbers.count(name) ? numbers.at(name) : (Fail(std::string("\"") + name + "\" is missing"), 0); };
     const double at100 = number("shards at level 100"), at200 = number("shards at level 200");
     const int stonesFrom = static_cast<int>(number("elder stones from"));
-    auto levels = Table("HeroConfigData", "levels");
+    auto levels = Table("Player.HeroConfigData", "levels");
     levels << "level,expRequire,elderStoneRequire\n";
     for (int level = 1, stones = static_cast<int>(number("elder stones")); level <= 200; ++level) {
         const double shards = level <= 100 ? 1 + (at100 - 1) * std::pow((level - 1) / 99.0, 1.6) : at100 + (at200 - at100) * (level - 100) / 100.0;
@@ -140,13 +142,43 @@ void WriteHeroLevels(const std::map<std::string, double>& numbers) {
     }
 }
 
-void Print(const std::vector<StatLine>& lines) {
-    fmt::print("{:<20}{:>10}{:>10}{:>10}{:>10}{:>12}{:>12}\n", "price of level", "1", "10", "100", "300", "last", "all");
-    for (const StatLine& line : lines) {
-        double total = 0;
-        for (int level = 0; level < line.levels; ++level) total += line.Price(level);
-        fmt::print("{:<20}{:>10}{:>10}{:>10}{:>10}{:>12}{:>12}\n", engine::EnumName(line.type), Text(line.Price(1)), Text(line.Price(10)), Text(line.Price(100)),
-                   line.levels > 300 ? Text(line.Price(300)) : "", Text(line.Price(line.levels - 1)), Text(total));
+// What a sensible player has made of his gold when he has spent so much: he always takes what brings most power for the price.
+void PrintGrowth() {
+    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});
+    auto& player = PlayerService::Of<PlayerStatsService>();
+    const auto text = [&](StatType stat) { return player.GetValueText(stat); };
+    fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {}\n", "gold", "power", "attack", "health", "speed", "critical", "damage", "double", "levels of attack, health, critical chance, mastered attack");
+    BigNumber spent;
+    for (BigNumber until(UnitType::normal, 100); until < BigNumber(UnitType::F, 1); until = until * 10) {
+        for (;;) {
+            EnhanceStatType best = EnhanceStatType::NONE;
+            BigNumber bestPrice;
+            double most = 0;
+            int bestLevels = 0;
+            const double before = std::log(player.GetPower().GetValueInDouble());
+            for (const StatRowModel* row : player.GetSortedStatRowModels()) {
+                if (!row->IsUnlock || row->IsMax) continue;
+                const EnhanceStatType line = row->EnhanceStatType;
+                const int level = player.GetEnhanceStatLevel(line), levels = 1 + level / 50;
+                const BigNumber price = player.GetCostEnhance(line) * levels;
+                if (spent + price > until) continue;
+                player.CheatStatLevel(line, level + levels);
+                const double worth = (std::log(player.GetPower().GetValueInDouble()) - before) / price.GetValueInDouble();
+                player.CheatStatLevel(line, level);
+                if (worth > most) most = worth, best = line, bestPrice = price, bestLevels = levels;
+            }
+            if (best == EnhanceStatType::NONE) break;
+            player.CheatStatLevel(best, player.GetEnhanceStatLevel(best) + bestLevels);
+            spent = spent + bestPrice;
+        }
+        using enum StatType;
+        const auto level = [&](StatType stat) {
+            int sum = 0;
+            for (const EnhanceStatType line : player.GetEnhanceStatTypes(stat)) sum += player.GetEnhanceStatLevel(line);
+            return sum;
+        };
+        fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {} {} {} {}\n", until.GetValueTextInNormal(), player.GetPower().GetValueTextInNormal(), text(attack), text(health),
+                   text(attack_speed), text(critical_chance), text(critical_damage), text(double_shot), level(attack), level(health), level(critical_chance), level(adv_atk));
     }
 }
 
@@ -156,5 +188,6 @@ int main(int count, char** arguments) {
     const Balance balance = Read(count > 1 ? fs::path(arguments[1]) : fs::path(SOURCE_DIR) / "tools/balance/balance.txt");
     WriteLines(balance.lines);
     WriteHeroLevels(balance.numbers);
-    Print(balance.lines);
+    WriteCampaign(fs::path(SOURCE_DIR) / "tools/balance/campaign.txt");
+    PrintGrowth();
 }

@@ -1,0 +1,72 @@
+#include "campaign/campaign_config_data.h"
+
+#include "campaign/campaign_helper.h"
+#include "economy/row_of_level.h"
+#include "engine/game.h"
+
+EnemyType CampaignSpawnMessage::GetEnemy() const {
+    return enemies.empty() ? EnemyType::e1 : engine::Game::Current().Chance().Pick(enemies);
+}
+
+namespace Gameplay::Campaign {
+
+// ---------------------------------------------------------------- past the tables
+
+static BigNumber Past(const CampaignConstantConfigData& data, const std::vector<Unit>& last, float factor, int stage) {
+    return Grown(BigNumber(last), factor, CampaignHelper::GetLevelGap(data.lastMapId, stage));
+}
+
+CampaignSpawnMessage CampaignConstantConfigData::GetEnemySpawnMessage(int stage) const {
+    return {{}, enemyNumber, Past(*this, lastAttackStat, numberUpAttack, stage), Past(*this, lastHealthStat, numberUpHealth, stage)};
+}
+
+CampaignSpawnMessage CampaignConstantConfigData::GetBossSpawnStat(int stage) const {
+    return {{}, 0, Past(*this, lastBossAttackStat, numberUpBossAttack, stage), Past(*this, lastBossHealthStat, numberUpBossHealth, stage)};
+}
+
+BigNumber CampaignConstantConfigData::GetEnemyGoldDrop(int currentStage) const { return Past(*this, {goldPerEnemy}, numberGoldUp, currentStage); }
+
+// ---------------------------------------------------------------- where and who
+
+void CampaignConfigData::Convert() {
+    for (const CampaignSpawnConfigCsv& row : spawns) spawnConfigData[row.startMap] = row;
+    if (!constants.empty()) constantData = constants.back();
+}
+
+const CampaignSpawnConfigCsv& CampaignConfigData::GetSpawnConfigData(int stageId) const {
+    static const CampaignSpawnConfigCsv none;
+    if (const auto exact = spawnConfigData.find(stageId); exact != spawnConfigData.end()) return exact->second;
+    if (spawns.empty()) return none;
+    if (stageId <= spawns.back().startMap)
+        for (const auto& [start, row] : spawnConfigData)
+            if (start <= stageId && stageId <= row.endMap) return row;
+    return spawns.back();
+}
+
+// ---------------------------------------------------------------- stage by stage
+
+void CampaignSpawnLevelConfig::Convert() {
+    for (const CampaignSpawnLevelCsv& row : levels) spawnLevelMap[row.mapId] = row;
+}
+
+CampaignSpawnMessage CampaignSpawnLevelConfig::GetEnemySpawnMessage(int stage) const {
+    const auto row = spawnLevelMap.find(stage);
+    if (row == spawnLevelMap.end()) return {};
+    return {{}, row->second.enemyNumber, BigNumber(row->second.attackStat), BigNumber(row->second.healthStat)};
+}
+
+CampaignSpawnMessage CampaignSpawnLevelConfig::GetBossSpawnMessage(int stage) const {
+    const auto row = spawnLevelMap.find(stage);
+    if (row == spawnLevelMap.end()) return {};
+    return {{}, 1, BigNumber(row->second.bossAttackStat), BigNumber(row->second.bossHealthStat)};
+}
+
+int CampaignSpawnLevelConfig::GetTotalEnemyNumber(int stage) const { return spawnLevelMap.at(stage).enemyNumber; }
+
+void CampaignGoldDropConfig::Convert() {
+    for (const CampaignGoldDropLevelCsv& row : levels) goldDropLevelMap[row.mapId] = row.GetGoldDrop();
+}
+
+BigNumber CampaignGoldDropConfig::GetEnemyGoldDrop(int currentStage) const { return goldDropLevelMap.at(currentStage); }
+
+}  // namespace Gameplay::Campaign

@@ -1,0 +1,104 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "battle/enemy/enemy_type.h"
+#include "economy/big_number.h"
+
+// What a wave or a boss is made of.
+struct CampaignSpawnMessage {
+    std::vector<EnemyType> enemies;
+    int enemyNumber = 0;
+    BigNumber attackStat, healthStat;
+
+    void SetEnemies(std::vector<EnemyType> kinds) { enemies = std::move(kinds); }
+    EnemyType GetEnemy() const;  // any one of them
+};
+
+namespace Gameplay::Campaign {
+
+// Where a range of stages plays and who comes on there. The columns say "map" and mean stages.
+struct CampaignSpawnConfigCsv {
+    int32_t startMap = 0, endMap = 0;
+    std::string background;
+    EnemyType bossType = EnemyType::e1;
+    std::vector<EnemyType> enemies;
+    DESCRIBE(CampaignSpawnConfigCsv, startMap, endMap, background, bossType, enemies)
+};
+
+// How foes and gold go on growing past the last stage that has rows of its own.
+struct CampaignConstantConfigData {
+    float timeDelayShowLoseTip = 0;
+    int32_t lastMapId = 0;
+    int32_t enemyNumber = 0;
+    float numberGoldUp = 1, numberUpAttack = 1, numberUpHealth = 1, numberUpBossAttack = 1, numberUpBossHealth = 1;
+    Unit goldPerEnemy;
+    std::vector<Unit> lastAttackStat, lastHealthStat, lastBossAttackStat, lastBossHealthStat;
+
+    CampaignSpawnMessage GetEnemySpawnMessage(int stage) const;
+    CampaignSpawnMessage GetBossSpawnStat(int stage) const;
+    BigNumber GetEnemyGoldDrop(int currentStage) const;
+    DESCRIBE(CampaignConstantConfigData, timeDelayShowLoseTip, lastMapId, enemyNumber, numberGoldUp, numberUpAttack, numberUpHealth,
+        numberUpBossAttack, numberUpBossHealth, (goldPerEnemy, Columns("gold_per_enemy_{0}")), (lastAttackStat, Columns("attack_{0}")),
+        (lastHealthStat, Columns("health_{0}")), (lastBossAttackStat, Columns("boss_attack_{0}")), (lastBossHealthStat, Columns("boss_health_{0}")))
+};
+
+struct CampaignConfigData {
+    std::vector<CampaignSpawnConfigCsv> spawns;
+    std::vector<CampaignConstantConfigData> constants;  // the last one counts
+    std::map<int, CampaignSpawnConfigCsv> spawnConfigData;
+    CampaignConstantConfigData constantData;
+
+    void Convert();
+    int LastStage() const { return constantData.lastMapId; }
+    int TotalEnemyNumber() const { return constantData.enemyNumber; }
+    float TimeDelayShowLoseTip() const { return constantData.timeDelayShowLoseTip; }
+    const CampaignSpawnConfigCsv& GetSpawnConfigData(int stageId) const;  // stages past the table play like its last row
+    CampaignSpawnMessage GetEnemySpawnData(int stageId) const { return constantData.GetEnemySpawnMessage(stageId); }
+    CampaignSpawnMessage GetBossSpawnData(int stageId) const { return constantData.GetBossSpawnStat(stageId); }
+    BigNumber GetGoldDrop(int stageId) const { return constantData.GetEnemyGoldDrop(stageId); }
+    DESCRIBE(CampaignConfigData, spawns, constants)
+};
+
+// The foes' strength, stage by stage.
+struct CampaignSpawnLevelData {
+    int32_t enemyNumber = 0;
+    std::vector<Unit> attackStat, healthStat, bossAttackStat, bossHealthStat;
+    DESCRIBE(CampaignSpawnLevelData, enemyNumber, (attackStat, Columns("attack_{0}")), (healthStat, Columns("health_{0}")),
+        (bossAttackStat, Columns("boss_attack_{0}")), (bossHealthStat, Columns("boss_health_{0}")))
+};
+
+struct CampaignSpawnLevelCsv : CampaignSpawnLevelData {
+    int32_t mapId = 0;
+    DESCRIBE(CampaignSpawnLevelCsv, mapId)
+};
+
+struct CampaignSpawnLevelConfig {
+    std::vector<CampaignSpawnLevelCsv> levels;
+    std::map<int, CampaignSpawnLevelData> spawnLevelMap;
+
+    void Convert();
+    CampaignSpawnMessage GetEnemySpawnMessage(int stage) const;  // nobody on a stage without a row
+    CampaignSpawnMessage GetBossSpawnMessage(int stage) const;
+    int GetTotalEnemyNumber(int stage) const;
+    DESCRIBE(CampaignSpawnLevelConfig, levels)
+};
+
+// What one of the foes leaves behind, stage by stage.
+struct CampaignGoldDropLevelCsv {
+    int32_t mapId = 0;
+    Unit goldPerEnemy;
+    BigNumber GetGoldDrop() const { return BigNumber(std::span(&goldPerEnemy, 1)); }
+    DESCRIBE(CampaignGoldDropLevelCsv, mapId, (goldPerEnemy, Columns("gold_per_enemy_{0}")))
+};
+
+struct CampaignGoldDropConfig {
+    std::vector<CampaignGoldDropLevelCsv> levels;
+    std::map<int, BigNumber> goldDropLevelMap;
+
+    void Convert();
+    BigNumber GetEnemyGoldDrop(int currentStage) const;
+    DESCRIBE(CampaignGoldDropConfig, levels)
+};
+
+}  // namespace Gameplay::Campaign

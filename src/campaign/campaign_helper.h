@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+
+#include "engine/describe.h"
+
+namespace CampaignConstant {
+inline constexpr int LEVEL_MINI_MAX = 10;    // stages of a map
+inline constexpr int LEVEL_MEDIUM_MAX = 10;  // maps of a difficulty
+inline constexpr int LEVEL_MIN = 1;
+inline constexpr int WAVE_MIN = 1;
+inline constexpr int WAVE_MAX = 4;
+inline constexpr int WAVE_BOSS = -1;
+inline constexpr int WAVE_LOOP = -2;  // after a lost boss: waves without end, until the player challenges him again
+inline constexpr float BOSS_FIGHT_TIME = 30.0f;
+inline constexpr float IDLE_EARN_TRACKING_UPDATE = 120.0f;
+}  // namespace CampaignConstant
+
+// The names are also the keys of what the player reads. No stage is "easy"; past "legendary" they are endless 1, 2, 3 ...
+ENUM(CampaignDifficultLevel, endless = -1, easy, normal, hard, expert, nightmare, insane, hellish, impossible, godlike, legendary)
+
+// A stage is one number: difficulty, map and stage, two digits each for the last two. 20103 is the third stage of hard; after
+// 20110 comes 20201, after 21010 comes 30101.
+struct CampaignHelper {
+    static constexpr int GetFirstDefaultCampaignLevel() { return 10101; }
+    static constexpr int CalculateCampaignLevel(int difficultLevel, int mediumLevel, int miniLevel) { return difficultLevel * 10000 + mediumLevel * 100 + miniLevel; }
+    static constexpr int GetDifficulty(int stage) { return stage / 10000; }
+    static constexpr int GetMap(int stage) { return stage / 100 % 100; }
+    static constexpr int GetMini(int stage) { return stage % 100; }
+    static bool IsStage(int number);
+    static int GetNextCampaignLevel(int currentLevel);
+    static int GetPreviousCampaignLevel(int currentLevel);  // the first stage has none but itself
+    static int GetLevelGap(int firstLevel, int secondLevel);  // how many stages the second lies ahead; 0 when it does not
+    static std::string GetLocalizeStage(int currentLevel);  // "Normal 2-3", "Endless-1 1-1"
+};

@@ -1,0 +1,57 @@
+#pragma once
+#include <map>
+
+#include "economy/resource_item.h"
+#include "foundation/rarity_enum.h"
+
+namespace IdleReward {
+
+struct IdleRewardConfigCsv {
+    float idleTimeMin = 0;          // seconds before anything can be claimed
+    float idleTimeMax = 1;          // more than this pays no more
+    float idleTimeExtraReward = 0;  // from here on an ad gives something on top
+    std::vector<ResourceType> resourceType;  // what the items are drawn from
+    int32_t lastCampaignIdFirstHalf = 0;
+
+    ResourceType GetRandomResourceType() const;
+    DESCRIBE(IdleRewardConfigCsv, idleTimeMin, idleTimeMax, idleTimeExtraReward, resourceType, lastCampaignIdFirstHalf)
+};
+
+struct IdleRewardConfigData {
+    std::vector<IdleRewardConfigCsv> configs;  // the last one counts
+    IdleRewardConfigCsv config;
+
+    void Convert() { if (!configs.empty()) config = configs.back(); }
+    const IdleRewardConfigCsv& GetConfig() const { return config; }
+    DESCRIBE(IdleRewardConfigData, configs)
+};
+
+// What a stage pays for the longest time that counts; a shorter one pays its share.
+struct IdleRewardCsv {
+    int32_t campaignId = 0;
+    std::vector<Unit> goldReward, traitReward;
+    int32_t commonReward = 0, uncommonReward = 0, rareReward = 0, epicReward = 0, legendaryReward = 0;
+
+    std::vector<ResourceItem> GetMoneyRewards(float share) const;  // gold first, even none
+    ResourceItem GetGoldReward(float share) const;
+    std::map<RarityEnum, int> GetItemRewardNumber(float share) const;
+    DESCRIBE(IdleRewardCsv, campaignId, (goldReward, Columns("gold_{0}")), (traitReward, Columns("trait_{0}")), commonReward, uncommonReward,
+        rareReward, epicReward, legendaryReward)
+};
+
+struct IdleRewardCampaignConfig {
+    std::vector<IdleRewardCsv> rewards;
+    std::map<int, IdleRewardCsv> rewardMap;
+    int maxCampaignId = 0;
+
+    void Convert();
+    const IdleRewardCsv& GetIdleRewardCsv(int campaignLevel) const;  // the last one for a stage without a row
+    const IdleRewardCsv& GetLastReward() const;
+    DESCRIBE(IdleRewardCampaignConfig, rewards)
+};
+
+// The table is long, and a player needs only the half he plays in.
+struct IdleRewardCampaignFirstHalfConfig : IdleRewardCampaignConfig {};
+struct IdleRewardCampaignSecondHalfConfig : IdleRewardCampaignConfig {};
+
+}  // namespace IdleReward

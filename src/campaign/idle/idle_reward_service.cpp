@@ -1,0 +1,118 @@
+#include "campaign/idle/idle_reward_service.h"
+
+#include <algorithm>
+
+#include "campaign/campaign_service.h"
+#include "economy/item_random_service.h"
+#include "economy/resource_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/singleton.h"
+#include "foundation/time_sync_service.h"
+#include "home/unlock_feature_service.h"
+
+using namespace IdleReward;
+using Item = ResourceItem;
+
+template <class Table>
+static const Table& Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>(); }
+
+const IdleRewardConfigCsv& IdleRewardService::Config() { return Load<IdleRewardConfigData>().GetConfig(); }
+
+void IdleRewardService::Initialize() {
+    CreateOrLoadPlayerCollection();
+    GetIdleRewardCsv(PlayerService::Of<CampaignService>().GetMaxStage());
+    LoadTablesAhead();
+    Listen(MessageId::campaign_reach_new_max_stage, [this](const Message&) { LoadTablesAhead(); });
+}
+
+// Somebody new has not been away.
+void IdleRewardService::FillNewRecord(PlayerIdleRewardCollection& record) { record.LastClaimedTime = TimeService::CurrentTime(); }
+
+// Shortly before the player needs the second half, so that no claim has to wait for it.
+void IdleRewardService::LoadTablesAhead() {
+    const int left = Config().lastCampaignIdFirstHalf - PlayerService::Of<CampaignService>().GetMaxStage();
+    if (left >= 0 && left <= MAX_CAMPAIGN_DIFF) Load<IdleRewardCampaignSecondHalfConfig>();
+}
+
+const IdleRewardCsv& IdleRewardService::GetIdleRewardCsv(int campaignLevel) {
+    if (campaignLevel > Config().lastCampaignIdFirstHalf) return Load<IdleRewardCampaignSecondHalfConfig>().GetIdleRewardCsv(campaignLevel);
+    return Load<IdleRewardCampaignFirstHalfConfig>().GetIdleRewardCsv(campaignLevel);
+}
+
+// ---------------------------------------------------------------- how long
+
+double IdleRewardService::GetCurrentIdleTime() {
+    PlayerIdleRewardCollection& record = GetRecord();
+    const DateTime now = TimeService::CurrentTime();
+    // A clock that was wrong once must not cost days of rewards: a claim in the future counts as one made now. While the time
+    // server is being asked it is the clock of today that may be wrong.
+    if (record.LastClaimedTime > now && Singleton::Of<TimeSyncService>().CanUpdateTime) {
+        record.LastClaimedTime = now;
+        SavePlayerCollection();
+    }
+    return std::clamp((now - record.LastClaimedTime).TotalSeconds(), 0.0, GetIdleTimeMax());
+}
+
+bool IdleRewardService::IsCanActiveIdleReward() {
+    return Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::idle_reward) && GetCurrentIdleTime() >= Config().idleTimeMin;
+}
+
+bool IdleRewardService::CanHaveExtraRewards() { return GetCurrentIdleTime() >= Config().idleTimeExtraReward; }
+
+// ---------------------------------------------------------------- how much
+
+std::vector<Item> IdleRewardService::GetIdleReward(int campaignLevel, double idleTime) {
+    const IdleRewardCsv& row = GetIdleRewardCsv(campaignLevel);
+    const float share = static_cast<float>(idleTime / GetIdleTimeMax());
+    std::vector<Item> rewards = row.GetMoneyRewards(share);
+    std::ranges::copy(RandomItemRewards(row.GetItemRewardNumber(share)), std::back_inserter(rewards));
+    return rewards;
+}
+
+std::vector<Item> IdleRewardService::GetCurrentIdleReward() {
+    if (!IsCanActiveIdleReward()) return {};
+    return GetIdleReward(PlayerService::Of<CampaignService>().GetMaxStage(), GetCurrentIdleTime());
+}
+
+Item IdleRewardService::GetGoldReward(float idleTime) {
+    return GetIdleRewardCsv(PlayerService::Of<CampaignService>().GetMaxStage()).GetGoldReward(static_cast<float>(idleTime / GetIdleTimeMax()));
+}
+
+// A draw of a kind that has nothing of the rarity gives nothing.
+std::vector<Item> IdleRewardService::RandomItemRewards(const std::map<RarityEnum, int>& counts) {
+    std::vector<Item> items;
+    for (const auto& [rarity, count] : counts)
+        for (int i = 0; i < count; ++i) {
+            const ResourceType kind = Config().GetRandomResourceType();
+            const std::vector<int> ids = Singleton::Of<ItemRandomService>().GetIds(kind, rarity);
+            if (!ids.empty()) items.emplace_back(kind, engine::Game::Current().Chance().Pick(ids), 1);
+        }
+    return ItemRandomService::SortItems(items);
+}
+
+// ---------------------------------------------------------------- claims
+
+IdleRewardResultCode IdleRewardService::OnClickClaimReward() {
+    if (!IsCanActiveIdleReward()) return {.LogicCode = static_cast<int>(LogicCode::IDLE_REWARD_NOT_REACH_MIN_TIME)};
+    const double idleTime = GetCurrentIdleTime();
+    const bool isExtra = CanHaveExtraRewards();
+    IdleRewardResultCode result{.rewards = GetCurrentIdleReward()};
+    ResourceService::AddAll(result.rewards, EarnSource::idle_reward, {});
+    GetRecord().LastClaimedTime = TimeService::CurrentTime();
+    SavePlayerCollection();
+    Pub(this, MessageId::idle_reward_obtain);
+
+    if (isExtra) {
+        result.rewardExtra = GetIdleReward(PlayerService::Of<CampaignService>().GetCurrentStage(), idleTime * 0.5);
+        result.LogicCode = static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS);
+    }
+    GetRecord().ExtraRewards = result.rewardExtra;
+    return result;
+}
+
+IdleRewardResultCode IdleRewardService::OnWatchAdSuccessClaimExtraReward() {
+    IdleRewardResultCode result{.rewardExtra = std::exchange(GetRecord().ExtraRewards, {})};
+    if (result.rewardExtra.empty()) result.LogicCode = static_cast<int>(LogicCode::IDLE_REWARD_NOT_HAVE_EXTRA_REWARDS_TO_CLAIM);
+    else ResourceService::AddAll(result.rewardExtra, EarnSource::idle_reward, {}, ResourceFromType::ads);
+    return result;
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "campaign/idle/idle_reward_config_data.h"
+#include "foundation/logic_code.h"
+#include "playerdata/player_service.h"
+
+struct PlayerIdleRewardCollection : BasePlayerComponent {
+    DateTime LastClaimedTime;
+    std::vector<ResourceItem> ExtraRewards;  // offered with the last claim and not yet taken; gone when the game closes
+
+    DESCRIBE(PlayerIdleRewardCollection, (LastClaimedTime, Key("last_claimed_time")))
+};
+
+// What a claim gave, and what an ad would add.
+struct IdleRewardResultCode {
+    std::vector<ResourceItem> rewards, rewardExtra;
+    int LogicCode = 0;
+};
+
+// The hero goes on fighting while nobody looks: gold, trait keys and items for the time since the last claim, up to a limit, by
+// the highest stage that was reached.
+class IdleRewardService final : public PlayerServiceOf<PlayerIdleRewardCollection> {
+public:
+    static constexpr int MAX_CAMPAIGN_DIFF = 3;  // so close before the second half of the table it is loaded ahead
+
+    IdleRewardService() : PlayerServiceOf("player_idle_reward") {}
+    void Initialize() override;
+
+    bool IsCanActiveIdleReward();
+    bool CanHaveExtraRewards();
+    double GetCurrentIdleTime();  // seconds
+    double GetIdleTimeMax() const { return Config().idleTimeMax; }
+
+    std::vector<ResourceItem> GetCurrentIdleReward();  // drawn anew each time
+    std::vector<ResourceItem> GetIdleReward(int campaignLevel, double idleTime);
+    ResourceItem GetGoldReward(float idleTime);
+
+    IdleRewardResultCode OnClickClaimReward();
+    IdleRewardResultCode OnWatchAdSuccessClaimExtraReward();
+
+private:
+    void FillNewRecord(PlayerIdleRewardCollection& record) override;
+    const IdleReward::IdleRewardCsv& GetIdleRewardCsv(int campaignLevel);
+    void LoadTablesAhead();
+    std::vector<ResourceItem> RandomItemRewards(const std::map<RarityEnum, int>& counts);
+
+    static const IdleReward::IdleRewardConfigCsv& Config();
+};

@@ -1,0 +1,16 @@
+#include "campaign/register.h"
+
+#include "campaign/campaign_config_data.h"
+#include "campaign/campaign_service.h"
+#include "campaign/idle/idle_reward_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/singleton.h"
+
+void RegisterCampaign(engine::Game&) {
+    PlayerService::Register<CampaignService>(6);
+    PlayerService::Register<IdleRewardService>(18);
+
+    auto& tables = Singleton::Of<LoadResourceService>();
+    tables.AddPreload<Gameplay::Campaign::CampaignConfigData>();
+    tables.AddPreload<IdleReward::IdleRewardConfigData>();
+}

@@ -1,0 +1,38 @@
+#include "economy/player_stats_service.h"
+#include "foundation/singleton.h"
+#include "heroes/hero_service.h"
+#include "support/game_test.h"
+
+// All of it lives in three collections; the game is killed right after they were written.
+TEST(Restart, LevelsGoldAndPowerAreTheSame) {
+    GameTest folders;
+    const GameTest::Options options{.saves = folders.Folder() / "again", .cloud = folders.Folder() / "above"};
+    const auto look = [] {
+        auto& stats = PlayerService::Of<PlayerStatsService>();
+        const PlayerHero hero = PlayerService::Of<HeroService>().GetPlayerHero(103);
+        return stats.Power.GetValueTextInNormal() + " " + std::to_string(stats.GetEnhanceStatLevel(EnhanceStatType::ATTACK_1)) + " " +
+               PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueTextInNormal() + " " + std::to_string(hero.Level * 1000 + hero.HeroExpOwned) + " " +
+               std::to_string(PlayerService::Of<HeroService>().GetHeroUsing());
+    };
+    std::string before;
+    {
+        GameTest game(options);
+        auto& money = PlayerService::Of<MoneyService>();
+        auto& heroes = PlayerService::Of<HeroService>();
+        heroes.OnEarnNewHero(103);
+        heroes.OnEquipHero(103);
+        money.AddMoney(MoneyType::exp_shard, 10);
+        for (int i = 0; i < 7; ++i) heroes.OnEnhanceHero(103);
+        money.AddMoney(MoneyType::gold, BigNumber(UnitType::B, 1.234567));
+        int levels = 0;
+        PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 1000, 20, levels);
+        before = look();
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveData();
+        game.Kill();
+    }
+    GameTest game(options);
+    PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys").LoadOffline({}).Forget();
+    PlayerSaveLoadService::Slot<PlayerStatsCollection>("player_stats").LoadOffline({}).Forget();
+    PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes").LoadOffline({}).Forget();
+    EXPECT_EQ(look(), before);
+}
