@@ -56,8 +56,9 @@ public:
     Ref<engine::Text> healthTxt;
     Ref<Object> criticalObj;
     Vec2 targetScale{0.75f, 0.75f};
+    float criticalScale = 1;       // how much larger a critical hit's is
     engine::Color normalColor, criticalColor;
-    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, normalColor, criticalColor)
+    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, normalColor, criticalColor)
     void InitData(const BigNumber& amount, bool isCritical);
 
 private:
@@ -78,14 +79,4 @@ private:
     BigNumber goldContain;
     bool _flying = false;
     engine::Tween _flight;
-};
-
-// Goes back to the pool some time after it has appeared.
-class PooledEffect : public engine::Component {
-public:
-    float lifeTime = 1;
-    DESCRIBE(PooledEffect, lifeTime)
-
-protected:
-    void Enabled() override;
 };

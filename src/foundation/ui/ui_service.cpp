@@ -287,5 +287,6 @@ void RegisterNavigator(engine::Game& game) {
     t.Register<ModalBackdrop>();
     t.Register<StageCurtain>();
     t.Register<LoadingActivity>();
+    t.Register<Screen>();
     game.GetInput().onBack = [] { UIService::OnAndroidBackButtonTrigger().Forget(); };
 }
