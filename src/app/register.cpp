@@ -1,11 +1,17 @@
 #include "app/register.h"
 
+#include "battle/register.h"
+#include "campaign/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
+#include "playerdata/register.h"
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
+    RegisterPlayerData(game);
     RegisterEconomy(game);
     RegisterHeroes(game);
+    RegisterBattle(game);
+    RegisterCampaign(game);
 }
