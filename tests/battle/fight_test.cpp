@@ -3,6 +3,7 @@
 #include "battle/character/custom_utilities.h"
 #include "battle/fight.h"
 #include "battle/hero/player_behaviour.h"
+#include "economy/money_service.h"
 
 namespace {
 
@@ -270,6 +271,24 @@ TEST_F(Fight, NothingPilesUp) {
     for (int i = 0; i < 30; ++i) wave();
     EXPECT_EQ(live(), before);
     EXPECT_LE(all(), kept + kept / 10);  // the pools may have met one more moment with much in the air
+}
+
+TEST_F(Fight, ACoinIsWorthItsGoldOnceWhereverItLands) {
+    const auto gold = [] { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueInDouble(); };
+    const double before = gold();
+    std::vector<GoldDropFly*> coins;
+    for (int i = 0; i < 3; ++i) {
+        coins.push_back(Object::Make("coin", &game.Game().Interface())->Add<GoldDropFly>());
+        coins.back()->InitData(BigNumber(UnitType::normal, 10), {10, 10}, {100, 100});
+    }
+    game.Play(2);
+    EXPECT_EQ(gold(), before + 30);
+    coins[0]->InitData(BigNumber(UnitType::normal, 5), {10, 10}, {100, 100});
+    game.Play(0.2);
+    for (int i = 0; i < 2; ++i) Pub(this, MessageId::on_enter_game_mode, GameplayMode::mine);
+    game.Play(2);
+    EXPECT_EQ(gold(), before + 35);
+    EXPECT_FALSE(coins[0]->Owner().IsActive());
 }
 
 TEST(CustomUtilities, ContactAlongTheWay) {

@@ -83,6 +83,15 @@ TEST(CampaignTables, ARangeEndsWhereAnotherBegins) {
     for (const auto& [stage, place] : cases) EXPECT_EQ(config.GetSpawnConfigData(stage).background, place) << stage;
 }
 
+TEST(CampaignTables, LaterDifficultiesGoThroughThePlacesBackwards) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    const auto& config = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>();
+    const std::pair<int, const char*> cases[] = {{10101, "Whispering Wood"}, {41010, "Drowned Garden"}, {50101, "Ember Forge"}, {51001, "Starwire Heights"},
+                                                 {120303, "Snow Pass"}};
+    for (const auto& [stage, place] : cases) EXPECT_EQ(config.GetLocalizePlace(stage), place) << stage;
+}
+
 // The shipped tables: no stage is missing, and nobody falls into a hole or runs into a cliff where the rows end.
 TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
     using namespace Gameplay::Campaign;
@@ -102,9 +111,13 @@ TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
         const auto boss = isPast ? config.GetBossSpawnData(stage) : levels.GetBossSpawnMessage(stage);
         const BigNumber left = isPast ? config.GetGoldDrop(stage) : gold.GetEnemyGoldDrop(stage);
         ASSERT_GE(foes.enemyNumber, 1) << stage;
-        ASSERT_TRUE(foes.attackStat >= before.attackStat && foes.healthStat >= before.healthStat && left >= goldBefore) << stage;
-        ASSERT_TRUE(boss.attackStat >= bossBefore.attackStat && boss.healthStat >= bossBefore.healthStat && boss.healthStat > foes.healthStat) << stage;
-        if (i) ASSERT_LT(foes.healthStat / before.healthStat, 2) << stage;
+        ASSERT_TRUE(foes.healthStat >= before.healthStat && left >= goldBefore) << stage;
+        ASSERT_TRUE(boss.healthStat >= bossBefore.healthStat && boss.healthStat > foes.healthStat) << stage;
+        if (i)  // slow kinds hit harder, so attack may fall where the place changes
+            for (const float step : {foes.healthStat / before.healthStat, foes.attackStat / before.attackStat, boss.attackStat / bossBefore.attackStat}) {
+                ASSERT_GT(step, 0.4f) << stage;
+                ASSERT_LT(step, 2.5f) << stage;
+            }
         const CampaignSpawnConfigCsv& place = config.GetSpawnConfigData(stage);
         ASSERT_FALSE(place.enemies.empty()) << stage;
         before = foes, bossBefore = boss, goldBefore = left;

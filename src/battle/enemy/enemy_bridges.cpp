@@ -13,6 +13,21 @@ void EnemyBehaviour::Created() {
     Sub(this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
 }
 
+void EnemyBehaviour::Enabled() { StepAside(); }
+
+// A crowd stops at the same place. So that each can be told apart, he is seen a little to the side of where he stands; who is seen
+// lower is nearer.
+void EnemyBehaviour::StepAside() {
+    Object* stand = Owner().Child("stand");
+    if (!stand) return;
+    constexpr int kRows = 5, kColumns = 7;
+    constexpr float kRow = 0.11f, kColumn = 0.15f;
+    const int place = CharacterBridge->InstanceId() / 8 + CharacterBridge->Life() * 3;
+    const int row = place % kRows - kRows / 2, column = place * 5 % kColumns - kColumns / 2;
+    stand->JumpTo({static_cast<float>(column) * kColumn, static_cast<float>(row) * kRow});
+    Owner().order = -row;
+}
+
 void EnemyBehaviour::FindPlayer() {
     const ManagerModeBase* mode = ManagerModeBase::instance;
     Enemy = mode ? mode->Player.Get() : nullptr;
@@ -82,5 +97,9 @@ DamageTransfer EnemyDamageBridge::Scaled(const DamageTransfer& damageTransfer) c
 }
 
 void EnemyDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransfer) { CharacterDamageBridge::ProcessTakeDamage(Scaled(damageTransfer)); }
-void EnemyDamageBridge::TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) { CharacterDamageBridge::TriggerEventOnTakeDamageAction(Scaled(damageTransfer)); }
+void EnemyDamageBridge::TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) {
+    if (!CharacterBridge->CharacterStatsBridge->IsDead()) CharacterBridge->CharacterSpineBridge->PlayHurt();
+    CharacterDamageBridge::TriggerEventOnTakeDamageAction(Scaled(damageTransfer));
+}
+
 void EnemyDamageBridge::TriggerDealDamageAction(const DamageTransfer& damageTransfer) { CharacterDamageBridge::TriggerDealDamageAction(Scaled(damageTransfer)); }
