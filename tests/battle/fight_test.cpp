@@ -220,6 +220,23 @@ TEST_F(Fight, BetweenWavesHeWalksTwiceAsFastUntilHeMeetsAFoe) {
     EXPECT_FLOAT_EQ(Hero().CharacterStateController->MoveSpeed, normal);
 }
 
+// The campaign sends them on in rows, up to 1.5 units away from the hero's.
+TEST_F(Fight, FoesOfEveryRowStandOnTheRoadAndFindTheHero) {
+    for (const float row : {-1.5f, 0.0f, 1.5f}) {
+        SCOPED_TRACE(row);
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 6, .health = 1e9, .attack = 0.01});
+        foe.Owner().JumpTo(foe.Position() + Vec2{0, row});
+        foe.ReloadData();
+        const double before = Health(Hero());
+        EXPECT_TRUE(game.PlayUntil([&] { return Health(Hero()) < before; }, 15));
+        EXPECT_LT(std::abs(foe.CharacterSpineBridge->Owner().WorldPosition().y), 0.5f);
+        EXPECT_EQ(foe.Owner().order > 0, row < 0) << "nearer ones are in front of the hero";
+        foe.DeSpawnCharacter();
+        Stage().Manager().aliveEnemies.clear();
+        Hero().ReloadData();
+    }
+}
+
 // ---------------------------------------------------------------- states
 
 TEST_F(Fight, FrozenIsStrongerThanEverythingElse) {

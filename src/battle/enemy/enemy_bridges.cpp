@@ -6,26 +6,28 @@
 #include "economy/effect_service.h"
 #include "economy/player_stats_service.h"
 #include "economy/stat_calculator.h"
+#include "engine/physics.h"
 
 // ---------------------------------------------------------------- mind
 
 void EnemyBehaviour::Created() {
+    if (const auto* area = Get<engine::ContactArea>()) _contactOffset = area->offset;
     Sub(this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
 }
 
-void EnemyBehaviour::Enabled() { StepAside(); }
-
-// A crowd stops at the same place. So that each can be told apart, he is seen a little to the side of where he stands; who is seen
-// lower is nearer.
-void EnemyBehaviour::StepAside() {
+// The stage is not as deep as the fight: rows are seen closer together than they are, and who is seen lower is nearer. A step to the
+// side tells a crowd apart that stops at the same place.
+void EnemyBehaviour::TakePlace() {
     Object* stand = Owner().Child("stand");
     if (!stand) return;
-    constexpr int kRows = 5, kColumns = 7;
-    constexpr float kRow = 0.11f, kColumn = 0.15f;
-    const int place = CharacterBridge->InstanceId() / 8 + CharacterBridge->Life() * 3;
-    const int row = place % kRows - kRows / 2, column = place * 5 % kColumns - kColumns / 2;
-    stand->JumpTo({static_cast<float>(column) * kColumn, static_cast<float>(row) * kRow});
-    Owner().order = -row;
+    constexpr float kDepthSeen = 0.25f, kStep = 0.1f;
+    constexpr int kSteps = 7, kOrdersPerUnit = 4;
+    const float row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
+    const int side = (CharacterBridge->InstanceId() / 8 + CharacterBridge->Life() * 3) % kSteps - kSteps / 2;
+    const Vec2 place{static_cast<float>(side) * kStep, row * (kDepthSeen - 1)};
+    stand->JumpTo(place);
+    if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
+    Owner().order = static_cast<int>(std::lround(-row * kOrdersPerUnit));
 }
 
 void EnemyBehaviour::FindPlayer() {
@@ -38,6 +40,7 @@ void EnemyBehaviour::InitData() {
     CharacterBridge->Owner().SetScale(IsBoss ? kBossScale : 1);
     SetAttackDistance(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(CharacterBridge->enemyType).attackDistance);
     FindPlayer();
+    TakePlace();
 }
 
 void EnemyBehaviour::Frame(float) {

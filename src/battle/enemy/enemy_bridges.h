@@ -14,12 +14,12 @@ public:
 
 protected:
     void Created() override;
-    void Enabled() override;
     void Frame(float seconds) override;
 
 private:
     void FindPlayer();
-    void StepAside();
+    void TakePlace();
+    Vec2 _contactOffset;
 };
 
 // Numbers from the table of foes; a mode says how much health and attack its own have.
