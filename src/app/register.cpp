@@ -5,6 +5,8 @@
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
+#include "home/mainmenu/register.h"
+#include "home/uikit/register_uikit.h"
 #include "playerdata/register.h"
 
 void RegisterGame(engine::Game& game) {
@@ -14,4 +16,6 @@ void RegisterGame(engine::Game& game) {
     RegisterHeroes(game);
     RegisterBattle(game);
     RegisterCampaign(game);
+    RegisterUiKit(game);
+    RegisterMainMenu(game);
 }

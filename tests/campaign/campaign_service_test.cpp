@@ -1,5 +1,8 @@
 #include "campaign/campaign_service.h"
 
+#include <fstream>
+#include <sstream>
+
 #include "campaign/campaign_config_data.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
@@ -87,9 +90,20 @@ TEST(CampaignTables, LaterDifficultiesGoThroughThePlacesBackwards) {
     GameTest game;
     LocalizeService::Initialize().Forget();
     const auto& config = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>();
-    const std::pair<int, const char*> cases[] = {{10101, "Whispering Wood"}, {41010, "Drowned Garden"}, {50101, "Ember Forge"}, {51001, "Starwire Heights"},
-                                                 {120303, "Snow Pass"}};
+    const std::pair<int, const char*> cases[] = {{10101, "Whispering Wood"}, {41010, "Starwire Heights"}, {50101, "Behind the Curtain"},
+                                                 {51001, "Mushroom Hollow"}, {120303, "Ember Forge"}};
     for (const auto& [stage, place] : cases) EXPECT_EQ(config.GetLocalizePlace(stage), place) << stage;
+}
+
+TEST(CampaignTables, PlacesAreCalledLikeTheirScenery) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    for (int i = 1; i <= 11; ++i) {
+        const std::string key = "bg" + std::to_string(i);
+        std::ostringstream scenery;
+        scenery << std::ifstream(game.Game().GetOptions().assets / "backgrounds" / (key + ".xml")).rdbuf();
+        EXPECT_NE(scenery.str().find("title=\"" + LocalizeService::GetLocalizedString("place_" + key) + "\""), std::string::npos) << key;
+    }
 }
 
 // The shipped tables: no stage is missing, and nobody falls into a hole or runs into a cliff where the rows end.
