@@ -1,15 +1,19 @@
 #include "app/register.h"
 
+#include "battle/register.h"
 #include "campaign/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
+#include "home/uikit/register_uikit.h"
 #include "playerdata/register.h"
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
     RegisterPlayerData(game);
     RegisterEconomy(game);
-    RegisterCampaign(game);
     RegisterHeroes(game);
+    RegisterBattle(game);
+    RegisterCampaign(game);
+    RegisterUiKit(game);
 }
