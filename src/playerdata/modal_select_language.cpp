@@ -24,7 +24,6 @@ Task<> ModalSelectLanguage::Initialize(Args) {
     elementSample->Owner().SetActive(false);
     scrollRect->_content->Get<Column>()->Arrange();
     scrollRect->SetNormalized({0, 1 - shown});
-    closeBtn->onClick = [] { UIService::CloseModal(); };
     return {};
 }
 

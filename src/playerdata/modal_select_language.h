@@ -18,11 +18,10 @@ private:
 class ModalSelectLanguage : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    DESCRIBE(ModalSelectLanguage, elementSample, scrollRect, closeBtn)
+    DESCRIBE(ModalSelectLanguage, elementSample, scrollRect)
 
 private:
     void OnClickSelect(const engine::Locale& locale, bool isSelected);
     Ref<LanguageSelectElement> elementSample;
     Ref<ScrollView> scrollRect;
-    Ref<Button> closeBtn;
 };

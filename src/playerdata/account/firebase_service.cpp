@@ -1,5 +1,7 @@
 #include "playerdata/account/firebase_service.h"
 
+#include <optional>
+
 #include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
 #include "foundation/ui/ui_service.h"
@@ -47,12 +49,16 @@ Task<ResultCode> FirebaseService::LoginGuest() {
     co_return reply.error ? LogicCode::FAILED : LogicCode::SUCCESS;
 }
 
-// Whether the player wants to go on as the one whom the identity belongs to.
+// Whether the player wants to go on as the one whom the identity belongs to. A question that vanished means no.
 static Task<bool> AskToSwitch(std::string name) {
-    engine::Completion<bool> answer;
-    co_await UIService::OpenModalPopupConfirm([&answer] { answer.Set(true); }, LocalizeService::GetLocalizedString("confirm_switch_account", {name}), {}, {}, [&answer] { answer.Set(false); }, true, true,
+    const auto answer = std::make_shared<std::optional<bool>>();
+    co_await UIService::OpenModalPopupConfirm([answer] { *answer = true; }, LocalizeService::GetLocalizedString("confirm_switch_account", {name}), {}, {}, [answer] { *answer = false; }, true, true,
                                               false, UiConstant::ModalPreview);
-    co_return co_await answer.Wait(Forever());
+    for (int alone = 0; !*answer && alone < 10; ++alone) {
+        if (UIService::GetModalCountActive(UiConstant::ModalPreview) > 0) alone = 0;
+        co_await engine::NextFrame(Forever());
+    }
+    co_return answer->value_or(false);
 }
 
 Task<ResultCode> FirebaseService::LoginGoogle(int) {

@@ -9,7 +9,6 @@ Task<> ModalAccount::Initialize(Args) {
     googleBindingBtn->onClick = [this] { Bind(AuthMethod::BINDING_GOOGLE).Forget(); };
     appleBindingBtn->onClick = [this] { Bind(AuthMethod::LOGIN_APPLE).Forget(); };
     deleteAccountBtn->onClick = [this] { OnClickedDeleteAccount(); };
-    closeBtn->onClick = [] { UIService::CloseModal(); };
     LoadData();
     guestBtn->Owner().SetActive(false);
     deletingObj->SetActive(false);

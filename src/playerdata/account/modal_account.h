@@ -5,7 +5,7 @@
 class ModalAccount : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    DESCRIBE(ModalAccount, appleStatusTxt, googleStatusTxt, appleBindingBtn, googleBindingBtn, guestBtn, deleteAccountBtn, closeBtn, deletingObj)
+    DESCRIBE(ModalAccount, appleStatusTxt, googleStatusTxt, appleBindingBtn, googleBindingBtn, guestBtn, deleteAccountBtn, deletingObj)
 
 private:
     void LoadData();
@@ -13,7 +13,7 @@ private:
     void OnClickedDeleteAccount();
     Task<> DeleteAccount();
     Ref<Text> appleStatusTxt, googleStatusTxt;
-    Ref<Button> appleBindingBtn, googleBindingBtn, guestBtn, deleteAccountBtn, closeBtn;
+    Ref<Button> appleBindingBtn, googleBindingBtn, guestBtn, deleteAccountBtn;
     Ref<Object> deletingObj;
 };
 

@@ -71,6 +71,7 @@ void PlayerAuthService::GetSupportGift() {
     const ResourceItem reward{MoneyType::gem, BigNumber(UnitType::normal, 500)};
     ResourceService::Add(reward, EarnSource::support, "1");
     SavePlayerCollection();
+    UIService::ShowReward(reward);
 }
 
 // ---------------------------------------------------------------- another name
