@@ -5,6 +5,7 @@
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
+#include "home/mainmenu/register.h"
 #include "home/uikit/register_uikit.h"
 #include "playerdata/register.h"
 
@@ -16,4 +17,5 @@ void RegisterGame(engine::Game& game) {
     RegisterBattle(game);
     RegisterCampaign(game);
     RegisterUiKit(game);
+    RegisterMainMenu(game);
 }

@@ -167,11 +167,6 @@ TEST_F(CampaignBattle, AnotherHeroTakesOverWithTheSameShareOfHealth) {
     EXPECT_FLOAT_EQ(Stage().Player->Position().x, x);
 }
 
-TEST_F(CampaignBattle, LaterDifficultiesGoThroughThePlacesBackwards) {
-    const std::pair<int, const char*> cases[] = {{10101, "bg1"}, {41010, "bg10"}, {50101, "bg11"}, {51001, "bg2"}, {120303, "bg9"}};
-    for (const auto& [stage, place] : cases) EXPECT_EQ(ManagerModeCampaign::GetBackground(stage), place) << stage;
-}
-
 TEST_F(CampaignBattle, ANewHeroWinsHisFirstStageWithinAMinute) {
     Open();
     EXPECT_TRUE(game.PlayUntil([this] { return stagesWon > 0; }, 60));

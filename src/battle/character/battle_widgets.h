@@ -56,8 +56,9 @@ public:
     Ref<engine::Text> healthTxt;
     Ref<Object> criticalObj;
     Vec2 targetScale{0.75f, 0.75f};
+    float criticalScale = 1;       // how much larger a critical hit's is
     engine::Color normalColor, criticalColor;
-    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, normalColor, criticalColor)
+    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, normalColor, criticalColor)
     void InitData(const BigNumber& amount, bool isCritical);
 
 private:
@@ -68,13 +69,13 @@ private:
 class GoldDropFly : public engine::Component {
 public:
     void InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 targetPosition);  // both in the coordinates of its parent
+    void OnFinish();  // lands at once; nothing when it is not flying
     DESCRIBE(GoldDropFly)
 
 protected:
     void Created() override;
 
 private:
-    void OnFinish();
     BigNumber goldContain;
     bool _flying = false;
     engine::Tween _flight;
