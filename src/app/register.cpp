@@ -1,11 +1,15 @@
 #include "app/register.h"
 
+#include "campaign/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
+#include "playerdata/register.h"
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
+    RegisterPlayerData(game);
     RegisterEconomy(game);
+    RegisterCampaign(game);
     RegisterHeroes(game);
 }

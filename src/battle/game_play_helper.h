@@ -12,17 +12,14 @@ namespace GamePlayHelper {
 CharacterBridge* SpawnPlayer(Vec2 position, int heroType);
 CharacterBridge* SpawnEnemy(Vec2 position, EnemyType enemyType);
 CharacterBridge* SpawnPet(Vec2 position, int petId);
-Object* SpawnSkillObject(int skillId);
-Object* SpawnHeroSkillObject(int heroId);
 void SpawnEnemyDieEffect(Vec2 position);
 void SpawnSpeedEffect(Vec2 heroPosition);
 void ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical);
 // Any other effect of the stage; it goes back by itself.
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 
-// The object of a mode. They throw when it has no template, or one without a manager.
+// The object of a mode. Throws when it has no template, or one without a manager.
 ManagerModeBase* OpenGameplayMode(GameplayMode gameplayMode);
-engine::Task<ManagerModeBase*> OpenGameplayModeAsync(GameplayMode gameplayMode);
 void CloseGameplayMode(Object* mode);
 
 }  // namespace GamePlayHelper

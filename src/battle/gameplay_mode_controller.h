@@ -17,8 +17,7 @@ public:
 private:
     struct Wanted {
         GameplayMode mode;
-        bool async;
-        std::shared_ptr<engine::Completion<bool>> done;
+        std::unique_ptr<engine::Completion<bool>> done;  // none for one that nobody waits for
     };
     class Steps;
     void CloseCurrent();

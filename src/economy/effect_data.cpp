@@ -121,6 +121,17 @@ void EffectSums::Add(CalculationType calculation, float value) {
     _present |= 1u << index;
 }
 
+void EffectSums::Remove(CalculationType calculation, float value) {
+    const auto index = static_cast<size_t>(calculation);
+    if (index >= _sums.size() || !Has(calculation)) return;
+    _sums[index] -= value;
+    // A float does not forget to the last digit, and a factor of almost 0 would be a disaster.
+    constexpr float kNothing = 1e-5f;
+    if (_sums[index] > kNothing) return;
+    _sums[index] = 0;
+    _present &= ~(1u << index);
+}
+
 BigNumber EffectHelper::CalculateEffectValue(const BigNumber& base, const EffectSums& sums) {
     BigNumber value = base;
     if (sums.Has(add)) value = value + BigNumber(UnitType::normal, sums[add]);

@@ -30,7 +30,7 @@ std::vector<Object*> FrontFirst(const Object& o) {
 }
 
 Touchable* Front(Object& o, const Matrix& above, Vec2 point) {
-    if (!o.ActiveSelf() || !o.blocksInput) return nullptr;
+    if (!o.ActiveSelf() || !o.blocksInput || o.alpha <= 0) return nullptr;
     const Matrix place = above * o.LocalPlace();
     if (place.Determinant() == 0) return nullptr;
     const Vec2 local = place.Inverse() * point;

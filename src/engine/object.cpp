@@ -41,6 +41,7 @@ Object::~Object() {
 void Object::Destroy() {
     if (_destroyed) return;
     if (_activeSelf) SetActive(false);
+    if (_destroyed) return;  // by somebody who heard of it
     while (!_children.empty()) _children.back()->Destroy();
     _destroyed = true;
     for (size_t i = 0; i < _components.size(); ++i) {
@@ -135,11 +136,21 @@ void Object::UpdateActive(bool aboveActive) {
         // Hooks may add components or switch things off again; then the rest has been told by that call.
         for (size_t i = 0; i < _components.size() && _active; ++i)
             if (_components[i]->_on) _game->Join(*_components[i]);
-        for (size_t i = 0; i < _children.size() && _active; ++i) _children[i]->UpdateActive(true);
+        UpdateChildren();
     } else {
-        for (size_t i = 0; i < _children.size() && !_active; ++i) _children[i]->UpdateActive(false);
+        UpdateChildren();
         for (size_t i = 0; i < _components.size() && !_active; ++i) _game->Leave(*_components[i]);
         if (!_active) _showing.End();
+    }
+}
+
+// A child may take itself or others away while it is told.
+void Object::UpdateChildren() {
+    const bool active = _active;
+    for (size_t i = 0; i < _children.size() && _active == active;) {
+        Object* child = _children[i];
+        child->UpdateActive(active);
+        if (i < _children.size() && _children[i] == child) ++i;
     }
 }
 

@@ -210,6 +210,7 @@ private:
     Object() = default;
     ~Object();
     void UpdateActive(bool aboveActive);
+    void UpdateChildren();
     void SetRealm(Realm realm);
     struct Place { Vec2 position, scale{1, 1}; float rotation = 0; };
     void Touch();

@@ -25,6 +25,6 @@ struct LocalizeService {
     static std::string GetOverrideLocalize(std::string_view table, std::string_view key, std::string_view localeIdentifier);
     template <class ResourceType>
     static std::string GetLocalizeResourceName(ResourceType type, int resourceId) {
-        return GetLocalizedString(std::string(EnumName(type)) + "_" + std::to_string(resourceId));
+        return GetLocalizedString(std::string(engine::EnumName(type)) + "_" + std::to_string(resourceId));
     }
 };

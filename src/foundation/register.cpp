@@ -2,16 +2,21 @@
 
 #include "engine/templates.h"
 #include "foundation/api_utils_config.h"
+#include "foundation/hide_me.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
 #include "foundation/time_update_service.h"
+#include "foundation/ui/ui_service.h"
 
 void RegisterFoundation(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
     templates.Register<TimeUpdateService>();
     templates.Register<PoolService>();
+    templates.Register<DisableMe>();
+    templates.Register<HideMe>();
+    RegisterNavigator(game);
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
     Sound::RegisterSound(game);
 }

@@ -79,13 +79,3 @@ private:
     bool _flying = false;
     engine::Tween _flight;
 };
-
-// Goes back to the pool some time after it has appeared.
-class PooledEffect : public engine::Component {
-public:
-    float lifeTime = 1;
-    DESCRIBE(PooledEffect, lifeTime)
-
-protected:
-    void Enabled() override;
-};

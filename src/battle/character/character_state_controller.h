@@ -83,7 +83,7 @@ private:
     void RegisterStates();
     void RefreshMoveSpeed();
     void LoadSpeedWithEffectBuff();
-    static bool CanRun(CharacterState* state) { return state && state->IsActive(); }
+    static bool CanRun(CharacterState* state);
 
     ::CharacterBridge* characterBridge = nullptr;
     std::array<CharacterState*, 6> states{};

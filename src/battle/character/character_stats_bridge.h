@@ -40,7 +40,8 @@ protected:
     void Created() override;
     // What the bonuses build on: the constant stats, for foes with what weakens all foes.
     virtual Stats BaseOfCurrentStats() const { return constantStats; }
-    void RefreshCurrentStats();
+    void RebuildCurrentStats();  // leaves health as it is
+    void RefreshCurrentStats();  // health keeps its share of the whole
     bool RollCritical(BigNumber& attack) const;
 
     Stats constantStats, currentStats;

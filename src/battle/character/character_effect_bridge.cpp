@@ -1,0 +1,87 @@
+#include "battle/character/character_effect_bridge.h"
+
+#include <algorithm>
+
+static bool ChangesTheSame(const EffectData& a, const EffectData& b) {
+    return a.effectType == b.effectType && a.effectTargetId == b.effectTargetId && a.effectCalculation == b.effectCalculation;
+}
+
+void CharacterEffectBridge::ActiveEffect(const EffectData& effectData, int instanceId) {
+    for (Running& running : _effects) {
+        if (!running.effect || running.instanceId != instanceId || !ChangesTheSame(running.effect->effectData, effectData)) continue;
+        if (!running.effect->StatusExited) running.effect->ExitStatus();  // what it had begun is undone first
+        running.effect->InitData(effectData, CharacterBridge);
+        running.effect->EnterStatus();
+        return;
+    }
+    std::unique_ptr<EffectBase> effect = EffectHelper::CreateAndGetEffect(effectData.effectType);
+    if (!effect) return;
+    EffectBase& started = *effect;
+    started.InitData(effectData, CharacterBridge);
+    _effects.push_back({instanceId, std::move(effect)});
+    started.EnterStatus();
+}
+
+void CharacterEffectBridge::AddEffects(std::span<const EffectData> effects) {
+    std::vector<EffectData> sums;
+    for (const EffectData& effect : effects) {
+        const auto same = std::ranges::find_if(sums, [&](const EffectData& sum) { return ChangesTheSame(sum, effect); });
+        if (same == sums.end()) sums.push_back(effect);
+        else same->effectValue += effect.effectValue;
+    }
+    for (const EffectData& effect : sums) ActiveEffect(effect, CharacterBridge->InstanceId());
+}
+
+void CharacterEffectBridge::End(Running& running) {
+    if (!running.effect) return;
+    EffectBase& effect = *running.effect;
+    _ended.push_back(std::move(running.effect));
+    if (effect.StatusStarted && !effect.StatusExited) effect.ExitStatus();
+}
+
+void CharacterEffectBridge::RemoveEffect(EffectType effectType, int instanceId) {
+    for (size_t i = 0; i < _effects.size(); ++i)
+        if (_effects[i].effect && _effects[i].instanceId == instanceId && _effects[i].effect->effectData.effectType == effectType) End(_effects[i]);
+    Tidy();
+}
+
+void CharacterEffectBridge::RemoveAllEffect() {
+    for (size_t i = 0; i < _effects.size(); ++i) End(_effects[i]);
+    Tidy();
+}
+
+bool CharacterEffectBridge::TryGetCurrentEffect(EffectType effectType, int instanceId, EffectBase*& effect) const {
+    for (const Running& running : _effects)
+        if (running.effect && running.instanceId == instanceId && running.effect->effectData.effectType == effectType) {
+            effect = running.effect.get();
+            return true;
+        }
+    return false;
+}
+
+int CharacterEffectBridge::Count() const {
+    return static_cast<int>(std::ranges::count_if(_effects, [](const Running& running) { return running.effect && !running.effect->StatusExited; }));
+}
+
+void CharacterEffectBridge::Tidy() {
+    if (_updating) return;
+    std::erase_if(_effects, [](const Running& running) { return !running.effect; });
+    _ended.clear();
+}
+
+void CharacterEffectBridge::PhysicsStep(float seconds) {
+    if (_effects.empty()) return;
+    _updating = true;
+    const size_t end = _effects.size();  // who comes meanwhile has not lived through this step
+    for (size_t i = 0; i < end; ++i) {
+        EffectBase* effect = _effects[i].effect.get();
+        if (!effect) continue;
+        if (effect->StatusExited) End(_effects[i]);
+        else effect->OnUpdate(seconds);
+    }
+    _updating = false;
+    Tidy();
+}
+
+// Whoever leaves the stage takes nothing along into his next life.
+void CharacterEffectBridge::Disabled() { RemoveAllEffect(); }

@@ -1,0 +1,147 @@
+#include "battle/character/character_state_controller.h"
+
+#include "battle/enemy/enemy_base_stat_data.h"
+#include "economy/stat_calculator.h"
+#include "heroes/hero_config_data.h"
+
+void BoolAction::Update(float dt) {
+    Started |= value && !previousValue;
+    Canceled |= previousValue && !value;
+    StartedElapsedTime += dt;
+    CanceledElapsedTime += dt;
+    if (Started) {
+        StartedElapsedTime = 0;
+        if (!previousStarted) {
+            LastInactiveTime = InactiveTime;
+            LastActiveTime = 0;
+        }
+    }
+    if (Canceled) {
+        CanceledElapsedTime = 0;
+        if (!previousCanceled) {
+            LastActiveTime = ActiveTime;
+            LastInactiveTime = 0;
+        }
+    }
+    ActiveTime = value ? ActiveTime + dt : 0;
+    InactiveTime = value ? 0 : InactiveTime + dt;
+    previousValue = value;
+    previousStarted = Started;
+    previousCanceled = Canceled;
+}
+
+void CharacterState::SetCharacterBridge(::CharacterBridge* bridge) {
+    characterBridge = bridge;
+    characterStateController = bridge->CharacterStateController;
+}
+
+void CharacterState::CheckExitTransition() {
+    if (characterStateController->characterActions.freeze.value) characterStateController->EnqueueTransition(CharacterStateType::Freeze);
+}
+
+// ---------------------------------------------------------------- the machine
+
+void CharacterStateController::SetCharacterBridge(::CharacterBridge* bridge) {
+    characterBridge = bridge;
+    ReloadMoveSpeed(false);
+}
+
+void CharacterStateController::Created() {
+    transitionsQueue.reserve(8);
+    RegisterStates();
+    InitData();
+    Sub(this, MessageId::effect_passive_changed, [this](const Message&) { ReloadMoveSpeed(false); });
+}
+
+void CharacterStateController::Enabled() { characterActions.Reset(); }
+
+// A fighter is created asleep, so only the object's own switch counts here.
+bool CharacterStateController::CanRun(CharacterState* state) { return state && state->IsOn() && state->Owner().ActiveSelf(); }
+
+void CharacterStateController::RegisterStates() {
+    std::vector<CharacterState*> found;
+    Owner().GetAllBelow(found);
+    for (CharacterState* state : found) {
+        CharacterState*& slot = states[static_cast<size_t>(state->CharacterStateType())];
+        if (!slot && CanRun(state)) slot = state;
+    }
+    for (CharacterState* state : states)
+        if (state) state->SetCharacterBridge(characterBridge);
+}
+
+void CharacterStateController::InitData() {
+    const auto leave = [this] {
+        if (!CanRun(currentState)) currentState = nullptr;
+        else currentState->ExitBehaviour(0, nullptr);
+    };
+    leave();
+    currentState = initialState;
+    leave();
+    if (currentState) currentState->EnterBehaviour(0, currentState);
+    characterActions.Reset();
+    ReloadMoveSpeed(false);
+}
+
+bool CharacterStateController::EnqueueTransition(CharacterStateType stateType) {
+    CharacterState* state = GetState(stateType);
+    if (state) transitionsQueue.push_back(state);
+    return state != nullptr;
+}
+
+void CharacterStateController::PhysicsStep(float seconds) {
+    characterActions.attack.Update(seconds);
+    characterActions.freeze.Update(seconds);
+    if (!CanRun(currentState)) return;
+
+    currentState->CheckExitTransition();
+    CharacterState* next = nullptr;
+    for (CharacterState* candidate : transitionsQueue) {
+        if (!CanRun(candidate) || !candidate->CheckEnterTransition(currentState)) continue;
+        next = candidate;
+        break;
+    }
+    transitionsQueue.clear();
+    if (next) {
+        previousState = currentState;
+        OnStateChange(previousState, next);
+        currentState = next;
+        previousState->ExitBehaviour(seconds, currentState);
+        currentState->EnterBehaviour(seconds, previousState);
+        OnAfterStageChange(previousState, currentState);
+    }
+    // Entering a state may have ended this life.
+    if (!currentState || !IsActive()) return;
+    currentState->PreUpdateBehaviour(seconds);
+    currentState->UpdateBehaviour(seconds);
+    currentState->PostUpdateBehaviour(seconds);
+}
+
+// ---------------------------------------------------------------- speed
+
+void CharacterStateController::ReloadMoveSpeed(bool passStage) {
+    RefreshMoveSpeed();
+    LoadSpeedWithEffectBuff();
+    if (passStage) MoveSpeed *= MOVE_PASS_STAGE_MULTIPLIER;
+}
+
+void CharacterStateController::RefreshMoveSpeed() {
+    switch (characterBridge->characterType) {
+        case CharacterType::Enemy:
+            MoveSpeed = StatCalculator::CalculateEnemyMoveSpeed(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(characterBridge->enemyType).moveSpeed);
+            break;
+        case CharacterType::Player: MoveSpeed = StatCalculator::CalculatePlayerMoveSpeed(Player::HeroConfigData::Load().heroStatConstantCsv.moveSpeed); break;
+        case CharacterType::Pet: break;  // goes as its own mind says
+    }
+}
+
+void CharacterStateController::LoadSpeedWithEffectBuff() { MoveSpeed = EffectHelper::CalculateEffectValue(MoveSpeed, speedEffectBuff); }
+
+void CharacterStateController::OnMoveSpeedEffectAdd(CalculationType calculationType, float value) {
+    speedEffectBuff.Add(calculationType, value);
+    ReloadMoveSpeed(false);
+}
+
+void CharacterStateController::OnMoveSpeedEffectRemove(CalculationType calculationType, float value) {
+    speedEffectBuff.Remove(calculationType, value);
+    ReloadMoveSpeed(false);
+}

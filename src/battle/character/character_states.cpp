@@ -1,0 +1,51 @@
+#include "battle/character/character_states.h"
+
+#include "battle/character/character_spine_bridge.h"
+#include "battle/character/character_stats_bridge.h"
+#include "battle/game_play_helper.h"
+
+using enum CharacterStateType;
+
+void IdleState::EnterBehaviour(float, CharacterState*) { characterBridge->CharacterSpineBridge->PlayIdle(); }
+
+void IdleState::CheckExitTransition() {
+    CharacterState::CheckExitTransition();
+    const CharacterActions& wanted = characterStateController->characterActions;
+    if (characterBridge->CharacterStatsBridge->IsDead()) characterStateController->EnqueueTransition(Die);
+    else if (wanted.attack.value) characterStateController->EnqueueTransition(Attack);
+    else if (wanted.movement.Detected()) characterStateController->EnqueueTransition(Run);
+}
+
+void MovingState::SetCharacterBridge(::CharacterBridge* bridge) {
+    CharacterState::SetCharacterBridge(bridge);
+    _body = bridge->Get<engine::Body>();
+}
+
+void MovingState::EnterBehaviour(float, CharacterState*) { direction = characterStateController->characterActions.movement.value; }
+
+void MovingState::UpdateBehaviour(float dt) {
+    const Vec2 way = direction * characterStateController->MoveSpeed * dt;
+    if (_body) _body->velocity = way;
+    else characterBridge->Owner().SetPosition(characterBridge->Position() + way);
+}
+
+void MovingState::ExitBehaviour(float, CharacterState*) {
+    if (_body) _body->velocity = {};
+}
+
+void DieState::EnterBehaviour(float, CharacterState*) {
+    const auto entry = characterBridge->CharacterSpineBridge->PlayDie();
+    if (characterBridge->characterType == CharacterType::Player) Pub(this, MessageId::hero_die);
+    else GamePlayHelper::SpawnEnemyDieEffect(characterBridge->Position());
+    if (characterBridge->characterType != CharacterType::Enemy) return;
+    if (entry) characterBridge->CharacterSpineBridge->WhenComplete(entry, [this] { characterBridge->DeSpawnCharacter(); });
+    else characterBridge->DeSpawnCharacter();
+}
+
+void FreezeState::EnterBehaviour(float, CharacterState*) { characterBridge->CharacterSpineBridge->SetTimeScale(0); }
+void FreezeState::ExitBehaviour(float, CharacterState*) { characterBridge->CharacterSpineBridge->SetTimeScale(1); }
+
+void FreezeState::CheckExitTransition() {
+    CharacterState::CheckExitTransition();
+    if (!characterStateController->characterActions.freeze.value) characterStateController->EnqueueTransition(Idle);
+}

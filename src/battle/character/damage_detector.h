@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/character/character_damage_bridge.h"
+#include "engine/physics.h"
+
+// Beside a contact area: tells of everybody that can be hit and comes into it, once for each coming. Whether a hit counts is for
+// the one who is hit to say.
+class DamageDetector : public engine::Component {
+public:
+    ActionEvent<IDamageable*> OnEnterActionEvent;
+    ActionEvent<IDamageable*, Object*> OnEnterActionEventWithTransformEvent;
+    ActionEvent<IDamageable*, CharacterBridge*> OnEnterActionWithCharacterBridgeEvent;
+    DESCRIBE(DamageDetector)
+
+protected:
+    void Touched(const engine::Contact& contact) override;
+    virtual void ProcessEnterAction(IDamageable& target) { OnEnterActionEvent(&target); }
+    virtual void ProcessEnterActionWithTransform(IDamageable& target, Object& object) { OnEnterActionEventWithTransformEvent(&target, &object); }
+    virtual void ProcessEnterActionWithCharacterBridge(IDamageable& target, CharacterBridge* character) { OnEnterActionWithCharacterBridgeEvent(&target, character); }
+    virtual void ProcessStayAction(IDamageable& target) {}
+    virtual void ProcessExitAction(IDamageable& target) {}
+};

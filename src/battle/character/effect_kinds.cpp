@@ -1,0 +1,124 @@
+#include "battle/character/effect_kinds.h"
+
+#include "battle/character/character_behaviour.h"
+#include "battle/character/character_state_controller.h"
+#include "battle/character/character_stats_bridge.h"
+#include "economy/effect_base.h"
+
+using enum EffectType;
+
+namespace {
+
+// Begins or takes back what an effect does. `begins` is also true each time an interval repeats it.
+using Act = void (*)(CharacterBridge& owner, const EffectData& effect, bool begins);
+
+struct Kind {
+    EffectType type;
+    Act act;
+    bool repeats = false;  // at its interval
+    bool undone = true;    // at its end, as often as it was done
+};
+
+void ChangeStat(CharacterBridge& owner, const EffectData& effect, bool begins) {
+    if (begins) owner.CharacterStatsBridge->OnStatEffectBuffAdd(effect);
+    else owner.CharacterStatsBridge->OnStatEffectBuffRemove(effect);
+}
+
+void ChangePetStat(CharacterBridge& owner, const EffectData& effect, bool begins) {
+    if (effect.effectTargetId != 0) Pub(&owner, MessageId::effect_pet_stat_change_active, EffectPetStatChangeMessage{begins, effect});
+}
+
+void ShortenCooldowns(CharacterBridge& owner, const EffectData& effect, bool) { Pub(&owner, MessageId::effect_cooldown_skill_effect_active, effect); }
+
+void RegenHealth(CharacterBridge& owner, const EffectData& effect, bool) { owner.CharacterStatsBridge->RegenHealthByPercent(effect.effectValue); }
+
+void ChangeMoveSpeed(CharacterBridge& owner, const EffectData& effect, bool begins) {
+    if (begins) owner.CharacterStateController->OnMoveSpeedEffectAdd(effect.effectCalculation, effect.effectValue);
+    else owner.CharacterStateController->OnMoveSpeedEffectRemove(effect.effectCalculation, effect.effectValue);
+}
+
+void ChangeAttackRange(CharacterBridge& owner, const EffectData& effect, bool begins) {
+    if (begins) owner.CharacterBehaviour->OnAttackRangeEffectAdd(effect.effectCalculation, effect.effectValue);
+    else owner.CharacterBehaviour->OnAttackRangeEffectRemove(effect.effectCalculation, effect.effectValue);
+}
+
+void ChangeCampaignGold(CharacterBridge& owner, const EffectData& effect, bool begins) {
+    Pub(&owner, MessageId::effect_campaign_gold_earn_active, EffectCampaignGoldEarnMessage{begins, effect.effectCalculation, effect.effectValue});
+}
+
+void ChangeDodge(CharacterBridge& owner, const EffectData& effect, bool begins) {
+    Pub(&owner, MessageId::effect_hero_dodge_active, EffectHeroDodgeMessage{begins, effect.effectCalculation, effect.effectValue});
+}
+
+// The effect as the pets of one type take it: on a stat of theirs.
+template <class Told, MessageId Channel, StatType Stat>
+void ChangePetType(CharacterBridge& owner, const EffectData& effect, bool begins) {
+    EffectData forPet = effect;
+    forPet.effectType = pet_stat_change;
+    forPet.effectTargetId = static_cast<int32_t>(Stat);
+    Pub(&owner, Channel, Told{begins, static_cast<PetType>(effect.effectTargetId), forPet});
+}
+
+void Nothing(CharacterBridge&, const EffectData&, bool) {}
+
+constexpr Kind KINDS[] = {
+    {stat_change, ChangeStat},
+    {base_stat_change, ChangeStat},
+    {pet_stat_change, ChangePetStat},
+    {cooldown_all_skills, ShortenCooldowns, true, false},
+    {regen_health, RegenHealth, true, false},
+    {move_speed, ChangeMoveSpeed, true},
+    {attack_range, ChangeAttackRange, true},
+    {campaign_gold_earn, ChangeCampaignGold, true},
+    {hero_dodge, ChangeDodge, true},
+    {boss_battle_time, Nothing},
+    {hero_exp_acquisition, Nothing},
+    {all_skill_change_attack, Nothing},
+    {boss_damaged_change, Nothing},
+    {mini_game_key_replenish, Nothing},
+    {mini_game_key_limit, Nothing},
+    {ore_obtain_amount, Nothing},
+    {research_speed, Nothing},
+    {all_skills_cooldown_change, Nothing},
+    {skill_damage_change, Nothing},
+    {cooldown_longest_skill, ShortenCooldowns, true, false},
+    {pet_type_attack_speed_change, ChangePetType<EffectPetTypeAttackSpeedChangeMessage, MessageId::effect_pet_type_attack_speed_active, StatType::attack_speed>},
+    {pet_type_attack_change, ChangePetType<EffectPetTypeStatChangeMessage, MessageId::effect_pet_type_stat_change_active, StatType::attack>},
+    {normal_attack_damage_buff, ChangeStat},
+};
+
+class LiveEffect final : public EffectBase {
+public:
+    explicit LiveEffect(const Kind& kind) : _kind(kind) {}
+    ::EffectType EffectType() const override { return _kind.type; }
+
+protected:
+    void OnEnterStatus() override {
+        _times = 0;
+        Do();
+    }
+    void OnIntervalTrigger() override { if (_kind.repeats) Do(); }
+    void OnExitStatus() override {
+        if (!_kind.undone || _times == 0) return;
+        EffectData all = effectData;
+        all.effectValue *= static_cast<float>(std::exchange(_times, 0));
+        _kind.act(*ownerCharacterBridge, all, false);
+    }
+
+private:
+    void Do() {
+        ++_times;
+        _kind.act(*ownerCharacterBridge, effectData, true);
+    }
+    const Kind& _kind;
+    int _times = 0;
+};
+
+template <size_t... I>
+void AddKinds(std::index_sequence<I...>) {
+    (EffectHelper::AddKind(KINDS[I].type, []() -> std::unique_ptr<EffectBase> { return std::make_unique<LiveEffect>(KINDS[I]); }), ...);
+}
+
+}  // namespace
+
+void RegisterEffectKinds() { AddKinds(std::make_index_sequence<std::size(KINDS)>()); }

@@ -1,0 +1,36 @@
+#pragma once
+// What each kind of effect does while it runs on a fighter. Many do nothing: they only count among the player's lasting bonuses.
+#include "economy/effect_data.h"
+#include "heroes/pet_type.h"
+
+// Effects that work on others than their fighter tell them; whoever carries such an effect, every listener takes part.
+struct EffectCampaignGoldEarnMessage {
+    bool isActive = false;
+    CalculationType calculationType = CalculationType::none;
+    float value = 0;
+};
+
+struct EffectHeroDodgeMessage {
+    bool isActive = false;
+    CalculationType calculationType = CalculationType::none;
+    float value = 0;
+};
+
+struct EffectPetStatChangeMessage {
+    bool isActive = false;
+    EffectData effectData;
+};
+
+struct EffectPetTypeAttackSpeedChangeMessage {
+    bool IsActive = false;
+    ::PetType PetType = ::PetType::none;
+    ::EffectData EffectData;
+};
+
+struct EffectPetTypeStatChangeMessage {
+    bool IsActive = false;
+    ::PetType PetType = ::PetType::none;
+    ::EffectData EffectData;
+};
+
+void RegisterEffectKinds();

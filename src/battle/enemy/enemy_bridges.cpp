@@ -1,0 +1,86 @@
+#include "battle/enemy/enemy_bridges.h"
+
+#include "battle/character/character_state_controller.h"
+#include "battle/enemy/enemy_base_stat_data.h"
+#include "battle/manager_mode_base.h"
+#include "economy/effect_service.h"
+#include "economy/player_stats_service.h"
+#include "economy/stat_calculator.h"
+
+// ---------------------------------------------------------------- mind
+
+void EnemyBehaviour::Created() {
+    Sub(this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
+}
+
+void EnemyBehaviour::FindPlayer() {
+    const ManagerModeBase* mode = ManagerModeBase::instance;
+    Enemy = mode ? mode->Player.Get() : nullptr;
+}
+
+void EnemyBehaviour::InitData() {
+    constexpr float kBossScale = 1.2f;
+    CharacterBridge->Owner().SetScale(IsBoss ? kBossScale : 1);
+    SetAttackDistance(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(CharacterBridge->enemyType).attackDistance);
+    FindPlayer();
+}
+
+void EnemyBehaviour::Frame(float) {
+    if (!Enemy) FindPlayer();  // the hero may have come back in another life
+    if (!Enemy || Enemy->CharacterStatsBridge->IsDead()) return;
+    CharacterActions& actions = CharacterBridge->CharacterStateController->characterActions;
+    actions.attack.value = CheckIfCurrentEnemyInRange();
+    actions.movement.value = actions.attack.value ? Vec2{} : Vec2{-1, 0};
+}
+
+// ---------------------------------------------------------------- numbers
+
+static EffectList BonusesAgainstFoes() { return PlayerService::Of<EffectService>().GetEffectData(EffectTarget::enemy, EffectType::stat_change); }
+
+void EnemyStatsBridge::Created() {
+    CharacterStatsBridge::Created();
+    Sub(this, MessageId::effect_passive_changed, [this](const Message&) { ReloadStatWithEffects(); });
+}
+
+void EnemyStatsBridge::InitStats() {
+    const auto* mind = CharacterBridge->GetCharacterBehaviour<EnemyBehaviour>();
+    const bool isBoss = mind && mind->IsBoss;
+    const auto& table = Enemy::EnemyBaseStatData::Load();
+    constantStats = Stats(table.GetEnemyBaseStats(CharacterBridge->enemyType).GetStatData(isBoss));
+    if (Level > 1)
+        for (const StatData& step : table.GetEnemyIncrementStats(CharacterBridge->enemyType).GetStatData(isBoss))
+            constantStats.AddStat(step.statType, BigNumber(step.allValues) * (Level - 1));
+    currentStats = constantStats;
+    CurrentHealth = PredictHealth = currentStats.GetStat(StatType::health);
+    NotifyCharacterHealthBar();
+    CharacterStatsBridge::InitStats();
+}
+
+void EnemyStatsBridge::InitStatCustom(const Stats& statReplace) {
+    InitStats();
+    for (const StatType stat : statReplace.GetStatTypes()) constantStats.ReplaceStat(stat, statReplace.GetStat(stat));
+    ReloadStatWithEffects();
+    CurrentHealth = PredictHealth = currentStats.GetStat(StatType::health);
+    NotifyCharacterHealthBar();
+}
+
+void EnemyStatsBridge::ReloadStatWithEffects() { RebuildCurrentStats(); }
+
+Stats EnemyStatsBridge::BaseOfCurrentStats() const {
+    const EffectList bonuses = BonusesAgainstFoes();
+    return bonuses.empty() ? constantStats : EffectHelper::GetStatChangeFromEffects(bonuses, constantStats);
+}
+
+// ---------------------------------------------------------------- hits
+
+DamageTransfer EnemyDamageBridge::Scaled(const DamageTransfer& damageTransfer) const {
+    DamageTransfer scaled = damageTransfer;
+    const auto* mind = CharacterBridge->GetCharacterBehaviour<EnemyBehaviour>();
+    if (mind && mind->IsBoss) scaled.damageStat = scaled.damageStat * StatCalculator::CalculateBossDamagedBuff();
+    else scaled.damageStat = scaled.damageStat * PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::damage_bonus_enemy);
+    return scaled;
+}
+
+void EnemyDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransfer) { CharacterDamageBridge::ProcessTakeDamage(Scaled(damageTransfer)); }
+void EnemyDamageBridge::TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) { CharacterDamageBridge::TriggerEventOnTakeDamageAction(Scaled(damageTransfer)); }
+void EnemyDamageBridge::TriggerDealDamageAction(const DamageTransfer& damageTransfer) { CharacterDamageBridge::TriggerDealDamageAction(Scaled(damageTransfer)); }

@@ -1,0 +1,59 @@
+#include "battle/game_play_helper.h"
+
+#include <stdexcept>
+
+#include "battle/character/battle_widgets.h"
+#include "battle/manager_mode_base.h"
+#include "engine/format.h"
+#include "engine/templates.h"
+#include "foundation/pool_service.h"
+#include "foundation/singleton.h"
+
+namespace {
+
+template <class T>
+T* Place(std::string_view key, Vec2 position) {
+    Object* object = SingleBehaviour::Of<PoolService>().Spawn(key);
+    if (!object) return nullptr;
+    object->JumpTo(position);
+    object->SetScale(1);
+    return object->Get<T>();
+}
+
+}  // namespace
+
+CharacterBridge* GamePlayHelper::SpawnPlayer(Vec2 position, int heroType) { return Place<CharacterBridge>(engine::Format("player_{0}", {heroType}), position); }
+CharacterBridge* GamePlayHelper::SpawnEnemy(Vec2 position, EnemyType enemyType) { return Place<CharacterBridge>(engine::Format("enemy_{0}", {engine::EnumName(enemyType)}), position); }
+CharacterBridge* GamePlayHelper::SpawnPet(Vec2 position, int petId) { return Place<CharacterBridge>(engine::Format("pet_{0}", {petId}), position); }
+
+Object* GamePlayHelper::SpawnEffect(std::string_view key, Vec2 position, float rotation) {
+    Object* effect = SingleBehaviour::Of<PoolService>().Spawn(key);
+    if (!effect) return nullptr;
+    effect->JumpTo(position);
+    effect->SetRotation(rotation);
+    return effect;
+}
+
+void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position) { SpawnEffect("enemy_fx_die", position); }
+void GamePlayHelper::SpawnSpeedEffect(Vec2 heroPosition) { SpawnEffect("speed_effect", heroPosition); }
+
+void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical) {
+    if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical);
+}
+
+ManagerModeBase* GamePlayHelper::OpenGameplayMode(GameplayMode gameplayMode) {
+    const std::string key = engine::Format("gameplay_mode_{0}", {engine::EnumName(gameplayMode)});
+    engine::Game& game = engine::Game::Current();
+    Object* mode = game.GetTemplates().Make(key, &game.World());
+    if (!mode) throw std::runtime_error("The mode " + key + " cannot be opened");
+    auto* manager = mode->Get<ManagerModeBase>();
+    if (!manager) {
+        mode->Destroy();
+        throw std::runtime_error("The mode " + key + " has no manager");
+    }
+    return manager;
+}
+
+void GamePlayHelper::CloseGameplayMode(Object* mode) {
+    if (mode) mode->Destroy();
+}

@@ -1,0 +1,89 @@
+#include "battle/gameplay_mode_controller.h"
+
+#include "battle/game_play_helper.h"
+
+// While a switch takes its steps, further wishes wait.
+class GameplayModeController::Steps {
+public:
+    explicit Steps(GameplayModeController& controller) : _controller(controller) { _controller._inSteps = true; }
+    ~Steps() { _controller._inSteps = false; }
+
+private:
+    GameplayModeController& _controller;
+};
+
+void GameplayModeController::CloseCurrent() {
+    ManagerModeBase* manager = currentModeActive;
+    if (!manager) return;
+    currentModeActive = nullptr;
+    manager->OnCloseMode();
+    Pub(this, MessageId::hero_skill_force_end, -1);
+    GamePlayHelper::CloseGameplayMode(&manager->Owner());
+}
+
+void GameplayModeController::Announce(GameplayMode gameplayMode) {
+    Pub(this, MessageId::skill_remove_all_active_object);
+    Pub(this, MessageId::skill_refresh_cool_down_new_mode);
+    Pub(this, MessageId::on_enter_game_mode, gameplayMode);
+}
+
+void GameplayModeController::OpenWanted() {
+    if (_inSteps || !_wanted) return;
+    Wanted wanted = std::move(*std::exchange(_wanted, std::nullopt));
+    if (!wanted.done) return OpenGameplayMode(wanted.mode);
+    [](GameplayModeController& controller, Wanted next) -> engine::Task<> {
+        co_await controller.OpenGameplayModeAsync(next.mode);
+        next.done->Set(true);
+    }(*this, std::move(wanted)).Forget();
+}
+
+void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
+    // What was wanted before gives way; who waits for it hears so once this line is over.
+    const auto older = std::exchange(_wanted, std::nullopt);
+    if (_inSteps) {
+        _wanted = Wanted{gameplayMode, nullptr};
+        return;
+    }
+    ++_switches;
+    try {
+        const Steps steps(*this);
+        CloseCurrent();
+        currentModeActive = GamePlayHelper::OpenGameplayMode(gameplayMode);
+        currentModeActive->OnOpenMode();
+        Announce(gameplayMode);
+    } catch (...) {
+        OpenWanted();
+        throw;
+    }
+    OpenWanted();
+}
+
+engine::Task<> GameplayModeController::OpenGameplayModeAsync(GameplayMode gameplayMode) {
+    auto older = std::exchange(_wanted, std::nullopt);
+    if (_inSteps) {
+        auto done = std::make_unique<engine::Completion<bool>>();
+        auto& announced = *done;
+        _wanted = Wanted{gameplayMode, std::move(done)};
+        older.reset();
+        co_await announced.Wait(engine::Game::Current().Forever());
+        co_return;
+    }
+    const int64_t mine = ++_switches;
+    try {
+        engine::Task<> opening;
+        {
+            const Steps steps(*this);
+            CloseCurrent();
+            currentModeActive = GamePlayHelper::OpenGameplayMode(gameplayMode);
+            opening = currentModeActive->OnOpenModeAsync();
+        }
+        co_await opening;
+        if (mine != _switches) throw engine::Cancelled();  // another mode has taken the stage
+        const Steps steps(*this);
+        Announce(gameplayMode);
+    } catch (...) {
+        if (mine == _switches) OpenWanted();
+        throw;
+    }
+    OpenWanted();
+}

@@ -1,0 +1,78 @@
+#include "battle/hero/player_behaviour.h"
+
+#include "battle/character/character_state_controller.h"
+#include "battle/character/character_stats_bridge.h"
+#include "battle/hero/player_bridges.h"
+#include "battle/manager_mode_base.h"
+#include "economy/stat_calculator.h"
+#include "heroes/hero_config_data.h"
+
+void PlayerBehaviour::Created() {
+    InitData();
+    Sub(this, MessageId::effect_passive_changed, [this](const Message&) { LoadData(); });
+}
+
+void PlayerBehaviour::Enabled() {
+    if (CharacterBridge->CharacterDamageBridge) CharacterBridge->CharacterDamageBridge->OnTakenDamageAction.Add(this, [this](const DamageTransfer&) { OnTakeDamageAction(); });
+}
+
+void PlayerBehaviour::Disabled() {
+    if (CharacterBridge->CharacterDamageBridge) CharacterBridge->CharacterDamageBridge->OnTakenDamageAction.Remove(this);
+}
+
+void PlayerBehaviour::InitData() {
+    LoadData();
+    Enemy = nullptr;
+}
+
+void PlayerBehaviour::LoadData() { SetAttackDistance(StatCalculator::CalculateAttackRangeBuff(Player::HeroConfigData::Load().heroStatConstantCsv.attackDistance)); }
+
+void PlayerBehaviour::OnTakeDamageAction() {
+    if (CharacterBridge->CharacterStatsBridge->IsDead()) return;
+    if (auto* spine = CharacterBridge->GetCharacterSpineBridge<PlayerSpineBridge>()) spine->PlayHurt();
+}
+
+// ---------------------------------------------------------------- whom, and what
+
+static bool IsLost(const CharacterBridge& enemy) { return enemy.CharacterStatsBridge->IsDead() || enemy.CharacterStatsBridge->IsPredictDead(); }
+
+void PlayerBehaviour::FindEnemy() {
+    constexpr float kSearchInterval = 0.25f, kFarthest = 1000;
+    _timerFindEnemy = kSearchInterval;
+    Enemy = nullptr;
+    ManagerModeBase* mode = ManagerModeBase::instance;
+    if (!mode) return;
+    float nearest = kFarthest;
+    for (const auto& [id, enemy] : mode->aliveEnemies) {
+        if (!enemy || IsLost(*enemy)) continue;
+        const float distance = (enemy->Position() - CharacterBridge->Position()).Length();
+        if (distance > nearest) continue;
+        nearest = distance;
+        Enemy = enemy.Get();
+    }
+}
+
+void PlayerBehaviour::CalculateAction(float dt) {
+    if (_timerFindEnemy <= 0) FindEnemy();
+    else _timerFindEnemy -= dt;
+    if (!Enemy) EstimateMovementTarget();
+    else if (IsLost(*Enemy)) FindEnemy();
+    else CheckIfCanAttack();
+}
+
+void PlayerBehaviour::CheckIfCanAttack() {
+    if (!CheckIfCurrentEnemyInRange()) {
+        CharacterBridge->CharacterStateController->characterActions.attack.value = false;
+        return EstimateMovementTarget();
+    }
+    if (!std::exchange(InWave, true)) CharacterBridge->ReloadMoveSpeed(false);  // the fast walk between two waves is over
+    Attack();
+}
+
+void PlayerBehaviour::Attack() {
+    CharacterActions& actions = CharacterBridge->CharacterStateController->characterActions;
+    actions.movement.value = {};
+    actions.attack.value = true;
+}
+
+void PlayerBehaviour::EstimateMovementTarget() { CharacterBridge->CharacterStateController->characterActions.movement.value = {1, 0}; }

@@ -1,0 +1,104 @@
+#include "battle/hero/player_bridges.h"
+
+#include "battle/character/effect_kinds.h"
+#include "economy/player_stats_service.h"
+#include "economy/stat_calculator.h"
+
+static const Stats& PlayerStats() { return PlayerService::Of<PlayerStatsService>().GetPlayerStats(); }
+
+// ---------------------------------------------------------------- numbers
+
+void PlayerStatsBridge::Created() {
+    CharacterStatsBridge::Created();
+    Sub(this, MessageId::player_stat_enhance_success, [this](const Message& message) { OnStatEnhanceSuccess(message.As<PlayerStatEnhanceMessage>()); });
+    Sub(this, MessageId::player_stat_change, [this](const Message&) { OnPlayerStatChange(); });
+}
+
+void PlayerStatsBridge::InitStats() {
+    LoadStatsFromPlayer();
+    CharacterStatsBridge::InitStats();
+}
+
+void PlayerStatsBridge::LoadStatsFromPlayer() {
+    constantStats = currentStats = PlayerStats();
+    CurrentHealth = PredictHealth = currentStats.GetStat(StatType::health);
+    NotifyCharacterHealthBar();
+    _regenHealth.Restart();
+    AutoRegenHealthPlayer().Forget();
+}
+
+engine::Task<> PlayerStatsBridge::AutoRegenHealthPlayer() {
+    while (true) {
+        co_await Delay(engine::Scaled{1}, _regenHealth);
+        if (IsDead()) co_return;
+        ChangeHealth(true, currentStats.GetStat(StatType::health_regen), false);
+    }
+}
+
+void PlayerStatsBridge::NotifyCharacterDie() {
+    _regenHealth.End();
+    CharacterStatsBridge::NotifyCharacterDie();
+}
+
+void PlayerStatsBridge::OnPlayerStatChange() {
+    constantStats = PlayerStats();
+    RefreshCurrentStats();
+}
+
+void PlayerStatsBridge::OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message) {
+    const StatType stat = StatHelper::GetParentStatType(message.StatType);
+    constantStats.ReplaceStat(stat, message.currentStat);
+    if (stat == StatType::health) RefreshCurrentStats();
+    else RebuildCurrentStats();
+    if (!enhanceEffect) return;
+    enhanceEffect->SetActive(false);
+    enhanceEffect->SetActive(true);
+}
+
+// ---------------------------------------------------------------- hits
+
+void PlayerDamageBridge::Created() {
+    Sub(this, MessageId::effect_hero_dodge_active, [this](const Message& message) { OnDodgeEffectActive(message.As<EffectHeroDodgeMessage>()); });
+    Sub(this, MessageId::effect_passive_changed, [this](const Message&) { LoadDodgeRateWithEffectBuff(); });
+}
+
+void PlayerDamageBridge::InitData() {
+    CharacterDamageBridge::InitData();
+    LoadDodgeRateWithEffectBuff();
+}
+
+void PlayerDamageBridge::LoadDodgeRateWithEffectBuff() {
+    const float rate = EffectHelper::CalculateEffectValue(StatCalculator::CalculateHeroDodgeBuff(BASE_DODGE_PERCENT), _evadeEffectBuff);
+    DodgePercent = std::min(rate, HeroConstant::HERO_DODGE_MAX);
+}
+
+void PlayerDamageBridge::OnDodgeEffectActive(const EffectHeroDodgeMessage& message) {
+    if (message.isActive) _evadeEffectBuff.Add(message.calculationType, message.value);
+    else _evadeEffectBuff.Remove(message.calculationType, message.value);
+    LoadDodgeRateWithEffectBuff();
+}
+
+bool PlayerDamageBridge::IsDodgeSuccess() const { return GetGame().Chance().Range(0.01f, 1.0f) <= DodgePercent; }
+
+void PlayerDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransfer) {
+    if (!IsDodgeSuccess()) CharacterDamageBridge::ProcessTakeDamage(damageTransfer);
+}
+
+// ---------------------------------------------------------------- limbs
+
+void PlayerSpineBridge::Enabled() {
+    CharacterSpineBridge::Enabled();
+    PlayEffect();
+}
+
+void PlayerSpineBridge::PlayEffect() {
+    constexpr int kEffectTrack = 3;
+    PlayAnimation(kEffectTrack, effectAnim, true, 1);
+}
+
+void PlayerSpineBridge::PlayHurt() {
+    if (!View() || hurtAnim.empty()) return;
+    engine::PuppetPlayer& player = View()->Player();
+    player.Play(CharacterConstant::ANIM_HURT_TRACK_INDEX, hurtAnim, false);
+    player.QueueFade(CharacterConstant::ANIM_HURT_TRACK_INDEX, 0, 0.01f);
+}

@@ -1,0 +1,60 @@
+#pragma once
+// What makes a fighter the hero.
+#include "battle/character/character_damage_bridge.h"
+#include "battle/character/character_spine_bridge.h"
+#include "battle/character/character_stats_bridge.h"
+
+struct EffectHeroDodgeMessage;
+struct PlayerStatEnhanceMessage;
+
+// The player's stats, always up to date, and health that comes back every second.
+class PlayerStatsBridge : public CharacterStatsBridge {
+public:
+    Ref<Object> enhanceEffect;  // shown when gold has bought a level
+    void InitStats() override;
+    void NotifyCharacterDie() override;
+    void LoadStatsFromPlayer();
+    void OnPlayerStatChange();
+    void OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message);
+    DESCRIBE(PlayerStatsBridge, (enhanceEffect, Optional))
+
+protected:
+    void Created() override;
+    void Disabled() override { _regenHealth.End(); }
+
+private:
+    engine::Task<> AutoRegenHealthPlayer();
+    engine::Life _regenHealth;
+};
+
+// Some hits miss him.
+class PlayerDamageBridge : public CharacterDamageBridge {
+public:
+    static constexpr float BASE_DODGE_PERCENT = 0.0f;
+    float DodgePercent = 0;
+    void InitData() override;
+    void LoadDodgeRateWithEffectBuff();
+    void OnDodgeEffectActive(const EffectHeroDodgeMessage& message);
+    bool IsDodgeSuccess() const;
+    DESCRIBE(PlayerDamageBridge)
+
+protected:
+    void Created() override;
+    void ProcessTakeDamage(const DamageTransfer& damageTransfer) override;
+
+private:
+    EffectSums _evadeEffectBuff;
+};
+
+class PlayerSpineBridge : public CharacterSpineBridge {
+public:
+    std::string attackAnim = "attack", hurtAnim = "hurt";
+    std::string effectAnim;  // goes round as long as he is seen
+    TrackEntry PlayAttack(float timeScale) { return PlayAnimation(CharacterConstant::ANIM_TRACK_INDEX, attackAnim, false, timeScale); }
+    void PlayHurt();
+    void PlayEffect();
+    DESCRIBE(PlayerSpineBridge, attackAnim, hurtAnim, effectAnim)
+
+protected:
+    void Enabled() override;
+};

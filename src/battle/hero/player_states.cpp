@@ -1,0 +1,106 @@
+#include "battle/hero/player_states.h"
+
+#include "battle/character/bullet.h"
+#include "battle/character/character_stats_bridge.h"
+#include "battle/game_play_helper.h"
+#include "battle/hero/player_behaviour.h"
+#include "battle/hero/player_bridges.h"
+#include "economy/player_stats_service.h"
+#include "foundation/pool_service.h"
+#include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
+
+using enum CharacterStateType;
+
+void PlayerRunState::EnterBehaviour(float dt, CharacterState* fromState) {
+    MovingState::EnterBehaviour(dt, fromState);
+    characterBridge->CharacterSpineBridge->PlayRun();
+    SendNotify(true);
+}
+
+void PlayerRunState::ExitBehaviour(float dt, CharacterState* toState) {
+    MovingState::ExitBehaviour(dt, toState);
+    SendNotify(false);
+}
+
+void PlayerRunState::SendNotify(bool isMoving) {
+    if (characterBridge->characterType == CharacterType::Player) Pub(this, MessageId::player_move, isMoving);
+}
+
+void PlayerRunState::CheckExitTransition() {
+    MovingState::CheckExitTransition();
+    const CharacterActions& wanted = characterStateController->characterActions;
+    if (characterBridge->CharacterStatsBridge->IsDead()) characterStateController->EnqueueTransition(Die);
+    else if (wanted.attack.value) characterStateController->EnqueueTransition(Attack);
+    else if (!wanted.movement.Detected()) characterStateController->EnqueueTransition(Idle);
+}
+
+// ---------------------------------------------------------------- the swing
+
+bool PlayerAttackState::CheckEnterTransition(CharacterState*) { return characterBridge->CharacterBehaviour->Enemy; }
+
+void PlayerAttackState::EnterBehaviour(float, CharacterState*) {
+    characterBridge->CharacterSpineBridge->AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) { HandleAnimationEvent(happening); });
+    OnNewAttack();
+}
+
+void PlayerAttackState::ExitBehaviour(float, CharacterState*) { characterBridge->CharacterSpineBridge->AnimationEvent.Remove(this); }
+
+void PlayerAttackState::OnNewAttack() {
+    characterStateController->characterActions.attack.value = false;
+    EndAttack = !characterBridge->CharacterBehaviour->Enemy;
+    auto* spine = characterBridge->GetCharacterSpineBridge<PlayerSpineBridge>();
+    const auto entry = spine->PlayAttack(characterBridge->CharacterStatsBridge->GetCurrentAttackSpeed());
+    spine->WhenComplete(entry, [this] { EndAttack = true; });
+    if (showStartEffectOnSwing) ShowStartEffect();
+}
+
+void PlayerAttackState::CheckExitTransition() {
+    CharacterState::CheckExitTransition();
+    if (characterBridge->CharacterStatsBridge->IsDead()) characterStateController->EnqueueTransition(Die);
+    else if (!EndAttack) return;
+    else if (characterStateController->characterActions.attack.value) OnNewAttack();
+    else characterStateController->EnqueueTransition(Idle);
+}
+
+void PlayerAttackState::HandleAnimationEvent(const engine::PuppetHappening& happening) {
+    const int numberShoot = characterBridge->CharacterStatsBridge->GetMultiShoot();
+    if (happening.name == characterBridge->CharacterSpineBridge->attackEvent) FireBullet(numberShoot);
+}
+
+// ---------------------------------------------------------------- the volley
+
+void PlayerAttackState::FireBullet(int numberShoot) {
+    auto* mind = characterBridge->GetCharacterBehaviour<PlayerBehaviour>();
+    if (!mind->Enemy) mind->FindEnemy();
+    CharacterBridge* target = mind->Enemy;
+    if (!target) return;
+    if (showStartEffectOnAttackEvent) ShowStartEffect();
+    LoadDamage();
+
+    // Staggered, so that every one is seen, and its number too.
+    static constexpr Vec2 kPlaces[3][3] = {{{0, 0}},
+                                           {{-DELTA_X, DELTA_Y_DOUBLE_SHOOT}, {0, -DELTA_Y_DOUBLE_SHOOT}},
+                                           {{0, 0}, {-DELTA_X, DELTA_Y_TRIPLE_SHOOT}, {-2 * DELTA_X, -DELTA_Y_TRIPLE_SHOOT}}};
+    const Vec2 muzzle = shootPos->WorldPosition(), aim = target->HitPosition();
+    for (int i = 0; i < numberShoot; ++i) {
+        Object* shot = SingleBehaviour::Of<PoolService>().Spawn(bulletAttack1);
+        auto* bullet = shot ? shot->Get<Bullet>() : nullptr;
+        if (!bullet) return;
+        target->CharacterDamageBridge->OnDamageComingPredict(_damageTransfer);
+        shot->JumpTo(muzzle + kPlaces[numberShoot - 1][i]);
+        bullet->Launch(aim, _damageTransfer, true);
+    }
+}
+
+void PlayerAttackState::LoadDamage() {
+    _damageTransfer.damageStat = characterBridge->CharacterStatsBridge->GetHeroAttackCalculated(_damageTransfer.isCritical);
+    if (PlayerService::Of<PlayerStatsService>().IsCheatMaxDamage) _damageTransfer.damageStat = BigNumber(UnitType::Z, 999.99f);
+    _damageTransfer.sourceDamage = characterBridge;
+    _damageTransfer.specificTarget = characterBridge->CharacterBehaviour->Enemy;
+    _damageTransfer.OnDealDamageAction = [](const DamageTransfer&) { SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::GetAudioClip(AudioClipName::hit_enemy)); };
+}
+
+void PlayerAttackState::ShowStartEffect() {
+    if (!startEffect.empty()) GamePlayHelper::SpawnEffect(startEffect, startEffectPosition ? startEffectPosition->WorldPosition() : Owner().WorldPosition());
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "battle/character/character_damage_bridge.h"
+#include "battle/character/character_spine_bridge.h"
+#include "battle/character/character_states.h"
+
+class Bullet;
+
+class PlayerRunState : public MovingState {
+public:
+    void EnterBehaviour(float dt, CharacterState* fromState) override;
+    void ExitBehaviour(float dt, CharacterState* toState) override;
+    void CheckExitTransition() override;
+    DESCRIBE(PlayerRunState)
+
+private:
+    void SendNotify(bool isMoving);
+};
+
+// The hero's normal attack: swing after swing, as fast as his attack speed lets the clip run. At the clip's event one, two or three
+// bullets fly off, all with the same damage.
+class PlayerAttackState : public CharacterState {
+public:
+    static constexpr float DELTA_X = 0.75f;
+    static constexpr float DELTA_Y_DOUBLE_SHOOT = 0.5f;
+    static constexpr float DELTA_Y_TRIPLE_SHOOT = 0.75f;
+
+    std::string bulletAttack1;                 // the key of its template
+    Ref<Object> shootPos;
+    std::string startEffect;                   // at the muzzle; none when empty
+    Ref<Object> startEffectPosition;
+    bool showStartEffectOnAttackEvent = true;
+    bool showStartEffectOnSwing = false;       // also when a swing begins
+    DESCRIBE(PlayerAttackState, bulletAttack1, shootPos, startEffect, (startEffectPosition, Optional), showStartEffectOnAttackEvent, showStartEffectOnSwing)
+
+    ::CharacterStateType CharacterStateType() const override { return ::CharacterStateType::Attack; }
+    void EnterBehaviour(float dt, CharacterState* fromState) override;
+    void UpdateBehaviour(float dt) override {}
+    void ExitBehaviour(float dt, CharacterState* toState) override;
+    void CheckExitTransition() override;
+    bool CheckEnterTransition(CharacterState* fromState) override;
+
+private:
+    void OnNewAttack();
+    void HandleAnimationEvent(const engine::PuppetHappening& happening);
+    void FireBullet(int numberShoot);
+    void LoadDamage();
+    void ShowStartEffect();
+
+    DamageTransfer _damageTransfer;
+    bool EndAttack = false;
+};

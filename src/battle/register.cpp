@@ -1,0 +1,31 @@
+#include "battle/register.h"
+
+#include "battle/character/battle_widgets.h"
+#include "battle/character/bullet.h"
+#include "battle/character/character_effect_bridge.h"
+#include "battle/character/damage_detector.h"
+#include "battle/character/effect_kinds.h"
+#include "battle/enemy/enemy_base_stat_data.h"
+#include "battle/enemy/enemy_bridges.h"
+#include "battle/enemy/enemy_states.h"
+#include "battle/hero/player_behaviour.h"
+#include "battle/hero/player_bridges.h"
+#include "battle/hero/player_states.h"
+#include "battle/manager_mode_base.h"
+#include "engine/templates.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/singleton.h"
+
+template <class... Components>
+static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
+
+void RegisterBattle(engine::Game& game) {
+    RegisterAll<ManagerModeBase, CharacterBridge, CharacterEffectBridge, CharacterStateController, IdleState, DieState, FreezeState,
+                DamageDetector, Bullet, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
+                EnemyBehaviour, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
+                PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState>(game.GetTemplates());
+    RegisterEffectKinds();
+    auto& resources = Singleton::Of<LoadResourceService>();
+    resources.AddPreload<Enemy::EnemyBaseStatData>();
+    resources.AddPreload<Enemy::EnemySpineNameData>();
+}

@@ -1,0 +1,6 @@
+#pragma once
+// The program itself.
+
+struct Application {
+    static constexpr const char* Version = "1.1.01";
+};

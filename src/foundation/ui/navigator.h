@@ -1,0 +1,275 @@
+#pragma once
+// Where views are shown. Four kinds of containers: modals on a stack, each over its backdrop; screens on a stack, one seen at a
+// time; activities side by side; sheets as the tabs of a view. Most of the game opens its views through UIService.
+//
+// A container of modals, screens or sheets does one transition at a time: what is asked for meanwhile is refused, written to the
+// log and never made up for. Without motion, and with hooks that do not wait, a transition is over when the call returns.
+#include <deque>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "foundation/singleton.h"
+#include "foundation/ui/view.h"
+
+ENUM(PoolingPolicy, UseSettings, EnablePooling, DisablePooling)
+
+// What all containers share, set in assets/views/navigator.xml. A container may have its own beside it.
+class ScreenNavigatorSettings : public engine::Component {
+public:
+    bool enablePooling = false;                  // closed views are kept and used again
+    bool enableInteractionInTransition = false;  // fingers are answered while views come and go
+    bool disableModalBackdrop = false;
+    std::string modalBackdropResourcePath = "DefaultModalBackdrop";
+    PaperMotion modalEnter = PaperMotion::Unfold, modalExit = PaperMotion::Unfold;
+    PaperMotion screenEnter = PaperMotion::Curtain, screenExit = PaperMotion::Curtain;
+    PaperMotion activityEnter = PaperMotion::Unfold, activityExit = PaperMotion::Unfold;
+    PaperMotion sheetEnter = PaperMotion::Rise, sheetExit = PaperMotion::Fade;
+    DESCRIBE(ScreenNavigatorSettings, enablePooling, enableInteractionInTransition, disableModalBackdrop, modalBackdropResourcePath, modalEnter, modalExit, screenEnter,
+             screenExit, activityEnter, activityExit, sheetEnter, sheetExit)
+};
+
+struct WindowOptions {
+    std::string resourcePath;                    // the key of the view's template
+    bool playAnimation = true;
+    std::function<void(View&, const Args&)> onLoaded{};
+    PoolingPolicy poolingPolicy = PoolingPolicy::UseSettings;
+};
+
+struct ModalOptions {
+    WindowOptions options;
+    std::optional<float> backdropAlpha{};                // as its template has it when not given
+    std::optional<bool> closeWhenClickOnBackdrop{};
+    std::string modalBackdropResourcePath{};
+};
+
+struct ScreenOptions {
+    WindowOptions options;
+    bool stack = true;                           // comes back when the next one is popped
+};
+
+using ActivityOptions = WindowOptions;
+
+struct SheetOptions {
+    std::string resourcePath;
+    std::function<void(int id, Sheet&)> onLoaded{};
+};
+
+template <class T>
+struct ViewRef {
+    Ref<T> View;
+    std::string ResourcePath;
+    enum PoolingPolicy PoolingPolicy{};
+};
+
+// ---------------------------------------------------------------- what the containers have in common
+
+// Finds containers by the name of their object. T is the container's class.
+template <class T>
+class FindsByName {
+public:
+    // None, with a line in the log, when there is no such container.
+    static T* Find(std::string_view name) {
+        if (T* found = TryFind(name)) return found;
+        engine::LogError("Cannot find any {} by name `{}`", engine::ClassOf<T>().name, name);
+        return nullptr;
+    }
+    static T* TryFind(std::string_view name) {
+        auto& table = Table();
+        const auto it = table.find(name);
+        return it == table.end() ? nullptr : it->second.Get();
+    }
+    // The nearest one around the object.
+    static T* Of(const Object& inside) {
+        if (T* found = inside.GetAbove<T>()) return found;
+        engine::LogError("Cannot find any parent {} component", engine::ClassOf<T>().name);
+        return nullptr;
+    }
+
+protected:
+    static void Enter(T& container) {
+        auto& place = Table()[container.Owner().Name()];
+        if (place) engine::LogError("there are two {}s called `{}`", engine::ClassOf<T>().name, container.Owner().Name());
+        else place = &container;
+    }
+
+private:
+    struct Names : std::map<std::string, Ref<T>, std::less<>> {};
+    static auto& Table() { return Singleton::Of<Names>(); }
+};
+
+class ContainerLayer : public engine::Component {
+public:
+    const ScreenNavigatorSettings& Settings() const;
+
+protected:
+    // Held while a transition runs: the container takes no fingers, and no other transition starts until Ended is called.
+    class Transition {
+    public:
+        explicit Transition(ContainerLayer& container);
+        ~Transition();
+        void Ended();  // others may begin; fingers are answered when this goes
+
+    private:
+        Ref<ContainerLayer> _container;
+        bool _running = true, _guards;
+    };
+    bool _inTransition = false;
+
+    static void CheckKey(const std::string& resourcePath);
+    // The view of that key, switched on but not to be seen yet. Throws when there is no such view.
+    template <class T>
+    Ref<T> MakeView(const WindowOptions& options) {
+        Object* made = MakeObject(options);
+        T* view = made->Get<T>();
+        if (view) return view;
+        const std::string problem = fmt::format("Cannot find the {} component on the specified resource `{}`.", engine::ClassOf<T>().name, options.resourcePath);
+        made->Destroy();
+        throw std::runtime_error(problem);
+    }
+    void GiveBack(View* view, PoolingPolicy policy);  // into the pool, or destroyed. Nothing for null
+
+private:
+    Object* MakeObject(const WindowOptions& options);
+    bool CanPool(PoolingPolicy policy) const;
+    int _guards = 0;
+    std::map<std::string, std::deque<Ref<Object>>, std::less<>> _pool;
+    Ref<Object> _poolHolder;
+};
+
+// ---------------------------------------------------------------- the containers
+
+class ModalContainer : public ContainerLayer, public FindsByName<ModalContainer> {
+public:
+    Task<> PushAsync(ModalOptions options, Args args = {});
+    Task<> PopAsync(bool playAnimation, Args args = {});
+    void Push(ModalOptions options, Args args = {}) { PushAsync(std::move(options), std::move(args)).Forget(); }
+    void Pop(bool playAnimation, Args args = {}) { PopAsync(playAnimation, std::move(args)).Forget(); }
+    // The newest one of that key, counted from the bottom. One that is leaving does not count.
+    bool FindIndexOfRecentlyPushed(std::string_view resourcePath, int& index) const;
+    // Takes it away at once: no hooks, no motion.
+    void DestroyRecentlyPushed(std::string_view resourcePath, bool ignoreFront);
+
+    std::vector<ViewRef<Modal>> Modals() const;    // bottom first
+    ViewRef<Modal> Current() const;
+    int Count() const { return static_cast<int>(_modals.size()); }
+    std::vector<ModalBackdrop*> Backdrops() const;
+    bool IsInTransition() const { return _inTransition; }
+
+protected:
+    void Created() override { Enter(*this); }
+
+private:
+    struct Entry {
+        ViewRef<Modal> modal;
+        Ref<ModalBackdrop> backdrop;
+        bool leaving = false;
+    };
+    void GiveBack(const Entry& entry);
+    std::vector<Entry> _modals;
+};
+
+class ScreenContainer : public ContainerLayer, public FindsByName<ScreenContainer> {
+public:
+    Task<> PushAsync(ScreenOptions options, Args args = {});
+    Task<> PopAsync(bool playAnimation, Args args = {});
+    void Push(ScreenOptions options, Args args = {}) { PushAsync(std::move(options), std::move(args)).Forget(); }
+
+    const std::vector<ViewRef<Screen>>& Screens() const { return _screens; }
+    ViewRef<Screen> Current() const { return _screens.empty() ? ViewRef<Screen>() : _screens.back(); }
+    bool IsInTransition() const { return _inTransition; }
+
+protected:
+    void Created() override { Enter(*this); }
+
+private:
+    std::vector<ViewRef<Screen>> _screens;
+    bool _isActiveScreenStacked = true;
+};
+
+class ActivityContainer : public ContainerLayer, public FindsByName<ActivityContainer> {
+public:
+    Task<> ShowAsync(ActivityOptions options, Args args = {});
+    Task<> HideAsync(std::string resourcePath, bool playAnimation, Args args = {});
+    Task<> HideAllAsync(bool playAnimation, Args args = {});
+    void Show(ActivityOptions options, Args args = {}) { ShowAsync(std::move(options), std::move(args)).Forget(); }
+    void Hide(std::string resourcePath, bool playAnimation, Args args = {}) { HideAsync(std::move(resourcePath), playAnimation, std::move(args)).Forget(); }
+
+    bool TryGet(std::string_view resourcePath, ViewRef<Activity>& found) const;
+    // The shown activity of that key, when it is a T.
+    template <class T>
+    T* GetShown(std::string_view resourcePath) const {
+        ViewRef<Activity> found;
+        return TryGet(resourcePath, found) ? dynamic_cast<T*>(found.View.Get()) : nullptr;
+    }
+    std::vector<std::string> Keys() const;       // in the order in which they were shown
+    int Count() const { return static_cast<int>(_activities.size()); }
+    bool IsLeaving(std::string_view resourcePath) const;
+
+protected:
+    void Created() override { Enter(*this); }
+
+private:
+    struct Entry {
+        ViewRef<Activity> activity;
+        bool leaving = false;
+    };
+    Entry* FindEntry(std::string_view resourcePath);
+    std::vector<Entry> _activities;
+};
+
+// An activity container inside a view, with settings of its own.
+class ActivityContainerChild : public ActivityContainer {
+public:
+    DESCRIBE(ActivityContainerChild)
+};
+
+class SheetContainer : public ContainerLayer, public FindsByName<SheetContainer> {
+public:
+    // Makes the sheet, hidden, and gives its id.
+    Task<int> RegisterAsync(SheetOptions options, Args args = {});
+    Task<> ShowAsync(std::string resourcePath, bool playAnimation, Args args = {});
+    Task<> ShowAsync(int sheetId, bool playAnimation, Args args = {});
+    Task<> HideAsync(bool playAnimation, Args args = {});
+    void Hide(bool playAnimation, Args args = {}) { HideAsync(playAnimation, std::move(args)).Forget(); }
+
+    bool TryGetSheetId(std::string_view resourcePath, int& sheetId) const;
+    Sheet* GetSheet(int sheetId) const;
+    std::optional<int> ActiveSheetId() const { return _active; }
+    Sheet* ActiveSheet() const { return _active ? GetSheet(*_active) : nullptr; }
+    bool IsInTransition() const { return _inTransition; }
+
+protected:
+    void Created() override { Enter(*this); }
+
+private:
+    std::map<int, Ref<Sheet>> _sheets;
+    std::map<std::string, int, std::less<>> _ids;
+    std::optional<int> _active;
+};
+
+// The curtain before the stage: it closes over one place and opens on the next.
+class StageCurtain : public engine::Component {
+public:
+    Task<> Close(engine::Life& life);
+    Task<> Open(engine::Life& life);
+    void OpenAtOnce();
+    static StageCurtain* Find();                 // the navigator's own; none when it has no curtain
+    float seconds = 0.3f;
+    Ref<Object> _left, _right;
+    DESCRIBE(StageCurtain, seconds, _left, _right)
+
+protected:
+    void Created() override;
+
+private:
+    Task<> Move(float from, float to, engine::Life& life);
+    void Place(float closed);
+};
+
+// Builds all layers from assets/views/navigator.xml. They outlive every scene. Nothing when they stand already.
+class ScreenNavigatorLauncher : public engine::Component {
+public:
+    static void Launch();
+};

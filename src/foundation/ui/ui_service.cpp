@@ -1,0 +1,292 @@
+#include "foundation/ui/ui_service.h"
+
+#include "engine/input.h"
+#include "engine/templates.h"
+#include "foundation/localize_service.h"
+
+namespace {
+
+struct UiState {
+    bool isInMainMenu = false;
+    std::vector<std::function<bool()>> backSteps;
+};
+UiState& State() { return Singleton::Of<UiState>(); }
+
+constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_seven_day_login, ActivityType::activity_tutorial_dialog, ActivityType::activity_start_game,
+                                                ActivityType::activity_story, ActivityType::activity_data_conflict_select};
+
+// The container of that name. Its absence ends the operation.
+template <class T>
+T& Layer(std::string_view name) {
+    T* found = T::Find(name);
+    if (!found) throw std::runtime_error("there is no layer " + std::string(name));
+    return *found;
+}
+
+ModalOptions OptionsOf(ModalType modalType, bool playAnimation, std::optional<float> alpha, std::optional<bool> closes) {
+    ModalOptions options;
+    options.options.resourcePath = EnumName(modalType);
+    options.options.playAnimation = playAnimation;
+    options.backdropAlpha = alpha;
+    options.closeWhenClickOnBackdrop = closes;
+    return options;
+}
+
+// The shown activity of a layer; none without the layer.
+template <class T>
+T* Shown(const char* layer, ActivityType type) {
+    auto* container = ActivityContainer::TryFind(layer);
+    return container ? container->GetShown<T>(EnumName(type)) : nullptr;
+}
+
+void TellClosed() { Pub(nullptr, TutorialMessageId::tutorial_modal_closed); }
+
+}  // namespace
+
+bool BackKeyHelper::IsInNotBackKeyActivity(std::string_view key) {
+    for (ActivityType type : kNotBackKeyActivity)
+        if (EnumName(type) == key) return true;
+    return false;
+}
+
+bool BackKeyHelper::IsInNotBackKeyModal(std::string_view) { return false; }  // every modal may be closed
+
+// ---------------------------------------------------------------- modals
+
+Task<> UIService::OpenModalAsync(ModalType modalType, Args args, ModalOpening how) {
+    auto& container = Layer<ModalContainer>(how.modalLayer);
+    const ModalOptions options = OptionsOf(modalType, how.playAnimation, how.backDropAlpha, how.closeWhenClickOnBackDrop);
+    // An open one makes room for the new one, which would be refused while another comes or goes: then nothing changes.
+    if (!how.isOverlap && !container.IsInTransition()) container.DestroyRecentlyPushed(options.options.resourcePath, false);
+    co_await container.PushAsync(options, std::move(args));
+    if (how.sendEvent) Pub(nullptr, TutorialMessageId::tutorial_modal_opened, modalType);
+}
+
+Task<> UIService::OpenModalWhenIdle(ModalType modalType, Args args, ModalOpening how) {
+    auto& container = Layer<ModalContainer>(how.modalLayer);
+    while (container.IsInTransition()) co_await engine::NextFrame(container);
+    co_await OpenModalAsync(modalType, std::move(args), std::move(how));
+}
+
+Task<> UIService::OpenMineModalAsync(ModalType modalType, Args args, bool playAnimation, std::optional<bool> closes, std::optional<float> alpha) {
+    return Layer<ModalContainer>(UiConstant::Modals).PushAsync(OptionsOf(modalType, playAnimation, alpha, closes), std::move(args));
+}
+
+Task<> UIService::OpenModalPreview(ModalType modalType, Args args) {
+    return Layer<ModalContainer>(UiConstant::ModalPreview).PushAsync(OptionsOf(modalType, true, 0.7f, true), std::move(args));
+}
+
+void UIService::CloseModal(bool playAnimation) {
+    Layer<ModalContainer>(UiConstant::Modals).Pop(playAnimation);
+    TellClosed();
+}
+
+void UIService::CloseModal(const Object& inside, bool playAnimation) {
+    ModalContainer* container = ModalContainer::Of(inside);
+    if (!container) return;
+    container->Pop(playAnimation);
+    TellClosed();
+}
+
+Task<> UIService::CloseModalAsync(std::string modalLayer, bool playAnimation) {
+    co_await Layer<ModalContainer>(modalLayer.empty() ? UiConstant::Modals : modalLayer).PopAsync(playAnimation);
+    TellClosed();
+}
+
+void UIService::CloseAllModals() {
+    auto& container = Layer<ModalContainer>(UiConstant::Modals);
+    for (int left = container.Count(); left > 0; --left) container.Pop(false);
+}
+
+Task<> UIService::CloseAllModalsAsync() {
+    auto& container = Layer<ModalContainer>(UiConstant::Modals);
+    for (int left = container.Count(); left > 0 && container.Count() > 0; --left) co_await container.PopAsync(false);
+}
+
+int UIService::GetModalCountActive(std::string_view modalConstant) {
+    const auto* container = ModalContainer::TryFind(modalConstant);
+    return container ? container->Count() : 0;
+}
+
+// ---------------------------------------------------------------- screens
+
+Task<> UIService::OpenScreenAsync(std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
+    co_await Layer<ScreenContainer>(UiConstant::Screens).PushAsync({{resourcePath, playAnimation, std::move(onLoaded)}}, std::move(args));
+    Pub(nullptr, TutorialMessageId::screen_opened, resourcePath);
+}
+
+Task<Screen*> UIService::OpenScreenMainMenuAsync() {
+    const std::string key(EnumName(ScreenType::screen_main_menu));
+    auto& container = Layer<ScreenContainer>(UiConstant::Screens);
+    co_await container.PushAsync({{key, false}});
+    Pub(nullptr, TutorialMessageId::screen_opened, key);
+    const ViewRef<Screen> current = container.Current();
+    co_return current.ResourcePath == key ? current.View.Get() : nullptr;
+}
+
+Task<> UIService::CloseScreenAsync(bool playAnimation, Args args) { return Layer<ScreenContainer>(UiConstant::Screens).PopAsync(playAnimation, std::move(args)); }
+
+// ---------------------------------------------------------------- activities
+
+Task<> UIService::OpenActivityAsync(std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
+    auto& container = Layer<ActivityContainer>(UiConstant::Activities);
+    ViewRef<Activity> shown;
+    if (container.TryGet(resourcePath, shown)) return {};
+    return container.ShowAsync({std::move(resourcePath), playAnimation, std::move(onLoaded)}, std::move(args));
+}
+
+Task<> UIService::OpenActivityAsync(ActivityType activity, bool playAnimation, std::string layer, Args args) {
+    return Layer<ActivityContainer>(layer).ShowAsync({std::string(EnumName(activity)), playAnimation}, std::move(args));
+}
+
+void UIService::CloseActivityAsync(std::string resourcePath, bool playAnimation) { Layer<ActivityContainer>(UiConstant::Activities).Hide(std::move(resourcePath), playAnimation); }
+Task<> UIService::CloseAllActivities(ActivityContainer& container) { return container.HideAllAsync(false); }
+bool UIService::IsHasActivityShow() { return Layer<ActivityContainer>(UiConstant::Activities).Count() > 1; }
+Task<> UIService::ShowActivityHubMainMenu(bool playAnimation) { return OpenActivityAsync(ActivityType::activity_hub_main_menu, playAnimation, UiConstant::ActivitiesHub); }
+
+void UIService::ActiveActivityHubMainMenu(bool active) {
+    if (auto* hub = Shown<Activity>(UiConstant::ActivitiesHub, ActivityType::activity_hub_main_menu)) hub->Owner().SetActive(active);
+}
+
+Task<> UIService::OpenActivitySleepMode() { return OpenActivityAsync(ActivityType::activity_sleep_mode, false, UiConstant::ActivitySleepMode); }
+void UIService::CloseSleepMode() { Layer<ActivityContainer>(UiConstant::ActivitySleepMode).Hide(std::string(EnumName(ActivityType::activity_sleep_mode)), false); }
+
+static bool MayShowCampaignResult() {
+    return UIService::IsInMainMenu() && UIService::GetModalCountActive(UiConstant::Modals) == 0 && Layer<ActivityContainer>(UiConstant::Activities).Count() == 0;
+}
+
+Task<> UIService::OpenWinCampaignActivity() {
+    if (!MayShowCampaignResult()) return {};
+    return OpenActivityAsync(std::string(EnumName(ActivityType::activity_campaign_win)));
+}
+
+Task<> UIService::OpenLoseCampaignActivity(bool showTip) {
+    if (!MayShowCampaignResult()) return {};
+    return OpenActivityAsync(std::string(EnumName(showTip ? ActivityType::activity_campaign_lose : ActivityType::activity_campaign_defeated)));
+}
+
+Task<> UIService::CloseAllUI() {
+    std::vector<Task<>> all;
+    all.push_back(CloseAllActivities(Layer<ActivityContainer>(UiConstant::ActivitiesHub)));
+    all.push_back(CloseAllModalsAsync());
+    all.push_back(CloseScreenAsync(false));
+    return engine::All(std::move(all));
+}
+
+bool UIService::IsInMainMenu() { return State().isInMainMenu; }
+void UIService::SetIsInMainMenu(bool value) { State().isInMainMenu = value; }
+
+// ---------------------------------------------------------------- the back key
+
+void UIService::AtBack(std::function<bool()> step) { State().backSteps.push_back(std::move(step)); }
+
+static bool CloseTopModal(const char* layer) {
+    auto& container = Layer<ModalContainer>(layer);
+    if (container.Count() == 0) return false;
+    if (BackKeyHelper::IsInNotBackKeyModal(container.Current().ResourcePath) || container.IsInTransition()) return true;
+    container.Pop(true);
+    TellClosed();
+    return true;
+}
+
+// What lies in front goes first.
+Task<> UIService::OnAndroidBackButtonTrigger() {
+    if (Layer<ActivityContainer>(UiConstant::ActivityTutorial).Count() > 0) co_return;
+    if (CloseTopModal(UiConstant::ModalPreview)) co_return;
+    auto& activities = Layer<ActivityContainer>(UiConstant::Activities);
+    if (const auto children = activities.Owner().Children(); activities.Count() > 0 && !children.empty())
+        for (const std::string& key : activities.Keys()) {
+            if (activities.GetShown<Activity>(key) != children.back()->Get<Activity>()) continue;
+            if (BackKeyHelper::IsInNotBackKeyActivity(key) || activities.IsLeaving(key)) co_return;
+            co_await activities.HideAsync(key, false);
+            co_return;
+        }
+    if (CloseTopModal(UiConstant::Modals)) co_return;
+    const auto steps = State().backSteps;
+    for (auto step = steps.rbegin(); step != steps.rend(); ++step)
+        if ((*step)()) co_return;
+    OpenModalPopupWarning([] { engine::Game::Current().Quit(); }, LocalizeService::GetLocalizedString("are_you_sure_to_quit")).Forget();
+}
+
+// ---------------------------------------------------------------- short words
+
+static Task<> FirstShowToastNotification(std::string content) {
+    co_await UIService::OpenActivityAsync(ActivityType::activity_toast_notification, true, UiConstant::ActivitiesNotification);
+    if (auto* toast = Shown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification)) toast->ShowToastNotification(content);
+}
+
+void UIService::ShowToastNotification(const std::string& content) {
+    if (Shown<Activity>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification)) {
+        if (auto* toast = Shown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification)) toast->ShowToastNotification(content);
+    } else {
+        FirstShowToastNotification(content).Forget();
+    }
+}
+
+void UIService::ShowLogicCodePopup(int logicCode) { ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_" + std::to_string(logicCode))); }
+
+// ---------------------------------------------------------------- questions
+
+static Task<> OpenPopup(ModalType type, const std::string& layer, ModalConfirmData data, bool playAnimation) {
+    return Layer<ModalContainer>(layer).PushAsync(OptionsOf(type, playAnimation, {}, {}), {std::move(data)});
+}
+
+static std::string Or(std::string text, const char* key) { return text.empty() ? LocalizeService::GetLocalizedString(key) : std::move(text); }
+
+Task<> UIService::OpenModalPopupConfirm(Action onClickYes, std::string content, std::string textYes, std::string textNo, Action onClickNo, bool playAnimation, bool haveNoButton, bool reverseButton,
+                                        std::string layerModal) {
+    return OpenPopup(ModalType::modal_pop_up_confirm, layerModal,
+                     {LocalizeService::GetLocalizedString("notice"), std::move(content), std::move(onClickYes), std::move(onClickNo), Or(std::move(textYes), "confirm"), Or(std::move(textNo), "no"),
+                      haveNoButton, reverseButton},
+                     playAnimation);
+}
+
+Task<> UIService::OpenModalPopupWarning(Action onClickYes, std::string content, Action onClickCancel, bool playAnimation, bool haveNoButton, bool reverseButton) {
+    return OpenPopup(ModalType::modal_pop_up_warning, UiConstant::Modals,
+                     {LocalizeService::GetLocalizedString("warning"), std::move(content), std::move(onClickYes), std::move(onClickCancel), LocalizeService::GetLocalizedString("confirm"),
+                      LocalizeService::GetLocalizedString("cancel"), haveNoButton, reverseButton},
+                     playAnimation);
+}
+
+// ---------------------------------------------------------------- waiting
+
+void UIService::OpenLoadingActivity() { OpenActivityAsync(ActivityType::activity_loading, false, UiConstant::ActivitiesNotification).Forget(); }
+
+void UIService::CloseLoadingActivity() {
+    if (Shown<Activity>(UiConstant::ActivitiesNotification, ActivityType::activity_loading))
+        Layer<ActivityContainer>(UiConstant::ActivitiesNotification).Hide(std::string(EnumName(ActivityType::activity_loading)), false);
+}
+
+Task<> LoadingActivity::Initialize(Args) {
+    _waiting.Restart();
+    Timer().Forget();
+    return {};
+}
+
+Task<> LoadingActivity::Timer() {
+    co_await engine::Delay(engine::Scaled{MAX_TIME_SHOW}, _waiting);
+    UIService::CloseLoadingActivity();
+}
+
+Task<> LoadingActivity::WillHide(Args) {
+    _waiting.End();
+    return {};
+}
+
+// ---------------------------------------------------------------- the start
+
+void RegisterNavigator(engine::Game& game) {
+    engine::Templates& t = game.GetTemplates();
+    t.Register<ScreenNavigatorSettings>();
+    t.Register<ScreenNavigatorLauncher>();
+    t.Register<ModalContainer>();
+    t.Register<ScreenContainer>();
+    t.Register<ActivityContainer>();
+    t.Register<ActivityContainerChild>();
+    t.Register<SheetContainer>();
+    t.Register<ModalBackdrop>();
+    t.Register<StageCurtain>();
+    t.Register<LoadingActivity>();
+    t.Register<Screen>();
+    game.GetInput().onBack = [] { UIService::OnAndroidBackButtonTrigger().Forget(); };
+}

@@ -1,0 +1,137 @@
+#pragma once
+// How every part of the game opens, closes and backs out of views, by their keys, and says short things to the player.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/ui/navigator.h"
+#include "foundation/view_types.h"
+
+class BigNumber;
+struct ResourceItem;
+
+// The layers, from the back to the front as they stand in assets/views/navigator.xml.
+struct UiConstant {
+    static constexpr const char* Screens = "Screens";
+    static constexpr const char* ActivitiesHub = "ActivitiesHub";
+    static constexpr const char* Modals = "Modals";
+    static constexpr const char* Activities = "Activities";
+    static constexpr const char* ModalPreview = "ModalPreview";
+    static constexpr const char* ActivityTutorial = "ActivityTutorial";
+    static constexpr const char* ActivitiesNotification = "ActivitiesNotification";
+    static constexpr const char* ActivitySleepMode = "ActivitySleepMode";
+};
+
+// The argument of the confirm and warning popups.
+struct ModalConfirmData {
+    std::string title, content;
+    Action onYesClick, onNoClick;
+    std::string textYes, textNo;
+    bool haveNoButton = true;
+    bool reverseButton = false;
+};
+
+// How a modal is opened: as nearly all are, unless said otherwise.
+struct ModalOpening {
+    bool playAnimation = true;
+    std::optional<bool> closeWhenClickOnBackDrop{};  // as the backdrop has it: it closes
+    std::optional<float> backDropAlpha{};            // as the backdrop has it: 0.7
+    bool isOverlap = false;                          // beside an open one of the same key, not in its place
+    bool sendEvent = true;                           // the tutorial hears of it
+    std::string modalLayer = UiConstant::Modals;
+};
+
+struct BackKeyHelper {
+    static bool IsInNotBackKeyActivity(std::string_view key);
+    static bool IsInNotBackKeyModal(std::string_view key);
+};
+
+struct UIService {
+    // ---- modals. Those that return nothing do not wait until the view has come or gone.
+    static Task<> OpenModalAsync(ModalType modalType, Args args = {}, ModalOpening how = {});
+    static void OpenModal(ModalType modalType, Args args = {}, ModalOpening how = {}) { OpenModalAsync(modalType, std::move(args), std::move(how)).Forget(); }
+    // For several in a row: each opens once its layer has come to rest, in the order in which they were asked for.
+    static Task<> OpenModalWhenIdle(ModalType modalType, Args args = {}, ModalOpening how = {});
+    static Task<> OpenMineModalAsync(ModalType modalType, Args args = {}, bool playAnimation = true, std::optional<bool> closeWhenClickOnBackDrop = {}, std::optional<float> backDropAlpha = {});
+    static Task<> OpenModalPreview(ModalType modalType, Args args = {});
+    static void CloseModal(bool playAnimation = true);
+    static void CloseModal(const Object& inside, bool playAnimation = true);  // of the layer that this object is in
+    static Task<> CloseModalAsync(std::string modalLayer = {}, bool playAnimation = true);
+    static void CloseAllModals();
+    static Task<> CloseAllModalsAsync();
+    static int GetModalCountActive(std::string_view modalConstant);
+
+    // ---- screens
+    static Task<> OpenScreenAsync(std::string resourcePath, bool playAnimation = true, std::function<void(View&, const Args&)> onLoaded = {}, Args args = {});
+    static Task<Screen*> OpenScreenMainMenuAsync();
+    static Task<> CloseScreenAsync(bool playAnimation = true, Args args = {});
+
+    // ---- activities
+    static Task<> OpenActivityAsync(std::string resourcePath, bool playAnimation = true, std::function<void(View&, const Args&)> onLoaded = {}, Args args = {});
+    static Task<> OpenActivityAsync(ActivityType activity, bool playAnimation = true, std::string layer = UiConstant::Activities, Args args = {});
+    static void OpenActivity(ActivityType activity, Args args = {}) { OpenActivityAsync(std::string(EnumName(activity)), true, {}, std::move(args)).Forget(); }
+    static void CloseActivityAsync(std::string resourcePath, bool playAnimation = true);
+    static Task<> CloseAllActivities(ActivityContainer& container);
+    static bool IsHasActivityShow();
+    static Task<> ShowActivityHubMainMenu(bool playAnimation = true);
+    static void ActiveActivityHubMainMenu(bool active);
+    static Task<> OpenActivitySleepMode();
+    static void CloseSleepMode();
+    static Task<> OpenWinCampaignActivity();
+    static Task<> OpenLoseCampaignActivity(bool showTip);
+
+    static Task<> CloseAllUI();
+    static bool IsInMainMenu();
+    static void SetIsInMainMenu(bool value);
+
+    // ---- the back key
+    static Task<> OnAndroidBackButtonTrigger();
+    // Asked when no view is left to close, the newest first, until one says that it has answered; otherwise the player is asked
+    // whether to quit. The main menu closes its tab here, a mode of the game leaves it.
+    static void AtBack(std::function<bool()> step);
+
+    // ---- short words and gains
+    static void ShowToastNotification(const std::string& content);
+    static void ShowLogicCodePopup(int logicCode);
+    static void ShowToastPowerChange(const BigNumber& power);
+    static void ShowToastRewards(const std::vector<ResourceItem>& resourceItems);
+    static void ShowReward(const ResourceItem& reward);
+    static void ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast);
+    static void ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity);
+    static void ShowPreviewReward(const std::vector<ResourceItem>& rewards);
+    static void ShowMiniGameRewards(const std::vector<ResourceItem>& rewards);
+    static void ShowFuseEnhanceModal(Args args);
+
+    // ---- questions. The answer runs when the popup has gone; a tap beside it counts as no.
+    static Task<> OpenModalPopupConfirm(Action onClickYes, std::string content, std::string textYes = {}, std::string textNo = {}, Action onClickNo = {}, bool playAnimation = true,
+                                        bool haveNoButton = true, bool reverseButton = false, std::string layerModal = UiConstant::Modals);
+    static Task<> OpenModalPopupWarning(Action onClickYes, std::string content, Action onClickCancel = {}, bool playAnimation = true, bool haveNoButton = true, bool reverseButton = false);
+    static Task<> OpenModalSweepConfirm(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title, std::string description, std::string sweepButtonName);
+
+    // ---- while the player has to wait; it goes by itself after 10 s
+    static void OpenLoadingActivity();
+    static void CloseLoadingActivity();
+};
+
+// What covers everything while the game waits for something outside.
+class LoadingActivity : public Activity {
+public:
+    static constexpr double MAX_TIME_SHOW = 10.0;
+    DESCRIBE(LoadingActivity)
+    Task<> Initialize(Args args) override;
+    Task<> WillHide(Args args) override;
+
+private:
+    Task<> Timer();
+    engine::Life _waiting;
+};
+
+// A view that says a line of text, as activity_toast_notification does.
+class ToastNotificationView {
+public:
+    virtual ~ToastNotificationView() = default;
+    virtual void ShowToastNotification(const std::string& content) = 0;
+};
+
+// The components of the views above, for the templates.
+void RegisterNavigator(engine::Game& game);

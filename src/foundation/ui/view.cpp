@@ -1,0 +1,95 @@
+#include "foundation/ui/view.h"
+
+#include "engine/game.h"
+#include "foundation/ui/navigator.h"
+
+using engine::EaseType, engine::Lerp, engine::Unscaled, engine::Vec2;
+
+// ---------------------------------------------------------------- paper
+
+namespace {
+
+struct Motion {
+    float enterSeconds, leaveSeconds;
+    // How it lies there: 0 gone, 1 in its place. Above 1 while it overshoots.
+    void (*place)(Object& o, float there, Vec2 home, Vec2 scale);
+};
+
+// Opens along the fold across its middle.
+void Unfold(Object& o, float there, Vec2, Vec2 scale) {
+    const float open = std::max(0.04f, there);
+    o.SetScale({scale.x * Lerp(0.88f, 1, std::min(1.f, there)), scale.y * open});
+    o.alpha = std::clamp(there * 5, 0.f, 1.f);
+}
+
+void Fade(Object& o, float there, Vec2, Vec2) { o.alpha = std::clamp(there, 0.f, 1.f); }
+
+void Rise(Object& o, float there, Vec2 home, Vec2) {
+    o.JumpTo(home + Vec2{0, -90 * (1 - there)});
+    o.alpha = std::clamp(there * 2, 0.f, 1.f);
+}
+
+void Drop(Object& o, float there, Vec2 home, Vec2) {
+    o.JumpTo(home + Vec2{0, 700 * (1 - there)});
+    o.alpha = std::clamp(there * 3, 0.f, 1.f);
+}
+
+const Motion kMotions[] = {
+    {0, 0, nullptr}, {0, 0, nullptr}, {0.2f, 0.16f, Fade}, {0.26f, 0.14f, Unfold}, {0.2f, 0.12f, Rise}, {0.34f, 0.2f, Drop}, {0, 0, nullptr},
+};
+
+}  // namespace
+
+Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
+    Object& o = Owner();
+    const Ref<View> self = this;
+    const Motion& m = kMotions[static_cast<int>(motion)];
+    if (m.place) {
+        const Vec2 home = o.Position(), scale = o.Scale();
+        struct Busy {
+            Ref<View> view;
+            Vec2 home, scale;
+            ~Busy() {
+                if (!view) return;
+                view->_transitioning = false;
+                view->Owner().JumpTo(home);
+                view->Owner().SetScale(scale);
+            }
+        } busy{self, home, scale};
+        _transitioning = true;
+        m.place(o, entering ? 0 : 1, home, scale);
+        const bool springs = entering && m.place != Fade;
+        engine::Tween tween = engine::Animate(
+            o, entering ? 0 : 1, entering ? 1 : 0, Unscaled{entering ? m.enterSeconds : m.leaveSeconds}, [&o, &m, home, scale](float there) { m.place(o, there, home, scale); },
+            {.ease = springs ? EaseType::BackEaseOut : EaseType::QuadraticEaseIn});
+        co_await tween.Wait(life);
+    }
+    if (self) Owner().alpha = entering ? 1 : 0;
+}
+
+// ---------------------------------------------------------------- fingers
+
+static bool IsPainted(const Object& o, const engine::Matrix& above, Vec2 point) {
+    if (!o.ActiveSelf() || !o.blocksInput || o.alpha <= 0) return false;
+    const engine::Matrix place = above * o.LocalPlace();
+    const Vec2 local = place.Inverse() * point;
+    const bool inside = o.LocalRect().Contains(local);
+    if (inside) {
+        if (const auto* image = o.Get<Image>(); image && image->GetSprite() && image->color.a > 0) return true;
+        if (const auto* shade = o.Get<engine::Shade>(); shade && shade->color.a > 0) return true;
+    } else if (o.Get<engine::Mask>() || o.Get<ScrollView>()) {
+        return false;
+    }
+    for (const Object* child : o.Children())
+        if (IsPainted(*child, place, point)) return true;
+    return false;
+}
+
+bool View::Hits(Vec2 localPoint) const {
+    return IsPainted(Owner(), Owner().LocalPlace().Inverse(), localPoint);
+}
+
+void ModalBackdrop::OnClick(const engine::PointerEvent&) {
+    if (!closeModalWhenClicked) return;
+    if (auto* container = ModalContainer::Of(Owner())) container->Pop(true);
+}

@@ -1,0 +1,124 @@
+#pragma once
+// What the navigator shows. A view is a template assets/views/<key>.xml whose root has a component derived from Modal, Screen,
+// Activity or Sheet:
+//
+//   class ModalRing : public Modal {
+//       DESCRIBE(ModalRing, _ownedCount, _rings)
+//   public:
+//       Task<> Initialize(Args args) override;      // args.Get<int>(0): what the opening call gave
+//   private:
+//       Ref<Text> _ownedCount;
+//       Ref<RecycledList> _rings;
+//   };
+//
+// The containers call the hooks; the Will ones may take their time, and the transition waits for them. A view that is opened
+// again is a new one. Waits tied to *this end when it closes.
+#include <any>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/widgets.h"
+#include "foundation/messages.h"
+
+using engine::EnumName, engine::EnumValue;
+using engine::Button, engine::Column, engine::Grid, engine::Image, engine::Object, engine::RecycledList, engine::Ref, engine::Row, engine::ScrollView,
+    engine::Slider, engine::Task, engine::Text, engine::Toggle;
+
+using Action = std::function<void()>;
+
+// What an opening call hands to its view: any copyable values. Cheap to copy.
+class Args {
+public:
+    Args() = default;
+    Args(std::initializer_list<std::any> values) : _values(std::make_shared<std::vector<std::any>>(values)) {}
+    size_t Count() const { return _values ? _values->size() : 0; }
+    // Null when there is none, or one of another type.
+    template <class T>
+    const T* Get(size_t index) const { return index < Count() ? std::any_cast<T>(&(*_values)[index]) : nullptr; }
+    template <class T>
+    T Or(size_t index, T otherwise) const {
+        const T* value = Get<T>(index);
+        return value ? *value : otherwise;
+    }
+
+private:
+    std::shared_ptr<const std::vector<std::any>> _values;
+};
+
+// How paper comes and goes. Default is what the container does with all its views.
+ENUM(PaperMotion, Default, None, Fade, Unfold, Rise, Drop, Curtain)
+
+// Its own pictures catch the fingers that no widget of it wants, so nothing behind them is touched by mistake.
+class View : public engine::Touchable {
+public:
+    virtual Task<> Initialize(Args args) { return {}; }
+    virtual Task<> Cleanup(Args args) { return {}; }
+
+    PaperMotion enters = PaperMotion::Default, leaves = PaperMotion::Default;
+    DESCRIBE(View, enters, leaves)
+
+    const std::string& Key() const { return Owner().TemplateKey(); }
+    bool IsTransitioning() const { return _transitioning; }
+    // Ends when it has come, or gone: the last picture of what leaves is an invisible one.
+    Task<> PlayMotion(PaperMotion motion, bool entering, engine::Life& life);
+    bool Hits(engine::Vec2 localPoint) const override;
+
+private:
+    bool _transitioning = false;
+};
+
+// A view that lies on a stack: pushed onto it, covered by the next, seen again, and popped.
+class StackedView : public View {
+public:
+    virtual Task<> WillPushEnter(Args args) { return {}; }
+    virtual void DidPushEnter(Args args) {}
+    virtual Task<> WillPushExit(Args args) { return {}; }
+    virtual void DidPushExit(Args args) {}
+    virtual Task<> WillPopEnter(Args args) { return {}; }
+    virtual void DidPopEnter(Args args) {}
+    virtual Task<> WillPopExit(Args args) { return {}; }
+    virtual void DidPopExit(Args args) {}
+    DESCRIBE(StackedView)
+};
+
+class Modal : public StackedView {
+public:
+    DESCRIBE(Modal)
+};
+
+class Screen : public StackedView {
+public:
+    DESCRIBE(Screen)
+};
+
+// Stands beside others of its kind, at most one of each key in a container.
+class Activity : public View {
+public:
+    virtual Task<> WillShow(Args args) { return {}; }
+    virtual void DidShow(Args args) {}
+    virtual Task<> WillHide(Args args) { return {}; }
+    virtual void DidHide(Args args) {}
+    DESCRIBE(Activity)
+};
+
+// A page of a view that has tabs.
+class Sheet : public View {
+public:
+    virtual Task<> WillEnter(Args args) { return {}; }
+    virtual void DidEnter(Args args) {}
+    virtual Task<> WillExit(Args args) { return {}; }
+    virtual void DidExit(Args args) {}
+    DESCRIBE(Sheet)
+};
+
+// What dims the places behind a modal. A tap on it closes the modal, unless the opening call forbids it.
+class ModalBackdrop : public View {
+public:
+    bool closeModalWhenClicked = true;
+    Ref<engine::Shade> _shade;
+    DESCRIBE(ModalBackdrop, closeModalWhenClicked, _shade)
+    bool Hits(engine::Vec2) const override { return true; }
+    void OnClick(const engine::PointerEvent& e) override;
+};

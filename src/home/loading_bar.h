@@ -1,0 +1,21 @@
+#pragma once
+// A bar that fills while the player waits, with its share in percent.
+#include "engine/tween.h"
+#include "engine/widgets.h"
+
+class LoadingBar : public engine::Component {
+public:
+    float Value() const { return fillImage ? fillImage->amount : 0; }
+    void SetData(float value, float duration);  // in seconds; 0: at once
+    engine::Ref<engine::Image> fillImage;
+    engine::Ref<engine::Text> percentTxt;
+    DESCRIBE(LoadingBar, fillImage, percentTxt)
+
+protected:
+    void Created() override { Show(0); }
+    void Disabled() override { _filling.Stop(); }
+
+private:
+    void Show(float value);
+    engine::Tween _filling;
+};

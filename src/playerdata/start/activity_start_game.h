@@ -1,0 +1,30 @@
+#pragma once
+// The loading screen, and behind it the whole start: texts, tables, sign-in, the player's records, the services, the main menu.
+#include "foundation/ui/view.h"
+#include "home/loading_bar.h"
+#include "playerdata/start/initialize.h"
+
+class ActivityStartGame : public Activity {
+public:
+    static constexpr float LOADING_SECOND = 3;
+    DESCRIBE(ActivityStartGame, loadingBar, statusTxt, versionTxt)
+    void DidShow(Args args) override;
+
+private:
+    Task<> Run();
+    Task<> PreloadAllCsv();
+    Task<> InitializeFirebase();
+    Task<> LoadPlayerData();
+    Task<> OnFinishLoadData();
+    Task<> HandleOnLoadDone();
+    Task<> LoadMainScreen();
+    Task<> PlayGame();
+    void CloseActivity();
+    void Say(float value, const char* key);
+
+    Ref<LoadingBar> loadingBar;
+    Ref<Text> statusTxt, versionTxt;
+    Ref<Object> _splashArt;
+    bool _haveInternet = false, _loadCsvDone = false, _loadConfigDone = false;
+    double _startTime = 0;
+};

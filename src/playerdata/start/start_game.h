@@ -1,0 +1,29 @@
+#pragma once
+// What the rest of the game does while it starts, besides its services (those stand in player_service.h). A subsystem adds its
+// steps in its Register; those of one moment run in the order in which they were added, and each is waited for.
+//
+//   StartGame::At(StartMoment::Play, [] { return Singleton::Of<GameplayModeController>().InitializeActive(); });
+#include <functional>
+
+#include "engine/task.h"
+
+// In the order in which they come. Nothing above the player's records may ask for services before PlayerLoaded.
+enum class StartMoment {
+    ThirdParty,    // the loading screen has appeared: ads, attribution and the like
+    PlayerLoaded,  // the records are there, the services not yet: the red dots
+    Services,      // side by side with the services: the camera
+    MainMenu,      // the main menu is open: settings that count from now on, sleep mode, sound
+    Play,          // the campaign begins; not when the opening story plays
+    Popups,        // the campaign runs for ten frames: what the main menu offers by itself
+    Done,          // the loading screen has gone: tutorials, the ban list
+};
+
+struct StartGame {
+    using Step = std::function<engine::Task<>()>;
+    static void At(StartMoment moment, Step step);
+    static engine::Task<> Run(StartMoment moment);
+
+    // The opening story (activity_story) plays instead of the campaign while `played` says no. Without one it counts as played.
+    static void SetStory(std::function<bool()> played);
+    static bool IsPlayStory();
+};

@@ -1,0 +1,18 @@
+#pragma once
+// Builds the layers of the interface and shows the loading screen over the splash picture.
+#include "engine/object.h"
+#include "playerdata/start/initialize.h"
+
+class UIController : public engine::Component {
+public:
+    engine::Ref<Initialize> initialize;
+    engine::Ref<engine::Object> splashArt;
+    DESCRIBE(UIController, initialize, splashArt)
+
+protected:
+    void Created() override;
+    void Started() override;
+
+private:
+    engine::Task<> ShowStartGameScreen();
+};

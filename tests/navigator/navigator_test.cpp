@@ -1,0 +1,266 @@
+#include <filesystem>
+#include <fstream>
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "engine/input.h"
+#include "engine/log.h"
+#include "engine/templates.h"
+#include "foundation/ui/ui_service.h"
+
+using namespace engine;
+
+namespace {
+
+std::string s_told;  // what the views below were told, in order
+
+// Says which hooks run, and may take its time in one of them.
+template <class Base>
+struct Telling : Base {
+    std::string slowHook;
+    DESCRIBE(Telling, slowHook)
+    void Tell(const char* hook) { s_told += this->Owner().TemplateKey() + "." + hook + " "; }
+    Task<> Wait(const char* hook) {
+        Tell(hook);
+        if (slowHook == hook) co_await Delay(Unscaled{0.5}, *this);
+    }
+    Task<> Initialize(Args) override { return Wait("Initialize"); }
+    Task<> Cleanup(Args) override { return Wait("Cleanup"); }
+};
+
+struct TestModal : Telling<Modal> {
+    Task<> WillPushEnter(Args) override { return Wait("WillPushEnter"); }
+    void DidPushEnter(Args) override { Tell("DidPushEnter"); }
+    Task<> WillPopExit(Args) override { return Wait("WillPopExit"); }
+    void DidPopExit(Args args) override {
+        Tell("DidPopExit");
+        if (opensNext) ModalContainer::Find("Modals")->Push({{"second", false}});
+    }
+    bool opensNext = false;
+    DESCRIBE(TestModal, opensNext)
+};
+
+struct TestScreen : Telling<Screen> {
+    void DidPopEnter(Args) override { Tell("DidPopEnter"); }
+    DESCRIBE(TestScreen)
+};
+
+struct TestActivity : Telling<Activity> {
+    Task<> WillHide(Args) override { return Wait("WillHide"); }
+    DESCRIBE(TestActivity)
+};
+
+struct TestSheet : Telling<Sheet> {
+    void DidEnter(Args) override { Tell("DidEnter"); }
+    void DidExit(Args) override { Tell("DidExit"); }
+    DESCRIBE(TestSheet)
+};
+
+class NavigatorTest : public testing::Test {
+protected:
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_navigator_" + std::to_string(getpid()));
+    Game game{{.assets = Folder(), .art = BINARY_DIR "/art"}};
+    std::string log;
+    LogSink before = SetLogSink([this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; });
+
+    const std::filesystem::path& Folder() {
+        std::filesystem::create_directories(folder / "views");
+        for (const char* key : {"navigator", "DefaultModalBackdrop"})
+            std::filesystem::copy_file(std::filesystem::path(SOURCE_DIR "/assets/views") / (std::string(key) + ".xml"), folder / "views" / (std::string(key) + ".xml"),
+                                       std::filesystem::copy_options::overwrite_existing);
+        for (const char* key : {"first", "second", "modal_ring"}) Write(key, "TestModal", "");
+        Write("slow", "TestModal", "slowHook='WillPushEnter'");
+        Write("fuse", "TestModal", "opensNext='true'");
+        for (const char* key : {"town", "wood", "cave"}) Write(key, "TestScreen", "");
+        Write("toast", "TestActivity", "");
+        Write("lazy", "TestActivity", "slowHook='WillHide'");
+        Write("hesitant", "TestActivity", "slowHook='Initialize'");
+        for (const char* key : {"left", "right"}) Write(key, "TestSheet", "");
+        return folder;
+    }
+    void Write(const std::string& key, const char* component, const char* fields) {
+        std::ofstream(folder / "views" / (key + ".xml")) << "<object size='600 600'><has." << component << " " << fields << "/><Shade anchors='fill'/></object>";
+    }
+    void SetUp() override {
+        s_told.clear();
+        RegisterNavigator(game);
+        game.GetTemplates().Register<TestModal>();
+        game.GetTemplates().Register<TestScreen>();
+        game.GetTemplates().Register<TestActivity>();
+        game.GetTemplates().Register<TestSheet>();
+        ScreenNavigatorLauncher::Launch();
+        ASSERT_EQ(log, "");
+    }
+    void TearDown() override {
+        SetLogSink(before);
+        std::filesystem::remove_all(folder);
+    }
+    void Play(double seconds) {
+        for (double t = 0; t < seconds - 1e-9; t += 1.0 / 60) game.Step(1.0 / 60);
+    }
+    void Tap(Vec2 at) {
+        for (auto kind : {InputEvent::Kind::Down, InputEvent::Kind::Up}) {
+            InputEvent e;
+            e.kind = kind;
+            e.position = at;
+            game.GetInput().Handle(e);
+        }
+    }
+    ModalContainer& modals() { return *ModalContainer::Find("Modals"); }
+    ActivityContainer& activities() { return *ActivityContainer::Find("Activities"); }
+    size_t Views(const char* layer) { return game.Interface().Child("navigator")->Child(layer)->Children().size(); }
+};
+
+TEST_F(NavigatorTest, AModalUnfoldsOverItsBackdropAndGoesWithIt) {
+    modals().Push({{"first"}});
+    EXPECT_TRUE(modals().IsInTransition());
+    Play(0.6);
+    EXPECT_FALSE(modals().IsInTransition());
+    ASSERT_EQ(Views("Modals"), 2u);
+    EXPECT_FLOAT_EQ(modals().Current().View->Owner().Scale().y, 1);
+    EXPECT_FLOAT_EQ(modals().Current().View->Owner().alpha, 1);
+    Tap({540, 960});  // its own paper
+    Play(0.6);
+    EXPECT_EQ(modals().Count(), 1);
+    Tap({540, 100});
+    Play(0.6);
+    EXPECT_EQ(Views("Modals"), 0u);
+    EXPECT_EQ(s_told, "first.Initialize first.WillPushEnter first.DidPushEnter first.WillPopExit first.DidPopExit first.Cleanup ");
+    EXPECT_EQ(log, "");
+}
+
+TEST_F(NavigatorTest, ASecondModalWhileOneOpensIsRefused) {
+    modals().Push({{"slow"}});
+    Play(0.1);
+    modals().Push({{"second"}});
+    Play(2);
+    EXPECT_EQ(modals().Count(), 1);
+    EXPECT_EQ(log, "Cannot transition because there is a modal already in transition.\n");
+}
+
+TEST_F(NavigatorTest, WithoutMotionAllIsDoneWhenTheCallReturns) {
+    modals().Push({{"fuse", false}});
+    modals().Pop(false);
+    ASSERT_EQ(modals().Count(), 1) << "closing one opened the next";
+    EXPECT_EQ(modals().Current().ResourcePath, "second");
+    modals().Pop(false);
+    modals().Pop(false);
+    EXPECT_EQ(log, "Cannot transition because there is no modal loaded on the stack.\n");
+}
+
+TEST_F(NavigatorTest, AThousandHastyOpeningsLeaveNothingBehind) {
+    Random thumb(7);
+    for (int i = 0; i < 1000; ++i) {
+        switch (thumb.Range(0, 3)) {
+            case 0: UIService::OpenModalAsync(ModalType::modal_ring).Forget(); break;
+            case 1: modals().Pop(thumb.Chance(0.7f)); break;
+            default: modals().DestroyRecentlyPushed("modal_ring", false);
+        }
+        Play(0.02 * thumb.Range(0, 12));
+    }
+    Play(1);
+    while (modals().Count() > 0) {
+        modals().Pop(true);
+        Play(1);
+    }
+    EXPECT_EQ(Views("Modals"), 0u);
+    EXPECT_TRUE(modals().Owner().interactable);
+    EXPECT_FALSE(modals().IsInTransition());
+}
+
+TEST_F(NavigatorTest, AModalThatIsLeavingIsNotTakenForAnOpenOne) {
+    modals().Push({{"first", false}});
+    modals().Push({{"second", false}});
+    modals().Pop(true);
+    Play(0.05);
+    modals().DestroyRecentlyPushed("second", false);
+    Play(1);
+    ASSERT_EQ(modals().Count(), 1);
+    EXPECT_EQ(modals().Backdrops().size(), 1u);
+    EXPECT_EQ(Views("Modals"), 2u);
+}
+
+TEST_F(NavigatorTest, AFailedOpeningLeavesTheLayerReady) {
+    EXPECT_THROW(
+        {
+            auto task = modals().PushAsync({{"nowhere"}});
+            std::exception_ptr error;
+            [](Task<> t, std::exception_ptr& e) -> Task<> { try { co_await t; } catch (...) { e = std::current_exception(); } }(std::move(task), error).Forget();
+            std::rethrow_exception(error);
+        },
+        std::runtime_error);
+    EXPECT_EQ(Views("Modals"), 0u);
+    modals().Push({{"first"}});
+    Play(1);
+    EXPECT_EQ(modals().Count(), 1);
+}
+
+TEST_F(NavigatorTest, ScreensLieOnAStackAndComeBack) {
+    auto& screens = *ScreenContainer::Find("Screens");
+    screens.Push({{"town", false}});
+    screens.Push({{"wood"}, false});
+    Play(2);
+    EXPECT_FALSE(screens.Screens()[0].View->IsActive());
+    screens.Push({{"cave"}});
+    Play(2);
+    EXPECT_EQ(screens.Screens().size(), 2u) << "the wood was not to be kept";
+    screens.PopAsync(true).Forget();
+    Play(2);
+    EXPECT_TRUE(screens.Current().View->IsActive());
+    EXPECT_FLOAT_EQ(screens.Current().View->Owner().alpha, 1);
+    EXPECT_EQ(s_told, "town.Initialize wood.Initialize cave.Initialize wood.Cleanup town.DidPopEnter cave.Cleanup ");
+    EXPECT_FALSE(StageCurtain::Find()->IsActive());
+}
+
+TEST_F(NavigatorTest, AnActivityIsShownOnceAndHiddenOnce) {
+    activities().Show({"lazy"});
+    activities().Show({"lazy"});
+    Play(1);
+    EXPECT_EQ(activities().Count(), 1);
+    EXPECT_EQ(log, "Cannot transition because the TestActivity at `lazy` is already showing.\n");
+    activities().Hide("lazy", false);
+    activities().Hide("lazy", false);
+    Play(1);
+    EXPECT_EQ(Views("Activities"), 0u);
+    activities().Hide("lazy", false);
+    EXPECT_NE(log.find("no activity loaded on the stack by the resource path `lazy`"), std::string::npos);
+    EXPECT_EQ(s_told, "lazy.Initialize lazy.WillHide lazy.Cleanup ");
+}
+
+TEST_F(NavigatorTest, AnActivityHiddenBeforeItHasComeIsGone) {
+    activities().Show({"hesitant"});
+    Play(0.1);
+    activities().Hide("hesitant", false);
+    activities().Show({"toast"});
+    Play(0.05);
+    activities().Hide("toast", true);
+    Play(1);
+    EXPECT_EQ(Views("Activities"), 0u);
+    activities().Show({"toast"});
+    Play(1);
+    EXPECT_EQ(activities().Count(), 1);
+}
+
+TEST_F(NavigatorTest, SheetsReplaceEachOther) {
+    Object* view = Object::Make("tabs", &game.Interface());
+    auto& sheets = *view->Add<SheetContainer>();
+    int left = 0;
+    sheets.RegisterAsync({"left", [&](int id, Sheet&) { left = id; }}).Forget();
+    sheets.RegisterAsync({"right"}).Forget();
+    sheets.ShowAsync("left", false).Forget();
+    EXPECT_EQ(sheets.ActiveSheetId(), left);
+    sheets.ShowAsync("right", true).Forget();
+    sheets.ShowAsync(left, false).Forget();
+    Play(1);
+    EXPECT_EQ(sheets.ActiveSheet()->Key(), "right");
+    EXPECT_FALSE(sheets.GetSheet(left)->IsActive());
+    sheets.ShowAsync("right", false).Forget();
+    sheets.Hide(false);
+    EXPECT_FALSE(sheets.ActiveSheetId());
+    EXPECT_NE(log.find("there is a sheet already in transition"), std::string::npos);
+    EXPECT_NE(log.find("is already active"), std::string::npos);
+    EXPECT_EQ(s_told, "left.Initialize right.Initialize left.DidEnter left.DidExit right.DidEnter right.DidExit ");
+}
+
+}  // namespace

@@ -1,0 +1,130 @@
+// viewsheet: looks at views without playing up to them.
+//   viewsheet [options] out.png template ...     the templates one above the other, over a stage
+// Several sizes or languages stand side by side on one picture.
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <sstream>
+
+#include "app/register.h"
+#include "engine/camera.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/window.h"
+#include "engine/game.h"
+#include "engine/painter.h"
+#include "engine/templates.h"
+#include "engine/widgets.h"
+#include "foundation/localize_service.h"
+
+namespace fs = std::filesystem;
+using namespace engine;
+
+namespace {
+
+struct Options {
+    std::vector<std::string> sizes{"1080x1920"}, languages{"en"}, views;
+    std::string background = "bg1", set;
+    double seconds = 0.5;
+    fs::path out, art = BINARY_DIR "/art";
+};
+
+std::vector<std::string> Split(const std::string& text, char at) {
+    std::vector<std::string> parts;
+    std::istringstream in(text);
+    for (std::string part; std::getline(in, part, at);) parts.push_back(part);
+    return parts;
+}
+
+void PutFighter(Game& game, const std::string& puppet, const std::string& clip, Vec2 position, float scale, bool turned) {
+    Object* o = Object::Make(puppet, &game.World());
+    o->JumpTo(position);
+    o->SetScale({turned ? -scale : scale, scale});
+    auto* view = o->Add<PuppetView>();
+    view->SetPuppet(puppet);
+    view->Player().Play(0, clip, true);
+}
+
+void SetStage(Game& game, const std::string& background) {
+    Object* backdrop = Object::Make("backdrop", &game.World());
+    backdrop->Add<Backdrop>()->Show(background);
+    Object::Make("camera", &game.World())->Add<Camera>();
+    PutFighter(game, "character_spine_101", "idle", {-2.3f, 0}, 1, false);
+    PutFighter(game, "character_spine_e1", "run", {1.7f, 0.2f}, 1, true);
+    PutFighter(game, "character_spine_e2", "run", {3.1f, -0.3f}, 1, true);
+    PutFighter(game, "character_spine_e3", "run", {4.4f, 0.1f}, 1, true);
+}
+
+// name=value or name/field of a text, an image or whether it is shown: "levelTxt=Lv. 12;dot=off"
+void Set(Game& game, const std::string& what) {
+    for (const std::string& one : Split(what, ';')) {
+        const size_t equals = one.find('=');
+        Object* o = game.Interface().Find(one.substr(0, equals));
+        if (!o || equals == one.npos) { std::fprintf(stderr, "nothing to set with \"%s\"\n", one.c_str()); continue; }
+        const std::string value = one.substr(equals + 1);
+        if (value == "on" || value == "off") o->SetActive(value == "on");
+        else if (Text* text = o->Get<Text>()) text->Set(value);
+        else if (Image* image = o->Get<Image>()) image->SetSprite(value);
+    }
+}
+
+void Draw(const Options& options, const std::string& size, const std::string& language, const fs::path& out) {
+    int width = 1080, height = 1920;
+    std::sscanf(size.c_str(), "%dx%d", &width, &height);
+    auto device = std::make_shared<PaperDevice>();
+    device->culture = language;
+    const fs::path folder = fs::temp_directory_path() / fmt::format("lampfolk-viewsheet-{}", static_cast<const void*>(&options));
+    Window window({.offscreen = true, .width = width, .height = height});
+    Game game({.assets = SOURCE_DIR "/assets", .art = options.art, .saves = folder / "saves", .cloud = folder / "cloud", .device = device,
+               .screen = {DesignWidth, window.GetFit().designHeight}});
+    RegisterGame(game);
+    LocalizeService::Initialize().Forget();
+    SetStage(game, options.background);
+    for (const std::string& view : options.views) game.GetTemplates().Make(view, &game.Interface());
+    Set(game, options.set);
+    for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
+    Canvas canvas(window, game.GetFonts());
+    std::string error;
+    for (int i = 0; i < 2; ++i) {  // the first has sent for the pictures
+        canvas.Begin();
+        Painter(canvas).Paint(game);
+        canvas.End();
+        SDL_Delay(100);
+    }
+    if (!canvas.SavePicture(out, &error)) std::fprintf(stderr, "%s\n", error.c_str());
+    for (const auto& problem : canvas.TakeProblems()) std::fprintf(stderr, "%s\n", problem.c_str());
+    fs::remove_all(folder);
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+    Options options;
+    std::vector<std::string> rest;
+    for (int i = 1; i < count; ++i) {
+        const std::string name = values[i];
+        const auto value = [&] { return std::string(i + 1 < count ? values[++i] : ""); };
+        if (name == "--sizes") options.sizes = Split(value(), ',');
+        else if (name == "--languages") options.languages = Split(value(), ',');
+        else if (name == "--background") options.background = value();
+        else if (name == "--set") options.set = value();
+        else if (name == "--seconds") options.seconds = std::stod(value());
+        else if (name == "--art") options.art = value();
+        else rest.push_back(name);
+    }
+    if (rest.size() < 2) {
+        std::fprintf(stderr, "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] out.png template ...\n"
+                             "With several sizes or languages each picture gets them in its name.\n");
+        return 3;
+    }
+    options.out = rest.front();
+    options.views.assign(rest.begin() + 1, rest.end());
+    for (const auto& size : options.sizes)
+        for (const auto& language : options.languages) {
+            fs::path out = options.out;
+            if (options.sizes.size() * options.languages.size() > 1) out.replace_filename(fmt::format("{}_{}_{}.png", out.stem().string(), size, language));
+            Draw(options, size, language, out);
+        }
+    return 0;
+}
