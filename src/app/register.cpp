@@ -1,5 +1,6 @@
 #include "app/register.h"
 
+#include "battle/register.h"
 #include "campaign/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
@@ -12,4 +13,5 @@ void RegisterGame(engine::Game& game) {
     RegisterEconomy(game);
     RegisterCampaign(game);
     RegisterHeroes(game);
+    RegisterBattle(game);
 }

@@ -1,7 +1,9 @@
 #include "engine/widgets.h"
 
+#include "engine/camera.h"
 #include "engine/game.h"
 #include "engine/log.h"
+#include "engine/particles.h"
 #include "engine/physics.h"
 #include "engine/templates.h"
 
@@ -132,6 +134,10 @@ void RegisterWidgets(Templates& templates) {
     templates.Register<ScrollView>();
     templates.Register<RecycledList>();
     templates.Register<PuppetView>();
+    templates.Register<Particles>();
+    templates.Register<Camera>();
+    templates.Register<Backdrop>();
+    templates.Register<Repeater>();
     templates.Register<ContactArea>();
     templates.Register<Body>();
 }

@@ -1,0 +1,121 @@
+// Bonuses that run for a while leave nothing behind.
+#include "battle/character/effect_kinds.h"
+#include "battle/fight.h"
+#include "battle/hero/player_bridges.h"
+
+namespace {
+
+EffectData For(float seconds, EffectType type, float value, CalculationType calculation = CalculationType::multiply_add, StatType stat = StatType::none, float interval = 0) {
+    return {type, value, calculation, EffectTarget::self, seconds, interval, static_cast<int>(stat)};
+}
+
+TEST_F(Fight, AnEffectThatBeginsAgainCountsOnce) {
+    CharacterEffectBridge& effects = *Hero().CharacterEffectBridge;
+    const double attack = Stat(Hero(), StatType::attack);
+    const EffectData stronger = For(2, EffectType::stat_change, 0.5f, CalculationType::multiply_add, StatType::attack);
+    effects.ActiveEffect(stronger, 7);
+    game.Play(1);
+    effects.ActiveEffect(stronger, 7);
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), 1.5 * attack, 0.01);
+    effects.ActiveEffect(stronger, 8);  // another giver
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), 2 * attack, 0.01);
+    game.Play(1.5);
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), 2 * attack, 0.01) << "the clock began anew";
+    game.Play(1);
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), attack, 0.01);
+    EXPECT_EQ(effects.Count(), 0);
+}
+
+TEST_F(Fight, EffectsOfOneGiverOnDifferentThingsRunSideBySide) {
+    CharacterEffectBridge& effects = *Hero().CharacterEffectBridge;
+    const double attack = Stat(Hero(), StatType::attack), health = Stat(Hero(), StatType::health);
+    const EffectData list[] = {For(-1, EffectType::stat_change, 0.1f, CalculationType::multiply_add, StatType::attack),
+                               For(-1, EffectType::stat_change, 0.2f, CalculationType::multiply_add, StatType::health),
+                               For(-1, EffectType::stat_change, 0.3f, CalculationType::multiply_add, StatType::attack),
+                               For(-1, EffectType::stat_change, 5, CalculationType::add, StatType::attack)};
+    effects.AddEffects(list);
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), 1.4 * (attack + 5), 0.01);
+    EXPECT_NEAR(Stat(Hero(), StatType::health), 1.2 * health, 0.01);
+    effects.RemoveEffect(EffectType::stat_change, Hero().InstanceId());
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), attack, 0.01);
+    EXPECT_NEAR(Stat(Hero(), StatType::health), health, 0.01);
+}
+
+TEST_F(Fight, WhatAnIntervalAddedIsAllTakenBack) {
+    const float speed = Hero().CharacterStateController->MoveSpeed, range = Hero().CharacterBehaviour->AttackDistance;
+    auto* damage = Hero().GetCharacterDamageBridge<PlayerDamageBridge>();
+    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::move_speed, 0.1f, CalculationType::multiply_add, StatType::none, 0.5f), 1);
+    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::attack_range, 1.1f, CalculationType::multiply_percent, StatType::none, 0.5f), 1);
+    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::hero_dodge, 0.4f, CalculationType::add, StatType::none, 0.5f), 1);
+    game.Play(1.8);
+    EXPECT_NEAR(Hero().CharacterStateController->MoveSpeed, 1.4f * speed, 0.01f);
+    EXPECT_FLOAT_EQ(damage->DodgePercent, HeroConstant::HERO_DODGE_MAX);
+    game.Play(1);
+    EXPECT_FLOAT_EQ(Hero().CharacterStateController->MoveSpeed, speed);
+    EXPECT_FLOAT_EQ(Hero().CharacterBehaviour->AttackDistance, range);
+    EXPECT_FLOAT_EQ(damage->DodgePercent, 0);
+}
+
+TEST_F(Fight, LastingAndRunningBonusesHoldTogether) {
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.health = 100, .attack = 10});
+    const EffectData weaker = For(-1, EffectType::stat_change, 0.5f, CalculationType::multiply_sub, StatType::attack);
+    const double attack = Stat(Hero(), StatType::attack);
+    Hero().CharacterEffectBridge->ActiveEffect(weaker, 1);
+    SetBonuses({Lasting(StatType::attack, -0.2f, EffectTarget::enemy, CalculationType::multiply_add), Lasting(StatType::attack, 0.2f, EffectTarget::enemy, CalculationType::multiply_sub),
+                Lasting(StatType::attack, 1)});
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), attack * 2 * 0.5, 0.01) << "a change of the lasting ones keeps those that run";
+    EXPECT_NEAR(Stat(foe, StatType::attack), 8, 0.01);
+    foe.CharacterEffectBridge->ActiveEffect(weaker, 1);
+    EXPECT_NEAR(Stat(foe, StatType::attack), 4, 0.01) << "and the other way round";
+}
+
+TEST_F(Fight, WhoLeavesTheStageTakesNoEffectsAlong) {
+    const double attack = Stat(Hero(), StatType::attack);
+    CharacterBridge& hero = Hero();
+    hero.CharacterEffectBridge->ActiveEffect(For(60, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack), 1);
+    hero.CharacterEffectBridge->ActiveEffect(For(60, EffectType::hero_dodge, 0.5f, CalculationType::add), 1);
+    hero.DeSpawnCharacter();
+    EXPECT_EQ(hero.CharacterEffectBridge->Count(), 0);
+    Stage().SetHero(101);
+    EXPECT_EQ(&Hero(), &hero);
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), attack, 0.01);
+    EXPECT_FLOAT_EQ(Hero().GetCharacterDamageBridge<PlayerDamageBridge>()->DodgePercent, 0);
+}
+
+TEST_F(Fight, ABonusOnHealthKeepsItsShare) {
+    Hero().StopAction();
+    const double full = Health(Hero());
+    Hero().CharacterStatsBridge->ChangeHealthByPercent(0.37f);
+    SetBonuses({Lasting(StatType::health, 1)});
+    EXPECT_NEAR(Health(Hero()), 2 * full * 0.37, 0.01 * full);
+    EXPECT_FLOAT_EQ(Hero().CharacterStatsBridge->GetCurrentHealthPercent(), 0.37f);
+}
+
+// Each kind of effect that others have to hear of.
+TEST_F(Fight, EffectsTellWhoHasToTakePart) {
+    std::vector<std::string> told;
+    const auto hear = [&]<class T>(MessageId id, T) {
+        Sub(&told, id, [&told, id](const Message& m) {
+            const T& change = m.As<T>();
+            bool active = false;
+            if constexpr (requires { change.isActive; }) active = change.isActive;
+            else active = change.IsActive;
+            told.push_back(std::string(engine::EnumName(id)) + (active ? " on" : " off"));
+        });
+    };
+    hear(MessageId::effect_campaign_gold_earn_active, EffectCampaignGoldEarnMessage());
+    hear(MessageId::effect_pet_stat_change_active, EffectPetStatChangeMessage());
+    hear(MessageId::effect_pet_type_attack_speed_active, EffectPetTypeAttackSpeedChangeMessage());
+    hear(MessageId::effect_pet_type_stat_change_active, EffectPetTypeStatChangeMessage());
+    Sub(&told, MessageId::effect_cooldown_skill_effect_active, [&](const Message& m) { told.emplace_back(engine::EnumName(m.As<EffectData>().effectType)); });
+    for (const auto& member : engine::EnumMembers<EffectType>()) {
+        Hero().CharacterEffectBridge->ActiveEffect(For(60, static_cast<EffectType>(member.value), 0.1f, CalculationType::add, StatType::attack), 1);
+        Hero().CharacterEffectBridge->RemoveAllEffect();
+    }
+    EXPECT_EQ(told, (std::vector<std::string>{"effect_pet_stat_change_active on", "effect_pet_stat_change_active off", "cooldown_all_skills",
+                                              "effect_campaign_gold_earn_active on", "effect_campaign_gold_earn_active off", "cooldown_longest_skill",
+                                              "effect_pet_type_attack_speed_active on", "effect_pet_type_attack_speed_active off",
+                                              "effect_pet_type_stat_change_active on", "effect_pet_type_stat_change_active off"}));
+}
+
+}  // namespace

@@ -1,0 +1,282 @@
+// What a player sees of a fight, and that its numbers are right.
+#include "battle/character/bullet.h"
+#include "battle/character/custom_utilities.h"
+#include "battle/fight.h"
+#include "battle/hero/player_behaviour.h"
+
+namespace {
+
+TEST_F(Fight, EveryKindOfFoeReachesTheHeroHurtsHimAndFolds) {
+    for (const auto& member : engine::EnumMembers<EnemyType>()) {
+        SCOPED_TRACE(member.name);
+        Hero().ReloadData();
+        CharacterBridge& foe = Stage().AddFoe(static_cast<EnemyType>(member.value), {.distance = 6, .health = 400, .attack = 5});
+        const double full = Health(Hero());
+        EXPECT_TRUE(game.PlayUntil([&] { return Health(Hero()) < full; }, 15)) << "does not hurt the hero";
+        EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 60)) << "is never beaten";
+        EXPECT_FALSE(Hero().CharacterStatsBridge->IsDead());
+        EXPECT_TRUE(game.PlayUntil([&] { return !foe.Owner().IsActive(); }, 3)) << "lies there for ever";
+    }
+}
+
+TEST_F(Fight, EveryHeroFightsInHisOwnWay) {
+    for (const int hero : {101, 102, 103, 104}) {
+        SCOPED_TRACE(hero);
+        Stage().SetHero(hero);
+        Stage().AddFoe(EnemyType::e1, {.distance = 8, .health = 50});
+        EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 30));
+        EXPECT_GT(Hero().Position().x, 1) << "he goes to meet them";
+    }
+}
+
+TEST_F(Fight, ThreeTimesTheHealthTakesThreeTimesTheHits) {
+    const auto hits = [&](double health) {
+        int count = 0;
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 3, .health = health, .attack = 0});
+        foe.CharacterDamageBridge->OnTakenDamageAction.Add(&count, [&count](const DamageTransfer&) { ++count; });
+        EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 120));
+        foe.CharacterDamageBridge->OnTakenDamageAction.Remove(&count);
+        return count;
+    };
+    const double attack = Stat(Hero(), StatType::attack);
+    EXPECT_EQ(hits(10 * attack), 10);
+    EXPECT_EQ(hits(30 * attack), 30);
+}
+
+TEST_F(Fight, ATripleShotIsThreeStaggeredBulletsWithANumberEach) {
+    PlayerService::Of<PlayerStatsService>().CheatStatLevel(EnhanceStatType::TRIPLE_SHOT, 600);
+    Hero().ReloadData();
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 3, .health = 10'000, .attack = 0});
+    ASSERT_TRUE(game.PlayUntil([&] { return !All<Bullet>().empty(); }, 10));
+    const auto bullets = All<Bullet>();
+    ASSERT_EQ(bullets.size(), 3u);
+    EXPECT_NE(bullets[0]->Owner().Position().y, bullets[1]->Owner().Position().y);
+    EXPECT_LT(bullets[2]->Owner().Position().x, bullets[1]->Owner().Position().x);
+    const double attack = Stat(Hero(), StatType::attack);
+    EXPECT_NEAR(foe.CharacterStatsBridge->GetPredictHealth().GetValueInDouble(), 10'000 - 3 * attack, 0.01);
+    ASSERT_TRUE(game.PlayUntil([&] { return All<Bullet>().empty(); }, 2));
+    EXPECT_EQ(All<TextHpInGame>().size(), 3u);
+    EXPECT_NEAR(Health(foe), 10'000 - 3 * attack, 0.01);
+}
+
+// A fight as a list of what happened when, in ticks.
+std::vector<std::string> Story(double speed) {
+    GameTest game;
+    Arena arena(game.Game());
+    std::vector<std::string> story;
+    const auto note = [&](const std::string& what) { story.push_back(std::to_string(game.Game().TickNumber()) + " " + what); };
+    Sub(&story, MessageId::character_health_change, [&](const Message& m) { note(std::to_string(m.As<HealthBarChangeMessage>().InstanceId) + " " + m.As<HealthBarChangeMessage>().CurrentHealthValueValue); });
+    for (int i = 0; i < 6; ++i) arena.AddFoe(static_cast<EnemyType>(i), {.distance = 4 + static_cast<float>(i), .health = 60, .attack = 2});
+    game.Game().SetSpeed(speed);
+    for (double t = 0; t < 20 / speed; t += 1 / 60.0) game.Step(1 / 60.0);
+    return story;
+}
+
+TEST(FightSpeed, TwiceAsFastIsTheSameFight) {
+    auto once = Story(1), twice = Story(2);
+    EXPECT_GT(once.size(), 50u);
+    const size_t both = std::min(once.size(), twice.size());
+    once.resize(both), twice.resize(both);
+    EXPECT_EQ(once, twice);
+}
+
+TEST_F(Fight, AtSpeedZeroEverythingStandsStill) {
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1);
+    game.Play(1);
+    const Vec2 hero = Hero().Position(), enemy = foe.Position();
+    game.Game().SetSpeed(0);
+    game.Play(2);
+    EXPECT_EQ(Hero().Position(), hero);
+    EXPECT_EQ(foe.Position(), enemy);
+}
+
+// ---------------------------------------------------------------- bullets
+
+class Bullets : public Fight {
+protected:
+    Bullet& Shoot(CharacterBridge& target) {
+        Object* shot = SingleBehaviour::Of<PoolService>().Spawn("bullet_101");
+        shot->JumpTo({});
+        auto* bullet = shot->Get<Bullet>();
+        bullet->Launch(target.HitPosition(), {BigNumber(UnitType::normal, 10), false, &Hero(), &target, {}}, true);
+        return *bullet;
+    }
+    CharacterBridge& Target() {
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 9, .health = 100, .attack = 0});
+        foe.StopAction();
+        Hero().StopAction();
+        return foe;
+    }
+};
+
+TEST_F(Bullets, OneTakenAwayInFlightStrikesOnce) {
+    CharacterBridge& foe = Target();
+    Bullet& bullet = Shoot(foe);
+    game.Play(0.1);
+    SingleBehaviour::Of<PoolService>().DeSpawn(&bullet);
+    EXPECT_EQ(Health(foe), 90);
+    game.Play(2);
+    EXPECT_EQ(Health(foe), 90);
+}
+
+TEST_F(Bullets, NoneHurtsTheNextLifeOfItsTarget) {
+    CharacterBridge& foe = Target();
+    Shoot(foe);
+    foe.DeSpawnCharacter();
+    CharacterBridge& next = Target();
+    ASSERT_EQ(&next, &foe) << "the pool gives the same one again";
+    game.Play(3);
+    EXPECT_EQ(Health(next), 100);
+    EXPECT_TRUE(All<Bullet>().empty()) << "it has ended all the same";
+}
+
+TEST_F(Bullets, ThoseOfFoesEndWhenTheHeroIsDead) {
+    Stage().AddFoe(EnemyType::e8, {.distance = 4, .health = 1e6, .attack = 1e6});
+    ASSERT_TRUE(game.PlayUntil(MessageId::hero_die, 20));
+    Object* shot = SingleBehaviour::Of<PoolService>().Spawn("bullet_e8");
+    shot->JumpTo({5, 1});
+    shot->Get<Bullet>()->Launch({0, 1}, {BigNumber::One(), false, &Hero(), &Hero(), {}}, false);
+    game.Play(8);  // the foe may have one more shot in him
+    EXPECT_TRUE(All<Bullet>().empty());
+}
+
+TEST_F(Bullets, AnArcWithoutAnyWayToGoHasArrived) {
+    CharacterBridge& foe = Target();
+    Object* shot = SingleBehaviour::Of<PoolService>().Spawn("bullet_e3");
+    shot->JumpTo(foe.HitPosition());
+    shot->Get<Bullet>()->Launch(foe.HitPosition(), {BigNumber(UnitType::normal, 10), false, &Hero(), &foe, {}}, false);
+    game.Play(0.1);
+    EXPECT_EQ(Health(foe), 90);
+    EXPECT_TRUE(All<Bullet>().empty());
+}
+
+// ---------------------------------------------------------------- who may hurt whom
+
+TEST_F(Fight, AHitCountsOnlyAgainstWhomItIsMeantFor) {
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.health = 100});
+    CharacterBridge& other = Stage().AddFoe(EnemyType::e2, {.health = 100});
+    struct Case { const char* what; CharacterBridge *source, *target, *hit; bool taken; };
+    const Case cases[] = {
+        {"the hero strikes any foe", &Hero(), nullptr, &foe, true},
+        {"no foe strikes another", &other, nullptr, &foe, false},
+        {"the hero does not strike himself", &Hero(), nullptr, &Hero(), false},
+        {"it is meant for this one", &Hero(), &foe, &foe, true},
+        {"it is meant for another", &Hero(), &other, &foe, false},
+    };
+    for (const Case& c : cases) {
+        const double before = Health(*c.hit);
+        EXPECT_EQ(c.hit->CharacterDamageBridge->TakeDamage({BigNumber::One(), false, c.source, c.target, {}}), c.taken) << c.what;
+        EXPECT_EQ(Health(*c.hit) < before, c.taken) << c.what;
+    }
+    foe.SetImmortal(true);
+    const double before = Health(foe);
+    EXPECT_TRUE(foe.CharacterDamageBridge->TakeDamage({BigNumber::One(), false, &Hero(), &foe, {}}));
+    EXPECT_EQ(Health(foe), before);
+}
+
+TEST_F(Fight, HealthIsToldInHundredthsAndNeverZeroWhileAlive) {
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.health = 1000});
+    struct Case { double damage; float percent; };
+    for (const Case& c : {Case{455, 0.54f}, Case{544, 0.01f}, Case{5, 0}}) {  // 545, which rounds to even; 1; 0
+        foe.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::normal, c.damage), false);
+        EXPECT_FLOAT_EQ(foe.CharacterStatsBridge->GetCurrentHealthPercent(), c.percent) << c.damage;
+    }
+}
+
+TEST_F(Fight, TheHeroHealsEverySecondAndNotBeyondHisHealth) {
+    Hero().StopAction();
+    const double full = Health(Hero()), regen = Stat(Hero(), StatType::health_regen);
+    Hero().CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::normal, regen * 1.5), false);
+    game.Play(0.9);
+    EXPECT_NEAR(Health(Hero()), full - regen * 1.5, 0.01);
+    game.Play(0.2);
+    EXPECT_NEAR(Health(Hero()), full - regen * 0.5, 0.01);
+    game.Play(2);
+    EXPECT_EQ(Health(Hero()), full);
+}
+
+TEST_F(Fight, TheNearestFoeIsStruckAndTheDoomedAreLeftAlone) {
+    auto* mind = Hero().GetCharacterBehaviour<PlayerBehaviour>();
+    CharacterBridge& far = Stage().AddFoe(EnemyType::e1, {.distance = 5});
+    CharacterBridge& near = Stage().AddFoe(EnemyType::e1, {.distance = 2});
+    CharacterBridge& beside = Stage().AddFoe(EnemyType::e2, {.distance = 2});
+    mind->FindEnemy();
+    EXPECT_EQ(mind->Enemy.Get(), &beside) << "of two as near the later one";
+    for (CharacterBridge* doomed : {&near, &beside}) doomed->CharacterStatsBridge->ChangePredictHealth(false, BigNumber(UnitType::normal, 1000));
+    mind->FindEnemy();
+    EXPECT_EQ(mind->Enemy.Get(), &far);
+    far.Owner().JumpTo({1001, 0});
+    mind->FindEnemy();
+    EXPECT_EQ(mind->Enemy.Get(), nullptr) << "too far away";
+}
+
+TEST_F(Fight, BetweenWavesHeWalksTwiceAsFastUntilHeMeetsAFoe) {
+    const float normal = Hero().CharacterStateController->MoveSpeed;
+    Stage().Manager().PlayerPassStage();
+    EXPECT_FLOAT_EQ(Hero().CharacterStateController->MoveSpeed, 2 * normal);
+    Stage().AddFoe(EnemyType::e1, {.distance = 12, .attack = 0});
+    ASSERT_TRUE(game.PlayUntil([&] { return Hero().GetCharacterBehaviour<PlayerBehaviour>()->InWave; }, 20));
+    EXPECT_FLOAT_EQ(Hero().CharacterStateController->MoveSpeed, normal);
+}
+
+// ---------------------------------------------------------------- states
+
+TEST_F(Fight, FrozenIsStrongerThanEverythingElse) {
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 1});
+    const auto state = [&] { return foe.CharacterStateController->CurrentState()->CharacterStateType(); };
+    ASSERT_TRUE(game.PlayUntil([&] { return state() == CharacterStateType::Attack; }, 5));
+    foe.StopAction();
+    game.Play(0.1);
+    EXPECT_EQ(state(), CharacterStateType::Freeze);
+    foe.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::normal, 1e6), false);
+    game.Play(0.1);
+    EXPECT_EQ(state(), CharacterStateType::Freeze) << "even dying waits";
+    foe.CharacterStateController->characterActions.freeze.value = false;
+    game.Play(0.1);
+    EXPECT_EQ(state(), CharacterStateType::Die);
+}
+
+TEST_F(Fight, AFoeStrikesNoOftenerThanItsAttackSpeedAllows) {
+    Hero().StopAction();
+    int hits = 0;
+    Hero().CharacterDamageBridge->OnTakenDamageAction.Add(&hits, [&](const DamageTransfer&) { ++hits; });
+    Stage().AddFoe(EnemyType::e_trait_dungeon, {.distance = 1, .attack = 0.01});  // every 2 s
+    game.Play(20);
+    EXPECT_GE(hits, 6);
+    EXPECT_LE(hits, 10);
+    Hero().CharacterDamageBridge->OnTakenDamageAction.Remove(&hits);
+}
+
+TEST_F(Fight, AllFightersGoHomeWhenTold) {
+    for (int i = 0; i < 5; ++i) Stage().AddFoe(EnemyType::e1);
+    Pub(this, MessageId::de_spawn_all_character);
+    EXPECT_TRUE(All<CharacterBridge>().empty());
+}
+
+TEST_F(Fight, NothingPilesUp) {
+    const auto live = [&] { return All<engine::Component>().size(); };
+    const auto wave = [&] {
+        for (int i = 0; i < 4; ++i) Stage().AddFoe(static_cast<EnemyType>(i), {.distance = 4 + static_cast<float>(i), .health = 40, .attack = 0.1});
+        EXPECT_TRUE(game.PlayUntil([&] { return Stage().Manager().aliveEnemies.empty(); }, 60));
+        game.Play(3);
+    };
+    const auto all = [&] {
+        std::vector<engine::Component*> found;
+        game.Game().World().GetAllBelow(found);
+        return found.size();
+    };
+    wave(), wave();
+    const size_t before = live(), kept = all();
+    for (int i = 0; i < 30; ++i) wave();
+    EXPECT_EQ(live(), before);
+    EXPECT_LE(all(), kept + kept / 10);  // the pools may have met one more moment with much in the air
+}
+
+TEST(CustomUtilities, ContactAlongTheWay) {
+    EXPECT_TRUE(CustomUtilities::IsContactedByX(5, 4, 1, 0));
+    EXPECT_TRUE(CustomUtilities::IsContactedByX(3, 4, -1, 0));
+    EXPECT_FALSE(CustomUtilities::IsContactedByX(3, 4, 1, 0.5f));
+    EXPECT_TRUE(CustomUtilities::IsContactedByX(3, 4, 0, 1));
+}
+
+}  // namespace

@@ -1,0 +1,150 @@
+// One mode at a time, whatever is asked for and when.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "app/register.h"
+#include "battle/gameplay_mode_controller.h"
+#include "engine/templates.h"
+#include "foundation/singleton.h"
+
+namespace fs = std::filesystem;
+using engine::Scaled;
+
+namespace {
+
+// What the modes of a test have gone through, and what they do at certain moments.
+struct Script {
+    std::vector<std::string> log;
+    std::function<void(GameplayMode)> atOpen, atClose;
+    double openingTime = 0;
+};
+Script& TheScript() { return Singleton::Of<Script>(); }
+
+class ScriptedMode : public ManagerModeBase {
+public:
+    DESCRIBE(ScriptedMode)
+    void OnOpenMode() override { ManagerModeBase::OnOpenMode(); Say("open"); if (TheScript().atOpen) TheScript().atOpen(gameplayMode); }
+    engine::Task<> OnOpenModeAsync() override {
+        Say("opening");
+        if (TheScript().atOpen) TheScript().atOpen(gameplayMode);
+        co_await DelayTime(static_cast<float>(TheScript().openingTime));
+        Say("open");
+    }
+    void OnCloseMode() override { ManagerModeBase::OnCloseMode(); Say("close"); if (TheScript().atClose) TheScript().atClose(gameplayMode); }
+
+private:
+    void Say(const char* what) { TheScript().log.push_back(std::string(what) + " " + std::string(engine::EnumName(gameplayMode))); }
+};
+
+class Modes : public testing::Test {
+protected:
+    Modes() {
+        std::string folder = (fs::temp_directory_path() / "lampfolk-modes-XXXXXX").string();
+        if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the test");
+        _folder = folder;
+        fs::create_directories(_folder / "objects");
+        for (const char* mode : {"campaign", "mine", "gold_dungeon"})
+            std::ofstream(_folder / "objects" / (std::string("gameplay_mode_") + mode + ".xml")) << "<object><has.ScriptedMode gameplayMode=\"" << mode << "\"/></object>";
+        std::ofstream(_folder / "objects/gameplay_mode_world_land.xml") << "<object/>";
+        engine::Game::Options options;
+        options.assets = options.art = _folder;
+        _game = std::make_unique<engine::Game>(std::move(options));
+        _game->GetTemplates().Register<ScriptedMode>();
+        Sub(this, MessageId::on_enter_game_mode, [](const Message& m) { TheScript().log.push_back("enter " + std::string(engine::EnumName(m.As<GameplayMode>()))); });
+    }
+    ~Modes() override {
+        _game.reset();
+        fs::remove_all(_folder);
+    }
+    void Play(double seconds) { for (double t = 0; t < seconds; t += 0.02) _game->Step(0.02); }
+    int LiveModes() {
+        std::vector<ManagerModeBase*> found;
+        _game->World().GetAllBelow(found);
+        return static_cast<int>(found.size());
+    }
+    GameplayModeController& Controller() { return Singleton::Of<GameplayModeController>(); }
+
+    fs::path _folder;
+    std::unique_ptr<engine::Game> _game;
+};
+
+using Log = std::vector<std::string>;
+
+TEST_F(Modes, OneGivesWayToTheNextAndIsAnnouncedLast) {
+    Log told;
+    for (const MessageId id : {MessageId::hero_skill_force_end, MessageId::skill_remove_all_active_object, MessageId::skill_refresh_cool_down_new_mode, MessageId::on_enter_game_mode})
+        Sub(this, id, [&told, id](const Message&) { told.emplace_back(engine::EnumName(id)); });
+    Controller().OpenGameplayMode(GameplayMode::campaign);
+    Controller().OpenGameplayMode(GameplayMode::campaign);  // the same again is a new one
+    EXPECT_EQ(TheScript().log, (Log{"open campaign", "enter campaign", "close campaign", "open campaign", "enter campaign"}));
+    EXPECT_EQ(told, (Log{"skill_remove_all_active_object", "skill_refresh_cool_down_new_mode", "on_enter_game_mode", "hero_skill_force_end",
+                         "skill_remove_all_active_object", "skill_refresh_cool_down_new_mode", "on_enter_game_mode"}));
+    EXPECT_EQ(LiveModes(), 1);
+}
+
+TEST_F(Modes, ASwitchEndsAnUnfinishedOpening) {
+    TheScript().openingTime = 1;
+    bool ended = false;
+    [](GameplayModeController& controller, bool& over) -> engine::Task<> {
+        try { co_await controller.InitializeActive(); } catch (const engine::Cancelled&) { over = true; }
+    }(Controller(), ended).Forget();
+    Play(0.5);
+    Controller().OpenGameplayMode(GameplayMode::mine);
+    EXPECT_TRUE(ended);
+    Play(2);
+    EXPECT_EQ(TheScript().log, (Log{"opening campaign", "close campaign", "open mine", "enter mine"}));
+    EXPECT_EQ(LiveModes(), 1);
+    EXPECT_EQ(ManagerModeBase::instance->gameplayMode, GameplayMode::mine);
+}
+
+TEST_F(Modes, WhatAModeAsksForWhileItOpensOrClosesWaitsItsTurn) {
+    TheScript().atClose = [&](GameplayMode mode) { if (mode == GameplayMode::campaign) Controller().OpenGameplayMode(GameplayMode::gold_dungeon); };
+    Controller().OpenGameplayMode(GameplayMode::campaign);
+    Controller().OpenGameplayMode(GameplayMode::mine);
+    EXPECT_EQ(TheScript().log, (Log{"open campaign", "enter campaign", "close campaign", "open mine", "enter mine", "close mine", "open gold_dungeon", "enter gold_dungeon"}));
+    EXPECT_EQ(LiveModes(), 1);
+}
+
+TEST_F(Modes, TwentySwitchesInASecondLeaveOne) {
+    TheScript().openingTime = 0.3;
+    for (int i = 0; i < 20; ++i) {
+        if (i % 3) Controller().OpenGameplayModeAsync(i % 2 ? GameplayMode::campaign : GameplayMode::mine).Forget();
+        else Controller().OpenGameplayMode(GameplayMode::gold_dungeon);
+        Play(0.05);
+    }
+    Play(1);
+    EXPECT_EQ(LiveModes(), 1);
+    EXPECT_EQ(Controller().currentModeActive.Get(), ManagerModeBase::instance.Get());
+    EXPECT_EQ(TheScript().log.back(), "enter campaign");
+}
+
+TEST_F(Modes, OneThatCannotOpenSaysSo) {
+    Controller().OpenGameplayMode(GameplayMode::mine);
+    EXPECT_THROW(Controller().OpenGameplayMode(GameplayMode::world_land), std::runtime_error);  // has no manager
+    EXPECT_THROW(Controller().OpenGameplayMode(GameplayMode::ring_dungeon), std::runtime_error);  // has no template
+    EXPECT_EQ(LiveModes(), 0);
+    Controller().OpenGameplayMode(GameplayMode::campaign);
+    EXPECT_EQ(LiveModes(), 1);
+}
+
+TEST_F(Modes, ADelayEndsWithItsModeOrWithANewerDelay) {
+    Controller().OpenGameplayMode(GameplayMode::campaign);
+    Log done;
+    const auto wait = [&done](float seconds, std::string name) -> engine::Task<> {
+        co_await ManagerModeBase::instance->DelayTime(seconds);
+        done.push_back(name);
+    };
+    wait(0.2f, "older").Forget();
+    wait(0.3f, "newer").Forget();
+    Play(1);
+    wait(0.2f, "of a closed mode").Forget();
+    Controller().OpenGameplayMode(GameplayMode::campaign);
+    _game->SetSpeed(0);
+    wait(0.2f, "while time stands still").Forget();
+    Play(1);
+    EXPECT_EQ(done, Log{"newer"});
+}
+
+}  // namespace

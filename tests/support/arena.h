@@ -1,0 +1,66 @@
+#pragma once
+// A stage to try fights on: a hero, whatever foes are asked for, and nobody who decides anything.
+//
+//   Arena arena(game.Game(), {.hero = 103, .background = "bg4"});
+//   CharacterBridge& foe = arena.AddFoe(EnemyType::e3, {.distance = 3, .health = 100});
+#include "battle/character/battle_widgets.h"
+#include "battle/character/character_stats_bridge.h"
+#include "battle/enemy/enemy_bridges.h"
+#include "battle/game_play_helper.h"
+#include "battle/manager_mode_base.h"
+#include "engine/camera.h"
+#include "engine/templates.h"
+
+class Arena {
+public:
+    struct Options {
+        int hero = 101;
+        const char* background = "bg1";
+    };
+    explicit Arena(engine::Game& game) : Arena(game, Options{}) {}
+    Arena(engine::Game& game, const Options& options) : _game(game) {
+        game.Use();
+        Object* stage = game.GetTemplates().Make("battle_stage", &game.World());
+        stage->Find("background")->Get<BackgroundLoop>()->LoadBackground(options.background);
+        _camera = stage->Find("camera")->Get<engine::Camera>();
+        _manager = Object::Make("arena", &game.World())->Add<ManagerModeBase>();
+        Sub(_manager.Get(), MessageId::character_die, [this](const Message& m) { _manager->aliveEnemies.Remove(m.As<int32_t>()); });
+        SetHero(options.hero);
+    }
+
+    ManagerModeBase& Manager() { return *_manager; }
+    CharacterBridge& Hero() { return *_manager->Player; }
+    engine::Camera& Camera() { return *_camera; }
+
+    void SetHero(int heroId) {
+        if (_manager->Player) _manager->Player->DeSpawnCharacter();
+        _manager->Player = GamePlayHelper::SpawnPlayer({}, heroId);
+        Hero().ReloadData();
+        _camera->DropTargets();
+        _camera->Follow(Hero().Owner(), {1, 0});
+        _camera->JumpToTargets();
+    }
+
+    struct Foe {
+        float distance = 4;  // from the hero
+        double health = 100, attack = 1;
+        bool isBoss = false;
+    };
+    CharacterBridge& AddFoe(EnemyType kind) { return AddFoe(kind, Foe{}); }
+    CharacterBridge& AddFoe(EnemyType kind, const Foe& foe) {
+        CharacterBridge* enemy = GamePlayHelper::SpawnEnemy(Hero().Position() + Vec2{foe.distance, 0}, kind);
+        _manager->aliveEnemies[enemy->InstanceId()] = enemy;
+        enemy->GetCharacterBehaviour<EnemyBehaviour>()->IsBoss = foe.isBoss;
+        enemy->ReloadData();
+        Stats stats;
+        stats.ReplaceStat(StatType::health, BigNumber(UnitType::normal, foe.health));
+        stats.ReplaceStat(StatType::attack, BigNumber(UnitType::normal, foe.attack));
+        enemy->GetCharacterStatsBridge<EnemyStatsBridge>()->InitStatCustom(stats);
+        return *enemy;
+    }
+
+private:
+    engine::Game& _game;
+    Ref<engine::Camera> _camera;
+    Ref<ManagerModeBase> _manager;
+};

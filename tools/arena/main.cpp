@@ -1,0 +1,105 @@
+// arena: lets a hero meet foes and draws what happens, without a window.
+//
+//   arena [--hero 101] [--stage bg1] [--boss] [--size 1080x1000] [--from 1.5] [--every 0.1] [--count 8] [--shots 3] out e1 e3 e5 …
+//
+// writes out_0.png, out_1.png … The foes come one after the other; `--shots` is how many bullets the hero fires at once.
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "app/register.h"
+#include "economy/player_stats_service.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/window.h"
+#include "engine/painter.h"
+#include "support/arena.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Wishes {
+    Arena::Options arena;
+    float from = 1.5f, every = 0.1f;
+    int pictures = 8, width = 1080, height = 1000, shots = 1;
+    bool isBoss = false;
+    std::string out;
+    std::vector<EnemyType> foes;
+};
+
+bool Read(int count, char** words, Wishes& w) {
+    for (int i = 1; i < count; ++i) {
+        const std::string word = words[i];
+        const auto value = [&] { return i + 1 < count ? words[++i] : words[i]; };
+        if (word == "--hero") w.arena.hero = std::atoi(value());
+        else if (word == "--stage") w.arena.background = value();
+        else if (word == "--boss") w.isBoss = true;
+        else if (word == "--size") std::sscanf(value(), "%dx%d", &w.width, &w.height);
+        else if (word == "--from") w.from = std::strtof(value(), nullptr);
+        else if (word == "--every") w.every = std::strtof(value(), nullptr);
+        else if (word == "--count") w.pictures = std::atoi(value());
+        else if (word == "--shots") w.shots = std::atoi(value());
+        else if (w.out.empty()) w.out = word;
+        else if (const auto kind = engine::EnumValue<EnemyType>(word)) w.foes.push_back(*kind);
+        else return std::fprintf(stderr, "arena: there is no foe \"%s\"\n", word.c_str()), false;
+    }
+    return !w.out.empty();
+}
+
+void Play(engine::Game& game, float seconds) {
+    for (float t = 0; t < seconds - 1e-4f; t += 1 / 60.0f) game.Step(1 / 60.0);
+}
+
+bool Draw(engine::Game& game, const Wishes& w) {
+    engine::Window::Options hidden;
+    hidden.offscreen = true;
+    hidden.width = w.width;
+    hidden.height = w.height;
+    engine::Window window(hidden);
+    engine::Canvas canvas(window, game.GetFonts());
+    for (int i = 0; i < w.pictures; ++i) {
+        canvas.Begin();
+        engine::Painter(canvas).Paint(game);
+        canvas.End();
+        std::string error;
+        if (!canvas.SavePicture(w.out + "_" + std::to_string(i) + ".png", &error)) return std::fprintf(stderr, "%s\n", error.c_str()), false;
+        Play(game, w.every);
+    }
+    return true;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    Wishes wishes;
+    if (!Read(count, words, wishes)) return std::fprintf(stderr, "usage: arena [options] out foe...\n"), 2;
+    std::string folder = (fs::temp_directory_path() / "lampfolk-arena-XXXXXX").string();
+    if (!mkdtemp(folder.data())) return 1;
+    bool drawn = false;
+    {
+        engine::Game::Options options;
+        options.assets = ASSETS;
+        options.art = ART;
+        options.saves = fs::path(folder) / "saves";
+        options.cloud = fs::path(folder) / "cloud";
+        options.screen = {1080, static_cast<float>(wishes.height) * 1080 / static_cast<float>(wishes.width)};
+        engine::Game game(std::move(options));
+        RegisterGame(game);
+        auto& stats = PlayerService::Of<PlayerStatsService>();
+        if (wishes.shots > 1) stats.CheatStatLevel(wishes.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
+        stats.CheatStatLevel(EnhanceStatType::CRITICAL_CHANCE, 100);
+        Arena arena(game, wishes.arena);
+        float distance = 5;
+        for (const EnemyType kind : wishes.foes) {
+            arena.AddFoe(kind, {.distance = distance, .health = wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
+            distance += 1.3f;
+        }
+        Play(game, wishes.from);
+        drawn = Draw(game, wishes);
+    }
+    std::error_code ignored;
+    fs::remove_all(folder, ignored);
+    return drawn ? 0 : 1;
+}
