@@ -5,13 +5,15 @@
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
+#include "home/mainmenu/register.h"
 #include "playerdata/register.h"
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
     RegisterPlayerData(game);
     RegisterEconomy(game);
+    RegisterBattle(game);
     RegisterCampaign(game);
     RegisterHeroes(game);
-    RegisterBattle(game);
+    RegisterMainMenu(game);
 }

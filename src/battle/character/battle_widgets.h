@@ -68,13 +68,13 @@ private:
 class GoldDropFly : public engine::Component {
 public:
     void InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 targetPosition);  // both in the coordinates of its parent
+    void OnFinish();  // lands at once; nothing when it is not flying
     DESCRIBE(GoldDropFly)
 
 protected:
     void Created() override;
 
 private:
-    void OnFinish();
     BigNumber goldContain;
     bool _flying = false;
     engine::Tween _flight;

@@ -1,0 +1,49 @@
+#include "campaign/hud/boss_widgets.h"
+
+#include "foundation/singleton.h"
+
+void UIInGameTimeCount::InitData(float totalTime, std::function<void()> onFinish) {
+    RemoveUpdateTime();
+    _totalTime = totalTime;
+    _onFinish = std::move(onFinish);
+    StartCountTime();
+}
+
+void UIInGameTimeCount::StartCountTime() {
+    _remainTime = _totalTime;
+    timeFill->amount = 1;
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
+}
+
+void UIInGameTimeCount::UpdateInGameTime(float dt) {
+    _remainTime -= dt;
+    timeFill->amount = _totalTime > 0 ? std::max(0.0f, _remainTime / _totalTime) : 0;
+    if (_remainTime >= 0) return;
+    RemoveUpdateTime();  // first: who hears of it may start it again
+    if (const auto finish = _onFinish) finish();
+}
+
+void UIInGameTimeCount::RemoveUpdateTime() { SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateInGameTime(this); }
+
+void UIBossHealth::InitData(int characterInstanceId) {
+    Stop();
+    healthFill->amount = healthFakeFill->amount = 1;
+    _characterInstanceId = characterInstanceId;
+    _currentPercent = 1;
+    _healthSubscription = Sub(this, MessageId::character_health_change, [this](const Message& m) { OnHealthChange(m.As<HealthBarChangeMessage>()); });
+}
+
+void UIBossHealth::OnHealthChange(const HealthBarChangeMessage& message) {
+    if (message.InstanceId != _characterInstanceId) return;
+    const float share = message.CurrentHealthPercent;
+    healthFill->amount = share;
+    _trail.Stop();
+    if (share > _currentPercent) healthFakeFill->amount = share;
+    else _trail = engine::Animate(Owner(), healthFakeFill->amount, share, engine::Scaled{0.5}, [this](float amount) { healthFakeFill->amount = amount; });
+    _currentPercent = share;
+}
+
+void UIBossHealth::Stop() {
+    _healthSubscription.Unsubscribe();
+    _trail.Stop();
+}

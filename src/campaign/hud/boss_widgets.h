@@ -1,0 +1,45 @@
+#pragma once
+// What the player watches while a boss stands: how long he may take and how much is left of him. Campaign and dungeons share them.
+#include "battle/character/battle_widgets.h"
+#include "foundation/messages.h"
+#include "foundation/time_update_service.h"
+
+// Runs out in game time, then says so once.
+class UIInGameTimeCount : public engine::Component, public IUpdateInGameTime {
+public:
+    void InitData(float totalTime, std::function<void()> onFinish);
+    void StartCountTime();
+    void UpdateInGameTime(float dt) override;
+    void Stop() { RemoveUpdateTime(); }  // without a word
+    void RemoveUpdateTime();
+
+    Ref<engine::Image> timeFill;
+    DESCRIBE(UIInGameTimeCount, timeFill)
+
+protected:
+    void Disabled() override { RemoveUpdateTime(); }
+
+private:
+    float _totalTime = 0, _remainTime = 0;
+    std::function<void()> _onFinish;
+};
+
+// The bar of one fighter. What he lost shows for a moment.
+class UIBossHealth : public engine::Component {
+public:
+    void InitData(int characterInstanceId);
+    void OnHealthChange(const HealthBarChangeMessage& message);
+    void Stop();
+
+    Ref<engine::Image> healthFill, healthFakeFill;
+    DESCRIBE(UIBossHealth, healthFill, healthFakeFill)
+
+protected:
+    void Disabled() override { Stop(); }
+
+private:
+    int _characterInstanceId = 0;
+    float _currentPercent = 1;
+    ISubscription _healthSubscription;
+    engine::Tween _trail;
+};

@@ -1,0 +1,66 @@
+#include "campaign/hud/campaign_level_progress_ui.h"
+
+#include "campaign/campaign_service.h"
+#include "economy/stat_calculator.h"
+#include "foundation/singleton.h"
+#include "home/tutorial_service.h"
+
+void CampaignLevelProgressUi::Created() {
+    bossChallengeBtn->onClick = [this] { OnClickChallengeBoss(); };
+    RegisterEvents();
+}
+
+void CampaignLevelProgressUi::RegisterEvents() {
+    Sub(this, MessageId::campaign_stage_change, [this](const Message&) { OnStageChange(); });
+    Sub(this, MessageId::campaign_wave_change, [this](const Message& m) { OnWaveChange(m.As<int>()); });
+    Sub(this, MessageId::hero_die, [this](const Message&) { OnHeroDie(); });
+    Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { StopCountBossFightTime(); });
+    Sub(this, MessageId::boss_instance_id, [this](const Message& m) { OnBossSpawn(m.As<BossInstanceIdMessage>()); });
+}
+
+void CampaignLevelProgressUi::Initialize() {
+    OnStageChange();
+    LoadStageProgress(CampaignConstant::WAVE_MIN);
+}
+
+void CampaignLevelProgressUi::OnStageChange() { levelTxt->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage())); }
+
+void CampaignLevelProgressUi::LoadStageProgress(int currentWave) {
+    const size_t wave = static_cast<size_t>(currentWave - CampaignConstant::WAVE_MIN);
+    if (wave < stageFillNumbers.size()) stageProgressFill->amount = stageFillNumbers[wave];
+    if (wave < arrowLocalPosX.size()) stageArrow->JumpTo({arrowLocalPosX[wave], stageArrow->Position().y});
+}
+
+void CampaignLevelProgressUi::OnWaveChange(int currentWave) {
+    const bool boss = currentWave == CampaignConstant::WAVE_BOSS, loop = currentWave == CampaignConstant::WAVE_LOOP;
+    bossChallengeBtn->Owner().SetActive(loop);
+    loopStageIcon->SetActive(loop);
+    stageProgressObj->SetActive(!boss && !loop);
+    if (boss) return StartCountBossFightTime();
+    if (loop) firstTapBossFightTutorial->SetActive(!Singleton::Of<TutorialService>().IsFirstTapBossFight());
+    else LoadStageProgress(currentWave);
+    RemoveBossFight();
+}
+
+void CampaignLevelProgressUi::RemoveBossFight() {
+    bossFightInGameTime->Stop();
+    bossFightInGameTime->Owner().SetActive(false);
+    bossHealthUI->Stop();
+    bossHealthUI->Owner().SetActive(false);
+}
+
+void CampaignLevelProgressUi::StartCountBossFightTime() {
+    bossFightInGameTime->Owner().SetActive(true);
+    bossFightInGameTime->InitData(StatCalculator::CalculateBossTimeBuff(CampaignConstant::BOSS_FIGHT_TIME), [] { Pub(nullptr, MessageId::campaign_boss_fight_run_out_of_time); });
+}
+
+void CampaignLevelProgressUi::OnClickChallengeBoss() {
+    Pub(this, MessageId::campaign_click_fight_boss, true);
+    Singleton::Of<TutorialService>().SetFirstTapBossFight();
+}
+
+void CampaignLevelProgressUi::OnBossSpawn(const BossInstanceIdMessage& message) {
+    if (message.gameplayMode != GameplayMode::campaign) return;  // dungeons show their bosses themselves
+    bossHealthUI->Owner().SetActive(true);
+    bossHealthUI->InitData(message.bossInstanceId);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "campaign/campaign_messages.h"
+#include "campaign/hud/boss_widgets.h"
+
+// Where the campaign stands: the stage's name, its waves, or the boss with his time and health, or the way back to him once he has won.
+class CampaignLevelProgressUi : public engine::Component {
+public:
+    void Initialize();
+    void OnStageChange();
+    void LoadStageProgress(int currentWave);
+    void OnWaveChange(int currentWave);
+    void RemoveBossFight();
+    void StartCountBossFightTime();
+    void StopCountBossFightTime() { bossFightInGameTime->Stop(); }
+    void OnHeroDie() { StopCountBossFightTime(); }
+    void OnClickChallengeBoss();
+    void OnBossSpawn(const BossInstanceIdMessage& message);
+
+    Ref<engine::Text> levelTxt;
+    Ref<Object> loopStageIcon;
+    Ref<engine::Button> bossChallengeBtn;
+    Ref<Object> firstTapBossFightTutorial;
+    Ref<Object> stageProgressObj;
+    Ref<engine::Image> stageProgressFill;
+    Ref<Object> stageArrow;
+    Ref<UIBossHealth> bossHealthUI;
+    Ref<UIInGameTimeCount> bossFightInGameTime;
+    std::vector<float> stageFillNumbers, arrowLocalPosX;  // of waves 1 to 4
+    DESCRIBE(CampaignLevelProgressUi, levelTxt, loopStageIcon, bossChallengeBtn, firstTapBossFightTutorial, stageProgressObj, stageProgressFill, stageArrow,
+             bossHealthUI, bossFightInGameTime, stageFillNumbers, arrowLocalPosX)
+
+protected:
+    void Created() override;
+
+private:
+    void RegisterEvents();
+};

@@ -1,0 +1,65 @@
+#include "campaign/hud/gold_drop.h"
+
+#include "economy/money_service.h"
+#include "engine/random.h"
+#include "engine/templates.h"
+#include "foundation/preferences.h"
+#include "foundation/singleton.h"
+#include "home/mainmenu/activity_hub_main_menu.h"
+#include "playerdata/player_save_load_service.h"
+
+static void SaveNow() {
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveData();
+    SaveFiles().Flush();
+}
+
+Task<> UIActivityGoldDrop::Initialize(Args) {
+    Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { HandleOnGoldDrop(m.As<GoldDropMessage>()); });
+    GetGame().AtQuit([me = Ref<UIActivityGoldDrop>(this)] {
+        if (!me) return;
+        me->LandAll();
+        SaveNow();
+    });
+    return {};
+}
+
+void UIActivityGoldDrop::InitData(const BigNumber& goldEarn, engine::Vec2 startPos) {
+    auto& chance = GetGame().Chance();
+    const engine::Camera* camera = engine::Camera::Of(GetGame());
+    const engine::Vec2 start = camera ? camera->ToScreen(startPos) : GetGame().GetOptions().screen / 2;
+    const engine::Vec2 counter = ActivityHubMainMenu::GoldPosition();
+    const int count = chance.Range(3, 6);
+    const BigNumber share = goldEarn / count;
+    for (int i = 0; i < count; ++i) {
+        GoldDropFly* coin = GetElement();
+        if (!coin) return PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, share * (count - i));
+        Object& place = coin->Owner();
+        const auto here = [&place](engine::Vec2 screen) {
+            place.SetWorldPosition(screen);
+            return place.Position();
+        };
+        const engine::Vec2 target = here(counter), scatter = here(start + engine::Vec2(chance.Range(-5, 5), chance.Range(-5, 5)) * 10);
+        here(start);
+        coin->InitData(share, scatter, target);
+    }
+}
+
+GoldDropFly* UIActivityGoldDrop::GetElement() {
+    for (const auto& coin : _allDrops)
+        if (coin && !coin->Owner().ActiveSelf()) return coin;
+    Object* made = GetGame().GetTemplates().Copy(goldDrop->Owner(), &Owner(), false);
+    if (!made) return nullptr;
+    _allDrops.push_back(made->Get<GoldDropFly>());
+    return _allDrops.back();
+}
+
+void UIActivityGoldDrop::LandAll() {
+    for (const auto& coin : _allDrops)
+        if (coin) coin->OnFinish();
+}
+
+void UIActivityGoldDrop::Paused(bool paused) {
+    if (!paused) return;
+    LandAll();
+    SaveNow();
+}

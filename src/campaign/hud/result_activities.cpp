@@ -1,0 +1,54 @@
+#include "campaign/hud/result_activities.h"
+
+#include "battle/enemy/enemy_base_stat_data.h"
+#include "battle/enemy/enemy_type.h"
+#include "home/mainmenu/feature_gate.h"
+#include "home/mainmenu/menu_messages.h"
+
+Task<> ActivityBossFight::Initialize(Args args) {
+    playerSpine->SetPuppet(fmt::format("character_spine_{}", args.Or(0, 101)));
+    playerSpine->Player().Play(0, "idle", true);
+    const EnemyType kind = args.Or(1, EnemyType::e1);
+    const auto& look = Enemy::EnemySpineNameData::Load().GetEnemySpineName(kind);
+    bossSpine->SetPuppet(fmt::format("character_spine_{}", EnumName(kind)));
+    if (!look.skinName.empty()) bossSpine->Player().SetSkin(look.skinName);
+    bossSpine->Player().Play(0, look.idleAnimName.empty() ? "idle" : look.idleAnimName, true);
+    HideSoon().Forget();
+    return {};
+}
+
+Task<> ActivityBossFight::HideSoon() {
+    co_await engine::Delay(engine::Scaled{lasts}, *this);
+    if (auto* container = ActivityContainer::Of(Owner())) container->Hide(Key(), false);
+}
+
+Task<> ActivityCampaignResult::HideSoon() {
+    co_await engine::Delay(engine::Scaled{lasts}, *this);
+    UIService::CloseActivityAsync(Key());
+}
+
+void ActivityCampaignLose::Created() {
+    closeBtn->onClick = [this] { Close(); };
+    redirectRelicBtn->onClick = [this] { Close(); };
+    redirectEnhanceBtn->onClick = [this] {
+        Close();
+        Pub(this, MessageId::close_all_main_menu_sheet);
+    };
+    redirectShopSummonBtn->onClick = [this] {
+        Close();
+        if (FeatureGate::Passes(FeatureType::shop)) Pub(this, MessageId::go_to_shop_sheet, GoToShopMessage{SheetType::sheet_summon});
+    };
+    redirectDungeonBtn->onClick = [this] {
+        Close();
+        if (FeatureGate::Passes(FeatureType::dungeon)) Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_dungeon});
+    };
+}
+
+Task<> ActivityCampaignLose::Initialize(Args) {
+    redirectShopSummonBtn->Owner().SetActive(FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
+    redirectDungeonBtn->Owner().SetActive(FeatureGate::HasView(EnumName(SheetType::sheet_dungeon)));
+    redirectRelicBtn->Owner().SetActive(false);
+    return {};
+}
+
+void ActivityCampaignLose::Close() { UIService::CloseActivityAsync(Key()); }

@@ -1,0 +1,44 @@
+#pragma once
+// What the stage says when something is decided: the boss comes on, he falls, the hero falls.
+#include "foundation/ui/ui_service.h"
+
+// Hero and boss face each other while the boss gets ready. Arguments: the hero's id and the boss's kind.
+class ActivityBossFight : public Activity {
+public:
+    Task<> Initialize(Args args) override;
+
+    Ref<engine::PuppetView> playerSpine, bossSpine;
+    float lasts = 1.9f;
+    DESCRIBE(ActivityBossFight, playerSpine, bossSpine, lasts)
+
+private:
+    Task<> HideSoon();
+};
+
+// Goes by itself.
+class ActivityCampaignResult : public Activity {
+public:
+    void DidShow(Args args) override { HideSoon().Forget(); }
+    float lasts = 1;
+    DESCRIBE(ActivityCampaignResult, lasts)
+
+private:
+    Task<> HideSoon();
+};
+class ActivityCampaignWin : public ActivityCampaignResult { public: DESCRIBE(ActivityCampaignWin) };
+class ActivityCampaignDefeated : public ActivityCampaignResult { public: DESCRIBE(ActivityCampaignDefeated) };
+
+// After a defeat now and then: what would make the hero stronger, and the way there.
+class ActivityCampaignLose : public Activity {
+public:
+    Task<> Initialize(Args args) override;
+
+    Ref<Button> redirectEnhanceBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn, closeBtn;
+    DESCRIBE(ActivityCampaignLose, redirectEnhanceBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn, closeBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void Close();
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/tween.h"
+
+// Lets a part of a view come to its place each time it appears, and go again when it is to. All of it is said in the template:
+//   <Image sprite="ui/ribbon"> <has.Entrance from="-900 0" seconds="0.35" ease="BackEaseOut" leaveAfter="1.4" leaveTo="900 0"/> </Image>
+class Entrance : public engine::Component {
+public:
+    engine::Vec2 from, leaveTo;               // how far from its place it starts, and how far it goes
+    engine::Vec2 fromScale{1, 1};
+    float fromAlpha = 1, fromTurn = 0;
+    float seconds = 0.3f, delay = 0;          // of game time, as the fight behind it
+    float leaveAfter = 0, leaveSeconds = 0.25f;  // 0: it stays
+    engine::EaseType ease = engine::EaseType::BackEaseOut;
+    bool unscaled = false;
+    DESCRIBE(Entrance, from, leaveTo, fromScale, fromAlpha, fromTurn, seconds, delay, leaveAfter, leaveSeconds, ease, unscaled)
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override { Stop(); }
+
+private:
+    engine::TweenTime Time(float length) const;
+    void Stop();
+    engine::Vec2 _place, _scale{1, 1};
+    float _alpha = 1, _turn = 0;
+    engine::Tween _coming, _going;
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include "battle/gameplay_mode.h"
+#include "foundation/ui/ui_service.h"
+#include "home/tutorial_hand.h"
+#include "home/uikit/main_currency_ui.h"
+
+// What stays in sight over every sheet and in every mode: money, the skills of the fight, the game's speed.
+class ActivityHubMainMenu : public Activity {
+public:
+    Task<> Initialize(Args args) override;
+    // Where flying coins and gems go, on the screen.
+    static engine::Vec2 GoldPosition();
+    static engine::Vec2 GemPosition();
+    void ShowTutorialHand() { handTutorial->PointAt(*settingIcon, TutorialHandDirection::left_up); }
+    void ShowTutorialHandAtExpand() { ShowTutorialHand(); }
+    void ShowTutorialHandAtX2Speed() { handTutorial->PointAt(*x2SpeedBtn, TutorialHandDirection::left_up); }
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    Ref<MainCurrencyUI> currencyUI;
+    Ref<Object> mainQuestUI;         // the quest of the moment
+    Ref<Object> goldTransform, gemTransform, settingIcon, x2SpeedBtn;
+    Ref<TutorialHand> handTutorial;
+    std::vector<Ref<Object>> objectTurnOffs;  // gone for good after turn_off_hub_ui
+    DESCRIBE(ActivityHubMainMenu, currencyUI, (mainQuestUI, Optional), goldTransform, gemTransform, settingIcon, x2SpeedBtn, handTutorial, (objectTurnOffs, Optional))
+
+protected:
+    void Created() override;
+};

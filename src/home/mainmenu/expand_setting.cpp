@@ -1,0 +1,72 @@
+#include "home/mainmenu/expand_setting.h"
+
+#include "analytics/trackers.h"
+#include "foundation/logic_code.h"
+#include "foundation/utility_game.h"
+#include "home/mainmenu/feature_gate.h"
+
+void ExpandSettingButton::Created() {
+    button->onClick = [this] {
+        if (const auto callback = _callback) callback();
+    };
+}
+
+void ExpandSettingContainer::Initialize() {
+    collapseBtn->onClick = backBtn->onClick = [this] { Collapse(); };
+    mailBtn->Initialize([this] { Open(ModalType::modal_mail, "mail"); });
+    sevenDayLoginBtn->Initialize([this] { OnSevenDayLoginButtonClicked(); });
+    leaderboardBtn->Initialize([this] { OnLeaderboardButtonClicked(); });
+    sleepModeBtn->Initialize([this] { OnSleepModeButtonClicked(); });
+    settingBtn->Initialize([this] { Open(ModalType::modal_setting_2, "setting"); });
+    Owner().SetActive(false);
+    HideTutorialHand();
+}
+
+// What is closed to the player does not show.
+void ExpandSettingContainer::Enabled() {
+    const auto show = [](const Ref<ExpandSettingButton>& entry, bool open, std::string_view view) { entry->Owner().SetActive(open && FeatureGate::HasView(view)); };
+    show(mailBtn, FeatureGate::IsOpen(FeatureType::mail), EnumName(ModalType::modal_mail));
+    show(sevenDayLoginBtn, FeatureGate::IsOpen(FeatureType::event_7days_login), EnumName(ActivityType::activity_seven_day_login));
+    show(leaderboardBtn, FeatureGate::IsOpen(FeatureType::leader_board), EnumName(ModalType::modal_leaderboard));
+}
+
+void ExpandSettingContainer::Disabled() { HideTutorialHand(); }
+
+void ExpandSettingContainer::Open(ModalType modal, std::string_view logName) {
+    if (!FeatureGate::Finds(EnumName(modal))) return;
+    UIService::OpenModal(modal);
+    FirebaseButtonClickTracker::LogButtonClick("main_menu", logName);
+    Collapse();
+}
+
+void ExpandSettingContainer::OnSevenDayLoginButtonClicked() {
+    UIService::OpenActivity(ActivityType::activity_seven_day_login);
+    Collapse();
+}
+
+void ExpandSettingContainer::OnLeaderboardButtonClicked() {
+    if (!UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
+    Open(ModalType::modal_leaderboard, "leaderboard");
+}
+
+void ExpandSettingContainer::OnSleepModeButtonClicked() {
+    if (!FeatureGate::Finds(EnumName(ActivityType::activity_sleep_mode))) return;
+    UIService::OpenActivitySleepMode().Forget();
+    Collapse();
+}
+
+Task<> ExpandSettingContainer::ShowHandAt(Ref<Image> icon) {
+    co_await engine::Frames(3, *this);
+    tutorialHand->PointAt(icon->Owner(), TutorialHandDirection::left_up);
+}
+
+Task<> ActivityExpandSetting::Initialize(Args) {
+    expandSettingContainer->Initialize();
+    Sub(this, MessageId::open_activity_expand_setting, [this](const Message&) { ShowExpandSetting(); });
+    return {};
+}
+
+void ActivityExpandSetting::ShowExpandSetting() {
+    expandSettingContainer->Owner().SetActive(true);
+    Pub(this, TutorialMessageId::tutorial_expand_setting_opened);
+}

@@ -1,0 +1,62 @@
+#pragma once
+// The side menu: a button on the home screen unfolds it, each entry opens its feature and folds it again.
+#include "foundation/ui/ui_service.h"
+#include "home/tutorial_hand.h"
+
+class ExpandSettingController : public engine::Component {
+public:
+    void OnExpandButtonClicked() { Pub(this, MessageId::open_activity_expand_setting); }
+    Ref<Button> expandBtn;
+    DESCRIBE(ExpandSettingController, expandBtn)
+
+protected:
+    void Created() override { expandBtn->onClick = [this] { OnExpandButtonClicked(); }; }
+};
+
+class ExpandSettingButton : public engine::Component {
+public:
+    void Initialize(Action callback) { _callback = std::move(callback); }
+    Ref<Button> button;
+    DESCRIBE(ExpandSettingButton, button)
+
+protected:
+    void Created() override;
+
+private:
+    Action _callback;
+};
+
+class ExpandSettingContainer : public engine::Component {
+public:
+    void Initialize();
+    void Collapse() { Owner().SetActive(false); }
+    Task<> ShowTutorialHandAtMail() { return ShowHandAt(mailIcon); }
+    Task<> ShowTutorialHandAtSetting() { return ShowHandAt(settingIcon); }
+    void HideTutorialHand() { tutorialHand->Hide(); }
+
+    Ref<Button> collapseBtn, backBtn;
+    Ref<ExpandSettingButton> mailBtn, sevenDayLoginBtn, leaderboardBtn, sleepModeBtn, settingBtn;
+    Ref<Image> mailIcon, settingIcon;
+    Ref<TutorialHand> tutorialHand;
+    DESCRIBE(ExpandSettingContainer, collapseBtn, backBtn, mailBtn, sevenDayLoginBtn, leaderboardBtn, sleepModeBtn, settingBtn, mailIcon, settingIcon, tutorialHand)
+
+protected:
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    void Open(ModalType modal, std::string_view logName);
+    void OnSevenDayLoginButtonClicked();
+    void OnLeaderboardButtonClicked();
+    void OnSleepModeButtonClicked();
+    Task<> ShowHandAt(Ref<Image> icon);
+};
+
+// Stays, with its panel folded, as long as the home screen.
+class ActivityExpandSetting : public Activity {
+public:
+    Task<> Initialize(Args args) override;
+    void ShowExpandSetting();
+    Ref<ExpandSettingContainer> expandSettingContainer;
+    DESCRIBE(ActivityExpandSetting, expandSettingContainer)
+};

@@ -1,0 +1,24 @@
+#include "home/mainmenu/feature_gate.h"
+
+#include "engine/templates.h"
+#include "foundation/localize_service.h"
+#include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
+
+static void SayNotYet() { UIService::ShowToastNotification(LocalizeService::GetLocalizedString("not_open_yet")); }
+
+bool FeatureGate::IsOpen(FeatureType feature) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); }
+
+bool FeatureGate::Passes(FeatureType feature) {
+    if (IsOpen(feature)) return true;
+    SayNotYet();
+    return false;
+}
+
+bool FeatureGate::HasView(std::string_view resourceKey) { return engine::Game::Current().GetTemplates().Has(resourceKey); }
+
+bool FeatureGate::Finds(std::string_view resourceKey) {
+    if (HasView(resourceKey)) return true;
+    SayNotYet();
+    return false;
+}

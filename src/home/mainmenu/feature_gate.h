@@ -1,0 +1,12 @@
+#pragma once
+#include <string_view>
+
+#include "home/unlock_feature_service.h"
+
+// Whether the player may go somewhere now.
+struct FeatureGate {
+    static bool IsOpen(FeatureType feature);
+    static bool Passes(FeatureType feature);             // a closed one says what opens it
+    static bool HasView(std::string_view resourceKey);   // whether the game has that page yet
+    static bool Finds(std::string_view resourceKey);     // one it lacks is announced as coming
+};

@@ -1,0 +1,29 @@
+#include "home/mainmenu/power_ui.h"
+
+#include "economy/player_stats_service.h"
+#include "foundation/ui/ui_service.h"
+#include "heroes/hero_service.h"
+#include "home/mainmenu/feature_gate.h"
+
+void PowerUI::Created() {
+    Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { SetLevel(); });
+    Sub(this, MessageId::on_earn_hero, [this](const Message&) { SetLevel(); });
+    Sub(this, MessageId::hero_change, [this](const Message&) { SetIconHero(); });
+    btn->onClick = [this] { OnClickedMyInfoBtn(); };
+    SetLevel();
+    SetIconHero();
+}
+
+void PowerUI::SetLevel() { _totalLevel->Set(fmt::format("Lv.{}", PlayerService::Of<HeroService>().GetTotalHeroLevel())); }
+void PowerUI::SetIconHero() { iconHero->SetSprite(fmt::format("icon_hero/{}", PlayerService::Of<HeroService>().GetHeroUsing())); }
+
+void PowerUI::OnClickedMyInfoBtn() {
+    if (FeatureGate::HasView(EnumName(ModalType::modal_my_info))) UIService::OpenModal(ModalType::modal_my_info);
+}
+
+void UI::Model::PowerUI::Initialize() {
+    UpdatePower(PlayerService::Of<PlayerStatsService>().Power);
+    Sub(this, MessageId::on_update_power, [this](const Message& m) { UpdatePower(m.As<BigNumber>()); });
+}
+
+void UI::Model::PowerUI::UpdatePower(const BigNumber& power) { _powerTxt->Set(power.GetValueTextInNormal(false)); }

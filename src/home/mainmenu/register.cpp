@@ -1,0 +1,31 @@
+#include "home/mainmenu/register.h"
+
+#include "campaign/hud/campaign_level_progress_ui.h"
+#include "campaign/hud/gold_drop.h"
+#include "campaign/hud/result_activities.h"
+#include "engine/templates.h"
+#include "foundation/ui/entrance.h"
+#include "home/mainmenu/activity_hub_main_menu.h"
+#include "home/mainmenu/expand_setting.h"
+#include "home/mainmenu/screen_main_menu.h"
+#include "home/mainmenu/sheet_custom_menu_bar_controller.h"
+#include "home/mainmenu/x2_speed_ads_ui.h"
+
+template <class... Components>
+static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
+
+void RegisterMainMenu(engine::Game& game) {
+    RegisterAll<Entrance, TutorialHand, NotificationObserver, ButtonHold, MainCurrencyUI,
+                ScreenMainMenu, SheetMainMenuController, MenuButtonUI, PowerUI, UiStatRowElement,
+                ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
+                SheetCustomMenuBarController, ButtonSheetUI, ButtonSheetDataContainer, SheetMoveableButtonUI,
+                CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount, ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose,
+                UIActivityGoldDrop>(game.GetTemplates());
+    // Two widgets are called PowerUI: the portrait keeps the name.
+    static const engine::ComponentClass power = [] {
+        engine::ComponentClass c = engine::ClassOf<UI::Model::PowerUI>();
+        c.name = "PowerNumberUI";
+        return c;
+    }();
+    game.GetTemplates().Register(power);
+}

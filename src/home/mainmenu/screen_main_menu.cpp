@@ -1,0 +1,147 @@
+#include "home/mainmenu/screen_main_menu.h"
+
+#include "analytics/trackers.h"
+#include "campaign/idle/idle_reward_service.h"
+#include "foundation/logic_code.h"
+#include "foundation/singleton.h"
+#include "foundation/utility_game.h"
+#include "home/mainmenu/feature_gate.h"
+
+namespace {
+struct LiveScreen {
+    Ref<ScreenMainMenu> screen;
+    bool answersBack = false;
+};
+}  // namespace
+
+// A way into a feature: which rule opens it, what it shows, and what the log and the lessons call it.
+struct ScreenMainMenu::SideButton {
+    Button& button;
+    FeatureType feature;
+    ModalType modal;
+    const char* logName;
+    bool needsNetwork = false;
+};
+
+std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
+    return {{*rouletteBtn, FeatureType::roulette, ModalType::modal_roulette, "roulette"},
+            {*membershipBtn, FeatureType::membership, ModalType::modal_membership, "membership"},
+            {*itemLinkingBtn, FeatureType::item_linking, ModalType::modal_linking, "item_linking"},
+            {*dailyQuestBtn, FeatureType::daily_quest, ModalType::modal_daily_quest, "daily_quest"},
+            {*diaryBtn, FeatureType::diary, ModalType::modal_diary, "diary"},
+            {*eventsBtn, FeatureType::events, ModalType::modal_events, "events", true},
+            {*boosterBtn, FeatureType::booster, ModalType::modal_booster, "booster"},
+            {*leaderboardBtn, FeatureType::leader_board, ModalType::modal_leaderboard, "leaderboard", true}};
+}
+
+ScreenMainMenu* ScreenMainMenu::Live() { return Singleton::Of<LiveScreen>().screen; }
+
+void ScreenMainMenu::Created() {
+    auto& live = Singleton::Of<LiveScreen>();
+    if (!std::exchange(live.answersBack, true))
+        UIService::AtBack([] { ScreenMainMenu* screen = Live(); return screen && screen->CloseAllSheet(); });
+    live.screen = this;
+    idleRewardBtn->onClick = [this] { OnClickIdleRewardBtn(); };
+    for (const SideButton& side : SideButtons())
+        side.button.onClick = [this, feature = side.feature, modal = side.modal, name = side.logName, needsNetwork = side.needsNetwork] {
+            if (!FeatureGate::Passes(feature)) return;
+            if (needsNetwork && !UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
+            UIService::OpenModal(modal);
+            FirebaseButtonClickTracker::LogButtonClick("main_menu", name);
+            if (feature != FeatureType::leader_board) Pub(this, TutorialMessageId::main_menu_function_opened, feature);
+        };
+}
+
+Task<> ScreenMainMenu::Initialize(Args) {
+    std::vector<Task<>> steps;
+    steps.push_back(_sheetMainMenuController->InitializeAsync());
+    steps.push_back(ShowActivityHubMainMenu());
+    steps.push_back(InitRows());
+    co_await engine::All(std::move(steps));
+    _levelProgressUi->Initialize();
+    _powerUI->Initialize();
+    InitializeUI().Forget();
+    Subscribe();
+    OnNewFeatureUnlocked();
+}
+
+Task<> ScreenMainMenu::ShowActivityHubMainMenu() {
+    co_await UIService::ShowActivityHubMainMenu(false);
+    UIService::OpenActivityAsync(ActivityType::activity_expand_setting, false, UiConstant::ActivitiesNotification).Forget();
+}
+
+Task<> ScreenMainMenu::InitializeUI() {
+    if (FeatureGate::HasView(EnumName(ActivityType::activity_toast_power)))
+        co_await UIService::OpenActivityAsync(ActivityType::activity_toast_power, false, UiConstant::ActivitiesNotification);
+    co_await UIService::OpenActivityAsync(ActivityType::activity_gold_drop, false, UiConstant::ActivitiesHub);
+}
+
+Task<> ScreenMainMenu::InitRows() {
+    const std::vector<StatRowModel*> models = PlayerService::Of<PlayerStatsService>().GetSortedStatRowModels();
+    for (size_t i = 0; i < models.size() && i < _statRowElements.size(); ++i) co_await _statRowElements[i]->Initialize(models[i]);
+}
+
+void ScreenMainMenu::Subscribe() {
+    Sub(this, MessageId::campaign_fight_boss, [this](const Message& m) { ShowBossFight(m.As<FightBossMessage>()); });
+    Sub(this, MessageId::campaign_cancel_fight_boss, [this](const Message& m) { _activityContainer->Hide(std::string(EnumName(ActivityType::activity_boss_fight)), m.As<bool>()); });
+    Sub(this, MessageId::player_stat_reach_max_level, [this](const Message&) { InitRows().Forget(); });
+    Sub(this, MessageId::close_all_main_menu_sheet, [this](const Message&) { CloseAllSheet(); });
+    Sub(this, MessageId::go_to_main_menu_sheet, [this](const Message& m) {
+        const auto& target = m.As<GotoMainMenuSheet>();
+        _sheetMainMenuController->GoToSheet(target.SheetType, target.TargetId).Forget();
+    });
+    Sub(this, MessageId::go_to_shop_sheet, [this](const Message& m) { _sheetMainMenuController->GoToShopSheet(m.As<GoToShopMessage>()).Forget(); });
+    Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { OnNewFeatureUnlocked(); });
+    Sub(this, MessageId::turn_off_hub_ui, [this](const Message&) { hubUI->SetActive(false); });
+}
+
+void ScreenMainMenu::ShowBossFight(const FightBossMessage& message) {
+    _activityContainer->Show({std::string(EnumName(ActivityType::activity_boss_fight)), false}, {message.HeroType, message.EnemyType});
+}
+
+// ---------------------------------------------------------------- the buttons beside the stage
+
+void ScreenMainMenu::OnNewFeatureUnlocked() {
+    for (const SideButton& side : SideButtons()) side.button.Owner().SetActive(FeatureGate::IsOpen(side.feature) && FeatureGate::HasView(EnumName(side.modal)));
+}
+
+void ScreenMainMenu::OnClickIdleRewardBtn() {
+    idleRewardBtn->Owner().SetActive(false);
+    UIService::OpenModal(ModalType::modal_idle_rewards);
+    FirebaseButtonClickTracker::LogButtonClick("main_menu", "idle_reward");
+    Pub(this, TutorialMessageId::main_menu_function_opened, FeatureType::idle_reward);
+}
+
+void ScreenMainMenu::Enabled() { CountTime().Forget(); }
+
+// Follows the idle chest while the screen is there.
+Task<> ScreenMainMenu::CountTime() {
+    for (;;) {
+        idleRewardBtn->Owner().SetActive(PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward());
+        co_await engine::Delay(engine::Scaled{IDLE_TIME_CHECK}, *this);
+    }
+}
+
+// ---------------------------------------------------------------- for the lessons
+
+Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float timeOff) {
+    for (const auto& row : _statRowElements) {
+        if (row->EnhanceStatType() != statType) continue;
+        const Object& content = *statScroll->_content;
+        const float window = statScroll->Owner().Size().y, all = content.Size().y;
+        const float fromTop = content.LocalRect().Top() - (content.WorldPlace().Inverse() * row->Owner().WorldPosition()).y;
+        if (all > window) statScroll->SetNormalized({0, 1 - std::clamp((fromTop - window / 2) / (all - window), 0.0f, 1.0f)});
+        tutorialHandForEnhanceStat->Owner().SetWorldPosition(row->GetTutorialPosition());
+        tutorialHandForEnhanceStat->Owner().SetActive(true);
+    }
+    _enhanceStat.Restart();
+    if (timeOff <= 0) co_return;
+    co_await engine::Delay(engine::Scaled{timeOff}, _enhanceStat);
+    HideTutorialEnhanceStat();
+}
+
+Task<> ScreenMainMenu::ShowTutorialOpenFunction(FeatureType featureType) {
+    co_await engine::Frames(5, *this);
+    if (featureType == FeatureType::events) handTutorial->PointAt(eventsBtn->Owner(), TutorialHandDirection::left_down);
+    if (featureType == FeatureType::item_linking) handTutorial->PointAt(itemLinkingBtn->Owner(), TutorialHandDirection::left_up);
+}

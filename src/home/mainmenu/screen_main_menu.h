@@ -1,0 +1,54 @@
+#pragma once
+#include "campaign/hud/campaign_level_progress_ui.h"
+#include "home/mainmenu/power_ui.h"
+#include "home/mainmenu/sheet_main_menu_controller.h"
+#include "home/mainmenu/ui_stat_row_element.h"
+#include "home/unlock_feature_service.h"
+
+// The home screen over the running fight: the stage, the list on which gold makes the hero stronger, the bar to all other places
+// and the buttons beside the stage. A feature that the player has not opened, or that has no page yet, has no button.
+class ScreenMainMenu : public Screen {
+public:
+    static ScreenMainMenu* Live();     // none before the game has opened it
+
+    Task<> Initialize(Args args) override;
+    bool CloseAllSheet() { return _sheetMainMenuController->CloseAllSheet(); }
+    Task<> InitRows();
+
+    // For the lessons and the ways into a feature.
+    Task<> ShowTutorialEnhanceStat(EnhanceStatType statType, float timeOff);
+    void HideTutorialEnhanceStat() { tutorialHandForEnhanceStat->Hide(); }
+    Task<> ShowTutorialOpenFunction(FeatureType featureType);
+    void HideTutorialOpenFunction() { handTutorial->Hide(); }
+
+    // The buttons beside the stage.
+    void OnClickIdleRewardBtn();
+    void OnNewFeatureUnlocked();
+
+    Ref<ActivityContainerChild> _activityContainer;
+    Ref<SheetMainMenuController> _sheetMainMenuController;
+    Ref<CampaignLevelProgressUi> _levelProgressUi;
+    Ref<UI::Model::PowerUI> _powerUI;
+    Ref<ScrollView> statScroll;
+    std::vector<Ref<UiStatRowElement>> _statRowElements;
+    Ref<TutorialHand> tutorialHandForEnhanceStat, handTutorial;
+    Ref<Button> idleRewardBtn, rouletteBtn, membershipBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn, leaderboardBtn;
+    Ref<Object> hubUI;                 // gone for good after turn_off_hub_ui
+    DESCRIBE(ScreenMainMenu, _activityContainer, _sheetMainMenuController, _levelProgressUi, _powerUI, statScroll, _statRowElements, tutorialHandForEnhanceStat,
+             handTutorial, idleRewardBtn, rouletteBtn, membershipBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn, leaderboardBtn, hubUI)
+
+protected:
+    void Created() override;
+    void Enabled() override;
+
+private:
+    static constexpr float IDLE_TIME_CHECK = 10;
+    struct SideButton;
+    std::vector<SideButton> SideButtons();
+    void Subscribe();
+    Task<> InitializeUI();
+    Task<> ShowActivityHubMainMenu();
+    Task<> CountTime();
+    void ShowBossFight(const FightBossMessage& message);
+    engine::Life _enhanceStat;         // the hand on a row, until the next one
+};

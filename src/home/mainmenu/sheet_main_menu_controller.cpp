@@ -1,0 +1,159 @@
+#include "home/mainmenu/sheet_main_menu_controller.h"
+
+#include <utility>
+
+#include "analytics/trackers.h"
+#include "home/mainmenu/feature_gate.h"
+
+// ---------------------------------------------------------------- one button
+
+static void LogTap(SheetType type) {
+    static constexpr std::pair<SheetType, const char*> names[] = {
+        {SheetType::sheet_hero, "hero"},       {SheetType::sheet_skill, "skill_galery"}, {SheetType::sheet_pet, "pets"},
+        {SheetType::sheet_dungeon, "dungeon"}, {SheetType::sheet_shop, "shop"},          {SheetType::sheet_expedition, "tower"}};
+    for (const auto& [sheet, name] : names)
+        if (sheet == type) FirebaseButtonClickTracker::LogButtonClick("main_menu", name);
+}
+
+void MenuButtonUI::Created() {
+    SetStateButton(false);
+    clickBtn->onClick = [this] { OnClick(); };
+    if (comingObj) comingObj->SetActive(!FeatureGate::HasView(EnumName(sheetType)));
+}
+
+void MenuButtonUI::OnClick() {
+    if (const auto action = _onClickAction) action(*this);
+    LogTap(sheetType);
+}
+
+void MenuButtonUI::SetStateButton(bool active) {
+    if (nonClickObj) nonClickObj->SetActive(!active);
+    if (onClickObj) onClickObj->SetActive(active);
+}
+
+// ---------------------------------------------------------------- the bar
+
+void SheetMainMenuController::Created() {
+    Sub(this, TutorialMessageId::show_close_sheet, [this](const Message& m) { ShowHandCloseSheet(m.As<SheetType>()); });
+}
+
+Task<> SheetMainMenuController::InitializeAsync() {
+    UIService::SetIsInMainMenu(true);
+    for (const auto& button : buttons) button->SetOnClick([this](MenuButtonUI& b) { OnClickSheetBtn(b); });
+    co_await InitializeHeroAndShopSheet();
+    InitializedOtherSheets().Forget();
+}
+
+// Those behind the first buttons are waited for, the others come while the player already plays. One that fails is tried again
+// when it is asked for.
+Task<> SheetMainMenuController::RegisterSheets(bool first) {
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        const SheetType type = buttons[i]->sheetType;
+        if (IsFirst(type) != first || !FeatureGate::HasView(EnumName(type))) continue;
+        try {
+            co_await RegisterSheet(type);
+        } catch (const std::exception& e) {
+            engine::LogError("sheet {}: {}", EnumName(type), e.what());
+        }
+    }
+    if (!first) _isInitialized = true;
+}
+
+Task<int> SheetMainMenuController::RegisterSheet(SheetType type) {
+    const int id = co_await sheetContainer->RegisterAsync({std::string(EnumName(type))});
+    _sheets[type] = id;
+    co_return id;
+}
+
+Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args) {
+    if (_isProcessing || !button) co_return;
+    const SheetType type = button->sheetType;
+    if (!FeatureGate::Finds(EnumName(type))) co_return;
+    _isProcessing = true;
+    struct Free { Ref<SheetMainMenuController> bar; ~Free() { if (bar) bar->_isProcessing = false; } } free{this};
+    while (!_isInitialized) co_await engine::NextFrame(*this);
+    if (sheetContainer->IsInTransition()) co_return;
+
+    const auto known = _sheets.find(type);
+    if (known != _sheets.end() && sheetContainer->ActiveSheetId() == known->second) {
+        button->SetStateButton(false);
+        co_await sheetContainer->HideAsync(false);
+        Pub(this, TutorialMessageId::main_sheet_closed);
+        _isProcessing = false;
+        OnInMainMenuChange(true);
+        if (std::exchange(_hideHand, false)) HideTutorialHand();
+        co_return;
+    }
+    for (const auto& other : buttons) other->SetStateButton(false);
+    button->SetStateButton(true);
+    try {
+        const int id = known == _sheets.end() ? co_await RegisterSheet(type) : known->second;
+        co_await sheetContainer->ShowAsync(id, false, args);
+    } catch (...) {  // the bar goes on showing what is really open
+        for (const auto& other : buttons) {
+            const auto sheet = _sheets.find(other->sheetType);
+            other->SetStateButton(sheet != _sheets.end() && sheetContainer->ActiveSheetId() == sheet->second);
+        }
+        const bool none = !sheetContainer->ActiveSheet();
+        if (none != UIService::IsInMainMenu()) OnInMainMenuChange(none);
+        throw;
+    }
+    Pub(this, TutorialMessageId::main_sheet_opened, type);
+    OnInMainMenuChange(false);
+}
+
+MenuButtonUI* SheetMainMenuController::Find(SheetType sheetType) const {
+    for (const auto& button : buttons)
+        if (button->sheetType == sheetType) return button;
+    return nullptr;
+}
+
+Task<> SheetMainMenuController::GoToSheet(SheetType sheetType, int targetId) {
+    MenuButtonUI* button = Find(sheetType);
+    if (!button) return {};
+    return ProcessWhenClickSheetButton(button, targetId == -1 ? Args() : Args{targetId});
+}
+
+Task<bool> SheetMainMenuController::GoToShopSheet(GoToShopMessage target) {
+    MenuButtonUI* button = Find(SheetType::sheet_shop);
+    if (!button) co_return false;
+    co_await ProcessWhenClickSheetButton(button, {target});
+    co_return true;
+}
+
+bool SheetMainMenuController::CloseAllSheet() {
+    bool wasOpen = false;
+    for (const auto& button : buttons) {
+        wasOpen = wasOpen || button->IsButtonActive();
+        button->SetStateButton(false);
+    }
+    if (sheetContainer->ActiveSheet()) sheetContainer->Hide(false);
+    Pub(this, TutorialMessageId::main_sheet_closed);
+    if (!UIService::IsInMainMenu()) OnInMainMenuChange(true);
+    return wasOpen;
+}
+
+bool SheetMainMenuController::IsSheetTypeInActive(SheetType sheetType) const {
+    int id = 0;
+    if (!sheetContainer->TryGetSheetId(EnumName(sheetType), id) || sheetContainer->ActiveSheetId() != id) return false;
+    const Sheet* sheet = sheetContainer->ActiveSheet();
+    return sheet && sheet->Owner().IsActive();
+}
+
+void SheetMainMenuController::OnInMainMenuChange(bool value) {
+    UIService::SetIsInMainMenu(value);
+    Pub(this, MessageId::on_in_main_menu, value);
+}
+
+void SheetMainMenuController::ShowTutorialHand(SheetType sheetType) {
+    const MenuButtonUI* button = Find(sheetType);
+    if (!button) return;
+    handTutorial->PointAt(button->Owner(), sheetType == SheetType::sheet_hero ? TutorialHandDirection::right_down : TutorialHandDirection::left_down);
+}
+
+void SheetMainMenuController::ShowHandCloseSheet(SheetType sheetType) {
+    _hideHand = true;
+    ShowTutorialHand(sheetType);
+}
+
+void SheetMainMenuController::HideTutorialHand() { handTutorial->Hide(); }

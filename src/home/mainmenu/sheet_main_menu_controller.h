@@ -1,0 +1,60 @@
+#pragma once
+#include "foundation/ui/ui_service.h"
+#include "home/mainmenu/menu_messages.h"
+#include "home/tutorial_hand.h"
+
+// One place of the bar at the bottom of the home screen.
+class MenuButtonUI : public engine::Component {
+public:
+    void SetOnClick(std::function<void(MenuButtonUI&)> onClick) { _onClickAction = std::move(onClick); }
+    void OnClick();
+    void SetStateButton(bool active);
+    bool IsButtonActive() const { return onClickObj && onClickObj->ActiveSelf(); }
+
+    Ref<Object> nonClickObj, onClickObj;  // the look while another place is open, and while this one is
+    Ref<Button> clickBtn;
+    ::SheetType sheetType = ::SheetType::sheet_hero;
+    Ref<Object> comingObj;                // over a place that the game does not have yet
+    DESCRIBE(MenuButtonUI, (nonClickObj, Optional), (onClickObj, Optional), clickBtn, sheetType, (comingObj, Optional))
+
+protected:
+    void Created() override;
+
+private:
+    std::function<void(MenuButtonUI&)> _onClickAction;
+};
+
+// The bar at the bottom: each button opens its sheet over the running fight, the button of the open sheet closes it. At most one
+// sheet is open. It does one thing at a time; what is asked for meanwhile is dropped.
+class SheetMainMenuController : public engine::Component {
+public:
+    Task<> InitializeAsync();
+    Task<> InitializeHeroAndShopSheet() { return RegisterSheets(true); }
+    Task<> InitializedOtherSheets() { return RegisterSheets(false); }
+    void OnClickSheetBtn(MenuButtonUI& button) { ProcessWhenClickSheetButton(&button, {}).Forget(); }
+    Task<> ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args);
+    Task<> GoToSheet(SheetType sheetType, int targetId);
+    Task<bool> GoToShopSheet(GoToShopMessage target);
+    bool CloseAllSheet();  // false when none was open
+    bool IsSheetTypeInActive(SheetType sheetType) const;
+    void OnInMainMenuChange(bool value);
+    void ShowTutorialHand(SheetType sheetType);
+    void ShowHandCloseSheet(SheetType sheetType);
+    void HideTutorialHand();
+
+    Ref<SheetContainer> sheetContainer;
+    std::vector<Ref<MenuButtonUI>> buttons;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(SheetMainMenuController, sheetContainer, buttons, handTutorial)
+
+protected:
+    void Created() override;
+
+private:
+    static bool IsFirst(SheetType type) { return type == SheetType::sheet_hero || type == SheetType::sheet_shop; }
+    MenuButtonUI* Find(SheetType sheetType) const;
+    Task<> RegisterSheets(bool first);
+    Task<int> RegisterSheet(SheetType type);
+    std::map<SheetType, int> _sheets;
+    bool _isProcessing = false, _isInitialized = false, _hideHand = false;
+};

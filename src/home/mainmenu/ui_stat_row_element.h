@@ -1,0 +1,49 @@
+#pragma once
+#include "economy/player_stats_service.h"
+#include "foundation/ui/view.h"
+#include "home/uikit/button_hold.h"
+
+// A row of the home screen's list: one line of a stat, what it is worth, and the button that buys its next levels. Holding the
+// button goes on buying, the longer the more at once.
+class UiStatRowElement : public engine::Component {
+public:
+    Task<> Initialize(StatRowModel* model);
+    ::EnhanceStatType EnhanceStatType() const { return _model ? _model->EnhanceStatType : ::EnhanceStatType::NONE; }
+    engine::Vec2 GetTutorialPosition() const { return tutorialPos->WorldPosition(); }
+
+    Ref<Image> targetGraphic;
+    std::string normalSprite, disableSprite;   // while the next level can be paid, and while not
+    Ref<Image> statIconImg;
+    Ref<Text> levelTxt, statNameTxt, statValueTxt, upgradeCostTxt;
+    Ref<ButtonHold> upgradeBtn;
+    Ref<Object> highLightObj, maxBtn, lockObj;
+    Ref<Text> unlockRequireTxt, maxLevelTxt;
+    Ref<Object> tutorialPos;
+    engine::Color poorColor;                   // of a price that cannot be paid
+    DESCRIBE(UiStatRowElement, targetGraphic, normalSprite, disableSprite, statIconImg, levelTxt, statNameTxt, statValueTxt, upgradeCostTxt, upgradeBtn,
+             highLightObj, maxBtn, lockObj, unlockRequireTxt, maxLevelTxt, tutorialPos, poorColor)
+
+protected:
+    void Created() override;
+
+private:
+    void LoadUnChangeInfo();
+    void LoadChangeInfo();
+    void LoadNotUpgradeBtn();
+    void CheckMaxLevel();
+    void CheckUnlockStat();
+    void RegisterEnhanceEvent();
+    void OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message);
+    void OnClickUpgrade();
+    void OnEndHold();
+    void Pulse(Object& what);
+
+    BigNumber _currentCost;
+    const Player::HeroUpgradeStatsCsv* _configData = nullptr;
+    int _numberUpgrade = 0, _levelAdd = 1;
+    StatType _parentStatType = StatType::none;
+    PlayerStatsService* _service = nullptr;
+    StatRowModel* _model = nullptr;
+    ISubscription _unlockSubscription;
+    engine::Color _costColor;
+};

@@ -1,0 +1,25 @@
+#include "home/mainmenu/x2_speed_ads_ui.h"
+
+#include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
+#include "home/mainmenu/feature_gate.h"
+#include "shop/ads_service.h"
+
+void X2SpeedAdsUI::Created() {
+    button->onClick = [this] { OnClick(); };
+    Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { Refresh(); });
+    Sub(this, MessageId::remove_ads_add_more, [this](const Message&) { Refresh(); });
+}
+
+void X2SpeedAdsUI::Refresh() {
+    const bool open = FeatureGate::IsOpen(FeatureType::x2_speed);
+    lockObj->SetActive(!open);
+    adObj->SetActive(open && !Singleton::Of<AdsService>().CanActiveRemoveAd());
+}
+
+void X2SpeedAdsUI::OnClick() {
+    if (!FeatureGate::Passes(FeatureType::x2_speed)) return;
+    Singleton::Of<AdsService>().ShowAd([](bool isWatched) {
+        if (!isWatched) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("no_ad_now"));
+    }, AdPlacementType::x2_speed, "");
+}
