@@ -6,6 +6,7 @@
 #include "foundation/register.h"
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
+#include "home/setting/register.h"
 #include "playerdata/register.h"
 
 void RegisterGame(engine::Game& game) {
@@ -16,4 +17,5 @@ void RegisterGame(engine::Game& game) {
     RegisterCampaign(game);
     RegisterHeroes(game);
     RegisterMainMenu(game);
+    RegisterSetting(game);
 }

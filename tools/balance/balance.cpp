@@ -1,4 +1,5 @@
-// Writes the tables of what gold buys and of the hero levels from balance.txt, and prints how a player grows with them.
+// Writes the tables of what gold buys and of the hero levels from balance.txt, and those of the campaign from campaign.txt. Prints
+// what gold makes of a player.
 #include <cmath>
 #include <filesystem>
 #include <fstream>
@@ -9,11 +10,42 @@
 
 #include <fmt/format.h>
 
+#include "balance.h"
 #include "economy/player_stats_service.h"
+
+namespace fs = std::filesystem;
+
+void Fail(const std::string& why) {
+    std::cerr << "balance: " << why << "\n";
+    std::exit(1);
+}
+
+double Amount(const std::string& text) {
+    BigNumber number;
+    if (!number.Parse(text)) Fail("\"" + text + "\" is no amount");
+    return number.GetValueInDouble();
+}
+
+// Three digits are enough: 12.3A.
+std::string Text(double amount) {
+    const double step = std::pow(10, std::floor(std::log10(std::max(amount, 1.0))) - 2);
+    const double rounded = amount < 100 ? std::max(1.0, std::round(amount)) : std::round(amount / step) * step;
+    std::string text = BigNumber(UnitType::normal, rounded).GetValueTextInNormal();
+    std::erase(text, ',');
+    return text;
+}
+
+std::ofstream Table(const std::string& type, const std::string& list) {
+    const fs::path file = fs::path(SOURCE_DIR) / "assets/tables" / type / (list + ".csv");
+    fs::create_directories(file.parent_path());
+    std::ofstream out(file);
+    if (!out) Fail("cannot write " + file.string());
+    out << "# written by tools/balance\n";
+    return out;
+}
 
 namespace {
 
-namespace fs = std::filesystem;
 constexpr int LISTED_LEVELS = 100;
 
 struct StatLine {
@@ -31,17 +63,6 @@ struct Balance {
     std::vector<StatLine> lines;
     std::map<std::string, double> numbers;
 };
-
-[[noreturn]] void Fail(const std::string& why) {
-    std::cerr << "balance: " << why << "\n";
-    std::exit(1);
-}
-
-double Amount(const std::string& text) {
-    BigNumber number;
-    if (!number.Parse(text)) Fail("\"" + text + "\" is no amount");
-    return number.GetValueInDouble();
-}
 
 Balance Read(const fs::path& file) {
     std::ifstream in(file);
@@ -68,24 +89,6 @@ Balance Read(const fs::path& file) {
     return balance;
 }
 
-// Three digits are enough for a price: 12.3A.
-std::string Text(double amount) {
-    const double step = std::pow(10, std::floor(std::log10(std::max(amount, 1.0))) - 2);
-    const double rounded = amount < 100 ? std::max(1.0, std::round(amount)) : std::round(amount / step) * step;
-    std::string text = BigNumber(UnitType::normal, rounded).GetValueTextInNormal();
-    std::erase(text, ',');
-    return text;
-}
-
-std::ofstream Table(const std::string& type, const std::string& list) {
-    const fs::path file = fs::path(SOURCE_DIR) / "assets/tables" / ("Player." + type) / (list + ".csv");
-    fs::create_directories(file.parent_path());
-    std::ofstream out(file);
-    if (!out) Fail("cannot write " + file.string());
-    out << "# written by tools/balance\n";
-    return out;
-}
-
 std::string CostTable(EnhanceStatType type) {
     using enum EnhanceStatType;
     switch (type) {
@@ -103,19 +106,19 @@ std::string CostTable(EnhanceStatType type) {
 }
 
 void WriteLines(const std::vector<StatLine>& lines) {
-    auto upgrades = Table("HeroConfigData", "upgradeStats");
+    auto upgrades = Table("Player.HeroConfigData", "upgradeStats");
     upgrades << "enhanceStatType,statUp,maxLevel,enhanceStatTypeUnlock,levelUnlock\n";
     for (const StatLine& line : lines) {
         upgrades << fmt::format("{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openLevel);
 
-        auto costs = Table(CostTable(line.type), "statEnhanceCostConfig");
+        auto costs = Table("Player." + CostTable(line.type), "statEnhanceCostConfig");
         costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";
         for (int level = 0; level < std::min(LISTED_LEVELS, line.levels); ++level)
             costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.dearerBy, Text(line.Price(LISTED_LEVELS)), LISTED_LEVELS) : ",,,")
                   << fmt::format(",{},{}\n", level, Text(line.Price(level)));
     }
 
-    auto children = Table("HeroConfigData", "statChildren");
+    auto children = Table("Player.HeroConfigData", "statChildren");
     children << "statType,enhanceStatMaxLevelCsv.enhanceStatType,enhanceStatMaxLevelCsv.maxLevel\n";
     for (const auto& stat : engine::EnumMembers<StatType>()) {
         std::string name(stat.name);
@@ -129,7 +132,7 @@ void WriteHeroLevels(const std::map<std::string, double>& numbers) {
     const auto number = [&](const char* name) { return numbers.count(name) ? numbers.at(name) : (Fail(std::string("\"") + name + "\" is missing"), 0); };
     const double at100 = number("shards at level 100"), at200 = number("shards at level 200");
     const int stonesFrom = static_cast<int>(number("elder stones from"));
-    auto levels = Table("HeroConfigData", "levels");
+    auto levels = Table("Player.HeroConfigData", "levels");
     levels << "level,expRequire,elderStoneRequire\n";
     for (int level = 1, stones = static_cast<int>(number("elder stones")); level <= 200; ++level) {
         const double shards = level <= 100 ? 1 + (at100 - 1) * std::pow((level - 1) / 99.0, 1.6) : at100 + (at200 - at100) * (level - 100) / 100.0;
@@ -185,5 +188,6 @@ int main(int count, char** arguments) {
     const Balance balance = Read(count > 1 ? fs::path(arguments[1]) : fs::path(SOURCE_DIR) / "tools/balance/balance.txt");
     WriteLines(balance.lines);
     WriteHeroLevels(balance.numbers);
+    WriteCampaign(fs::path(SOURCE_DIR) / "tools/balance/campaign.txt");
     PrintGrowth();
 }

@@ -1,0 +1,84 @@
+#include "campaign/idle/idle_reward_service.h"
+
+#include "campaign/campaign_service.h"
+#include "economy/item_random_service.h"
+#include "economy/money_service.h"
+#include "foundation/singleton.h"
+#include "foundation/time_sync_service.h"
+#include "support/game_test.h"
+
+namespace {
+
+constexpr int SUCCESS = 0, TOO_EARLY = 24, WITH_EXTRA = 25, NO_EXTRA = 26;
+
+struct IdleChest : testing::Test {
+    GameTest game;
+    IdleRewardService& idle = PlayerService::Of<IdleRewardService>();
+    void Away(double seconds) { game.Device().clock = game.Device().clock + Duration::FromSeconds(seconds); }
+    static double Gold() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueInDouble(); }
+    static double GoldOf(const std::vector<ResourceItem>& rewards) { return rewards.at(0).ResourceBigNumber.GetValueInDouble(); }
+};
+
+}  // namespace
+
+TEST_F(IdleChest, PaysTheShareOfTheTimeOnce) {
+    const double all = GoldOf(idle.GetIdleReward(10101, idle.GetIdleTimeMax()));
+    EXPECT_EQ(idle.OnClickClaimReward().LogicCode, TOO_EARLY);
+    Away(3600);
+    EXPECT_EQ(idle.OnClickClaimReward().LogicCode, SUCCESS);
+    EXPECT_NEAR(Gold(), all * 3600 / idle.GetIdleTimeMax(), all * 0.001);
+    EXPECT_EQ(idle.OnClickClaimReward().LogicCode, TOO_EARLY);
+
+    const double before = Gold();
+    Away(100 * 86400);
+    EXPECT_EQ(idle.OnClickClaimReward().LogicCode, WITH_EXTRA);
+    EXPECT_NEAR(Gold() - before, all, all * 0.001) << "no more than the longest time";
+}
+
+TEST_F(IdleChest, AnAdAddsHalfOfItOnce) {
+    EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, NO_EXTRA);
+    Away(idle.GetIdleTimeMax());
+    const IdleRewardResultCode claim = idle.OnClickClaimReward();
+    const double before = Gold();
+    EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, SUCCESS);
+    EXPECT_NEAR(Gold() - before, GoldOf(claim.rewards) / 2, 1);
+    EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, NO_EXTRA);
+}
+
+TEST_F(IdleChest, AWrongClockCostsNoDays) {
+    Away(30 * 86400);  // the device's clock is a month ahead ...
+    idle.OnClickClaimReward();
+    Away(-30 * 86400);  // ... and put right
+    EXPECT_EQ(idle.GetCurrentIdleTime(), 0);
+    Away(3600);
+    EXPECT_EQ(idle.GetCurrentIdleTime(), 3600);
+}
+
+TEST_F(IdleChest, AClockSetBackBringsNothingOnceTheServerAnswers) {
+    TimeSyncService& server = Singleton::Of<TimeSyncService>();
+    server.CanUpdateTime = false;  // the game has just been started and asks for the time
+    Away(-86400);
+    EXPECT_EQ(idle.GetCurrentIdleTime(), 0);
+    server.ServerTimeDeltaInSeconds = 86400;
+    server.CanUpdateTime = true;
+    EXPECT_EQ(idle.GetCurrentIdleTime(), 0);
+}
+
+TEST_F(IdleChest, StagesBeyondTheTablePayLikeItsLast) {
+    const double last = GoldOf(idle.GetIdleReward(41010, idle.GetIdleTimeMax()));
+    PlayerService::Of<CampaignService>().CheatState(120101);
+    Away(idle.GetIdleTimeMax());
+    EXPECT_DOUBLE_EQ(GoldOf(idle.OnClickClaimReward().rewards), last);
+}
+
+TEST_F(IdleChest, ItemsComeFromTheKindsThatHaveTheirRarity) {
+    Singleton::Of<ItemRandomService>().SetRarityData(ResourceType::pet, [] { return ItemRandomService::RarityData{{RarityEnum::common, {7}}}; });
+    int pets = 0;
+    for (const ResourceItem& item : idle.GetIdleReward(10101, idle.GetIdleTimeMax())) {
+        if (item.ResourceType == ResourceType::money) continue;
+        EXPECT_EQ(item.GetKeyCheckSame(), "pet_7");
+        pets += item.ResourceBigNumber.GetValueInInteger();
+    }
+    EXPECT_GT(pets, 0);
+    EXPECT_LT(pets, 20) << "a draw of weapons, which nobody has, gives nothing";
+}

@@ -1,0 +1,145 @@
+// The tables of the campaign and of the idle reward.
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <sstream>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "balance.h"
+#include "battle/enemy/enemy_type.h"
+#include "campaign/campaign_helper.h"
+
+namespace {
+
+constexpr double SECONDS_OF_A_WAVE = 5;
+
+struct Stage {
+    int id = 0;
+    double foes = 0, health = 0, bossHealth = 0, attack = 0, bossAttack = 0, gold = 0;
+};
+
+struct Place {
+    std::string background, boss, foes;
+};
+
+struct Campaign {
+    std::vector<Stage> marks;
+    std::vector<Place> places;
+    std::map<std::string, double> numbers;
+    double Number(const char* name) const { return numbers.count(name) ? numbers.at(name) : (Fail(std::string("\"") + name + "\" is missing"), 0); }
+};
+
+void CheckFoe(const std::string& name) {
+    if (!engine::EnumValue<EnemyType>(name)) Fail("there is no foe \"" + name + "\"");
+}
+
+Campaign Read(const std::filesystem::path& file) {
+    std::ifstream in(file);
+    if (!in) Fail("cannot read " + file.string());
+    Campaign campaign;
+    for (std::string text; std::getline(in, text);) {
+        std::istringstream words(text);
+        std::vector<std::string> cells;
+        for (std::string word; words >> word;) cells.push_back(word);
+        if (cells.empty() || cells[0][0] == '#') continue;
+        if (std::isdigit(cells[0][0])) {
+            if (cells.size() != 7) Fail("stage " + cells[0] + " needs six numbers");
+            const auto cell = [&](int i) { return Amount(cells[static_cast<size_t>(i)]); };
+            campaign.marks.push_back({std::stoi(cells[0]), cell(1), cell(2), cell(3), cell(4), cell(5), cell(6)});
+            if (!CampaignHelper::IsStage(campaign.marks.back().id)) Fail(cells[0] + " is no stage");
+        } else if (cells[0].starts_with("bg")) {
+            Place place{cells[0], cells.at(1), ""};
+            CheckFoe(place.boss);
+            for (size_t i = 2; i < cells.size(); ++i) {
+                CheckFoe(cells[i]);
+                place.foes += (i > 2 ? ";" : "") + cells[i];
+            }
+            campaign.places.push_back(place);
+        } else {
+            std::string name;
+            size_t i = 0;
+            for (; i < cells.size() && !std::isdigit(cells[i][0]); ++i) name += (i ? " " : "") + cells[i];
+            if (i == cells.size()) Fail("\"" + text + "\" has no number");
+            campaign.numbers[name] = std::stod(cells[i]);
+        }
+    }
+    if (campaign.marks.size() < 2 || campaign.places.size() != CampaignConstant::LEVEL_MEDIUM_MAX) Fail("it takes two marked stages and ten places");
+    return campaign;
+}
+
+// Each stage is the one before times a factor.
+Stage Between(const Stage& a, const Stage& b, int id) {
+    const double share = static_cast<double>(CampaignHelper::GetLevelGap(a.id, id)) / CampaignHelper::GetLevelGap(a.id, b.id);
+    const auto mix = [share](double from, double to) { return from * std::pow(to / from, share); };
+    return {id, std::floor(a.foes + (b.foes - a.foes) * share), mix(a.health, b.health), mix(a.bossHealth, b.bossHealth), mix(a.attack, b.attack),
+            mix(a.bossAttack, b.bossAttack), mix(a.gold, b.gold)};
+}
+
+std::vector<Stage> AllStages(const std::vector<Stage>& marks) {
+    std::vector<Stage> stages;
+    for (size_t mark = 0; mark + 1 < marks.size(); ++mark)
+        for (int id = marks[mark].id; id < marks[mark + 1].id; id = CampaignHelper::GetNextCampaignLevel(id)) stages.push_back(Between(marks[mark], marks[mark + 1], id));
+    stages.push_back(marks.back());
+    return stages;
+}
+
+void WriteStages(const Campaign& campaign, const std::vector<Stage>& stages) {
+    auto levels = Table("Gameplay.Campaign.CampaignSpawnLevelConfig", "levels");
+    auto gold = Table("Gameplay.Campaign.CampaignGoldDropConfig", "levels");
+    levels << "mapId,enemyNumber,attack,health,boss_attack,boss_health\n";
+    gold << "mapId,gold_per_enemy\n";
+    for (const Stage& s : stages) {
+        levels << fmt::format("{},{},{},{},{},{}\n", s.id, s.foes, Text(s.attack), Text(s.health), Text(s.attack * s.bossAttack), Text(s.health * s.bossHealth));
+        gold << fmt::format("{},{}\n", s.id, Text(s.gold));
+    }
+
+    auto spawns = Table("Gameplay.Campaign.CampaignConfigData", "spawns");
+    spawns << "startMap,endMap,background,bossType,enemies\n";
+    for (int map = 0, id = stages.front().id; id <= stages.back().id; ++map) {
+        const Place& place = campaign.places[static_cast<size_t>(map) % campaign.places.size()];
+        const int last = id + CampaignConstant::LEVEL_MINI_MAX - 1;
+        spawns << fmt::format("{},{},{},{},{}\n", id, last, place.background, place.boss, place.foes);
+        id = CampaignHelper::GetNextCampaignLevel(last);
+    }
+
+    const Stage &end = stages.back(), &before = stages[stages.size() - 2];
+    auto constants = Table("Gameplay.Campaign.CampaignConfigData", "constants");
+    constants << "timeDelayShowLoseTip,lastMapId,enemyNumber,numberGoldUp,numberUpAttack,numberUpHealth,numberUpBossAttack,numberUpBossHealth,"
+                 "gold_per_enemy,attack,health,boss_attack,boss_health\n";
+    constants << fmt::format("{},{},{},{:.5f},{:.5f},{:.5f},{:.5f},{:.5f},{},{},{},{},{}\n", campaign.Number("advice minutes") * 60, end.id, end.foes,
+                             end.gold / before.gold, end.attack / before.attack, end.health / before.health,
+                             end.attack * end.bossAttack / (before.attack * before.bossAttack), end.health * end.bossHealth / (before.health * before.bossHealth),
+                             Text(end.gold), Text(end.attack), Text(end.health), Text(end.attack * end.bossAttack), Text(end.health * end.bossHealth));
+}
+
+void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages) {
+    const double seconds = campaign.Number("idle hours") * 3600, share = campaign.Number("idle share") / 100;
+    const int half = stages[stages.size() / 2 - 1].id;
+    auto config = Table("IdleReward.IdleRewardConfigData", "configs");
+    config << "idleTimeMin,idleTimeMax,idleTimeExtraReward,resourceType,lastCampaignIdFirstHalf\n";
+    config << fmt::format("{},{},{},pet;gear_weapon;gear_armor;skill,{}\n", campaign.Number("idle minutes") * 60, seconds,
+                          campaign.Number("idle hours for more") * 3600, half);
+
+    for (const bool isFirst : {true, false}) {
+        auto rewards = Table(isFirst ? "IdleReward.IdleRewardCampaignFirstHalfConfig" : "IdleReward.IdleRewardCampaignSecondHalfConfig", "rewards");
+        rewards << "campaignId,gold,trait,commonReward,uncommonReward,rareReward,epicReward,legendaryReward\n";
+        for (size_t i = 0; i < stages.size(); ++i) {
+            const Stage& s = stages[i];
+            if ((s.id <= half) != isFirst) continue;
+            const int map = static_cast<int>(i) / CampaignConstant::LEVEL_MINI_MAX;  // items get rarer with every place
+            rewards << fmt::format("{},{},{},{},{},{},{},{}\n", s.id, Text(s.gold * s.foes * seconds / SECONDS_OF_A_WAVE * share), 4 + map / 4, 20 + map / 2,
+                                   10 + map / 2, 4 + map / 4, map / 5, map / 15);
+        }
+    }
+}
+
+}  // namespace
+
+void WriteCampaign(const std::filesystem::path& file) {
+    const Campaign campaign = Read(file);
+    const std::vector<Stage> stages = AllStages(campaign.marks);
+    WriteStages(campaign, stages);
+    WriteIdleReward(campaign, stages);
+}
