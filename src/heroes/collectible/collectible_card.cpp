@@ -1,0 +1,25 @@
+#include "heroes/collectible/collectible_card.h"
+
+#include "engine/templates.h"
+
+void CollectibleCard::Created() {
+    selectBtn->onClick = [this] {
+        if (const auto action = _onClick) action(_id);
+    };
+}
+
+void CollectibleCard::SetLockObj(bool isOwned) {
+    lockObj->SetActive(!isOwned);
+    icon->Owner().greyed = holderRarity->Owner().greyed = !isOwned;
+}
+
+void TallEnough::Fit() {
+    const Object* parent = Owner().Parent();
+    const float missing = std::max(0.f, height - (parent ? parent->Size().y : 0));
+    if (missing != Owner().SizeDelta().y) Owner().SetSizeDelta({Owner().SizeDelta().x, missing});
+}
+
+void RegisterCollectibles(engine::Game& game) {
+    game.GetTemplates().Register<CollectibleCard>();
+    game.GetTemplates().Register<TallEnough>();
+}
