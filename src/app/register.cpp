@@ -7,6 +7,7 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "home/uikit/register_uikit.h"
 #include "playerdata/register.h"
 
 void RegisterGame(engine::Game& game) {
@@ -16,6 +17,7 @@ void RegisterGame(engine::Game& game) {
     RegisterBattle(game);
     RegisterCampaign(game);
     RegisterHeroes(game);
+    RegisterUiKit(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }

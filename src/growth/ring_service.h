@@ -11,5 +11,6 @@ struct PlayerRing {
 // The rings that come out of the ring dungeon. There are none yet.
 class RingService {
 public:
+    void Initialize() {}
     std::optional<PlayerRing> GetEquippingRing() { return {}; }
 };

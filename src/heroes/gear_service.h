@@ -4,6 +4,7 @@
 // The weapons and the armour that the hero wears. There are none yet.
 class GearService {
 public:
+    void Initialize() {}
     int GetEquippedWeapon() { return -1; }
     int GetEquippedArmor() { return -1; }
     int GetWeaponLevel(int) { return 0; }

@@ -20,8 +20,7 @@ void RegisterHeroes(engine::Game& game) {
     RegisterAll<SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
                 SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
                 ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero,
-                ModalPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass, PuppetScene, SceneCue,
-                SpentButtonUI, SpentButtonHoldUI, ProcessLevelItemUI, ProcessLevelDetailUI>(game.GetTemplates());
+                ModalPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass, PuppetScene, SceneCue>(game.GetTemplates());
     PlayerService::Register<HeroService>(1);
     PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes");
     Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();

@@ -1,6 +1,5 @@
 #include "heroes/collectible/collectible_card.h"
 
-#include "engine/templates.h"
 
 void CollectibleCard::Created() {
     selectBtn->onClick = [this] {

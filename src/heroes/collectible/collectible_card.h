@@ -2,6 +2,7 @@
 // One of the many things a player collects, as a card: its picture in the frame of its rarity, its level, whether it is worn and
 // whether it is his. Heroes, weapons, armour, skills and pets all look like this; what a card says is decided by the component
 // that stands beside this one.
+#include "engine/templates.h"
 #include "foundation/ui/view.h"
 
 class CollectibleCard : public engine::Component {

@@ -1,5 +1,6 @@
 #include "heroes/roster/hero_change_hero_item.h"
 
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_looks.h"
 
@@ -16,7 +17,7 @@ void HeroChangeHeroItem::InitData(const Player::HeroDetailConfigCsv& row, const 
     card->SetId(row.id);
     card->SetOnClick(std::move(onClickAction));
     card->equippedObj->SetActive(isEquipped);
-    card->icon->SetSprite(HeroLooks::Icon(row.id));
+    card->icon->SetSprite(LoadSpriteService::LoadHeroIcon(row.id));
     card->holderRarity->SetSprite(HeroLooks::Holder(row.heroRarity));
     const bool isOwned = Heroes().IsHeroOwned(playerHero.HeroType);
     SetLockObj(isOwned);

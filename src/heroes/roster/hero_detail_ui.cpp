@@ -1,5 +1,6 @@
 #include "heroes/roster/hero_detail_ui.h"
 
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_looks.h"
 
@@ -18,7 +19,7 @@ void HeroEffectItem::Show(EffectType effect, int targetId, bool isUnlocked, cons
 void HeroSkillItemUI::InitData(int heroId, bool isUnlocked) {
     lockObj->SetActive(!isUnlocked);
     icon->Owner().greyed = !isUnlocked;
-    icon->SetSprite(HeroLooks::SkillIcon(heroId));
+    icon->SetSprite(LoadSpriteService::LoadHeroSkillIcon(heroId));
     descriptionTxt->Set(Heroes().GetHeroSkillDescription(heroId));
 }
 
@@ -69,8 +70,8 @@ void HeroDetailUI::InitData(const PlayerHero& playerHero) {
         storyTxt->Set(HeroLooks::Story(detail.id));
         HeroLooks::ShowFigure(*_heroSpine, detail.id);
         HeroLooks::ShowRarity(*heroRarityTxt, detail.heroRarity);
-        rarityImg->SetSprite(HeroLooks::Seal(detail.heroRarity));
-        heroClass->SetSprite(HeroLooks::ClassIcon(detail.heroClass));
+        rarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
+        heroClass->SetSprite(LoadSpriteService::LoadWorldLandClass(detail.heroClass));
     }
     storyObj->SetActive(false);
     ReloadData(playerHero);

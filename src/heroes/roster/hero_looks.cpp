@@ -1,7 +1,7 @@
 #include "heroes/roster/hero_looks.h"
 
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
-#include "foundation/rarity_enum.h"
 
 using engine::EnumName;
 
@@ -11,14 +11,10 @@ static RarityEnum RarityOf(HeroRarityType rarity) {
     return ranks[static_cast<size_t>(rarity)];
 }
 
-std::string HeroLooks::Icon(int heroId) { return "icon_hero/" + std::to_string(heroId); }
-std::string HeroLooks::SkillIcon(int heroId) { return "icon_hero/hero_skill_" + std::to_string(heroId); }
-std::string HeroLooks::Holder(HeroRarityType rarity) { return "box_rarity/" + std::string(EnumName(RarityOf(rarity))); }
-std::string HeroLooks::Seal(HeroRarityType rarity) { return "icon_rarity/" + std::string(EnumName(rarity)); }
-std::string HeroLooks::ClassIcon(WorldLandClass heroClass) { return "icon_world_land_class/" + std::string(EnumName(heroClass)); }
-std::string HeroLooks::EffectIcon(EffectType effect, int targetId) {
-    std::string name = "icon_mastery/" + std::string(EnumName(effect));
-    return effect == EffectType::normal_attack_damage_buff ? name : name + "_" + std::string(EnumName(static_cast<StatType>(targetId)));
+const engine::Sprite* HeroLooks::Holder(HeroRarityType rarity) { return LoadSpriteService::LoadHolderRaritySprite(RarityOf(rarity)); }
+const engine::Sprite* HeroLooks::EffectIcon(EffectType effect, int targetId) {
+    if (effect == EffectType::normal_attack_damage_buff) return LoadSpriteService::LoadMasteryNodeIcon(effect);
+    return LoadSpriteService::LoadMasteryNodeIcon(effect, static_cast<StatType>(targetId));
 }
 std::string HeroLooks::Name(int heroId) { return LocalizeService::GetLocalizedString("hero_name_" + std::to_string(heroId)); }
 std::string HeroLooks::Story(int heroId) { return LocalizeService::GetLocalizedString("hero_story_" + std::to_string(heroId)); }

@@ -1,5 +1,6 @@
 #include "heroes/roster/hero_modals.h"
 
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_looks.h"
 #include "home/direction/direction_service.h"
@@ -137,7 +138,7 @@ void ModalSwapHero::OnSelectAction(int heroId) {
     if (isKnown) {
         HeroLooks::ShowFigure(*_heroSpine, heroId);
         heroNameTxt->Set(HeroLooks::Name(heroId));
-        rarityImg->SetSprite(HeroLooks::Seal(row.heroRarity));
+        rarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(row.heroRarity));
     }
     swapBtn->SetInteractable(heroId != _data.heroSelected);
     for (const auto& item : _allItems) item->SelectItem(heroId);

@@ -1,5 +1,7 @@
 #pragma once
+#include "foundation/ui/ui_service.h"
 #include "heroes/roster/hero_change_hero_item.h"
+#include "home/uikit/buttons.h"
 
 // What the next ascension changes and costs, and the button that does it.
 class ModalAscension : public Modal {
@@ -11,7 +13,7 @@ public:
     Ref<Text> heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt;
     Ref<engine::PuppetView> _heroSpine;
     Ref<Object> effectContainer;
-    Ref<Button> ascensionBtn;
+    Ref<BaseButtonUI> ascensionBtn;
     engine::Color enoughColor, poorColor;
     DESCRIBE(ModalAscension, heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt, _heroSpine, effectContainer,
              ascensionBtn, enoughColor, poorColor)
@@ -28,7 +30,7 @@ class ModalNotEnoughElderStone : public Modal {
 public:
     Task<> Initialize(Args args) override;
     int32_t bundlePackId = 16;
-    Ref<Button> mineBtn, dailyQuestBtn;
+    Ref<BaseButtonUI> mineBtn, dailyQuestBtn;
     DESCRIBE(ModalNotEnoughElderStone, bundlePackId, mineBtn, dailyQuestBtn)
 
 private:
@@ -42,7 +44,7 @@ class ModalNotEnoughExpShard : public Modal {
 public:
     Task<> Initialize(Args args) override;
     int32_t bundlePackId = 17;
-    Ref<Button> towerBtn, watchAdBtn;
+    Ref<BaseButtonUI> towerBtn, watchAdBtn;
     Ref<Text> watchAdTxt;
     DESCRIBE(ModalNotEnoughExpShard, bundlePackId, towerBtn, watchAdBtn, watchAdTxt)
 
@@ -65,7 +67,7 @@ public:
     void OnSelectAction(int heroId);
 
     Ref<HeroChangeHeroItem> heroItem;
-    Ref<Button> swapBtn;
+    Ref<BaseButtonUI> swapBtn;
     Ref<engine::PuppetView> _heroSpine;
     Ref<Text> heroNameTxt;
     Ref<Image> rarityImg;

@@ -14,10 +14,10 @@ void ShowFailure(const ResultCode& result) { UIService::ShowLogicCodePopup(resul
 
 void SheetHeroChangeUI::Created() {
     _heroItems.SetTemplate(*heroItem);
-    _enhanceBtn->OnClick = [this] { OnClickEnhance(); };
-    enhanceByElderStoneBtn->OnClick = [this] { OnClickEnhanceByElderStone(); };
+    _enhanceBtn->onClick = [this] { OnClickEnhance(); };
+    enhanceByElderStoneBtn->onClick = [this] { OnClickEnhanceByElderStone(); };
     _equipBtn->onClick = [this] { OnClickEquip(); };
-    _buyBtn->OnClick = [this] { OnClickBuy(); };
+    _buyBtn->onClick = [this] { OnClickBuy(); };
     _obtainHeroBtn->onClick = [this] { Singleton::Of<DirectionService>().GotoFeature(_directionType, _targetDirectionId); };
     ascensionBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_ascension, {_heroChoosing}); };
     previewBtn->onClick = [this] {

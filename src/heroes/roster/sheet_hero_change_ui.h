@@ -2,7 +2,7 @@
 #include "heroes/roster/hero_change_hero_item.h"
 #include "heroes/roster/hero_detail_ui.h"
 #include "home/direction/direction_service.h"
-#include "home/uikit/spent_button_ui.h"
+#include "home/uikit/buttons.h"
 
 // The roster: everybody's card, and the page of the one that is chosen with all that can be done about him. The rules are the
 // hero service's; this calls it and shows what came of it.
@@ -21,7 +21,7 @@ public:
     Ref<HeroChangeHeroItem> heroItem;
     Ref<ScrollView> scroll;
     Ref<SpentButtonHoldUI> _enhanceBtn, enhanceByElderStoneBtn;
-    Ref<Button> _equipBtn, _obtainHeroBtn, ascensionBtn, previewBtn;
+    Ref<BaseButtonUI> _equipBtn, _obtainHeroBtn, ascensionBtn, previewBtn;
     Ref<SpentButtonUI> _buyBtn;
     Ref<Text> _obtainTxt;
     Ref<Object> _maxLevelObj, previewReward;

@@ -1,5 +1,6 @@
 #include "heroes/roster/sheet_hero_ui.h"
 
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "growth/ring_service.h"
 #include "heroes/gear_service.h"
@@ -16,14 +17,10 @@ Task<> SheetHeroUI::WillEnter(Args) {
 
 // ---------------------------------------------------------------- what he wears
 
-void HeroEquipmentItemDetail::InitData(const std::string& iconSprite, const std::string& raritySprite, const std::string& iconTypeSprite, int gearLevel, bool enableLevel) {
-    const auto show = [](const Ref<Image>& image, const std::string& sprite) {
-        image->Owner().SetActive(!sprite.empty());
-        if (!sprite.empty()) image->SetSprite(sprite);
-    };
-    show(icon, iconSprite);
-    show(rarity, raritySprite);
-    show(iconType, iconTypeSprite);
+void HeroEquipmentItemDetail::InitData(const Sprite* iconSprite, const Sprite* raritySprite, const Sprite* iconTypeSprite, int gearLevel, bool enableLevel) {
+    icon->SetSprite(iconSprite);
+    rarity->SetSprite(raritySprite);
+    iconType->SetSprite(iconTypeSprite);
     levelTxt->Set(fmt::format("Lv.{}", gearLevel));
     levelTxt->Owner().SetActive(enableLevel);
 }
@@ -42,7 +39,7 @@ void HeroStatElement::Created() {
 
 void HeroStatElement::InitData(StatType statType) {
     _statType = statType;
-    icon->SetSprite("stat_type/" + std::string(EnumName(Stats_().GetEnhanceStatType(statType))));
+    icon->SetSprite(LoadSpriteService::LoadStatIcon(Stats_().GetEnhanceStatType(statType)));
     ShowValue();
 }
 
@@ -96,25 +93,28 @@ void SheetHeroInforUI::LoadHero() {
     HeroDetailUI::ShowLevel(*_processLevelDetail, Heroes().GetPlayerHero(heroId));
 }
 
-static std::string Holder(RarityEnum rarity) { return rarity == RarityEnum::none ? "" : "box_rarity/" + std::string(EnumName(rarity)); }
-static std::string IconOf(const char* atlas, int id) { return id < 0 ? "" : std::string(atlas) + "/" + std::to_string(id); }
+// An empty place shows only what belongs there.
+static const Sprite* Holder(RarityEnum rarity) { return rarity == RarityEnum::none ? nullptr : LoadSpriteService::LoadHolderRaritySprite(rarity); }
 
 void SheetHeroInforUI::LoadWeapon() {
     auto& gear = PlayerService::Of<GearService>();
     const int id = gear.GetEquippedWeapon();
-    weaponItem->InitData(IconOf("equipment_weapon", id), Holder(gear.GetWeaponRarity(id)), id < 0 ? "icon_type/weapon_icon_type_default" : "icon_type/weapon_icon_type", gear.GetWeaponLevel(id), id >= 0);
+    weaponItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadWeaponIcon(id), Holder(gear.GetWeaponRarity(id)), LoadSpriteService::LoadIconType(id < 0 ? "weapon_icon_type_default" : "weapon_icon_type"),
+                         gear.GetWeaponLevel(id), id >= 0);
 }
 
 void SheetHeroInforUI::LoadArmor() {
     auto& gear = PlayerService::Of<GearService>();
     const int id = gear.GetEquippedArmor();
-    armorItem->InitData(IconOf("equipment_armor", id), Holder(gear.GetArmorRarity(id)), id < 0 ? "icon_type/armor_icon_type_default" : "icon_type/armor_icon_type", gear.GetArmorLevel(id), id >= 0);
+    armorItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadArmorIcon(id), Holder(gear.GetArmorRarity(id)), LoadSpriteService::LoadIconType(id < 0 ? "armor_icon_type_default" : "armor_icon_type"),
+                        gear.GetArmorLevel(id), id >= 0);
 }
 
 void SheetHeroInforUI::LoadRing() {
     const auto ring = PlayerService::Of<RingService>().GetEquippingRing();
     const PlayerRing shown = ring.value_or(PlayerRing());
-    ringItem->InitData(IconOf("icon_ring", shown.RingSkillId), Holder(shown.Rarity), ring ? "icon_type/ring_icon_type" : "icon_type/ring_icon_type_default", shown.Level, ring.has_value());
+    ringItem->InitData(ring ? LoadSpriteService::LoadRingIcon(shown.RingSkillId) : nullptr, Holder(shown.Rarity), LoadSpriteService::LoadIconType(ring ? "ring_icon_type" : "ring_icon_type_default"),
+                       shown.Level, ring.has_value());
     ringItem->ShowStar(shown.Star, ring.has_value());
 }
 

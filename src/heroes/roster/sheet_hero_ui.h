@@ -16,7 +16,7 @@ public:
 // One piece that the hero wears.
 class HeroEquipmentItemDetail : public engine::Component {
 public:
-    void InitData(const std::string& iconSprite, const std::string& raritySprite, const std::string& iconTypeSprite, int gearLevel, bool enableLevel);
+    void InitData(const engine::Sprite* iconSprite, const engine::Sprite* raritySprite, const engine::Sprite* iconTypeSprite, int gearLevel, bool enableLevel);
     void ShowStar(int starLevel, bool isShown);
     void SetOnClickAction(Action action) { button->onClick = std::move(action); }
     Ref<Image> icon, rarity, iconType;

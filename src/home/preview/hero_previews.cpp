@@ -1,6 +1,7 @@
 #include "home/preview/hero_previews.h"
 
 #include "engine/templates.h"
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_looks.h"
@@ -90,7 +91,7 @@ Task<> ModalPreviewHeroFlameBornPass::Initialize(Args args) {
     SettingService::SwitchMusic(false);
     ShowTexts(heroId);
     Player::HeroDetailConfigCsv detail;
-    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail)) heroRarityImg->SetSprite(HeroLooks::Seal(detail.heroRarity));
+    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail)) heroRarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
     ShowPurchase(Singleton::Of<FlameBornPassService>().IsUnlockPremium());
     loopAnim->Owner().SetActive(false);
     introAnim->onHappening = [this](const PuppetHappening& h) {

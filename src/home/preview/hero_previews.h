@@ -1,6 +1,7 @@
 #pragma once
 // Heroes the player does not have yet, on stage.
 #include "foundation/ui/ui_service.h"
+#include "home/uikit/buttons.h"
 
 // A hero's short scene over the whole screen. Its template is "hero_preview_scene_<id>"; it plays over and over until it is closed.
 class ModalPreviewHero : public Modal {
@@ -26,7 +27,8 @@ class ModalShowcase : public Modal {
 public:
     Ref<Object> heroNameCanvasGroup, canvasGroup;
     Ref<Text> heroName, heroInfo, purchasePrice;
-    Ref<Button> purchaseBtn, closeBtn;
+    Ref<BaseButtonUI> purchaseBtn;
+    Ref<Button> closeBtn;
     DESCRIBE(ModalShowcase, heroNameCanvasGroup, canvasGroup, heroName, heroInfo, purchasePrice, purchaseBtn, closeBtn)
 
 protected:

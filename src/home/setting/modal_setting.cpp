@@ -11,7 +11,7 @@
 #include "home/setting/banned_word_config_data.h"
 #include "home/setting/setting_service.h"
 #include "outside/outside.h"
-#include "playerdata/player_auth_service.h"
+#include "playerdata/account/player_auth_service.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "home/mainmenu/sheet_custom_menu_bar_controller.h"
 #include "home/setting/player_id_ui.h"
 #include "home/tutorial_hand.h"
-#include "home/uikit/switch_button_ui.h"
+#include "home/uikit/buttons.h"
 
 class ModalSetting : public Modal {
 public:

@@ -4,7 +4,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
-#include "playerdata/player_auth_service.h"
+#include "playerdata/account/player_auth_service.h"
 #include "shop/ads_service.h"
 
 void PlayerIdUI::Created() {
@@ -28,6 +28,6 @@ void RemoveAdUI::SetTimeRemain() {
     const bool counts = isActive && seconds >= 0;
     _timeRemainUI->Owner().SetActive(counts);
     _statusTxt->Owner().SetActive(!counts);
-    if (counts) _timeRemainUI->SetData(engine::TimeSpan::FromSeconds(seconds), [this] { SetTimeRemain(); }, true);
+    if (counts) _timeRemainUI->SetData(Duration::FromSeconds(seconds), [this] { SetTimeRemain(); }, true);
     else _statusTxt->Set(LocalizeService::GetLocalizedString(isActive ? "infinite" : "no_active"));
 }

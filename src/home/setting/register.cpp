@@ -11,7 +11,7 @@ template <class... Components>
 static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
 
 void RegisterSetting(engine::Game& game) {
-    RegisterAll<ModalSetting, SheetSetting, SheetMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SwitchButtonUI, TimeRemainUI>(game.GetTemplates());
+    RegisterAll<ModalSetting, SheetSetting, SheetMyInfo, ModalRename, PlayerIdUI, RemoveAdUI>(game.GetTemplates());
     PlayerSaveLoadService::Slot<PlayerSettingCollection>("player_setting");
     Singleton::Of<LoadResourceService>().AddPreload<Setting::BannedWordConfigData>();
     StartGame::At(StartMoment::MainMenu, []() -> engine::Task<> {
