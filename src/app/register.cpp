@@ -12,12 +12,12 @@
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
+    RegisterUiKit(game);
     RegisterPlayerData(game);
     RegisterEconomy(game);
     RegisterBattle(game);
-    RegisterCampaign(game);
     RegisterHeroes(game);
-    RegisterUiKit(game);
+    RegisterCampaign(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }

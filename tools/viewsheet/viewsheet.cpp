@@ -17,6 +17,7 @@
 #include "engine/templates.h"
 #include "engine/widgets.h"
 #include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
 
 namespace fs = std::filesystem;
 using namespace engine;
@@ -69,6 +70,14 @@ void Set(Game& game, const std::string& what) {
     }
 }
 
+// Views come as the game opens them, any other template just stands there.
+void Open(Game& game, const std::string& view) {
+    if (view.starts_with("screen_")) UIService::OpenScreenAsync(view, false).Forget();
+    else if (view.starts_with("activity_")) UIService::OpenActivityAsync(view, false).Forget();
+    else if (const auto modal = EnumValue<ModalType>(view)) UIService::OpenModalAsync(*modal, {}, {.playAnimation = false}).Forget();
+    else game.GetTemplates().Make(view, &game.Interface());
+}
+
 void Draw(const Options& options, const std::string& size, const std::string& language, const fs::path& out) {
     int width = 1080, height = 1920;
     std::sscanf(size.c_str(), "%dx%d", &width, &height);
@@ -81,7 +90,8 @@ void Draw(const Options& options, const std::string& size, const std::string& la
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
     SetStage(game, options.background);
-    for (const std::string& view : options.views) game.GetTemplates().Make(view, &game.Interface());
+    ScreenNavigatorLauncher::Launch();
+    for (const std::string& view : options.views) Open(game, view);
     Set(game, options.set);
     for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
     Canvas canvas(window, game.GetFonts());

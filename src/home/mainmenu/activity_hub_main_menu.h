@@ -2,7 +2,7 @@
 #include "battle/gameplay_mode.h"
 #include "foundation/ui/ui_service.h"
 #include "home/tutorial_hand.h"
-#include "home/uikit/main_currency_ui.h"
+#include "home/uikit/small_widgets.h"
 
 // What stays in sight over every sheet and in every mode: money, the skills of the fight, the game's speed.
 class ActivityHubMainMenu : public Activity {

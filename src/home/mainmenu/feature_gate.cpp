@@ -4,15 +4,16 @@
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
+#include "home/unlock/unlock_feature_service.h"
 
 static void SayNotYet() { UIService::ShowToastNotification(LocalizeService::GetLocalizedString("not_open_yet")); }
 
 bool FeatureGate::IsOpen(FeatureType feature) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); }
 
 bool FeatureGate::Passes(FeatureType feature) {
-    if (IsOpen(feature)) return true;
-    SayNotYet();
-    return false;
+    const UnlockFeatureMessage state = Singleton::Of<UnlockFeatureService>().GetUnlockFeatureData(feature);
+    if (!state.IsUnlocked) UIService::ShowToastNotification(state.UnlockLocalizedMessage);
+    return state.IsUnlocked;
 }
 
 bool FeatureGate::HasView(std::string_view resourceKey) { return engine::Game::Current().GetTemplates().Has(resourceKey); }

@@ -1,7 +1,9 @@
 #pragma once
+#include <string>
 #include <string_view>
 
-#include "home/unlock_feature_service.h"
+#include "engine/object.h"
+#include "home/unlock/feature_type.h"
 
 // Whether the player may go somewhere now.
 struct FeatureGate {
@@ -9,4 +11,14 @@ struct FeatureGate {
     static bool Passes(FeatureType feature);             // a closed one says what opens it
     static bool HasView(std::string_view resourceKey);   // whether the game has that page yet
     static bool Finds(std::string_view resourceKey);     // one it lacks is announced as coming
+};
+
+// Over a button whose page the game does not have yet: gone once it has.
+class MissingPage : public engine::Component {
+public:
+    std::string page;
+    DESCRIBE(MissingPage, page)
+
+protected:
+    void Enabled() override { if (FeatureGate::HasView(page)) Owner().SetActive(false); }
 };

@@ -1,6 +1,7 @@
 #include "home/mainmenu/power_ui.h"
 
 #include "economy/player_stats_service.h"
+#include "foundation/load_sprite_service.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 #include "home/mainmenu/feature_gate.h"
@@ -15,7 +16,7 @@ void PowerUI::Created() {
 }
 
 void PowerUI::SetLevel() { _totalLevel->Set(fmt::format("Lv.{}", PlayerService::Of<HeroService>().GetTotalHeroLevel())); }
-void PowerUI::SetIconHero() { iconHero->SetSprite(fmt::format("icon_hero/{}", PlayerService::Of<HeroService>().GetHeroUsing())); }
+void PowerUI::SetIconHero() { iconHero->SetSprite(LoadSpriteService::LoadHeroIcon(PlayerService::Of<HeroService>().GetHeroUsing())); }
 
 void PowerUI::OnClickedMyInfoBtn() {
     if (FeatureGate::HasView(EnumName(ModalType::modal_my_info))) UIService::OpenModal(ModalType::modal_my_info);

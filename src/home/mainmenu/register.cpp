@@ -2,6 +2,7 @@
 
 #include "campaign/hud/campaign_level_progress_ui.h"
 #include "campaign/hud/gold_drop.h"
+#include "campaign/hud/idle_reward_views.h"
 #include "campaign/hud/result_activities.h"
 #include "engine/templates.h"
 #include "foundation/ui/entrance.h"
@@ -15,11 +16,11 @@ template <class... Components>
 static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
 
 void RegisterMainMenu(engine::Game& game) {
-    RegisterAll<Entrance, TutorialHand, NotificationObserver, ButtonHold, MainCurrencyUI,
-                ScreenMainMenu, SheetMainMenuController, MenuButtonUI, PowerUI, UiStatRowElement,
+    RegisterAll<Entrance, TutorialHand, NotificationObserver, MissingPage,
+                ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
-                SheetCustomMenuBarController, ButtonSheetUI, ButtonSheetDataContainer, SheetMoveableButtonUI,
-                CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount, ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose,
+                SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI,
+                CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount, ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose, ModalIdleRewards, ModalIdleRewardExtraRewards,
                 UIActivityGoldDrop>(game.GetTemplates());
     // Two widgets are called PowerUI: the portrait keeps the name.
     static const engine::ComponentClass power = [] {

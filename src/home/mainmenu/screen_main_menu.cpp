@@ -4,6 +4,7 @@
 #include "campaign/idle/idle_reward_service.h"
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
+#include "foundation/ui/helpers.h"
 #include "foundation/utility_game.h"
 #include "home/mainmenu/feature_gate.h"
 
@@ -127,10 +128,7 @@ Task<> ScreenMainMenu::CountTime() {
 Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float timeOff) {
     for (const auto& row : _statRowElements) {
         if (row->EnhanceStatType() != statType) continue;
-        const Object& content = *statScroll->_content;
-        const float window = statScroll->Owner().Size().y, all = content.Size().y;
-        const float fromTop = content.LocalRect().Top() - (content.WorldPlace().Inverse() * row->Owner().WorldPosition()).y;
-        if (all > window) statScroll->SetNormalized({0, 1 - std::clamp((fromTop - window / 2) / (all - window), 0.0f, 1.0f)});
+        ScrollRectService::ScrollToCenter(*statScroll, row->Owner());
         tutorialHandForEnhanceStat->Owner().SetWorldPosition(row->GetTutorialPosition());
         tutorialHandForEnhanceStat->Owner().SetActive(true);
     }

@@ -2,13 +2,6 @@
 
 #include "analytics/trackers.h"
 
-void ButtonSheetUI::Created() {
-    if (!Button) return;
-    Button->onClick = [this] {
-        if (const auto action = _onClick) action(*this);
-    };
-}
-
 void SheetMoveableButtonUI::SetData(const std::string& buttonName, ShowNotificationType type) {
     _buttonName->Set(buttonName);
     UpdateNoti(type);
@@ -33,7 +26,7 @@ Task<> SheetCustomMenuBarController::Initialize(bool initAll) {
 
 Task<> SheetCustomMenuBarController::RegisterPages(size_t from, size_t to) {
     for (size_t i = from; i < to && i < buttons.size(); ++i) {
-        const std::string key(EnumName(buttons[i]->SheetType));
+        const std::string key(EnumName(buttons[i]->sheetType));
         int known = 0;
         if (sheetContainer->TryGetSheetId(key, known)) continue;
         try {
@@ -47,7 +40,7 @@ Task<> SheetCustomMenuBarController::RegisterPages(size_t from, size_t to) {
 
 ButtonSheetUI* SheetCustomMenuBarController::Find(SheetType sheetType) const {
     for (const auto& tab : buttons)
-        if (tab->SheetType == sheetType) return tab;
+        if (tab->sheetType == sheetType) return tab;
     return nullptr;
 }
 
@@ -73,7 +66,7 @@ Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheet
     while (!_isInitialized) co_await engine::NextFrame(*this);
     if (sheetContainer->IsInTransition()) co_return;
 
-    const SheetType type = tab->SheetType;
+    const SheetType type = tab->sheetType;
     const std::string key(EnumName(type));
     int id = 0;
     bool known = sheetContainer->TryGetSheetId(key, id);
@@ -97,7 +90,7 @@ Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheet
 // The chosen tab cannot be tapped until another one is.
 void SheetCustomMenuBarController::Choose(const ButtonSheetUI* tab) {
     for (const auto& other : buttons)
-        if (other->Button) other->Button->SetInteractable(other.Get() != tab);
+        other->SetInteractable(other.Get() != tab);
 }
 
 // ---------------------------------------------------------------- the mark

@@ -4,20 +4,7 @@
 #include "foundation/ui/ui_service.h"
 #include "home/notification_observer.h"
 #include "home/tutorial_hand.h"
-
-class ButtonSheetUI : public engine::Component {
-public:
-    void SetOnClick(std::function<void(ButtonSheetUI&)> onClick) { _onClick = std::move(onClick); }
-    Ref<engine::Button> Button;
-    ::SheetType SheetType = ::SheetType::sheet_hero;  // its page
-    DESCRIBE(ButtonSheetUI, (Button, Optional), SheetType)
-
-protected:
-    void Created() override;
-
-private:
-    std::function<void(ButtonSheetUI&)> _onClick;
-};
+#include "home/uikit/buttons.h"
 
 // What the mark takes over from a tab.
 class ButtonSheetDataContainer : public engine::Component {

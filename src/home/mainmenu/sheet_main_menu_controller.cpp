@@ -2,36 +2,7 @@
 
 #include <utility>
 
-#include "analytics/trackers.h"
 #include "home/mainmenu/feature_gate.h"
-
-// ---------------------------------------------------------------- one button
-
-static void LogTap(SheetType type) {
-    static constexpr std::pair<SheetType, const char*> names[] = {
-        {SheetType::sheet_hero, "hero"},       {SheetType::sheet_skill, "skill_galery"}, {SheetType::sheet_pet, "pets"},
-        {SheetType::sheet_dungeon, "dungeon"}, {SheetType::sheet_shop, "shop"},          {SheetType::sheet_expedition, "tower"}};
-    for (const auto& [sheet, name] : names)
-        if (sheet == type) FirebaseButtonClickTracker::LogButtonClick("main_menu", name);
-}
-
-void MenuButtonUI::Created() {
-    SetStateButton(false);
-    clickBtn->onClick = [this] { OnClick(); };
-    if (comingObj) comingObj->SetActive(!FeatureGate::HasView(EnumName(sheetType)));
-}
-
-void MenuButtonUI::OnClick() {
-    if (const auto action = _onClickAction) action(*this);
-    LogTap(sheetType);
-}
-
-void MenuButtonUI::SetStateButton(bool active) {
-    if (nonClickObj) nonClickObj->SetActive(!active);
-    if (onClickObj) onClickObj->SetActive(active);
-}
-
-// ---------------------------------------------------------------- the bar
 
 void SheetMainMenuController::Created() {
     Sub(this, TutorialMessageId::show_close_sheet, [this](const Message& m) { ShowHandCloseSheet(m.As<SheetType>()); });

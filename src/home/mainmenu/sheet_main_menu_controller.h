@@ -2,27 +2,7 @@
 #include "foundation/ui/ui_service.h"
 #include "home/mainmenu/menu_messages.h"
 #include "home/tutorial_hand.h"
-
-// One place of the bar at the bottom of the home screen.
-class MenuButtonUI : public engine::Component {
-public:
-    void SetOnClick(std::function<void(MenuButtonUI&)> onClick) { _onClickAction = std::move(onClick); }
-    void OnClick();
-    void SetStateButton(bool active);
-    bool IsButtonActive() const { return onClickObj && onClickObj->ActiveSelf(); }
-
-    Ref<Object> nonClickObj, onClickObj;  // the look while another place is open, and while this one is
-    Ref<Button> clickBtn;
-    ::SheetType sheetType = ::SheetType::sheet_hero;
-    Ref<Object> comingObj;                // over a place that the game does not have yet
-    DESCRIBE(MenuButtonUI, (nonClickObj, Optional), (onClickObj, Optional), clickBtn, sheetType, (comingObj, Optional))
-
-protected:
-    void Created() override;
-
-private:
-    std::function<void(MenuButtonUI&)> _onClickAction;
-};
+#include "home/uikit/buttons.h"
 
 // The bar at the bottom: each button opens its sheet over the running fight, the button of the open sheet closes it. At most one
 // sheet is open. It does one thing at a time; what is asked for meanwhile is dropped.

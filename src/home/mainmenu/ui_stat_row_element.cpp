@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "economy/money_service.h"
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
@@ -41,7 +42,7 @@ void UiStatRowElement::LoadUnChangeInfo() {
     const std::string_view name = EnumName(_model->EnhanceStatType);
     std::string key(name);
     std::ranges::transform(key, key.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    statIconImg->SetSprite(fmt::format("stat_type/{}", name));
+    statIconImg->SetSprite(LoadSpriteService::LoadStatIcon(_model->EnhanceStatType));
     statNameTxt->Set(LocalizeService::GetLocalizedString(key));
     maxLevelTxt->Set(LocalizeService::GetLocalizedString("max_x", {_configData->maxLevel}));
 }
@@ -114,7 +115,7 @@ void UiStatRowElement::OnClickUpgrade() {
 }
 
 void UiStatRowElement::OnEndHold() {
-    if (_service) Pub(this, MessageId::on_update_power, _service->Power);
+    if (_service) UIService::ShowToastPowerChange(_service->Power);
     _numberUpgrade = 0;
     _levelAdd = 1;
 }

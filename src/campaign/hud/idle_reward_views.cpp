@@ -1,0 +1,57 @@
+#include "campaign/hud/idle_reward_views.h"
+
+#include <algorithm>
+
+#include "foundation/singleton.h"
+#include "shop/ads_service.h"
+
+void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
+    const auto gold = std::ranges::find_if(rewards, [](const ResourceItem& item) { return item.ResourceType == ResourceType::money && item.ResourceId == static_cast<int>(MoneyType::gold); });
+    goldObj->SetActive(gold != rewards.end());
+    if (gold != rewards.end()) {
+        goldRewardValueTxt->Set(gold->ResourceBigNumber.GetValueTextInNormal(false));
+        rewards.erase(gold);
+    }
+    moduleShowItemRewards->InitData(rewards, true, false);
+    if (emptyObj) emptyObj->SetActive(rewards.empty());
+}
+
+void ModalIdleRewards::Created() {
+    okBtn->onClick = [this] { UIService::CloseModal(Owner()); };
+    showExtraRewardBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_idle_rewards_extra, {_claimResult.rewardExtra}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+}
+
+Task<> ModalIdleRewards::Initialize(Args) {
+    auto& service = PlayerService::Of<IdleRewardService>();
+    idleTimeTxt->Set(fmt::format("{}m", static_cast<int>(service.GetCurrentIdleTime() / 60)));
+    _claimResult = service.OnClickClaimReward();
+    showExtraRewardBtn->Owner().SetActive(_claimResult.LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS));
+    ShowRewards(_claimResult.rewards);
+    return {};
+}
+
+// A refused claim has nothing to show.
+void ModalIdleRewards::DidPushEnter(Args args) {
+    IdleRewardsView::DidPushEnter(args);
+    const auto code = static_cast<LogicCode>(_claimResult.LogicCode);
+    if (code != LogicCode::SUCCESS && code != LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS) UIService::CloseModal(Owner());
+}
+
+void ModalIdleRewardExtraRewards::Created() {
+    watchAdBtn->onClick = [this] {
+        Singleton::Of<AdsService>().ShowAd([view = Ref<ModalIdleRewardExtraRewards>(this)](bool isWatched) { if (view) view->OnWatchAdCallBack(isWatched); }, AdPlacementType::idle_reward, "");
+    };
+}
+
+Task<> ModalIdleRewardExtraRewards::Initialize(Args args) {
+    ShowRewards(args.Or(0, std::vector<ResourceItem>()));
+    return {};
+}
+
+void ModalIdleRewardExtraRewards::OnWatchAdCallBack(bool success) {
+    if (!success) return;
+    const IdleRewardResultCode result = PlayerService::Of<IdleRewardService>().OnWatchAdSuccessClaimExtraReward();
+    if (result.LogicCode != static_cast<int>(LogicCode::SUCCESS)) return UIService::ShowLogicCodePopup(result.LogicCode);
+    UIService::CloseAllModals();
+    UIService::ShowRewards(result.rewardExtra, true, false, false);
+}

@@ -1,0 +1,49 @@
+#pragma once
+// The chest that fills while nobody looks: opening its view claims it, and an ad may add to it.
+#include "campaign/idle/idle_reward_service.h"
+#include "home/uikit/rewards.h"
+
+// A list with the gold on a line of its own and all else in a grid.
+class IdleRewardsView : public Modal {
+public:
+    void DidPushEnter(Args args) override { scrollRect->SetNormalized({0, 1}); }
+
+    Ref<Object> goldObj;
+    Ref<Text> goldRewardValueTxt;
+    Ref<ModuleShowItemRewards> moduleShowItemRewards;
+    Ref<ScrollView> scrollRect;
+    Ref<Object> emptyObj;                                 // in the place of an empty grid
+    DESCRIBE(IdleRewardsView, goldObj, goldRewardValueTxt, moduleShowItemRewards, scrollRect, (emptyObj, Optional))
+
+protected:
+    void ShowRewards(std::vector<ResourceItem> rewards);
+};
+
+class ModalIdleRewards : public IdleRewardsView {
+public:
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+
+    Ref<Text> idleTimeTxt;
+    Ref<Button> okBtn, showExtraRewardBtn;
+    DESCRIBE(ModalIdleRewards, idleTimeTxt, okBtn, showExtraRewardBtn)
+
+protected:
+    void Created() override;
+
+private:
+    IdleRewardResultCode _claimResult;
+};
+
+// What an ad adds. Argument: the rewards.
+class ModalIdleRewardExtraRewards : public IdleRewardsView {
+public:
+    Task<> Initialize(Args args) override;
+    void OnWatchAdCallBack(bool success);
+
+    Ref<Button> watchAdBtn;
+    DESCRIBE(ModalIdleRewardExtraRewards, watchAdBtn)
+
+protected:
+    void Created() override;
+};

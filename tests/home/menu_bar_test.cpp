@@ -1,0 +1,96 @@
+// The bar at the bottom and the sheets it opens, on a small interface of its own.
+#include <fstream>
+
+#include "app/register.h"
+#include "engine/templates.h"
+#include "home/mainmenu/sheet_main_menu_controller.h"
+#include "support/game_test.h"
+
+namespace {
+
+struct PlainSheet : Sheet {
+    DESCRIBE(PlainSheet)
+    Task<> WillEnter(Args args) override { target = args.Or(0, -1); return {}; }
+    int target = -1;
+};
+
+class MenuBar : public testing::Test {
+protected:
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_menu_bar_" + std::to_string(getpid()));
+    engine::Game game{{.assets = folder, .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
+    SheetMainMenuController* bar = nullptr;
+    std::vector<bool> told;
+
+    void Write(const std::string& key, const std::string& xml) {
+        std::filesystem::create_directories(folder / "views");
+        std::ofstream(folder / "views" / (key + ".xml")) << xml;
+    }
+    MenuBar() {
+        RegisterGame(game);
+        game.GetTemplates().Register<PlainSheet>();
+        Write("sheet_hero", "<PlainSheet size='10 10'/>");
+        Write("sheet_pet", "<PlainSheet size='10 10'/>");
+        Write("sheet_shop", "<object size='10 10'/>");  // broken: no sheet
+        std::string buttons;
+        for (const char* type : {"sheet_hero", "sheet_pet", "sheet_shop", "sheet_skill"})
+            buttons += fmt::format("<MenuButtonUI name='{0}' sheetType='{0}'> <object name='onClickObj'/> <Button name='clickBtn'/> </MenuButtonUI>", type);
+        Write("bar", "<SheetMainMenuController> <SheetContainer name='sheetContainer'/> <object name='buttons'>" + buttons +
+                         "</object> <TutorialHand name='handTutorial' active='false'> <object name='directions'/> </TutorialHand> </SheetMainMenuController>");
+        bar = game.GetTemplates().Make("bar", &game.Interface())->Get<SheetMainMenuController>();
+        Sub(this, MessageId::on_in_main_menu, [this](const Message& m) { told.push_back(m.As<bool>()); });
+        bar->InitializeAsync().Forget();
+        game.Step(0.02);
+    }
+    ~MenuBar() override { std::filesystem::remove_all(folder); }
+
+    void Tap(SheetType type) {
+        for (const auto& button : bar->buttons)
+            if (button->sheetType == type) button->clickBtn->Click();
+        game.Step(0.02);
+    }
+    std::string Selected() const {
+        std::string selected;
+        for (const auto& button : bar->buttons)
+            if (button->IsButtonActive()) selected += std::string(EnumName(button->sheetType)) + " ";
+        return selected;
+    }
+};
+
+TEST_F(MenuBar, OpensSwitchesAndCloses) {
+    EXPECT_TRUE(UIService::IsInMainMenu());
+    Tap(SheetType::sheet_hero);
+    EXPECT_TRUE(bar->IsSheetTypeInActive(SheetType::sheet_hero));
+    EXPECT_EQ(Selected(), "sheet_hero ");
+    EXPECT_FALSE(UIService::IsInMainMenu());
+    bar->GoToSheet(SheetType::sheet_pet, 5).Forget();
+    EXPECT_TRUE(bar->IsSheetTypeInActive(SheetType::sheet_pet));
+    EXPECT_EQ(bar->sheetContainer->ActiveSheet()->Owner().Get<PlainSheet>()->target, 5);
+    EXPECT_EQ(Selected(), "sheet_pet ");
+    Tap(SheetType::sheet_pet);
+    EXPECT_EQ(Selected(), "");
+    EXPECT_EQ(told, (std::vector{false, false, true}));
+}
+
+TEST_F(MenuBar, ClosingAllSheetsLeadsBackToTheMainMenu) {
+    EXPECT_FALSE(bar->CloseAllSheet());
+    Tap(SheetType::sheet_hero);
+    EXPECT_TRUE(bar->CloseAllSheet());
+    EXPECT_TRUE(UIService::IsInMainMenu());
+    EXPECT_EQ(told, (std::vector{false, true}));
+}
+
+TEST_F(MenuBar, ASheetThatCannotBeShownLeavesTheBarAlive) {
+    Tap(SheetType::sheet_hero);
+    Tap(SheetType::sheet_shop);
+    EXPECT_EQ(Selected(), "sheet_hero ");  // what is really open
+    Tap(SheetType::sheet_pet);
+    EXPECT_TRUE(bar->IsSheetTypeInActive(SheetType::sheet_pet));
+}
+
+TEST_F(MenuBar, APlaceTheGameDoesNotHaveYetOpensNothing) {
+    Tap(SheetType::sheet_skill);
+    EXPECT_EQ(Selected(), "");
+    EXPECT_TRUE(UIService::IsInMainMenu());
+}
+
+}  // namespace

@@ -1,0 +1,74 @@
+// The rows on which gold makes the hero stronger, pressed with a finger.
+#include "economy/money_service.h"
+#include "engine/templates.h"
+#include "foundation/localize_service.h"
+#include "home/mainmenu/ui_stat_row_element.h"
+#include "support/game_test.h"
+
+namespace {
+
+struct Rows : testing::Test {
+    GameTest game;
+    PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+    std::vector<int> raised;  // levels of each press
+    int toasts = 0;
+
+    Rows() {
+        LocalizeService::Initialize().Forget();
+        Sub(this, MessageId::on_update_power, [this](const Message&) { ++toasts; });
+    }
+    void Give(const BigNumber& gold) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, gold); }
+    UiStatRowElement& Show(EnhanceStatType line) {
+        auto* row = game.Game().GetTemplates().Make("stat_row", &game.Game().Interface())->Get<UiStatRowElement>();
+        row->Owner().SetName(std::string(EnumName(line)));
+        for (StatRowModel* model : stats.GetSortedStatRowModels())
+            if (model->EnhanceStatType == line) row->Initialize(model).Forget();
+        return *row;
+    }
+    void CountLevels(EnhanceStatType line) {
+        Sub(this, MessageId::player_stat_enhance_success, [this, line, last = stats.GetEnhanceStatLevel(line)](const Message&) mutable {
+            const int now = stats.GetEnhanceStatLevel(line);
+            raised.push_back(now - last);
+            last = now;
+        });
+    }
+};
+
+TEST_F(Rows, AHoldRaisesMoreAtOnceAndIsSummedUpOnce) {
+    Give(BigNumber(UnitType::ZZ, 1));
+    Show(EnhanceStatType::HEALTH_1);
+    CountLevels(EnhanceStatType::HEALTH_1);
+    game.Hold("HEALTH_1/upgradeBtn", 13);
+    ASSERT_GT(raised.size(), 120u);
+    EXPECT_EQ(std::count(raised.begin(), raised.end(), 1), 100);
+    EXPECT_EQ(raised[99], 1);
+    EXPECT_EQ(raised[100], 10);
+    EXPECT_EQ(toasts, 1);
+    raised.clear();
+    game.Tap("HEALTH_1/upgradeBtn");
+    EXPECT_EQ(raised, std::vector<int>{1});  // the next hold begins anew
+}
+
+TEST_F(Rows, WithoutGoldAPressDoesNothing) {
+    Give({});
+    Show(EnhanceStatType::ATTACK_1);
+    const int before = stats.GetEnhanceStatLevel(EnhanceStatType::ATTACK_1);
+    game.Tap("ATTACK_1/upgradeBtn");
+    EXPECT_EQ(stats.GetEnhanceStatLevel(EnhanceStatType::ATTACK_1), before);
+}
+
+TEST_F(Rows, ALockedRowOpensWhenItsForerunnerHasComeFarEnough) {
+    Give(BigNumber(UnitType::ZZ, 1));
+    Show(EnhanceStatType::DOUBLE_SHOT);
+    const auto& row = stats.GetHeroUpgradeStatsCsv(EnhanceStatType::DOUBLE_SHOT);
+    const auto raise = [&](EnhanceStatType line, int levels) { int done = 0; stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, levels, done); };
+    EXPECT_TRUE(game.IsShown("DOUBLE_SHOT/lockObj"));
+    EXPECT_NE(game.TextOf("DOUBLE_SHOT/unlockRequireTxt"), "");
+    raise(EnhanceStatType::HEALTH_1, row.levelUnlock);
+    raise(row.enhanceStatTypeUnlock, row.levelUnlock - 1 - stats.GetEnhanceStatLevel(row.enhanceStatTypeUnlock));
+    EXPECT_TRUE(game.IsShown("DOUBLE_SHOT/lockObj"));
+    raise(row.enhanceStatTypeUnlock, 1);
+    EXPECT_FALSE(game.IsShown("DOUBLE_SHOT/lockObj"));
+}
+
+}  // namespace
