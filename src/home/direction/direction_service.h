@@ -5,7 +5,7 @@
 ENUM(DirectionType, none, summon, dungeon, alchemy, tower, skill, pet, battle_pass, shop_special, shop_bundle, first_purchase, enhance_stat, mine_market,
     mine, guardian_shop, first_ad_bonus, daily_quest, flame_born_pass)
 
-// Takes the player there. So far no place stands that anybody is sent to: he hears that it is still to come.
+// Takes the player there. A closed feature says what opens it, a place that does not stand yet that it is still to come.
 class DirectionService {
 public:
     void GotoFeature(DirectionType directionType, int targetId);
