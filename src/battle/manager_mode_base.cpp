@@ -6,9 +6,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
-#if __has_include("foundation/ui/ui_service.h")
 #include "foundation/ui/ui_service.h"
-#endif
 
 namespace {
 struct LiveManager { Ref<ManagerModeBase> manager; };
@@ -48,17 +46,9 @@ void ManagerModeBase::SetImmortalAllEnemies() {
 
 // ---------------------------------------------------------------- what the player sees and hears
 
-#if __has_include("foundation/ui/ui_service.h")
 engine::Task<> ManagerModeBase::OpenScreen(ScreenType screenType) { return UIService::OpenScreenAsync(std::string(engine::EnumName(screenType)), false); }
 void ManagerModeBase::CloseScreen() { UIService::CloseScreenAsync(false).Forget(); }
 void ManagerModeBase::ShowToastDefeated() { UIService::ShowToastNotification(LocalizeService::GetLocalizedString("defeated_by_enemy")); }
 void ManagerModeBase::ShowToastTimeOut() { UIService::ShowToastNotification(LocalizeService::GetLocalizedString("time_out")); }
 void ManagerModeBase::ShowWinActivity() { UIService::OpenActivity(ActivityType::activity_campaign_win); }
-#else  // until views can be opened
-engine::Task<> ManagerModeBase::OpenScreen(ScreenType) { co_return; }
-void ManagerModeBase::CloseScreen() {}
-void ManagerModeBase::ShowToastDefeated() {}
-void ManagerModeBase::ShowToastTimeOut() {}
-void ManagerModeBase::ShowWinActivity() {}
-#endif
 void ManagerModeBase::PlayBossMusic() { SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_boss_stage)); }

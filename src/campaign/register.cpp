@@ -3,10 +3,15 @@
 #include "campaign/campaign_config_data.h"
 #include "campaign/campaign_service.h"
 #include "campaign/idle/idle_reward_service.h"
+#include "campaign/manager_mode_campaign.h"
+#include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 
-void RegisterCampaign(engine::Game&) {
+void RegisterCampaign(engine::Game& game) {
+    game.GetTemplates().Register<ManagerModeCampaign>();
+    game.GetTemplates().Register<CloudTransitionEffect>();
+
     PlayerService::Register<CampaignService>(6);
     PlayerService::Register<IdleRewardService>(18);
 

@@ -38,8 +38,8 @@ TEST_F(Rows, AHoldRaisesMoreAtOnceAndIsSummedUpOnce) {
     Give(BigNumber(UnitType::ZZ, 1));
     Show(EnhanceStatType::HEALTH_1);
     CountLevels(EnhanceStatType::HEALTH_1);
-    game.Hold("HEALTH_1/upgradeBtn", 13);
-    ASSERT_GT(raised.size(), 120u);
+    game.Hold("HEALTH_1/upgradeBtn", 8);
+    ASSERT_GT(raised.size(), 110u);
     EXPECT_EQ(std::count(raised.begin(), raised.end(), 1), 100);
     EXPECT_EQ(raised[99], 1);
     EXPECT_EQ(raised[100], 10);

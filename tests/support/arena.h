@@ -18,7 +18,7 @@ public:
         const char* background = "bg1";
     };
     explicit Arena(engine::Game& game) : Arena(game, Options{}) {}
-    Arena(engine::Game& game, const Options& options) : _game(game) {
+    Arena(engine::Game& game, const Options& options) {
         game.Use();
         Object* stage = game.GetTemplates().Make("battle_stage", &game.World());
         stage->Find("background")->Get<BackgroundLoop>()->LoadBackground(options.background);
@@ -60,7 +60,6 @@ public:
     }
 
 private:
-    engine::Game& _game;
     Ref<engine::Camera> _camera;
     Ref<ManagerModeBase> _manager;
 };

@@ -8,15 +8,17 @@
 #include "foundation/ui/entrance.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
 #include "home/mainmenu/expand_setting.h"
+#include "home/mainmenu/feature_gate.h"
 #include "home/mainmenu/screen_main_menu.h"
 #include "home/mainmenu/sheet_custom_menu_bar_controller.h"
+#include "home/mainmenu/stage_window.h"
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
 template <class... Components>
 static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
 
 void RegisterMainMenu(engine::Game& game) {
-    RegisterAll<Entrance, TutorialHand, NotificationObserver, MissingPage,
+    RegisterAll<Entrance, TutorialHand, NotificationObserver, MissingPage, StageWindow,
                 ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
                 SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI,

@@ -1,0 +1,380 @@
+#include "campaign/manager_mode_campaign.h"
+
+#include "analytics/trackers.h"
+#include "battle/enemy/enemy_bridges.h"
+#include "battle/game_play_helper.h"
+#include "campaign/campaign_messages.h"
+#include "campaign/campaign_service.h"
+#include "economy/stat_calculator.h"
+#include "engine/format.h"
+#include "engine/templates.h"
+#include "engine/tween.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
+#include "foundation/ui/ui_service.h"
+#include "heroes/hero_service.h"
+
+using namespace Gameplay::Campaign;
+using namespace CampaignConstant;
+
+namespace {
+
+constexpr float FARTHEST_X = 3000;  // the hero is put back before he runs out of the world
+
+CampaignService& Service() { return PlayerService::Of<CampaignService>(); }
+int HeroId() { return PlayerService::Of<HeroService>().GetHeroUsing(); }
+template <class Table>
+const Table& Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>(); }
+const CampaignConfigData& Config() { return Load<CampaignConfigData>(); }
+bool IsPastTables(int stage) { return stage > Config().LastStage(); }
+
+}  // namespace
+
+// ---------------------------------------------------------------- opening and closing
+
+void ManagerModeCampaign::Created() {
+    ManagerModeBase::Created();
+    Sub(this, MessageId::hero_change, [this](const Message&) { OnHeroChange(); }, MessagePriority::MEDIUM);
+    Sub(this, MessageId::character_die, [this](const Message& m) { OnCharacterDie(m.As<int32_t>()); });
+    Sub(this, MessageId::campaign_click_fight_boss, [this](const Message&) { OnClickFightBoss(); });
+    Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { OnFightBossOutOfTime(); });
+    Sub(this, MessageId::effect_passive_changed, [this](const Message&) { LoadGoldEarnPassiveBuff(); });
+}
+
+void ManagerModeCampaign::OnOpenMode() {
+    ManagerModeBase::OnOpenMode();
+    LoadBackground(Service().GetCurrentStage());
+    LoadGoldEarnPassiveBuff();
+    SpawnHero();
+    CalculateCampaignMode();
+    RegisterOpened();
+}
+
+// At the start of the game, spread over some frames.
+engine::Task<> ManagerModeCampaign::OnOpenModeAsync() {
+    ManagerModeBase::OnOpenMode();
+    LoadBackground(Service().GetCurrentStage());
+    co_await engine::NextFrame(*this);
+    LoadGoldEarnPassiveBuff();
+    SpawnHero();
+    co_await engine::NextFrame(*this);
+    CalculateCampaignMode();
+    RegisterOpened();
+}
+
+void ManagerModeCampaign::RegisterOpened() {
+    if (Object* clouds = GetGame().GetTemplates().Make("cloud_transition", &GetGame().Interface())) _cloudTransitionEffect = clouds->Get<CloudTransitionEffect>();
+    if (Service().CurrentWave != WAVE_BOSS) PlayBGM();
+    _timeShowLosePopup = Config().TimeDelayShowLoseTip();  // the first loss comes with advice
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+}
+
+void ManagerModeCampaign::OnCloseMode() {
+    ManagerModeBase::OnCloseMode();
+    SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
+    PushTrackingIdleEarn();
+    Service().PushTracking(BattleEndResultEnum::other, Service().CurrentWave == WAVE_BOSS ? BossHealthShare() : 1, false);
+    if (Player) Player->DeSpawnCharacter();
+    ClearAllEnemies();
+    if (_cloudTransitionEffect) _cloudTransitionEffect->Owner().Destroy();
+    Pub(this, MessageId::de_spawn_all_character);
+    if (std::exchange(_isShowActivityBossFight, false)) Pub(this, MessageId::campaign_cancel_fight_boss, false);
+}
+
+std::string ManagerModeCampaign::GetBackground(int stageId) {
+    if (stageId > CampaignHelper::CalculateCampaignLevel(5, 1, 0)) return engine::Format("bg{0}", {12 - CampaignHelper::GetMap(stageId)});
+    return Config().GetSpawnConfigData(stageId).background;
+}
+
+void ManagerModeCampaign::LoadBackground(int stageId) {
+    if (backgroundLoader) backgroundLoader->LoadBackground(GetBackground(stageId));
+}
+
+void ManagerModeCampaign::LoadGoldEarnPassiveBuff() { _goldEarnBuffValue = StatCalculator::CalculateCampaignGoldEarn(); }
+
+void ManagerModeCampaign::PlayBGM() {
+    SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_normal_stage));
+}
+
+void ManagerModeCampaign::SpawnHero() {
+    Player = GamePlayHelper::SpawnPlayer(playerSpawnPosition, HeroId());
+    if (!Player) throw std::runtime_error("hero " + std::to_string(HeroId()) + " cannot come on");
+    Player->ReloadData();
+    if (auto* camera = engine::Camera::Of(GetGame())) {
+        camera->DropTargets();
+        camera->Follow(Player->Owner(), {1, 0});
+        camera->JumpToTargets();
+    }
+}
+
+void ManagerModeCampaign::RefreshHero() {
+    if (!Player) return;
+    Player->Owner().JumpTo(playerSpawnPosition);
+    Player->ReloadData();
+    if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
+}
+
+// Goes on where the campaign was left. The last wave comes back as the boss.
+void ManagerModeCampaign::CalculateCampaignMode() {
+    int& wave = Service().CurrentWave;
+    if (wave >= WAVE_MAX) wave = WAVE_BOSS;
+    NotifyChangeWave();
+    if (wave == WAVE_BOSS) FightBoss().Forget();
+    else CalculateToSpawnEnemy().Forget();
+    if (wave != WAVE_MIN) Service().ContinueOldTracking(HeroId());
+}
+
+// ---------------------------------------------------------------- what a stage is made of
+
+int ManagerModeCampaign::GetNumberEnemy(int stage) const {
+    return IsPastTables(stage) ? Config().TotalEnemyNumber() : Load<CampaignSpawnLevelConfig>().GetTotalEnemyNumber(stage);
+}
+
+BigNumber ManagerModeCampaign::GetGoldDrop(int stage) const {
+    return IsPastTables(stage) ? Config().GetGoldDrop(stage) : Load<CampaignGoldDropConfig>().GetEnemyGoldDrop(stage);
+}
+
+CampaignSpawnMessage ManagerModeCampaign::GetEnemySpawnData(int stage) const {
+    CampaignSpawnMessage wave = IsPastTables(stage) ? Config().GetEnemySpawnData(stage) : Load<CampaignSpawnLevelConfig>().GetEnemySpawnMessage(stage);
+    wave.SetEnemies(Config().GetSpawnConfigData(stage).enemies);
+    return wave;
+}
+
+CampaignSpawnMessage ManagerModeCampaign::GetBossSpawnData(int stage) const {
+    CampaignSpawnMessage boss = IsPastTables(stage) ? Config().GetBossSpawnData(stage) : Load<CampaignSpawnLevelConfig>().GetBossSpawnMessage(stage);
+    boss.SetEnemies({Config().GetSpawnConfigData(stage).bossType});
+    boss.enemyNumber = 1;
+    return boss;
+}
+
+void ManagerModeCampaign::SetGoldDropValue() {
+    const int stage = Service().GetCurrentStage();
+    _currentEnemyGoldDrop = GetGoldDrop(stage);
+    _currentBossGoldDrop = _currentEnemyGoldDrop * GetNumberEnemy(stage);
+}
+
+// ---------------------------------------------------------------- waves and bosses
+
+void ManagerModeCampaign::NotifySkillsNewMode() {
+    Pub(this, MessageId::skill_remove_all_active_object);
+    Pub(this, MessageId::skill_refresh_cool_down_new_mode);
+}
+
+void ManagerModeCampaign::NotifyChangeWave() {
+    const int wave = Service().CurrentWave;
+    _isDecided = false;
+    _boss = nullptr;
+    Pub(this, MessageId::campaign_wave_change, wave);
+    PushTrackingIdleEarn();
+    _isTrackingIdleEarn = wave == WAVE_LOOP;
+    _timerUpdateTrackingIdleEarn = 0;
+    if (wave == WAVE_MIN || wave == WAVE_BOSS) NotifySkillsNewMode();
+    if (wave == WAVE_MIN) Service().StartNewTracking(HeroId());
+}
+
+engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
+    SetGoldDropValue();
+    const CampaignSpawnMessage wave = GetEnemySpawnData(Service().GetCurrentStage());
+    if (Player && Player->Position().x >= FARTHEST_X) {
+        Player->Owner().JumpTo(playerSpawnPosition);
+        if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
+    }
+    co_await DelayTime(1.5f);
+    const Vec2 hero = Player->Position();
+    for (int i = 0; i < wave.enemyNumber; ++i)
+        SpawnFoe(wave.GetEnemy(), hero + Vec2{spawnEnemyDistance + static_cast<float>(i), GetGame().Chance().Range(-1.5f, 1.5f)}, wave, false);
+}
+
+engine::Task<> ManagerModeCampaign::FightBoss() {
+    SetGoldDropValue();
+    _isShowActivityBossFight = true;
+    const CampaignSpawnMessage boss = GetBossSpawnData(Service().GetCurrentStage());
+    Pub(this, MessageId::campaign_fight_boss, FightBossMessage{HeroId(), boss.GetEnemy()});
+    PlayBossMusic();
+    co_await DelayTime(2);
+    _isShowActivityBossFight = false;
+    _boss = SpawnFoe(boss.GetEnemy(), Player->Position() + Vec2{spawnEnemyDistance, 0}, boss, true);
+    if (_boss) Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::campaign, _boss->InstanceId()});
+}
+
+CharacterBridge* ManagerModeCampaign::SpawnFoe(EnemyType kind, Vec2 position, const CampaignSpawnMessage& stats, bool isBoss) {
+    CharacterBridge* foe = GamePlayHelper::SpawnEnemy(position, kind);
+    if (!foe) return nullptr;
+    aliveEnemies[foe->InstanceId()] = foe;
+    foe->GetCharacterBehaviour<EnemyBehaviour>()->IsBoss = isBoss;
+    foe->ReloadData();
+    Stats own;
+    own.ReplaceStat(StatType::health, stats.healthStat);
+    own.ReplaceStat(StatType::attack, stats.attackStat);
+    foe->GetCharacterStatsBridge<EnemyStatsBridge>()->InitStatCustom(own);
+    return foe;
+}
+
+float ManagerModeCampaign::BossHealthShare() const { return _boss ? _boss->CharacterStatsBridge->GetCurrentHealthPercent() : 1; }
+
+// ---------------------------------------------------------------- somebody fell
+
+void ManagerModeCampaign::OnCharacterDie(int instanceId) {
+    if (Player && Player->InstanceId() == instanceId) return OnPlayerDead(false).Forget();
+    const Ref<CharacterBridge>* known = aliveEnemies.Find(instanceId);
+    if (!known) return;  // a pet, or somebody of another mode
+    const Ref<CharacterBridge> foe = *known;
+    if (foe) SpawnGoldDrop(Service().CurrentWave == WAVE_BOSS, foe->HitPosition());
+    aliveEnemies.Remove(instanceId);
+    Pub(this, MessageId::enemy_campaign_die);
+    if (aliveEnemies.empty()) OnAllEnemyDead().Forget();
+}
+
+void ManagerModeCampaign::SpawnGoldDrop(bool isBoss, Vec2 position) {
+    const BigNumber gold = (isBoss ? _currentBossGoldDrop : _currentEnemyGoldDrop) * _goldEarnBuffValue;
+    Pub(this, MessageId::campaign_gold_drop, GoldDropMessage{gold, position});
+    if (Service().CurrentWave == WAVE_LOOP) _idleGoldEarn = _idleGoldEarn + gold;
+    else Service().UpdateTrackingGoldEarn(gold);
+}
+
+engine::Task<> ManagerModeCampaign::OnAllEnemyDead() {
+    if (_isDecided) co_return;  // he took them with him
+    int& wave = Service().CurrentWave;
+    Pub(this, MessageId::campaign_wave_win);
+    if (wave == WAVE_BOSS) co_return co_await OnStageWon();
+    if (wave == WAVE_LOOP) {
+        Pub(this, MessageId::campaign_wave_change, wave);
+    } else if (++wave > WAVE_MAX) {
+        wave = WAVE_BOSS;
+        co_await DelayTime(1);
+        NotifyChangeWave();
+        RefreshHero();
+        FightBoss().Forget();
+        co_return;
+    } else {
+        NotifyChangeWave();
+    }
+    CalculateToSpawnEnemy().Forget();
+    PlayerPassStage();
+}
+
+engine::Task<> ManagerModeCampaign::OnStageWon() {
+    _isDecided = true;
+    Service().PushTracking(BattleEndResultEnum::win, 0, false);
+    UIService::OpenWinCampaignActivity().Forget();
+    Service().OnStageClear();
+    Service().CurrentWave = WAVE_MIN;
+    Pub(this, MessageId::campaign_boss_fight_win);
+    PlayBGM();
+    co_await DelayTime(2);
+    co_await ChangeScene();
+    LoadBackground(Service().GetCurrentStage());
+    NotifyChangeWave();
+    RefreshHero();
+    CalculateToSpawnEnemy().Forget();
+    PlayerPassStage();
+}
+
+engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
+    if (std::exchange(_isDecided, true)) co_return;
+    const bool showTip = _timeShowLosePopup >= Config().TimeDelayShowLoseTip();
+    UIService::OpenLoseCampaignActivity(showTip).Forget();
+    if (showTip) _timeShowLosePopup = 0;
+    SetImmortalAllEnemies();
+    StopAllEnemies();
+
+    const bool isBoss = Service().CurrentWave == WAVE_BOSS;
+    Service().PushTracking(BattleEndResultEnum::lose, isBoss ? BossHealthShare() : 1, runOutOfTime);
+    if (!isBoss) Service().OnStageLose();
+    Service().CurrentWave = isBoss ? WAVE_LOOP : WAVE_MIN;
+
+    co_await DelayTime(2);
+    co_await ChangeScene();
+    if (isBoss) {
+        PlayBGM();
+        NotifySkillsNewMode();
+    }
+    NotifyChangeWave();
+    ClearAllEnemies();
+    if (Player) Player->DeSpawnCharacter();
+    SpawnHero();
+    co_await CalculateToSpawnEnemy();
+    Pub(this, MessageId::hero_respawn);
+}
+
+// The clouds cover the view once the wait is over.
+engine::TimeWait ManagerModeCampaign::ChangeScene() {
+    if (!_cloudTransitionEffect) return DelayTime(0);
+    _cloudTransitionEffect->Transition();
+    return DelayTime(0.25f * _cloudTransitionEffect->transitionTime);
+}
+
+// Fighters only ever walk towards each other. Two who have missed each other would do so for ever, and the wave with them.
+void ManagerModeCampaign::BringBackStragglers() {
+    if (!Player) return;
+    const Vec2 hero = Player->Position();
+    for (const auto& [id, foe] : aliveEnemies)
+        if (foe && foe->Position().x < hero.x - spawnEnemyDistance) foe->Owner().JumpTo(hero + Vec2{spawnEnemyDistance, 0});
+}
+
+// ---------------------------------------------------------------- the player steps in
+
+void ManagerModeCampaign::OnFightBossOutOfTime() {
+    if (Service().CurrentWave == WAVE_BOSS) OnPlayerDead(true).Forget();
+}
+
+void ManagerModeCampaign::OnClickFightBoss() {
+    if (Service().CurrentWave != WAVE_LOOP || _isDecided) return;
+    ClearAllEnemies();
+    RefreshHero();
+    Service().CurrentWave = WAVE_BOSS;
+    NotifyChangeWave();
+    FightBoss().Forget();  // its delay ends the one before the next wave
+    Service().StartNewTracking(HeroId());
+    FirebaseButtonClickTracker::LogBattle(Service().GetCurrentStage());
+}
+
+void ManagerModeCampaign::OnHeroChange() {
+    if (!Player) return;
+    const Vec2 position = Player->Position();
+    const float health = Player->CharacterStatsBridge->GetCurrentHealthPercent();
+    Player->DeSpawnCharacter();
+    SpawnHero();
+    Player->Owner().JumpTo(position);
+    Player->CharacterStatsBridge->ChangeHealthByPercent(health);
+    if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
+    Service().OnChangeHeroToTracking(HeroId());
+}
+
+// ---------------------------------------------------------------- reports
+
+void ManagerModeCampaign::UpdateRealTime(float dt) {
+    _timeShowLosePopup += dt;
+    BringBackStragglers();
+    if (!_isTrackingIdleEarn) return;
+    _timerUpdateTrackingIdleEarn += dt;
+    if (_timerUpdateTrackingIdleEarn <= IDLE_EARN_TRACKING_UPDATE) return;
+    _timerUpdateTrackingIdleEarn = 0;
+    PushTrackingIdleEarn();
+}
+
+void ManagerModeCampaign::PushTrackingIdleEarn() {
+    const ResourceItem gold(MoneyType::gold, std::exchange(_idleGoldEarn, {}));
+    if (gold.ResourceBigNumber.IsGreaterThanZero())
+        FirebaseResourceTracker::LogEarnResource({&gold, 1}, EarnSource::campaign_idle, std::to_string(Service().GetCurrentStage()));
+}
+
+// ---------------------------------------------------------------- the clouds
+
+void CloudTransitionEffect::Started() {
+    if (cloudLeft) _cloudLeftOriginPos = cloudLeft->Position();
+    if (cloudRight) _cloudRightOriginPos = cloudRight->Position();
+}
+
+void CloudTransitionEffect::Transition() {
+    if (cloudLeft) Send(*cloudLeft, _cloudLeftOriginPos, moveDistance, _left);
+    if (cloudRight) Send(*cloudRight, _cloudRightOriginPos, -moveDistance, _right);
+}
+
+void CloudTransitionEffect::Send(Object& cloud, Vec2 origin, float to, engine::Tween& tween) {
+    tween.Stop();
+    cloud.JumpTo(origin);
+    tween = engine::MoveTo(cloud, {to * Object::kUnit, origin.y}, engine::Unscaled{transitionTime}, {.ease = engine::EaseType::Linear});
+    tween.Then([&cloud, origin] { cloud.JumpTo(origin); });
+}

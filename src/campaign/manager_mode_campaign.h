@@ -1,0 +1,96 @@
+#pragma once
+#include "battle/character/battle_widgets.h"
+#include "battle/manager_mode_base.h"
+#include "campaign/campaign_config_data.h"
+#include "foundation/time_update_service.h"
+
+class CampaignService;
+class CloudTransitionEffect;
+
+// The game's main loop: four waves, then the boss against the clock, then the next stage. Who falls goes back a stage; who falls to
+// the boss stays and fights wave after wave until he challenges him again.
+//
+// Its steps overlap, and all wait with the one delay of a mode, where the newest wins. So whatever has been decided (wave, stage,
+// gold) is settled before a wait; behind it comes only what the player sees.
+class ManagerModeCampaign : public ManagerModeBase, public IUpdateRealTime {
+public:
+    Vec2 playerSpawnPosition;
+    float spawnEnemyDistance = 0;  // how far ahead of the hero his foes come on
+    Ref<BackgroundLoop> backgroundLoader;
+    DESCRIBE(ManagerModeCampaign, playerSpawnPosition, spawnEnemyDistance, backgroundLoader)
+
+    void OnOpenMode() override;
+    engine::Task<> OnOpenModeAsync() override;
+    void OnCloseMode() override;
+    void UpdateRealTime(float dt) override;
+
+    static std::string GetBackground(int stageId);
+
+protected:
+    void Created() override;
+
+private:
+    // ---- coming on
+    void LoadBackground(int stageId);
+    void LoadGoldEarnPassiveBuff();
+    void SpawnHero();
+    void RefreshHero();
+    void CalculateCampaignMode();
+    void RegisterOpened();
+    void PlayBGM();
+
+    // ---- what a stage is made of
+    int GetNumberEnemy(int stage) const;
+    BigNumber GetGoldDrop(int stage) const;
+    CampaignSpawnMessage GetEnemySpawnData(int stage) const;
+    CampaignSpawnMessage GetBossSpawnData(int stage) const;
+    void SetGoldDropValue();
+
+    // ---- the fight
+    void NotifyChangeWave();
+    void NotifySkillsNewMode();
+    engine::Task<> CalculateToSpawnEnemy();
+    engine::Task<> FightBoss();
+    CharacterBridge* SpawnFoe(EnemyType kind, Vec2 position, const CampaignSpawnMessage& stats, bool isBoss);
+    void SpawnGoldDrop(bool isBoss, Vec2 position);
+    engine::TimeWait ChangeScene();
+    float BossHealthShare() const;
+    void BringBackStragglers();
+
+    void OnCharacterDie(int instanceId);
+    engine::Task<> OnAllEnemyDead();
+    engine::Task<> OnStageWon();
+    engine::Task<> OnPlayerDead(bool runOutOfTime);
+    void OnClickFightBoss();
+    void OnFightBossOutOfTime();
+    void OnHeroChange();
+
+    // ---- gold of the waves without end, reported as one sum now and then
+    void PushTrackingIdleEarn();
+
+    Ref<CloudTransitionEffect> _cloudTransitionEffect;
+    Ref<CharacterBridge> _boss;
+    BigNumber _currentEnemyGoldDrop, _currentBossGoldDrop, _idleGoldEarn;
+    float _goldEarnBuffValue = 1;
+    float _timeShowLosePopup = 0, _timerUpdateTrackingIdleEarn = 0;
+    bool _isShowActivityBossFight = false, _isTrackingIdleEarn = false;
+    bool _isDecided = false;  // won or lost: until the next attempt begins nothing else counts
+};
+
+// Two clouds that cross the view; while they cover it, the scene changes.
+class CloudTransitionEffect : public engine::Component {
+public:
+    Ref<Object> cloudLeft, cloudRight;
+    float transitionTime = 1.5f;
+    float moveDistance = 50;  // in units of the world
+    DESCRIBE(CloudTransitionEffect, cloudLeft, cloudRight, transitionTime, moveDistance)
+    void Transition();
+
+protected:
+    void Started() override;
+
+private:
+    void Send(Object& cloud, Vec2 origin, float to, engine::Tween& tween);
+    Vec2 _cloudLeftOriginPos, _cloudRightOriginPos;
+    engine::Tween _left, _right;
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/object.h"
+
+// Fits the fight into what the home screen leaves of a short screen: the eye steps back and the signs above move up.
+class StageWindow : public engine::Component {
+public:
+    float fullHeight = 1920, shortHeight = 1440;  // of the screen
+    float shortZoom = 0.85f;
+    engine::Ref<engine::Object> signs;
+    float shortRise = 50;                         // of the signs
+    DESCRIBE(StageWindow, fullHeight, shortHeight, shortZoom, signs, shortRise)
+
+protected:
+    void Frame(float seconds) override;
+
+private:
+    float _height = 0, _signsAt = 0;
+};

@@ -1,0 +1,187 @@
+#include "battle/character/character_stats_bridge.h"
+#include "battle/enemy/enemy_base_stat_data.h"
+#include "battle/gameplay_mode_controller.h"
+#include "campaign/campaign_messages.h"
+#include "campaign/campaign_service.h"
+#include "campaign/manager_mode_campaign.h"
+#include "economy/player_stats_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/singleton.h"
+#include "heroes/hero_service.h"
+#include "support/game_test.h"
+
+using namespace CampaignConstant;
+
+namespace {
+
+// The campaign on its stage. Nobody else plays: foes and hero fall when the test says so, or fight it out.
+struct CampaignBattle : testing::Test {
+    GameTest game;
+    CampaignService& campaign = PlayerService::Of<CampaignService>();
+    std::vector<int> waves;
+    int stagesWon = 0, stagesLost = 0, bosses = 0, announced = 0;
+    double gold = 0;
+
+    CampaignBattle() {
+        Sub(this, MessageId::campaign_wave_change, [this](const Message& m) { waves.push_back(m.As<int>()); });
+        Sub(this, MessageId::campaign_stage_change, [this](const Message& m) { ++(m.As<bool>() ? stagesWon : stagesLost); });
+        Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { ++announced; });
+        Sub(this, MessageId::boss_instance_id, [this](const Message&) { ++bosses; });
+        Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { gold += m.As<GoldDropMessage>().goldEarn.GetValueInDouble(); });
+    }
+    void Open(int stage = 10101, int wave = WAVE_MIN) {
+        campaign.CheatState(stage);
+        stagesWon = 0;
+        campaign.CurrentWave = wave;
+        Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    }
+    ManagerModeBase& Stage() { return *ManagerModeBase::instance; }
+    bool WaitForFoes() { return game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6); }
+    static void Fall(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
+    void KillFoes() {
+        ASSERT_TRUE(WaitForFoes());
+        const auto foes = Stage().aliveEnemies;
+        for (const auto& [id, foe] : foes) Fall(*foe);
+    }
+    void KillHero() { Fall(*Stage().Player); }
+    void ComeToBoss() {
+        for (int i = 0; i < WAVE_MAX; ++i) KillFoes();
+        ASSERT_TRUE(game.PlayUntil([this] { return bosses > 0; }, 6));
+    }
+};
+
+}  // namespace
+
+TEST_F(CampaignBattle, FourWavesAndABossLeadToTheNextStage) {
+    Open(10105);
+    ASSERT_TRUE(WaitForFoes());
+    const int number = static_cast<int>(Stage().aliveEnemies.size());
+    KillFoes();
+    const double each = gold / number;
+    for (int i = 1; i < WAVE_MAX; ++i) KillFoes();
+    const double before = gold;
+    KillFoes();
+    EXPECT_NEAR(gold - before, each * number, 0.01) << "the boss leaves as much as a wave";
+    EXPECT_EQ(campaign.GetCurrentStage(), 10106) << "settled before anything moves";
+    ASSERT_TRUE(WaitForFoes());
+    EXPECT_EQ(waves, (std::vector{1, 2, 3, 4, WAVE_BOSS, 1}));
+    EXPECT_EQ(stagesWon, 1);
+}
+
+TEST_F(CampaignBattle, WhoeverFallsGoesBackAStage) {
+    Open(10201);
+    ASSERT_TRUE(WaitForFoes());
+    KillHero();
+    EXPECT_EQ(campaign.GetCurrentStage(), 10110);
+    ASSERT_TRUE(game.PlayUntil(MessageId::hero_respawn, 8));
+    EXPECT_FALSE(Stage().Player->CharacterStatsBridge->IsDead());
+    EXPECT_EQ(waves.back(), 1);
+    EXPECT_EQ(stagesLost, 1);
+}
+
+TEST_F(CampaignBattle, ALostBossIsChallengedAgainFromTheWavesWithoutEnd) {
+    Open(10103);
+    ComeToBoss();
+    KillHero();
+    ASSERT_TRUE(game.PlayUntil(MessageId::hero_respawn, 8));
+    EXPECT_EQ(campaign.GetCurrentStage(), 10103);
+    for (int i = 0; i < 5; ++i) KillFoes();
+    EXPECT_EQ(waves.back(), WAVE_LOOP);
+    Pub(this, MessageId::campaign_click_fight_boss, true);
+    EXPECT_TRUE(Stage().aliveEnemies.empty());
+    ASSERT_TRUE(game.PlayUntil([this] { return bosses == 2; }, 4));
+    EXPECT_EQ(Stage().aliveEnemies.size(), 1u) << "the next wave stays away";
+
+    KillHero();
+    game.PlayUntil(MessageId::hero_respawn, 8);
+    KillHero();
+    EXPECT_EQ(campaign.GetCurrentStage(), 10102) << "falling to the waves still costs a stage";
+}
+
+TEST_F(CampaignBattle, TheClockDecidesOnlyABossFight) {
+    Open(10103);
+    ASSERT_TRUE(WaitForFoes());
+    Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
+    Pub(this, MessageId::campaign_click_fight_boss, true);
+    game.Play(1);
+    EXPECT_EQ(campaign.CurrentWave, 1);
+    ComeToBoss();
+    Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
+    EXPECT_EQ(campaign.CurrentWave, WAVE_LOOP);
+}
+
+TEST_F(CampaignBattle, TheFirstEndingCounts) {
+    Open(10103);
+    ComeToBoss();
+    KillFoes();
+    KillHero();  // a shot was still on its way
+    ASSERT_TRUE(WaitForFoes());
+    EXPECT_EQ(campaign.GetCurrentStage(), 10104);
+    EXPECT_FALSE(Stage().Player->CharacterStatsBridge->IsDead());
+
+    bosses = 0;
+    ComeToBoss();
+    KillHero();
+    KillFoes();
+    Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
+    EXPECT_EQ(campaign.CurrentWave, WAVE_LOOP);
+    EXPECT_EQ(stagesWon, 1);
+}
+
+TEST_F(CampaignBattle, ComesBackToWhereItWasLeft) {
+    Open(10103, WAVE_MAX);
+    EXPECT_EQ(announced, 1);
+    bool isCancelled = false;
+    Sub(this, MessageId::campaign_cancel_fight_boss, [&](const Message&) { isCancelled = true; });
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    EXPECT_TRUE(isCancelled);
+    game.Play(3);
+    EXPECT_EQ(announced, 2);
+    EXPECT_EQ(bosses, 1);
+
+    for (const int wave : {3, WAVE_LOOP}) {
+        Open(10103, wave);
+        KillFoes();
+        EXPECT_EQ(campaign.CurrentWave, wave == 3 ? 4 : WAVE_LOOP);
+    }
+}
+
+TEST_F(CampaignBattle, AFoeWhoGotPastTheHeroComesOnAgain) {
+    Open();
+    ASSERT_TRUE(WaitForFoes());
+    CharacterBridge& foe = *Stage().aliveEnemies.begin()->second;
+    foe.Owner().JumpTo(Stage().Player->Position() - Vec2{20, 0});
+    game.Play(1.1);
+    EXPECT_GT(foe.Position().x, Stage().Player->Position().x);
+}
+
+TEST_F(CampaignBattle, AnotherHeroTakesOverWithTheSameShareOfHealth) {
+    PlayerService::Of<HeroService>().OnEarnNewHero(103);
+    Open();
+    game.Play(1);
+    Stage().Player->CharacterStatsBridge->ChangeHealthByPercent(0.5f);
+    const float x = Stage().Player->Position().x;
+    PlayerService::Of<HeroService>().OnEquipHero(103);
+    EXPECT_EQ(Stage().Player->heroId, 103);
+    EXPECT_FLOAT_EQ(Stage().Player->CharacterStatsBridge->GetCurrentHealthPercent(), 0.5f);
+    EXPECT_FLOAT_EQ(Stage().Player->Position().x, x);
+}
+
+TEST_F(CampaignBattle, LaterDifficultiesGoThroughThePlacesBackwards) {
+    const std::pair<int, const char*> cases[] = {{10101, "bg1"}, {41010, "bg10"}, {50101, "bg11"}, {51001, "bg2"}, {120303, "bg9"}};
+    for (const auto& [stage, place] : cases) EXPECT_EQ(ManagerModeCampaign::GetBackground(stage), place) << stage;
+}
+
+TEST_F(CampaignBattle, ANewHeroWinsHisFirstStageWithinAMinute) {
+    Open();
+    EXPECT_TRUE(game.PlayUntil([this] { return stagesWon > 0; }, 60));
+    EXPECT_EQ(stagesLost, 0);
+}
+
+// They come on up to 1.5 above or below him.
+TEST(CampaignFoes, ReachTheHeroFromWhereTheyComeOn) {
+    GameTest game;
+    for (const auto& row : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>().spawns)
+        for (const EnemyType kind : row.enemies)
+            EXPECT_GT(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(kind).attackDistance, 1.55f) << engine::EnumName(kind);
+}

@@ -1,0 +1,86 @@
+// What the home screen shows of the fight, driven by the fight's own messages.
+#include "campaign/campaign_service.h"
+#include "campaign/hud/campaign_level_progress_ui.h"
+#include "campaign/hud/gold_drop.h"
+#include "economy/money_service.h"
+#include "engine/templates.h"
+#include "foundation/localize_service.h"
+#include "foundation/singleton.h"
+#include "support/game_test.h"
+
+namespace {
+
+struct FightDisplays : testing::Test {
+    GameTest game;
+    int timesRunOut = 0, challenges = 0;
+
+    FightDisplays() {
+        LocalizeService::Initialize().Forget();
+        ScreenNavigatorLauncher::Launch();
+        Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { ++timesRunOut; });
+        Sub(this, MessageId::campaign_click_fight_boss, [this](const Message&) { ++challenges; });
+    }
+    CampaignLevelProgressUi& Progress() { return *game.Game().GetTemplates().Make("campaign_level_progress", &game.Game().Interface())->Get<CampaignLevelProgressUi>(); }
+    std::string Gold() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueTextInNormal(false); }
+};
+
+TEST_F(FightDisplays, TheBossHasHisTimeAndHisHealth) {
+    auto& ui = Progress();
+    ui.Initialize();
+    Pub(nullptr, MessageId::campaign_wave_change, 4);
+    EXPECT_FLOAT_EQ(ui.stageProgressFill->amount, 0.75f);
+    Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_BOSS);
+    EXPECT_FALSE(ui.stageProgressObj->IsActive());
+    Pub(nullptr, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::gold_dungeon, 5});
+    EXPECT_FALSE(ui.bossHealthUI->IsActive());  // a dungeon's boss
+    Pub(nullptr, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::campaign, 7});
+    Pub(nullptr, MessageId::character_health_change, HealthBarChangeMessage{5, 0.1f});
+    EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFill->amount, 1);
+    Pub(nullptr, MessageId::character_health_change, HealthBarChangeMessage{7, 0.4f});
+    EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFill->amount, 0.4f);
+    EXPECT_FLOAT_EQ(ui.bossHealthUI->healthFakeFill->amount, 1);  // follows
+    game.Play(0.6);
+    EXPECT_NEAR(ui.bossHealthUI->healthFakeFill->amount, 0.4f, 0.01f);
+    game.Play(28);
+    EXPECT_EQ(timesRunOut, 0);
+    game.Play(10);
+    EXPECT_EQ(timesRunOut, 1);
+}
+
+TEST_F(FightDisplays, AFallenHeroStopsTheClockAndTheLoopOffersTheChallenge) {
+    auto& ui = Progress();
+    ui.Initialize();
+    Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_BOSS);
+    Pub(nullptr, MessageId::hero_die);
+    game.Play(40);
+    EXPECT_EQ(timesRunOut, 0);
+    Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_LOOP);
+    EXPECT_FALSE(ui.bossFightInGameTime->IsActive());
+    game.Tap("bossChallengeBtn");
+    EXPECT_EQ(challenges, 1);
+}
+
+TEST_F(FightDisplays, GoldIsThePlayersWhenItsCoinsLand) {
+    UIService::OpenActivityAsync(ActivityType::activity_gold_drop, false, UiConstant::ActivitiesHub).Forget();
+    Pub(nullptr, MessageId::campaign_gold_drop, GoldDropMessage{BigNumber(UnitType::normal, 60), {1, 1}});
+    game.Play(0.5);
+    EXPECT_EQ(Gold(), "0");
+    game.Play(1.5);
+    EXPECT_EQ(Gold(), "60");
+}
+
+TEST_F(FightDisplays, CoinsInTheAirAreNotLostWhenTheGameIsPausedOrClosed) {
+    UIService::OpenActivityAsync(ActivityType::activity_gold_drop, false, UiConstant::ActivitiesHub).Forget();
+    const GoldDropMessage drop{BigNumber(UnitType::normal, 60), {1, 1}};
+    Pub(nullptr, MessageId::campaign_gold_drop, drop);
+    game.Game().Pause(true);
+    EXPECT_EQ(Gold(), "60");
+    game.Game().Pause(false);
+    game.Play(2);
+    EXPECT_EQ(Gold(), "60");  // once
+    Pub(nullptr, MessageId::campaign_gold_drop, drop);
+    game.Close();
+    EXPECT_EQ(Gold(), "120");
+}
+
+}  // namespace
