@@ -1,12 +1,14 @@
 #include "campaign/register.h"
 
 #include "campaign/campaign_config_data.h"
+#include "campaign/campaign_helper.h"
 #include "campaign/campaign_service.h"
 #include "campaign/idle/idle_reward_service.h"
 #include "campaign/manager_mode_campaign.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
+#include "home/questions.h"
 
 void RegisterCampaign(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeCampaign>();
@@ -14,6 +16,9 @@ void RegisterCampaign(engine::Game& game) {
 
     PlayerService::Register<CampaignService>(6);
     PlayerService::Register<IdleRewardService>(18);
+
+    Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
+    Asked().stageLabel = [](int stage) { return CampaignHelper::GetLocalizeStage(stage); };
 
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<Gameplay::Campaign::CampaignConfigData>();

@@ -75,10 +75,12 @@ void Text::Enabled() {
     if (fit) Fit();
 }
 
-void Text::Update() {
+void Text::Update() { Update(Owner().Size()); }
+
+void Text::Update(Vec2 box) {
     TextStyle style;
-    style.size = fontSize;
-    style.smallest = smallest;
+    style.size = _fitted > 0 ? _fitted : fontSize;
+    style.smallest = _fitted > 0 ? 0 : smallest;
     style.color = color;
     style.outline = outline;
     style.outlineColor = outlineColor;
@@ -89,7 +91,7 @@ void Text::Update() {
     const int place = static_cast<int>(align);
     style.align = static_cast<HorizontalAlign>(place % 3);
     style.verticalAlign = static_cast<VerticalAlign>(place / 3);
-    _layout.Set(GetGame().GetFonts(), text, style, Owner().Size());
+    _layout.Set(GetGame().GetFonts(), text, style, box);
 }
 
 Vec2 Text::Measure() {
@@ -102,8 +104,14 @@ const TextLayout& Text::Layout() {
     return _layout;
 }
 
+// A text that may shrink gets at most the width that its template gave it.
 void Text::Fit() {
-    const Vec2 now = Owner().Size(), letters = Measure();
+    const Vec2 now = Owner().Size();
+    if (_most < 0) _most = now.x;
+    _fitted = 0;
+    Update({wrap ? now.x : _most, now.y});
+    const Vec2 letters = _layout.Size();
+    if (!wrap) _fitted = _layout.UsedSize();
     const Vec2 wanted = wrap ? Vec2{now.x, letters.y} : Vec2{letters.x, now.y};
     if ((wanted - now).Length() > 0.5f) Owner().SetSize(wanted);
 }

@@ -21,7 +21,7 @@ ENUM(TextAlign, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
 // A sprite in the object's rectangle.
 class Image : public Component {
 public:
-    void SetSprite(const Sprite* sprite) { _sprite = sprite; }  // null shows nothing
+    void SetSprite(const Sprite* picture) { _sprite = picture, sprite.clear(); }  // null shows nothing
     void SetSprite(std::string_view path);                       // "icon_currency/gold"
     const Sprite* GetSprite() const { return _sprite; }
     Color color;
@@ -81,7 +81,7 @@ public:
     Color color = Color::FromHex(0x4a2f2a), outlineColor = Color::FromHex(0x2b2447);
     TextAlign align = TextAlign::Center;
     bool wrap = false, markup = true;
-    bool fit = false;                         // the object gets as wide as the letters, or with `wrap` as high
+    bool fit = false;                         // the object gets as wide as the letters, or with `wrap` as high. Shrinks to `smallest` to stay within its first width
     int32_t maxLines = 0;
     void Fit();
     DESCRIBE(Text, text, fontSize, smallest, outline, lineSpacing, color, outlineColor, align, wrap, markup, fit, maxLines)
@@ -92,16 +92,18 @@ protected:
 
 private:
     void Update();
+    void Update(Vec2 box);
+    float _most = -1, _fitted = 0;            // with `fit`: the widest it may get, and the size that it shrank to
     TextLayout _layout;
 };
 
-// Answers a tap. Squashes to 0.9 and clicks, whatever the game speed; a disabled one does nothing.
+// Answers a tap. Squashes to 0.9 and clicks, whatever the game speed; a disabled one does nothing (interactable="false").
 class Button : public Touchable {
 public:
     std::function<void()> onClick;            // a copy of it is called
     void SetInteractable(bool on);
     bool GetInteractable() const { return interactable; }
-    void Click();                             // as if tapped, if it may be
+    virtual void Click();                     // as if tapped, if it may be
     bool interactable = true;
     bool squash = true;
     bool greyWhenDisabled = true;

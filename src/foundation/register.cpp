@@ -7,16 +7,23 @@
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
+#include "foundation/sprite_lookup_data.h"
 #include "foundation/time_update_service.h"
+#include "foundation/ui/clickable_text.h"
+#include "foundation/ui/helpers.h"
 #include "foundation/ui/ui_service.h"
 
 void RegisterFoundation(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
     templates.Register<TimeUpdateService>();
     templates.Register<PoolService>();
+    templates.Register<ClickableText>();
+    templates.Register<ClickableTextHyperLink>();
     templates.Register<DisableMe>();
     templates.Register<HideMe>();
+    templates.Register<SortLayer>();
     RegisterNavigator(game);
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
+    Singleton::Of<LoadResourceService>().AddPreload<Utils::SpriteLookupData>();
     Sound::RegisterSound(game);
 }

@@ -1,16 +1,37 @@
 #pragma once
-#include "engine/describe.h"
+// Which features are open now, what opens the others, and word of those that have just opened. Nothing of it is saved: it follows
+// from how far the player has come. Reached with Singleton::Of<UnlockFeatureService>().
+#include <set>
+#include <string>
 
-// What opens to the player one after the other.
-ENUM(FeatureType, none, shop, item, ring, skill, auto_skill, skill_slot1, skill_slot2, skill_slot3, skill_slot4, skill_slot5, skill_slot6, pet,
-    pet_slot1, pet_slot2, pet_slot3, pet_slot4, pet_slot5, mastery, relic, trait, change_hero, battle_pass, booster, idle_reward, gem_dungeon,
-    gold_dungeon, relic_dungeon, trait_dungeon, ring_dungeon, daily_quest, events, item_linking, mini_game, research, diary, event_angry_giant,
-    event_7days_login, dungeon, expedition, roulette, membership, mine, event_halloween_login, world_land, zodiac, x2_speed, event_new_year,
-    event_thanksgiving, event_lunar_new_year, event_login, artifact, event_summon, event_letter, leader_board, first_purchase, event_bundles,
-    mail, movable_ads, flame_born_pass)
+#include "foundation/messages.h"
+#include "home/unlock/unlock_feature_config_data.h"
 
-// Says whether a feature is open. So far only what already stands is.
+struct UnlockFeatureMessage {
+    bool IsUnlocked = false;
+    std::string UnlockLocalizedMessage;  // what opens it, while it is locked
+};
+
 class UnlockFeatureService {
 public:
-    bool IsUnlocked(FeatureType feature) const { return feature == FeatureType::idle_reward || feature == FeatureType::change_hero; }
+    UnlockFeatureService();
+    ~UnlockFeatureService();
+    bool IsUnlocked(FeatureType featureType);
+    UnlockFeatureMessage GetUnlockFeatureData(FeatureType featureType);
+    void ReloadData();                   // another save was chosen
+
+private:
+    using Row = UnlockFeature::UnlockFeatureCsv;
+    static bool IsMeetCondition(const UnlockFeature::UnlockConditionCsv& condition);
+    static bool IsUnlocked(const Row& row);
+    static std::string GetLocalizedUnlockMessage(const Row& row);
+    void WatchArtifacts();
+    void OnWorldLandChange();
+    // Announces the rows that this step has opened: `value` is the quest, stage or floor just reached.
+    void OnReached(UnlockConditionType type, int value);
+    void UnlockNewFeature(const std::vector<FeatureType>& features);
+
+    const UnlockFeature::UnlockFeatureConfigData* _unlockFeatureConfigData;
+    std::set<FeatureType> _unlockedFeatures;
+    std::vector<ISubscription> _subscriptions, _artifactSubs;
 };

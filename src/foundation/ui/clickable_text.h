@@ -1,0 +1,59 @@
+#pragma once
+// Texts with words that answer a tap. In the content a link is whatever stands between <color=...> and </color>.
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/ui/view.h"
+
+struct ClickableTextDescriptionMessage {
+    int Id = 0;                                       // given back with every tap
+    std::string Content;
+    std::map<std::string, int> TextClickableMapping;  // the words that answer, and their ids
+};
+
+// A link of a text; its places count bytes, markup included. The end is that of its last character.
+struct LinkTagIndices {
+    int StartIndex = 0, EndIndex = 0;
+    std::string Context;
+};
+
+struct TextDetectCharacterHelper {
+    static std::vector<LinkTagIndices> ExtractLinkTagIndices(std::string_view input);
+    static const LinkTagIndices* IsIndexInsideLinkTag(int index, const std::vector<LinkTagIndices>& links);  // null when it is in none
+    static std::string ExtractContentBetweenLinkTags(std::string_view tagged);
+};
+
+// Opens an address in the device's browser. Anything but a web address is refused: such a text could start any program.
+void OpenWebAddress(std::string_view address);
+
+// Underlines its links on every line they run over, and says which one was tapped.
+class ClickableText : public engine::Touchable {
+public:
+    using ClickAction = std::function<void(int messageId, int linkId)>;
+    engine::Color underline = {1, 0.92156863f, 0.015686275f, 1};
+    Ref<Text> textTarget;
+    DESCRIBE(ClickableText, underline, textTarget)
+    void InitData(ClickableTextDescriptionMessage message, ClickAction action);
+    void UpdateUnderLine();
+    void OnClick(const engine::PointerEvent& e) override;
+
+protected:
+    void LateFrame(float seconds) override;
+
+private:
+    ClickAction _onClickAction;
+    ClickableTextDescriptionMessage _message;
+    std::vector<Ref<Object>> _allLines;
+    engine::Vec2 _lastSize;
+    bool _changed = false;
+};
+
+// Opens one fixed address wherever it is tapped.
+class ClickableTextHyperLink : public engine::Touchable {
+public:
+    std::string link;
+    DESCRIBE(ClickableTextHyperLink, link)
+    void OnClick(const engine::PointerEvent&) override { OpenWebAddress(link); }
+};

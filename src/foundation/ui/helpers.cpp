@@ -1,0 +1,68 @@
+#include "foundation/ui/helpers.h"
+
+#include <cmath>
+
+#include "engine/game.h"
+
+using engine::Scaled, engine::Unscaled, engine::Vec2;
+
+template <class Time>
+static Task<> CallAfter(std::shared_ptr<bool> waiting, Ref<engine::Component> mono, Time time, Action callback) {
+    struct Over {
+        std::shared_ptr<bool> waiting;
+        ~Over() { *waiting = false; }
+    } over{waiting};
+    co_await time(*mono);
+    if (*waiting) callback();
+}
+
+template <class Time>
+static DelayedCall Start(engine::Component& mono, Time time, Action callback) {
+    if (!mono.Owner().IsActive()) return {};
+    auto waiting = std::make_shared<bool>(true);
+    CallAfter(waiting, Ref<engine::Component>(&mono), time, std::move(callback)).Forget();
+    return DelayedCall(waiting);
+}
+
+DelayedCall Extension::StartDelayMethod(engine::Component& mono, float time, Action callback) {
+    return Start(mono, [time](engine::Component& c) { return engine::Delay(Scaled{time}, c); }, std::move(callback));
+}
+
+DelayedCall Extension::StartDelayMethodByFrame(engine::Component& mono, int frameCount, Action callback) {
+    return Start(mono, [frameCount](engine::Component& c) { return engine::Frames(frameCount, c); }, std::move(callback));
+}
+
+DelayedCall Extension::StartDelayMethodRealTime(engine::Component& mono, float time, Action callback) {
+    return Start(mono, [time](engine::Component& c) { return engine::Delay(Unscaled{time}, c); }, std::move(callback));
+}
+
+void Extension::SetUp(ScrollView& scrollRect, float verticalNormalizedPosition) {
+    scrollRect.scrolls = false;
+    scrollRect.SetNormalized({scrollRect.Normalized().x, verticalNormalizedPosition});
+}
+
+// ---------------------------------------------------------------- lists
+
+Vec2 ScrollRectService::GetAnchoredPosition(const ScrollView& scrollRect, const Object& target) {
+    const engine::Matrix toView = scrollRect.Owner().WorldPlace().Inverse();
+    return toView * scrollRect._content->WorldPosition() - toView * target.WorldPosition();
+}
+
+void ScrollRectService::ScrollToCenter(ScrollView& scrollRect, const Object& target, bool horizontal) {
+    const engine::Matrix toView = scrollRect.Owner().WorldPlace().Inverse();
+    const engine::Rect view = scrollRect.Owner().LocalRect(), box = (toView * target.WorldPlace()).Bounds(target.LocalRect());
+    const Vec2 room = scrollRect._content->Size() - view.Size(), way = view.Center() - box.Center(), from = scrollRect.Normalized();
+    const float length = horizontal ? room.x : room.y;
+    if (length <= 0) return;
+    const float start = horizontal ? from.x : from.y, end = std::clamp(start - (horizontal ? way.x : way.y) / length, 0.f, 1.f);
+    engine::Animate(scrollRect.Owner(), start, end, Unscaled{horizontal ? 1.0 : 0.5}, [list = Ref<ScrollView>(&scrollRect), horizontal](float at) {
+        if (!list) return;
+        const Vec2 now = list->Normalized();
+        list->SetNormalized(horizontal ? Vec2{at, now.y} : Vec2{now.x, at});
+    });
+}
+
+// ---------------------------------------------------------------- depth
+
+void SortLayer::Sort() { Owner().order = static_cast<int>(std::abs(Owner().WorldPosition().y * 1000)); }
+void SortLayer::Enabled() { Extension::StartDelayMethod(*this, 0.5f, [this] { Sort(); }); }

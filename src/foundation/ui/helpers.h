@@ -1,0 +1,46 @@
+#pragma once
+// Small helpers that many views and things of the stage share.
+#include <memory>
+
+#include "foundation/ui/view.h"
+
+// A call that is still to come. Losing this changes nothing.
+class DelayedCall {
+public:
+    DelayedCall() = default;
+    explicit DelayedCall(std::shared_ptr<bool> waiting) : _waiting(std::move(waiting)) {}
+    bool IsWaiting() const { return _waiting && *_waiting; }
+    void Stop() { if (_waiting) *_waiting = false; }
+
+private:
+    std::shared_ptr<bool> _waiting;
+};
+
+struct Extension {
+    // Nothing is scheduled for a hidden component, and nothing called once it is hidden.
+    static DelayedCall StartDelayMethod(engine::Component& mono, float time, Action callback);          // game time
+    static DelayedCall StartDelayMethodByFrame(engine::Component& mono, int frameCount, Action callback);
+    static DelayedCall StartDelayMethodRealTime(engine::Component& mono, float time, Action callback);
+    // A list that stands still at this place (1 is the top) until its view has come.
+    static void SetUp(ScrollView& scrollRect, float verticalNormalizedPosition);
+};
+
+struct ScrollRectService {
+    // Where the content must stand for the target to be at the view's pivot.
+    static engine::Vec2 GetAnchoredPosition(const ScrollView& scrollRect, const Object& target);
+    // Moves the target to the middle: in half a second upwards, in one sideways.
+    static void ScrollToCenter(ScrollView& scrollRect, const Object& target, bool horizontal = false);
+};
+
+// Draws what stands further from the middle line in front.
+class SortLayer : public engine::Component {
+public:
+    DESCRIBE(SortLayer)
+
+protected:
+    void Created() override { Sort(); }
+    void Enabled() override;
+
+private:
+    void Sort();
+};

@@ -1,0 +1,59 @@
+#pragma once
+// Short words that rise and fade by themselves: a line of text, and the power when it changes.
+#include "economy/big_number.h"
+#include "foundation/ui/ui_service.h"
+
+class ToastNotificationItem : public engine::Component {
+public:
+    float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;
+    Ref<Text> _content;
+    DESCRIBE(ToastNotificationItem, timeShow, timeFadeIn, timeFadeOut, endValueY, _content)
+    void InitData(const std::string& content);
+
+private:
+    Task<> Run();
+};
+
+// Lets one new text through each 1.5 s of game time; what comes sooner is dropped.
+class ActivityToastNotification : public Activity, public ToastNotificationView {
+public:
+    static constexpr double DELAY_TIME = 1.5;
+    Ref<ToastNotificationItem> _sample;
+    DESCRIBE(ActivityToastNotification, _sample)
+    Task<> Initialize(Args args) override;
+    void ShowToastNotification(const std::string& content) override;
+
+private:
+    Task<> StartCountDown();
+    bool _canShow = true;
+};
+
+// What the power toast shows.
+class ToastPowerItemUI : public engine::Component {
+public:
+    Ref<engine::Row> _container;
+    Ref<Text> _powerTxt, _deltaPowerTxt;
+    Ref<Image> _iconPower;
+    std::vector<Ref<Image>> _arrowImages;
+    engine::Vec2 _punchScale{0.2f, 0.2f};
+    DESCRIBE(ToastPowerItemUI, _container, _powerTxt, _deltaPowerTxt, _iconPower, _arrowImages, _punchScale)
+    void UpdatePower(const std::string& currentPower, const std::string& deltaPower, bool isUp);
+    engine::Tween DoLocalPunch();
+};
+
+// Tells everybody of every change of power, and shows it for a moment.
+class ActivityToastPower : public Activity {
+public:
+    float _durationFade = 0.25f, _hold = 0.75f;
+    Ref<ToastPowerItemUI> _powerChangeUI;
+    DESCRIBE(ActivityToastPower, _durationFade, _hold, _powerChangeUI)
+    Task<> Initialize(Args args) override;
+    void ShowPower(const BigNumber& power);
+
+private:
+    Task<> Show(bool fadesIn, engine::Life& life);
+    BigNumber _lastPower;
+    bool _isShow = false;
+    engine::Life _showing;
+    engine::Tween _fade, _tweener;
+};

@@ -1,0 +1,33 @@
+#pragma once
+// What the home screen's widgets ask of services above them. The subsystem that owns a service sets its answer in its Register:
+//
+//   Asked().canActiveRemoveAd = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
+//
+// Until then the answer is "none".
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "economy/resource_item.h"
+#include "foundation/singleton.h"
+
+struct HomeQuestions {
+    // ads and shop
+    std::function<bool()> canActiveRemoveAd;
+    std::function<std::optional<double>()> surpriseGiftSeconds;   // left of the surprise pack to offer; none: there is no such pack
+    // how far the player has come
+    std::function<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel;
+    std::function<bool()> isAnyArtifactUnlocked;
+    std::function<std::string(int stage)> stageLabel;             // "Whispering Wood 3-7"
+    std::function<void(int feature)> trackFeatureUnlock;
+    std::function<void(std::string_view category, std::string_view name)> trackButtonClick;
+    // a closer look at something
+    std::function<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
+
+    bool CanActiveRemoveAd() const { return canActiveRemoveAd && canActiveRemoveAd(); }
+    void TrackButtonClick(std::string_view category, std::string_view name) const { if (trackButtonClick) trackButtonClick(category, name); }
+    void ShowPreview(ResourceType type, int id, bool heroBp, bool heroFlameBornPass) const { if (showPreview) showPreview(type, id, heroBp, heroFlameBornPass); }
+};
+
+inline HomeQuestions& Asked() { return Singleton::Of<HomeQuestions>(); }

@@ -1,0 +1,56 @@
+#pragma once
+// Countdowns. One goes by real time and through the time in the background; the other by game time, and can warn near its end.
+// Hiding one ends it: its screen starts it again.
+#include "foundation/time_service.h"
+#include "foundation/time_update_service.h"
+#include "foundation/ui/view.h"
+
+class TimeRemainUI : public engine::Component, public IUpdateRealTime {
+public:
+    Ref<Text> _timeRemain;
+    DESCRIBE(TimeRemainUI, _timeRemain)
+    // Nothing happens for a time that is over already.
+    void SetData(Duration timeRemain, Action onFinish = {}, bool showDay = false, Action onCountDown = {}, std::string title = {});
+    Duration RemainTime() const { return _remainTime; }
+    void UpdateRealTime(float dt) override;
+
+protected:
+    void Disabled() override { RemoveUpdateTime(); }
+    void Paused(bool paused) override;
+
+private:
+    void Show();
+    void RemoveUpdateTime();
+    Duration _remainTime;
+    Action _onCountDownAction, _onFinish;
+    bool _showDay = false, _counts = false;
+    std::string _title;
+    DateTime _currenTimePause;
+};
+
+class TimeRemainUiGameTime : public engine::Component, public IUpdateInGameTime {
+public:
+    static constexpr double kWarnsAt = 16;
+    Ref<Text> _timeRemain;
+    engine::Color warningColor = engine::Color::FromHex(0xff5a5a);
+    DESCRIBE(TimeRemainUiGameTime, _timeRemain, warningColor)
+    void SetData(Duration timeRemain, Action onFinish = {}, bool showDay = false, Action onCountDown = {}, bool warningRunOutTime = false);
+    void DisplayTimeOnly(Duration timeRemain, bool showDay = false);
+    void AddTime(Duration timeAdd) { _remainTime = _remainTime + timeAdd; }
+    Duration RemainTime() const { return _remainTime; }
+    void UpdateInGameTime(float dt) override;
+
+protected:
+    void Disabled() override { RemoveUpdateTime(); }
+
+private:
+    void Show();
+    void Calm();
+    void Warning();
+    void RemoveUpdateTime();
+    Duration _remainTime;
+    Action _onCountDownAction, _onFinish;
+    bool _showDay = false, _warningRunOutTime = false, _isWarning = false, _counts = false;
+    int _audioId = -1;
+    engine::Tween _highlight;
+};

@@ -1,0 +1,42 @@
+#pragma once
+// Bars that show how far something has come. Their fill is as long as its share of the track.
+#include "foundation/ui/view.h"
+
+// Fills a bar: the picture keeps its round ends, and is gone at 0.
+void FillBar(Image& fill, float share);
+
+class ProcessUI : public engine::Component {
+public:
+    Ref<Image> _fillImage;
+    Ref<Text> _process;
+    DESCRIBE(ProcessUI, _fillImage, (_process, Optional))
+    void SetData(int currentValue, int maxValue, bool isMax);
+};
+
+// Enough for the next level: the bar turns to gold.
+class ProcessLevelItemUI : public engine::Component {
+public:
+    std::string normalSprite = "ui/bar_green", maxSprite = "ui/bar_gold";
+    Ref<Image> _fillImage;
+    Ref<Text> _process;
+    DESCRIBE(ProcessLevelItemUI, normalSprite, maxSprite, _fillImage, (_process, Optional))
+    void SetData(float currentProcess, float maxProcess, bool isMaxLevel);
+};
+
+class ProcessLevelDetailUI : public engine::Component {
+public:
+    Ref<Text> _level;
+    Ref<ProcessLevelItemUI> _processLevel;
+    DESCRIBE(ProcessLevelDetailUI, _level, _processLevel)
+    void SetData(int level, float currentProcess, float maxProcess, bool isMaxLevel);
+};
+
+class QuestProcessUI : public engine::Component {
+public:
+    engine::Color normalColor, claimColor;
+    std::vector<std::string> fillSprites;      // of a claimed quest, of any other
+    Ref<Image> _fillImage;
+    Ref<Text> _process;
+    DESCRIBE(QuestProcessUI, normalColor, claimColor, fillSprites, _fillImage, _process)
+    void SetData(int64_t questProgress, int64_t requireNumber, bool isClaimed);
+};

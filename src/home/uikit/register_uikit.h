@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/game.h"
+
+// The widgets, toasts and common views of the home screen, for the templates.
+void RegisterUiKit(engine::Game& game);

@@ -1,0 +1,127 @@
+#pragma once
+// What the player gets, shown alike everywhere: a cell for each line, lists of cells, the list he takes note of and the short one
+// that rises and fades.
+#include "economy/resource_item.h"
+#include "foundation/rarity_enum.h"
+#include "foundation/ui/ui_service.h"
+
+// A card of its own inside a cell, as skills and heroes have: their subsystem makes it.
+class RewardCard {
+public:
+    virtual ~RewardCard() = default;
+    virtual void ShowReward(int resourceId) = 0;
+};
+
+class ModuleUiItemReward : public engine::Component {
+public:
+    Ref<Image> holderImage, icon, iconType;
+    Ref<Text> valueTxt;
+    Ref<RewardCard> skillElement, heroItem;
+    Ref<engine::Button> onClickPreviewBtn;
+    DESCRIBE(ModuleUiItemReward, (holderImage, Optional), icon, (iconType, Optional), (valueTxt, Optional), (skillElement, Optional), (heroItem, Optional), (onClickPreviewBtn, Optional))
+
+    virtual void InitData(const ::ResourceItem& resourceItem, bool isShowPreview = false, bool previewHeroBp = false, bool previewHeroFlameBornPass = false, bool showAllValues = false);
+    void SetOnClick(Action onClick) { _onClickItem = std::move(onClick); }
+    void SetPreview(bool value) { _isShowPreview = value; }
+    virtual void OnClickedPreviewBtn();
+    const ::ResourceItem& ResourceItem() const { return _item; }
+
+protected:
+    void Created() override;
+    virtual void LoadValue();
+    virtual void LoadHolderImage();
+    virtual void LoadHolderRarity(RarityEnum rarity);
+    virtual void LoadIconType();
+    ::ResourceItem _item;
+    bool _showAllValues = false;
+
+private:
+    bool _isShowPreview = false, _previewHeroBp = false, _previewHeroFlameBornPass = false;
+    Action _onClickItem;
+    std::string _usualHolder;
+};
+
+// The amount as a cell writes it: gems and what is asked for in full, all else short, and a sign for what has no end.
+std::string RewardAmountText(const ResourceItem& item, bool showAllValues);
+
+// A list of cells that are used again. The sample stays hidden.
+class ModuleShowItemRewards : public engine::Component {
+public:
+    Ref<ModuleUiItemReward> itemRewardSample;
+    Ref<Object> contentRect;
+    DESCRIBE(ModuleShowItemRewards, itemRewardSample, contentRect)
+    void InitData(const std::vector<ResourceItem>& rewards, bool isShowPreview = false, bool showAllValues = false);
+    const std::vector<Ref<ModuleUiItemReward>>& Items() const { return items; }
+
+private:
+    std::vector<Ref<ModuleUiItemReward>> items;
+};
+
+// The list that the player closes; a preview of what can be got is the same view.
+class ModalShowRewardUI : public Modal {
+public:
+    Ref<ModuleShowItemRewards> moduleShowItemRewards;
+    Ref<ScrollView> scrollRect;
+    int32_t rewardThreshold = 20;               // more than these scroll
+    bool isPreview = false;
+    DESCRIBE(ModalShowRewardUI, moduleShowItemRewards, scrollRect, rewardThreshold, isPreview)
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    void DidPopExit(Args args) override;
+};
+
+class ActivityShowRewardUI : public Activity {
+public:
+    Ref<ModuleShowItemRewards> moduleShowItemRewards;
+    Ref<ScrollView> scrollRect;
+    DESCRIBE(ActivityShowRewardUI, moduleShowItemRewards, scrollRect)
+    Task<> Initialize(Args args) override;
+    void DidHide(Args args) override;
+    void OnClick(const engine::PointerEvent& e) override;  // a tap anywhere closes it
+};
+
+class ModalShowRewardRouletteUI : public Modal {
+public:
+    Ref<ModuleUiItemReward> _rewardUi;
+    DESCRIBE(ModalShowRewardRouletteUI, _rewardUi)
+    Task<> Initialize(Args args) override;
+};
+
+// The reward beside a quest.
+class QuestRewardUI : public engine::Component {
+public:
+    engine::Color _nomalColor{1, 235 / 255.f, 4 / 255.f, 1}, _canReceiveColor;
+    std::string _spriteCanClaim, _spriteNormal;
+    Ref<Image> _holder, _icon;
+    Ref<Text> _quantity;
+    Ref<engine::Button> _onClickPreviewBtn;
+    DESCRIBE(QuestRewardUI, _nomalColor, _canReceiveColor, _spriteCanClaim, _spriteNormal, _holder, _icon, _quantity, (_onClickPreviewBtn, Optional))
+    void SetData(const ResourceItem& reward, bool canReceive);
+    void UpdateData(bool canReceive);
+
+protected:
+    void Created() override;
+
+private:
+    ResourceItem _resourceItem;
+};
+
+// One list that comes, stays a moment, rises and fades.
+class ShortItemReward : public engine::Component {
+public:
+    float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;
+    Ref<ModuleShowItemRewards> showItemRewards;
+    DESCRIBE(ShortItemReward, timeShow, timeFadeIn, timeFadeOut, endValueY, showItemRewards)
+    void InitData(const std::vector<ResourceItem>& resourceItem);
+
+private:
+    Task<> FadeOut();
+};
+
+class ActivityToastShortReward : public Activity {
+public:
+    Ref<ShortItemReward> _sample;
+    DESCRIBE(ActivityToastShortReward, _sample)
+    Task<> Initialize(Args args) override;
+    void ShowReward(const std::vector<ResourceItem>& resourceItem);
+};

@@ -1,0 +1,252 @@
+#include "home/uikit/buttons.h"
+
+#include "engine/templates.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/ui/clickable_text.h"
+#include "foundation/hide_me.h"
+#include "home/questions.h"
+#include "home/uikit/countdown.h"
+#include "home/uikit/popups.h"
+#include "home/uikit/progress.h"
+#include "home/uikit/rewards.h"
+#include "home/uikit/texts.h"
+#include "support/game_test.h"
+
+using engine::Vec2;
+
+namespace {
+
+class UiKit : public testing::Test {
+protected:
+    GameTest game;
+    void SetUp() override {
+        ScreenNavigatorLauncher::Launch();
+        LocalizeService::Initialize().Forget();
+    }
+
+    template <class T>
+    T& Make(const char* key, const char* name = "widget") {
+        Object* o = game.Game().GetTemplates().Make(key, &game.Game().Interface());
+        o->SetName(name);
+        return *o->Get<T>();
+    }
+};
+
+TEST_F(UiKit, HoldingPressesThreeTimesInPointFiveEightSeconds) {
+    auto& hold = Make<ButtonHold>("button_step");
+    int presses = 0, released = 0;
+    hold.onClick = [&] { ++presses; };
+    hold.onPointerUp = [&] { ++released; };
+    game.Hold("widget", 0.58);
+    EXPECT_EQ(presses, 3);
+    game.Play(1);
+    EXPECT_EQ(presses, 3);
+    EXPECT_EQ(released, 1);
+    game.Tap("widget");
+    EXPECT_EQ(presses, 4);
+    game.Game().SetSpeed(0);
+    game.Hold("widget", 2);
+    EXPECT_EQ(presses, 5) << "game time stands still";
+}
+
+TEST_F(UiKit, APriceThatIsTooHighIsRedAndStillAnswers) {
+    auto& button = Make<SpentButtonUI>("button_cost");
+    int clicks = 0;
+    button.onClick = [&] { ++clicks; };
+    const engine::Color before = button._quantity->color;
+    button.SetData(BigNumber(UnitType::A, 2.5f), false, true);
+    EXPECT_NE(button._quantity->color, before);
+    EXPECT_EQ(button.Get<Image>()->sprite, "ui/button_grey");
+    game.Tap("widget");
+    EXPECT_EQ(clicks, 1);
+    button.SetInteractable(false);
+    game.Tap("widget");
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(TextCost(BigNumber(UnitType::normal, 5), BigNumber(UnitType::normal, 10)), "<color=#ff0000>5</color>/10");
+    EXPECT_EQ(TextCost(BigNumber(UnitType::normal, 10), BigNumber(UnitType::normal, 10)), "10/10");
+}
+
+TEST_F(UiKit, ACountdownGoesOnInTheBackgroundAndEndsOnce) {
+    auto& countdown = Make<TimeRemainUI>("countdown");
+    int ends = 0;
+    countdown.SetData(Duration::FromSeconds(10), [&] { ++ends; });
+    game.Play(2);
+    game.Game().Pause(true);
+    game.Device().clock = game.Device().clock + Duration::FromSeconds(30);
+    game.Game().Pause(false);
+    EXPECT_EQ(ends, 0);
+    game.Play(3);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(UiKit, ACountdownMayStartItselfAnew) {
+    auto& countdown = Make<TimeRemainUI>("countdown");
+    int rounds = 0;
+    std::function<void()> again = [&] {
+        if (++rounds < 3) countdown.SetData(Duration::FromSeconds(2), again);
+    };
+    again();
+    game.Play(12);
+    EXPECT_EQ(rounds, 3);
+}
+
+TEST_F(UiKit, AGameCountdownStandsStillWithTheGame) {
+    auto& countdown = Make<TimeRemainUiGameTime>("countdown_game");
+    int ends = 0;
+    countdown.SetData(Duration::FromSeconds(3), [&] { ++ends; });
+    game.Game().SetSpeed(0);
+    game.Play(5);
+    EXPECT_EQ(ends, 0);
+    game.Game().SetSpeed(2);
+    game.Play(2);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(UiKit, APopupAnswersWhenItHasGone) {
+    std::string answer;
+    const auto ask = [&] {
+        UIService::OpenModalPopupConfirm([&] { answer = UIService::GetModalCountActive(UiConstant::Modals) ? "too early" : "yes"; }, "Really?", {}, {}, [&] { answer = "no"; }).Forget();
+        game.Play(1);
+    };
+    ask();
+    game.Tap("modal_pop_up_confirm/_buttonYes");
+    EXPECT_EQ(answer, "");
+    game.Play(1);
+    EXPECT_EQ(answer, "yes");
+    ask();
+    game.Tap("modal_pop_up_confirm/_buttonNo");
+    game.Play(1);
+    EXPECT_EQ(answer, "no");
+    ask();
+    answer.clear();
+    game.Back();
+    game.Play(1);
+    EXPECT_EQ(answer, "no");
+}
+
+TEST_F(UiKit, BackClosesWhatLiesInFront) {
+    UIService::OpenModalPopupConfirm({}, "below").Forget();
+    game.Play(1);
+    UIService::OpenModalPopupConfirm({}, "above", {}, {}, {}, true, true, false, UiConstant::ModalPreview).Forget();
+    game.Play(1);
+    game.Back();
+    game.Play(1);
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::ModalPreview), 0);
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 1);
+    game.Back();
+    game.Play(1);
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
+    bool tabIsOpen = true;
+    UIService::AtBack([&] { return std::exchange(tabIsOpen, false); });
+    game.Back();
+    EXPECT_FALSE(tabIsOpen);
+    game.Back();
+    game.Play(1);
+    game.Tap("modal_pop_up_warning/_buttonYes");
+    game.Play(1);
+    EXPECT_TRUE(game.Game().IsQuitting());
+}
+
+TEST_F(UiKit, ASweepCountsKeysAndAds) {
+    int runs = -1;
+    UIService::OpenModalSweepConfirm([&](int n) { runs = n; }, {MoneyType::dungeon_gold_key, BigNumber(UnitType::normal, 3)}, 2, "t", "d", "b").Forget();
+    game.Play(1);
+    EXPECT_EQ(game.TextOf("modal_sweep_confirm/numberUseTxt"), "5/5");
+    for (int i = 0; i < 4; ++i) game.Tap("modal_sweep_confirm/subBtn");
+    EXPECT_EQ(game.TextOf("modal_sweep_confirm/numberUseTxt"), "1/5");
+    game.Tap("modal_sweep_confirm/sweepBtn");
+    game.Play(1);
+    EXPECT_EQ(runs, 1);
+}
+
+TEST_F(UiKit, ThreeToastsWithinASecondShowOne) {
+    for (const char* text : {"first", "second", "third"}) {
+        UIService::ShowToastNotification(text);
+        game.Play(0.3);
+    }
+    EXPECT_EQ(game.TextOf("activity_toast_notification"), "first");
+    game.Play(1);
+    UIService::ShowToastNotification("fourth");
+    game.Play(3);
+    EXPECT_EQ(game.TextOf("activity_toast_notification"), "");
+}
+
+TEST_F(UiKit, RewardCellsAreUsedAgainAndForgetWhatTheyShowed) {
+    auto& list = Make<ModuleShowItemRewards>("reward_list");
+    list.InitData(std::vector<ResourceItem>(8, {ResourceType::gear_weapon, 7, 1}));
+    list.InitData({{MoneyType::gem, BigNumber(UnitType::normal, 1500)}, {ResourceType::ring, 1, -1}, {MoneyType::gold, BigNumber(UnitType::A, 1.5f)}});
+    ASSERT_EQ(list.Items().size(), 8u);
+    int shown = 0;
+    for (const auto& cell : list.Items()) shown += cell->IsActive();
+    EXPECT_EQ(shown, 3);
+    EXPECT_EQ(list.Items()[0]->valueTxt->Get(), "1500");
+    EXPECT_EQ(list.Items()[1]->valueTxt->Get(), "∞");
+    EXPECT_EQ(list.Items()[2]->valueTxt->Get(), "1.5A");
+    EXPECT_TRUE(list.Items()[1]->holderImage->IsActive());
+    EXPECT_FALSE(list.Items()[0]->iconType->IsActive());
+}
+
+TEST_F(UiKit, ALinkOverTwoLinesIsUnderlinedTwiceAndBothHalvesAnswer) {
+    Object* o = Object::Make("text", &game.Game().Interface());
+    o->SetAnchors({0, 0}, {0, 0});
+    o->SetSizeDelta({300, 300});
+    o->JumpTo({500, 500});
+    auto& clickable = *o->Add<ClickableText>();
+    auto& text = *o->Add<Text>();
+    text.wrap = true;
+    text.align = engine::TextAlign::TopLeft;
+    clickable.textTarget = &text;
+    std::vector<std::pair<int, int>> taps;
+    clickable.InitData({3, "Read <color=#ff0000>our long policy of privacy</color> and <color=#00ff00>nothing</color>", {{"our long policy of privacy", 7}}},
+                       [&](int id, int link) { taps.emplace_back(id, link); });
+    game.Play(0.05);
+    std::vector<Object*> lines;
+    for (Object* child : o->Children())
+        if (child->ActiveSelf()) lines.push_back(child);
+    ASSERT_GE(lines.size(), 2u);
+    for (Object* line : lines) {
+        const Vec2 letter = line->WorldRect().Center() + Vec2{0, 14};
+        for (auto kind : {engine::InputEvent::Kind::Down, engine::InputEvent::Kind::Up}) {
+            engine::InputEvent e;
+            e.kind = kind;
+            e.position = letter;
+            game.Game().GetInput().Handle(e);
+        }
+    }
+    EXPECT_EQ(taps, (std::vector<std::pair<int, int>>(lines.size(), {3, 7})));
+}
+
+TEST_F(UiKit, OnlyWebAddressesAreOpened) {
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "https://example.org/a b", "/bin/sh"}) OpenWebAddress(address);
+    EXPECT_EQ(game.Device().openedLink, "");
+    OpenWebAddress("https://example.org/rules");
+    EXPECT_EQ(game.Device().openedLink, "https://example.org/rules");
+}
+
+TEST_F(UiKit, PicturesAreFoundByWhatTheyStandFor) {
+    const auto name = [](const Sprite* s) { return s ? s->name : "none"; };
+    EXPECT_EQ(name(LoadSpriteService::LoadCurrencyIcon(MoneyType::gem)), "gem");
+    EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::money, 1)), "gem");
+    EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::gear_weapon, 7)), "7");
+    EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::ring, 7)), "none");
+    EXPECT_EQ(name(LoadSpriteService::LoadPowerUpIcon(false)), "power_down_icon");
+    EXPECT_EQ(name(LoadSpriteService::LoadSkillIconCircle(101)), "skill_icon_circle_101");
+    EXPECT_EQ(LoadSpriteService::LoadLeaderboardHolderRank(9), LoadSpriteService::LoadLeaderboardHolderRank(4));
+    EXPECT_EQ(RarityService::GetColorHexCode(RarityEnum::none), "#ffffff");
+    EXPECT_EQ(RarityService::GetColorHexCode(RarityEnum::epic), "#c141d7");
+}
+
+TEST_F(UiKit, ASelfHidingThingWaitsAnewEachTime) {
+    Object* o = Object::Make("spark", &game.Game().Interface());
+    o->Add<DisableMe>();
+    game.Play(0.5);
+    o->SetActive(false);
+    o->SetActive(true);
+    game.Play(0.8);
+    EXPECT_TRUE(o->IsActive());
+    game.Play(0.4);
+    EXPECT_FALSE(o->IsActive());
+}
+
+}  // namespace

@@ -1,0 +1,77 @@
+#include "home/unlock_feature_service.h"
+
+#include "engine/templates.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+#include "home/questions.h"
+#include "home/unlock/lock_overlay.h"
+#include "support/game_test.h"
+
+namespace {
+
+struct Unlocks : testing::Test {
+    GameTest game;
+    int stage = 10101, research = 0;
+    void SetUp() override {
+        ScreenNavigatorLauncher::Launch();
+        LocalizeService::Initialize().Forget();
+        Asked().maxCampaignStage = [this] { return stage; };
+        Asked().totalResearchLevel = [this] { return research; };
+        Asked().stageLabel = [](int id) { return "Wood " + std::to_string(id % 100); };
+    }
+    UnlockFeatureService& Service() { return Singleton::Of<UnlockFeatureService>(); }
+    void Reach(int id) {
+        stage = id;
+        Pub(this, MessageId::campaign_reach_new_max_stage);
+    }
+};
+
+TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
+    Object* card = game.Game().GetTemplates().Make("lock_overlay", &game.Game().Interface(), false);
+    auto& overlay = *card->Get<UIUnlockFeature>();
+    overlay.featureType = FeatureType::pet;
+    overlay.haveText = true;
+    card->SetActive(true);
+    EXPECT_FALSE(Service().IsUnlocked(FeatureType::pet));
+    EXPECT_TRUE(overlay.lockBtn->IsActive());
+    EXPECT_EQ(overlay.localizedUnlockTxt->Get(), "Opens at Wood 6");
+    game.Tap("lock_overlay/lockBtn");
+    game.Play(0.5);
+    EXPECT_EQ(game.TextOf("activity_toast_notification"), "Opens at Wood 6");
+    std::vector<FeatureType> told;
+    Sub(this, MessageId::unlock_feature_has_new_unlocked, [&](const Message& m) { told = m.As<std::vector<FeatureType>>(); });
+    Reach(10106);
+    EXPECT_EQ(told.front(), FeatureType::pet);
+    EXPECT_FALSE(overlay.lockBtn->IsActive());
+    game.Play(1.5);
+    EXPECT_TRUE(game.IsShown("modal_on_unlock_feature"));
+    EXPECT_EQ(game.TextOf("modal_on_unlock_feature/content").substr(0, 5), "Pets!");
+}
+
+TEST_F(Unlocks, AnnouncementsWaitForAModalThatIsJustOpening) {
+    EXPECT_FALSE(Service().IsUnlocked(FeatureType::pet));
+    UIService::OpenModalPopupConfirm({}, "busy").Forget();
+    Reach(10106);
+    game.Play(1.5);
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 2);
+}
+
+TEST_F(Unlocks, WhoHasResearchedKeepsTheLaboratory) {
+    research = 1;
+    EXPECT_FALSE(Service().GetUnlockFeatureData(FeatureType::research).IsUnlocked);
+    EXPECT_TRUE(Service().IsUnlocked(FeatureType::research));
+    EXPECT_TRUE(Service().GetUnlockFeatureData(FeatureType::research).IsUnlocked);
+    research = 0;
+    Service().ReloadData();
+    EXPECT_FALSE(Service().IsUnlocked(FeatureType::research)) << "another save was chosen";
+    EXPECT_TRUE(Service().IsUnlocked(FeatureType::none));
+}
+
+TEST_F(Unlocks, EveryAnnouncedFeatureHasItsWords) {
+    const auto* table = Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>();
+    ASSERT_TRUE(table);
+    for (const auto& row : table->features)
+        if (row.unlockedContent) EXPECT_TRUE(LocalizeService::Has(std::string(EnumName(row.featureType)) + "_unlock_content")) << EnumName(row.featureType);
+}
+
+}  // namespace
