@@ -4,7 +4,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
-#include "home/unlock/unlock_feature_service.h"
+#include "home/unlock_feature_service.h"
 
 static void SayNotYet() { UIService::ShowToastNotification(LocalizeService::GetLocalizedString("not_open_yet")); }
 
