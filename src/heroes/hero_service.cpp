@@ -7,6 +7,7 @@
 #include "economy/stat_calculator.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
 #include "growth/mastery_service.h"
 #include "home/notification_service.h"
 #include "shop/ads_service.h"
@@ -277,6 +278,7 @@ void HeroService::GetPreviewHeroGift(int heroId) {
     const ResourceItem gift(MoneyType::gem, BigNumber(UnitType::normal, 20));
     ResourceService::Add(gift, EarnSource::preview_hero, std::to_string(gift.ResourceId));
     SavePlayerCollection();
+    UIService::ShowReward(gift);
 }
 
 void HeroService::CheckNewDay() {

@@ -220,7 +220,7 @@ TEST(SwapHero, HandsTheChoiceBack) {
 }
 
 // LAMPFOLK_PICTURES=folder test_heroes --gtest_filter=*Pictures    draws every view of the heroes, for looking at it
-TEST(Roster_, Pictures) {
+TEST(HeroViews, Pictures) {
     const char* folder = std::getenv("LAMPFOLK_PICTURES");
     if (!folder) GTEST_SKIP() << "only on request";
     std::filesystem::create_directories(folder);

@@ -52,7 +52,9 @@ void ModalShowcase::Created() {
 }
 
 void ModalShowcase::ShowTexts(int heroId) {
-    heroName->Set(HeroLooks::Name(heroId));
+    std::string name = HeroLooks::Name(heroId);
+    for (char& c : name) c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
+    heroName->Set(name);
     heroInfo->Set(LocalizeService::GetLocalizedString("hero_info_" + std::to_string(heroId)));
     heroNameCanvasGroup->alpha = canvasGroup->alpha = 0;
 }
@@ -81,13 +83,9 @@ void ModalPreviewHeroBattlePass::DidPushEnter(Args) {
     figure->Player().Play(0, INTRO_ANIM, false);
 }
 
-void ModalPreviewHeroFlameBornPass::Created() {
-    ModalShowcase::Created();
-    purchaseBtn->SetInteractable(false);
-}
-
 Task<> ModalPreviewHeroFlameBornPass::Initialize(Args args) {
     const int heroId = args.Or(0, 0);
+    purchaseBtn->SetInteractable(false);
     SettingService::SwitchMusic(false);
     ShowTexts(heroId);
     Player::HeroDetailConfigCsv detail;

@@ -62,7 +62,6 @@ public:
     DESCRIBE(ModalPreviewHeroFlameBornPass, introAnim, loopAnim, heroRarityImg)
 
 protected:
-    void Created() override;
     void Destroyed() override;
 
 private:
