@@ -72,13 +72,16 @@ BENCHMARK(CrowdedStep)->Unit(benchmark::kMicrosecond);
 // Everybody walks and nobody strikes: nothing may be allocated.
 void SteadyStep(benchmark::State& state) {
     Play play;
-    for (int i = 0; i < 10; ++i) play.arena->AddFoe(static_cast<EnemyType>(i), {.distance = 900, .attack = 0});
+    std::vector<CharacterBridge*> foes;
+    for (int i = 0; i < 10; ++i) foes.push_back(&play.arena->AddFoe(static_cast<EnemyType>(i), {.distance = 900, .attack = 0}));
     for (int i = 0; i < 100; ++i) play.game->Step(0.02);
     const size_t before = s_allocations;
-    size_t steps = 0;
+    int steps = 0;
     for (auto _ : state) {
-        if (++steps % 2000 == 0) play.arena->Hero().Owner().JumpTo({});  // never arrives
         play.game->Step(0.02);
+        if (++steps % 5000) continue;
+        play.arena->Hero().Owner().JumpTo({});  // they never meet
+        for (CharacterBridge* foe : foes) foe->Owner().JumpTo({900, 0});
     }
     state.counters["allocations"] = static_cast<double>(s_allocations - before);
 }

@@ -12,12 +12,12 @@
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
-    RegisterUiKit(game);
     RegisterPlayerData(game);
     RegisterEconomy(game);
     RegisterBattle(game);
     RegisterHeroes(game);
     RegisterCampaign(game);
+    RegisterUiKit(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }

@@ -3,6 +3,7 @@
 #include "campaign/campaign_helper.h"
 #include "economy/row_of_level.h"
 #include "engine/game.h"
+#include "foundation/localize_service.h"
 
 EnemyType CampaignSpawnMessage::GetEnemy() const {
     return enemies.empty() ? EnemyType::e1 : engine::Game::Current().Chance().Pick(enemies);
@@ -42,6 +43,14 @@ const CampaignSpawnConfigCsv& CampaignConfigData::GetSpawnConfigData(int stageId
             if (start <= stageId && stageId <= row.endMap) return row;
     return spawns.back();
 }
+
+// From the fifth difficulty on the journey leads back through the places, and past one that was not there before.
+std::string CampaignConfigData::GetBackground(int stageId) const {
+    if (stageId > CampaignHelper::CalculateCampaignLevel(5, 1, 0)) return engine::Format("bg{0}", {12 - CampaignHelper::GetMap(stageId)});
+    return GetSpawnConfigData(stageId).background;
+}
+
+std::string CampaignConfigData::GetLocalizePlace(int stageId) const { return LocalizeService::GetLocalizedString("place_" + GetBackground(stageId)); }
 
 // ---------------------------------------------------------------- stage by stage
 

@@ -6,7 +6,6 @@
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
 #include "economy/stat_calculator.h"
-#include "engine/format.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
 #include "foundation/load_resource_service.h"
@@ -82,13 +81,8 @@ void ManagerModeCampaign::OnCloseMode() {
     if (std::exchange(_isShowActivityBossFight, false)) Pub(this, MessageId::campaign_cancel_fight_boss, false);
 }
 
-std::string ManagerModeCampaign::GetBackground(int stageId) {
-    if (stageId > CampaignHelper::CalculateCampaignLevel(5, 1, 0)) return engine::Format("bg{0}", {12 - CampaignHelper::GetMap(stageId)});
-    return Config().GetSpawnConfigData(stageId).background;
-}
-
 void ManagerModeCampaign::LoadBackground(int stageId) {
-    if (backgroundLoader) backgroundLoader->LoadBackground(GetBackground(stageId));
+    if (backgroundLoader) backgroundLoader->LoadBackground(Config().GetBackground(stageId));
 }
 
 void ManagerModeCampaign::LoadGoldEarnPassiveBuff() { _goldEarnBuffValue = StatCalculator::CalculateCampaignGoldEarn(); }

@@ -24,8 +24,6 @@ public:
     void OnCloseMode() override;
     void UpdateRealTime(float dt) override;
 
-    static std::string GetBackground(int stageId);
-
 protected:
     void Created() override;
 

@@ -1,5 +1,6 @@
 #include "campaign/register.h"
 
+#include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_config_data.h"
 #include "campaign/campaign_helper.h"
 #include "campaign/campaign_service.h"
@@ -9,6 +10,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "home/questions.h"
+#include "playerdata/start/start_game.h"
 
 void RegisterCampaign(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeCampaign>();
@@ -19,6 +21,8 @@ void RegisterCampaign(engine::Game& game) {
 
     Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
     Asked().stageLabel = [](int stage) { return CampaignHelper::GetLocalizeStage(stage); };
+
+    StartGame::At(StartMoment::Play, [] { return Singleton::Of<GameplayModeController>().InitializeActive(); });
 
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<Gameplay::Campaign::CampaignConfigData>();

@@ -131,10 +131,12 @@ void BigNumber::Fill(int unit, Real number) {
 // Fill for products, the commonest sum of a battle: the same digits in a quarter of the time. Once the fraction has 46
 // bits or fewer nothing is rounded any more on the way down, and whole numbers can do the steps.
 void BigNumber::FillProduct(int unit, double number) {
-    const auto whole = static_cast<int32_t>(std::min(number, 1e6));
+    if (!(number < 1e6) || unit == 0 || unit >= TOP_UNIT) return Fill(unit, number);
+    const auto whole = static_cast<int32_t>(number);
     const double scaled = (number - whole) * FRACTION;
-    auto fraction = static_cast<uint64_t>(static_cast<int64_t>(scaled));
-    if (whole >= 1000000 || unit >= TOP_UNIT || unit == 0 || static_cast<double>(static_cast<int64_t>(fraction)) != scaled) return Fill(unit, number);
+    const auto exact = static_cast<int64_t>(scaled);
+    if (static_cast<double>(exact) != scaled) return Fill(unit, number);
+    auto fraction = static_cast<uint64_t>(exact);
 
     const int upper = whole / 1000, digit = whole % 1000;
     _digits[unit + 1] = static_cast<float>(upper);

@@ -6,6 +6,7 @@
 #include "economy/stat_calculator.h"
 #include "engine/format.h"
 #include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
 
 using Line = EnhanceStatType;
 
@@ -210,6 +211,7 @@ void PlayerStatsService::OnUpdateStats() {
     UpdateCurrentPlayerStats();
     Pub(this, MessageId::player_stat_change, true);
     UpdatePower();
+    UIService::ShowToastPowerChange(Power);
 }
 
 void PlayerStatsService::CheatStatLevel(Line line, int level) {

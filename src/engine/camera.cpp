@@ -69,11 +69,7 @@ Matrix Camera::EyeAt(Vec2 position) const {
     return Matrix::Place(place - position * (Object::kUnit * zoom), 0, {zoom, zoom});
 }
 
-Matrix Camera::Eye(float blend) const {
-    Matrix place = Owner().DrawnPlace(blend);
-    for (const Object* o = Owner().Parent(); o; o = o->Parent()) place = o->DrawnPlace(blend) * place;
-    return EyeAt(place.Origin());
-}
+Matrix Camera::Eye(float blend) const { return EyeAt(Owner().DrawnWorldPlace(blend).Origin()); }
 
 Vec2 Camera::ToScreen(Vec2 world) const { return EyeAt(Owner().WorldPosition()) * (world * Object::kUnit); }
 Vec2 Camera::ToWorld(Vec2 screen) const { return EyeAt(Owner().WorldPosition()).Inverse() * screen / Object::kUnit; }

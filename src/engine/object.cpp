@@ -212,6 +212,12 @@ Matrix Object::WorldPlace() const {
     return m;
 }
 
+Matrix Object::DrawnWorldPlace(float blend) const {
+    Matrix m = DrawnPlace(blend);
+    for (const Object* o = _parent; o; o = o->_parent) m = o->DrawnPlace(blend) * m;
+    return m;
+}
+
 void Object::SetWorldPosition(Vec2 position, bool jump) {
     if (_parent) {
         position = _parent->WorldPlace().Inverse() * position;

@@ -175,6 +175,7 @@ public:
     Matrix LocalPlace() const;             // in the parent's coordinates
     Matrix DrawnPlace(float blend) const;  // between the last tick and this one
     Matrix WorldPlace() const;             // in those of the root
+    Matrix DrawnWorldPlace(float blend) const;
     Vec2 WorldPosition() const { return WorldPlace().Origin(); }
     void SetWorldPosition(Vec2 position, bool jump = true);
 

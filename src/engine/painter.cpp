@@ -5,6 +5,7 @@
 #include "engine/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/game.h"
+#include "engine/log.h"
 
 namespace engine {
 
@@ -18,6 +19,7 @@ void Painter::Paint(Game& game) {
     for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
     _canvas.Restore();
     Paint(game.Interface(), true);
+    for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);
 }
 
 void Painter::Paint(Object& o, bool inPanel) {

@@ -26,7 +26,6 @@ void Particles::Play() {
     _playing = true;
     _time = _owed = 0;
     _place = Owner().WorldPosition();
-    _moved = {};
     Emit(burst);
 }
 
@@ -58,14 +57,22 @@ void Particles::Emit(int count) {
     }
 }
 
+// A way of the object, in its own design units.
+Vec2 Particles::OwnWay(Vec2 way) const {
+    const Matrix place = Owner().WorldPlace();
+    float unit = Owner().GetRealm() == Realm::World ? Object::kUnit : 1;
+    for (const Object* o = &Owner(); o && unit > 1; o = o->Parent())
+        if (o->IsPanel()) unit = 1;
+    return Matrix{place.a, place.b, place.c, place.d, 0, 0}.Inverse() * (way * unit);
+}
+
 void Particles::Frame(float seconds) {
     _step = seconds;
+    Vec2 moved;
     if (staysBehind) {
-        const Matrix place = Owner().WorldPlace();
-        const bool isWorld = Owner().GetRealm() == Realm::World;
-        const Matrix turned = {place.a, place.b, place.c, place.d, 0, 0};
-        _moved = turned.Inverse() * ((place.Origin() - _place) * (isWorld ? Object::kUnit : 1));
-        _place = place.Origin();
+        const Vec2 place = Owner().WorldPosition();
+        moved = OwnWay(place - _place);
+        _place = place;
     }
     const float keeps = drag > 0 ? std::exp(-drag * seconds) : 1;
     for (size_t i = 0; i < _flying.size();) {
@@ -77,7 +84,7 @@ void Particles::Frame(float seconds) {
             continue;
         }
         p.velocity = (p.velocity + pull * seconds) * keeps;
-        p.position += p.velocity * seconds - _moved;
+        p.position += p.velocity * seconds - moved;
         p.turn += p.spin * seconds;
         ++i;
     }
@@ -94,8 +101,8 @@ void Particles::Frame(float seconds) {
 
 void Particles::Draw(Canvas& canvas) {
     if (_flying.empty()) return;
-    const float back = Owner().GetRealm() == Realm::World ? (1 - GetGame().Blend()) * _step : 0;  // drawn between two ticks
-    const Vec2 behind = _step > 0 ? _moved * (back / _step) : Vec2();
+    const float blend = Owner().GetRealm() == Realm::World ? GetGame().Blend() : 1, back = (1 - blend) * _step;  // drawn between two ticks
+    const Vec2 behind = staysBehind && back > 0 ? OwnWay(_place - Owner().DrawnWorldPlace(blend).Origin()) : Vec2();
     _quads.clear();
     for (const Flying& p : _flying) {
         const float t = p.age / p.life, stretch = p.size * Lerp(grow.x, grow.y, t);

@@ -50,6 +50,7 @@ protected:
 private:
     struct Flying { Vec2 position, velocity; float age, life, size, turn, spin; const Sprite* sprite; };
     float Chance(Vec2 range);
+    Vec2 OwnWay(Vec2 way) const;
 
     std::vector<const Sprite*> _sprites;
     std::vector<Flying> _flying;
@@ -57,7 +58,7 @@ private:
     uint32_t _seed = 1;
     size_t _next = 0;
     float _time = 0, _owed = 0, _step = 0;
-    Vec2 _place, _moved;
+    Vec2 _place;
     bool _playing = false;
 };
 

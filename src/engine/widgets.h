@@ -356,7 +356,7 @@ private:
     std::vector<Quad> _quads;
 };
 
-// Registers all of the above, contact areas and bodies with the templates.
+// Registers all of the above and the components of the world with the templates: cameras, scenery, particles, contact areas.
 void RegisterWidgets(Templates& templates);
 
 }  // namespace engine

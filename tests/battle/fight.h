@@ -2,6 +2,7 @@
 #include "battle/character/character_behaviour.h"
 #include "battle/character/character_damage_bridge.h"
 #include "battle/character/character_effect_bridge.h"
+#include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_state_controller.h"
 #include "economy/effect_service.h"
 #include "economy/player_stats_service.h"

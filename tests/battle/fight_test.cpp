@@ -3,6 +3,7 @@
 #include "battle/character/custom_utilities.h"
 #include "battle/fight.h"
 #include "battle/hero/player_behaviour.h"
+#include "economy/money_service.h"
 
 namespace {
 
@@ -219,6 +220,23 @@ TEST_F(Fight, BetweenWavesHeWalksTwiceAsFastUntilHeMeetsAFoe) {
     EXPECT_FLOAT_EQ(Hero().CharacterStateController->MoveSpeed, normal);
 }
 
+// The campaign sends them on in rows, up to 1.5 units away from the hero's.
+TEST_F(Fight, FoesOfEveryRowStandOnTheRoadAndFindTheHero) {
+    for (const float row : {-1.5f, 0.0f, 1.5f}) {
+        SCOPED_TRACE(row);
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 6, .health = 1e9, .attack = 0.01});
+        foe.Owner().JumpTo(foe.Position() + Vec2{0, row});
+        foe.ReloadData();
+        const double before = Health(Hero());
+        EXPECT_TRUE(game.PlayUntil([&] { return Health(Hero()) < before; }, 15));
+        EXPECT_LT(std::abs(foe.CharacterSpineBridge->Owner().WorldPosition().y), 0.5f);
+        EXPECT_EQ(foe.Owner().order > 0, row < 0) << "nearer ones are in front of the hero";
+        foe.DeSpawnCharacter();
+        Stage().Manager().aliveEnemies.clear();
+        Hero().ReloadData();
+    }
+}
+
 // ---------------------------------------------------------------- states
 
 TEST_F(Fight, FrozenIsStrongerThanEverythingElse) {
@@ -270,6 +288,24 @@ TEST_F(Fight, NothingPilesUp) {
     for (int i = 0; i < 30; ++i) wave();
     EXPECT_EQ(live(), before);
     EXPECT_LE(all(), kept + kept / 10);  // the pools may have met one more moment with much in the air
+}
+
+TEST_F(Fight, ACoinIsWorthItsGoldOnceWhereverItLands) {
+    const auto gold = [] { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueInDouble(); };
+    const double before = gold();
+    std::vector<GoldDropFly*> coins;
+    for (int i = 0; i < 3; ++i) {
+        coins.push_back(Object::Make("coin", &game.Game().Interface())->Add<GoldDropFly>());
+        coins.back()->InitData(BigNumber(UnitType::normal, 10), {10, 10}, {100, 100});
+    }
+    game.Play(2);
+    EXPECT_EQ(gold(), before + 30);
+    coins[0]->InitData(BigNumber(UnitType::normal, 5), {10, 10}, {100, 100});
+    game.Play(0.2);
+    for (int i = 0; i < 2; ++i) Pub(this, MessageId::on_enter_game_mode, GameplayMode::mine);
+    game.Play(2);
+    EXPECT_EQ(gold(), before + 35);
+    EXPECT_FALSE(coins[0]->Owner().IsActive());
 }
 
 TEST(CustomUtilities, ContactAlongTheWay) {

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "battle/character/character_stats_bridge.h"
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/gameplay_mode_controller.h"
@@ -8,6 +10,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
+#include "outside/outside.h"
 #include "support/game_test.h"
 
 using namespace CampaignConstant;
@@ -146,6 +149,31 @@ TEST_F(CampaignBattle, ComesBackToWhereItWasLeft) {
     }
 }
 
+// For those who balance the game: every attempt once, with what became of it.
+TEST_F(CampaignBattle, EveryAttemptIsReportedOnce) {
+    struct Told : outside::EventLog {
+        std::string battles;
+        void Log(std::string_view event, const Parameters& p) override {
+            if (event == "battle_end") battles += fmt::format("{} {} {}. ", p[1].second.AsInt(), p[2].second.AsInt(), p[5].second.AsInt());
+        }
+        void SetUserProperty(std::string_view, std::string_view) override {}
+    };
+    auto log = std::make_unique<Told>();
+    const Told& told = *log;
+    outside::Outside::Get().events = std::move(log);
+
+    Open(10103);
+    ComeToBoss();
+    KillFoes();                       // won
+    ASSERT_TRUE(WaitForFoes());
+    Open(10104, campaign.CurrentWave);  // left, and begun again
+    ASSERT_TRUE(WaitForFoes());
+    KillHero();
+    KillFoes();
+    ASSERT_TRUE(game.PlayUntil(MessageId::hero_respawn, 8));
+    EXPECT_EQ(told.battles, "10103 1 -1. 10104 2 1. 10104 0 1. ") << "stage, outcome, last wave";
+}
+
 TEST_F(CampaignBattle, AFoeWhoGotPastTheHeroComesOnAgain) {
     Open();
     ASSERT_TRUE(WaitForFoes());
@@ -165,11 +193,6 @@ TEST_F(CampaignBattle, AnotherHeroTakesOverWithTheSameShareOfHealth) {
     EXPECT_EQ(Stage().Player->heroId, 103);
     EXPECT_FLOAT_EQ(Stage().Player->CharacterStatsBridge->GetCurrentHealthPercent(), 0.5f);
     EXPECT_FLOAT_EQ(Stage().Player->Position().x, x);
-}
-
-TEST_F(CampaignBattle, LaterDifficultiesGoThroughThePlacesBackwards) {
-    const std::pair<int, const char*> cases[] = {{10101, "bg1"}, {41010, "bg10"}, {50101, "bg11"}, {51001, "bg2"}, {120303, "bg9"}};
-    for (const auto& [stage, place] : cases) EXPECT_EQ(ManagerModeCampaign::GetBackground(stage), place) << stage;
 }
 
 TEST_F(CampaignBattle, ANewHeroWinsHisFirstStageWithinAMinute) {

@@ -1,5 +1,8 @@
 #include "campaign/campaign_service.h"
 
+#include <fstream>
+#include <sstream>
+
 #include "campaign/campaign_config_data.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
@@ -83,6 +86,26 @@ TEST(CampaignTables, ARangeEndsWhereAnotherBegins) {
     for (const auto& [stage, place] : cases) EXPECT_EQ(config.GetSpawnConfigData(stage).background, place) << stage;
 }
 
+TEST(CampaignTables, LaterDifficultiesGoThroughThePlacesBackwards) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    const auto& config = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>();
+    const std::pair<int, const char*> cases[] = {{10101, "Whispering Wood"}, {41010, "Starwire Heights"}, {50101, "Behind the Curtain"},
+                                                 {51001, "Mushroom Hollow"}, {120303, "Ember Forge"}};
+    for (const auto& [stage, place] : cases) EXPECT_EQ(config.GetLocalizePlace(stage), place) << stage;
+}
+
+TEST(CampaignTables, PlacesAreCalledLikeTheirScenery) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    for (int i = 1; i <= 11; ++i) {
+        const std::string key = "bg" + std::to_string(i);
+        std::ostringstream scenery;
+        scenery << std::ifstream(game.Game().GetOptions().assets / "backgrounds" / (key + ".xml")).rdbuf();
+        EXPECT_NE(scenery.str().find("title=\"" + LocalizeService::GetLocalizedString("place_" + key) + "\""), std::string::npos) << key;
+    }
+}
+
 // The shipped tables: no stage is missing, and nobody falls into a hole or runs into a cliff where the rows end.
 TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
     using namespace Gameplay::Campaign;
@@ -102,9 +125,13 @@ TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
         const auto boss = isPast ? config.GetBossSpawnData(stage) : levels.GetBossSpawnMessage(stage);
         const BigNumber left = isPast ? config.GetGoldDrop(stage) : gold.GetEnemyGoldDrop(stage);
         ASSERT_GE(foes.enemyNumber, 1) << stage;
-        ASSERT_TRUE(foes.attackStat >= before.attackStat && foes.healthStat >= before.healthStat && left >= goldBefore) << stage;
-        ASSERT_TRUE(boss.attackStat >= bossBefore.attackStat && boss.healthStat >= bossBefore.healthStat && boss.healthStat > foes.healthStat) << stage;
-        if (i) ASSERT_LT(foes.healthStat / before.healthStat, 2) << stage;
+        ASSERT_TRUE(foes.healthStat >= before.healthStat && left >= goldBefore) << stage;
+        ASSERT_TRUE(boss.healthStat >= bossBefore.healthStat && boss.healthStat > foes.healthStat) << stage;
+        if (i)  // slow kinds hit harder, so attack may fall where the place changes
+            for (const float step : {foes.healthStat / before.healthStat, foes.attackStat / before.attackStat, boss.attackStat / bossBefore.attackStat}) {
+                ASSERT_GT(step, 0.4f) << stage;
+                ASSERT_LT(step, 2.5f) << stage;
+            }
         const CampaignSpawnConfigCsv& place = config.GetSpawnConfigData(stage);
         ASSERT_FALSE(place.enemies.empty()) << stage;
         before = foes, bossBefore = boss, goldBefore = left;

@@ -20,7 +20,7 @@ struct ToldEvents : outside::EventLog {
 class EconomyTest : public testing::Test {
 protected:
     EconomyTest() {
-        LocalizeService::LoadAllTables();
+        LocalizeService::Initialize().Forget();
         outside::Outside::Get().events = std::make_unique<ToldEvents>(_told);
     }
 

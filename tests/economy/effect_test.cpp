@@ -121,6 +121,20 @@ TEST_F(StatNumbers, AChangedSourceIsReadBeforeItIsTold) {
     EXPECT_TRUE(service.GetEffectData(EffectTarget::enemy, EffectType::stat_change).empty());
 }
 
+// The features read the other copy one after the other; only then is there something to sum.
+TEST_F(StatNumbers, AnotherCopyOfThePlayerBringsItsOwnBonuses) {
+    EffectList relics{StatBonus(StatType::attack, 0.5f)};
+    EffectService::SetSource(RELIC, [&] { return relics; });
+    PlayerStats();
+    const auto updates = Count(MessageId::player_stat_change);
+    Pub(this, MessageId::select_snapshot_finish);
+    relics[0].effectValue = 1;
+    _game.Step(0.1);
+    _game.Step(0.1);
+    EXPECT_FLOAT_EQ(StatCalculator::CalculateAttackBuff(), 2);
+    EXPECT_EQ(*updates, 1);
+}
+
 TEST_F(StatNumbers, BonusesAreDescribed) {
     EXPECT_EQ(StatBonus(StatType::attack, 0.05f).GetDescription(), "Attack +5%");
     EXPECT_EQ(EffectData(EffectType::stat_change, 0.05f, add, EffectTarget::hero, -1, 0, static_cast<int>(StatType::critical_chance)).GetDescription(), "Critical chance +5%");

@@ -33,7 +33,7 @@ protected:
         Write("sheet_shop", "<object size='10 10'/>");  // broken: no sheet
         std::string buttons;
         for (const char* type : {"sheet_hero", "sheet_pet", "sheet_shop", "sheet_skill"})
-            buttons += fmt::format("<MenuButtonUI name='{0}' sheetType='{0}'> <object name='onClickObj'/> <Button name='clickBtn'/> </MenuButtonUI>", type);
+            buttons += fmt::format("<MenuButtonUI name='{0}' sheetType='{0}'> <object name='nonClickObj'/> <object name='onClickObj'/> <Button name='clickBtn'/> </MenuButtonUI>", type);
         Write("bar", "<SheetMainMenuController> <SheetContainer name='sheetContainer'/> <object name='buttons'>" + buttons +
                          "</object> <TutorialHand name='handTutorial' active='false'> <object name='directions'/> </TutorialHand> </SheetMainMenuController>");
         bar = game.GetTemplates().Make("bar", &game.Interface())->Get<SheetMainMenuController>();

@@ -2,6 +2,7 @@
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
 #include "home/mainmenu/ui_stat_row_element.h"
 #include "support/game_test.h"
 
@@ -15,6 +16,8 @@ struct Rows : testing::Test {
 
     Rows() {
         LocalizeService::Initialize().Forget();
+        ScreenNavigatorLauncher::Launch();
+        UIService::OpenActivityAsync(ActivityType::activity_toast_power, false, UiConstant::ActivitiesNotification).Forget();
         Sub(this, MessageId::on_update_power, [this](const Message&) { ++toasts; });
     }
     void Give(const BigNumber& gold) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, gold); }

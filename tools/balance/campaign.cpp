@@ -8,12 +8,14 @@
 #include <fmt/format.h>
 
 #include "balance.h"
-#include "battle/enemy/enemy_type.h"
+#include "battle/enemy/enemy_base_stat_data.h"
 #include "campaign/campaign_helper.h"
+#include "engine/game.h"
 
 namespace {
 
-constexpr double SECONDS_OF_A_WAVE = 5;
+constexpr double SECONDS_OF_A_WAVE = 8;
+constexpr double SWING = 0.35;  // of a foe, until it strikes
 
 struct Stage {
     int id = 0;
@@ -22,17 +24,22 @@ struct Stage {
 
 struct Place {
     std::string background, boss, foes;
+    double bossPause = 0, foesPause = 0;  // seconds from one hit to the next
 };
 
 struct Campaign {
     std::vector<Stage> marks;
     std::vector<Place> places;
     std::map<std::string, double> numbers;
+    const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetMap(stage) - 1)]; }
     double Number(const char* name) const { return numbers.count(name) ? numbers.at(name) : (Fail(std::string("\"") + name + "\" is missing"), 0); }
 };
 
-void CheckFoe(const std::string& name) {
-    if (!engine::EnumValue<EnemyType>(name)) Fail("there is no foe \"" + name + "\"");
+double PauseOf(const std::string& name, bool isBoss) {
+    const auto kind = engine::EnumValue<EnemyType>(name);
+    if (!kind) Fail("there is no foe \"" + name + "\"");
+    const Stats stats(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(*kind).GetStatData(isBoss));
+    return SWING + 1 / stats.GetAttackSpeed();
 }
 
 Campaign Read(const std::filesystem::path& file) {
@@ -51,9 +58,9 @@ Campaign Read(const std::filesystem::path& file) {
             if (!CampaignHelper::IsStage(campaign.marks.back().id)) Fail(cells[0] + " is no stage");
         } else if (cells[0].starts_with("bg")) {
             Place place{cells[0], cells.at(1), ""};
-            CheckFoe(place.boss);
+            place.bossPause = PauseOf(place.boss, true);
             for (size_t i = 2; i < cells.size(); ++i) {
-                CheckFoe(cells[i]);
+                place.foesPause += PauseOf(cells[i], false) / static_cast<double>(cells.size() - 2);
                 place.foes += (i > 2 ? ";" : "") + cells[i];
             }
             campaign.places.push_back(place);
@@ -88,17 +95,21 @@ std::vector<Stage> AllStages(const std::vector<Stage>& marks) {
 void WriteStages(const Campaign& campaign, const std::vector<Stage>& stages) {
     auto levels = Table("Gameplay.Campaign.CampaignSpawnLevelConfig", "levels");
     auto gold = Table("Gameplay.Campaign.CampaignGoldDropConfig", "levels");
+    const auto attacks = [&campaign](const Stage& s) {
+        const Place& place = campaign.PlaceOf(s.id);
+        return std::pair(s.attack * place.foesPause, s.attack * s.bossAttack * place.bossPause);
+    };
     levels << "mapId,enemyNumber,attack,health,boss_attack,boss_health\n";
     gold << "mapId,gold_per_enemy\n";
     for (const Stage& s : stages) {
-        levels << fmt::format("{},{},{},{},{},{}\n", s.id, s.foes, Text(s.attack), Text(s.health), Text(s.attack * s.bossAttack), Text(s.health * s.bossHealth));
+        levels << fmt::format("{},{},{},{},{},{}\n", s.id, s.foes, Text(attacks(s).first), Text(s.health), Text(attacks(s).second), Text(s.health * s.bossHealth));
         gold << fmt::format("{},{}\n", s.id, Text(s.gold));
     }
 
     auto spawns = Table("Gameplay.Campaign.CampaignConfigData", "spawns");
     spawns << "startMap,endMap,background,bossType,enemies\n";
-    for (int map = 0, id = stages.front().id; id <= stages.back().id; ++map) {
-        const Place& place = campaign.places[static_cast<size_t>(map) % campaign.places.size()];
+    for (int id = stages.front().id; id <= stages.back().id;) {
+        const Place& place = campaign.PlaceOf(id);
         const int last = id + CampaignConstant::LEVEL_MINI_MAX - 1;
         spawns << fmt::format("{},{},{},{},{}\n", id, last, place.background, place.boss, place.foes);
         id = CampaignHelper::GetNextCampaignLevel(last);
@@ -111,7 +122,7 @@ void WriteStages(const Campaign& campaign, const std::vector<Stage>& stages) {
     constants << fmt::format("{},{},{},{:.5f},{:.5f},{:.5f},{:.5f},{:.5f},{},{},{},{},{}\n", campaign.Number("advice minutes") * 60, end.id, end.foes,
                              end.gold / before.gold, end.attack / before.attack, end.health / before.health,
                              end.attack * end.bossAttack / (before.attack * before.bossAttack), end.health * end.bossHealth / (before.health * before.bossHealth),
-                             Text(end.gold), Text(end.attack), Text(end.health), Text(end.attack * end.bossAttack), Text(end.health * end.bossHealth));
+                             Text(end.gold), Text(attacks(end).first), Text(end.health), Text(attacks(end).second), Text(end.health * end.bossHealth));
 }
 
 void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages) {
@@ -138,6 +149,7 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
 }  // namespace
 
 void WriteCampaign(const std::filesystem::path& file) {
+    engine::Game game({.assets = std::filesystem::path(SOURCE_DIR) / "assets", .saves = std::filesystem::temp_directory_path(), .cloud = std::filesystem::temp_directory_path()});
     const Campaign campaign = Read(file);
     const std::vector<Stage> stages = AllStages(campaign.marks);
     WriteStages(campaign, stages);

@@ -1,6 +1,8 @@
 // How far does a sensible player come? Plays his first hours on the real stage, as fast as the machine can, and prints the curve.
 //
 //   playcurve [hours] [seed]     20 hours take some ten seconds
+//
+// Says at the end which promises of the first hours are broken, and ends with 1 if there are any.
 #include <filesystem>
 
 #include <fmt/format.h>
@@ -44,10 +46,22 @@ public:
         if (_firstLost < 0) { _firstLost = now; Write(now, stage, byClock ? "first boss lost, by the clock" : "first boss lost"); }
     }
     void Fell() { ++_falls; }
-    void Close(double now) {
+    // Whether the first hours are as they should be.
+    bool Close(double now) {
         Write(now, Campaign().GetMaxStage(), "the end");
         fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon), Clock(_firstLost),
                    Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
+        bool isGood = true;
+        const auto promise = [&](const char* what, double time, double from, double to) {
+            if (time < 0 ? now < to : time >= from && time <= to) return;
+            isGood = false;
+            fmt::print("broken: {} between {} and {}\n", what, Clock(from), Clock(to));
+        };
+        promise("the first stage is won", _firstWon, 0, 60);
+        promise("the first boss wins", _firstLost, 600, 1500);
+        promise("10110 is won", _tenthWon, 0, 2700);
+        promise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 7200);
+        return isGood;
     }
 
 private:
@@ -80,7 +94,7 @@ public:
             _end = wave == WAVE_BOSS ? Now() + StatCalculator::CalculateBossTimeBuff(BOSS_FIGHT_TIME) : 1e18;
         });
     }
-    void Live(double seconds) {
+    bool Live(double seconds) {
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         while (Now() < seconds) {
             _game.Step(1 / 30.0);
@@ -90,7 +104,7 @@ public:
             }
             if (_wave == WAVE_LOOP && _grudge.IsReady(Now())) Pub(this, MessageId::campaign_click_fight_boss, true);
         }
-        _diary.Close(Now());
+        return _diary.Close(Now());
     }
 
 private:
@@ -113,11 +127,13 @@ int main(int count, char** words) {
     if (!mkdtemp(folder.data())) return 1;
     auto device = std::make_shared<engine::PaperDevice>();
     device->network = false;
+    bool isGood = false;
     {
         engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .art = fs::path(BINARY_DIR) / "art", .saves = fs::path(folder) / "saves",
                            .cloud = fs::path(folder) / "cloud", .device = device, .seed = seed});
         RegisterGame(game);
-        Life(game).Live(hours * 3600);
+        isGood = Life(game).Live(hours * 3600);
     }
     fs::remove_all(folder);
+    return isGood ? 0 : 1;
 }

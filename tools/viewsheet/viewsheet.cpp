@@ -9,6 +9,9 @@
 #include <sstream>
 
 #include "app/register.h"
+#include "campaign/campaign_service.h"
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
 #include "engine/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/window.h"
@@ -28,6 +31,7 @@ struct Options {
     std::vector<std::string> sizes{"1080x1920"}, languages{"en"}, views;
     std::string background = "bg1", set;
     double seconds = 0.5;
+    bool late = false;
     fs::path out, art = BINARY_DIR "/art";
 };
 
@@ -70,6 +74,17 @@ void Set(Game& game, const std::string& what) {
     }
 }
 
+void PlayForMonths() {
+    auto& money = PlayerService::Of<MoneyService>();
+    money.SetMoney(MoneyType::gold, BigNumber(UnitType::B, 18.7f));
+    money.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 12450));
+    auto& stats = PlayerService::Of<PlayerStatsService>();
+    constexpr std::pair<EnhanceStatType, int> levels[] = {{EnhanceStatType::ATTACK_1, 1000}, {EnhanceStatType::ATTACK_2, 214}, {EnhanceStatType::HEALTH_1, 1000},
+                                                          {EnhanceStatType::HEALTH_2, 190}, {EnhanceStatType::CRITICAL_DAMAGE_1, 300}, {EnhanceStatType::CRITICAL_DAMAGE_2, 88}};
+    for (const auto& [line, level] : levels) stats.CheatStatLevel(line, level);
+    PlayerService::Of<CampaignService>().CheatState(20307);
+}
+
 // Views come as the game opens them, any other template just stands there.
 void Open(Game& game, const std::string& view) {
     if (view.starts_with("screen_")) UIService::OpenScreenAsync(view, false).Forget();
@@ -90,6 +105,7 @@ void Draw(const Options& options, const std::string& size, const std::string& la
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
     SetStage(game, options.background);
+    if (options.late) PlayForMonths();
     ScreenNavigatorLauncher::Launch();
     for (const std::string& view : options.views) Open(game, view);
     Set(game, options.set);
@@ -120,12 +136,13 @@ int main(int count, char** values) {
         else if (name == "--background") options.background = value();
         else if (name == "--set") options.set = value();
         else if (name == "--seconds") options.seconds = std::stod(value());
+        else if (name == "--late") options.late = true;
         else if (name == "--art") options.art = value();
         else rest.push_back(name);
     }
     if (rest.size() < 2) {
-        std::fprintf(stderr, "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] out.png template ...\n"
-                             "With several sizes or languages each picture gets them in its name.\n");
+        std::fprintf(stderr, "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] [--late] out.png template ...\n"
+                             "--late: as a player sees them after some months. With several sizes or languages each picture gets them in its name.\n");
         return 3;
     }
     options.out = rest.front();

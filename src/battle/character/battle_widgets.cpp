@@ -51,7 +51,9 @@ void TextHpInGame::InitData(const BigNumber& amount, bool isCritical) {
     const Vec2 start = Owner().Position();
     const Vec2 end = start + Vec2{_chance.Range(1.0f, 1.5f), 1};
     Owner().SetActive(true);
-    ScaleTo(Owner(), targetScale, Scaled{0.5}, {.ease = engine::EaseType::BackEaseOut});
+    const float size = isCritical ? criticalScale : 1;
+    Owner().SetScale(Owner().Scale() * size);
+    ScaleTo(Owner(), targetScale * size, Scaled{0.5}, {.ease = engine::EaseType::BackEaseOut});
     JumpTo(Owner(), end, _chance.Range(0.25f, 0.75f), 1, Scaled{_chance.Range(0.75f, 1.0f)}).Then([this] { SingleBehaviour::Of<PoolService>().DeSpawn(this); });
 }
 

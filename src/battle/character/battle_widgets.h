@@ -56,8 +56,9 @@ public:
     Ref<engine::Text> healthTxt;
     Ref<Object> criticalObj;
     Vec2 targetScale{0.75f, 0.75f};
+    float criticalScale = 1;       // how much larger a critical hit's is
     engine::Color normalColor, criticalColor;
-    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, normalColor, criticalColor)
+    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, normalColor, criticalColor)
     void InitData(const BigNumber& amount, bool isCritical);
 
 private:

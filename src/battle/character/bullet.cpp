@@ -36,6 +36,7 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
     ChooseLook();
     const float angle = std::atan2(_direction.y, _direction.x) * 57.29578f;
     if (effectBullet) effectBullet->SetRotation(rotateToTarget ? angle : 0);
+    if (_look) _look->SetRotation(rotateToTarget && turnsLook ? angle : 0);
     if (!startEffect.empty()) GamePlayHelper::SpawnEffect(startEffect, _start, effectBullet ? effectBullet->Rotation() : 0);
     Owner().SetActive(true);
 }
@@ -56,7 +57,7 @@ void Bullet::Frame(float seconds) {
         if (_takeDamage && (_left -= seconds) <= 0) SingleBehaviour::Of<PoolService>().DeSpawn(this);
         return;
     }
-    if (CharacterBridge* target = _damageTransfer.specificTarget) _targetX = target->Position().x;
+    if (CharacterBridge* target = _damageTransfer.specificTarget) _targetX = target->HitPosition().x;
     if (HasArrived()) return Strike();
     Move(seconds);
     if (_flown > kFarthest) End();

@@ -21,7 +21,8 @@ public:
     std::string startEffect, impactEffect;   // keys of templates
     Ref<Object> effectBullet;                // turned to where it flies
     Ref<Object> bullets;
-    DESCRIBE(Bullet, speed, path, hit, arcHeight, arcBend, stay, startEffect, impactEffect, (effectBullet, Optional), (bullets, Optional))
+    bool turnsLook = false;                  // the chosen look, too, is turned to where it flies
+    DESCRIBE(Bullet, speed, path, hit, arcHeight, arcBend, stay, startEffect, impactEffect, (effectBullet, Optional), (bullets, Optional), turnsLook)
 
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);
     bool IsFlying() const { return _flying; }

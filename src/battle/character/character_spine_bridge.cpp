@@ -29,6 +29,18 @@ CharacterSpineBridge::TrackEntry CharacterSpineBridge::PlayAnimation(std::string
     return PlayAnimation(CharacterConstant::ANIM_TRACK_INDEX, animName, isLoop, 1);
 }
 
+void CharacterSpineBridge::PlayIdle() {
+    constexpr int body = CharacterConstant::ANIM_TRACK_INDEX;
+    if (!_view || _view->Player().IsDone(body) || IsPlayingAnimation(idleAnim, body) || IsPlayingAnimation(runAnim, body)) PlayAnimation(idleAnim, true);
+    else AddAnimation(body, idleAnim, true, 0);
+}
+
+void CharacterSpineBridge::PlayHurt() {
+    if (!_view || hurtAnim.empty()) return;
+    _view->Player().Play(CharacterConstant::ANIM_HURT_TRACK_INDEX, hurtAnim, false, 0.01f);
+    _view->Player().QueueFade(CharacterConstant::ANIM_HURT_TRACK_INDEX, 0, 0.01f);
+}
+
 bool CharacterSpineBridge::IsPlayingAnimation(std::string_view animationName, int trackIndex) const {
     return _view && _view->Player().IsPlaying(trackIndex, animationName);
 }

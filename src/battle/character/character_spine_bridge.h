@@ -8,15 +8,16 @@
 class CharacterSpineBridge : public engine::Component {
 public:
     using TrackEntry = uint32_t;
-    std::string idleAnim = "idle", runAnim = "run", dieAnim = "die";
+    std::string idleAnim = "idle", runAnim = "run", dieAnim = "die", hurtAnim = "hurt";
     std::string attackEvent = "attack";  // the moment of the hit
-    DESCRIBE(CharacterSpineBridge, idleAnim, runAnim, dieAnim, attackEvent)
+    DESCRIBE(CharacterSpineBridge, idleAnim, runAnim, dieAnim, hurtAnim, attackEvent)
 
     TrackEntry PlayAnimation(int trackIndex, std::string_view animationName, bool isLoop, float timeScale);
     TrackEntry PlayAnimation(std::string_view animName, bool isLoop);  // on the body, unless it plays there already
-    void PlayIdle() { PlayAnimation(idleAnim, true); }
+    void PlayIdle();  // once a stroke has swung out
     void PlayRun() { PlayAnimation(runAnim, true); }
     TrackEntry PlayDie() { return PlayAnimation(dieAnim, false); }
+    void PlayHurt();  // on top of what he does
     bool IsPlayingAnimation(std::string_view animationName, int trackIndex) const;
     void AddAnimation(int trackIndex, std::string_view animationName, bool isLoop, float delay);
     void SetTimeScale(float timeScale);  // 0 freezes him

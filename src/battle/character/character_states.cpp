@@ -36,7 +36,7 @@ void MovingState::ExitBehaviour(float, CharacterState*) {
 void DieState::EnterBehaviour(float, CharacterState*) {
     const auto entry = characterBridge->CharacterSpineBridge->PlayDie();
     if (characterBridge->characterType == CharacterType::Player) Pub(this, MessageId::hero_die);
-    else GamePlayHelper::SpawnEnemyDieEffect(characterBridge->Position());
+    else GamePlayHelper::SpawnEnemyDieEffect(characterBridge->CharacterSpineBridge->Owner().WorldPosition());
     if (characterBridge->characterType != CharacterType::Enemy) return;
     if (entry) characterBridge->CharacterSpineBridge->WhenComplete(entry, [this] { characterBridge->DeSpawnCharacter(); });
     else characterBridge->DeSpawnCharacter();

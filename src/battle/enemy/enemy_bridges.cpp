@@ -6,11 +6,28 @@
 #include "economy/effect_service.h"
 #include "economy/player_stats_service.h"
 #include "economy/stat_calculator.h"
+#include "engine/physics.h"
 
 // ---------------------------------------------------------------- mind
 
 void EnemyBehaviour::Created() {
+    if (const auto* area = Get<engine::ContactArea>()) _contactOffset = area->offset;
     Sub(this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
+}
+
+// The stage is not as deep as the fight: rows are seen closer together than they are, and who is seen lower is nearer. A step to the
+// side tells a crowd apart that stops at the same place.
+void EnemyBehaviour::TakePlace() {
+    Object* stand = Owner().Child("stand");
+    if (!stand) return;
+    constexpr float kDepthSeen = 0.25f, kStep = 0.1f;
+    constexpr int kSteps = 7, kOrdersPerUnit = 4;
+    const float row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
+    const int side = (CharacterBridge->InstanceId() / 8 + CharacterBridge->Life() * 3) % kSteps - kSteps / 2;
+    const Vec2 place{static_cast<float>(side) * kStep, row * (kDepthSeen - 1)};
+    stand->JumpTo(place);
+    if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
+    Owner().order = static_cast<int>(std::lround(-row * kOrdersPerUnit));
 }
 
 void EnemyBehaviour::FindPlayer() {
@@ -23,6 +40,7 @@ void EnemyBehaviour::InitData() {
     CharacterBridge->Owner().SetScale(IsBoss ? kBossScale : 1);
     SetAttackDistance(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(CharacterBridge->enemyType).attackDistance);
     FindPlayer();
+    TakePlace();
 }
 
 void EnemyBehaviour::Frame(float) {
@@ -82,5 +100,9 @@ DamageTransfer EnemyDamageBridge::Scaled(const DamageTransfer& damageTransfer) c
 }
 
 void EnemyDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransfer) { CharacterDamageBridge::ProcessTakeDamage(Scaled(damageTransfer)); }
-void EnemyDamageBridge::TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) { CharacterDamageBridge::TriggerEventOnTakeDamageAction(Scaled(damageTransfer)); }
+void EnemyDamageBridge::TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) {
+    if (!CharacterBridge->CharacterStatsBridge->IsDead()) CharacterBridge->CharacterSpineBridge->PlayHurt();
+    CharacterDamageBridge::TriggerEventOnTakeDamageAction(Scaled(damageTransfer));
+}
+
 void EnemyDamageBridge::TriggerDealDamageAction(const DamageTransfer& damageTransfer) { CharacterDamageBridge::TriggerDealDamageAction(Scaled(damageTransfer)); }

@@ -18,6 +18,8 @@ protected:
 
 private:
     void FindPlayer();
+    void TakePlace();
+    Vec2 _contactOffset;
 };
 
 // Numbers from the table of foes; a mode says how much health and attack its own have.

@@ -1,8 +1,8 @@
 #include "battle/hero/player_behaviour.h"
 
+#include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_state_controller.h"
 #include "battle/character/character_stats_bridge.h"
-#include "battle/hero/player_bridges.h"
 #include "battle/manager_mode_base.h"
 #include "economy/stat_calculator.h"
 #include "heroes/hero_config_data.h"
@@ -28,8 +28,7 @@ void PlayerBehaviour::InitData() {
 void PlayerBehaviour::LoadData() { SetAttackDistance(StatCalculator::CalculateAttackRangeBuff(Player::HeroConfigData::Load().heroStatConstantCsv.attackDistance)); }
 
 void PlayerBehaviour::OnTakeDamageAction() {
-    if (CharacterBridge->CharacterStatsBridge->IsDead()) return;
-    if (auto* spine = CharacterBridge->GetCharacterSpineBridge<PlayerSpineBridge>()) spine->PlayHurt();
+    if (!CharacterBridge->CharacterStatsBridge->IsDead()) CharacterBridge->CharacterSpineBridge->PlayHurt();
 }
 
 // ---------------------------------------------------------------- whom, and what

@@ -95,10 +95,3 @@ void PlayerSpineBridge::PlayEffect() {
     constexpr int kEffectTrack = 3;
     PlayAnimation(kEffectTrack, effectAnim, true, 1);
 }
-
-void PlayerSpineBridge::PlayHurt() {
-    if (!View() || hurtAnim.empty()) return;
-    engine::PuppetPlayer& player = View()->Player();
-    player.Play(CharacterConstant::ANIM_HURT_TRACK_INDEX, hurtAnim, false);
-    player.QueueFade(CharacterConstant::ANIM_HURT_TRACK_INDEX, 0, 0.01f);
-}

@@ -48,12 +48,11 @@ private:
 
 class PlayerSpineBridge : public CharacterSpineBridge {
 public:
-    std::string attackAnim = "attack", hurtAnim = "hurt";
+    std::string attackAnim = "attack";
     std::string effectAnim;  // goes round as long as he is seen
     TrackEntry PlayAttack(float timeScale) { return PlayAnimation(CharacterConstant::ANIM_TRACK_INDEX, attackAnim, false, timeScale); }
-    void PlayHurt();
     void PlayEffect();
-    DESCRIBE(PlayerSpineBridge, attackAnim, hurtAnim, effectAnim)
+    DESCRIBE(PlayerSpineBridge, attackAnim, effectAnim)
 
 protected:
     void Enabled() override;

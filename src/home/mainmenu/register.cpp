@@ -7,6 +7,7 @@
 #include "engine/templates.h"
 #include "foundation/ui/entrance.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
+#include "home/mainmenu/currency_money_icon_ui.h"
 #include "home/mainmenu/expand_setting.h"
 #include "home/mainmenu/feature_gate.h"
 #include "home/mainmenu/screen_main_menu.h"
@@ -18,7 +19,7 @@ template <class... Components>
 static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
 
 void RegisterMainMenu(engine::Game& game) {
-    RegisterAll<Entrance, TutorialHand, NotificationObserver, MissingPage, StageWindow,
+    RegisterAll<Entrance, TutorialHand, NotificationObserver, MissingPage, StageWindow, CurrencyMoneyIconUI,
                 ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
                 SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI,

@@ -1,0 +1,19 @@
+#pragma once
+#include "economy/money_type.h"
+#include "engine/widgets.h"
+
+// How much the player has of one currency.
+class CurrencyMoneyIconUI : public engine::Component {
+public:
+    MoneyType _moneyType = MoneyType::gold;
+    bool _displayInt = false;                 // in full; gems always are
+    engine::Ref<engine::Image> _icon;
+    engine::Ref<engine::Text> _valueTxt;
+    DESCRIBE(CurrencyMoneyIconUI, _moneyType, _displayInt, _icon, _valueTxt)
+
+protected:
+    void Created() override;
+
+private:
+    void UpdateValue();
+};

@@ -1,0 +1,197 @@
+// What a player sees of the object tree.
+#include "engine/camera.h"
+#include "engine/game.h"
+#include "engine/painter.h"
+#include "engine/particles.h"
+#include "engine/templates.h"
+#include "engine/widgets.h"
+#include "paint_fixture.h"
+
+namespace engine {
+
+class Stage : public testing::Test {
+protected:
+    static constexpr Color Black = {0, 0, 0, 1}, Red = {1, 0, 0, 1}, Green = {0, 1, 0, 1}, Blue = {0, 0, 1, 1}, White = {1, 1, 1, 1}, Yellow = {1, 1, 0, 1};
+
+    TestAtlas files;
+    Game game{{.assets = files.folder.path, .art = files.folder.path}};
+    Window window{{.offscreen = true}};
+    Canvas canvas{window, game.GetFonts()};
+    Painter painter{canvas};
+
+    void Paint() {
+        canvas.Begin(Black);
+        painter.Paint(game);
+        canvas.End();
+    }
+    void ExpectPixel(float x, float y, const Color& color, float tolerance = 0.02f) {
+        const Color is = canvas.PixelAt({x, y});
+        const float off = std::max({std::abs(is.r - color.r), std::abs(is.g - color.g), std::abs(is.b - color.b)});
+        EXPECT_LE(off, tolerance) << "at " << x << "," << y << " is " << is.WithAlpha(1).ToText() << " instead of " << color.WithAlpha(1).ToText();
+    }
+    // A plain rectangle on the interface, seen from its parent's lower left.
+    Object& Card(const Rect& area, const Color& color, Object* parent = nullptr) {
+        Object* const o = Object::Make("card", parent ? parent : &game.Interface());
+        o->SetAnchors({0, 0}, {0, 0});
+        o->SetPivot({0, 0});
+        o->SetSizeDelta(area.Size());
+        o->JumpTo(area.Low());
+        o->Add<Shade>()->color = color;
+        return *o;
+    }
+    // A sprite of 20 x 20 in the world.
+    Object& Thing(Vec2 place, const char* sprite = "test/white") {
+        Object* const o = Object::Make("thing", &game.World());
+        o->JumpTo(place);
+        o->Add<Image>()->SetSprite(sprite);
+        return *o;
+    }
+    Camera& Eye() {
+        Camera* const camera = Object::Make("camera", &game.World())->Add<Camera>();
+        camera->anchor = {0.5f, 0.5f};
+        return *camera;
+    }
+};
+
+TEST_F(Stage, InterfaceLiesInOrderAboveTheWorld) {
+    Thing({0, 0});
+    Object& low = Card({500, 900, 100, 100}, Red);
+    Card({550, 900, 100, 100}, Green);
+    low.order = 1;
+    Card({10, 10, 10, 10}, Blue, &low);
+    Object& hidden = Card({0, 0, 1080, 1920}, White);
+    hidden.SetActive(false);
+    Paint();
+    ExpectPixel(540, 960, Red);    // above the world, and above its later sibling
+    ExpectPixel(560, 960, Red);
+    ExpectPixel(620, 960, Green);
+    ExpectPixel(515, 915, Blue);
+    low.SetActive(false);
+    Paint();
+    ExpectPixel(540, 960, White);
+}
+
+TEST_F(Stage, FadingAndGreyReachEverythingBelow) {
+    Object& view = Card({0, 0, 1080, 1920}, Red);
+    Card({100, 100, 100, 100}, White, &view);
+    view.alpha = .5f;
+    Object& badge = Card({500, 1000, 100, 100}, Green);
+    badge.greyed = true;
+    Paint();
+    ExpectPixel(50, 50, {.5f, 0, 0, 1});
+    ExpectPixel(150, 150, {.5f, .5f, .5f, 1});  // the red behind it does not shine through
+    ExpectPixel(550, 1050, {.72f, .72f, .72f, 1});
+}
+
+TEST_F(Stage, TheCameraFollowsJumpsAndBlends) {
+    Camera& camera = Eye();
+    Object& hero = Thing({3, 0});
+    Paint();
+    ExpectPixel(840, 960, White);
+    camera.Follow(hero, {1, 0});
+    hero.JumpTo({7, 1});
+    game.Step(0.04);
+    Paint();
+    ExpectPixel(540, 1060, White);
+    EXPECT_NEAR(camera.ToScreen({8, 0}).x, 640, .01f);
+    EXPECT_NEAR(camera.ToWorld({640, 960}).x, 8, .001f);
+
+    // Half way between two ticks both stand half way.
+    camera.DropTargets();
+    hero.SetPosition({8, 1});
+    game.Step(0.02);
+    hero.SetPosition({9, 1});
+    game.Step(0.01);
+    Paint();
+    ExpectPixel(690, 1060, White);
+    camera.JumpTo({9, 1});
+    game.Step(0.02);
+    Paint();
+    ExpectPixel(540, 960, White);
+}
+
+TEST_F(Stage, PanelsInTheWorldCountInTheInterfacesUnits) {
+    Eye();
+    Object& fighter = Thing({1, 0});
+    Object& bar = Card({0, 40, 100, 20}, Red, &fighter);
+    Card({10, 5, 10, 10}, Green, &bar);
+    Paint();
+    ExpectPixel(640, 960, White);
+    ExpectPixel(645, 4965, Black);
+    bar.JumpTo({0, .4f});
+    Paint();
+    ExpectPixel(645, 1003, Red);
+    ExpectPixel(735, 1015, Red);
+    ExpectPixel(655, 1010, Green);
+    EXPECT_NEAR(bar.Children()[0]->WorldPosition().x, 1.1f, .001f);
+}
+
+TEST_F(Stage, ScenerySurroundsTheFighters) {
+    std::filesystem::create_directories(files.folder.path / "backgrounds");
+    files.folder.Write("backgrounds/wood.xml", R"(<background title="Wood" light="#ffffff" hour="12" width="1000" atlases="test">
+        <layer speed="1"><sprite name="white" x="100" y="10"/></layer>
+        <layer speed="1" front="1"><sprite name="frame" x="300" y="10"/></layer>
+    </background>)");
+    Camera& camera = Eye();
+    Object* const scene = Object::Make("scene", &game.World());
+    ASSERT_TRUE(scene->Add<Backdrop>()->Show("wood"));
+    EXPECT_FALSE(scene->Get<Backdrop>()->Show("nowhere"));
+    Thing({1, .1f}, "test/strip");
+    Thing({3, .1f}, "test/strip");
+    camera.JumpTo({20, 0});
+    Paint();
+    ExpectPixel(640, 970, White);  // a thousand units on it looks the same
+    ExpectPixel(840, 970, Green);
+    camera.JumpTo({0, 0});
+    Paint();
+    ExpectPixel(645, 975, Yellow);  // before the far layer
+    ExpectPixel(840, 970, Green);   // behind the near one
+}
+
+TEST_F(Stage, ParticlesFlyAndEnd) {
+    Eye();
+    Object* const o = Object::Make("sparks", &game.World());
+    o->SetActive(false);
+    auto* const sparks = o->Add<Particles>();
+    sparks->sprite = "test/white";
+    o->SetActive(true);
+    EXPECT_EQ(sparks->Count(), 0);
+    Object* const effect = Object::Make("effect", &game.World());
+    std::filesystem::create_directories(files.folder.path / "objects");
+    files.folder.Write("objects/sparks.xml", R"(<object><has.Particles sprite="test/white" burst="3" rate="50" duration="0.2" life="0.4 0.4"
+        speed="100 100" angle="90 90" grow="1 1" endColor="#ffffff" staysBehind="true"/></object>)");
+    Object* const made = game.GetTemplates().Make("sparks", effect);
+    ASSERT_TRUE(made);
+    auto* const burst = made->Get<Particles>();
+    EXPECT_EQ(burst->Count(), 3);
+    for (int i = 0; i < 10; ++i) game.Step(0.02);
+    EXPECT_NEAR(burst->Count(), 13, 1);
+    Paint();
+    ExpectPixel(540, 980, White);
+    made->SetPosition({2, 0});
+    game.Step(0.02);
+    Paint();
+    ExpectPixel(540, 980, White);  // they stay where they began
+    ExpectPixel(740, 980, Black);
+    for (int i = 0; i < 25; ++i) game.Step(0.02);
+    EXPECT_FALSE(burst->IsPlaying());
+}
+
+TEST_F(Stage, PiecesRepeatAsFarAsOneSees) {
+    std::filesystem::create_directories(files.folder.path / "objects");
+    files.folder.Write("objects/piece.xml", R"(<object><has.Image sprite="test/strip"/></object>)");
+    Camera& camera = Eye();
+    auto* const repeater = Object::Make("repeater", &game.World())->Add<Repeater>();
+    repeater->size = {.2f, 1};
+    repeater->Repeat(game.GetTemplates().Make("piece", &game.World()));
+    camera.JumpTo({123.4f, 0});
+    game.Step(0.02);
+    Paint();
+    for (const float x : {5.f, 111.f, 540.f, 777.f, 1075.f}) ExpectPixel(x, 970, Yellow);
+    const size_t pieces = game.World().Children().size();
+    repeater->Repeat(nullptr);
+    game.Step(0.02);
+    EXPECT_LT(game.World().Children().size(), pieces - 50);
+}
+
+}  // namespace engine
