@@ -14,8 +14,8 @@ void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
     RegisterPlayerData(game);
     RegisterEconomy(game);
-    RegisterBattle(game);
     RegisterHeroes(game);
+    RegisterBattle(game);
     RegisterCampaign(game);
     RegisterUiKit(game);
     RegisterMainMenu(game);
