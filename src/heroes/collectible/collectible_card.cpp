@@ -18,7 +18,13 @@ void TallEnough::Fit() {
     if (missing != Owner().SizeDelta().y) Owner().SetSizeDelta({Owner().SizeDelta().x, missing});
 }
 
+void ScrollHint::LateFrame(float) {
+    const bool isLonger = scroll->_content->Size().y > scroll->Owner().Size().y + 1;
+    scrollHint->SetActive(isLonger && scroll->Normalized().y > 0.05f);
+}
+
 void RegisterCollectibles(engine::Game& game) {
     game.GetTemplates().Register<CollectibleCard>();
     game.GetTemplates().Register<TallEnough>();
+    game.GetTemplates().Register<ScrollHint>();
 }

@@ -71,4 +71,15 @@ private:
     void Fit();
 };
 
+// Shows a sign while there is more below the edge of a list.
+class ScrollHint : public engine::Component {
+public:
+    Ref<ScrollView> scroll;
+    Ref<Object> scrollHint;
+    DESCRIBE(ScrollHint, scroll, scrollHint)
+
+protected:
+    void LateFrame(float seconds) override;
+};
+
 void RegisterCollectibles(engine::Game& game);
