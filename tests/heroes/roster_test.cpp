@@ -7,6 +7,7 @@
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
 #include "home/preview/hero_previews.h"
+#include "home/questions.h"
 #include "support/game_test.h"
 
 using enum MoneyType;
@@ -53,7 +54,10 @@ struct Stage {
 
 class Roster : public testing::Test {
 protected:
-    Roster() { stage.Open<SheetHeroChangeUI>("sheet_character"); }
+    Roster() {
+        Asked().maxCampaignStage = [] { return 10201; };
+        stage.Open<SheetHeroChangeUI>("sheet_character");
+    }
     bool Shows(const char* name) { return game.IsShown(std::string("sheet_character/") + name); }
     // Fills the hero's experience up to what the next level asks for.
     static void Rise(int heroId, int level) {
@@ -195,6 +199,17 @@ TEST_F(Roster, APreviewClosedWhileItLoadsIsLeftAlone) {
     UIService::CloseModal(false);
     game.Play(1);
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
+}
+
+TEST(EarlyRoster, TheStageIsWicksUntilTheFirstPlaceIsWon) {
+    Stage stage;
+    Asked().maxCampaignStage = [] { return 10105; };
+    Heroes().OnEarnNewHero(FUSE);
+    stage.Open<SheetHeroChangeUI>("sheet_character");
+    stage.Choose(FUSE);
+    EXPECT_NE(stage.game.TextOf("sheet_character/_equipBtn/localizedUnlockTxt"), "");
+    stage.game.Tap("sheet_character/_equipBtn");
+    EXPECT_EQ(Heroes().GetHeroUsing(), WICK);
 }
 
 TEST(HeroPreview, EverybodyHasAScene) {
