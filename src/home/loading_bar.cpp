@@ -1,10 +1,12 @@
 #include "home/loading_bar.h"
 
-#include "engine/format.h"
+#include "home/uikit/progress.h"
 
 void LoadingBar::Show(float value) {
-    fillImage->amount = value;
-    percentTxt->Set(engine::Format("{0:P}", {value}));
+    _value = value;
+    fillImage->amount = 1;
+    FillBar(*fillImage, value);
+    percentTxt->Set(std::to_string(static_cast<int>(value * 100 + 0.5f)) + "%");
 }
 
 void LoadingBar::SetData(float value, float duration) {

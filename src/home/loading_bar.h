@@ -5,7 +5,7 @@
 
 class LoadingBar : public engine::Component {
 public:
-    float Value() const { return fillImage ? fillImage->amount : 0; }
+    float Value() const { return _value; }
     void SetData(float value, float duration);  // in seconds; 0: at once
     engine::Ref<engine::Image> fillImage;
     engine::Ref<engine::Text> percentTxt;
@@ -18,4 +18,5 @@ protected:
 private:
     void Show(float value);
     engine::Tween _filling;
+    float _value = 0;
 };

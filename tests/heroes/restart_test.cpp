@@ -17,6 +17,7 @@ TEST(Restart, LevelsGoldAndPowerAreTheSame) {
     std::string before;
     {
         GameTest game(options);
+        game.Start();
         auto& money = PlayerService::Of<MoneyService>();
         auto& heroes = PlayerService::Of<HeroService>();
         heroes.OnEarnNewHero(103);
@@ -27,12 +28,10 @@ TEST(Restart, LevelsGoldAndPowerAreTheSame) {
         int levels = 0;
         PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 1000, 20, levels);
         before = look();
-        Singleton::Of<PlayerSaveLoadService>().ForceSaveData();
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         game.Kill();
     }
     GameTest game(options);
-    PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys").LoadOffline({}).Forget();
-    PlayerSaveLoadService::Slot<PlayerStatsCollection>("player_stats").LoadOffline({}).Forget();
-    PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes").LoadOffline({}).Forget();
+    game.Start();
     EXPECT_EQ(look(), before);
 }

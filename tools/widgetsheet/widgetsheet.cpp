@@ -73,7 +73,7 @@ int main(int count, char** words) {
     probe->Destroy();
     const Args args = SampleArgs(key);
     if (isModal) ModalContainer::Find(UiConstant::Modals)->Push({{key}}, args);
-    else if (isScreen) ScreenContainer::Find(UiConstant::Screens)->Push({{key, false}}, args);
+    else if (isScreen) ScreenContainer::Find(UiConstant::Screens)->Push({{key, wait < 0.7}}, args);  // soon enough, the curtain is still seen
     else if (isActivity) ActivityContainer::Find(UiConstant::ActivitiesNotification)->Show({key}, args);
     else {
         Object* made = game.GetTemplates().Make(key, &game.Interface());

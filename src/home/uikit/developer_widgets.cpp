@@ -5,6 +5,7 @@
 #include "home/uikit/countdown.h"
 #include "home/uikit/progress.h"
 #include "home/uikit/rewards.h"
+#include "home/uikit/small_widgets.h"
 
 namespace {
 
@@ -36,6 +37,7 @@ Task<> DeveloperWidgets::Initialize(Args) {
         if (auto* remain = dynamic_cast<AdsButtonRemainUI*>(&b)) remain->SetData(1, 3, false, Duration::FromSeconds(95), {});
         else b.SetData(2, 5, i == 0);
     });
+    Each<MainCurrencyUI>(page, [](MainCurrencyUI& purse, int) { purse.Initilize(); });
     Each<SwitchButtonUI>(page, [](SwitchButtonUI& s, int i) { s.Initialize(i % 2 == 1); });
     Each<ProcessUI>(page, [](ProcessUI& p, int i) { p.SetData(i == 0 ? 0 : i == 1 ? 28 : 50, 40, i == 3); });
     Each<ProcessLevelItemUI>(page, [](ProcessLevelItemUI& p, int i) { p.SetData(i % 3 == 0 ? 1.f : i % 3 == 1 ? 6.f : 25.f, 10, i == 5); });
