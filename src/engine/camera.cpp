@@ -80,7 +80,11 @@ void Backdrop::Created() {
     if (!background.empty()) Show(std::string(background));
 }
 
-void Backdrop::Enabled() { GetGame().Of<Backdrops>().shown.emplace_back(this); }
+static bool IsInView(const Component& c) { return c.Owner().GetRealm() == Realm::Interface; }
+
+void Backdrop::Enabled() {
+    if (!IsInView(*this)) GetGame().Of<Backdrops>().shown.emplace_back(this);
+}
 void Backdrop::Disabled() { std::erase_if(GetGame().Of<Backdrops>().shown, [this](const Ref<Backdrop>& b) { return !b || b.Get() == this; }); }
 
 bool Backdrop::Show(std::string_view key) {
@@ -118,6 +122,9 @@ static Color ToColor(BackgroundData::Colour c) { return {float(c.r) / 255, float
 Color Backdrop::Light() const { return _data ? ToColor(_data->Light()) : Color(); }
 void Backdrop::Frame(float seconds) { _time += seconds; }
 void Backdrop::Draw(Canvas& canvas) { Paint(canvas, false); }
+void Backdrop::DrawAfter(Canvas& canvas) {
+    if (IsInView(*this)) Paint(canvas, true);
+}
 
 void Backdrop::PaintFront(Canvas& canvas) {
     canvas.Save();
@@ -131,7 +138,7 @@ void Backdrop::Paint(Canvas& canvas, bool front) {
     // Where the view's left edge lies, seen from here: the canvas knows, whatever the camera did.
     const Matrix toHere = canvas.Current().Inverse();
     const float left = (toHere * Vec2()).x, width = (toHere * Vec2{canvas.Size().x, 0}).x - left;
-    const double scroll = double(left) + Owner().WorldPosition().x * Object::kUnit;
+    const double scroll = IsInView(*this) ? 0 : double(left) + Owner().WorldPosition().x * Object::kUnit;
     const auto part = front ? BackgroundData::Part::beforeFighters : BackgroundData::Part::behindFighters;
     _data->Visit(part, scroll, width, _time, [&](const BackgroundData::Placed& p) {
         const Quad quad{_sprites[size_t(p.name)], Matrix::Place({left + p.x, p.y}, p.rotation, {p.scaleX, p.scaleY}), ToColor(p.colour)};

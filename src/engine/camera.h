@@ -51,7 +51,8 @@ private:
 };
 
 // A background of assets/backgrounds, endless to both sides. Its ground line lies at the object's height. The layers that belong
-// before the fighters are painted when all else of the world is.
+// before the fighters are painted when all else of the world is. In a view it is a small stage of its own: what hangs below it
+// stands between its layers, and a Mask above it cuts it to size.
 class Backdrop : public Component {
 public:
     std::string background;                    // "bg1"
@@ -67,6 +68,7 @@ protected:
     void Disabled() override;
     void Frame(float seconds) override;
     void Draw(Canvas& canvas) override;
+    void DrawAfter(Canvas& canvas) override;
 
 private:
     void Paint(Canvas& canvas, bool front);
