@@ -170,11 +170,15 @@ void ManagerModeCampaign::NotifyChangeWave() {
 engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
     SetGoldDropValue();
     const CampaignSpawnMessage wave = GetEnemySpawnData(Service().GetCurrentStage());
-    if (Player && Player->Position().x >= FARTHEST_X) {
+    float wait = 1.5f;
+    if (Player && Player->Position().x >= FARTHEST_X) {  // back to the start, while nobody sees it
+        const double began = GetGame().ScaledNow();
+        co_await ChangeScene();
+        wait -= static_cast<float>(GetGame().ScaledNow() - began);
         Player->Owner().JumpTo(playerSpawnPosition);
         if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
     }
-    co_await DelayTime(1.5f);
+    co_await DelayTime(wait);
     const Vec2 hero = Player->Position();
     for (int i = 0; i < wave.enemyNumber; ++i)
         SpawnFoe(wave.GetEnemy(), hero + Vec2{spawnEnemyDistance + static_cast<float>(i), GetGame().Chance().Range(-1.5f, 1.5f)}, wave, false);

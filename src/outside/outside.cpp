@@ -2,6 +2,7 @@
 
 #include <openssl/rand.h>
 #include <sqlite3.h>
+#include <sys/utsname.h>
 
 #include <fstream>
 #include <map>
@@ -71,14 +72,16 @@ public:
     }
 
     Task<bool> Write(std::string collection, std::string id, Value document, Life& life) override {
-        std::string body = WriteJson(document);  // as it is now
+        // At once: what is sent while the game closes arrives as well.
+        const bool done = MayWrite(collection, id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, WriteJson(document));
         co_await NextFrame(life);
-        co_return MayWrite(collection, id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, body);
+        co_return done;
     }
 
     Task<bool> Delete(std::string collection, std::string id, Life& life) override {
+        const bool done = MayWrite(collection, id) && Run("DELETE FROM documents WHERE collection = ? AND id = ?", collection, id);
         co_await NextFrame(life);
-        co_return MayWrite(collection, id) && Run("DELETE FROM documents WHERE collection = ? AND id = ?", collection, id);
+        co_return done;
     }
 
 private:
@@ -108,6 +111,7 @@ private:
             return _db = nullptr;
         }
         sqlite3_busy_timeout(_db, 1000);
+        sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);  // it stands for another machine, which is quick
         sqlite3_exec(_db, "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", nullptr, nullptr, nullptr);
         return _db;
     }
@@ -144,6 +148,15 @@ public:
         for (const Account& a : _accounts)
             if (a.playerId == id) return &a;
         return nullptr;
+    }
+
+    std::string DeviceId() override {
+        Load();
+        return _device["id"].AsText();
+    }
+    std::string DeviceModel() override {
+        utsname name{};
+        return uname(&name) == 0 ? std::string(name.sysname) + " " + name.machine : "computer";
     }
 
     Task<SignInReply> SignInAsGuest(Life& life) override {
@@ -244,7 +257,10 @@ private:
     void Load() {
         if (_device.IsNull()) {
             _device = ReadJson(DeviceFile());
-            if (_device["id"].AsText().empty()) _device.Set("id", RandomId(16));
+            if (_device["id"].AsText().empty()) {
+                _device.Set("id", RandomId(16));
+                WriteFile(DeviceFile(), _device);
+            }
         }
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);

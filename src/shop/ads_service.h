@@ -14,4 +14,5 @@ class AdsService {
 public:
     void ShowAd(const std::function<void(bool isWatched)>& callback, AdPlacementType placement, std::string_view placementParam) { callback(false); }
     bool CanActiveRemoveAd() { return false; }
+    double GetRemoveAdRemainTime() { return 0; }  // in seconds; below 0: for ever
 };

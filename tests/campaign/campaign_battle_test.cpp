@@ -183,6 +183,16 @@ TEST_F(CampaignBattle, AFoeWhoGotPastTheHeroComesOnAgain) {
     EXPECT_GT(foe.Position().x, Stage().Player->Position().x);
 }
 
+TEST_F(CampaignBattle, TheWayNeverEnds) {
+    Open();
+    ASSERT_TRUE(WaitForFoes());
+    Stage().Player->Owner().JumpTo({3500, 0});
+    KillFoes();
+    ASSERT_TRUE(WaitForFoes());
+    EXPECT_LT(Stage().Player->Position().x, 100);
+    EXPECT_LT(Stage().aliveEnemies.begin()->second->Position().x, 100);
+}
+
 TEST_F(CampaignBattle, AnotherHeroTakesOverWithTheSameShareOfHealth) {
     PlayerService::Of<HeroService>().OnEarnNewHero(103);
     Open();

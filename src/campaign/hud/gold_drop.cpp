@@ -9,7 +9,7 @@
 #include "playerdata/player_save_load_service.h"
 
 static void SaveNow() {
-    Singleton::Of<PlayerSaveLoadService>().ForceSaveData();
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     SaveFiles().Flush();
 }
 

@@ -11,15 +11,18 @@ public:
     void DidShow(Args args) override;
 
 private:
-    Task<> Run();
+    Task<> Start();
+    void ShowActivities();
     Task<> PreloadAllCsv();
     Task<> InitializeFirebase();
+    Task<> LoadSchedules();
     Task<> LoadPlayerData();
     Task<> OnFinishLoadData();
     Task<> HandleOnLoadDone();
-    Task<> LoadMainScreen();
     Task<> PlayGame();
     void CloseActivity();
+    Task<> Try(std::function<Task<>(ActivityStartGame&)> step);
+    void AskToRetry(std::function<Task<>(ActivityStartGame&)> step);
     void Say(float value, const char* key);
 
     Ref<LoadingBar> loadingBar;
