@@ -212,6 +212,31 @@ TEST(EarlyRoster, TheStageIsWicksUntilTheFirstPlaceIsWon) {
     EXPECT_EQ(Heroes().GetHeroUsing(), WICK);
 }
 
+// The whole game: the fighter, his portrait and the power follow at once.
+TEST(TheCast, TakesTurnsOnTheRunningStage) {
+    GameTest game;
+    game.Start();
+    game.Play(2);
+    Heroes().OnEarnNewHero(FUSE);
+    Give(exp_shard, 100000);
+    while (Heroes().GetHeroLevel(FUSE) < 40 && Heroes().OnEnhanceHero(FUSE).IsSuccess()) {}
+    const auto* portrait = game.Find<Image>("screen_main_menu/iconHero")->GetSprite();
+    const auto fighter = [&] {
+        std::vector<engine::PuppetView*> puppets;
+        game.Game().World().GetAllBelow(puppets, false);
+        for (const auto* puppet : puppets)
+            if (puppet->puppet.starts_with("character_spine_1")) return puppet->puppet;
+        return std::string();
+    };
+    EXPECT_EQ(fighter(), "character_spine_101");
+    ASSERT_TRUE(Heroes().OnEquipHero(FUSE).IsSuccess());
+    game.Play(0.1);
+    EXPECT_EQ(fighter(), "character_spine_103");
+    EXPECT_NE(game.Find<Image>("screen_main_menu/iconHero")->GetSprite(), portrait);
+    game.Play(20);
+    EXPECT_EQ(fighter(), "character_spine_103");  // and fights on
+}
+
 TEST(HeroPreview, EverybodyHasAScene) {
     Stage stage;
     for (const auto& hero : Heroes().GetAllHeroesDetails()) EXPECT_TRUE(stage.game.Game().GetTemplates().Has("hero_preview_scene_" + std::to_string(hero.id))) << hero.id;

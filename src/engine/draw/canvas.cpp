@@ -128,7 +128,7 @@ struct Canvas::Data {
     int layerWidth = 0, layerHeight = 0;
 
     Data(Window& w, const Fonts& f, bool isSimple)
-        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), pages(renderer, isSimple), glyphs(renderer, f, isSimple),
+        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), pages(renderer, isSimple, w.IsOffscreen()), glyphs(renderer, f, isSimple),
           greyPages(renderer, 1024, isSimple) {
         if (simple) return;
         const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
@@ -273,8 +273,8 @@ struct Canvas::Data {
         if (number >= greys.size()) greys.resize(number + 1), hasGrey.resize(number + 1);
         GlyphImage& twin = greys[number];
         if (hasGrey[number]) return twin;
-        hasGrey[number] = true;
         SDL_Texture* const page = pages.Get(*sprite.page);
+        hasGrey[number] = page != nullptr;
         const SDL_Rect from{int(sprite.pixels.x), int(sprite.pixels.y), int(sprite.pixels.w), int(sprite.pixels.h)};
         if (!page || from.w <= 0 || from.h <= 0) return twin;
         SDL_Texture* const copy = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, from.w, from.h);

@@ -1,5 +1,6 @@
 #include "playerdata/start/activity_start_game.h"
 
+#include "analytics/firebase_tracker.h"
 #include "engine/templates.h"
 #include "foundation/application.h"
 #include "foundation/load_resource_service.h"
@@ -113,6 +114,7 @@ Task<> ActivityStartGame::LoadPlayerData() {
 }
 
 Task<> ActivityStartGame::OnFinishLoadData() {
+    if (!StartGame::IsPlayStory()) FirebaseTracker::LogLoadingScreen("loading_screen_equipping_equipment");
     co_await StartGame::Run(StartMoment::PlayerLoaded);
     co_await HandleOnLoadDone();
     Singleton::Of<PlayerSaveLoadService>().IsStart = true;
@@ -128,8 +130,12 @@ Task<> ActivityStartGame::HandleOnLoadDone() {
     co_await engine::All(std::move(both));
     co_await UIService::OpenScreenMainMenuAsync();
     co_await StartGame::Run(StartMoment::MainMenu);
-    if (StartGame::IsPlayStory()) co_await PlayGame();
-    else co_await UIService::OpenActivityAsync(ActivityType::activity_story, false);
+    if (StartGame::IsPlayStory()) {
+        co_await PlayGame();
+    } else {
+        co_await UIService::OpenActivityAsync(ActivityType::activity_story, false);
+        FirebaseTracker::LogLoadingScreen("loading_screen_going_to_battle");
+    }
     const double seconds = GetGame().UnscaledNow() - _startTime;
     CloseActivity();  // and with it this object
     LogHelper::LogFormat("LoadTime: {0}", {seconds});
