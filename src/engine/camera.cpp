@@ -7,7 +7,6 @@
 #include "engine/game.h"
 #include "engine/log.h"
 #include "engine/scenery/background.h"
-#include "engine/templates.h"
 
 namespace engine {
 
@@ -145,35 +144,6 @@ void Backdrop::Paint(Canvas& canvas, bool front) {
         const Quad quad{_sprites[size_t(p.name)], Matrix::Place({left + p.x, p.y}, p.rotation, {p.scaleX, p.scaleY}), ToColor(p.colour)};
         canvas.Draw({&quad, 1});
     });
-}
-
-// ---------------------------------------------------------------- pieces side by side
-
-void Repeater::Repeat(Object* object) {
-    if (object == _object.Get()) return;
-    for (const Ref<Object>& copy : _copies)
-        if (copy) copy->Destroy();
-    _copies.clear();
-    _object = object;
-}
-
-void Repeater::LateFrame(float) {
-    const Camera* const camera = Camera::Of(GetGame());
-    if (!camera || !_object || size.x <= 0) return;
-    const Rect seen = camera->Seen();
-    const auto pieces = [](bool on, float length, float room) { return on && length > 0 ? int(std::ceil(room / length)) + 1 : 1; };
-    const int columns = pieces(horizontal, size.x, seen.w), rows = pieces(vertical, size.y, seen.h);
-    while (int(_copies.size()) + 1 < columns * rows) {
-        Object* const copy = GetGame().GetTemplates().Copy(*_object, _object->Parent());
-        if (!copy) return;
-        _copies.emplace_back(copy);
-    }
-    const auto first = [](bool on, float from, float length, float low) { return on && length > 0 ? from + std::floor((low - from) / length) * length : from; };
-    const Vec2 start = {first(horizontal, bottomLeft.x, size.x, seen.x), first(vertical, bottomLeft.y, size.y, seen.y)};
-    for (int i = 0; i < columns * rows; ++i) {
-        Object* const piece = i == 0 ? _object.Get() : _copies[size_t(i) - 1].Get();
-        if (piece) piece->SetWorldPosition(start + size * Vec2{float(i % columns), float(i / columns)});
-    }
 }
 
 }  // namespace engine

@@ -80,20 +80,4 @@ private:
 // Those whose front layers are to be painted.
 struct Backdrops { std::vector<Ref<Backdrop>> shown; };
 
-// Lays copies of an object side by side as far as the camera sees, and carries them along with it.
-class Repeater : public Component {
-public:
-    Vec2 size, bottomLeft;                     // of one piece, in units of the world
-    bool horizontal = true, vertical = false;
-    DESCRIBE(Repeater, size, bottomLeft, horizontal, vertical)
-    void Repeat(Object* object);               // null ends it; a former object stays where it is, its copies go
-
-protected:
-    void LateFrame(float seconds) override;
-
-private:
-    Ref<Object> _object;
-    std::vector<Ref<Object>> _copies;
-};
-
 }  // namespace engine
