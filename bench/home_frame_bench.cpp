@@ -31,6 +31,12 @@ void HomeScreenPainted(benchmark::State& state) {
         engine::Window window({.offscreen = true});
         engine::Canvas canvas(window, session.Game().GetFonts());
         engine::Painter painter(canvas);
+        for (int i = 0; i < 60; ++i) {  // pictures are loaded, letters drawn
+            session.Step(1 / 60.);
+            canvas.Begin();
+            painter.Paint(session.Game());
+            canvas.End();
+        }
         for (auto _ : state) {
             session.Step(1 / 60.);
             canvas.Begin();

@@ -84,7 +84,11 @@ void Session::Paint() {
 bool Session::SavePicture(const std::filesystem::path& file) {
     Paint();
     std::string error;
-    if (_canvas->SavePicture(file, &error)) return true;
+    _canvas->Begin();  // once more: a window's frame cannot be read after it is shown
+    _painter->Paint(*_game);
+    const bool saved = _canvas->SavePicture(file, &error);
+    _canvas->End();
+    if (saved) return true;
     std::fprintf(stderr, "The picture cannot be written: %s\n", error.c_str());
     return false;
 }

@@ -443,7 +443,9 @@ struct Canvas::Data {
         int lastLook = -1;
         SDL_Color paint{};
         const float unit = 1 / scale;
-        for (const TextLayout::Data::Glyph& glyph : text.glyphs) {
+        const auto isInk = [&](size_t i, int line) { return i < text.glyphs.size() && !text.glyphs[i].isSpace && !text.glyphs[i].isNewLine && text.glyphs[i].line == line; };
+        for (size_t i = 0; i < text.glyphs.size(); ++i) {
+            const TextLayout::Data::Glyph& glyph = text.glyphs[i];
             if (glyph.isSpace || glyph.isNewLine || glyph.line < 0) continue;
             const TextLayout::Data::Look& look = text.looks[size_t(glyph.look)];
             if (glyph.look != lastLook) {
@@ -460,6 +462,10 @@ struct Canvas::Data {
             const Rect place = {x + image.left * unit, y + (image.top - image.height) * unit, image.width * unit, image.height * unit};
             Corners corners = Place(m, place, {image.u0, image.v0, image.u1, image.v1}, paint);
             for (Vertex& corner : corners) corner.x += snap.x, corner.y += snap.y;
+            if (outline > 0 && paint.a < 255) {  // the ink of two letters of a fading text must not lie doubled between them
+                const float from = isInk(i - 1, glyph.line) ? glyph.x : place.x, to = isInk(i + 1, glyph.line) ? glyph.x + glyph.advance * text.factor : place.Right();
+                corners = Part(corners, std::clamp((from - place.x) / place.w, 0.f, 1.f), std::clamp((to - place.x) / place.w, 0.f, 1.f), 0, 1);
+            }
             Add(image.texture, corners);
         }
     }
