@@ -75,17 +75,19 @@ void SteadyStep(benchmark::State& state) {
     std::vector<CharacterBridge*> foes;
     for (int i = 0; i < 10; ++i) foes.push_back(&play.arena->AddFoe(static_cast<EnemyType>(i), {.distance = 900, .attack = 0}));
     for (int i = 0; i < 100; ++i) play.game->Step(0.02);
-    const size_t before = s_allocations;
+    size_t allocations = 0;
     int steps = 0;
     for (auto _ : state) {
+        const size_t before = s_allocations;
         play.game->Step(0.02);
+        allocations += s_allocations - before;
         if (++steps % 5000) continue;
         play.arena->Hero().Owner().JumpTo({});  // they never meet
         for (CharacterBridge* foe : foes) foe->Owner().JumpTo({900, 0});
     }
-    state.counters["allocations"] = static_cast<double>(s_allocations - before);
+    state.counters["allocations"] = static_cast<double>(allocations);
 }
-BENCHMARK(SteadyStep)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SteadyStep)->Unit(benchmark::kMicrosecond)->Iterations(100'000);
 
 // Wave after wave, as the campaign sends them.
 void HourOfFighting(benchmark::State& state) {

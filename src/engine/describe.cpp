@@ -1,5 +1,8 @@
 #include "engine/describe.h"
 
+#include "engine/dates.h"
+#include "engine/saved_tree.h"
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -87,6 +90,24 @@ static std::string KeyText(const Type& type, const void* key) {
     }
 }
 
+static std::string SavedKey(const Field& f, Store store) {
+    if (store == Store::Json) return std::string(f.name);
+    return f.deviceOnly ? std::string(kDeviceOnlyKey) + std::string(f.key) : std::string(f.key);
+}
+
+Value WithoutDeviceOnly(const Value& tree) {
+    if (tree.IsList()) {
+        Value::List list;
+        for (const Value& item : tree.AsList()) list.push_back(WithoutDeviceOnly(item));
+        return list;
+    }
+    if (!tree.IsMap()) return tree;
+    Value::Map map;
+    for (const auto& [key, value] : tree.AsMap())
+        if (!key.starts_with(kDeviceOnlyKey)) map.emplace_back(key, WithoutDeviceOnly(value));
+    return map;
+}
+
 Value SaveValue(const Type& type, const void* v, Store store) {
     switch (type.kind) {
         case Type::Kind::Bool: return *static_cast<const bool*>(v);
@@ -116,7 +137,7 @@ Value SaveValue(const Type& type, const void* v, Store store) {
             Value::Map map;
             for (const Field& f : type.record().Fields()) {
                 if (f.notSaved || (f.deviceOnly && store == Store::Cloud)) continue;
-                map.emplace_back(std::string(store == Store::Json ? f.name : f.key), SaveValue(f.type(), f.access(const_cast<void*>(v)), store));
+                map.emplace_back(SavedKey(f, store), SaveValue(f.type(), f.access(const_cast<void*>(v)), store));
             }
             return map;
         }
@@ -137,7 +158,10 @@ static void Load(const Type& type, void* v, const Value& from, Store store, cons
         case Type::Kind::Float: from.IsNumber() ? void(*static_cast<float*>(v) = static_cast<float>(from.AsDouble())) : wrong(); return;
         case Type::Kind::Double: from.IsNumber() ? void(*static_cast<double*>(v) = from.AsDouble()) : wrong(); return;
         case Type::Kind::Text: from.IsText() ? void(*static_cast<std::string*>(v) = from.AsText()) : wrong(); return;
-        case Type::Kind::Time: from.IsTime() || from.IsInt() ? void(*static_cast<DateTime*>(v) = from.AsTime()) : wrong(); return;
+        case Type::Kind::Time:
+            if (from.IsText()) ParseText(type, v, from.AsText()) ? void() : wrong();
+            else from.IsTime() || from.IsInt() ? void(*static_cast<DateTime*>(v) = from.AsTime()) : wrong();
+            return;
         case Type::Kind::Enum:
             if (from.IsText()) {
                 const auto n = type.enumInfo().ValueOf(from.AsText());
@@ -173,9 +197,9 @@ static void Load(const Type& type, void* v, const Value& from, Store store, cons
             if (!from.IsMap()) return wrong();
             for (const Field& f : type.record().Fields()) {
                 if (f.notSaved || (f.deviceOnly && store == Store::Cloud)) continue;
-                const std::string_view key = store == Store::Json ? f.name : f.key;
+                const std::string key = SavedKey(f, store);
                 if (const Value* value = from.Find(key); value && !value->IsNull())
-                    Load(f.type(), f.access(v), *value, store, problem, path.empty() ? std::string(key) : fmt::format("{}.{}", path, key));
+                    Load(f.type(), f.access(v), *value, store, problem, path.empty() ? key : fmt::format("{}.{}", path, key));
             }
             return;
     }
@@ -228,7 +252,9 @@ bool ParseText(const Type& type, void* value, std::string_view text) {
         case Type::Kind::Int64: return ParseNumber<int64_t>(text, value);
         case Type::Kind::Float: return ParseNumber<float>(text, value) && std::isfinite(*static_cast<float*>(value));
         case Type::Kind::Double: return ParseNumber<double>(text, value) && std::isfinite(*static_cast<double*>(value));
-        case Type::Kind::Time: return ParseNumber<int64_t>(text, &static_cast<DateTime*>(value)->ticks);
+        case Type::Kind::Time:
+            if (const auto time = ParseDateTime(text)) return *static_cast<DateTime*>(value) = *time, true;
+            return ParseNumber<int64_t>(text, &static_cast<DateTime*>(value)->ticks);
         case Type::Kind::Enum: {
             if (const auto n = type.enumInfo().ValueOf(text)) return *static_cast<int32_t*>(value) = *n, true;
             return ParseNumber<int32_t>(text, value);

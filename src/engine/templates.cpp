@@ -208,7 +208,9 @@ struct Templates::Data {
         } else if (!ParseText(type, value, a.value)) {
             Error(node, line, fmt::format("\"{}\" does not fit {}.{}", a.value, c._class->name, a.name));
         } else if (checking && type.kind == Type::Kind::Text && !a.value.empty() && (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite"))) {
-            if (!game.GetAtlases().Find(a.value)) Error(node, line, fmt::format("there is no sprite \"{}\"", a.value));
+            std::istringstream sprites(a.value);  // particles take several
+            for (std::string sprite; sprites >> sprite;)
+                if (!game.GetAtlases().Find(sprite)) Error(node, line, fmt::format("there is no sprite \"{}\"", sprite));
         }
         return true;
     }

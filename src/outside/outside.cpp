@@ -2,6 +2,7 @@
 
 #include <openssl/rand.h>
 #include <sqlite3.h>
+#include <sys/utsname.h>
 
 #include <fstream>
 #include <map>
@@ -71,14 +72,16 @@ public:
     }
 
     Task<bool> Write(std::string collection, std::string id, Value document, Life& life) override {
-        std::string body = WriteJson(document);  // as it is now
+        // At once: what is sent while the game closes arrives as well.
+        const bool done = MayWrite(collection, id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, WriteJson(document));
         co_await NextFrame(life);
-        co_return MayWrite(collection, id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, body);
+        co_return done;
     }
 
     Task<bool> Delete(std::string collection, std::string id, Life& life) override {
+        const bool done = MayWrite(collection, id) && Run("DELETE FROM documents WHERE collection = ? AND id = ?", collection, id);
         co_await NextFrame(life);
-        co_return MayWrite(collection, id) && Run("DELETE FROM documents WHERE collection = ? AND id = ?", collection, id);
+        co_return done;
     }
 
 private:
@@ -108,6 +111,7 @@ private:
             return _db = nullptr;
         }
         sqlite3_busy_timeout(_db, 1000);
+        sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);  // it stands for another machine, which is quick
         sqlite3_exec(_db, "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", nullptr, nullptr, nullptr);
         return _db;
     }
@@ -146,6 +150,15 @@ public:
         return nullptr;
     }
 
+    std::string DeviceId() override {
+        Load();
+        return _device["id"].AsText();
+    }
+    std::string DeviceModel() override {
+        utsname name{};
+        return uname(&name) == 0 ? std::string(name.sysname) + " " + name.machine : "computer";
+    }
+
     Task<SignInReply> SignInAsGuest(Life& life) override {
         co_await NextFrame(life);
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
@@ -155,7 +168,7 @@ public:
     }
 
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
-        const auto answer = co_await LocalCard::Ask(std::string(EnumName(provider)), "Sign in with an e-mail address of your choice. It stays on this machine.", "Sign in", "Cancel", 0, true, life);
+        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", "Sign in with an e-mail address of your choice. It stays on this machine.", "Sign in", "Cancel", 0, true, life);
         SignInReply reply;
         reply.isCancelled = !answer.yes || answer.typed.find('@') == std::string::npos;
         reply.error = reply.isCancelled ? 2 : 0;
@@ -244,7 +257,10 @@ private:
     void Load() {
         if (_device.IsNull()) {
             _device = ReadJson(DeviceFile());
-            if (_device["id"].AsText().empty()) _device.Set("id", RandomId(16));
+            if (_device["id"].AsText().empty()) {
+                _device.Set("id", RandomId(16));
+                WriteFile(DeviceFile(), _device);
+            }
         }
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);

@@ -1,36 +1,71 @@
 #pragma once
-// All saved collections of the player together: loads them, writes those that changed in one pass, asks which copy counts when
-// device and cloud differ, and deletes them.
-#include <map>
+// All saved collections of the player together: loads them, writes those that changed in one pass that counts whole or not at all,
+// asks which copy counts when device and cloud differ, and deletes them. Those of the live events are among them.
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "foundation/result_code.h"
+#include "foundation/singleton.h"
+#include "foundation/time_update_service.h"
+#include "playerdata/player_collections.h"
 #include "playerdata/save_load_service.h"
 
-class PlayerSaveLoadService {
+struct PlayerAuthCollection;
+
+class PlayerSaveLoadService final : public IUpdateRealTime {
 public:
     PlayerSaveLoadService();
-    ~PlayerSaveLoadService();
 
-    // The slot of a collection, made on first use. The names and their order stand in player_collections.h.
+    // The slot of a collection; its name stands in player_collections.h.
     template <class T>
-    static SaveLoadService<T>& Slot(std::string_view collectionName) {
-        SaveSlot* slot = FindSlot(collectionName);
-        if (!slot) slot = &AddSlot(std::make_unique<SaveLoadService<T>>(std::string(collectionName)));
-        return static_cast<SaveLoadService<T>&>(*slot);
-    }
+    static SaveLoadService<T> Slot(std::string_view collectionName) { return SaveLoadService<T>(Slot(collectionName)); }
+    static SaveSlot& Slot(std::string_view collectionName);
+    static SaveLoadService<PlayerAuthCollection> AuthCollection();
     static std::string CurrentPlayerId();  // empty before sign-in
 
-    // On each tick while saving is switched on: writes what changed.
+    // SUCCESS; DATA_CONFLICTED: the player has to choose; FAILED: the cloud does not answer, and nothing was changed.
+    engine::Task<ResultCode> LoadDataAfterFinishLogin(bool haveInternet);
+    engine::Task<ResultCode> LoadDataAfterBinding();
+    // The player's choice, for every collection.
+    void SelectSnapshotAndSave(bool selectLocal, bool needReload, std::function<void(bool)> onFinish = {});
+
+    bool IsStart = false;                  // the periodic save: on from the end of the start, or from a choice
     void TrySaveData();
-    void ForceSaveData();
+    // Now, whatever the intervals: the player leaves. Nothing before the player is loaded, nor while he has yet to choose.
+    void ForceSaveAll(bool ignoreIsCheating = false);
+
+    // While an account is being bound nothing goes to the cloud: it is not yet clear whose data it is.
+    class Binding {
+    public:
+        Binding() { ++Current()._bindings; }
+        Binding(const Binding&) = delete;
+        ~Binding() { --Current()._bindings; }
+    };
+
+    // False when the cloud does not answer: then all is as it was. After success nothing is saved until the next start.
+    engine::Task<bool> DeletePlayerAsync();
+
+    // ---- for developers
+    engine::Task<> BindDataToSave(std::string documentName);  // all device copies into one document of the cloud
+    engine::Task<> LoadDataFromServerAdmin(std::string documentName);
+    engine::Task<> LoadOtherPlayerData(std::string playerId);  // nothing is saved from then on
+
+    void UpdateRealTime(float) override;
 
 private:
-    static SaveSlot* FindSlot(std::string_view collectionName);
-    static SaveSlot& AddSlot(std::unique_ptr<SaveSlot> slot);
-    struct Data;
-    std::unique_ptr<Data> _data;
+    static PlayerSaveLoadService& Current();
+    void LoadOfflineDataPlayer(const std::string& playerId);
+    engine::Task<bool> LoadOnlineDataPlayer(std::string playerId);  // false when any of it could not be read
+    bool IsConflicted();
+    bool HasDeviceData() const;
+    void CreateNewPlayer();
+    bool CanSaveOnline();
+
+    std::vector<std::unique_ptr<SaveSlot>> _slots;
+    bool _isLoaded = false, _isShut = false;
+    int _bindings = 0;
+    double _lastSaveOffline;
 };

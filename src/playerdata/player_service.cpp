@@ -32,6 +32,8 @@ void PlayerService::Add(PlayerServiceBase& service) {
     service.ListenToSnapshot();
 }
 
+void PlayerService::Remove(PlayerServiceBase& service) { std::erase(State().services, &service); }
+
 static void AddStep(Step step) {
     auto& steps = State().steps;
     const auto at = std::upper_bound(steps.begin(), steps.end(), step.number, [](int number, const Step& s) { return number < s.number; });

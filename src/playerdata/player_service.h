@@ -71,7 +71,13 @@ public:
         if (!slot.service) {
             slot.service = std::make_unique<T>();
             if constexpr (std::is_base_of_v<PlayerServiceBase, T>) Add(*slot.service);
-            slot.service->Initialize();
+            try {
+                slot.service->Initialize();
+            } catch (...) {  // a half-made service never stays
+                if constexpr (std::is_base_of_v<PlayerServiceBase, T>) Remove(*slot.service);
+                slot.service.reset();
+                throw;
+            }
         }
         return *slot.service;
     }
@@ -93,4 +99,5 @@ private:
     template <class T>
     struct Holder { std::unique_ptr<T> service; };
     static void Add(PlayerServiceBase& service);
+    static void Remove(PlayerServiceBase& service);
 };

@@ -1,6 +1,7 @@
 #include "playerdata/save_load_service.h"
 
 #include "engine/log.h"
+#include "engine/saved_tree.h"
 #include "foundation/log_helper.h"
 #include "foundation/preferences.h"
 #include "outside/outside.h"
@@ -8,56 +9,58 @@
 using engine::ReadStatus;
 using engine::Store;
 using engine::Task;
+using engine::Value;
 using outside::Outside;
 
-SaveSlot::SaveSlot(std::string collectionName, const engine::Type& type, RecordPtr (*make)())
-    : _collectionName(std::move(collectionName)), _type(type), _make(make), _lastSaveTimeOnline(TimeService::CurrentTime()),
-      _lastSaveTimeOffline(_lastSaveTimeOnline - Duration::FromDays(1)) {}
+static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
-void SaveSlot::SaveRecord(RecordPtr record) {
-    _isNeedSaveOnline = _isNeedSaveOffline = true;
-    _pending = _device = std::move(record);
+static bool IsBound() {
+    const outside::Account* account = Outside::Get().signIn->Current();
+    return account && account->IsBound();
+}
+
+// ---------------------------------------------------------------- a copy
+
+SaveSlot::RecordPtr SaveSlot::Copy::Record(const Kind& kind) {
+    if (_record) return _type == &kind.type ? _record : nullptr;
+    _type = &kind.type;
+    _record = kind.make();
+    engine::LoadValue(*_type, _record.get(), _tree, _from, [this](const std::string& what) {
+        LogHelper::LogError(_name + ": " + what + " has the wrong kind of value and keeps its default");
+    });
+    _tree = {};
+    return _record;
+}
+
+void SaveSlot::Copy::SetPlayerId(const std::string& id) {
+    if (_record) _record->PlayerId = id;
+    else _tree.Set("_id", id);
+}
+
+void SaveSlot::Copy::SetLastSaveTime(DateTime time) {
+    if (_record) _record->LastSaveTime = time;
+    else _tree.Set("last_save_time", time);
+}
+
+Value SaveSlot::Copy::Tree(Store store) const {
+    if (_record) return engine::SaveValue(*_type, _record.get(), store);
+    return store == Store::Cloud ? engine::WithoutDeviceOnly(_tree) : _tree;
 }
 
 // ---------------------------------------------------------------- writing
 
-bool SaveSlot::IsDeviceWriteDue() const {
-    return _isNeedSaveOffline && (TimeService::CurrentTime() - _lastSaveTimeOffline).TotalSeconds() >= PlayerConstant::SAVE_DEVICE_INTERVAL;
+SaveSlot::SaveSlot(std::string collectionName) : _collectionName(std::move(collectionName)), _lastSaveOnline(engine::Game::Current().UnscaledNow()) {}
+
+void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
+    _isNeedSaveOnline = _isNeedSaveOffline = true;
+    if (!_device || !_device->Is(record)) _device = std::make_shared<Copy>(std::move(record), kind.type, _collectionName);
+    _pending = _device;
 }
 
-void SaveSlot::SaveOfflineNow() {
-    if (!_isNeedSaveOffline) return;
-    _isNeedSaveOffline = false;
-    _lastSaveTimeOffline = TimeService::CurrentTime();
-    if (!_pending) return;
-    _pending->PlayerId = _playerId;
-    _isNeedSaveOffline = !SaveToDevice(_pending);
-}
-
-void SaveSlot::TrySaveOnline() {
-    if (!_isNeedSaveOnline || _playerId.empty() || !_pending) return;
-    const DateTime now = TimeService::CurrentTime();
-    if ((now - _lastSaveTimeOnline).TotalSeconds() < PlayerConstant::SAVE_FIRESTORE_INTERVAL) return;
-    _isNeedSaveOnline = false;
-    _lastSaveTimeOnline = now;
-    _pending->PlayerId = _playerId;
-    SaveToFirestore(_pending);
-}
-
-void SaveSlot::ForceSaveData() {
-    if (!_pending) return;
-    if (_isNeedSaveOffline) _isNeedSaveOffline = !SaveToDevice(_pending);
-    if (!_isNeedSaveOnline) return;
-    if (!_playerId.empty()) _pending->PlayerId = _playerId;
-    if (_pending->PlayerId.empty()) return;
-    _isNeedSaveOnline = false;
-    SaveToFirestore(_pending);
-}
-
-bool SaveSlot::SaveToDevice(const RecordPtr& record) {
-    record->LastSaveTime = TimeService::CurrentTime();
+bool SaveSlot::WriteToDevice(Copy& copy) {
+    copy.SetLastSaveTime(TimeService::CurrentTime());
     try {
-        SaveFiles().Put(_collectionName, engine::SaveValue(_type, record.get(), Store::Device));
+        SaveFiles().Put(_collectionName, copy.Tree(Store::Device));
         return true;
     } catch (const std::exception& e) {
         LogHelper::LogError("[SAVE TO DEVICE] Collection Name=" + _collectionName + " Error=" + e.what());
@@ -65,100 +68,100 @@ bool SaveSlot::SaveToDevice(const RecordPtr& record) {
     }
 }
 
-static bool IsBound() {
-    const outside::Account* account = Outside::Get().signIn->Current();
-    return account && account->IsBound();
+void SaveSlot::SaveOffline() {
+    if (!IsDeviceWritePending()) return;
+    _pending->SetPlayerId(_playerId);
+    _isNeedSaveOffline = !WriteToDevice(*_pending);
 }
 
-// Sent and not waited for; when it fails the change stays pending.
-Task<> SaveSlot::Send(engine::Value document, std::string playerId) {
-    const bool written = co_await Outside::Get().cloud->Write(_collectionName, playerId, std::move(document), engine::Game::Current().Forever());
+void SaveSlot::TrySaveOnline() {
+    const double now = engine::Game::Current().UnscaledNow();
+    if (!_isNeedSaveOnline || _playerId.empty() || !_pending || now - _lastSaveOnline < PlayerConstant::SAVE_FIRESTORE_INTERVAL) return;
+    _lastSaveOnline = now;
+    SaveOnline();
+}
+
+// Sent and not waited for. A guest's change stays pending until the account is bound, a failed one until the next time.
+void SaveSlot::SaveOnline() {
+    if (!_isNeedSaveOnline || !_pending || !IsBound()) return;
+    if (_playerId.empty()) return LogHelper::LogError("Can not save because Data not have Player Id at " + _collectionName);
+    _isNeedSaveOnline = false;
+    _pending->SetPlayerId(_playerId);
+    LogHelper::Log("[SAVE TO FIRESTORE] " + _collectionName + " ID = " + _playerId);
+    Send(_pending->Tree(Store::Cloud), _playerId).Forget();
+}
+
+Task<> SaveSlot::Send(Value document, std::string playerId) {
+    const bool written = co_await Outside::Get().cloud->Write(_collectionName, playerId, std::move(document), Forever());
     if (!written && playerId == _playerId) _isNeedSaveOnline = true;
-}
-
-void SaveSlot::SaveToFirestore(const RecordPtr& record) {
-    if (record->PlayerId.empty()) return LogHelper::LogError("Can not save because Data not have Player Id at " + _collectionName);
-    if (!IsBound()) return;
-    LogHelper::Log("[SAVE TO FIRESTORE] " + std::string(_type.name) + " ID = " + _playerId);
-    Send(engine::SaveValue(_type, record.get(), Store::Cloud), record->PlayerId).Forget();
 }
 
 // ---------------------------------------------------------------- reading
 
-SaveSlot::RecordPtr SaveSlot::Read(const engine::Value& value, Store store) const {
-    RecordPtr record = _make();
-    engine::LoadValue(_type, record.get(), value, store, [this](const std::string& what) {
-        LogHelper::LogError(_collectionName + ": " + what + " has the wrong kind of value and keeps its default");
-    });
-    return record;
-}
-
-void SaveSlot::LoadFromDevice() {
-    engine::Value value;
-    _deviceStatus = SaveFiles().Read(_collectionName, value);
-    _device = _deviceStatus == ReadStatus::Found ? Read(value, Store::Device) : nullptr;
-    if (_deviceStatus == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " cannot be read");
-}
-
-Task<> SaveSlot::LoadOffline(std::string playerId) {
+void SaveSlot::LoadOffline(std::string playerId) {
     _playerId = std::move(playerId);
-    LoadFromDevice();
-    if (_device) _device->PlayerId = _playerId;
-    co_return;
+    Value tree;
+    const ReadStatus status = SaveFiles().Read(_collectionName, tree);
+    if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " cannot be read");
+    _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
+    if (!_device) return;
+    _owner = _device->PlayerId();
+    _device->SetPlayerId(_playerId);
 }
 
 Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     _playerId = playerId;
-    const outside::CloudReply reply = co_await Outside::Get().cloud->Read(_collectionName, playerId, engine::Game::Current().Forever());
-    const std::string what = "[LOAD FROM FIRESTORE] " + std::string(_type.name) + " ID = " + playerId;
-    RecordPtr record;
+    outside::CloudReply reply = co_await Outside::Get().cloud->Read(_collectionName, playerId, Forever());
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
-    else LogHelper::Log(what + (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
-    if (reply.status == ReadStatus::Found) record = Read(reply.document, Store::Cloud);
-    _cloud = record && record->PlayerId == playerId ? record : nullptr;
-    _isNeedSaveOnline = _cloud ? CheckNeedUpdateOnline() : reply.status != ReadStatus::Failed;
+    else LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId + (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
+    _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName) : nullptr;
+    if (reply.status != ReadStatus::Failed) _isNeedSaveOnline = !_cloud || (_device && _device->LastSaveTime() > _cloud->LastSaveTime());
     co_return reply.status;
 }
 
 Task<> SaveSlot::LoadDataOtherUser(std::string playerId) {
     _playerId = playerId;
-    const outside::CloudReply reply = co_await Outside::Get().cloud->Read(_collectionName, playerId, engine::Game::Current().Forever());
-    if (reply.status == ReadStatus::Found) _device = _cloud = Read(reply.document, Store::Cloud);
+    outside::CloudReply reply = co_await Outside::Get().cloud->Read(_collectionName, playerId, Forever());
+    if (reply.status == ReadStatus::Found) _device = _cloud = std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName);
+    else if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     _isNeedSaveOnline = false;
 }
 
-bool SaveSlot::CheckNeedUpdateOnline() const { return _device && _cloud && _device->LastSaveTime > _cloud->LastSaveTime; }
-
 void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
     if (_playerId.empty()) return;
-    if (selectLocal) _cloud = _device;
-    else _device = _cloud;
+    (selectLocal ? _cloud : _device) = selectLocal ? _device : _cloud;
     _pending = _device;
-    if (!_pending) return DeleteDataAll();
-    _pending->PlayerId = _playerId;
-    SaveToDevice(_pending);
-    SaveToFirestore(_pending);
+    if (!_pending) {
+        DeleteDataOffline();
+        DeleteDataOnline().Forget();
+        return;
+    }
+    _isNeedSaveOffline = _isNeedSaveOnline = true;
+    SaveOffline();
+    SaveOnline();
 }
 
 // ---------------------------------------------------------------- deleting
 
-void SaveSlot::DeleteDataOffline() {
-    SaveFiles().Remove(_collectionName);
-    SaveFiles().Remove(_collectionName + PlayerConstant::SNAPSHOT_TIME_KEY);
+void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
+
+// A guest has nothing there.
+Task<bool> SaveSlot::DeleteDataOnline() {
+    if (!IsBound()) co_return true;
+    const bool done = co_await Outside::Get().cloud->Delete(_collectionName, _playerId, Forever());
+    if (!done) LogHelper::LogError(_collectionName + " could not be deleted from the cloud");
+    co_return done;
 }
 
-void SaveSlot::DeleteDataOnline() { DeleteDataOnlineAsync().Forget(); }
+// ---------------------------------------------------------------- for developers
 
-Task<> SaveSlot::DeleteDataOnlineAsync() {
-    if (!co_await Outside::Get().cloud->Delete(_collectionName, _playerId, engine::Game::Current().Forever())) throw std::runtime_error(_collectionName + " could not be deleted from the cloud");
-}
+std::string SaveSlot::Dump() const { return _device ? engine::WriteJson(_device->Tree(Store::Device)) : "null"; }
 
-void SaveSlot::DeleteDataAll() {
-    DeleteDataOnline();
-    DeleteDataOffline();
-}
-
-Task<> SaveSlot::DeleteDataAllAsync() {
-    DeleteDataOffline();
-    co_await DeleteDataOnlineAsync();
+void SaveSlot::Restore(const std::string& json) {
+    Value tree;
+    std::string error;
+    if (!engine::ParseJson(json, tree, &error)) return LogHelper::LogWarning("Serialization/Deserialization error: " + error);
+    if (!tree.IsMap()) return;
+    tree.Set("_id", _playerId);  // it is this player's from now on
+    _device = std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName);
 }

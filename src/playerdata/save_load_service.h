@@ -1,6 +1,8 @@
 #pragma once
 // The save slot of one collection: the copy from the device, the copy from the cloud and the record that waits to be written.
-// A feature's service uses only GetSnapshot and SaveData; the hubs decide when slots load, tick, choose and delete.
+// A feature's service uses only GetSnapshot and SaveData; the hub decides when slots load, write, choose and delete.
+//
+// A slot needs no record type for all that: a copy stays the plain tree that was read until a feature asks for its record.
 #include <memory>
 #include <string>
 
@@ -12,65 +14,84 @@
 struct PlayerConstant {
     static constexpr double SAVE_DEVICE_INTERVAL = 3;
     static constexpr double SAVE_FIRESTORE_INTERVAL = 60;
-    static constexpr const char* SNAPSHOT_TIME_KEY = "_snapshot_time";
 };
 
-// Everything about a slot that does not depend on its record's type.
 class SaveSlot {
 public:
     using RecordPtr = std::shared_ptr<BasePlayerComponent>;
-    SaveSlot(std::string collectionName, const engine::Type& type, RecordPtr (*make)());
-    virtual ~SaveSlot() = default;
+    struct Kind {
+        const engine::Type& type;
+        RecordPtr (*make)();
+    };
+    explicit SaveSlot(std::string collectionName);
 
     const std::string& CollectionName() const { return _collectionName; }
-    const std::string& PlayerId() const { return _playerId; }
-    // The hub writes all changed collections in one pass as soon as one of them is due, so that a deal is never saved by half.
-    bool IsDeviceWriteDue() const;
-    void SaveOfflineNow();
-    void TrySaveOnline();
-    void ForceSaveData();
-    engine::Task<> LoadOffline(std::string playerId);
-    // What came of it: an unreadable cloud never counts as an empty one.
-    engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
-    bool CheckNeedUpdateOnline() const;
-    void OnSelectSnapshotAndSave(bool selectLocal);
-    void DeleteDataOffline();
-    void DeleteDataOnline();
-    engine::Task<> DeleteDataOnlineAsync();
-    void DeleteDataAll();
-    engine::Task<> DeleteDataAllAsync();
-    engine::Task<> LoadDataOtherUser(std::string playerId);
-
     bool HasDeviceCopy() const { return _device != nullptr; }
     bool HasCloudCopy() const { return _cloud != nullptr; }
-    engine::ReadStatus DeviceStatus() const { return _deviceStatus; }
+    RecordPtr DeviceRecord(const Kind& kind) const { return _device ? _device->Record(kind) : nullptr; }
+    RecordPtr CloudRecord(const Kind& kind) const { return _cloud ? _cloud->Record(kind) : nullptr; }
+    void SaveData(RecordPtr record, const Kind& kind);
 
-protected:
-    void SaveRecord(RecordPtr record);
-    bool SaveToDevice(const RecordPtr& record);
-    void SaveToFirestore(const RecordPtr& record);
+    // ---- for the hub
+    bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
+    void SaveOffline();       // what is pending; it reaches the disk with the hub's next commit
+    void TrySaveOnline();     // at most once a minute
+    void SaveOnline();        // now
+    void LoadOffline(std::string playerId);
+    // What came of it: a cloud that cannot be read is never an empty one.
+    engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
+    engine::Task<> LoadDataOtherUser(std::string playerId);
+    // The chosen copy is both from now on, and written to both places. Where it is missing, the collection is deleted.
+    void OnSelectSnapshotAndSave(bool selectLocal);
+    void DeleteDataOffline();
+    engine::Task<bool> DeleteDataOnline();
+    std::string Dump() const;  // the device copy as JSON
+    void Restore(const std::string& json);
+    const std::string& Owner() const { return _owner; }  // whose the device's file was when it was read
+
+private:
+    // A tree or a record: whoever holds it need not know which.
+    class Copy {
+    public:
+        Copy(engine::Value tree, engine::Store from, const std::string& name) : _tree(std::move(tree)), _from(from), _name(name) {}
+        Copy(RecordPtr record, const engine::Type& type, const std::string& name) : _from(engine::Store::Device), _name(name), _record(std::move(record)), _type(&type) {}
+        RecordPtr Record(const Kind& kind);  // none when it is a record of another kind
+        bool Is(const RecordPtr& record) const { return _record == record; }
+        std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
+        DateTime LastSaveTime() const { return _record ? _record->LastSaveTime : _tree["last_save_time"].AsTime(); }
+        void SetPlayerId(const std::string& id);
+        void SetLastSaveTime(DateTime time);
+        engine::Value Tree(engine::Store store) const;
+
+    private:
+        engine::Value _tree;
+        engine::Store _from;
+        const std::string& _name;
+        RecordPtr _record;
+        const engine::Type* _type = nullptr;
+    };
+    using CopyPtr = std::shared_ptr<Copy>;
+    bool WriteToDevice(Copy& copy);
     engine::Task<> Send(engine::Value document, std::string playerId);
-    RecordPtr Read(const engine::Value& value, engine::Store store) const;
-    void LoadFromDevice();
 
-    std::string _playerId, _collectionName;
-    const engine::Type& _type;
-    RecordPtr (*_make)();
+    std::string _collectionName, _playerId, _owner;
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false;
-    DateTime _lastSaveTimeOnline, _lastSaveTimeOffline;
-    RecordPtr _cloud, _device, _pending;
-    engine::ReadStatus _deviceStatus = engine::ReadStatus::Absent;
+    double _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
+    CopyPtr _cloud, _device, _pending;
 };
 
+// A slot as the feature sees it that owns the record type.
 template <class T>
-class SaveLoadService final : public SaveSlot {
+class SaveLoadService {
 public:
-    explicit SaveLoadService(std::string collectionName)
-        : SaveSlot(std::move(collectionName), engine::TypeOf<T>(), []() -> RecordPtr { return std::make_shared<T>(); }) {}
-
+    explicit SaveLoadService(SaveSlot& slot) : _slot(slot) {}
     // The device copy, else the cloud copy, else none.
-    std::shared_ptr<T> GetSnapshot() const { return std::static_pointer_cast<T>(_device ? _device : _cloud); }
-    void SaveData(std::shared_ptr<T> data) { SaveRecord(std::move(data)); }
-    std::shared_ptr<T> SnapshotFromFirestore() const { return std::static_pointer_cast<T>(_cloud); }
-    std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_device); }
+    std::shared_ptr<T> GetSnapshot() const { return _slot.HasDeviceCopy() ? SnapshotFromDevice() : SnapshotFromFirestore(); }
+    void SaveData(std::shared_ptr<T> data) { _slot.SaveData(std::move(data), kKind); }
+    std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_slot.DeviceRecord(kKind)); }
+    std::shared_ptr<T> SnapshotFromFirestore() const { return std::static_pointer_cast<T>(_slot.CloudRecord(kKind)); }
+
+private:
+    inline static const SaveSlot::Kind kKind{engine::TypeOf<T>(), []() -> SaveSlot::RecordPtr { return std::make_shared<T>(); }};
+    SaveSlot& _slot;
 };

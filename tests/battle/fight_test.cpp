@@ -211,6 +211,15 @@ TEST_F(Fight, TheNearestFoeIsStruckAndTheDoomedAreLeftAlone) {
     EXPECT_EQ(mind->Enemy.Get(), nullptr) << "too far away";
 }
 
+// A last hair of health, when everybody thought him as good as dead, must not keep the wave from ending.
+TEST_F(Fight, AFoeWhoOutlivesWhatWasShotAtHimIsFoughtAgain) {
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 2, .health = 1, .attack = 0});
+    foe.CharacterStatsBridge->ChangePredictHealth(false, BigNumber(UnitType::normal, 1));
+    game.Play(1);
+    EXPECT_GT(Hero().Position().x, foe.Position().x) << "the hero has left him alone";
+    EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 10));
+}
+
 TEST_F(Fight, BetweenWavesHeWalksTwiceAsFastUntilHeMeetsAFoe) {
     const float normal = Hero().CharacterStateController->MoveSpeed;
     Stage().Manager().PlayerPassStage();

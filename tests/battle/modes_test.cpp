@@ -8,6 +8,7 @@
 #include "battle/gameplay_mode_controller.h"
 #include "engine/templates.h"
 #include "foundation/singleton.h"
+#include "support/game_test.h"
 
 namespace fs = std::filesystem;
 using engine::Scaled;
@@ -145,6 +146,23 @@ TEST_F(Modes, ADelayEndsWithItsModeOrWithANewerDelay) {
     wait(0.2f, "while time stands still").Forget();
     Play(1);
     EXPECT_EQ(done, Log{"newer"});
+}
+
+// The game's own campaign and mine, back and forth.
+TEST(ModesOfTheGame, NoFighterOutlivesHisMode) {
+    GameTest game;
+    auto& controller = Singleton::Of<GameplayModeController>();
+    for (int i = 0; i < 21; ++i) {
+        controller.OpenGameplayModeAsync(i % 2 ? GameplayMode::mine : GameplayMode::campaign).Forget();
+        game.Play(i % 5 ? 0.05 : 4);  // now and then there is time for a fight
+    }
+    game.Play(4);
+    std::vector<CharacterBridge*> fighters;
+    game.Game().World().GetAllBelow(fighters, false);
+    const ManagerModeBase& mode = *ManagerModeBase::instance;
+    EXPECT_EQ(mode.gameplayMode, GameplayMode::campaign);
+    EXPECT_GT(fighters.size(), 1u);
+    for (CharacterBridge* fighter : fighters) EXPECT_TRUE(fighter == mode.Player.Get() || mode.aliveEnemies.Contains(fighter->InstanceId())) << fighter->Owner().Name();
 }
 
 }  // namespace

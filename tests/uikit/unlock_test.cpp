@@ -44,14 +44,17 @@ TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
     EXPECT_EQ(told.front(), FeatureType::pet);
     EXPECT_FALSE(overlay.lockBtn->IsActive());
     game.Play(1.5);
+    EXPECT_FALSE(game.IsShown("modal_on_unlock_feature")) << "nothing is promised that the game does not have";
+    Reach(10110);
+    game.Play(1.5);
     EXPECT_TRUE(game.IsShown("modal_on_unlock_feature"));
-    EXPECT_EQ(game.TextOf("modal_on_unlock_feature/content").substr(0, 5), "Pets!");
+    EXPECT_EQ(game.TextOf("modal_on_unlock_feature/content"), LocalizeService::GetLocalizedString("change_hero_unlock_content"));
 }
 
 TEST_F(Unlocks, AnnouncementsWaitForAModalThatIsJustOpening) {
-    EXPECT_FALSE(Service().IsUnlocked(FeatureType::pet));
+    EXPECT_FALSE(Service().IsUnlocked(FeatureType::change_hero));
     UIService::OpenModalPopupConfirm({}, "busy").Forget();
-    Reach(10106);
+    Reach(10110);
     game.Play(1.5);
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 2);
 }

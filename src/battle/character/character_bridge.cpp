@@ -45,6 +45,7 @@ void CharacterBridge::ReloadData() {
     CharacterBehaviour->InitData();
     if (CharacterDamageBridge) CharacterDamageBridge->InitData();
     if (CharacterEffectBridge) CharacterEffectBridge->RemoveAllEffect();
+    CharacterSpineBridge->TakeLight();
 }
 
 void CharacterBridge::DeSpawnCharacter() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }

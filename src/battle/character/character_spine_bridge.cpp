@@ -1,5 +1,7 @@
 #include "battle/character/character_spine_bridge.h"
 
+#include "engine/camera.h"
+
 void CharacterSpineBridge::Created() {
     _view = Get<engine::PuppetView>();
     if (!_view) return;
@@ -54,6 +56,12 @@ void CharacterSpineBridge::ClearTrack() { if (_view) _view->Player().Fade(Charac
 
 void CharacterSpineBridge::ChangeSkin(std::string_view skinName) {
     if (_view) _view->Player().SetSkin(skinName);
+}
+
+void CharacterSpineBridge::TakeLight() {
+    if (!_view) return;
+    for (const auto& backdrop : GetGame().Of<engine::Backdrops>().shown)
+        if (backdrop) _view->color = backdrop->Light();
 }
 
 void CharacterSpineBridge::WhenComplete(TrackEntry entry, std::function<void()> action) {

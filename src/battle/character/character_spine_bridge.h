@@ -23,6 +23,7 @@ public:
     void SetTimeScale(float timeScale);  // 0 freezes him
     void ClearTrack();
     void ChangeSkin(std::string_view skinName);
+    void TakeLight();  // of the place he has come to
     // Runs when this playing has come to its end; never, when another takes its place. One for each track.
     void WhenComplete(TrackEntry entry, std::function<void()> action);
 

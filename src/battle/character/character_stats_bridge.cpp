@@ -64,10 +64,18 @@ void CharacterStatsBridge::ChangeHealth(bool isAdd, const BigNumber& healthChang
     if (IsDead()) NotifyCharacterDie();
 }
 
+// Everything that was shot at him has come down by then. Who still stands, be it by a hair, has to be fought again, or nobody ever
+// would.
+bool CharacterStatsBridge::IsPredictDead() const {
+    constexpr double kLongestFlight = 1.5;
+    return !PredictHealth.IsGreaterThanZero() && (IsDead() || GetGame().ScaledNow() - _lastShotAt < kLongestFlight);
+}
+
 void CharacterStatsBridge::ChangePredictHealth(bool isAdd, const BigNumber& healthChange) {
+    if (!isAdd) _lastShotAt = GetGame().ScaledNow();
     if (isAdd) PredictHealth = std::min(PredictHealth + healthChange, currentStats.GetStat(StatType::health));
     else PredictHealth = PredictHealth - healthChange;
-    if (IsPredictDead()) PredictHealth = BigNumber::Zero();
+    if (!PredictHealth.IsGreaterThanZero()) PredictHealth = BigNumber::Zero();
 }
 
 void CharacterStatsBridge::RegenHealthByPercent(float regenPercent) { ChangeHealth(true, currentStats.GetStat(StatType::health) * regenPercent, false); }

@@ -11,7 +11,7 @@ public:
     const BigNumber& GetCurrentHealth() const { return CurrentHealth; }
     const BigNumber& GetPredictHealth() const { return PredictHealth; }
     bool IsDead() const { return !CurrentHealth.IsGreaterThanZero(); }
-    bool IsPredictDead() const { return !PredictHealth.IsGreaterThanZero(); }
+    bool IsPredictDead() const;
 
     virtual void InitStats();  // for a new life
     virtual void NotifyCharacterDie();
@@ -47,4 +47,7 @@ protected:
     Stats constantStats, currentStats;
     BigNumber CurrentHealth = BigNumber::One(), PredictHealth = BigNumber::One();
     std::array<EffectSums, STAT_TYPE_COUNT> statChangeBuffTaking;
+
+private:
+    double _lastShotAt = 0;
 };

@@ -11,6 +11,7 @@
 // ---------------------------------------------------------------- mind
 
 void EnemyBehaviour::Created() {
+    _stand = Owner().Child("stand");
     if (const auto* area = Get<engine::ContactArea>()) _contactOffset = area->offset;
     Sub(this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
 }
@@ -18,14 +19,15 @@ void EnemyBehaviour::Created() {
 // The stage is not as deep as the fight: rows are seen closer together than they are, and who is seen lower is nearer. A step to the
 // side tells a crowd apart that stops at the same place.
 void EnemyBehaviour::TakePlace() {
-    Object* stand = Owner().Child("stand");
-    if (!stand) return;
+    if (!_stand) return;
     constexpr float kDepthSeen = 0.25f, kStep = 0.1f;
     constexpr int kSteps = 7, kOrdersPerUnit = 4;
     const float row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
     const int side = (CharacterBridge->InstanceId() / 8 + CharacterBridge->Life() * 3) % kSteps - kSteps / 2;
     const Vec2 place{static_cast<float>(side) * kStep, row * (kDepthSeen - 1)};
-    stand->JumpTo(place);
+    _stand->JumpTo(place);
+    _stand->SetScale(1);
+    _looksBack = false;
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
     Owner().order = static_cast<int>(std::lround(-row * kOrdersPerUnit));
 }
@@ -48,7 +50,11 @@ void EnemyBehaviour::Frame(float) {
     if (!Enemy || Enemy->CharacterStatsBridge->IsDead()) return;
     CharacterActions& actions = CharacterBridge->CharacterStateController->characterActions;
     actions.attack.value = CheckIfCurrentEnemyInRange();
-    actions.movement.value = actions.attack.value ? Vec2{} : Vec2{-1, 0};
+    const bool isPast = CharacterBridge->Position().x < Enemy->Position().x;  // the hero has run on: after him
+    actions.movement.value = actions.attack.value ? Vec2{} : Vec2{isPast ? 1.0f : -1.0f, 0};
+    if (!_stand || isPast == _looksBack) return;
+    _looksBack = isPast;
+    _stand->SetScale({isPast ? -1.0f : 1.0f, 1});
 }
 
 // ---------------------------------------------------------------- numbers

@@ -5,7 +5,7 @@
 #include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_stats_bridge.h"
 
-// Walks left until the hero is near enough, then strikes.
+// Walks to the hero until he is near enough, then strikes.
 class EnemyBehaviour : public CharacterBehaviour {
 public:
     bool IsBoss = false;  // said before ReloadData
@@ -19,7 +19,9 @@ protected:
 private:
     void FindPlayer();
     void TakePlace();
+    Ref<Object> _stand;  // all that is seen of him
     Vec2 _contactOffset;
+    bool _looksBack = false;
 };
 
 // Numbers from the table of foes; a mode says how much health and attack its own have.

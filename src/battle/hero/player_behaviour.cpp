@@ -74,4 +74,8 @@ void PlayerBehaviour::Attack() {
     actions.attack.value = true;
 }
 
-void PlayerBehaviour::EstimateMovementTarget() { CharacterBridge->CharacterStateController->characterActions.movement.value = {1, 0}; }
+// Onwards, always; but he does not run away from somebody who was left behind, and who comes after him.
+void PlayerBehaviour::EstimateMovementTarget() {
+    const bool isBehind = Enemy && Enemy->Position().x < CharacterBridge->Position().x;
+    CharacterBridge->CharacterStateController->characterActions.movement.value = {isBehind ? 0.0f : 1.0f, 0};
+}

@@ -1,5 +1,6 @@
 #include "playerdata/start/activity_start_game.h"
 
+#include "analytics/firebase_tracker.h"
 #include "engine/templates.h"
 #include "foundation/application.h"
 #include "foundation/load_resource_service.h"
@@ -8,8 +9,10 @@
 #include "foundation/network.h"
 #include "foundation/time_service.h"
 #include "foundation/ui/ui_service.h"
-#include "outside/outside.h"
+#include "playerdata/account/firebase_service.h"
+#include "playerdata/account/login_service.h"
 #include "playerdata/player_service.h"
+#include "playerdata/schedule/server_admin_load_service.h"
 #include "playerdata/start/start_game.h"
 
 // The steps belong to the game, not to the loading screen: they go on when it has closed.
@@ -18,8 +21,8 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 void ActivityStartGame::DidShow(Args args) {
     _startTime = GetGame().UnscaledNow();
     if (class Initialize* initialize = args.Or(0, Ref<class Initialize>())) initialize->InitializeThirdParty();
-    _splashArt = args.Or(1, Ref<Object>());
-    Run().Forget();
+    _splashArt = args.Or(1, Ref<SplashArt>());
+    Start().Forget();
 }
 
 void ActivityStartGame::Say(float value, const char* key) {
@@ -27,15 +30,42 @@ void ActivityStartGame::Say(float value, const char* key) {
     statusTxt->Set(LocalizeService::GetLocalizedString(key));
 }
 
-Task<> ActivityStartGame::Run() {
+// Whatever goes wrong: the player reads it and can try again. A tap beside the card counts as well.
+void ActivityStartGame::AskToRetry(std::function<Task<>(ActivityStartGame&)> step) {
+    const auto retry = [self = Ref<ActivityStartGame>(this), step] { if (self) self->Try(step).Forget(); };
+    UIService::OpenModalPopupConfirm(retry, LocalizeService::GetLocalizedString("data_load_fail"), {}, {}, retry, true, false, false, UiConstant::ModalPreview).Forget();
+}
+
+Task<> ActivityStartGame::Try(std::function<Task<>(ActivityStartGame&)> step) {
+    try {
+        co_await step(*this);
+        co_return;
+    } catch (const std::exception& e) {
+        engine::LogError("The game cannot start: {}", e.what());
+    }
+    AskToRetry(step);
+}
+
+Task<> ActivityStartGame::Start() {
     versionTxt->Set(std::string("Ver ") + Application::Version);
     statusTxt->Set("");
     TimeService::LoadSyncTimeServer().Forget();
     co_await LocalizeService::Initialize();
+    ShowActivities();
     PreloadAllCsv().Forget();
     co_await InitializeFirebase();
-    _loadConfigDone = true;
-    co_await LoadPlayerData();
+    LoadSchedules().Forget();
+    co_await Try([](ActivityStartGame& self) { return self.LoadPlayerData(); });
+}
+
+// They stay for the rest of the run.
+void ActivityStartGame::ShowActivities() {
+    const auto show = [this](ActivityType activity, const char* layer) {
+        if (GetGame().GetTemplates().Has(EnumName(activity))) UIService::OpenActivityAsync(activity, false, layer).Forget();
+    };
+    show(ActivityType::activity_touch_effect, UiConstant::ActivitySleepMode);
+    show(ActivityType::activity_toast_short_reward, UiConstant::ActivitiesNotification);
+    show(ActivityType::activity_toast_notification, UiConstant::ActivitiesNotification);
 }
 
 Task<> ActivityStartGame::PreloadAllCsv() {
@@ -53,19 +83,42 @@ Task<> ActivityStartGame::InitializeFirebase() {
     Say(0.35f, "loading_third_party");
     _haveInternet = co_await CheckInternet::CheckHaveInternet();
     LogHelper::LogFormat("[INTERNET] Have internet: {0}", {_haveInternet ? "True" : "False"});
-    auto& signIn = *outside::Outside::Get().signIn;
-    if (!signIn.Current()) co_await signIn.SignInAsGuest(Forever());
+    auto& accounts = Singleton::Of<FirebaseService>();
+    co_await accounts.Initialize(_haveInternet);
+    if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, _haveInternet);
+}
+
+Task<> ActivityStartGame::LoadSchedules() {
+    try {
+        if (_haveInternet) co_await Singleton::Of<ServerAdminLoadService>().OnOnlineLoadData(true);
+    } catch (const std::exception& e) {
+        LogHelper::LogException(e);  // no event is open then
+    }
+    _loadConfigDone = true;
 }
 
 Task<> ActivityStartGame::LoadPlayerData() {
     Say(0.65f, "loading_collection_data");
-    co_await OnFinishLoadData();
+    const ResultCode code = co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterFinishLogin(_haveInternet);
+    if (code.IsSuccess()) {
+        co_await OnFinishLoadData();
+    } else if (code == LogicCode::DATA_CONFLICTED) {
+        const std::function<void(bool)> chosen = [self = Ref<ActivityStartGame>(this)](bool) {
+            if (self) self->Try([](ActivityStartGame& start) { return start.OnFinishLoadData(); }).Forget();
+        };
+        co_await UIService::OpenActivityAsync(ActivityType::activity_data_conflict_select, false, UiConstant::Activities, {chosen});
+    } else {
+        AskToRetry([](ActivityStartGame& self) { return self.LoadPlayerData(); });
+        UIService::ShowLogicCodePopup(code.LogicCode);
+    }
 }
 
 Task<> ActivityStartGame::OnFinishLoadData() {
+    if (!StartGame::IsPlayStory()) FirebaseTracker::LogLoadingScreen("loading_screen_equipping_equipment");
     co_await StartGame::Run(StartMoment::PlayerLoaded);
     co_await HandleOnLoadDone();
-    Pub(this, MessageId::can_play_game);
+    Singleton::Of<PlayerSaveLoadService>().IsStart = true;
+    Pub(nullptr, MessageId::can_play_game);
 }
 
 Task<> ActivityStartGame::HandleOnLoadDone() {
@@ -75,17 +128,18 @@ Task<> ActivityStartGame::HandleOnLoadDone() {
     both.push_back(PlayerService::InitializeServices());
     both.push_back(StartGame::Run(StartMoment::Services));
     co_await engine::All(std::move(both));
-    co_await LoadMainScreen();
-    if (StartGame::IsPlayStory()) co_await PlayGame();
-    else co_await UIService::OpenActivityAsync(ActivityType::activity_story, false);
-    CloseActivity();
-    LogHelper::LogFormat("LoadTime: {0}", {GetGame().UnscaledNow() - _startTime});
-    co_await StartGame::Run(StartMoment::Done);
-}
-
-Task<> ActivityStartGame::LoadMainScreen() {
     co_await UIService::OpenScreenMainMenuAsync();
     co_await StartGame::Run(StartMoment::MainMenu);
+    if (StartGame::IsPlayStory()) {
+        co_await PlayGame();
+    } else {
+        co_await UIService::OpenActivityAsync(ActivityType::activity_story, false);
+        FirebaseTracker::LogLoadingScreen("loading_screen_going_to_battle");
+    }
+    const double seconds = GetGame().UnscaledNow() - _startTime;
+    CloseActivity();  // and with it this object
+    LogHelper::LogFormat("LoadTime: {0}", {seconds});
+    co_await StartGame::Run(StartMoment::Done);
 }
 
 Task<> ActivityStartGame::PlayGame() {
@@ -96,7 +150,7 @@ Task<> ActivityStartGame::PlayGame() {
 }
 
 void ActivityStartGame::CloseActivity() {
-    if (_splashArt) _splashArt->Destroy();
+    if (_splashArt) _splashArt->Open();
     GetGame().isHurrying = false;
     if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(Key(), false);
 }

@@ -3,6 +3,7 @@
 #include "foundation/ui/view.h"
 #include "home/loading_bar.h"
 #include "playerdata/start/initialize.h"
+#include "playerdata/start/splash_art.h"
 
 class ActivityStartGame : public Activity {
 public:
@@ -11,20 +12,23 @@ public:
     void DidShow(Args args) override;
 
 private:
-    Task<> Run();
+    Task<> Start();
+    void ShowActivities();
     Task<> PreloadAllCsv();
     Task<> InitializeFirebase();
+    Task<> LoadSchedules();
     Task<> LoadPlayerData();
     Task<> OnFinishLoadData();
     Task<> HandleOnLoadDone();
-    Task<> LoadMainScreen();
     Task<> PlayGame();
     void CloseActivity();
+    Task<> Try(std::function<Task<>(ActivityStartGame&)> step);
+    void AskToRetry(std::function<Task<>(ActivityStartGame&)> step);
     void Say(float value, const char* key);
 
     Ref<LoadingBar> loadingBar;
     Ref<Text> statusTxt, versionTxt;
-    Ref<Object> _splashArt;
+    Ref<SplashArt> _splashArt;
     bool _haveInternet = false, _loadCsvDone = false, _loadConfigDone = false;
     double _startTime = 0;
 };

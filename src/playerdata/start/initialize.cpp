@@ -8,7 +8,7 @@
 #include "playerdata/start/start_game.h"
 
 static void SaveAll() {
-    Singleton::Of<PlayerSaveLoadService>().ForceSaveData();
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     SaveFiles().Flush();
 }
 

@@ -1,0 +1,101 @@
+// A year-old player's records: how long saving them keeps a frame, how long until they are on the disk, and how long a start takes.
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include "app/session.h"
+#include "foundation/preferences.h"
+#include "foundation/singleton.h"
+#include "playerdata/player_save_load_service.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Item {
+    int32_t Kind = 0, Level = 0, Number = 0;
+    int64_t Id = 0;
+    double Value = 0;
+    bool IsLocked = false;
+    DateTime Found;
+    DESCRIBE(Item, (Kind, Key("kind")), (Level, Key("level")), (Number, Key("number")), (Id, Key("id")), (Value, Key("value")), (IsLocked, Key("is_locked")), (Found, Key("found")))
+};
+struct YearOld : BasePlayerComponent {
+    engine::Dictionary<int32_t, Item> Items;
+    std::vector<int32_t> Seen;
+    DESCRIBE(YearOld, (Items, Key("items")), (Seen, Key("seen")))
+};
+
+struct Folder {
+    fs::path path;
+    Folder() {
+        std::string name = (fs::temp_directory_path() / "lampfolk-bench-XXXXXX").string();
+        path = mkdtemp(name.data());
+    }
+    ~Folder() { fs::remove_all(path); }
+};
+
+std::vector<std::string> Names() {
+    std::vector<std::string> names;
+    for (const auto name : kPlayerCollections) names.emplace_back(name);
+    for (const auto& event : kEventCollections) names.emplace_back(event.name);
+    return names;
+}
+
+// 45 collections with 60 things each: about twice what the fullest ones hold on average after a year.
+void ChangeAll(std::vector<std::shared_ptr<YearOld>>& records) {
+    const auto names = Names();
+    if (records.empty())
+        for (size_t i = 0; i < names.size(); ++i) {
+            auto record = std::make_shared<YearOld>();
+            for (int32_t k = 0; k < 60; ++k) {
+                record->Items[k] = {k, k * 7, k * 13, 1'000'000'000LL * k, k * 1.37, k % 3 == 0, DateTime::FromUnixSeconds(1'767'225'600 + k)};
+                record->Seen.push_back(k);
+            }
+            records.push_back(std::move(record));
+        }
+    for (size_t i = 0; i < names.size(); ++i) PlayerSaveLoadService::Slot<YearOld>(names[i]).SaveData(records[i]);
+}
+
+void SaveAll(benchmark::State& state, bool untilOnDisk) {
+    const Folder folder;
+    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = folder.path / "saves", .cloud = folder.path / "cloud"});
+    std::vector<std::shared_ptr<YearOld>> records;
+    for (auto _ : state) {
+        state.PauseTiming();
+        SaveFiles().Flush();
+        ChangeAll(records);
+        state.ResumeTiming();
+        for (const auto& name : Names()) PlayerSaveLoadService::Slot(name).SaveOffline();
+        SaveFiles().Commit();
+        if (untilOnDisk) SaveFiles().Flush();
+    }
+}
+
+void ColdStart(benchmark::State& state) {
+    const Folder folder;
+    AppOptions options;
+    options.offscreen = true;
+    options.assets = fs::path(SOURCE_DIR) / "assets";
+    options.art = fs::path(BINARY_DIR) / "art";
+    options.saves = folder.path / "saves";
+    options.cloud = folder.path / "cloud";
+    int frames = 0;
+    for (auto _ : state) {
+        Session session(options);
+        bool ready = false;
+        Sub(&session, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
+        frames = 0;
+        while (!ready) {  // every frame is drawn, as in a window
+            session.Step(1.0 / 60);
+            session.Paint();
+            ++frames;
+        }
+    }
+    state.counters["frames"] = frames;
+}
+
+}  // namespace
+
+BENCHMARK_CAPTURE(SaveAll, what_the_frame_waits_for, false)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(SaveAll, until_it_is_on_the_disk, true)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(20);
+BENCHMARK(ColdStart)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(5);

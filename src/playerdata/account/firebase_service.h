@@ -1,0 +1,38 @@
+#pragma once
+// Who plays, and how he proves it: as a guest, or with an account of his that brings him back on another device. Each way answers
+// with a result code. Also the door to the remote configuration.
+#include <string>
+
+#include "foundation/result_code.h"
+#include "outside/outside.h"
+#include "playerdata/remote_config.h"
+
+struct FirebaseUtils {
+    static constexpr int GOOGLE = 1000, ACCOUNT = 1100;  // where the codes of the outside's own errors begin
+    static int ToLogicCode(int32_t accountError) { return ACCOUNT + accountError; }
+};
+
+class FirebaseService {
+public:
+    // Remote configuration comes later by itself.
+    engine::Task<> Initialize(bool haveInternet);
+
+    std::string GetPlayerId() const;  // empty when nobody is signed in
+    std::string GetEmail() const;
+    const outside::Account* GetFirebaseUser() const;
+
+    // Nothing happens when somebody is signed in already.
+    engine::Task<ResultCode> LoginGuest();
+    // Adds the identity to the present account. One that belongs to another player switches to that player, if he says so.
+    engine::Task<ResultCode> LoginGoogle(int authMethod);
+    // A guest signs in to the identity's own account; who is bound already adds it to his.
+    engine::Task<ResultCode> LoginApple(int authMethod);
+    engine::Task<ResultCode> UnbindingGoogleAccount();
+    ResultCode SignOut();
+    FirebaseRemoteConfig& RemoteConfig() { return _remoteConfig; }
+
+private:
+    void AuthStateChanged();
+    std::string _user;  // as last seen
+    FirebaseRemoteConfig _remoteConfig;
+};

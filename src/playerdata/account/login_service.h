@@ -1,0 +1,16 @@
+#pragma once
+// The one way in and out of an account.
+#include "engine/task.h"
+#include "foundation/result_code.h"
+
+struct AuthMethod {
+    static constexpr int LOGIN_AUTO = -1, LOGIN_GUEST = 0, LOGIN_GOOGLE = 10, BINDING_GOOGLE = 11, LOGIN_APPLE = 20, BINDING_APPLE = 21;
+};
+
+class LoginService {
+public:
+    // After SUCCESS the present account is the one to use. Offline a guest may play; all else needs the network.
+    engine::Task<ResultCode> Login(int authMethod);
+    engine::Task<ResultCode> Login(int authMethod, bool haveInternet);
+    ResultCode SignOut();
+};

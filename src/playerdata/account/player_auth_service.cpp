@@ -1,0 +1,125 @@
+#include "playerdata/account/player_auth_service.h"
+
+#include <algorithm>
+
+#include "economy/money_service.h"
+#include "economy/resource_service.h"
+#include "engine/log.h"
+#include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
+#include "outside/outside.h"
+
+static const outside::Account* Account() { return outside::Outside::Get().signIn->Current(); }
+
+void PlayerAuthCollection::OnRegister() {
+    if (PlayerName.empty()) PlayerName = engine::Format("Player_{0}", {TimeExtension::TimeInSeconds(TimeService::CurrentTime())});
+    DeviceId = outside::Outside::Get().signIn->DeviceId();
+    DeviceModel = outside::Outside::Get().signIn->DeviceModel();
+    RegisterTime = TimeService::CurrentTime();
+}
+
+std::shared_ptr<PlayerAuthCollection> PlayerAuthHelper::CreateNewPlayerAuth() {
+    auto record = std::make_shared<PlayerAuthCollection>();
+    if (const outside::Account* account = Account()) {
+        record->PlayerId = account->playerId;
+        record->PlayerName = account->name;
+        record->Email = account->email;
+    }
+    record->OnRegister();
+    return record;
+}
+
+void PlayerAuthService::Initialize() {
+    CreateOrLoadPlayerCollection();
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+}
+
+void PlayerAuthService::FillNewRecord(PlayerAuthCollection& record) {
+    engine::LogError("PLAYER AUTHENTICATION NULL");
+    if (const outside::Account* account = Account()) {
+        record.PlayerName = account->name;
+        record.Email = account->email;
+    }
+    record.OnRegister();
+}
+
+bool PlayerAuthService::IsAccountConnected(AuthBinding method) {
+    const outside::Account* account = Account();
+    if (!account) return false;
+    return std::any_of(account->providers.begin(), account->providers.end(), [method](outside::Provider p) { return engine::EnumName(p) == engine::EnumName(method); });
+}
+
+bool PlayerAuthService::IsAccountConnectedToAnyProvider() { return Account() && Account()->IsBound(); }
+
+void PlayerAuthService::SetIsSelectedConflictData(bool selected) {
+    GetRecord().IsSelectedConflictData = selected;
+    SavePlayerCollection();
+}
+
+void PlayerAuthService::SetPlayerOnlineTime(int64_t time) {
+    GetRecord().PlayerOnlineTime += time;
+    SavePlayerCollection();
+}
+
+void PlayerAuthService::OnLogin() {
+    GetRecord().OnLogin();
+    SavePlayerCollection();
+}
+
+void PlayerAuthService::GetSupportGift() {
+    GetRecord().IsGetSupportGift = true;
+    const ResourceItem reward{MoneyType::gem, BigNumber(UnitType::normal, 500)};
+    ResourceService::Add(reward, EarnSource::support, "1");
+    SavePlayerCollection();
+    UIService::ShowReward(reward);
+}
+
+// ---------------------------------------------------------------- another name
+
+// As the phones' keyboards count them: letters beyond the first 65536 are two.
+static int LengthInUtf16(std::string_view text) {
+    int length = 0;
+    for (const char c : text) length += (c & 0xc0) != 0x80 ? (c & 0xf8) == 0xf0 ? 2 : 1 : 0;
+    return length;
+}
+
+static bool IsNameValid(const std::string& name) {
+    const int length = LengthInUtf16(name);
+    return length >= 4 && length <= 12 && name.find_first_not_of(" \t\r\n") != name.npos;
+}
+
+static std::string LowerCase(std::string text) {
+    std::transform(text.begin(), text.end(), text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+    return text;
+}
+
+// Names are shown as they are typed: no letter of them begins a mark.
+static std::string WithoutMarkup(std::string text) {
+    for (size_t at = 0; (at = text.find_first_of("<>", at)) != text.npos; at += 3) text.replace(at, 1, text[at] == '<' ? "\xe2\x80\xb9" : "\xe2\x80\xba");
+    return text;
+}
+
+void PlayerAuthService::OnRename(const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback) {
+    const auto refuse = [&callback](LogicCode code) { if (callback) callback(code); };
+    if (!IsNameValid(newName)) return refuse(LogicCode::NAME_IS_INVALID);
+    const std::string lower = LowerCase(newName);
+    for (const std::string& word : bannedWords)
+        if (!word.empty() && lower.find(word) != lower.npos) return refuse(LogicCode::NAME_CONTAIN_BANNED_WORD);
+    if (!PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, price)) return refuse(LogicCode::NOT_ENOUGH_RESOURCES);
+    const std::string question = WithoutMarkup(newName) + "\n\n " + LocalizeService::GetLocalizedString("confirm_rename");
+    UIService::OpenModalPopupConfirm([this, price, newName, callback] { ConfirmRename(price, newName, callback); }, question, LocalizeService::GetLocalizedString("ok"),
+                                     LocalizeService::GetLocalizedString("cancel")).Forget();
+}
+
+void PlayerAuthService::ConfirmRename(const BigNumber& price, const std::string& newName, const Callback& callback) {
+    auto& money = PlayerService::Of<MoneyService>();
+    const bool paid = money.IsHaveEnoughMoney(MoneyType::gem, price);  // the gems may have gone elsewhere meanwhile
+    if (paid) {
+        money.SubMoney(MoneyType::gem, price, SpendSource::rename, "rename");
+        GetRecord().PlayerName = newName;
+        GetRecord().IsRename = true;
+        SavePlayerCollection();
+    }
+    if (callback) callback(paid ? LogicCode::SUCCESS : LogicCode::NOT_ENOUGH_RESOURCES);
+    if (paid) Pub(this, MessageId::on_rename);
+}

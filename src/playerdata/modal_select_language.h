@@ -1,0 +1,27 @@
+#pragma once
+// The languages of the game. Another one counts from the next start on, so the game closes after the choice.
+#include "engine/strings.h"
+#include "foundation/ui/ui_service.h"
+
+class LanguageSelectElement : public engine::Component {
+public:
+    using Callback = std::function<void(const engine::Locale&, bool isSelected)>;
+    void InitData(const engine::Locale& locale, bool isSelected, Callback callback);
+    DESCRIBE(LanguageSelectElement, languageTxt, btn, selectedObj)
+
+private:
+    Ref<Text> languageTxt;
+    Ref<Button> btn;
+    Ref<Object> selectedObj;
+};
+
+class ModalSelectLanguage : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    DESCRIBE(ModalSelectLanguage, elementSample, scrollRect)
+
+private:
+    void OnClickSelect(const engine::Locale& locale, bool isSelected);
+    Ref<LanguageSelectElement> elementSample;
+    Ref<ScrollView> scrollRect;
+};

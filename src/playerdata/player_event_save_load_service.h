@@ -1,0 +1,27 @@
+#pragma once
+// The records of the live events by the kind of event. They are saved, chosen and deleted together with all others.
+#include "playerdata/player_save_load_service.h"
+
+struct PlayerEventSaveLoadService {
+    // None for a kind that keeps nothing.
+    template <class T>
+    static std::shared_ptr<T> GetSnapshot(EventType eventType) {
+        SaveSlot* slot = Find(eventType);
+        return slot ? SaveLoadService<T>(*slot).GetSnapshot() : nullptr;
+    }
+    template <class T>
+    static void SaveData(EventType eventType, std::shared_ptr<T> data) {
+        if (SaveSlot* slot = Find(eventType)) SaveLoadService<T>(*slot).SaveData(std::move(data));
+    }
+    // A single collection never reaches the disk without what changed along with it: this saves all.
+    static void ForceSave(EventType eventType, bool ignoreIsCheating) {
+        if (Find(eventType)) Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(ignoreIsCheating);
+    }
+
+private:
+    static SaveSlot* Find(EventType eventType) {
+        for (const EventCollection& event : kEventCollections)
+            if (event.eventType == eventType) return &PlayerSaveLoadService::Slot(event.name);
+        return nullptr;
+    }
+};

@@ -1,0 +1,60 @@
+#include "playerdata/remote_config.h"
+
+#include <array>
+#include <charconv>
+#include <optional>
+
+#include "foundation/application.h"
+#include "foundation/log_helper.h"
+#include "foundation/ui/ui_service.h"
+#include "outside/outside.h"
+
+using outside::Outside;
+
+static constexpr std::pair<std::string_view, std::string_view> kDefaults[] = {{"game_version", "1.1.01"}, {"version_disable_coupon", "0.0.00"}, {"enable_remove_ad", "true"}};
+
+std::string FirebaseRemoteConfig::GetStringValue(std::string_view parameter) {
+    std::string_view otherwise;
+    for (const auto& [key, value] : kDefaults)
+        if (key == parameter) otherwise = value;
+    return Outside::Get().config->Get(parameter, otherwise);
+}
+
+bool FirebaseRemoteConfig::GetBoolValue(std::string_view parameter) {
+    const std::string value = GetStringValue(parameter);
+    return value == "true" || value == "1" || value == "yes" || value == "on";
+}
+
+int64_t FirebaseRemoteConfig::GetLongValue(std::string_view parameter) { return std::strtoll(GetStringValue(parameter).c_str(), nullptr, 10); }
+
+// Three numbers with points between them; what follows does not count.
+static std::optional<std::array<int, 3>> ReadVersion(std::string_view text) {
+    std::array<int, 3> parts{};
+    for (int& part : parts) {
+        const size_t point = std::min(text.find('.'), text.size());
+        const auto [end, error] = std::from_chars(text.data(), text.data() + point, part);
+        if (error != std::errc() || end != text.data() + point || part < 0) return std::nullopt;
+        text.remove_prefix(std::min(point + 1, text.size()));
+    }
+    return parts;
+}
+
+bool FirebaseRemoteConfig::IsOlder(std::string_view version, std::string_view than) {
+    const auto a = ReadVersion(version), b = ReadVersion(than);
+    return a && b && *a < *b;
+}
+
+engine::Task<> FirebaseRemoteConfig::Initialize() {
+    LogHelper::Log("[Remote config] Fetching data...");
+    FetchCompleted = co_await Outside::Get().config->Fetch(engine::Game::Current().Forever());
+    if (!FetchCompleted) co_return LogHelper::LogWarning("The remote configuration could not be fetched");
+    CheckForceUpdate();
+}
+
+void FirebaseRemoteConfig::CheckForceUpdate() {
+    if (!FetchCompleted) return;
+    const std::string remote = GetStringValue("game_version");
+    LogHelper::LogFormat("Remote Version: {0}, In-App Version: {1}", {remote, Application::Version});
+    if (!IsOlder(Application::Version, remote)) return;
+    UIService::OpenActivityAsync(ActivityType::activity_force_update, true, UiConstant::ActivityTutorial, {ForceUpdateData{Application::Version, remote}}).Forget();
+}

@@ -1,0 +1,54 @@
+#include "playerdata/schedule/server_admin_load_service.h"
+
+#include "foundation/log_helper.h"
+#include "outside/outside.h"
+
+using engine::Task;
+
+template <class Document>
+static Task<bool> Load(std::string name, Document& document) {
+    const outside::CloudReply reply = co_await outside::Outside::Get().cloud->Read("server_admin", name, engine::Game::Current().Forever());
+    if (reply.status == engine::ReadStatus::Failed) LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + reply.error);
+    if (reply.status != engine::ReadStatus::Found) co_return false;
+    engine::LoadValue(document, reply.document, engine::Store::Cloud, [&name](const std::string& what) {
+        LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + name + ": " + what + " has the wrong kind of value and keeps its default");
+    });
+    LogHelper::Log("[LOAD FROM SERVER_ADMIN] ID = " + name + " FOUND");
+    co_return true;
+}
+
+namespace {
+struct EventTimeDocument {
+    std::vector<EventTime> EventTimes;
+    DESCRIBE(EventTimeDocument, (EventTimes, Key("events")))
+};
+struct BundleTimeDocument {
+    engine::Dictionary<std::string, BundleTime> BundleTimes;
+    DESCRIBE(BundleTimeDocument, (BundleTimes, Key("start_time_pack")))
+};
+}  // namespace
+
+Task<> ServerAdminLoadService::OnOnlineLoadData(bool loadShopBundle) {
+    std::vector<Task<>> both;
+    both.push_back(LoadDataServerAdmin());
+    if (loadShopBundle) both.push_back(LoadBundleTimeServerAdmin());
+    co_await engine::All(std::move(both));
+}
+
+Task<> ServerAdminLoadService::LoadDataServerAdmin() {
+    EventTimeDocument document;
+    if (_hasEvents || !co_await Load("event_times_new_1", document)) co_return;
+    _hasEvents = true;
+    for (EventTime& row : document.EventTimes) {
+        row.CalculateEventTime();
+        if (!_eventTimes.Contains(row.EventType)) _eventTimes[row.EventType] = row;
+    }
+}
+
+Task<> ServerAdminLoadService::LoadBundleTimeServerAdmin() {
+    BundleTimeDocument document;
+    if (_hasBundles || !co_await Load("shop_bundle_start_time", document)) co_return;
+    _hasBundles = true;
+    for (const auto& [name, row] : document.BundleTimes)
+        if (!_bundleTimes.Contains(row.PackType)) _bundleTimes[row.PackType] = row;
+}

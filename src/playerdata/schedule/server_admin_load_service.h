@@ -1,0 +1,21 @@
+#pragma once
+// The operators' schedules, from the cloud's collection "server_admin". Each is read until it was found once, and then stays as it
+// is until the next start. Without them no event is open.
+#include "engine/task.h"
+#include "playerdata/schedule/event_time.h"
+
+class ServerAdminLoadService {
+public:
+    engine::Task<> OnOnlineLoadData(bool loadShopBundle);
+
+    // The first row of a kind counts.
+    engine::Dictionary<EventType, EventTime>& EventTimes() { return _eventTimes; }
+    const engine::Dictionary<PackType, BundleTime>& BundleTimes() const { return _bundleTimes; }
+
+private:
+    engine::Task<> LoadDataServerAdmin();
+    engine::Task<> LoadBundleTimeServerAdmin();
+    engine::Dictionary<EventType, EventTime> _eventTimes;
+    engine::Dictionary<PackType, BundleTime> _bundleTimes;
+    bool _hasEvents = false, _hasBundles = false;
+};

@@ -1,0 +1,43 @@
+#include "playerdata/start/activity_reload_game.h"
+
+#include "playerdata/player_service.h"
+#include "playerdata/start/start_game.h"
+
+Task<> ActivityReloadGame::Initialize(Args args) {
+    _documentName = args.Or(0, std::string());
+    _isDataUser = args.Or(1, false);
+    loadingBar->SetData(1, LOADING_SECOND);
+    return {};
+}
+
+void ActivityReloadGame::DidShow(Args) { DoAllTasks().Forget(); }
+
+// The stage as it was before the game began: what outlives every scene stays.
+static void EmptyStage() {
+    const auto children = engine::Game::Current().World().Children();
+    for (Object* child : std::vector<Object*>(children.begin(), children.end()))
+        if (!child->survives) child->Destroy();
+}
+
+Task<> ActivityReloadGame::DoAllTasks() {
+    const std::string key = Key();
+    auto* layer = ActivityContainer::Of(Owner());
+    try {
+        EmptyStage();
+        co_await UIService::CloseAllUI();
+        auto& saves = Singleton::Of<PlayerSaveLoadService>();
+        if (_isDataUser) co_await saves.LoadOtherPlayerData(_documentName);
+        else co_await saves.LoadDataFromServerAdmin(_documentName);
+        co_await PlayerService::ReloadData();
+        co_await StartGame::Run(StartMoment::PlayerLoaded);
+        co_await StartGame::Run(StartMoment::Services);
+        co_await UIService::OpenScreenMainMenuAsync();
+        co_await StartGame::Run(StartMoment::MainMenu);
+        co_await StartGame::Run(StartMoment::Play);
+        StartGame::Run(StartMoment::Popups).Forget();
+    } catch (const std::exception& e) {
+        engine::LogError("The game could not be built again: {}", e.what());
+        UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::FAILED));
+    }
+    if (layer) layer->Hide(key, false);
+}

@@ -1,0 +1,78 @@
+// Everything that designers and translators edit, loaded once: what is wrong is named here and never reaches a player.
+#include <algorithm>
+#include <fstream>
+#include <regex>
+
+#include "engine/draw/atlas.h"
+#include "engine/strings.h"
+#include "engine/templates.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/logic_code.h"
+#include "foundation/singleton.h"
+#include "outside/outside.h"
+#include "support/game_test.h"
+
+TEST(Assets, EveryTemplateCanBeMade) {
+    GameTest game;
+    outside::Outside::Get();
+    LocalizeService::Initialize().Forget();
+    for (const std::string& error : game.Game().GetTemplates().CheckAll()) ADD_FAILURE() << error;
+    for (const std::string& sprite : game.Game().GetAtlases().Missing()) ADD_FAILURE() << "there is no sprite " << sprite;
+}
+
+TEST(Assets, EveryTableIsSound) {
+    GameTest game;
+    for (const auto& table : Singleton::Of<LoadResourceService>().Preload())
+        EXPECT_NE(Singleton::Of<LoadResourceService>().LoadTable(table), nullptr) << table.key << ": the log above names file and line";
+}
+
+static std::vector<std::string> Places(const std::string& text) {
+    static const std::regex place(R"(\{\d+[^}]*\})");
+    std::vector<std::string> found;
+    for (std::sregex_iterator it(text.begin(), text.end(), place), end; it != end; ++it) found.push_back(it->str());
+    std::sort(found.begin(), found.end());
+    found.erase(std::unique(found.begin(), found.end()), found.end());
+    return found;
+}
+
+// Every key of every language stands in all others, in the same table, with the same places to fill.
+TEST(Assets, EveryLanguageHasEveryText) {
+    const auto strings = std::filesystem::path(SOURCE_DIR) / "assets/strings";
+    const auto locales = engine::LoadLocales(strings);
+    ASSERT_GE(locales.size(), 2u);
+    std::map<std::string, std::map<std::string, std::string>> texts;  // "table/key" -> locale -> text
+    std::vector<std::string> errors;
+    for (const auto& locale : locales) {
+        std::map<std::string, std::string> seen;
+        for (const auto& table : engine::LoadStringTables(strings, locale.code, errors))
+            for (const auto& [key, text] : table.texts) {
+                texts[table.name + "/" + key][locale.code] = text;
+                const auto [other, fresh] = seen.emplace(key, table.name);
+                EXPECT_TRUE(fresh) << locale.code << ": \"" << key << "\" stands in " << other->second << " and in " << table.name;
+            }
+    }
+    for (const auto& error : errors) ADD_FAILURE() << error;
+    for (const auto& [key, versions] : texts)
+        for (const auto& locale : locales) {
+            const auto it = versions.find(locale.code);
+            if (it == versions.end()) ADD_FAILURE() << locale.code << " lacks " << key;
+            else EXPECT_EQ(Places(it->second), Places(versions.begin()->second)) << locale.code << ": " << key;
+        }
+}
+
+// What the code asks for by name, and an answer for every way in which something can end.
+TEST(Assets, EveryTextThatIsAskedForIsThere) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    for (const auto& code : engine::EnumMembers<LogicCode>())
+        if (code.value < 900) EXPECT_TRUE(LocalizeService::Has("logic_code_" + std::to_string(code.value))) << code.name;
+    static const std::regex asked(R"re(GetLocalizedString\("(\w+)"[,)])re");
+    for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / "src")) {
+        if (file.path().extension() != ".cpp") continue;
+        std::ifstream in(file.path());
+        const std::string code{std::istreambuf_iterator<char>(in), {}};
+        for (std::sregex_iterator it(code.begin(), code.end(), asked), end; it != end; ++it)
+            EXPECT_TRUE(LocalizeService::Has((*it)[1].str())) << file.path().filename() << " asks for " << (*it)[1];
+    }
+}

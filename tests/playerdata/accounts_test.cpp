@@ -1,0 +1,236 @@
+// One player on two devices, as he meets it: two save folders below one cloud.
+#include "economy/money_service.h"
+#include "engine/templates.h"
+#include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
+#include "foundation/preferences.h"
+#include "outside/outside.h"
+#include "playerdata/account/player_auth_service.h"
+#include "support/game_test.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class Accounts : public testing::Test {
+protected:
+    Accounts() {
+        std::string name = (fs::temp_directory_path() / "lampfolk-accounts-XXXXXX").string();
+        folder = mkdtemp(name.data());
+        first = {.saves = folder / "first", .cloud = folder / "cloud"};
+        second = {.saves = folder / "second", .cloud = folder / "cloud"};
+    }
+    ~Accounts() override { fs::remove_all(folder); }
+
+    static void SetGems(int gems) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, gems)); }
+    static std::string Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueTextInNormal(); }
+    static void Answer(GameTest& game, const char* button) {
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown(button); }, 5)) << button;
+        game.Play(1);
+        game.Tap(button);
+        game.Play(1);
+    }
+    // Binds the present game through the account's modal and the outside's own dialog.
+    static void Bind(GameTest& game, const std::string& email) {
+        UIService::OpenModal(ModalType::modal_account);
+        Answer(game, "modal_account/googleBindingBtn");
+        ASSERT_TRUE(game.IsShown("local_card"));
+        game.Find<engine::TextInput>("local_card/_input")->Set(email);
+        Answer(game, "local_card/_yes");
+        game.Play(1);
+    }
+    static engine::ReadStatus InCloud(GameTest& game, const std::string& collection, const std::string& id, engine::Value* document = nullptr) {
+        auto read = outside::Outside::Get().cloud->Read(collection, id, game.Game().Forever());
+        outside::CloudReply reply;
+        [](auto task, outside::CloudReply& to) -> engine::Task<> { to = co_await std::move(task); }(std::move(read), reply).Forget();
+        game.Play(0.1);
+        if (document) *document = reply.document;
+        return reply.status;
+    }
+    // A game that stands in the cloud with 500 gems.
+    void PlayFirst() {
+        GameTest game(first);
+        game.Start();
+        SetGems(500);
+        Bind(game, "marlo@example.org");
+    }
+    // Another device, whose guest has 7 gems, binds to the same account.
+    void BindSecond(GameTest& game) {
+        game.Start();
+        SetGems(7);
+        Bind(game, "marlo@example.org");
+        Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+        ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
+    }
+
+    static bool StartsWithAQuestion(GameTest& game) {
+        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        return game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10);
+    }
+
+    fs::path folder;
+    GameTest::Options first, second;
+};
+
+}  // namespace
+
+TEST_F(Accounts, AGuestWritesNothingToTheCloudAndABoundPlayerAll) {
+    GameTest game(first);
+    game.Start();
+    const std::string id = PlayerSaveLoadService::CurrentPlayerId();
+    SetGems(500);
+    game.Play(70);
+    EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Absent);
+    Bind(game, "marlo@example.org");
+    EXPECT_FALSE(game.IsShown("modal_account"));
+    EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), id);
+    engine::Value auth;
+    EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Found);
+    EXPECT_EQ(InCloud(game, "player_auth", id, &auth), engine::ReadStatus::Found);
+    for (const auto& [key, value] : auth.AsMap()) EXPECT_EQ(key.find("IsSelected"), key.npos) << "the choice belongs to the device";
+    EXPECT_EQ(InCloud(game, "player_moneys", "' OR 1=1 --"), engine::ReadStatus::Absent);
+}
+
+TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
+    PlayFirst();
+    {
+        GameTest game(second);
+        BindSecond(game);
+        game.Kill();  // before choosing
+    }
+    {
+        GameTest game(second);
+        ASSERT_TRUE(StartsWithAQuestion(game)) << "it asks again";
+        EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
+        EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
+        game.Back();
+        game.Tap("cloudData/selectBtn");
+        Answer(game, "modal_pop_up_confirm/_buttonYes");
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 10));
+        EXPECT_EQ(Gems(), "500");
+    }
+    {
+        GameTest game(second);
+        game.Start();
+        EXPECT_EQ(Gems(), "500");
+    }
+    GameTest game(first);
+    EXPECT_TRUE(StartsWithAQuestion(game)) << "the account was last played elsewhere";
+}
+
+TEST_F(Accounts, ACloudThatDoesNotAnswerLosesNothing) {
+    PlayFirst();
+    {
+        GameTest game(second);
+        BindSecond(game);
+        game.Kill();
+    }
+    GameTest game(second);
+    auto& documents = outside::Outside::Get().cloud;
+    struct Broken : outside::CloudDocuments {
+        engine::Task<outside::CloudReply> Read(std::string, std::string, engine::Life& life) override {
+            co_await engine::NextFrame(life);
+            co_return outside::CloudReply{};
+        }
+        engine::Task<bool> Write(std::string, std::string, engine::Value, engine::Life&) override { ADD_FAILURE() << "written"; co_return false; }
+        engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { ADD_FAILURE() << "deleted"; co_return false; }
+    };
+    auto sound = std::exchange(documents, std::make_unique<Broken>());
+    game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 10));
+    documents = std::move(sound);
+    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10));
+    EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
+    EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
+}
+
+// Killed between the sign-in and the first record in the cloud.
+TEST_F(Accounts, ABindingThatWasCutShortIsFinishedAtTheNextStart) {
+    std::string id;
+    {
+        GameTest game(first);
+        game.Start();
+        SetGems(500);
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        id = PlayerSaveLoadService::CurrentPlayerId();
+        outside::Outside::Get().signIn->Bind({outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"}, game.Game().Forever()).Forget();
+        PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(false);
+        PlayerSaveLoadService::Slot("player_auth").SaveOffline();
+        SaveFiles().Flush();
+        game.Play(0.1);
+        game.Kill();
+    }
+    GameTest game(first);
+    game.Start();
+    EXPECT_TRUE(PlayerService::Of<PlayerAuthService>().IsSelectedConflictData());
+    EXPECT_EQ(InCloud(game, "player_moneys", id), engine::ReadStatus::Found);
+}
+
+TEST_F(Accounts, ADeletedPlayerStaysDeleted) {
+    std::string id;
+    {
+        GameTest game(first);
+        game.Start();
+        SetGems(500);
+        Bind(game, "marlo@example.org");
+        id = PlayerSaveLoadService::CurrentPlayerId();
+        UIService::OpenModal(ModalType::modal_account);
+        game.Play(1);
+        game.Find("modal_account/deleteAccountBtn")->SetActive(true);
+        Answer(game, "modal_account/deleteAccountBtn");
+        Answer(game, "modal_pop_up_warning/_buttonYes");
+        Answer(game, "modal_pop_up_confirm/_buttonYes");
+        EXPECT_TRUE(game.Game().IsQuitting());
+    }
+    EXPECT_TRUE(fs::is_empty(first.saves));
+    GameTest game(first);
+    game.Start();
+    EXPECT_NE(PlayerSaveLoadService::CurrentPlayerId(), id);
+    EXPECT_EQ(InCloud(game, "player_auth", id), engine::ReadStatus::Absent);
+}
+
+TEST_F(Accounts, ANewNameCostsGemsAndIsPaidWhenItIsConfirmed) {
+    GameTest game(first);
+    game.Start();
+    auto& account = PlayerService::Of<PlayerAuthService>();
+    const struct { const char* name; int price; int code; } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134}, {"Marlo", 1000, 6}};
+    int code = -1;
+    const auto hear = [&code](ResultCode result) { code = result.LogicCode; };
+    SetGems(999);
+    for (const auto& c : refused) {
+        account.OnRename(BigNumber(UnitType::normal, c.price), c.name, {"bad"}, hear);
+        EXPECT_EQ(code, c.code) << c.name;
+    }
+    SetGems(1000);
+    code = -1;
+    account.OnRename(BigNumber(UnitType::normal, 1000), "<b>Marlo", {}, hear);
+    game.Play(1);
+    SetGems(10);  // spent elsewhere while the question stood there
+    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    EXPECT_EQ(code, 6);
+    EXPECT_EQ(Gems(), "10");
+    EXPECT_FALSE(account.IsRename());
+    account.OnRename(BigNumber(), "Marlo", {}, hear);
+    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    EXPECT_EQ(code, 0);
+    EXPECT_EQ(account.GetPlayerName(), "Marlo");
+}
+
+TEST_F(Accounts, AnotherLanguageCountsFromTheNextStart) {
+    {
+        GameTest game(first);
+        game.Start();
+        UIService::OpenModal(ModalType::modal_select_language);
+        game.Play(1);
+        game.Tap("modal_select_language/_content[0]/btn");
+        game.Play(1);
+        EXPECT_FALSE(game.IsShown("modal_pop_up_confirm")) << "that is the language he has";
+        game.Tap("modal_select_language/_content[1]/btn");
+        Answer(game, "modal_pop_up_confirm/_buttonYes");
+        EXPECT_TRUE(game.Game().IsQuitting());
+    }
+    GameTest game(first);
+    game.Start();
+    EXPECT_EQ(LocalizeService::GetLocalizedString("language"), "Sprache");
+}

@@ -1,0 +1,194 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/templates.h"
+#include "foundation/preferences.h"
+#include "playerdata/account/player_auth_service.h"
+#include "playerdata/player_event_save_load_service.h"
+#include "support/game_test.h"
+
+namespace fs = std::filesystem;
+using engine::ReadStatus;
+using engine::Value;
+
+namespace {
+
+// Two features between which a deal is made: a coin for a thing.
+struct Purse : BasePlayerComponent {
+    int64_t Coins = 1'000'000;
+    DESCRIBE(Purse, (Coins, Key("coins")))
+};
+struct Bag : BasePlayerComponent {
+    int64_t Things = 0;
+    bool IsOpen = false;
+    DESCRIBE(Bag, (Things, Key("things")), (IsOpen, DeviceOnly))
+};
+constexpr const char *kPurse = "player_moneys", *kBag = "player_rings";
+
+struct Trader {
+    std::shared_ptr<Purse> purse = PlayerSaveLoadService::Slot<Purse>(kPurse).GetSnapshot();
+    std::shared_ptr<Bag> bag = PlayerSaveLoadService::Slot<Bag>(kBag).GetSnapshot();
+    Trader() {
+        if (!purse) purse = std::make_shared<Purse>();
+        if (!bag) bag = std::make_shared<Bag>();
+    }
+    void Deal() {
+        --purse->Coins;
+        PlayerSaveLoadService::Slot<Purse>(kPurse).SaveData(purse);
+        ++bag->Things;
+        PlayerSaveLoadService::Slot<Bag>(kBag).SaveData(bag);
+    }
+};
+
+// The player's records and nothing else of the game.
+void Load(GameTest& game) {
+    auto& saves = Singleton::Of<PlayerSaveLoadService>();
+    auto load = saves.LoadDataAfterFinishLogin(false);
+    ASSERT_TRUE(game.PlayUntil([&] { return load.IsDone(); }, 5));
+    load.Forget();
+    saves.IsStart = true;
+}
+
+class SavedPlayer : public testing::Test {
+protected:
+    SavedPlayer() {
+        std::string name = (fs::temp_directory_path() / "lampfolk-player-XXXXXX").string();
+        folder = mkdtemp(name.data());
+        options.saves = folder / "saves";
+        options.cloud = folder / "cloud";
+    }
+    ~SavedPlayer() override { fs::remove_all(folder); }
+    fs::path File(const std::string& collection) const { return options.saves / (collection + ".json"); }
+
+    // A process that deals without end until it is killed. `lostAtMost` deals may be missing, never half of one.
+    void KillTraders(int rounds) {
+        int64_t last = 0;
+        for (int round = 0; round < rounds; ++round) {
+            const pid_t child = fork();
+            if (child == 0) {
+                GameTest game(options);
+                Load(game);
+                for (Trader trader;; game.Step(1.0 / 60)) trader.Deal();
+            }
+            usleep(static_cast<useconds_t>(15'000 + round * 7919 % 60'000));
+            kill(child, SIGKILL);
+            waitpid(child, nullptr, 0);
+            engine::SaveStore store(options.saves);
+            Value purse, bag;
+            const ReadStatus found = store.Read(kPurse, purse);
+            ASSERT_EQ(found, store.Read(kBag, bag));
+            if (found == ReadStatus::Absent) continue;  // killed before the first save
+            ASSERT_EQ(purse["coins"].AsInt() + bag["things"].AsInt(), 1'000'000) << "round " << round;
+            ASSERT_GE(bag["things"].AsInt(), last);
+            last = bag["things"].AsInt();
+        }
+        EXPECT_GT(last, 0);
+    }
+
+    fs::path folder;
+    GameTest::Options options;
+};
+using SlowSavedPlayer = SavedPlayer;
+
+}  // namespace
+
+TEST_F(SavedPlayer, KilledAtAnyMomentHasNoHalfDeal) { KillTraders(12); }
+TEST_F(SlowSavedPlayer, KilledAThousandTimesHasNoHalfDeal) {
+    if (!std::getenv("SLOW")) GTEST_SKIP();
+    KillTraders(1000);
+}
+
+TEST_F(SavedPlayer, LosesThreeSecondsAtMostAndNothingWhenMinimisedFirst) {
+    for (const bool minimised : {false, true}) {
+        int64_t dealt = 0, saved = 0;
+        {
+            GameTest game(options);
+            Load(game);
+            Trader trader;
+            for (int i = 0; i < 600; ++i) {
+                trader.Deal();
+                game.Step(1.0 / 60);
+            }
+            if (minimised) Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+            dealt = trader.bag->Things;
+            game.Kill();
+        }
+        GameTest game(options);
+        Load(game);
+        saved = Trader().bag->Things;
+        EXPECT_LE(dealt - saved, minimised ? 0 : 4 * 60);
+        game.Kill();
+    }
+}
+
+TEST_F(SavedPlayer, ClosingTheWindowWhileTheGameLoadsLeavesTheSavesAsTheyAre) {
+    {
+        GameTest game(options);
+        game.Start();
+        Trader().Deal();
+    }
+    const auto before = fs::last_write_time(File(kBag));
+    for (const int frames : {0, 1, 2, 3, 5, 8, 13}) {
+        GameTest game(options);
+        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        for (int i = 0; i < frames; ++i) game.Step(1.0 / 60);
+        game.Close();
+    }
+    EXPECT_EQ(fs::last_write_time(File(kBag)), before);
+}
+
+TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
+    std::string id;
+    {
+        GameTest game(options);
+        game.Start();
+        id = PlayerService::Of<PlayerAuthService>().GetPlayerName();
+        Trader trader;
+        for (int i = 0; i < 2; ++i) {  // twice, so that there is a copy behind the newest
+            trader.Deal();
+            Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+            SaveFiles().Flush();
+        }
+    }
+    for (const std::string& cut : {std::string("player_auth"), std::string(kBag)}) fs::resize_file(File(cut), fs::file_size(File(cut)) / 2);
+    fs::remove(File(kPurse));
+    {
+        GameTest game(options);
+        game.Start();
+        EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerName(), id);
+        EXPECT_GE(Trader().bag->Things, 1);
+        EXPECT_FALSE(PlayerSaveLoadService::Slot(kPurse).HasDeviceCopy() && Trader().purse->Coins != 1'000'000);
+    }
+    for (const char* end : {".json", ".json.bak"}) std::ofstream(options.saves / (std::string("player_auth") + end)) << "torn";
+    GameTest game(options);
+    game.Start();
+    EXPECT_FALSE(PlayerService::Of<PlayerAuthService>().GetPlayerName().empty());
+    EXPECT_GE(Trader().bag->Things, 1) << "the other collections are not overwritten";
+}
+
+TEST_F(SavedPlayer, ARecordOfAnOlderVersionGetsDefaultsForWhatItLacks) {
+    {
+        engine::SaveStore store(options.saves);
+        store.Put(kBag, Value::Map{{"things", 7}, {"colour", "red"}});
+        store.Put("player_auth", Value::Map{{"name", "Marlo"}});
+    }
+    GameTest game(options);
+    Load(game);
+    EXPECT_EQ(Trader().bag->Things, 7);
+    EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerName(), "Marlo");
+    EXPECT_TRUE(PlayerService::Of<PlayerAuthService>().IsSelectedConflictData());
+}
+
+TEST_F(SavedPlayer, EventRecordsAreFoundByTheirEvent) {
+    GameTest game(options);
+    Load(game);
+    auto bag = std::make_shared<Bag>();
+    bag->Things = 3;
+    PlayerEventSaveLoadService::SaveData(EventType::event_login, bag);
+    PlayerEventSaveLoadService::SaveData(EventType::event_thanksgiving, bag);
+    EXPECT_EQ(PlayerEventSaveLoadService::GetSnapshot<Bag>(EventType::event_login), bag);
+    EXPECT_EQ(PlayerEventSaveLoadService::GetSnapshot<Purse>(EventType::event_login), nullptr);
+    EXPECT_EQ(PlayerEventSaveLoadService::GetSnapshot<Bag>(EventType::event_thanksgiving), nullptr);
+}
