@@ -79,19 +79,23 @@ void ColdStart(benchmark::State& state) {
     options.art = fs::path(BINARY_DIR) / "art";
     options.saves = folder.path / "saves";
     options.cloud = folder.path / "cloud";
+    int frames = 0;
     for (auto _ : state) {
         Session session(options);
         bool ready = false;
         Sub(&session, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
+        frames = 0;
         while (!ready) {  // every frame is drawn, as in a window
             session.Step(1.0 / 60);
             session.Paint();
+            ++frames;
         }
     }
+    state.counters["frames"] = frames;
 }
 
 }  // namespace
 
-BENCHMARK_CAPTURE(SaveAll, what_the_frame_waits_for, false)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(SaveAll, until_it_is_on_the_disk, true)->Unit(benchmark::kMillisecond);
-BENCHMARK(ColdStart)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(SaveAll, what_the_frame_waits_for, false)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK_CAPTURE(SaveAll, until_it_is_on_the_disk, true)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(20);
+BENCHMARK(ColdStart)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(5);

@@ -6,6 +6,7 @@
 #include "foundation/register.h"
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
+#include "home/setting/register.h"
 #include "home/uikit/register_uikit.h"
 #include "playerdata/register.h"
 
@@ -18,4 +19,5 @@ void RegisterGame(engine::Game& game) {
     RegisterCampaign(game);
     RegisterUiKit(game);
     RegisterMainMenu(game);
+    RegisterSetting(game);
 }

@@ -13,7 +13,6 @@
 #include "engine/http.h"
 #include "engine/input.h"
 #include "engine/log.h"
-#include "engine/painter.h"
 #include "engine/templates.h"
 #include "outside/outside.h"
 
@@ -40,6 +39,7 @@ Session::Session(const AppOptions& options) : _options(options) {
     _game = std::make_unique<engine::Game>(std::move(game));
     RegisterGame(*_game);
     if (!_game->GetTemplates().Make("start_scene", &_game->Interface())) throw std::runtime_error("The start scene is missing or wrong; the lines above say where.");
+    _game->GetTemplates().Make("window_curtains", &_game->Interface());
 }
 
 Session::~Session() {
@@ -71,17 +71,24 @@ void Session::Step(double seconds) {
 
 void Session::Paint() {
     Open();
-    if (!_canvas) _canvas = std::make_unique<engine::Canvas>(*_window, _game->GetFonts());
+    if (!_canvas) {
+        _canvas = std::make_unique<engine::Canvas>(*_window, _game->GetFonts());
+        _painter = std::make_unique<engine::Painter>(*_canvas);
+    }
     _game->Use();
     _canvas->Begin();
-    engine::Painter(*_canvas).Paint(*_game);
+    _painter->Paint(*_game);
     _canvas->End();
 }
 
 bool Session::SavePicture(const std::filesystem::path& file) {
     Paint();
     std::string error;
-    if (_canvas->SavePicture(file, &error)) return true;
+    _canvas->Begin();  // once more: a window's frame cannot be read after it is shown
+    _painter->Paint(*_game);
+    const bool saved = _canvas->SavePicture(file, &error);
+    _canvas->End();
+    if (saved) return true;
     std::fprintf(stderr, "The picture cannot be written: %s\n", error.c_str());
     return false;
 }

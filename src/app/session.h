@@ -8,6 +8,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/window.h"
 #include "engine/game.h"
+#include "engine/painter.h"
 
 class Session {
 public:
@@ -30,5 +31,6 @@ private:
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Canvas> _canvas;
+    std::unique_ptr<engine::Painter> _painter;
     bool _closed = false;
 };

@@ -7,7 +7,6 @@
 #include "engine/game.h"
 #include "engine/log.h"
 #include "engine/scenery/background.h"
-#include "engine/templates.h"
 
 namespace engine {
 
@@ -81,7 +80,11 @@ void Backdrop::Created() {
     if (!background.empty()) Show(std::string(background));
 }
 
-void Backdrop::Enabled() { GetGame().Of<Backdrops>().shown.emplace_back(this); }
+static bool IsInView(const Component& c) { return c.Owner().GetRealm() == Realm::Interface; }
+
+void Backdrop::Enabled() {
+    if (!IsInView(*this)) GetGame().Of<Backdrops>().shown.emplace_back(this);
+}
 void Backdrop::Disabled() { std::erase_if(GetGame().Of<Backdrops>().shown, [this](const Ref<Backdrop>& b) { return !b || b.Get() == this; }); }
 
 bool Backdrop::Show(std::string_view key) {
@@ -119,6 +122,9 @@ static Color ToColor(BackgroundData::Colour c) { return {float(c.r) / 255, float
 Color Backdrop::Light() const { return _data ? ToColor(_data->Light()) : Color(); }
 void Backdrop::Frame(float seconds) { _time += seconds; }
 void Backdrop::Draw(Canvas& canvas) { Paint(canvas, false); }
+void Backdrop::DrawAfter(Canvas& canvas) {
+    if (IsInView(*this)) Paint(canvas, true);
+}
 
 void Backdrop::PaintFront(Canvas& canvas) {
     canvas.Save();
@@ -132,41 +138,12 @@ void Backdrop::Paint(Canvas& canvas, bool front) {
     // Where the view's left edge lies, seen from here: the canvas knows, whatever the camera did.
     const Matrix toHere = canvas.Current().Inverse();
     const float left = (toHere * Vec2()).x, width = (toHere * Vec2{canvas.Size().x, 0}).x - left;
-    const double scroll = double(left) + Owner().WorldPosition().x * Object::kUnit;
+    const double scroll = IsInView(*this) ? 0 : double(left) + Owner().WorldPosition().x * Object::kUnit;
     const auto part = front ? BackgroundData::Part::beforeFighters : BackgroundData::Part::behindFighters;
     _data->Visit(part, scroll, width, _time, [&](const BackgroundData::Placed& p) {
         const Quad quad{_sprites[size_t(p.name)], Matrix::Place({left + p.x, p.y}, p.rotation, {p.scaleX, p.scaleY}), ToColor(p.colour)};
         canvas.Draw({&quad, 1});
     });
-}
-
-// ---------------------------------------------------------------- pieces side by side
-
-void Repeater::Repeat(Object* object) {
-    if (object == _object.Get()) return;
-    for (const Ref<Object>& copy : _copies)
-        if (copy) copy->Destroy();
-    _copies.clear();
-    _object = object;
-}
-
-void Repeater::LateFrame(float) {
-    const Camera* const camera = Camera::Of(GetGame());
-    if (!camera || !_object || size.x <= 0) return;
-    const Rect seen = camera->Seen();
-    const auto pieces = [](bool on, float length, float room) { return on && length > 0 ? int(std::ceil(room / length)) + 1 : 1; };
-    const int columns = pieces(horizontal, size.x, seen.w), rows = pieces(vertical, size.y, seen.h);
-    while (int(_copies.size()) + 1 < columns * rows) {
-        Object* const copy = GetGame().GetTemplates().Copy(*_object, _object->Parent());
-        if (!copy) return;
-        _copies.emplace_back(copy);
-    }
-    const auto first = [](bool on, float from, float length, float low) { return on && length > 0 ? from + std::floor((low - from) / length) * length : from; };
-    const Vec2 start = {first(horizontal, bottomLeft.x, size.x, seen.x), first(vertical, bottomLeft.y, size.y, seen.y)};
-    for (int i = 0; i < columns * rows; ++i) {
-        Object* const piece = i == 0 ? _object.Get() : _copies[size_t(i) - 1].Get();
-        if (piece) piece->SetWorldPosition(start + size * Vec2{float(i % columns), float(i / columns)});
-    }
 }
 
 }  // namespace engine

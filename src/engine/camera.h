@@ -51,7 +51,8 @@ private:
 };
 
 // A background of assets/backgrounds, endless to both sides. Its ground line lies at the object's height. The layers that belong
-// before the fighters are painted when all else of the world is.
+// before the fighters are painted when all else of the world is. In a view it is a small stage of its own: what hangs below it
+// stands between its layers, and a Mask above it cuts it to size.
 class Backdrop : public Component {
 public:
     std::string background;                    // "bg1"
@@ -67,6 +68,7 @@ protected:
     void Disabled() override;
     void Frame(float seconds) override;
     void Draw(Canvas& canvas) override;
+    void DrawAfter(Canvas& canvas) override;
 
 private:
     void Paint(Canvas& canvas, bool front);
@@ -77,21 +79,5 @@ private:
 
 // Those whose front layers are to be painted.
 struct Backdrops { std::vector<Ref<Backdrop>> shown; };
-
-// Lays copies of an object side by side as far as the camera sees, and carries them along with it.
-class Repeater : public Component {
-public:
-    Vec2 size, bottomLeft;                     // of one piece, in units of the world
-    bool horizontal = true, vertical = false;
-    DESCRIBE(Repeater, size, bottomLeft, horizontal, vertical)
-    void Repeat(Object* object);               // null ends it; a former object stays where it is, its copies go
-
-protected:
-    void LateFrame(float seconds) override;
-
-private:
-    Ref<Object> _object;
-    std::vector<Ref<Object>> _copies;
-};
 
 }  // namespace engine

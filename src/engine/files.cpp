@@ -85,6 +85,15 @@ static bool Parse(const fs::path& file, Value& value) {
     return Unseal(body) && ParseJson(body, value);
 }
 
+// Whether a file may become the good copy. Its sum says it; one that lacks it is read.
+static bool IsSound(const fs::path& file) {
+    std::string text;
+    if (!ReadAll(file, text)) return false;
+    std::string_view body = text;
+    Value ignored;
+    return Unseal(body) && (body.size() < text.size() || ParseJson(body, ignored));
+}
+
 struct SaveStore::Data {
     using Batch = std::map<std::string, std::shared_ptr<const Value>>;  // null: remove it
     fs::path folder;
@@ -109,8 +118,7 @@ struct SaveStore::Data {
                 continue;
             }
             if (!WriteAll(fresh, content.AsText(), false)) { good = false; continue; }
-            Value old;
-            if (fs::exists(file, error) && Parse(file, old)) fs::rename(file, backup, error);  // a broken one never becomes the good copy
+            if (fs::exists(file, error) && IsSound(file)) fs::rename(file, backup, error);  // a broken one never becomes the good copy
             fs::rename(fresh, file, error);
             good = good && !error;
         }

@@ -22,7 +22,7 @@ void Game::Use() { s_current = this; }
 
 static std::vector<std::filesystem::path> FontFiles() {
     return {"/usr/share/fonts/truetype/dosis/Dosis-ExtraBold.ttf", "/usr/share/fonts/opentype/dosis/Dosis-ExtraBold.otf",
-            "/usr/share/fonts/truetype/noto/NotoSansCJK-Bold.ttc", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
+            "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
 }
 
 Game::Game(Options options) : _options(std::move(options)), _random(_options.seed), _nextInstanceId(1'000'000) {

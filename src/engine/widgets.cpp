@@ -145,7 +145,6 @@ void RegisterWidgets(Templates& templates) {
     templates.Register<Particles>();
     templates.Register<Camera>();
     templates.Register<Backdrop>();
-    templates.Register<Repeater>();
     templates.Register<ContactArea>();
     templates.Register<Body>();
 }

@@ -2,11 +2,25 @@
 
 #include "economy/effect_service.h"
 #include "economy/resource_service.h"
+#include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
+#include "heroes/roster/hero_modals.h"
+#include "heroes/roster/sheet_hero_change_ui.h"
+#include "heroes/roster/sheet_hero_ui.h"
+#include "home/preview/hero_previews.h"
+#include "home/preview/puppet_scene.h"
 
-void RegisterHeroes(engine::Game&) {
+template <class... Components>
+static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
+
+void RegisterHeroes(engine::Game& game) {
+    RegisterCollectibles(game);
+    RegisterAll<SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
+                SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
+                ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero,
+                ModalPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass, PuppetScene, SceneCue>(game.GetTemplates());
     PlayerService::Register<HeroService>(1);
     PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes");
     Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();

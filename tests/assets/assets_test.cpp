@@ -1,5 +1,6 @@
 // Everything that designers and translators edit, loaded once: what is wrong is named here and never reaches a player.
 #include <algorithm>
+#include <fstream>
 #include <regex>
 
 #include "engine/draw/atlas.h"
@@ -7,6 +8,7 @@
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/logic_code.h"
 #include "foundation/singleton.h"
 #include "outside/outside.h"
 #include "support/game_test.h"
@@ -57,4 +59,20 @@ TEST(Assets, EveryLanguageHasEveryText) {
             if (it == versions.end()) ADD_FAILURE() << locale.code << " lacks " << key;
             else EXPECT_EQ(Places(it->second), Places(versions.begin()->second)) << locale.code << ": " << key;
         }
+}
+
+// What the code asks for by name, and an answer for every way in which something can end.
+TEST(Assets, EveryTextThatIsAskedForIsThere) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    for (const auto& code : engine::EnumMembers<LogicCode>())
+        if (code.value < 900) EXPECT_TRUE(LocalizeService::Has("logic_code_" + std::to_string(code.value))) << code.name;
+    static const std::regex asked(R"re(GetLocalizedString\("(\w+)"[,)])re");
+    for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / "src")) {
+        if (file.path().extension() != ".cpp") continue;
+        std::ifstream in(file.path());
+        const std::string code{std::istreambuf_iterator<char>(in), {}};
+        for (std::sregex_iterator it(code.begin(), code.end(), asked), end; it != end; ++it)
+            EXPECT_TRUE(LocalizeService::Has((*it)[1].str())) << file.path().filename() << " asks for " << (*it)[1];
+    }
 }

@@ -177,21 +177,4 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
     EXPECT_FALSE(burst->IsPlaying());
 }
 
-TEST_F(Stage, PiecesRepeatAsFarAsOneSees) {
-    std::filesystem::create_directories(files.folder.path / "objects");
-    files.folder.Write("objects/piece.xml", R"(<object><has.Image sprite="test/strip"/></object>)");
-    Camera& camera = Eye();
-    auto* const repeater = Object::Make("repeater", &game.World())->Add<Repeater>();
-    repeater->size = {.2f, 1};
-    repeater->Repeat(game.GetTemplates().Make("piece", &game.World()));
-    camera.JumpTo({123.4f, 0});
-    game.Step(0.02);
-    Paint();
-    for (const float x : {5.f, 111.f, 540.f, 777.f, 1075.f}) ExpectPixel(x, 970, Yellow);
-    const size_t pieces = game.World().Children().size();
-    repeater->Repeat(nullptr);
-    game.Step(0.02);
-    EXPECT_LT(game.World().Children().size(), pieces - 50);
-}
-
 }  // namespace engine

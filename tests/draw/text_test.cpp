@@ -134,4 +134,16 @@ TEST_F(Painting, LettersAreSharpAndOutlined) {
     ExpectPixel(x + 2, 200, Red);
 }
 
+TEST_F(Painting, FadingInkIsNotDoubledBetweenLetters) {
+    TextLayout text;
+    text.Set(fonts, "HH", {.size = 200, .color = White, .outlineColor = Red, .outline = 20}, {400, 200});
+    const auto places = text.Characters();
+    const float between = 100 + places[1].x;
+    Frame([&] {
+        canvas.Tint({1, 1, 1, .5f});
+        canvas.Draw(text, {100, 100});
+    });
+    for (const float x : {between - 4, between + 4}) ExpectPixel(x, 100 + places[0].baseline + 20, {.5f, 0, 0, 1});
+}
+
 }  // namespace engine

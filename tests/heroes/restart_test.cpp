@@ -1,9 +1,10 @@
 #include "economy/player_stats_service.h"
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
+#include "home/setting/setting_service.h"
 #include "support/game_test.h"
 
-// All of it lives in three collections; the game is killed right after they were written.
+// All of it lives in several collections; the game is killed right after they were written.
 TEST(Restart, LevelsGoldAndPowerAreTheSame) {
     GameTest folders;
     const GameTest::Options options{.saves = folders.Folder() / "again", .cloud = folders.Folder() / "above"};
@@ -12,7 +13,8 @@ TEST(Restart, LevelsGoldAndPowerAreTheSame) {
         const PlayerHero hero = PlayerService::Of<HeroService>().GetPlayerHero(103);
         return stats.Power.GetValueTextInNormal() + " " + std::to_string(stats.GetEnhanceStatLevel(EnhanceStatType::ATTACK_1)) + " " +
                PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueTextInNormal() + " " + std::to_string(hero.Level * 1000 + hero.HeroExpOwned) + " " +
-               std::to_string(PlayerService::Of<HeroService>().GetHeroUsing());
+               std::to_string(PlayerService::Of<HeroService>().GetHeroUsing()) + (PlayerService::Of<HeroService>().IsGetPreviewHeroGift(104) ? " gift taken" : "") +
+               (PlayerService::Of<SettingService>().IsEnableBmg() ? "" : " no music");
     };
     std::string before;
     {
@@ -27,6 +29,8 @@ TEST(Restart, LevelsGoldAndPowerAreTheSame) {
         money.AddMoney(MoneyType::gold, BigNumber(UnitType::B, 1.234567));
         int levels = 0;
         PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 1000, 20, levels);
+        heroes.GetPreviewHeroGift(104);
+        PlayerService::Of<SettingService>().ChangeBmg(false);
         before = look();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         game.Kill();

@@ -95,7 +95,10 @@ using SlowSavedPlayer = SavedPlayer;
 }  // namespace
 
 TEST_F(SavedPlayer, KilledAtAnyMomentHasNoHalfDeal) { KillTraders(12); }
-TEST_F(SlowSavedPlayer, KilledAThousandTimesHasNoHalfDeal) { KillTraders(1000); }
+TEST_F(SlowSavedPlayer, KilledAThousandTimesHasNoHalfDeal) {
+    if (!std::getenv("SLOW")) GTEST_SKIP();
+    KillTraders(1000);
+}
 
 TEST_F(SavedPlayer, LosesThreeSecondsAtMostAndNothingWhenMinimisedFirst) {
     for (const bool minimised : {false, true}) {

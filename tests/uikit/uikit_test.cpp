@@ -172,6 +172,25 @@ TEST_F(UiKit, ThreeToastsWithinASecondShowOne) {
     EXPECT_EQ(game.TextOf("activity_toast_notification"), "");
 }
 
+TEST_F(UiKit, ANewPowerIsSeenEvenWhileTheLastOneFades) {
+    UIService::OpenActivityAsync(ActivityType::activity_toast_power, false, UiConstant::ActivitiesNotification).Forget();
+    std::vector<std::string> told;
+    Sub(this, MessageId::on_update_power, [&](const Message& m) { told.push_back(m.As<BigNumber>().GetValueTextInNormal()); });
+    Object& toast = *game.Find("activity_toast_power/_powerChangeUI");
+    const auto show = [](int power) { UIService::ShowToastPowerChange(BigNumber(UnitType::normal, power)); };
+    show(500'000);
+    game.Play(1.1);
+    EXPECT_LT(toast.alpha, 1) << "it fades";
+    show(400'000);
+    show(400'000);
+    game.Play(0.6);
+    EXPECT_FLOAT_EQ(toast.alpha, 1);
+    EXPECT_EQ(game.TextOf("activity_toast_power/_deltaPowerTxt"), "-100A");
+    EXPECT_EQ(told.size(), 2u);
+    game.Play(0.6);
+    EXPECT_FLOAT_EQ(toast.alpha, 0);
+}
+
 TEST_F(UiKit, RewardCellsAreUsedAgainAndForgetWhatTheyShowed) {
     auto& list = Make<ModuleShowItemRewards>("reward_list");
     list.InitData(std::vector<ResourceItem>(8, {ResourceType::gear_weapon, 7, 1}));

@@ -10,6 +10,7 @@
 
 #include "app/register.h"
 #include "campaign/campaign_service.h"
+#include "campaign/idle/idle_reward_service.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "engine/camera.h"
@@ -42,10 +43,10 @@ std::vector<std::string> Split(const std::string& text, char at) {
     return parts;
 }
 
-void PutFighter(Game& game, const std::string& puppet, const std::string& clip, Vec2 position, float scale, bool turned) {
+void PutFighter(Game& game, const std::string& puppet, const std::string& clip, Vec2 position) {
     Object* o = Object::Make(puppet, &game.World());
     o->JumpTo(position);
-    o->SetScale({turned ? -scale : scale, scale});
+    o->SetScale(0.75f);
     auto* view = o->Add<PuppetView>();
     view->SetPuppet(puppet);
     view->Player().Play(0, clip, true);
@@ -55,10 +56,10 @@ void SetStage(Game& game, const std::string& background) {
     Object* backdrop = Object::Make("backdrop", &game.World());
     backdrop->Add<Backdrop>()->Show(background);
     Object::Make("camera", &game.World())->Add<Camera>();
-    PutFighter(game, "character_spine_101", "idle", {-2.3f, 0}, 1, false);
-    PutFighter(game, "character_spine_e1", "run", {1.7f, 0.2f}, 1, true);
-    PutFighter(game, "character_spine_e2", "run", {3.1f, -0.3f}, 1, true);
-    PutFighter(game, "character_spine_e3", "run", {4.4f, 0.1f}, 1, true);
+    PutFighter(game, "character_spine_101", "idle", {-2.3f, 0});
+    PutFighter(game, "character_spine_e1", "run", {1.7f, 0.2f});
+    PutFighter(game, "character_spine_e2", "run", {3.1f, -0.3f});
+    PutFighter(game, "character_spine_e3", "run", {4.4f, 0.1f});
 }
 
 // name=value or name/field of a text, an image or whether it is shown: "levelTxt=Lv. 12;dot=off"
@@ -83,6 +84,9 @@ void PlayForMonths() {
                                                           {EnhanceStatType::HEALTH_2, 190}, {EnhanceStatType::CRITICAL_DAMAGE_1, 300}, {EnhanceStatType::CRITICAL_DAMAGE_2, 88}};
     for (const auto& [line, level] : levels) stats.CheatStatLevel(line, level);
     PlayerService::Of<CampaignService>().CheatState(20307);
+    PlayerService::Of<IdleRewardService>();
+    auto& clock = static_cast<PaperDevice&>(Game::Current().GetDevice()).clock;
+    clock = clock + Duration::FromSeconds(3 * 3600);  // away for an afternoon
 }
 
 // Views come as the game opens them, any other template just stands there.

@@ -128,7 +128,7 @@ struct Canvas::Data {
     int layerWidth = 0, layerHeight = 0;
 
     Data(Window& w, const Fonts& f, bool isSimple)
-        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), pages(renderer, isSimple), glyphs(renderer, f, isSimple),
+        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), pages(renderer, isSimple, w.IsOffscreen()), glyphs(renderer, f, isSimple),
           greyPages(renderer, 1024, isSimple) {
         if (simple) return;
         const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
@@ -273,8 +273,8 @@ struct Canvas::Data {
         if (number >= greys.size()) greys.resize(number + 1), hasGrey.resize(number + 1);
         GlyphImage& twin = greys[number];
         if (hasGrey[number]) return twin;
-        hasGrey[number] = true;
         SDL_Texture* const page = pages.Get(*sprite.page);
+        hasGrey[number] = page != nullptr;
         const SDL_Rect from{int(sprite.pixels.x), int(sprite.pixels.y), int(sprite.pixels.w), int(sprite.pixels.h)};
         if (!page || from.w <= 0 || from.h <= 0) return twin;
         SDL_Texture* const copy = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, from.w, from.h);
@@ -443,7 +443,9 @@ struct Canvas::Data {
         int lastLook = -1;
         SDL_Color paint{};
         const float unit = 1 / scale;
-        for (const TextLayout::Data::Glyph& glyph : text.glyphs) {
+        const auto isInk = [&](size_t i, int line) { return i < text.glyphs.size() && !text.glyphs[i].isSpace && !text.glyphs[i].isNewLine && text.glyphs[i].line == line; };
+        for (size_t i = 0; i < text.glyphs.size(); ++i) {
+            const TextLayout::Data::Glyph& glyph = text.glyphs[i];
             if (glyph.isSpace || glyph.isNewLine || glyph.line < 0) continue;
             const TextLayout::Data::Look& look = text.looks[size_t(glyph.look)];
             if (glyph.look != lastLook) {
@@ -460,6 +462,10 @@ struct Canvas::Data {
             const Rect place = {x + image.left * unit, y + (image.top - image.height) * unit, image.width * unit, image.height * unit};
             Corners corners = Place(m, place, {image.u0, image.v0, image.u1, image.v1}, paint);
             for (Vertex& corner : corners) corner.x += snap.x, corner.y += snap.y;
+            if (outline > 0 && paint.a < 255) {  // the ink of two letters of a fading text must not lie doubled between them
+                const float from = isInk(i - 1, glyph.line) ? glyph.x : place.x, to = isInk(i + 1, glyph.line) ? glyph.x + glyph.advance * text.factor : place.Right();
+                corners = Part(corners, std::clamp((from - place.x) / place.w, 0.f, 1.f), std::clamp((to - place.x) / place.w, 0.f, 1.f), 0, 1);
+            }
             Add(image.texture, corners);
         }
     }

@@ -77,7 +77,8 @@ public:
     void BeginFade(const Color& color);  // a layer as large as all that shows now; ends with EndLayer
     void EndLayer();
 
-    // Brings an atlas page to the graphics card ahead of its use; decoding happens on another thread.
+    // Brings an atlas page to the graphics card ahead of its use; decoding happens on another thread. In a window a sprite
+    // shows from the frame on in which its page is there; offscreen the canvas waits, so that pictures are whole.
     void Prepare(const AtlasPage& page);
     // What is painted so far, or offscreen also the finished frame. False, with the reason in `error`, when it cannot be written.
     bool SavePicture(const std::filesystem::path& file, std::string* error = nullptr);

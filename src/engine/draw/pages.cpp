@@ -52,6 +52,7 @@ SDL_Texture* PageTextures::Upload(Pixels pixels) {
 }
 
 SDL_Texture* PageTextures::Load(const AtlasPage& page) {
+    if (!_patient) return Prepare(page), nullptr;
     std::unique_lock lock(_mutex);
     std::erase(_wanted, &page);
     _changed.wait(lock, [&] { return _working != &page; });
@@ -66,7 +67,7 @@ SDL_Texture* PageTextures::Load(const AtlasPage& page) {
 }
 
 SDL_Texture* PageTextures::GetSmaller(const AtlasPage& page, int halvings, bool& changedTarget) {
-    SDL_Texture* const larger = halvings == 1 ? Get(page) : GetSmaller(page, halvings - 1, changedTarget);
+    SDL_Texture* const larger = halvings == 1 ? Get(page) : GetSmaller(page, halvings - 1, changedTarget);  // makes its place, too
     if (!larger) return nullptr;
     SDL_Texture*& texture = _textures[size_t(page.number)].smaller[halvings - 1];
     if (texture) return texture;
@@ -109,15 +110,18 @@ void PageTextures::Work(std::stop_token stop) {
 }
 
 void PageTextures::TakeDecoded() {
-    if (!_thread.joinable()) return;
-    Pixels pixels;
-    {
-        const std::lock_guard lock(_mutex);
-        if (_decoded.empty()) return;
-        pixels = std::move(_decoded.begin()->second);
-        _decoded.erase(_decoded.begin());
+    constexpr size_t most = 8 << 20;  // bytes in a frame
+    for (size_t taken = 0; _thread.joinable() && taken < most;) {
+        Pixels pixels;
+        {
+            const std::lock_guard lock(_mutex);
+            if (_decoded.empty()) return;
+            pixels = std::move(_decoded.begin()->second);
+            _decoded.erase(_decoded.begin());
+        }
+        taken += pixels.rgba.size();
+        Upload(std::move(pixels));
     }
-    Upload(std::move(pixels));
 }
 
 void PageTextures::Forget() { _textures.clear(); }

@@ -17,11 +17,12 @@ namespace engine {
 
 class PageTextures {
 public:
-    PageTextures(SDL_Renderer* renderer, bool straight) : _renderer(renderer), _straight(straight) {}
+    // Patient: Get waits for a page. Otherwise it gives nothing until another thread has decoded it, so that no frame is late.
+    PageTextures(SDL_Renderer* renderer, bool straight, bool patient) : _renderer(renderer), _straight(straight), _patient(patient) {}
     ~PageTextures();
     PageTextures(const PageTextures&) = delete;
 
-    // Null when the file cannot be read; that is told once, in Problems.
+    // Null also when the file cannot be read; that is told once, in Problems.
     SDL_Texture* Get(const AtlasPage& page) {
         const size_t number = size_t(page.number);
         return number < _textures.size() && _textures[number].isKnown ? _textures[number].texture : Load(page);
@@ -30,7 +31,7 @@ public:
     // Made on first use, which leaves the renderer painting on another texture.
     SDL_Texture* GetSmaller(const AtlasPage& page, int halvings, bool& changedTarget);
     void Prepare(const AtlasPage& page);
-    // Uploads one page that is decoded: called once a frame, so that many pages do not arrive in the same one.
+    // Uploads what is decoded: called once a frame, and leaves the rest for the next when it is much.
     void TakeDecoded();
     void Forget();
     int Count() const;
@@ -46,7 +47,7 @@ private:
     void Work(std::stop_token stop);
 
     SDL_Renderer* _renderer;
-    bool _straight;
+    bool _straight, _patient;
     std::vector<Slot> _textures;
     std::vector<std::string> _problems;
 

@@ -209,6 +209,8 @@ Window::Window(const Options& options) {
     if (!_data->offscreen) SDL_SetWindowMinimumSize(_data->window, 270, 480);
     SDL_StopTextInput();
     _data->Measure();
+    Poll();  // opening it may hide and show it once: that is no pause
+    _data->events.clear();
 }
 
 Window::~Window() = default;

@@ -155,7 +155,7 @@ BackgroundData BackgroundData::Load(const std::string& path, const FindSprite& f
 
 std::vector<std::string> BackgroundData::ReadAtlases(const std::string& path) {
     const std::string xml = ReadFile(path);
-    const std::string_view list = Reader(xml, path).Root().attribute("atlases").as_string();
+    const std::string list = Reader(xml, path).Root().attribute("atlases").as_string();
     std::vector<std::string> atlases;
     for (size_t at = 0; at < list.size();) {
         const size_t end = std::min(list.find(' ', at), list.size());

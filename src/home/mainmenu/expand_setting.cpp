@@ -2,6 +2,7 @@
 
 #include "analytics/trackers.h"
 #include "foundation/logic_code.h"
+#include "foundation/singleton.h"
 #include "foundation/utility_game.h"
 #include "home/mainmenu/feature_gate.h"
 
@@ -60,7 +61,18 @@ Task<> ExpandSettingContainer::ShowHandAt(Ref<Image> icon) {
     tutorialHand->PointAt(icon->Owner(), TutorialHandDirection::left_up);
 }
 
+namespace {
+struct OpenMenu {
+    Ref<ActivityExpandSetting> menu;
+    bool answersBack = false;
+};
+}  // namespace
+
 Task<> ActivityExpandSetting::Initialize(Args) {
+    auto& open = Singleton::Of<OpenMenu>();
+    open.menu = this;
+    if (!std::exchange(open.answersBack, true))
+        UIService::AtBack([] { ActivityExpandSetting* menu = Singleton::Of<OpenMenu>().menu; return menu && menu->Collapse(); });
     expandSettingContainer->Initialize();
     Sub(this, MessageId::open_activity_expand_setting, [this](const Message&) { ShowExpandSetting(); });
     return {};
@@ -69,4 +81,10 @@ Task<> ActivityExpandSetting::Initialize(Args) {
 void ActivityExpandSetting::ShowExpandSetting() {
     expandSettingContainer->Owner().SetActive(true);
     Pub(this, TutorialMessageId::tutorial_expand_setting_opened);
+}
+
+bool ActivityExpandSetting::Collapse() {
+    const bool wasOpen = expandSettingContainer->IsActive();
+    expandSettingContainer->Collapse();
+    return wasOpen;
 }

@@ -57,6 +57,7 @@ class ActivityExpandSetting : public Activity {
 public:
     Task<> Initialize(Args args) override;
     void ShowExpandSetting();
+    bool Collapse();  // false when it was not open
     Ref<ExpandSettingContainer> expandSettingContainer;
     DESCRIBE(ActivityExpandSetting, expandSettingContainer)
 };

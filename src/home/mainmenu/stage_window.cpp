@@ -6,7 +6,10 @@
 void StageWindow::Frame(float) {
     const float height = GetGame().GetOptions().screen.y;
     const float room = std::clamp((height - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f);
-    if (auto* camera = engine::Camera::Of(GetGame())) camera->zoom = engine::Lerp(shortZoom, 1, room);
+    if (auto* camera = engine::Camera::Of(GetGame())) {
+        camera->zoom = engine::Lerp(shortZoom, 1, room);
+        camera->anchor.y = 0.5f + engine::Lerp(shortGround, ground, room) / height;
+    }
     if (height == _height) return;
     if (_height == 0) _signsAt = signs->Position().y;
     _height = height;

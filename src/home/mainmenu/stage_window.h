@@ -5,10 +5,11 @@
 class StageWindow : public engine::Component {
 public:
     float fullHeight = 1920, shortHeight = 1440;  // of the screen
-    float shortZoom = 0.85f;
+    float shortZoom = 0.8f;
+    float ground = 185, shortGround = 140;        // how far above the middle of the screen the fighters stand
     engine::Ref<engine::Object> signs;
     float shortRise = 50;                         // of the signs
-    DESCRIBE(StageWindow, fullHeight, shortHeight, shortZoom, signs, shortRise)
+    DESCRIBE(StageWindow, fullHeight, shortHeight, shortZoom, ground, shortGround, signs, shortRise)
 
 protected:
     void Frame(float seconds) override;

@@ -1,5 +1,6 @@
 #include "playerdata/start/activity_start_game.h"
 
+#include "analytics/firebase_tracker.h"
 #include "engine/templates.h"
 #include "foundation/application.h"
 #include "foundation/load_resource_service.h"
@@ -20,7 +21,7 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 void ActivityStartGame::DidShow(Args args) {
     _startTime = GetGame().UnscaledNow();
     if (class Initialize* initialize = args.Or(0, Ref<class Initialize>())) initialize->InitializeThirdParty();
-    _splashArt = args.Or(1, Ref<Object>());
+    _splashArt = args.Or(1, Ref<SplashArt>());
     Start().Forget();
 }
 
@@ -113,6 +114,7 @@ Task<> ActivityStartGame::LoadPlayerData() {
 }
 
 Task<> ActivityStartGame::OnFinishLoadData() {
+    if (!StartGame::IsPlayStory()) FirebaseTracker::LogLoadingScreen("loading_screen_equipping_equipment");
     co_await StartGame::Run(StartMoment::PlayerLoaded);
     co_await HandleOnLoadDone();
     Singleton::Of<PlayerSaveLoadService>().IsStart = true;
@@ -128,8 +130,12 @@ Task<> ActivityStartGame::HandleOnLoadDone() {
     co_await engine::All(std::move(both));
     co_await UIService::OpenScreenMainMenuAsync();
     co_await StartGame::Run(StartMoment::MainMenu);
-    if (StartGame::IsPlayStory()) co_await PlayGame();
-    else co_await UIService::OpenActivityAsync(ActivityType::activity_story, false);
+    if (StartGame::IsPlayStory()) {
+        co_await PlayGame();
+    } else {
+        co_await UIService::OpenActivityAsync(ActivityType::activity_story, false);
+        FirebaseTracker::LogLoadingScreen("loading_screen_going_to_battle");
+    }
     const double seconds = GetGame().UnscaledNow() - _startTime;
     CloseActivity();  // and with it this object
     LogHelper::LogFormat("LoadTime: {0}", {seconds});
@@ -144,7 +150,7 @@ Task<> ActivityStartGame::PlayGame() {
 }
 
 void ActivityStartGame::CloseActivity() {
-    if (_splashArt) _splashArt->Destroy();
+    if (_splashArt) _splashArt->Open();
     GetGame().isHurrying = false;
     if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(Key(), false);
 }

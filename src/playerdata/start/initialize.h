@@ -8,8 +8,10 @@ public:
     void SetTimeScale(float timeScale);
     void InitializeThirdParty();  // once, when the loading screen has appeared
 
-    std::string googleWebClientId, appsFlyerDevKey;  // of the phones' builds; empty here
-    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey)
+    // For the phones' builds, set in the start scene. Nothing about the player goes to advertisers unless it is switched on there.
+    std::string googleWebClientId, appsFlyerDevKey;
+    bool collectsDeviceId = false, tracksAdvertising = false, hasConsent = false;
+    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey, collectsDeviceId, tracksAdvertising, hasConsent)
 
 protected:
     void Created() override;

@@ -1,0 +1,85 @@
+#pragma once
+// One of the many things a player collects, as a card: its picture in the frame of its rarity, its level, whether it is worn and
+// whether it is his. Heroes, weapons, armour, skills and pets all look like this; what a card says is decided by the component
+// that stands beside this one.
+#include "engine/templates.h"
+#include "foundation/ui/view.h"
+
+class CollectibleCard : public engine::Component {
+public:
+    void SetId(int id) { _id = id; }
+    int Id() const { return _id; }
+    void SetOnClick(std::function<void(int id)> onClick) { _onClick = std::move(onClick); }
+    void SelectItem(int selected) { selectObj->SetActive(selected == _id); }
+    void SetEquipped(int equipped) { equippedObj->SetActive(equipped == _id); }
+    void SetLockObj(bool isOwned);
+    void SetNoti(bool isShown) { if (notiObj) notiObj->SetActive(isShown); }
+
+    Ref<Image> holderRarity, icon;
+    Ref<Text> levelTxt;
+    Ref<Object> selectObj, equippedObj, lockObj, notiObj;
+    Ref<Button> selectBtn;
+    DESCRIBE(CollectibleCard, holderRarity, icon, levelTxt, selectObj, equippedObj, lockObj, (notiObj, Optional), selectBtn)
+
+protected:
+    void Created() override;
+
+private:
+    int _id = -1;
+    std::function<void(int)> _onClick;
+};
+
+// Copies of one widget of a template. They are filled anew, never thrown away; those that are not needed hide.
+template <class T>
+class ReusedItems {
+public:
+    void SetTemplate(T& original) {
+        _template = &original;
+        original.Owner().SetActive(false);
+    }
+    void Clear() {
+        for (const auto& item : _items) item->Owner().SetActive(false);
+        _used = 0;
+    }
+    T& Next() {
+        if (_used == _items.size()) _items.push_back(_template->GetGame().GetTemplates().Copy(_template->Owner(), _template->Owner().Parent())->template Get<T>());
+        T& item = *_items[_used++];
+        item.Owner().SetActive(true);
+        return item;
+    }
+    auto begin() const { return _items.begin(); }
+    auto end() const { return _items.begin() + static_cast<ptrdiff_t>(_used); }
+    size_t size() const { return _used; }
+
+private:
+    Ref<T> _template;
+    std::vector<Ref<T>> _items;
+    size_t _used = 0;
+};
+
+// Keeps a page tall enough for what is on it: on a wide screen it rises above the place it was given.
+class TallEnough : public engine::Component {
+public:
+    float height = 0;
+    DESCRIBE(TallEnough, height)
+
+protected:
+    void Enabled() override { Fit(); }
+    void LateFrame(float seconds) override { Fit(); }
+
+private:
+    void Fit();
+};
+
+// Shows a sign while there is more below the edge of a list.
+class ScrollHint : public engine::Component {
+public:
+    Ref<ScrollView> scroll;
+    Ref<Object> scrollHint;
+    DESCRIBE(ScrollHint, scroll, scrollHint)
+
+protected:
+    void LateFrame(float seconds) override;
+};
+
+void RegisterCollectibles(engine::Game& game);

@@ -1,0 +1,37 @@
+#include "heroes/roster/hero_change_hero_item.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "heroes/roster/hero_looks.h"
+
+static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+
+void HeroChangeHeroItem::Created() {
+    Sub(this, MessageId::hero_change, [this](const Message& m) { SetEquipped(m.As<int>()); });
+    Sub(this, MessageId::hero_enhance_level_success, [this](const Message& m) {
+        if (m.As<int>() == HeroId()) ShowLevel(Heroes().GetHeroLevel(HeroId()));
+    });
+}
+
+void HeroChangeHeroItem::InitData(const Player::HeroDetailConfigCsv& row, const PlayerHero& playerHero, bool isEquipped, std::function<void(int)> onClickAction) {
+    card->SetId(row.id);
+    card->SetOnClick(std::move(onClickAction));
+    card->equippedObj->SetActive(isEquipped);
+    card->icon->SetSprite(LoadSpriteService::LoadHeroIcon(row.id));
+    card->holderRarity->SetSprite(HeroLooks::Holder(row.heroRarity));
+    const bool isOwned = Heroes().IsHeroOwned(playerHero.HeroType);
+    SetLockObj(isOwned);
+    SetPreviewHeroNoti(isOwned);
+    if (isOwned) ShowLevel(playerHero.Level);
+    else card->levelTxt->Set(LocalizeService::GetLocalizedString("unowned"));
+}
+
+void HeroChangeHeroItem::ShowLevel(int level) { card->levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {level})); }
+void HeroChangeHeroItem::ReloadData() { SetPreviewHeroNoti(Heroes().IsHeroOwned(HeroId())); }
+
+// A gift waits behind the preview of a hero one does not have; one's own can rise.
+void HeroChangeHeroItem::SetPreviewHeroNoti(bool isOwnedHero) {
+    auto& money = PlayerService::Of<MoneyService>();
+    const int stones = money.GetMoney(MoneyType::elder_stone).GetValueInInteger(), shards = money.GetMoney(MoneyType::exp_shard).GetValueInInteger();
+    card->SetNoti((!isOwnedHero && !Heroes().IsGetPreviewHeroGift(HeroId())) || Heroes().CanEnhanceHero(HeroId(), stones, shards));
+}

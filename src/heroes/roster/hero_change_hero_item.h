@@ -1,0 +1,24 @@
+#pragma once
+#include "heroes/collectible/collectible_card.h"
+#include "heroes/hero_service.h"
+
+// What the card of a hero says. Stands beside a CollectibleCard.
+class HeroChangeHeroItem : public engine::Component {
+public:
+    void InitData(const Player::HeroDetailConfigCsv& heroDetailCsv, const PlayerHero& playerHero, bool isEquipped, std::function<void(int)> onClickAction);
+    void ReloadData();
+    void SetPreviewHeroNoti(bool isOwnedHero);
+    void SelectItem(int heroSelecting) { card->SelectItem(heroSelecting); }
+    void SetEquipped(int heroId) { card->SetEquipped(heroId); }
+    void SetLockObj(bool isOwned) { card->SetLockObj(isOwned); }
+    int HeroId() const { return card->Id(); }
+
+    Ref<CollectibleCard> card;
+    DESCRIBE(HeroChangeHeroItem, card)
+
+protected:
+    void Created() override;
+
+private:
+    void ShowLevel(int level);
+};

@@ -1,0 +1,110 @@
+#include "heroes/roster/hero_detail_ui.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "heroes/roster/hero_looks.h"
+
+static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+
+// ---------------------------------------------------------------- badges
+
+void HeroEffectItem::Show(EffectType effect, int targetId, bool isUnlocked, const std::string& text, Action onClickAction) {
+    icon->SetSprite(HeroLooks::EffectIcon(effect, targetId));
+    icon->Owner().greyed = !isUnlocked;
+    lockObj->SetActive(!isUnlocked);
+    levelTxt->Set(text);
+    seeDetailBtn->onClick = std::move(onClickAction);
+}
+
+void HeroSkillItemUI::InitData(int heroId, bool isUnlocked) {
+    lockObj->SetActive(!isUnlocked);
+    icon->Owner().greyed = !isUnlocked;
+    icon->SetSprite(LoadSpriteService::LoadHeroSkillIcon(heroId));
+    descriptionTxt->Set(Heroes().GetHeroSkillDescription(heroId));
+}
+
+// ---------------------------------------------------------------- the board
+
+void HeroOwnedEffectInfo::TurnOffBoard() {
+    _boardLeft->SetActive(false);
+    _boardRight->SetActive(false);
+    _ownedEffectLevel = NONE;
+}
+
+void HeroOwnedEffectInfo::Show(bool left, const std::string& text, const Object& position) {
+    Owner().SetWorldPosition(position.WorldPosition());
+    _boardLeft->SetActive(left);
+    _boardRight->SetActive(!left);
+    (left ? leftTxt : rightTxt)->Set(text);
+}
+
+static std::string TextOf(const EffectData& effect) { return LocalizeService::GetLocalizedString("owned_effect") + ":\n" + effect.GetDescription(); }
+
+void HeroOwnedEffectInfo::OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position) {
+    if (data.ownedEffectLevel == _ownedEffectLevel) return TurnOffBoard();
+    Show(data.ownedEffectLevel <= LAST_LEFT_LEVEL, TextOf(data.GetEffectData()), position);
+    _ownedEffectLevel = data.ownedEffectLevel;
+}
+
+void HeroOwnedEffectInfo::OnClickAscension(const Player::HeroAscensionConfigCsv& data, const Object& position) {
+    if (_ownedEffectLevel == ASCENSION) return TurnOffBoard();
+    Show(false, TextOf(data.GetEffectData()), position);
+    _ownedEffectLevel = ASCENSION;
+}
+
+void HeroOwnedEffectInfo::OnClickHeroSkillLock(int level, const Object& position) {
+    Show(false, LocalizeService::GetLocalizedString("hero_skill_can_obtain_by_level", {level}), position);
+}
+
+// ---------------------------------------------------------------- the page
+
+void HeroDetailUI::Created() {
+    storyObj->SetActive(false);
+    storyBtn->onClick = [this] { storyObj->SetActive(!storyObj->ActiveSelf()); };
+}
+
+void HeroDetailUI::InitData(const PlayerHero& playerHero) {
+    Player::HeroDetailConfigCsv detail;
+    if (Heroes().GetHeroDetailCsv(playerHero.HeroType, detail)) {
+        _heroNameTxt->Set(HeroLooks::Name(detail.id));
+        storyTxt->Set(HeroLooks::Story(detail.id));
+        HeroLooks::ShowFigure(*_heroSpine, detail.id);
+        HeroLooks::ShowRarity(*heroRarityTxt, detail.heroRarity);
+        rarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
+        heroClass->SetSprite(LoadSpriteService::LoadWorldLandClass(detail.heroClass));
+    }
+    storyObj->SetActive(false);
+    ReloadData(playerHero);
+}
+
+void HeroDetailUI::ShowLevel(ProcessLevelDetailUI& process, const PlayerHero& hero) {
+    const auto& config = Heroes().HeroConfigData();
+    const int required = config.GetHeroExpRequireOfLevel(hero.Level + 1).expRequire;
+    const bool isAtGate = config.GetHeroAscensionConfig(hero.Level).first && hero.HeroExpOwned >= required;
+    process.SetData(hero.Level, static_cast<float>(hero.HeroExpOwned), static_cast<float>(required), hero.Level >= HeroConstant::HERO_LEVEL_MAX || isAtGate);
+}
+
+void HeroDetailUI::ReloadData(const PlayerHero& hero) {
+    const auto& config = Heroes().HeroConfigData();
+    Player::HeroDetailConfigCsv detail;
+    if (Heroes().GetHeroDetailCsv(hero.HeroType, detail)) {
+        ShowLevel(*_processLevelDetail, hero);
+        const auto effects = detail.GetOwnedEffectSortedByLevel();
+        for (size_t i = 0; i < std::min(effects.size(), ownedEffectItems.size()); ++i) {
+            const auto& effect = effects[i];
+            const bool isUnlocked = hero.Level >= effect.ownedEffectLevel;
+            ownedEffectItems[i]->Show(effect.effectType, effect.effectTargetId, isUnlocked, isUnlocked ? "" : fmt::format("Lv.{}", effect.ownedEffectLevel),
+                                      [this, effect, i] { _heroOwnedEffectInfo->OnClickOwnedEffect(effect, ownedEffectItems[i]->Owner()); });
+        }
+    }
+    Player::HeroSkillConfigCsv skill;
+    if (Heroes().TryGetHeroSkillConfig(hero.HeroType, skill)) {
+        const bool isUnlocked = hero.Level >= skill.levelUnlock;
+        _skillDetail->InitData(hero.HeroType, isUnlocked);
+        skillLockBtn->onClick = [this, level = skill.levelUnlock] { _heroOwnedEffectInfo->OnClickHeroSkillLock(level, skillLockBtn->Owner()); };
+    }
+    const auto [hasAscended, ascension] = config.GetActiveAscension(hero.Level);
+    ascensionEffectItem->Show(ascension.effectType, ascension.effectTargetId, hasAscended, hasAscended ? std::to_string(ascension.starLevel) : "",
+                              [this, ascension] { _heroOwnedEffectInfo->OnClickAscension(ascension, ascensionEffectItem->Owner()); });
+    _heroOwnedEffectInfo->TurnOffBoard();
+}

@@ -1,0 +1,69 @@
+#pragma once
+#include "heroes/collectible/collectible_card.h"
+#include "heroes/hero_service.h"
+#include "home/uikit/progress.h"
+
+// A lasting bonus as a badge: greyed with the level that opens it, and tapped for what it gives. Owned effects and the ascension
+// effect look alike.
+class HeroEffectItem : public engine::Component {
+public:
+    void Show(EffectType effect, int targetId, bool isUnlocked, const std::string& text, Action onClickAction);
+    Ref<Image> icon;
+    Ref<Object> lockObj;
+    Ref<Text> levelTxt;
+    Ref<Button> seeDetailBtn;
+    DESCRIBE(HeroEffectItem, icon, lockObj, levelTxt, seeDetailBtn)
+};
+
+class HeroSkillItemUI : public engine::Component {
+public:
+    void InitData(int heroId, bool isUnlocked);
+    Ref<Image> icon;
+    Ref<Text> descriptionTxt;
+    Ref<Object> lockObj;
+    DESCRIBE(HeroSkillItemUI, icon, descriptionTxt, lockObj)
+};
+
+// The small board that says what a badge gives. One shows at a time; a second tap on the same badge folds it.
+class HeroOwnedEffectInfo : public engine::Component {
+public:
+    void OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position);
+    void OnClickAscension(const Player::HeroAscensionConfigCsv& data, const Object& position);
+    void OnClickHeroSkillLock(int level, const Object& position);
+    void TurnOffBoard();
+    Ref<Object> _boardLeft, _boardRight;
+    Ref<Text> leftTxt, rightTxt;
+    DESCRIBE(HeroOwnedEffectInfo, _boardLeft, _boardRight, leftTxt, rightTxt)
+
+protected:
+    void Created() override { TurnOffBoard(); }
+
+private:
+    static constexpr int NONE = -1, ASCENSION = -2, LAST_LEFT_LEVEL = 50;
+    void Show(bool left, const std::string& text, const Object& position);
+    int _ownedEffectLevel = NONE;
+};
+
+// All about one hero, owned or not. It only reads.
+class HeroDetailUI : public engine::Component {
+public:
+    void InitData(const PlayerHero& playerHero);
+    void ReloadData(const PlayerHero& playerHero);  // after a rise: what a level changes
+    static void ShowLevel(ProcessLevelDetailUI& process, const PlayerHero& playerHero);
+
+    Ref<engine::PuppetView> _heroSpine;
+    Ref<Text> _heroNameTxt, heroRarityTxt, storyTxt;
+    Ref<Image> heroClass, rarityImg;
+    Ref<ProcessLevelDetailUI> _processLevelDetail;
+    Ref<HeroOwnedEffectInfo> _heroOwnedEffectInfo;
+    Ref<HeroSkillItemUI> _skillDetail;
+    Ref<Button> skillLockBtn, storyBtn;
+    Ref<Object> storyObj;
+    Ref<HeroEffectItem> ascensionEffectItem;
+    std::vector<Ref<HeroEffectItem>> ownedEffectItems;
+    DESCRIBE(HeroDetailUI, _heroSpine, _heroNameTxt, heroRarityTxt, storyTxt, heroClass, rarityImg, _processLevelDetail, _heroOwnedEffectInfo, _skillDetail,
+             skillLockBtn, storyBtn, storyObj, ascensionEffectItem, ownedEffectItems)
+
+protected:
+    void Created() override;
+};

@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+
+#include "engine/widgets.h"
+#include "heroes/hero_config_data.h"
+
+// How a hero is shown in lists and on pages.
+namespace HeroLooks {
+const engine::Sprite* Holder(HeroRarityType rarity);  // the frame of his card
+const engine::Sprite* EffectIcon(EffectType effect, int targetId);
+std::string Name(int heroId);
+std::string Story(int heroId);
+void ShowRarity(engine::Text& text, HeroRarityType rarity);  // its name in its colour
+void ShowFigure(engine::PuppetView& figure, int heroId);     // at rest; hidden when there is no such puppet
+}  // namespace HeroLooks

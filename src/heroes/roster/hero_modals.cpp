@@ -1,0 +1,152 @@
+#include "heroes/roster/hero_modals.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "heroes/roster/hero_looks.h"
+#include "home/direction/direction_service.h"
+#include "home/mainmenu/feature_gate.h"
+#include "home/mainmenu/menu_messages.h"
+
+namespace {
+
+HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
+
+}  // namespace
+
+// ---------------------------------------------------------------- ascension
+
+Task<> ModalAscension::Initialize(Args args) {
+    _heroType = args.Or(0, 0);
+    ascensionBtn->onClick = [this] { OnClickAscension(); };
+    heroNameTxt->Set(HeroLooks::Name(_heroType));
+    HeroLooks::ShowFigure(*_heroSpine, _heroType);
+    const int level = Heroes().GetHeroLevel(_heroType);
+    const auto& config = Heroes().HeroConfigData();
+    std::tie(_isAtGate, _nextData) = config.GetHeroAscensionConfig(level);
+    if (!_isAtGate) return {};
+    currentLevelTxt->Set(std::to_string(_nextData.heroLevel));
+    nextLevelTxt->Set(std::to_string(_nextData.nextLevel));
+    const auto [hasAscended, active] = config.GetActiveAscension(level);
+    effectContainer->SetActive(hasAscended);
+    singleEffectTxt->Owner().SetActive(!hasAscended);
+    currentEffectTxt->Set(active.GetOwnedEffectDescription());
+    nextEffectTxt->Set(_nextData.GetOwnedEffectDescription());
+    singleEffectTxt->Set(active.GetOwnedEffectDescription());
+    LoadCost();
+    return {};
+}
+
+// There is nothing to ascend to: it goes as soon as it has come, for a modal cannot leave while it opens.
+void ModalAscension::DidPushEnter(Args) {
+    if (!_isAtGate) UIService::CloseModal(Owner());
+}
+
+void ModalAscension::LoadCost() {
+    const BigNumber stones = Money().GetMoney(MoneyType::elder_stone);
+    const bool isFree = _nextData.stoneNeed <= 0;
+    costTxt->Set(isFree ? LocalizeService::GetLocalizedString("daily_pack_free_name") : fmt::format("{}/{}", stones.GetValueTextInNormal(), _nextData.stoneNeed));
+    costTxt->color = isFree || stones >= BigNumber(UnitType::normal, _nextData.stoneNeed) ? enoughColor : poorColor;
+}
+
+void ModalAscension::OnClickAscension() {
+    const ResultCode result = Heroes().OnAscensionHero(_heroType);
+    const Ref<ModalAscension> self = this;
+    if (result.IsSuccess()) UIService::CloseModal(Owner());
+    else if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] { if (self) self->LoadCost(); })});
+    else UIService::ShowLogicCodePopup(result.LogicCode);
+}
+
+// ---------------------------------------------------------------- shortages
+
+Task<> ModalNotEnoughElderStone::Initialize(Args args) {
+    _callback = args.Or(0, Action());
+    mineBtn->onClick = [this] { GoToMine().Forget(); };
+    dailyQuestBtn->onClick = [this] { GoToDailyQuest().Forget(); };
+    Sub(this, MessageId::shop_bundle_purchase_success, [this](const Message& m) {
+        if (m.As<int>() == bundlePackId && _callback) _callback();
+    });
+    return {};
+}
+
+Task<> ModalNotEnoughElderStone::GoToMine() {
+    if (!FeatureGate::Passes(FeatureType::mine) || !FeatureGate::Finds(EnumName(ModalType::modal_mine))) co_return;
+    co_await UIService::CloseAllModalsAsync();
+    Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_expedition});
+    constexpr int kMarketItems = 2;  // the page of the mine that sells stones
+    UIService::OpenModal(ModalType::modal_mine, {kMarketItems});
+}
+
+Task<> ModalNotEnoughElderStone::GoToDailyQuest() {
+    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(ModalType::modal_daily_quest))) co_return;
+    Pub(nullptr, MessageId::close_all_main_menu_sheet);
+    co_await UIService::CloseAllModalsAsync();
+    UIService::OpenModal(ModalType::modal_daily_quest);
+}
+
+Task<> ModalNotEnoughExpShard::Initialize(Args) {
+    watchAdBtn->SetInteractable(Money().GetMoney(MoneyType::exp_shard).GetValueInInteger() <= 0 && Heroes().CanWatchAd());
+    watchAdTxt->Set(LocalizeService::GetLocalizedString("instruction_watch_ad_exp_shard", {Heroes().GetExpShardReward()}));
+    watchAdBtn->onClick = [this] { OnClickWatchAd(); };
+    towerBtn->onClick = [this] { GoToTower().Forget(); };
+    Sub(this, MessageId::shop_bundle_purchase_success, [this](const Message& m) {
+        if (m.As<int>() == bundlePackId) Pub(this, MessageId::on_reload_sheet_charater);
+    });
+    return {};
+}
+
+void ModalNotEnoughExpShard::OnClickWatchAd() {
+    Heroes().HandleOnWatchAd([self = Ref<ModalNotEnoughExpShard>(this)](bool isWatched) {
+        if (!isWatched) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("no_ad_now"));
+        Pub(nullptr, MessageId::on_reload_sheet_charater);
+        if (self) UIService::CloseModal(self->Owner());
+    });
+}
+
+Task<> ModalNotEnoughExpShard::GoToTower() {
+    if (!FeatureGate::Passes(FeatureType::expedition)) co_return;
+    co_await UIService::CloseModalAsync();
+    Singleton::Of<DirectionService>().GotoFeature(DirectionType::tower, -1);
+}
+
+// ---------------------------------------------------------------- one of several
+
+Task<> ModalSwapHero::Initialize(Args args) {
+    _data = args.Or(0, ModalSwapHeroData());
+    swapBtn->onClick = [this] { Swap().Forget(); };
+    _allItems.SetTemplate(*heroItem);
+    for (const int heroId : _data.poolHeroes) {
+        Player::HeroDetailConfigCsv row;
+        if (!Heroes().GetHeroDetailCsv(heroId, row)) continue;
+        HeroChangeHeroItem& item = _allItems.Next();
+        item.InitData(row, Heroes().GetPlayerHero(heroId), heroId == _data.heroSelected, [this](int id) { OnSelectAction(id); });
+        item.SetLockObj(true);  // here everybody may be chosen
+    }
+    if (_data.heroSelected >= 1) OnSelectAction(_data.heroSelected);
+    else if (!_data.poolHeroes.empty()) OnSelectAction(_data.poolHeroes.front());
+    else swapBtn->SetInteractable(false);
+    return {};
+}
+
+void ModalSwapHero::OnSelectAction(int heroId) {
+    _selectingHero = heroId;
+    Player::HeroDetailConfigCsv row;
+    const bool isKnown = Heroes().GetHeroDetailCsv(heroId, row);
+    heroNameTxt->Owner().SetActive(isKnown);
+    rarityImg->Owner().SetActive(isKnown);
+    _heroSpine->Owner().SetActive(isKnown);
+    if (isKnown) {
+        HeroLooks::ShowFigure(*_heroSpine, heroId);
+        heroNameTxt->Set(HeroLooks::Name(heroId));
+        rarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(row.heroRarity));
+    }
+    swapBtn->SetInteractable(heroId != _data.heroSelected);
+    for (const auto& item : _allItems) item->SelectItem(heroId);
+}
+
+Task<> ModalSwapHero::Swap() {
+    const auto callback = _data.callbackSwap;  // outlives the modal
+    const int heroId = _selectingHero;
+    co_await UIService::CloseModalAsync(_data.modalLayer);
+    if (callback) callback(heroId);
+}

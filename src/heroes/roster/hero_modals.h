@@ -1,0 +1,81 @@
+#pragma once
+#include "foundation/ui/ui_service.h"
+#include "heroes/roster/hero_change_hero_item.h"
+#include "home/uikit/buttons.h"
+
+// What the next ascension changes and costs, and the button that does it.
+class ModalAscension : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    void LoadCost();
+
+    Ref<Text> heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt;
+    Ref<engine::PuppetView> _heroSpine;
+    Ref<Object> effectContainer;
+    Ref<BaseButtonUI> ascensionBtn;
+    engine::Color enoughColor, poorColor;
+    DESCRIBE(ModalAscension, heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt, _heroSpine, effectContainer,
+             ascensionBtn, enoughColor, poorColor)
+
+private:
+    void OnClickAscension();
+    int _heroType = 0;
+    bool _isAtGate = false;
+    Player::HeroAscensionConfigCsv _nextData;
+};
+
+// Says where elder stones come from.
+class ModalNotEnoughElderStone : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    int32_t bundlePackId = 16;
+    Ref<BaseButtonUI> mineBtn, dailyQuestBtn;
+    DESCRIBE(ModalNotEnoughElderStone, bundlePackId, mineBtn, dailyQuestBtn)
+
+private:
+    Task<> GoToMine();
+    Task<> GoToDailyQuest();
+    Action _callback;
+};
+
+// Says where experience shards come from, and gives some for an ad.
+class ModalNotEnoughExpShard : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    int32_t bundlePackId = 17;
+    Ref<BaseButtonUI> towerBtn, watchAdBtn;
+    Ref<Text> watchAdTxt;
+    DESCRIBE(ModalNotEnoughExpShard, bundlePackId, towerBtn, watchAdBtn, watchAdTxt)
+
+private:
+    void OnClickWatchAd();
+    Task<> GoToTower();
+};
+
+// Asks for one hero out of several, for whoever offers them.
+struct ModalSwapHeroData {
+    int heroSelected = 0;                    // below 1: none yet
+    std::vector<int> poolHeroes;
+    std::function<void(int)> callbackSwap;
+    std::string modalLayer = UiConstant::Modals;
+};
+
+class ModalSwapHero : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void OnSelectAction(int heroId);
+
+    Ref<HeroChangeHeroItem> heroItem;
+    Ref<BaseButtonUI> swapBtn;
+    Ref<engine::PuppetView> _heroSpine;
+    Ref<Text> heroNameTxt;
+    Ref<Image> rarityImg;
+    DESCRIBE(ModalSwapHero, heroItem, swapBtn, _heroSpine, heroNameTxt, rarityImg)
+
+private:
+    Task<> Swap();
+    int _selectingHero = -1;
+    ReusedItems<HeroChangeHeroItem> _allItems;
+    ModalSwapHeroData _data;
+};

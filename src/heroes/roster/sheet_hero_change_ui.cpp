@@ -1,0 +1,197 @@
+#include "heroes/roster/sheet_hero_change_ui.h"
+
+#include "foundation/localize_service.h"
+#include "home/unlock_feature_service.h"
+#include "shop/shop_service.h"
+
+namespace {
+
+HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
+void ShowFailure(const ResultCode& result) { UIService::ShowLogicCodePopup(result.LogicCode); }
+
+}  // namespace
+
+void SheetHeroChangeUI::Created() {
+    _heroItems.SetTemplate(*heroItem);
+    _enhanceBtn->onClick = [this] { OnClickEnhance(); };
+    enhanceByElderStoneBtn->onClick = [this] { OnClickEnhanceByElderStone(); };
+    _equipBtn->onClick = [this] { OnClickEquip(); };
+    _buyBtn->onClick = [this] { OnClickBuy(); };
+    _obtainHeroBtn->onClick = [this] { Singleton::Of<DirectionService>().GotoFeature(_directionType, _targetDirectionId); };
+    ascensionBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_ascension, {_heroChoosing}); };
+    previewBtn->onClick = [this] {
+        const Ref<SheetHeroChangeUI> self = this;
+        UIService::OpenModal(ModalType::modal_preview_hero, {_heroChoosing, Action([self, heroId = _heroChoosing] { if (self) self->OnPreviewClose(heroId); })});
+    };
+    const auto reload = [this](const Message&) {
+        if (_heroChoosing == 0) return;  // never shown yet
+        ReloadButtons();
+        LoadHeroes();
+    };
+    Sub(this, MessageId::on_reload_sheet_charater, reload);
+    Sub(this, MessageId::on_earn_hero, reload);
+    Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { ReloadHeroData(); });
+}
+
+Task<> SheetHeroChangeUI::WillEnter(Args) {
+    Heroes().CheckNewDay();
+    LoadHeroes();
+    LoadHeroUsing();
+    return {};
+}
+
+// ---------------------------------------------------------------- the cards
+
+void SheetHeroChangeUI::LoadHeroes() {
+    _heroItems.Clear();
+    for (const auto& row : Heroes().GetAllHeroesDetails()) {
+        HeroChangeHeroItem& item = _heroItems.Next();
+        item.InitData(row, Heroes().GetPlayerHero(row.id), Heroes().IsHeroEquipped(row.id), [this](int heroId) { OnSelectHero(heroId); });
+        item.SelectItem(_heroChoosing);
+    }
+}
+
+void SheetHeroChangeUI::LoadHeroUsing() {
+    const int heroId = Heroes().GetHeroUsing();
+    for (const auto& item : _heroItems) item->SelectItem(heroId);
+    LoadHeroSelected(heroId);
+}
+
+void SheetHeroChangeUI::OnSelectHero(int heroId) {
+    for (const auto& item : _heroItems) item->SelectItem(heroId);
+    LoadHeroSelected(heroId);
+    FirebaseButtonClickTracker::LogButtonClick("hero", std::to_string(heroId));
+}
+
+void SheetHeroChangeUI::LoadHeroSelected(int heroId) {
+    if (!Heroes().HeroConfigData().heroDetailConfigMap.Contains(heroId)) return engine::LogError("Not have data for hero: {}", heroId);
+    _heroChoosing = heroId;
+    detail->InitData(Heroes().GetPlayerHero(heroId));
+    ReloadButtons();
+}
+
+void SheetHeroChangeUI::ReloadHeroData() {
+    if (_heroChoosing == 0) return;
+    detail->ReloadData(Heroes().GetPlayerHero(_heroChoosing));
+    ReloadButtons();
+    for (const auto& item : _heroItems) item->ReloadData();
+}
+
+// ---------------------------------------------------------------- what can be done about him
+
+void SheetHeroChangeUI::ReloadButtons() { LoadButtons(Heroes().IsHeroOwned(_heroChoosing), Heroes().IsHeroEquipped(_heroChoosing)); }
+
+void SheetHeroChangeUI::LoadPreviewReward() { previewReward->SetActive(!Heroes().IsGetPreviewHeroGift(_heroChoosing)); }
+
+void SheetHeroChangeUI::LoadButtons(bool isOwned, bool isEquipped) {
+    LoadPreviewReward();
+    const auto show = [](const auto& widget, bool on) { widget->Owner().SetActive(on); };
+    for (const auto& button : {ascensionBtn, _obtainHeroBtn}) show(button, false);
+    for (const auto& button : {_enhanceBtn, enhanceByElderStoneBtn}) show(button, false);
+    show(_buyBtn, false);
+    show(_obtainTxt, false);
+    _maxLevelObj->SetActive(false);
+    show(_equipBtn, isOwned);
+    show(previewBtn, !isOwned);
+    if (isOwned) {
+        _equipBtn->SetInteractable(!isEquipped);
+        LoadRiseButtons();
+    } else {
+        LoadObtainBtn();
+        LoadBuyBtn();
+    }
+}
+
+void SheetHeroChangeUI::LoadRiseButtons() {
+    const BigNumber stones = Money().GetMoney(MoneyType::elder_stone), shards = Money().GetMoney(MoneyType::exp_shard);
+    int stonesNeeded = 0;
+    if (Heroes().GetHeroLevel(_heroChoosing) >= HeroConstant::HERO_LEVEL_MAX) {
+        _maxLevelObj->SetActive(true);
+    } else if (Heroes().IsHeroInAscensionStatus(_heroChoosing)) {
+        ascensionBtn->Owner().SetActive(true);
+    } else if (Heroes().IsNeedElderStone(_heroChoosing, stonesNeeded)) {
+        enhanceByElderStoneBtn->Owner().SetActive(true);
+        enhanceByElderStoneBtn->SetData(fmt::format("{}/{}", stones.GetValueTextInNormal(), stonesNeeded), stones >= BigNumber(UnitType::normal, stonesNeeded));
+    } else {
+        _enhanceBtn->Owner().SetActive(true);
+        _enhanceBtn->SetData(shards.GetValueTextInNormal() + "/1", shards >= BigNumber::One());
+    }
+}
+
+void SheetHeroChangeUI::LoadBuyBtn() {
+    Player::HeroUnlockConditionCsv condition;
+    if (!Heroes().GetHeroUnlockCondition(_heroChoosing, condition) || condition.canBuy <= 0) return;
+    const bool isEnough = Money().IsHaveEnoughMoney(condition.spentMoneyType, condition.spentQuantity);
+    _buyBtn->Owner().SetActive(true);
+    _buyBtn->SetMoneyIcon(condition.spentMoneyType);
+    _buyBtn->SetData(condition.spentQuantity, isEnough, !isEnough);
+}
+
+// Either a button leads to where he is won, or a line says it while that place is closed.
+void SheetHeroChangeUI::LoadObtainBtn() {
+    _targetDirectionId = -1;
+    Player::HeroUnlockConditionCsv condition;
+    if (!Heroes().GetHeroUnlockCondition(_heroChoosing, condition) || condition.canBuy > 0) return;
+    auto& shop = Singleton::Of<ShopService>();
+    const auto isOpen = [](FeatureType feature) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); };
+    const auto lead = [this](DirectionType direction, bool canGo, const char* otherwise) {
+        _directionType = direction;
+        _obtainHeroBtn->Owner().SetActive(canGo);
+        _obtainTxt->Owner().SetActive(!canGo && otherwise);
+        if (otherwise) _obtainTxt->Set(LocalizeService::GetLocalizedString(otherwise));
+    };
+    switch (condition.unlockCondition) {
+        case HeroUnlockConditionType::none:
+        case HeroUnlockConditionType::gem: return;
+        case HeroUnlockConditionType::seven_day_login: return lead(_directionType, false, "obtain_hero_in_seven_day_login");
+        case HeroUnlockConditionType::shop_bundle:
+            _targetDirectionId = 1;
+            return lead(DirectionType::shop_bundle, shop.IsHeroInShopBundle(_heroChoosing) && isOpen(FeatureType::shop), "obtain_hero_in_shop_bundle");
+        case HeroUnlockConditionType::battle_pass:
+            return lead(DirectionType::battle_pass, Singleton::Of<BattlePassService>().IsHeroInBattlePass(_heroChoosing) && isOpen(FeatureType::battle_pass), "obtain_hero_in_battle_pass");
+        case HeroUnlockConditionType::first_purchase: return lead(DirectionType::first_purchase, !(shop.IsFirstPurchase() && shop.IsClaimedFirstPurchase()), nullptr);
+        case HeroUnlockConditionType::mine_market: return lead(DirectionType::mine_market, true, nullptr);
+        case HeroUnlockConditionType::guardian_domain: return lead(DirectionType::guardian_shop, isOpen(FeatureType::events), "obtain_hero_in_guardian_shop");
+        case HeroUnlockConditionType::first_ad_bonus: return lead(DirectionType::first_ad_bonus, true, nullptr);
+        case HeroUnlockConditionType::flame_born_pass:
+            return lead(DirectionType::flame_born_pass, isOpen(FeatureType::flame_born_pass) && Singleton::Of<FlameBornPassService>().GetHero() == _heroChoosing, "obtain_hero_in_flame_born_pass");
+    }
+}
+
+// ---------------------------------------------------------------- taps
+
+void SheetHeroChangeUI::OnClickEnhance() {
+    const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // the message of a success reloads the page
+    if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_exp_shard);
+    else if (!result.IsSuccess()) ShowFailure(result);
+}
+
+void SheetHeroChangeUI::OnClickEnhanceByElderStone() {
+    const ResultCode result = Heroes().OnEnhanceHeroByElderStone(_heroChoosing);
+    const Ref<SheetHeroChangeUI> self = this;
+    if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] { if (self) self->ReloadButtons(); })});
+    else if (!result.IsSuccess()) ShowFailure(result);
+}
+
+void SheetHeroChangeUI::OnClickEquip() {
+    if (const ResultCode result = Heroes().OnEquipHero(_heroChoosing); !result.IsSuccess()) return ShowFailure(result);
+    LoadHeroSelected(_heroChoosing);
+}
+
+void SheetHeroChangeUI::OnClickBuy() {
+    if (const ResultCode result = Heroes().CanBuyHero(_heroChoosing); !result.IsSuccess()) return ShowFailure(result);
+    const Ref<SheetHeroChangeUI> self = this;
+    UIService::OpenModalPopupConfirm([self, heroId = _heroChoosing] {
+        if (const ResultCode result = Heroes().BuyHero(heroId); !result.IsSuccess()) return ShowFailure(result);
+        if (!self) return;
+        self->LoadHeroes();
+        self->LoadHeroSelected(heroId);
+    }, LocalizeService::GetLocalizedString("require_unlock_hero")).Forget();
+}
+
+void SheetHeroChangeUI::OnPreviewClose(int heroId) {
+    if (!Heroes().IsGetPreviewHeroGift(heroId)) Heroes().GetPreviewHeroGift(heroId);
+    LoadHeroes();
+    LoadPreviewReward();
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "heroes/roster/hero_change_hero_item.h"
+#include "heroes/roster/hero_detail_ui.h"
+#include "home/direction/direction_service.h"
+#include "home/uikit/buttons.h"
+
+// The roster: everybody's card, and the page of the one that is chosen with all that can be done about him. The rules are the
+// hero service's; this calls it and shows what came of it.
+class SheetHeroChangeUI : public Sheet {
+public:
+    Task<> WillEnter(Args args) override;
+    void LoadHeroes();
+    void LoadHeroUsing();
+    void OnSelectHero(int heroId);
+    void LoadHeroSelected(int heroId);
+    void ReloadHeroData();
+    void ReloadButtons();
+    int HeroChoosing() const { return _heroChoosing; }
+
+    Ref<HeroDetailUI> detail;
+    Ref<HeroChangeHeroItem> heroItem;
+    Ref<ScrollView> scroll;
+    Ref<SpentButtonHoldUI> _enhanceBtn, enhanceByElderStoneBtn;
+    Ref<BaseButtonUI> _equipBtn, _obtainHeroBtn, ascensionBtn, previewBtn;
+    Ref<SpentButtonUI> _buyBtn;
+    Ref<Text> _obtainTxt;
+    Ref<Object> _maxLevelObj, previewReward;
+    DESCRIBE(SheetHeroChangeUI, detail, heroItem, scroll, _enhanceBtn, enhanceByElderStoneBtn, _equipBtn, _obtainHeroBtn, ascensionBtn, previewBtn, _buyBtn,
+             _obtainTxt, _maxLevelObj, previewReward)
+
+protected:
+    void Created() override;
+
+private:
+    void LoadButtons(bool isOwned, bool isEquipped);
+    void LoadRiseButtons();
+    void LoadBuyBtn();
+    void LoadObtainBtn();
+    void LoadPreviewReward();
+    void OnClickEnhance();
+    void OnClickEnhanceByElderStone();
+    void OnClickEquip();
+    void OnClickBuy();
+    void OnPreviewClose(int heroId);
+
+    int _heroChoosing = 0;
+    ReusedItems<HeroChangeHeroItem> _heroItems;
+    DirectionType _directionType = DirectionType::none;
+    int _targetDirectionId = -1;
+};

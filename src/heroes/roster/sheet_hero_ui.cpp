@@ -1,0 +1,161 @@
+#include "heroes/roster/sheet_hero_ui.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "growth/ring_service.h"
+#include "heroes/gear_service.h"
+#include "heroes/roster/hero_looks.h"
+#include "home/mainmenu/feature_gate.h"
+
+static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+static PlayerStatsService& Stats_() { return PlayerService::Of<PlayerStatsService>(); }
+
+Task<> SheetHeroUI::WillEnter(Args) {
+    controller->GoToFirstSheet();
+    return {};
+}
+
+// ---------------------------------------------------------------- what he wears
+
+void HeroEquipmentItemDetail::InitData(const Sprite* iconSprite, const Sprite* raritySprite, const Sprite* iconTypeSprite, int gearLevel, bool enableLevel) {
+    icon->SetSprite(iconSprite);
+    rarity->SetSprite(raritySprite);
+    iconType->SetSprite(iconTypeSprite);
+    levelTxt->Set(fmt::format("Lv.{}", gearLevel));
+    levelTxt->Owner().SetActive(enableLevel);
+}
+
+void HeroEquipmentItemDetail::ShowStar(int starLevel, bool isShown) {
+    if (!starTxt) return;
+    starTxt->Set(fmt::format("+{}", starLevel));
+    starTxt->Owner().SetActive(isShown);
+}
+
+// ---------------------------------------------------------------- stats
+
+void HeroStatElement::Created() {
+    Sub(this, MessageId::player_stat_change, [this](const Message&) { ShowValue(); });
+}
+
+void HeroStatElement::InitData(StatType statType) {
+    _statType = statType;
+    icon->SetSprite(LoadSpriteService::LoadStatIcon(Stats_().GetEnhanceStatType(statType)));
+    ShowValue();
+}
+
+void HeroStatElement::ShowValue() {
+    if (_statType != StatType::none) valueTxt->Set(Stats_().GetValueText(_statType));
+}
+
+// ---------------------------------------------------------------- the page
+
+void SheetHeroInforUI::Created() {
+    _statElements.SetTemplate(*statElement);
+    Sub(this, MessageId::gear_equipped_change, [this](const Message&) { LoadWeapon(), LoadArmor(), LoadRing(); });
+    Sub(this, MessageId::gear_weapon_enhanced, [this](const Message&) { LoadWeapon(); });
+    Sub(this, MessageId::gear_armor_enhanced, [this](const Message&) { LoadArmor(); });
+    for (const MessageId id : {MessageId::ring_equipped_change, MessageId::ring_equipped_enhanced}) Sub(this, id, [this](const Message&) { LoadRing(); });
+    infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_stat_detail); };
+    const auto open = [](ModalType modal, int gearType) {
+        return [modal, gearType] {
+            if (!FeatureGate::Finds(EnumName(modal))) return;
+            UIService::OpenModal(modal);
+            Pub(nullptr, TutorialMessageId::tutorial_gear_inventory_opened, gearType);
+        };
+    };
+    weaponItem->SetOnClickAction(open(ModalType::modal_gear_weapon, 0));
+    armorItem->SetOnClickAction(open(ModalType::modal_gear_armor, 1));
+    ringItem->SetOnClickAction(open(ModalType::modal_ring, 2));
+    tutorialHand->Hide();
+}
+
+Task<> SheetHeroInforUI::WillEnter(Args) {
+    LoadHero();
+    LoadWeapon();
+    LoadArmor();
+    LoadRing();
+    powerTxt->Set(Stats_().Power.GetValueTextInNormal());
+    LoadStats();
+    return {};
+}
+
+void SheetHeroInforUI::LoadHero() {
+    const int heroId = Heroes().GetHeroUsing();
+    HeroLooks::ShowFigure(*_heroSpine, heroId);
+    Player::HeroDetailConfigCsv detail;
+    const bool isKnown = Heroes().GetHeroDetailCsv(heroId, detail);
+    _heroNameTxt->Owner().SetActive(isKnown);
+    _processLevelDetail->Owner().SetActive(isKnown);
+    if (!isKnown) return;
+    _heroNameTxt->Set(HeroLooks::Name(heroId));
+    storyTxt->Set(HeroLooks::Story(heroId));
+    HeroLooks::ShowRarity(*heroRarityTxt, detail.heroRarity);
+    HeroDetailUI::ShowLevel(*_processLevelDetail, Heroes().GetPlayerHero(heroId));
+}
+
+// An empty place shows only what belongs there.
+static const Sprite* Holder(RarityEnum rarity) { return rarity == RarityEnum::none ? nullptr : LoadSpriteService::LoadHolderRaritySprite(rarity); }
+
+void SheetHeroInforUI::LoadWeapon() {
+    auto& gear = PlayerService::Of<GearService>();
+    const int id = gear.GetEquippedWeapon();
+    weaponItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadWeaponIcon(id), Holder(gear.GetWeaponRarity(id)), LoadSpriteService::LoadIconType(id < 0 ? "weapon_icon_type_default" : "weapon_icon_type"),
+                         gear.GetWeaponLevel(id), id >= 0);
+}
+
+void SheetHeroInforUI::LoadArmor() {
+    auto& gear = PlayerService::Of<GearService>();
+    const int id = gear.GetEquippedArmor();
+    armorItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadArmorIcon(id), Holder(gear.GetArmorRarity(id)), LoadSpriteService::LoadIconType(id < 0 ? "armor_icon_type_default" : "armor_icon_type"),
+                        gear.GetArmorLevel(id), id >= 0);
+}
+
+void SheetHeroInforUI::LoadRing() {
+    const auto ring = PlayerService::Of<RingService>().GetEquippingRing();
+    const PlayerRing shown = ring.value_or(PlayerRing());
+    ringItem->InitData(ring ? LoadSpriteService::LoadRingIcon(shown.RingSkillId) : nullptr, Holder(shown.Rarity), LoadSpriteService::LoadIconType(ring ? "ring_icon_type" : "ring_icon_type_default"),
+                       shown.Level, ring.has_value());
+    ringItem->ShowStar(shown.Star, ring.has_value());
+}
+
+void SheetHeroInforUI::LoadStats() {
+    _statElements.Clear();
+    for (const StatType stat : PlayerStatsService::GetStatTypes()) _statElements.Next().InitData(stat);
+}
+
+// ---------------------------------------------------------------- the pointing hand
+
+void SheetHeroInforUI::ShowTutorialHand(int gearType) {
+    _tutorialToken.Restart();
+    PointAt(gearType).Forget();
+}
+
+void SheetHeroInforUI::HideTutorialHand() {
+    _tutorialToken.End();
+    tutorialHand->Hide();
+}
+
+Task<> SheetHeroInforUI::PointAt(int gearType) {
+    co_await engine::Frames(2, _tutorialToken);
+    const Ref<HeroEquipmentItemDetail> items[] = {weaponItem, armorItem, ringItem};
+    if (gearType >= 0 && gearType < 3) tutorialHand->PointAt(items[gearType]->Owner(), TutorialHandDirection::left_up);
+}
+
+// ---------------------------------------------------------------- all stats
+
+void HeroStatItemDetail::InitData(const std::string& statName, const std::string& statValue) {
+    nameTxt->Set(LocalizeService::GetLocalizedString(statName));
+    valueTxt->Set(statValue);
+}
+
+Task<> ModalStatDetail::Initialize(Args) {
+    const PlayerStatsService::StatDetails details[] = {Stats_().GetOffensiveStatDetails(), Stats_().GetDefensiveStatDetails(), Stats_().GetUtilityStatDetails()};
+    const Ref<HeroStatItemDetail> originals[] = {offensiveItem, defensiveItem, utilityItem};
+    for (size_t group = 0; group < 3; ++group) {
+        _items[group].SetTemplate(*originals[group]);
+        for (const auto& [name, value] : details[group]) _items[group].Next().InitData(name, value);
+    }
+    scroll->scrolls = false;
+    scroll->SetNormalized({0, 1});
+    return {};
+}

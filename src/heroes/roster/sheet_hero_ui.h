@@ -1,0 +1,94 @@
+#pragma once
+#include "economy/player_stats_service.h"
+#include "heroes/roster/hero_detail_ui.h"
+#include "home/mainmenu/sheet_custom_menu_bar_controller.h"
+#include "home/tutorial_hand.h"
+
+// What the hero's place in the bar opens: its pages stand in its template.
+class SheetHeroUI : public Sheet {
+public:
+    Task<> Initialize(Args args) override { return controller->Initialize(false); }
+    Task<> WillEnter(Args args) override;
+    Ref<SheetCustomMenuBarController> controller;
+    DESCRIBE(SheetHeroUI, controller)
+};
+
+// One piece that the hero wears.
+class HeroEquipmentItemDetail : public engine::Component {
+public:
+    void InitData(const engine::Sprite* iconSprite, const engine::Sprite* raritySprite, const engine::Sprite* iconTypeSprite, int gearLevel, bool enableLevel);
+    void ShowStar(int starLevel, bool isShown);
+    void SetOnClickAction(Action action) { button->onClick = std::move(action); }
+    Ref<Image> icon, rarity, iconType;
+    Ref<Text> levelTxt, starTxt;
+    Ref<Button> button;
+    DESCRIBE(HeroEquipmentItemDetail, icon, rarity, iconType, levelTxt, (starTxt, Optional), button)
+};
+
+// A stat of the hero; it follows every change while it is seen.
+class HeroStatElement : public engine::Component {
+public:
+    void InitData(StatType statType);
+    Ref<Image> icon;
+    Ref<Text> valueTxt;
+    DESCRIBE(HeroStatElement, icon, valueTxt)
+
+protected:
+    void Created() override;
+
+private:
+    void ShowValue();
+    StatType _statType = StatType::none;
+};
+
+// The hero who fights: level, power, stats and what he wears.
+class SheetHeroInforUI : public Sheet {
+public:
+    Task<> WillEnter(Args args) override;
+    void ShowTutorialHand(int gearType);  // 0 weapon, 1 armour, 2 ring
+    void HideTutorialHand();
+
+    Ref<engine::PuppetView> _heroSpine;
+    Ref<Text> _heroNameTxt, heroRarityTxt, powerTxt, storyTxt;
+    Ref<ProcessLevelDetailUI> _processLevelDetail;
+    Ref<Button> infoBtn;
+    Ref<HeroStatElement> statElement;
+    Ref<HeroEquipmentItemDetail> weaponItem, armorItem, ringItem;
+    Ref<TutorialHand> tutorialHand;
+    DESCRIBE(SheetHeroInforUI, _heroSpine, _heroNameTxt, heroRarityTxt, powerTxt, storyTxt, _processLevelDetail, infoBtn, statElement, weaponItem, armorItem,
+             ringItem, tutorialHand)
+
+protected:
+    void Created() override;
+
+private:
+    void LoadHero();
+    void LoadWeapon();
+    void LoadArmor();
+    void LoadRing();
+    void LoadStats();
+    Task<> PointAt(int gearType);
+    ReusedItems<HeroStatElement> _statElements;
+    engine::Life _tutorialToken;
+};
+
+// A name and its value.
+class HeroStatItemDetail : public engine::Component {
+public:
+    void InitData(const std::string& statName, const std::string& statValue);
+    Ref<Text> nameTxt, valueTxt;
+    DESCRIBE(HeroStatItemDetail, nameTxt, valueTxt)
+};
+
+// Every stat there is, in three groups.
+class ModalStatDetail : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override { scroll->scrolls = true; }
+    Ref<ScrollView> scroll;
+    Ref<HeroStatItemDetail> offensiveItem, defensiveItem, utilityItem;
+    DESCRIBE(ModalStatDetail, scroll, offensiveItem, defensiveItem, utilityItem)
+
+private:
+    std::array<ReusedItems<HeroStatItemDetail>, 3> _items;
+};

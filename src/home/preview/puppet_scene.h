@@ -1,0 +1,47 @@
+#pragma once
+// A short play in a view. Its template says who stands on the stage and, below "_cues", what happens when:
+//
+//   <PuppetScene length="9">
+//     <PuppetView name="hero" puppet="character_spine_101" clip="idle" pos="-900 0"/>
+//     <object name="_cues">
+//       <SceneCue at="0"   actor="hero" clip="run" loop="true" moves="true" to="-180 0" seconds="1.4"/>
+//       <SceneCue at="1.4" actor="hero" clip="idle" loop="true"/>
+#include "engine/tween.h"
+#include "engine/widgets.h"
+
+class SceneCue : public engine::Component {
+public:
+    float at = 0;                 // seconds from the start
+    std::string actor;            // the name of an object of the scene
+    std::string clip;             // plays it on track 0; nothing when empty
+    bool loop = false;
+    bool moves = false;           // goes `to` a place within `seconds`, in an arc when it has a height
+    engine::Vec2 to;
+    float seconds = 0, height = 0;
+    engine::EaseType ease = engine::EaseType::Linear;
+    bool shows = false, hides = false;  // appears or disappears, within `seconds` if it does not move
+    DESCRIBE(SceneCue, at, actor, clip, loop, moves, to, seconds, height, ease, shows, hides)
+
+    void Play(engine::Object& scene);
+};
+
+// Runs from the start each time it appears, and again when it is over.
+class PuppetScene : public engine::Component {
+public:
+    float length = 8;
+    std::vector<engine::Ref<SceneCue>> _cues;
+    DESCRIBE(PuppetScene, length, _cues)
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Frame(float seconds) override;
+
+private:
+    struct Start { engine::Ref<engine::Object> actor; engine::Vec2 position; float alpha; std::string clip; };
+    void Begin();
+    std::vector<Start> _start;
+    std::vector<SceneCue*> _order;
+    size_t _next = 0;
+    float _time = 0;
+};

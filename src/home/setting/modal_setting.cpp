@@ -1,0 +1,131 @@
+#include "home/setting/modal_setting.h"
+
+#include "campaign/campaign_helper.h"
+#include "campaign/campaign_service.h"
+#include "economy/player_stats_service.h"
+#include "foundation/application.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+#include "heroes/roster/hero_looks.h"
+#include "home/mainmenu/feature_gate.h"
+#include "home/questions.h"
+#include "home/setting/banned_word_config_data.h"
+#include "home/setting/setting_service.h"
+#include "outside/outside.h"
+#include "playerdata/account/player_auth_service.h"
+
+namespace {
+
+SettingService& Settings() { return PlayerService::Of<SettingService>(); }
+PlayerAuthService& Auth() { return PlayerService::Of<PlayerAuthService>(); }
+
+// Opens a view that another part of the game brings; the player hears when it is not there yet.
+Action OpensModal(ModalType modal) {
+    return [modal] {
+        if (FeatureGate::Finds(EnumName(modal))) UIService::OpenModal(modal);
+    };
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- the frame
+
+Task<> ModalSetting::Initialize(Args) {
+    Sub(this, MessageId::on_binding_success, [this](const Message&) { playerIdUI->LoadUI(); });
+    playerIdUI->LoadUI();
+    co_await sheetController->Initialize(true);
+    sheetController->GoToFirstSheet();
+}
+
+// ---------------------------------------------------------------- switches and ways
+
+Task<> SheetSetting::Initialize(Args) {
+    _bmgBtn->Initialize(Settings().IsEnableBmg());
+    _soundEffectBtn->Initialize(Settings().IsEnableSoundEffect());
+    _autoSleepBtn->Initialize(Settings().IsEnableAutoSleepMode());
+    _bmgBtn->OnValueChange = [](bool on) { Settings().ChangeBmg(on); };
+    _soundEffectBtn->OnValueChange = [](bool on) { Settings().ChangeSoundEffect(on); };
+    _autoSleepBtn->OnValueChange = [](bool on) { Settings().ChangeAutoSleep(on); };
+
+    _accountBtn->onClick = OpensModal(ModalType::modal_account);
+    _languageBtn->onClick = [] {
+        FirebaseButtonClickTracker::LogButtonClick("setting", "language");
+        OpensModal(ModalType::modal_select_language)();
+    };
+    _couponBtn->onClick = OpensModal(ModalType::modal_coupon);
+    _policyBtn->onClick = [this] { GetGame().GetDevice().OpenLink(policyLink); };
+    _supportBtn->onClick = [this] { OnClickSupport(); };
+    _enterSleepModeBtn->onClick = [] {
+        if (FeatureGate::Finds(EnumName(ActivityType::activity_sleep_mode))) UIService::OpenActivitySleepMode().Forget();
+    };
+
+    const bool hidesCoupon = outside::Outside::Get().config->Get("version_disable_coupon", "0.0.00") == Application::Version;
+    _couponBtn->Owner().SetActive(!hidesCoupon);
+    supportReward->SetActive(!Auth().IsGetSupportGift());
+    HideTutorialHand();
+    return {};
+}
+
+void SheetSetting::OnClickSupport() {
+    if (!Auth().IsGetSupportGift()) {
+        Auth().GetSupportGift();
+        supportReward->SetActive(false);
+    }
+    GetGame().GetDevice().OpenLink(supportLink);
+}
+
+void SheetSetting::ShowTutorialAccount() { handTutorial->PointAt(_accountBtn->Owner(), TutorialHandDirection::right_up); }
+
+// ---------------------------------------------------------------- the player's card
+
+Task<> SheetMyInfo::Initialize(Args) {
+    auto& heroes = PlayerService::Of<HeroService>();
+    renameBtn->onClick = [] { UIService::OpenModal(ModalType::modal_rename); };
+    Sub(this, MessageId::on_rename, [this](const Message&) { LoadName(); });
+    HeroLooks::ShowFigure(*heroSpine, heroes.GetHeroUsing());
+    LoadName();
+    heroOwned->Set(fmt::format("{}/{}", heroes.GetHeroOwnedCount(), heroes.GetMaxHeroCount()));
+    discoveredRelic->Set("0");     // relics and the trait dungeon have not opened yet
+    clearedTowerFloor->Set(std::to_string(Asked().miniGameFloor ? Asked().miniGameFloor() : 0));
+    dungeonTraitLevel->Set("1");
+    power->Set(PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal());
+    removeAdUI->SetTimeRemain();
+    currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
+    return {};
+}
+
+void SheetMyInfo::LoadName() {
+    playerName->Set(Auth().GetPlayerName());
+    totalLevel->Set(std::to_string(PlayerService::Of<HeroService>().GetTotalHeroLevel()));
+}
+
+// ---------------------------------------------------------------- another name
+
+void ModalRename::Created() {
+    renameBtn->onClick = [this] {
+        const auto& banned = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::BannedWordConfigData>();
+        const Ref<ModalRename> self = this;
+        Auth().OnRename(_price, inputField->Get(), banned.bannedWords, [self](const ResultCode& result) {
+            UIService::ShowLogicCodePopup(result.LogicCode);
+            if (self && result.IsSuccess()) self->OnRenamed();
+        });
+    };
+}
+
+Task<> ModalRename::Initialize(Args) {
+    SetPriceRename();
+    inputField->Set("");
+    return {};
+}
+
+void ModalRename::OnRenamed() {
+    SetPriceRename();
+    inputField->Set("");
+}
+
+void ModalRename::SetPriceRename() {
+    const bool isFree = !Auth().IsRename();
+    _price = BigNumber(UnitType::normal, isFree ? 0 : PRICE_RENAME);
+    priceRename->Set(isFree ? LocalizeService::GetLocalizedString("daily_pack_free_name") : std::to_string(PRICE_RENAME));
+    priceRename->color = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, _price) ? enoughColor : poorColor;
+}

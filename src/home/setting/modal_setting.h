@@ -1,0 +1,68 @@
+#pragma once
+#include "heroes/roster/hero_detail_ui.h"
+#include "home/mainmenu/sheet_custom_menu_bar_controller.h"
+#include "home/setting/player_id_ui.h"
+#include "home/tutorial_hand.h"
+#include "home/uikit/buttons.h"
+
+class ModalSetting : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<SheetCustomMenuBarController> sheetController;
+    Ref<PlayerIdUI> playerIdUI;
+    DESCRIBE(ModalSetting, sheetController, playerIdUI)
+};
+
+// The switches, and the ways to account, language, help and sleep.
+class SheetSetting : public Sheet {
+public:
+    Task<> Initialize(Args args) override;
+    void ShowTutorialAccount();
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    std::string policyLink, supportLink;       // the operator's pages
+    Ref<SwitchButtonUI> _bmgBtn, _soundEffectBtn, _autoSleepBtn;
+    Ref<Button> _accountBtn, _languageBtn, _policyBtn, _supportBtn, _enterSleepModeBtn, _couponBtn;
+    Ref<Object> supportReward;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(SheetSetting, policyLink, supportLink, _bmgBtn, _soundEffectBtn, _autoSleepBtn, _accountBtn, _languageBtn, _policyBtn, _supportBtn,
+             _enterSleepModeBtn, _couponBtn, supportReward, handTutorial)
+
+private:
+    void OnClickSupport();
+};
+
+// The player's card: who he is and how far he has come.
+class SheetMyInfo : public Sheet {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<engine::PuppetView> heroSpine;
+    Ref<Text> power, totalLevel, playerName, currentStage, heroOwned, discoveredRelic, clearedTowerFloor, dungeonTraitLevel;
+    Ref<Button> renameBtn;
+    Ref<RemoveAdUI> removeAdUI;
+    DESCRIBE(SheetMyInfo, heroSpine, power, totalLevel, playerName, currentStage, heroOwned, discoveredRelic, clearedTowerFloor, dungeonTraitLevel, renameBtn,
+             removeAdUI)
+
+private:
+    void LoadName();
+};
+
+// Gives the player another name: the first time for nothing, then for gems.
+class ModalRename : public Modal {
+public:
+    static constexpr int PRICE_RENAME = 1000;
+    Task<> Initialize(Args args) override;
+    Ref<engine::TextInput> inputField;
+    Ref<Text> priceRename;
+    Ref<Button> renameBtn;
+    engine::Color enoughColor, poorColor;
+    DESCRIBE(ModalRename, inputField, priceRename, renameBtn, enoughColor, poorColor)
+
+protected:
+    void Created() override;
+
+private:
+    void SetPriceRename();
+    void OnRenamed();
+    BigNumber _price;
+};

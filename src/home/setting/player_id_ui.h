@@ -1,0 +1,25 @@
+#pragma once
+#include "foundation/ui/view.h"
+#include "home/uikit/countdown.h"
+
+// The player's id with a button that copies it, and the game's version. A player without an id sees no row for it.
+class PlayerIdUI : public engine::Component {
+public:
+    void LoadUI();
+    Ref<Object> playerIdObj;
+    Ref<Text> playerIdTxt, versionTxt;
+    Ref<Button> copyBtn;
+    DESCRIBE(PlayerIdUI, playerIdObj, playerIdTxt, versionTxt, copyBtn)
+
+protected:
+    void Created() override;
+};
+
+// How long the player is spared the ads.
+class RemoveAdUI : public engine::Component {
+public:
+    void SetTimeRemain();
+    Ref<TimeRemainUI> _timeRemainUI;
+    Ref<Text> _statusTxt;
+    DESCRIBE(RemoveAdUI, _timeRemainUI, _statusTxt)
+};

@@ -1,0 +1,336 @@
+// The roster, the hero's pages and what opens from them, as a player uses them.
+#include <cstdlib>
+
+#include "economy/player_stats_service.h"
+#include "foundation/localize_service.h"
+#include "heroes/roster/hero_modals.h"
+#include "heroes/roster/sheet_hero_change_ui.h"
+#include "heroes/roster/sheet_hero_ui.h"
+#include "home/preview/hero_previews.h"
+#include "home/questions.h"
+#include "support/game_test.h"
+
+using enum MoneyType;
+
+namespace {
+
+constexpr int WICK = 101, BRIAR = 102, FUSE = 103, TALLOW = 111;
+
+HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+void Give(MoneyType money, int amount) { PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount)); }
+int Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+
+// The views over an empty stage.
+struct Stage {
+    explicit Stage(const GameTest::Options& options = {}) : game(options) {
+        game.Game().Use();
+        LocalizeService::Initialize().Forget();
+        ScreenNavigatorLauncher::Launch();
+        PlayerService::Of<PlayerStatsService>().OnUpdateStats();
+    }
+    // A page of the lower half, as the bar opens it.
+    template <class T>
+    T& Open(const char* key) {
+        Object* place = Object::Make("place", &game.Game().Interface());
+        place->SetSiblingIndex(0);
+        place->SetAnchors({0, 0}, {1, 0.5f});
+        place->SetSizeDelta({0, -196});
+        place->JumpTo({0, 62});
+        T* page = game.Game().GetTemplates().Make(key, place)->template Get<T>();
+        page->Initialize({}).Forget();
+        page->WillEnter({}).Forget();
+        game.Play(0.5);
+        return *page;
+    }
+    std::string Card(int heroId) {
+        const auto rows = Heroes().GetAllHeroesDetails();
+        for (size_t i = 0; i < rows.size(); ++i)
+            if (rows[i].id == heroId) return "sheet_character/scroll/_content[" + std::to_string(i) + "]";
+        return {};
+    }
+    void Choose(int heroId) { game.Find<SheetHeroChangeUI>("sheet_character")->OnSelectHero(heroId); }
+    GameTest game;
+};
+
+class Roster : public testing::Test {
+protected:
+    Roster() {
+        Asked().maxCampaignStage = [] { return 10201; };
+        stage.Open<SheetHeroChangeUI>("sheet_character");
+    }
+    bool Shows(const char* name) { return game.IsShown(std::string("sheet_character/") + name); }
+    // Fills the hero's experience up to what the next level asks for.
+    static void Rise(int heroId, int level) {
+        Heroes().CheatLevelHero(heroId, level);
+        Give(exp_shard, 100000);
+        while (Heroes().OnEnhanceHero(heroId).IsSuccess() && Heroes().GetHeroLevel(heroId) == level) {}
+    }
+    Stage stage;
+    GameTest& game = stage.game;
+};
+
+TEST_F(Roster, ShowsEverybodyAndWhatWinsHim) {
+    EXPECT_EQ(game.TextOf(stage.Card(WICK)), "Lv. 1");
+    EXPECT_EQ(game.TextOf(stage.Card(BRIAR)), "Not yours yet");
+    EXPECT_TRUE(game.IsShown(stage.Card(BRIAR) + "/lockObj"));
+    EXPECT_TRUE(game.IsShown(stage.Card(WICK) + "/equippedObj"));
+    EXPECT_EQ(game.TextOf("sheet_character/_heroNameTxt"), "Wick");
+    EXPECT_FALSE(game.Find<BaseButtonUI>("sheet_character/_equipBtn")->interactable);  // he is on the stage already
+
+    game.Tap(stage.Card(BRIAR));
+    EXPECT_EQ(game.TextOf("sheet_character/_heroNameTxt"), "Briar");
+    EXPECT_TRUE(Shows("_obtainTxt"));  // seven days of visits
+    EXPECT_FALSE(Shows("_equipBtn"));
+    EXPECT_FALSE(Shows("_buyBtn"));
+    for (const auto& hero : Heroes().GetAllHeroesDetails()) {
+        if (hero.id == WICK) continue;
+        stage.Choose(hero.id);
+        EXPECT_EQ(Shows("_obtainTxt") + Shows("_obtainHeroBtn") + Shows("_buyBtn"), 1) << hero.id;
+    }
+}
+
+TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
+    Give(gem, 1500);
+    game.Tap(stage.Card(FUSE));
+    game.Tap("sheet_character/_buyBtn");
+    game.Play(1);
+    ASSERT_TRUE(game.IsShown("modal_pop_up_confirm"));
+    EXPECT_EQ(Have(gem), 1500);  // not before he has said yes
+    game.Tap("modal_pop_up_confirm/_buttonYes");
+    game.Play(1);
+    EXPECT_EQ(Have(gem), 500);
+    EXPECT_EQ(game.TextOf(stage.Card(FUSE)), "Lv. 1");
+    EXPECT_FALSE(game.IsShown(stage.Card(FUSE) + "/lockObj"));
+
+    int onStage = 0;
+    Sub(this, MessageId::hero_change, [&](const Message& m) { onStage = m.As<int>(); });
+    game.Tap("sheet_character/_equipBtn");
+    EXPECT_EQ(onStage, FUSE);
+    EXPECT_TRUE(game.IsShown(stage.Card(FUSE) + "/equippedObj"));
+    EXPECT_FALSE(game.IsShown(stage.Card(WICK) + "/equippedObj"));
+    EXPECT_EQ(Heroes().CanBuyHero(FUSE), LogicCode::HERO_CAN_NOT_BUY);  // he is owned: no price is taken twice
+}
+
+TEST_F(Roster, OffersWhatTheLevelAsksFor) {
+    struct Case { int level; const char* shown; } cases[] = {{1, "_enhanceBtn"}, {100, "ascensionBtn"}, {200, "_maxLevelObj"}};
+    for (const Case& c : cases) {
+        Rise(WICK, c.level);
+        stage.Choose(WICK);
+        for (const char* button : {"_enhanceBtn", "enhanceByElderStoneBtn", "ascensionBtn", "_maxLevelObj"})
+            EXPECT_EQ(Shows(button), std::string_view(button) == c.shown) << button << " at level " << Heroes().GetHeroLevel(WICK);
+    }
+    const auto& levels = Heroes().HeroConfigData().heroLevelConfigMap;
+    for (const auto& [level, row] : levels)
+        if (row.elderStoneRequire > 0 && !Heroes().HeroConfigData().heroAscensionConfigMap.Contains(level - 1)) {
+            Rise(WICK, level - 1);
+            Give(elder_stone, 3);
+            stage.Choose(WICK);
+            EXPECT_TRUE(Shows("enhanceByElderStoneBtn")) << level;
+            EXPECT_EQ(game.TextOf("sheet_character/enhanceByElderStoneBtn/_quantity"), "3/" + std::to_string(row.elderStoneRequire));
+            break;
+        }
+}
+
+TEST_F(Roster, MissingShardsOpenThePageThatSaysWhereTheyComeFrom) {
+    game.Tap("sheet_character/_enhanceBtn");
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("modal_not_enough_exp_shard"));
+}
+
+TEST_F(Roster, AscendsAndItsEffectRaisesTheStats) {
+    Rise(WICK, 100);
+    Give(elder_stone, 0);
+    stage.Choose(WICK);
+    game.Tap("sheet_character/ascensionBtn");
+    game.Play(1);
+    game.Tap("modal_ascension/ascensionBtn");
+    game.Play(1);
+    ASSERT_TRUE(game.IsShown("modal_not_enough_elder_stone"));
+    Give(elder_stone, 500);
+    Pub(nullptr, MessageId::shop_bundle_purchase_success, 16);
+    UIService::CloseModal();
+    game.Play(1);
+    EXPECT_EQ(game.TextOf("modal_ascension/costTxt").substr(0, 4), "500/");  // refreshed behind the other one
+    const BigNumber attack = PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack);
+    game.Tap("modal_ascension/ascensionBtn");
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("modal_ascension"));
+    EXPECT_EQ(Heroes().GetHeroLevel(WICK), 101);
+    EXPECT_GT(PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack), attack);
+}
+
+TEST_F(Roster, AnAscensionOutOfPlaceClosesByItself) {
+    UIService::OpenModal(ModalType::modal_ascension, {WICK});
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("modal_ascension"));
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
+    UIService::OpenModal(ModalType::modal_not_enough_exp_shard);  // and nothing is jammed
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("modal_not_enough_exp_shard"));
+}
+
+TEST_F(Roster, ABadgeTellsWhatItGivesAndFoldsAgain) {
+    const auto board = [&] { return game.IsShown("sheet_character/_boardLeft") ? 'l' : game.IsShown("sheet_character/_boardRight") ? 'r' : '-'; };
+    game.Tap("sheet_character/ownedEffectItems[0]");
+    EXPECT_EQ(board(), 'l');
+    game.Tap("sheet_character/ownedEffectItems[3]");
+    EXPECT_EQ(board(), 'r');
+    game.Find<HeroEffectItem>("sheet_character/ascensionEffectItem")->seeDetailBtn->Click();
+    EXPECT_EQ(board(), 'r');
+    game.Find<HeroEffectItem>("sheet_character/ascensionEffectItem")->seeDetailBtn->Click();
+    EXPECT_EQ(board(), '-');
+}
+
+TEST_F(Roster, APreviewPaysOnce) {
+    for (const int expected : {20, 20}) {
+        game.Tap(stage.Card(BRIAR));
+        game.Tap("sheet_character/previewBtn");
+        game.Play(3);
+        ASSERT_TRUE(game.IsShown("modal_preview_hero/hero"));
+        game.Tap("modal_preview_hero/closeBtn");
+        game.Play(1);
+        EXPECT_EQ(Have(gem), expected);
+    }
+    EXPECT_FALSE(Shows("previewReward"));
+}
+
+TEST_F(Roster, APreviewClosedWhileItLoadsIsLeftAlone) {
+    UIService::OpenModal(ModalType::modal_preview_hero, {BRIAR}, {.playAnimation = false});
+    UIService::CloseModal(false);
+    game.Play(1);
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
+}
+
+TEST(EarlyRoster, TheStageIsWicksUntilTheFirstPlaceIsWon) {
+    Stage stage;
+    Asked().maxCampaignStage = [] { return 10105; };
+    Heroes().OnEarnNewHero(FUSE);
+    stage.Open<SheetHeroChangeUI>("sheet_character");
+    stage.Choose(FUSE);
+    EXPECT_NE(stage.game.TextOf("sheet_character/_equipBtn/localizedUnlockTxt"), "");
+    stage.game.Tap("sheet_character/_equipBtn");
+    EXPECT_EQ(Heroes().GetHeroUsing(), WICK);
+}
+
+// The whole game: the fighter, his portrait and the power follow at once.
+TEST(TheCast, TakesTurnsOnTheRunningStage) {
+    GameTest game;
+    game.Start();
+    game.Play(2);
+    Heroes().OnEarnNewHero(FUSE);
+    Give(exp_shard, 100000);
+    while (Heroes().GetHeroLevel(FUSE) < 40 && Heroes().OnEnhanceHero(FUSE).IsSuccess()) {}
+    const auto* portrait = game.Find<Image>("screen_main_menu/iconHero")->GetSprite();
+    const auto fighter = [&] {
+        std::vector<engine::PuppetView*> puppets;
+        game.Game().World().GetAllBelow(puppets, false);
+        for (const auto* puppet : puppets)
+            if (puppet->puppet.starts_with("character_spine_1")) return puppet->puppet;
+        return std::string();
+    };
+    EXPECT_EQ(fighter(), "character_spine_101");
+    ASSERT_TRUE(Heroes().OnEquipHero(FUSE).IsSuccess());
+    game.Play(0.1);
+    EXPECT_EQ(fighter(), "character_spine_103");
+    EXPECT_NE(game.Find<Image>("screen_main_menu/iconHero")->GetSprite(), portrait);
+    game.Play(20);
+    EXPECT_EQ(fighter(), "character_spine_103");  // and fights on
+}
+
+TEST(HeroPreview, EverybodyHasAScene) {
+    Stage stage;
+    for (const auto& hero : Heroes().GetAllHeroesDetails()) EXPECT_TRUE(stage.game.Game().GetTemplates().Has("hero_preview_scene_" + std::to_string(hero.id))) << hero.id;
+    EXPECT_EQ(ModalPreviewHero::Cover({852, 480}, {1080, 1920}), engine::Vec2(3408, 1920));
+    EXPECT_EQ(ModalPreviewHero::Cover({852, 480}, {1704, 480}), engine::Vec2(1704, 960));
+}
+
+TEST(HeroPreview, TheFlamePassIsForSaleOnceItsHeroHasComeAndTheGameMayEndMeanwhile) {
+    Stage stage;
+    UIService::OpenModal(ModalType::modal_preview_hero_flame_born_pass, {TALLOW});
+    stage.game.Play(2);
+    const auto* buy = stage.game.Find<BaseButtonUI>("modal_preview_hero_flame_born_pass/purchaseBtn");
+    ASSERT_NE(buy, nullptr);
+    EXPECT_FALSE(buy->interactable);
+    EXPECT_EQ(stage.game.TextOf("modal_preview_hero_flame_born_pass/heroName"), "TALLOW");
+    stage.game.Play(4);
+    EXPECT_TRUE(buy->interactable);
+    Pub(nullptr, MessageId::flame_born_pass_premium_pack_purchase_success);
+    EXPECT_FALSE(stage.game.IsShown("modal_preview_hero_flame_born_pass/purchaseBtn"));
+}
+
+TEST(SwapHero, HandsTheChoiceBack) {
+    Stage stage;
+    int chosen = 0;
+    ModalSwapHeroData data{.heroSelected = 0, .poolHeroes = {FUSE, 999, TALLOW}, .callbackSwap = [&](int id) { chosen = id; }};
+    UIService::OpenModal(ModalType::modal_swap_hero, {data});
+    stage.game.Play(1);
+    EXPECT_EQ(stage.game.TextOf("modal_swap_hero/heroNameTxt"), "Fuse");
+    EXPECT_TRUE(stage.game.Find<BaseButtonUI>("modal_swap_hero/swapBtn")->interactable);
+    EXPECT_FALSE(stage.game.IsShown("modal_swap_hero/_content[2]"));  // nobody is called 999
+    stage.game.Tap("modal_swap_hero/_content[1]");
+    stage.game.Tap("modal_swap_hero/swapBtn");
+    stage.game.Play(1);
+    EXPECT_EQ(chosen, TALLOW);
+}
+
+// LAMPFOLK_PICTURES=folder test_heroes --gtest_filter=*Pictures    draws every view of the heroes, for looking at it
+TEST(HeroViews, Pictures) {
+    const char* folder = std::getenv("LAMPFOLK_PICTURES");
+    if (!folder) GTEST_SKIP() << "only on request";
+    std::filesystem::create_directories(folder);
+    struct Look { const char *name, *language; engine::Vec2 screen; bool late; };
+    for (const Look& look : {Look{"early", "en-US", {1080, 1920}, false}, Look{"late", "en-US", {1080, 1920}, true}, Look{"german", "de-DE", {1080, 1920}, true},
+                             Look{"3x4", "en-US", {1080, 1440}, true}, Look{"9x21", "de-DE", {1080, 2520}, false}}) {
+        Stage stage({.language = look.language, .screen = look.screen});
+        if (look.late) {
+            for (const int id : {102, 103, 104, 106, 108, 111}) Heroes().OnEarnNewHero(id);
+            Heroes().CheatLevelHero(WICK, 100), Heroes().CheatLevelHero(111, 137), Heroes().CheatLevelHero(104, 62);
+            Heroes().ReloadHeroOwnedEffects();
+            Give(exp_shard, 100000), Give(elder_stone, 345), Give(gem, 12345);
+            while (Heroes().OnEnhanceHero(WICK).IsSuccess()) {}
+            Heroes().OnEquipHero(111);
+        }
+        const auto draw = [&](const std::string& what) { stage.game.Picture(std::filesystem::path(folder) / (std::string(look.name) + "_" + what + ".png")); };
+        const auto& sheet = stage.Open<SheetHeroUI>("sheet_hero");
+        stage.game.Play(0.5);
+        draw("cast");
+        if (auto* roster = stage.game.Find<SheetHeroChangeUI>("sheet_character")) {
+            roster->OnSelectHero(look.late ? WICK : 109);
+            stage.game.Play(0.5);
+            draw("chosen");
+            roster->OnSelectHero(look.late ? 113 : 105);
+            stage.game.Find<Button>("storyBtn")->Click();
+            stage.game.Play(0.5);
+            draw("story");
+        }
+        sheet.controller->GoToSheet(SheetType::sheet_hero_infor, -1);
+        stage.game.Play(0.7);
+        draw("hero");
+        const auto modal = [&](ModalType type, Args args, const char* name, double seconds = 0.7) {
+            UIService::OpenModal(type, args);
+            stage.game.Play(seconds);
+            draw(name);
+            UIService::CloseAllModals();
+            stage.game.Play(0.1);
+        };
+        modal(ModalType::modal_stat_detail, {}, "stats");
+        if (look.late) modal(ModalType::modal_ascension, {WICK}, "ascension");
+        modal(ModalType::modal_not_enough_elder_stone, {}, "stones");
+        modal(ModalType::modal_not_enough_exp_shard, {}, "shards");
+        modal(ModalType::modal_swap_hero, {ModalSwapHeroData{.poolHeroes = {101, 102, 103, 104, 105, 106, 107}}}, "swap");
+        modal(ModalType::modal_preview_hero, {104}, "preview", 2.45);
+        modal(ModalType::modal_preview_hero_battle_pass, {106}, "battle_pass", 4);
+        modal(ModalType::modal_preview_hero_flame_born_pass, {111}, "flame_pass", 5);
+        modal(ModalType::modal_setting_2, {}, "settings");
+        UIService::OpenModal(ModalType::modal_setting_2);
+        stage.game.Play(0.5);
+        stage.game.Tap("modal_setting_2/buttons[1]");
+        stage.game.Play(0.5);
+        draw("my_info");
+        UIService::CloseAllModals();
+        stage.game.Play(0.1);
+        modal(ModalType::modal_rename, {}, "rename");
+    }
+}
+
+}  // namespace

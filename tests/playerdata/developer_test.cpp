@@ -1,0 +1,65 @@
+// The developers' tools that carry whole players from one game to another.
+#include "economy/money_service.h"
+#include "foundation/ui/ui_service.h"
+#include "outside/outside.h"
+#include "playerdata/account/player_auth_service.h"
+#include "support/game_test.h"
+
+static void SetGems(int gems) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, gems)); }
+static std::string Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueTextInNormal(); }
+
+static void Reload(GameTest& game, const std::string& name, bool isPlayer) {
+    UIService::OpenActivityAsync(ActivityType::activity_reload_game, false, UiConstant::Activities, {name, isPlayer}).Forget();
+    ASSERT_TRUE(game.IsShown("activity_reload_game"));
+    ASSERT_TRUE(game.PlayUntil([&] { return !game.IsShown("activity_reload_game"); }, 10));
+    EXPECT_TRUE(game.IsShown("screen_main_menu"));
+}
+
+TEST(Developers, ADumpComesBackUnderItsNameWhateverThatIs) {
+    GameTest game;
+    game.Start();
+    const std::string id = PlayerSaveLoadService::CurrentPlayerId(), name = "../x'; DROP TABLE documents; --";
+    SetGems(500);
+    Singleton::Of<PlayerSaveLoadService>().BindDataToSave(name).Forget();
+    game.Play(0.5);
+    SetGems(3);
+    Reload(game, "no such dump", false);
+    EXPECT_EQ(Gems(), "3");
+    Reload(game, name, false);
+    EXPECT_EQ(Gems(), "500");
+    EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerId(), id);
+}
+
+TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
+    GameTest folders;
+    const GameTest::Options options{.saves = folders.Folder() / "a", .cloud = folders.Folder() / "cloud"};
+    {
+        GameTest game(options);
+        game.Start();
+        SetGems(7);
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        // Another player's document, as the cloud would hold it.
+        PlayerMoneyCollection moneys;
+        moneys.PlayerId = "somebody";
+        moneys.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 900));
+        struct Library : outside::CloudDocuments {
+            engine::Value moneys;
+            engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
+                co_await engine::NextFrame(life);
+                if (collection == "player_moneys" && id == "somebody") co_return outside::CloudReply{engine::ReadStatus::Found, moneys, {}};
+                co_return outside::CloudReply{engine::ReadStatus::Absent, {}, {}};
+            }
+            engine::Task<bool> Write(std::string, std::string, engine::Value, engine::Life&) override { co_return false; }
+            engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { co_return false; }
+        };
+        auto library = std::make_unique<Library>();
+        library->moneys = engine::SaveValue(moneys, engine::Store::Cloud);
+        outside::Outside::Get().cloud = std::move(library);
+        Reload(game, "somebody", true);
+        EXPECT_EQ(Gems(), "900");
+        game.Play(10);
+    }
+    GameTest game(options);
+    game.Start();
+    EXPECT_EQ(Gems(), "7");
+}

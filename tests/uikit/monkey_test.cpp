@@ -1,0 +1,50 @@
+// A child has got hold of the phone: it taps, drags and goes back wherever it likes. Nothing may jam or stay behind.
+#include "engine/input.h"
+#include "foundation/ui/ui_service.h"
+#include "support/game_test.h"
+
+using engine::InputEvent, engine::Vec2;
+
+namespace {
+
+class Child : public testing::TestWithParam<int> {};
+
+TEST_P(Child, CannotJamTheGame) {
+    GameTest game({.seed = static_cast<uint64_t>(GetParam())});
+    game.Start();
+    engine::Random hand(static_cast<uint64_t>(GetParam()));
+    const auto send = [&](InputEvent::Kind kind, int finger, Vec2 at) {
+        InputEvent e;
+        e.kind = kind;
+        e.pointer = finger;
+        e.position = at;
+        game.Game().GetInput().Handle(e);
+    };
+    const auto anywhere = [&] { return Vec2{hand.Range(0.f, 1080.f), hand.Range(0.f, 1920.f)}; };
+    for (int i = 0; i < 1500; ++i) {
+        const int finger = hand.Range(0, 2);
+        const Vec2 from = anywhere();
+        if (hand.Chance(0.03f)) game.Back();
+        send(InputEvent::Kind::Down, finger, from);
+        if (hand.Chance(0.2f)) send(InputEvent::Kind::Move, finger, anywhere());
+        game.Step(hand.Range(0.f, 0.12f));
+        if (!hand.Chance(0.1f)) send(InputEvent::Kind::Up, finger, hand.Chance(0.8f) ? from : anywhere());
+    }
+    for (int finger : {0, 1}) send(InputEvent::Kind::Up, finger, {});
+    game.Play(2);
+    for (const char* layer : {UiConstant::Modals, UiConstant::ModalPreview}) {
+        auto& modals = *ModalContainer::Find(layer);
+        while (modals.Count() > 0) {
+            const int before = modals.Count();
+            modals.Pop(true);
+            game.Play(1);
+            ASSERT_LT(modals.Count(), before) << layer << " is stuck";
+        }
+        EXPECT_TRUE(modals.Owner().Children().empty()) << layer;
+        EXPECT_TRUE(modals.Owner().interactable) << layer;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Moods, Child, testing::Range(1, 5));
+
+}  // namespace
