@@ -244,6 +244,20 @@ TEST(HeroPreview, EverybodyHasAScene) {
     EXPECT_EQ(ModalPreviewHero::Cover({852, 480}, {1704, 480}), engine::Vec2(1704, 960));
 }
 
+TEST(HeroPreview, TheFlamePassIsForSaleOnceItsHeroHasComeAndTheGameMayEndMeanwhile) {
+    Stage stage;
+    UIService::OpenModal(ModalType::modal_preview_hero_flame_born_pass, {TALLOW});
+    stage.game.Play(2);
+    const auto* buy = stage.game.Find<BaseButtonUI>("modal_preview_hero_flame_born_pass/purchaseBtn");
+    ASSERT_NE(buy, nullptr);
+    EXPECT_FALSE(buy->interactable);
+    EXPECT_EQ(stage.game.TextOf("modal_preview_hero_flame_born_pass/heroName"), "TALLOW");
+    stage.game.Play(4);
+    EXPECT_TRUE(buy->interactable);
+    Pub(nullptr, MessageId::flame_born_pass_premium_pack_purchase_success);
+    EXPECT_FALSE(stage.game.IsShown("modal_preview_hero_flame_born_pass/purchaseBtn"));
+}
+
 TEST(SwapHero, HandsTheChoiceBack) {
     Stage stage;
     int chosen = 0;
