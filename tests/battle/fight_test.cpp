@@ -220,6 +220,15 @@ TEST_F(Fight, AFoeWhoOutlivesWhatWasShotAtHimIsFoughtAgain) {
     EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 10));
 }
 
+TEST_F(Fight, AFoeWhoHasRunPastTheHeroComesBack) {
+    Hero().StopAction();
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 3, .attack = 0});
+    game.Play(0.2);
+    foe.Owner().JumpTo({-5, 0});
+    ASSERT_TRUE(game.PlayUntil([&] { return foe.CharacterStateController->CurrentState()->CharacterStateType() == CharacterStateType::Attack; }, 10));
+    EXPECT_LT(foe.Position().x, Hero().Position().x);
+}
+
 TEST_F(Fight, BetweenWavesHeWalksTwiceAsFastUntilHeMeetsAFoe) {
     const float normal = Hero().CharacterStateController->MoveSpeed;
     Stage().Manager().PlayerPassStage();
