@@ -15,19 +15,9 @@
 #include "home/uikit/small_widgets.h"
 #include "home/unlock/lock_overlay.h"
 #include "home/unlock/unlock_feature_config_data.h"
-#include "playerdata/start/start_game.h"
 
 template <class... T>
 static void Register(engine::Templates& templates) { (templates.Register<T>(), ...); }
-
-// What lies over everything from the first moment on: the sparkle under a finger, and short words.
-static Task<> ShowActivities() {
-    std::vector<Task<>> all;
-    all.push_back(UIService::OpenActivityAsync(ActivityType::activity_touch_effect, false, UiConstant::ActivitySleepMode));
-    all.push_back(UIService::OpenActivityAsync(ActivityType::activity_toast_short_reward, false, UiConstant::ActivitiesNotification));
-    all.push_back(UIService::OpenActivityAsync(ActivityType::activity_toast_notification, false, UiConstant::ActivitiesNotification));
-    return engine::All(std::move(all));
-}
 
 void RegisterUiKit(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
@@ -41,6 +31,5 @@ void RegisterUiKit(engine::Game& game) {
     Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>(t);
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
-    StartGame::At(StartMoment::ThirdParty, ShowActivities);
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
 }
