@@ -10,6 +10,7 @@
 #include "economy/money_service.h"
 #include "engine/painter.h"
 #include "foundation/messages.h"
+#include "home/mainmenu/menu_messages.h"
 
 namespace {
 
@@ -53,6 +54,10 @@ double MemoryInMegabytes() {
 void HomeScreenFrame(benchmark::State& state) {
     Evening evening;
     engine::Game& game = evening.session->Game();
+    if (state.range(0)) {  // the page of the heroes lies over the list
+        Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_hero});
+        for (int i = 0; i < 60; ++i) evening.session->Step(1.0 / 60);
+    }
     engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
     engine::Canvas canvas(window, game.GetFonts());
     double renderer = 0;
@@ -78,7 +83,7 @@ void HomeScreenFrame(benchmark::State& state) {
     state.counters["batches"] = canvas.GetStats().batches;
     state.counters["MB with textures"] = MemoryInMegabytes();
 }
-BENCHMARK(HomeScreenFrame)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
+BENCHMARK(HomeScreenFrame)->ArgName("heroes")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
 
 void HomeScreenStep(benchmark::State& state) {
     Evening evening;

@@ -168,7 +168,7 @@ public:
     }
 
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
-        const auto answer = co_await LocalCard::Ask(std::string(EnumName(provider)), "Sign in with an e-mail address of your choice. It stays on this machine.", "Sign in", "Cancel", 0, true, life);
+        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", "Sign in with an e-mail address of your choice. It stays on this machine.", "Sign in", "Cancel", 0, true, life);
         SignInReply reply;
         reply.isCancelled = !answer.yes || answer.typed.find('@') == std::string::npos;
         reply.error = reply.isCancelled ? 2 : 0;

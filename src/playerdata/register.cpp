@@ -15,6 +15,7 @@ void RegisterPlayerData(engine::Game& game) {
     templates.Register<Initialize>();
     templates.Register<UIController>();
     templates.Register<LoadingBar>();
+    templates.Register<SplashArt>();
     templates.Register<ActivityStartGame>();
     templates.Register<ActivityReloadGame>();
     templates.Register<ActivityForceUpdate>();

@@ -9,10 +9,11 @@ ENUM(AdPlacementType, default_, moving_ad, idle_reward, booster, angry_giant_eve
     research_reduce_time, roulette, shop_daily_free, ring_dungeon_refresh_card, dungeon_get_key, x2_speed, exp_shard, tower_torch, mail_ad,
     mine, land, mine_retry_level, zodiac_ad_ticket, angry_giant_refresh_shop, first_ad_bonus)
 
-// Rewarded ads, and the time without them that a player can buy. There are none yet: every wish for one is answered "not watched".
+// Rewarded ads, and the time without them that a player can buy. There are none yet: every wish for one is answered "not watched",
+// and the player reads that there is none.
 class AdsService {
 public:
-    void ShowAd(const std::function<void(bool isWatched)>& callback, AdPlacementType placement, std::string_view placementParam) { callback(false); }
+    void ShowAd(const std::function<void(bool isWatched)>& callback, AdPlacementType placement, std::string_view placementParam);
     bool CanActiveRemoveAd() { return false; }
     double GetRemoveAdRemainTime() { return 0; }  // in seconds; below 0: for ever
 };

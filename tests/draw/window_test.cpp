@@ -17,9 +17,9 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
         event.tfinger.y = y;
         push(event);
     };
-    const auto key = [&](SDL_Keycode code) {
+    const auto key = [&](SDL_Keycode code, uint32_t type = SDL_KEYDOWN) {
         SDL_Event event{};
-        event.type = SDL_KEYDOWN;
+        event.type = type;
         event.key.keysym.sym = code;
         push(event);
     };
@@ -28,7 +28,7 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     finger(SDL_FINGERUP, 77, .5f, .5f);
     finger(SDL_FINGERMOTION, 77, .5f, .5f);  // it is up already
     key(SDLK_BACKSPACE);                     // nobody types
-    key(SDLK_ESCAPE);
+    for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYUP}) key(SDLK_ESCAPE, type);  // held: one answer, when it is let go
     SDL_Event hidden{};
     hidden.type = SDL_WINDOWEVENT;
     hidden.window.event = SDL_WINDOWEVENT_MINIMIZED;

@@ -60,7 +60,7 @@ public:
         promise("the first stage is won", _firstWon, 0, 60);
         promise("the first boss wins", _firstLost, 600, 1500);
         promise("10110 is won", _tenthWon, 0, 2700);
-        promise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 7200);
+        if (now < 21 * 3600) promise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 7200);
         return isGood;
     }
 

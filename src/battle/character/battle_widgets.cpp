@@ -72,7 +72,10 @@ void GoldDropFly::InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 tar
     _flight = MoveTo(Owner(), firstTarget, Scaled{GetGame().Chance().Range(0.45f, 0.75f)});
     _flight.Then([this, targetPosition] {
         _flight = MoveTo(Owner(), targetPosition, Scaled{0.7}, {.ease = engine::EaseType::QuadraticEaseIn});
-        _flight.Then([this] { OnFinish(); });
+        _flight.Then([this] {
+            OnFinish();
+            if (const auto arrival = onArrival) arrival();
+        });
     });
 }
 

@@ -70,6 +70,7 @@ class GoldDropFly : public engine::Component {
 public:
     void InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 targetPosition);  // both in the coordinates of its parent
     void OnFinish();  // lands at once; nothing when it is not flying
+    std::function<void()> onArrival;  // it flew all the way
     DESCRIBE(GoldDropFly)
 
 protected:

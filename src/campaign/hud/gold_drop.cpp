@@ -5,8 +5,14 @@
 #include "engine/templates.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
 #include "playerdata/player_save_load_service.h"
+
+static void ClinkOfGold() {
+    using namespace Sound;
+    SingleBehaviour::Of<SoundManager>().PlayUISound(AudioUtility::GetAudioClip(AudioClipName::pickup_gold));
+}
 
 static void SaveNow() {
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
@@ -40,6 +46,7 @@ void UIActivityGoldDrop::InitData(const BigNumber& goldEarn, engine::Vec2 startP
         };
         const engine::Vec2 target = here(counter), scatter = here(start + engine::Vec2(chance.Range(-5, 5), chance.Range(-5, 5)) * 10);
         here(start);
+        coin->onArrival = i == 0 ? std::function<void()>(ClinkOfGold) : std::function<void()>();  // one of them is heard
         coin->InitData(share, scatter, target);
     }
 }

@@ -2,6 +2,8 @@
 
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/enemy/enemy_type.h"
+#include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
 #include "home/mainmenu/feature_gate.h"
 #include "home/mainmenu/menu_messages.h"
 
@@ -20,6 +22,11 @@ Task<> ActivityBossFight::Initialize(Args args) {
 Task<> ActivityBossFight::HideSoon() {
     co_await engine::Delay(engine::Scaled{lasts}, *this);
     if (auto* container = ActivityContainer::Of(Owner())) container->Hide(Key(), false);
+}
+
+void ActivityCampaignResult::DidShow(Args) {
+    if (!sound.empty()) SingleBehaviour::Of<Sound::SoundManager>().PlayUISound(Sound::AudioUtility::LoadAudioClip(sound));
+    HideSoon().Forget();
 }
 
 Task<> ActivityCampaignResult::HideSoon() {

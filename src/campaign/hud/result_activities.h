@@ -18,9 +18,10 @@ private:
 // Goes by itself.
 class ActivityCampaignResult : public Activity {
 public:
-    void DidShow(Args args) override { HideSoon().Forget(); }
+    void DidShow(Args args) override;
     float lasts = 1;
-    DESCRIBE(ActivityCampaignResult, lasts)
+    std::string sound;
+    DESCRIBE(ActivityCampaignResult, lasts, sound)
 
 private:
     Task<> HideSoon();

@@ -97,11 +97,12 @@ struct Window::Data {
 
     void Key(const SDL_KeyboardEvent& key) {
         using enum InputEvent::Kind;
+        const bool released = key.type == SDL_KEYUP;
         if (key.keysym.sym == SDLK_ESCAPE || key.keysym.sym == SDLK_AC_BACK) {
-            if (!key.repeat) Add(Back);
+            if (released) Add(Back);  // however long it was held
             return;
         }
-        if (!typing) return;
+        if (!typing || released) return;
         const bool command = key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
         switch (key.keysym.sym) {
         case SDLK_BACKSPACE: Add(Erase); break;
@@ -167,7 +168,8 @@ struct Window::Data {
             Pointer(isNew ? Down : event.type == SDL_FINGERUP ? Up : Move, Finger(event.tfinger.fingerId, isNew), position);
             break;
         }
-        case SDL_KEYDOWN: Key(event.key); break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: Key(event.key); break;
         case SDL_TEXTINPUT:
             if (typing) Add(Text).text = event.text.text;
             break;

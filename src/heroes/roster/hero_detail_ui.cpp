@@ -59,8 +59,8 @@ void HeroOwnedEffectInfo::OnClickHeroSkillLock(int level, const Object& position
 // ---------------------------------------------------------------- the page
 
 void HeroDetailUI::Created() {
-    storyObj->SetActive(false);
-    storyBtn->onClick = [this] { storyObj->SetActive(!storyObj->ActiveSelf()); };
+    storyObj->Owner().SetActive(false);
+    storyBtn->onClick = storyObj->onClick = [this] { storyObj->Owner().SetActive(!storyObj->Owner().ActiveSelf()); };
 }
 
 void HeroDetailUI::InitData(const PlayerHero& playerHero) {
@@ -73,7 +73,7 @@ void HeroDetailUI::InitData(const PlayerHero& playerHero) {
         rarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
         heroClass->SetSprite(LoadSpriteService::LoadWorldLandClass(detail.heroClass));
     }
-    storyObj->SetActive(false);
+    storyObj->Owner().SetActive(false);
     ReloadData(playerHero);
 }
 

@@ -57,8 +57,7 @@ public:
     Ref<ProcessLevelDetailUI> _processLevelDetail;
     Ref<HeroOwnedEffectInfo> _heroOwnedEffectInfo;
     Ref<HeroSkillItemUI> _skillDetail;
-    Ref<Button> skillLockBtn, storyBtn;
-    Ref<Object> storyObj;
+    Ref<Button> skillLockBtn, storyBtn, storyObj;
     Ref<HeroEffectItem> ascensionEffectItem;
     std::vector<Ref<HeroEffectItem>> ownedEffectItems;
     DESCRIBE(HeroDetailUI, _heroSpine, _heroNameTxt, heroRarityTxt, storyTxt, heroClass, rarityImg, _processLevelDetail, _heroOwnedEffectInfo, _skillDetail,

@@ -1,6 +1,5 @@
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
-#include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 #include "home/mainmenu/feature_gate.h"
 #include "shop/ads_service.h"
@@ -19,7 +18,5 @@ void X2SpeedAdsUI::Refresh() {
 
 void X2SpeedAdsUI::OnClick() {
     if (!FeatureGate::Passes(FeatureType::x2_speed)) return;
-    Singleton::Of<AdsService>().ShowAd([](bool isWatched) {
-        if (!isWatched) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("no_ad_now"));
-    }, AdPlacementType::x2_speed, "");
+    Singleton::Of<AdsService>().ShowAd([](bool) {}, AdPlacementType::x2_speed, "");
 }

@@ -8,6 +8,7 @@
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_looks.h"
 #include "home/mainmenu/feature_gate.h"
+#include "home/questions.h"
 #include "home/setting/banned_word_config_data.h"
 #include "home/setting/setting_service.h"
 #include "outside/outside.h"
@@ -84,8 +85,8 @@ Task<> SheetMyInfo::Initialize(Args) {
     HeroLooks::ShowFigure(*heroSpine, heroes.GetHeroUsing());
     LoadName();
     heroOwned->Set(fmt::format("{}/{}", heroes.GetHeroOwnedCount(), heroes.GetMaxHeroCount()));
-    discoveredRelic->Set("0");     // relics, tower and trait dungeon have not opened yet
-    clearedTowerFloor->Set("0");
+    discoveredRelic->Set("0");     // relics and the trait dungeon have not opened yet
+    clearedTowerFloor->Set(std::to_string(Asked().miniGameFloor ? Asked().miniGameFloor() : 0));
     dungeonTraitLevel->Set("1");
     power->Set(PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal());
     removeAdUI->SetTimeRemain();

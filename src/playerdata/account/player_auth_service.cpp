@@ -95,7 +95,7 @@ static std::string LowerCase(std::string text) {
 
 // Names are shown as they are typed: no letter of them begins a mark.
 static std::string WithoutMarkup(std::string text) {
-    for (size_t at = 0; (at = text.find('<', at)) != text.npos; at += 3) text.replace(at, 1, "\xe2\x80\xb9");
+    for (size_t at = 0; (at = text.find_first_of("<>", at)) != text.npos; at += 3) text.replace(at, 1, text[at] == '<' ? "\xe2\x80\xb9" : "\xe2\x80\xba");
     return text;
 }
 

@@ -21,7 +21,7 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 void ActivityStartGame::DidShow(Args args) {
     _startTime = GetGame().UnscaledNow();
     if (class Initialize* initialize = args.Or(0, Ref<class Initialize>())) initialize->InitializeThirdParty();
-    _splashArt = args.Or(1, Ref<Object>());
+    _splashArt = args.Or(1, Ref<SplashArt>());
     Start().Forget();
 }
 
@@ -150,7 +150,7 @@ Task<> ActivityStartGame::PlayGame() {
 }
 
 void ActivityStartGame::CloseActivity() {
-    if (_splashArt) _splashArt->Destroy();
+    if (_splashArt) _splashArt->Open();
     GetGame().isHurrying = false;
     if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(Key(), false);
 }

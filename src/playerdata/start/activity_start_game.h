@@ -3,6 +3,7 @@
 #include "foundation/ui/view.h"
 #include "home/loading_bar.h"
 #include "playerdata/start/initialize.h"
+#include "playerdata/start/splash_art.h"
 
 class ActivityStartGame : public Activity {
 public:
@@ -27,7 +28,7 @@ private:
 
     Ref<LoadingBar> loadingBar;
     Ref<Text> statusTxt, versionTxt;
-    Ref<Object> _splashArt;
+    Ref<SplashArt> _splashArt;
     bool _haveInternet = false, _loadCsvDone = false, _loadConfigDone = false;
     double _startTime = 0;
 };

@@ -13,6 +13,6 @@ void UIController::Started() {
 }
 
 engine::Task<> UIController::ShowStartGameScreen() {
-    if (auto* activities = ActivityContainer::Find(UiConstant::Activities)) splashArt->SetParent(&activities->Owner());
+    if (auto* activities = ActivityContainer::Find(UiConstant::Activities)) splashArt->Owner().SetParent(&activities->Owner());
     co_await UIService::OpenActivityAsync(ActivityType::activity_start_game, false, UiConstant::Activities, {initialize, splashArt});
 }

@@ -2,11 +2,12 @@
 // Builds the layers of the interface and shows the loading screen over the splash picture.
 #include "engine/object.h"
 #include "playerdata/start/initialize.h"
+#include "playerdata/start/splash_art.h"
 
 class UIController : public engine::Component {
 public:
     engine::Ref<Initialize> initialize;
-    engine::Ref<engine::Object> splashArt;
+    engine::Ref<SplashArt> splashArt;
     DESCRIBE(UIController, initialize, splashArt)
 
 protected:

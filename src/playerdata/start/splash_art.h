@@ -1,0 +1,13 @@
+#pragma once
+// The closed curtain of the start. When the game is ready it opens on the stage and is gone.
+#include "engine/widgets.h"
+
+class SplashArt : public engine::Component {
+public:
+    void Open();
+    float seconds = 0.7f;
+    DESCRIBE(SplashArt, seconds, _back, _left, _right, _front)
+
+private:
+    engine::Ref<engine::Object> _back, _left, _right, _front;
+};
