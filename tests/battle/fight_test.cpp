@@ -21,7 +21,7 @@ TEST_F(Fight, EveryKindOfFoeReachesTheHeroHurtsHimAndFolds) {
 }
 
 TEST_F(Fight, EveryHeroFightsInHisOwnWay) {
-    for (const int hero : {101, 102, 103, 104}) {
+    for (const auto& [hero, row] : Player::HeroConfigData::Load().heroDetailConfigMap) {
         SCOPED_TRACE(hero);
         Stage().SetHero(hero);
         Stage().AddFoe(EnemyType::e1, {.distance = 8, .health = 50});
