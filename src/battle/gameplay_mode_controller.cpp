@@ -16,7 +16,7 @@ void GameplayModeController::CloseCurrent() {
     ManagerModeBase* manager = currentModeActive;
     if (!manager) return;
     currentModeActive = nullptr;
-    manager->OnCloseMode();
+    try { manager->OnCloseMode(); } catch (...) { engine::ReportTaskError(std::current_exception()); }  // it has to go all the same
     Pub(this, MessageId::hero_skill_force_end, -1);
     GamePlayHelper::CloseGameplayMode(&manager->Owner());
 }

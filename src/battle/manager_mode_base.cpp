@@ -1,6 +1,5 @@
 #include "battle/manager_mode_base.h"
 
-#include "battle/character/character_behaviour.h"
 #include "battle/game_play_helper.h"
 #include "battle/hero/player_behaviour.h"
 #include "foundation/localize_service.h"

@@ -21,7 +21,7 @@ TEST_F(Fight, EveryKindOfFoeReachesTheHeroHurtsHimAndFolds) {
 }
 
 TEST_F(Fight, EveryHeroFightsInHisOwnWay) {
-    for (const int hero : {101, 102, 103, 104}) {
+    for (const auto& [hero, row] : Player::HeroConfigData::Load().heroDetailConfigMap) {
         SCOPED_TRACE(hero);
         Stage().SetHero(hero);
         Stage().AddFoe(EnemyType::e1, {.distance = 8, .health = 50});
@@ -218,6 +218,15 @@ TEST_F(Fight, AFoeWhoOutlivesWhatWasShotAtHimIsFoughtAgain) {
     game.Play(1);
     EXPECT_GT(Hero().Position().x, foe.Position().x) << "the hero has left him alone";
     EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 10));
+}
+
+TEST_F(Fight, AFoeWhoHasRunPastTheHeroComesBack) {
+    Hero().StopAction();
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 3, .attack = 0});
+    game.Play(0.2);
+    foe.Owner().JumpTo({-5, 0});
+    ASSERT_TRUE(game.PlayUntil([&] { return foe.CharacterStateController->CurrentState()->CharacterStateType() == CharacterStateType::Attack; }, 10));
+    EXPECT_LT(foe.Position().x, Hero().Position().x);
 }
 
 TEST_F(Fight, BetweenWavesHeWalksTwiceAsFastUntilHeMeetsAFoe) {

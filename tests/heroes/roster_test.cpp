@@ -132,9 +132,13 @@ TEST_F(Roster, OffersWhatTheLevelAsksFor) {
 }
 
 TEST_F(Roster, MissingShardsOpenThePageThatSaysWhereTheyComeFrom) {
-    game.Tap("sheet_character/_enhanceBtn");
-    game.Play(1);
+    int opened = 0;
+    Sub(this, TutorialMessageId::tutorial_modal_opened, [&](const Message&) { ++opened; });
+    Give(exp_shard, 3);
+    game.Hold("sheet_character/_enhanceBtn", 3);  // until long after the last one
+    EXPECT_EQ(Have(exp_shard), 0);
     EXPECT_TRUE(game.IsShown("modal_not_enough_exp_shard"));
+    EXPECT_EQ(opened, 1);
 }
 
 TEST_F(Roster, AscendsAndItsEffectRaisesTheStats) {
@@ -261,13 +265,15 @@ TEST(HeroPreview, TheFlamePassIsForSaleOnceItsHeroHasComeAndTheGameMayEndMeanwhi
 TEST(SwapHero, HandsTheChoiceBack) {
     Stage stage;
     int chosen = 0;
-    ModalSwapHeroData data{.heroSelected = 0, .poolHeroes = {FUSE, 999, TALLOW}, .callbackSwap = [&](int id) { chosen = id; }};
+    ModalSwapHeroData data{.heroSelected = 0, .poolHeroes = {WICK, FUSE, 999, TALLOW}, .callbackSwap = [&](int id) { chosen = id; }};
     UIService::OpenModal(ModalType::modal_swap_hero, {data});
     stage.game.Play(1);
     EXPECT_EQ(stage.game.TextOf("modal_swap_hero/heroNameTxt"), "Fuse");
     EXPECT_TRUE(stage.game.Find<BaseButtonUI>("modal_swap_hero/swapBtn")->interactable);
-    EXPECT_FALSE(stage.game.IsShown("modal_swap_hero/_content[2]"));  // nobody is called 999
-    stage.game.Tap("modal_swap_hero/_content[1]");
+    EXPECT_FALSE(stage.game.IsShown("modal_swap_hero/_content[3]"));  // nobody is called 999
+    stage.game.Tap("modal_swap_hero/_content[0]");
+    EXPECT_FALSE(stage.game.Find<BaseButtonUI>("modal_swap_hero/swapBtn")->interactable);  // he is owned: not for a price
+    stage.game.Tap("modal_swap_hero/_content[2]");
     stage.game.Tap("modal_swap_hero/swapBtn");
     stage.game.Play(1);
     EXPECT_EQ(chosen, TALLOW);

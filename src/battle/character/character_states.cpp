@@ -24,6 +24,7 @@ void MovingState::SetCharacterBridge(::CharacterBridge* bridge) {
 void MovingState::EnterBehaviour(float, CharacterState*) { direction = characterStateController->characterActions.movement.value; }
 
 void MovingState::UpdateBehaviour(float dt) {
+    if (const Vector2Action& wanted = characterStateController->characterActions.movement; wanted.Detected()) direction = wanted.value;  // he may turn round
     const Vec2 way = direction * characterStateController->MoveSpeed * dt;
     if (_body) _body->velocity = way;
     else characterBridge->Owner().SetPosition(characterBridge->Position() + way);

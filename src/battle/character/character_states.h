@@ -12,7 +12,7 @@ public:
     DESCRIBE(IdleState)
 };
 
-// Goes the way that was wanted when it began. A fighter without a Body is carried along.
+// Goes the way that is wanted. A fighter without a Body is carried along.
 class MovingState : public CharacterState {
 public:
     ::CharacterStateType CharacterStateType() const override { return ::CharacterStateType::Run; }

@@ -14,8 +14,15 @@ void CollectibleCard::SetLockObj(bool isOwned) {
 
 void TallEnough::Fit() {
     const Object* parent = Owner().Parent();
-    const float missing = std::max(0.f, height - (parent ? parent->Size().y : 0));
-    if (missing != Owner().SizeDelta().y) Owner().SetSizeDelta({Owner().SizeDelta().x, missing});
+    if (!parent || parent->Size().y <= 0) return;
+    engine::Vec2 place = parent->Size() - engine::Vec2{0, lower};
+    if (place.y < height) place.y -= upper;
+    const float scale = std::min(1.f, place.y / height);
+    const engine::Vec2 more = place / scale - parent->Size();
+    if (more == Owner().SizeDelta()) return;
+    Owner().SetScale(scale);
+    Owner().SetSizeDelta(more);
+    Owner().JumpTo({0, lower});
 }
 
 void ScrollHint::LateFrame(float) {

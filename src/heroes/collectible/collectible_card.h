@@ -57,11 +57,14 @@ private:
     size_t _used = 0;
 };
 
-// Keeps a page tall enough for what is on it: on a wide screen it rises above the place it was given.
+// Keeps a page tall enough for what is on it: in a low place all of it is drawn smaller, and is wider to make up for it. Its pivot
+// is the middle of its lower edge.
 class TallEnough : public engine::Component {
 public:
     float height = 0;
-    DESCRIBE(TallEnough, height)
+    float lower = 0;   // room that it leaves below itself, for the chosen place of the bar
+    float upper = 0;   // and above, only where it is drawn smaller: there its tabs would lie under what stands over them
+    DESCRIBE(TallEnough, height, lower, upper)
 
 protected:
     void Enabled() override { Fit(); }

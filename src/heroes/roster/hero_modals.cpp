@@ -1,5 +1,7 @@
 #include "heroes/roster/hero_modals.h"
 
+#include <algorithm>
+
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_looks.h"
@@ -122,7 +124,9 @@ Task<> ModalSwapHero::Initialize(Args args) {
         item.InitData(row, Heroes().GetPlayerHero(heroId), heroId == _data.heroSelected, [this](int id) { OnSelectAction(id); });
         item.SetLockObj(true);  // here everybody may be chosen
     }
+    const auto wanted = std::ranges::find_if(_data.poolHeroes, [](int heroId) { return !Heroes().IsHeroOwned(heroId); });
     if (_data.heroSelected >= 1) OnSelectAction(_data.heroSelected);
+    else if (wanted != _data.poolHeroes.end()) OnSelectAction(*wanted);
     else if (!_data.poolHeroes.empty()) OnSelectAction(_data.poolHeroes.front());
     else swapBtn->SetInteractable(false);
     return {};
@@ -140,7 +144,8 @@ void ModalSwapHero::OnSelectAction(int heroId) {
         heroNameTxt->Set(HeroLooks::Name(heroId));
         rarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(row.heroRarity));
     }
-    swapBtn->SetInteractable(heroId != _data.heroSelected);
+    const bool isOwned = Heroes().IsHeroOwned(heroId);  // whoever offers him wants a price: nobody pays for his own hero
+    swapBtn->SetData(LocalizeService::GetLocalizedString(isOwned ? "already_owned" : "choose"), !isOwned && heroId != _data.heroSelected);
     for (const auto& item : _allItems) item->SelectItem(heroId);
 }
 

@@ -86,37 +86,34 @@ void SheetHeroChangeUI::LoadPreviewReward() { previewReward->SetActive(!Heroes()
 
 void SheetHeroChangeUI::LoadButtons(bool isOwned, bool isEquipped) {
     LoadPreviewReward();
-    const auto show = [](const auto& widget, bool on) { widget->Owner().SetActive(on); };
-    for (const auto& button : {ascensionBtn, _obtainHeroBtn}) show(button, false);
-    for (const auto& button : {_enhanceBtn, enhanceByElderStoneBtn}) show(button, false);
-    show(_buyBtn, false);
-    show(_obtainTxt, false);
-    _maxLevelObj->SetActive(false);
-    show(_equipBtn, isOwned);
-    show(previewBtn, !isOwned);
-    if (isOwned) {
-        _equipBtn->SetInteractable(!isEquipped);
-        LoadRiseButtons();
-    } else {
-        LoadObtainBtn();
-        LoadBuyBtn();
-    }
+    _equipBtn->Owner().SetActive(isOwned);
+    previewBtn->Owner().SetActive(!isOwned);
+    LoadRiseButtons(isOwned);
+    for (Object* o : {&_obtainHeroBtn->Owner(), &_buyBtn->Owner(), &_obtainTxt->Owner()}) o->SetActive(false);
+    if (isOwned) return _equipBtn->SetInteractable(!isEquipped);
+    LoadObtainBtn();
+    LoadBuyBtn();
 }
 
-void SheetHeroChangeUI::LoadRiseButtons() {
+// One of four. The one that stays is never switched off in between: a finger may be holding it.
+void SheetHeroChangeUI::LoadRiseButtons(bool isOwned) {
     const BigNumber stones = Money().GetMoney(MoneyType::elder_stone), shards = Money().GetMoney(MoneyType::exp_shard);
     int stonesNeeded = 0;
-    if (Heroes().GetHeroLevel(_heroChoosing) >= HeroConstant::HERO_LEVEL_MAX) {
-        _maxLevelObj->SetActive(true);
+    const Object* shown;
+    if (!isOwned) {
+        shown = nullptr;
+    } else if (Heroes().GetHeroLevel(_heroChoosing) >= HeroConstant::HERO_LEVEL_MAX) {
+        shown = _maxLevelObj;
     } else if (Heroes().IsHeroInAscensionStatus(_heroChoosing)) {
-        ascensionBtn->Owner().SetActive(true);
+        shown = &ascensionBtn->Owner();
     } else if (Heroes().IsNeedElderStone(_heroChoosing, stonesNeeded)) {
-        enhanceByElderStoneBtn->Owner().SetActive(true);
+        shown = &enhanceByElderStoneBtn->Owner();
         enhanceByElderStoneBtn->SetData(fmt::format("{}/{}", stones.GetValueTextInNormal(), stonesNeeded), stones >= BigNumber(UnitType::normal, stonesNeeded));
     } else {
-        _enhanceBtn->Owner().SetActive(true);
+        shown = &_enhanceBtn->Owner();
         _enhanceBtn->SetData(shards.GetValueTextInNormal() + "/1", shards >= BigNumber::One());
     }
+    for (Object* o : {_maxLevelObj.Get(), &ascensionBtn->Owner(), &enhanceByElderStoneBtn->Owner(), &_enhanceBtn->Owner()}) o->SetActive(o == shown);
 }
 
 void SheetHeroChangeUI::LoadBuyBtn() {
@@ -163,12 +160,14 @@ void SheetHeroChangeUI::LoadObtainBtn() {
 
 void SheetHeroChangeUI::OnClickEnhance() {
     const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // the message of a success reloads the page
+    if (!result.IsSuccess()) _enhanceBtn->StopHolding();              // one refusal is answered once
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_exp_shard);
     else if (!result.IsSuccess()) ShowFailure(result);
 }
 
 void SheetHeroChangeUI::OnClickEnhanceByElderStone() {
     const ResultCode result = Heroes().OnEnhanceHeroByElderStone(_heroChoosing);
+    if (!result.IsSuccess()) enhanceByElderStoneBtn->StopHolding();
     const Ref<SheetHeroChangeUI> self = this;
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] { if (self) self->ReloadButtons(); })});
     else if (!result.IsSuccess()) ShowFailure(result);

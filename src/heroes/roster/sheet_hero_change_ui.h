@@ -33,7 +33,7 @@ protected:
 
 private:
     void LoadButtons(bool isOwned, bool isEquipped);
-    void LoadRiseButtons();
+    void LoadRiseButtons(bool isOwned);
     void LoadBuyBtn();
     void LoadObtainBtn();
     void LoadPreviewReward();

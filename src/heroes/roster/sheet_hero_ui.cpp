@@ -8,7 +8,7 @@
 #include "home/mainmenu/feature_gate.h"
 
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
-static PlayerStatsService& Stats_() { return PlayerService::Of<PlayerStatsService>(); }
+static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
 
 Task<> SheetHeroUI::WillEnter(Args) {
     controller->GoToFirstSheet();
@@ -39,12 +39,12 @@ void HeroStatElement::Created() {
 
 void HeroStatElement::InitData(StatType statType) {
     _statType = statType;
-    icon->SetSprite(LoadSpriteService::LoadStatIcon(Stats_().GetEnhanceStatType(statType)));
+    icon->SetSprite(LoadSpriteService::LoadStatIcon(PlayerStats().GetEnhanceStatType(statType)));
     ShowValue();
 }
 
 void HeroStatElement::ShowValue() {
-    if (_statType != StatType::none) valueTxt->Set(Stats_().GetValueText(_statType));
+    if (_statType != StatType::none) valueTxt->Set(PlayerStats().GetValueText(_statType));
 }
 
 // ---------------------------------------------------------------- the page
@@ -74,7 +74,7 @@ Task<> SheetHeroInforUI::WillEnter(Args) {
     LoadWeapon();
     LoadArmor();
     LoadRing();
-    powerTxt->Set(Stats_().Power.GetValueTextInNormal());
+    powerTxt->Set(PlayerStats().Power.GetValueTextInNormal());
     LoadStats();
     return {};
 }
@@ -149,7 +149,7 @@ void HeroStatItemDetail::InitData(const std::string& statName, const std::string
 }
 
 Task<> ModalStatDetail::Initialize(Args) {
-    const PlayerStatsService::StatDetails details[] = {Stats_().GetOffensiveStatDetails(), Stats_().GetDefensiveStatDetails(), Stats_().GetUtilityStatDetails()};
+    const PlayerStatsService::StatDetails details[] = {PlayerStats().GetOffensiveStatDetails(), PlayerStats().GetDefensiveStatDetails(), PlayerStats().GetUtilityStatDetails()};
     const Ref<HeroStatItemDetail> originals[] = {offensiveItem, defensiveItem, utilityItem};
     for (size_t group = 0; group < 3; ++group) {
         _items[group].SetTemplate(*originals[group]);
