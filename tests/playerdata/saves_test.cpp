@@ -72,6 +72,7 @@ protected:
                 Load(game);
                 for (Trader trader;; game.Step(1.0 / 60)) trader.Deal();
             }
+            for (int i = 0; i < 10'000 && !fs::exists(File(kBag)); ++i) usleep(1000);  // the first round saves at least once
             usleep(static_cast<useconds_t>(15'000 + round * 7919 % 60'000));
             kill(child, SIGKILL);
             waitpid(child, nullptr, 0);

@@ -1,6 +1,7 @@
 // A child has got hold of the phone: it taps, drags and goes back wherever it likes. Nothing may jam or stay behind.
 #include "engine/input.h"
 #include "foundation/ui/ui_service.h"
+#include "home/questions.h"
 #include "support/game_test.h"
 
 using engine::InputEvent, engine::Vec2;
@@ -12,6 +13,7 @@ class Child : public testing::TestWithParam<int> {};
 TEST_P(Child, CannotJamTheGame) {
     GameTest game({.seed = static_cast<uint64_t>(GetParam())});
     game.Start();
+    if (GetParam() % 2) Asked().maxCampaignStage = [] { return 100'000; };  // everything is open to it
     engine::Random hand(static_cast<uint64_t>(GetParam()));
     const auto send = [&](InputEvent::Kind kind, int finger, Vec2 at) {
         InputEvent e;
@@ -21,7 +23,7 @@ TEST_P(Child, CannotJamTheGame) {
         game.Game().GetInput().Handle(e);
     };
     const auto anywhere = [&] { return Vec2{hand.Range(0.f, 1080.f), hand.Range(0.f, 1920.f)}; };
-    for (int i = 0; i < 1500; ++i) {
+    for (int i = 0; i < 3000; ++i) {
         const int finger = hand.Range(0, 2);
         const Vec2 from = anywhere();
         if (hand.Chance(0.03f)) game.Back();
@@ -31,13 +33,16 @@ TEST_P(Child, CannotJamTheGame) {
         if (!hand.Chance(0.1f)) send(InputEvent::Kind::Up, finger, hand.Chance(0.8f) ? from : anywhere());
     }
     for (int finger : {0, 1}) send(InputEvent::Kind::Up, finger, {});
-    game.Play(2);
+    const auto wait = [&](double seconds) {  // also when it has asked to quit
+        for (; seconds > 0; seconds -= 0.05) game.Step(0.05);
+    };
+    wait(2);
     for (const char* layer : {UiConstant::Modals, UiConstant::ModalPreview}) {
         auto& modals = *ModalContainer::Find(layer);
         while (modals.Count() > 0) {
             const int before = modals.Count();
             modals.Pop(true);
-            game.Play(1);
+            wait(1);
             ASSERT_LT(modals.Count(), before) << layer << " is stuck";
         }
         EXPECT_TRUE(modals.Owner().Children().empty()) << layer;
@@ -45,6 +50,6 @@ TEST_P(Child, CannotJamTheGame) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Moods, Child, testing::Range(1, 5));
+INSTANTIATE_TEST_SUITE_P(Moods, Child, testing::Range(1, 7));
 
 }  // namespace

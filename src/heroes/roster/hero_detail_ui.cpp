@@ -60,7 +60,10 @@ void HeroOwnedEffectInfo::OnClickHeroSkillLock(int level, const Object& position
 
 void HeroDetailUI::Created() {
     storyObj->Owner().SetActive(false);
-    storyBtn->onClick = storyObj->onClick = [this] { storyObj->Owner().SetActive(!storyObj->Owner().ActiveSelf()); };
+    storyBtn->onClick = storyObj->onClick = [this] {
+        _heroOwnedEffectInfo->TurnOffBoard();
+        storyObj->Owner().SetActive(!storyObj->Owner().ActiveSelf());
+    };
 }
 
 void HeroDetailUI::InitData(const PlayerHero& playerHero) {
@@ -94,7 +97,7 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
             const auto& effect = effects[i];
             const bool isUnlocked = hero.Level >= effect.ownedEffectLevel;
             ownedEffectItems[i]->Show(effect.effectType, effect.effectTargetId, isUnlocked, isUnlocked ? "" : fmt::format("Lv.{}", effect.ownedEffectLevel),
-                                      [this, effect, i] { _heroOwnedEffectInfo->OnClickOwnedEffect(effect, ownedEffectItems[i]->Owner()); });
+                                      [this, effect, i] { _heroOwnedEffectInfo->OnClickOwnedEffect(effect, *ownedEffectItems[i]->boardPoint); });
         }
     }
     Player::HeroSkillConfigCsv skill;
@@ -105,6 +108,6 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
     }
     const auto [hasAscended, ascension] = config.GetActiveAscension(hero.Level);
     ascensionEffectItem->Show(ascension.effectType, ascension.effectTargetId, hasAscended, hasAscended ? std::to_string(ascension.starLevel) : "",
-                              [this, ascension] { _heroOwnedEffectInfo->OnClickAscension(ascension, ascensionEffectItem->Owner()); });
+                              [this, ascension] { _heroOwnedEffectInfo->OnClickAscension(ascension, *ascensionEffectItem->boardPoint); });
     _heroOwnedEffectInfo->TurnOffBoard();
 }

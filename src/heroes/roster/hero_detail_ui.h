@@ -9,10 +9,10 @@ class HeroEffectItem : public engine::Component {
 public:
     void Show(EffectType effect, int targetId, bool isUnlocked, const std::string& text, Action onClickAction);
     Ref<Image> icon;
-    Ref<Object> lockObj;
+    Ref<Object> lockObj, boardPoint;         // where the board that explains it points
     Ref<Text> levelTxt;
     Ref<Button> seeDetailBtn;
-    DESCRIBE(HeroEffectItem, icon, lockObj, levelTxt, seeDetailBtn)
+    DESCRIBE(HeroEffectItem, icon, lockObj, boardPoint, levelTxt, seeDetailBtn)
 };
 
 class HeroSkillItemUI : public engine::Component {

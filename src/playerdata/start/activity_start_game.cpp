@@ -73,7 +73,11 @@ Task<> ActivityStartGame::PreloadAllCsv() {
     auto& resources = Singleton::Of<LoadResourceService>();
     int loaded = 0;
     for (const auto& table : resources.Preload()) {
-        resources.LoadTable(table);
+        try {
+            resources.LoadTable(table);
+        } catch (const std::exception& e) {  // who needs it will say so
+            engine::LogError("{}: {}", table.key, e.what());
+        }
         if (++loaded % kTablesInAFrame == 0) co_await engine::NextFrame(Forever());
     }
     _loadCsvDone = true;
@@ -123,7 +127,8 @@ Task<> ActivityStartGame::OnFinishLoadData() {
 
 Task<> ActivityStartGame::HandleOnLoadDone() {
     Say(1, "loading_battle");
-    while (!_loadCsvDone || !_loadConfigDone) co_await engine::NextFrame(Forever());
+    const double latest = GetGame().UnscaledNow() + MAX_WAIT_SCHEDULES;  // a slow cloud costs the events, not the game
+    while (!_loadCsvDone || (!_loadConfigDone && GetGame().UnscaledNow() < latest)) co_await engine::NextFrame(Forever());
     std::vector<Task<>> both;
     both.push_back(PlayerService::InitializeServices());
     both.push_back(StartGame::Run(StartMoment::Services));

@@ -8,6 +8,7 @@
 class ActivityStartGame : public Activity {
 public:
     static constexpr float LOADING_SECOND = 3;
+    static constexpr double MAX_WAIT_SCHEDULES = 10;
     DESCRIBE(ActivityStartGame, loadingBar, statusTxt, versionTxt)
     void DidShow(Args args) override;
 
