@@ -66,14 +66,24 @@ protected:
     void KillTraders(int rounds) {
         int64_t last = 0;
         for (int round = 0; round < rounds; ++round) {
+            int running[2];
+            ASSERT_EQ(pipe(running), 0);
             const pid_t child = fork();
             if (child == 0) {
                 GameTest game(options);
                 Load(game);
-                for (Trader trader;; game.Step(1.0 / 60)) trader.Deal();
+                Trader trader;
+                for (int deals = 1;; ++deals) {
+                    trader.Deal();
+                    game.Step(1.0 / 60);
+                    if (deals == 200 && write(running[1], "!", 1) != 1) _exit(1);  // longer than it may take to save
+                }
             }
-            for (int i = 0; i < 10'000 && !fs::exists(File(kBag)); ++i) usleep(1000);  // the first round saves at least once
-            usleep(static_cast<useconds_t>(15'000 + round * 7919 % 60'000));
+            close(running[1]);
+            char sign;
+            ASSERT_EQ(read(running[0], &sign, 1), 1);
+            close(running[0]);
+            usleep(static_cast<useconds_t>(round * 7919 % 60'000));
             kill(child, SIGKILL);
             waitpid(child, nullptr, 0);
             engine::SaveStore store(options.saves);
