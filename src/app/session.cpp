@@ -98,6 +98,7 @@ int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(
 int Session::PlayInWindow() {
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
+    Clock::time_point painted;
     const auto start = last;
     bool waits = true;
     while (!_game->IsQuitting()) {
@@ -118,7 +119,11 @@ int Session::PlayInWindow() {
         if (screen != _game->GetOptions().screen) _game->SetScreen(screen);
         Step(seconds);
         if (const bool wait = !_game->isHurrying; wait != waits) _window->SetVerticalSync(waits = wait);
-        Paint();
+        // While the game loads, a picture now and then is enough: the time is better spent on loading.
+        if (waits || Clock::now() - painted > std::chrono::milliseconds(30)) {
+            Paint();
+            painted = Clock::now();
+        }
         // A display that does not hold frames back: 60 a second are enough.
         const auto due = now + std::chrono::microseconds(15'500);
         if (waits && Clock::now() < due) std::this_thread::sleep_until(due);
