@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 
 #include "engine/log.h"
 
@@ -13,6 +14,13 @@ using namespace std::chrono;
 
 engine::DateTime DesktopDevice::UtcNow() {
     return {engine::DateTime::kUnixEpoch + duration_cast<duration<int64_t, std::ratio<1, 10'000'000>>>(system_clock::now().time_since_epoch()).count()};
+}
+
+engine::DateTime DesktopDevice::LocalNow() {
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return UtcNow() + engine::Duration{local.tm_gmtoff * engine::Duration::kPerSecond};
 }
 
 // Any interface but the machine's own that is up and running.

@@ -6,6 +6,7 @@ class DesktopDevice : public engine::Device {
 public:
     explicit DesktopDevice(std::string language = {}) : _language(std::move(language)) {}
     engine::DateTime UtcNow() override;
+    engine::DateTime LocalNow() override;
     bool HasNetwork() override;
     std::string Culture() override;
     float BatteryLevel() override;

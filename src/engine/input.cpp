@@ -144,6 +144,8 @@ struct Input::Data {
     }
 };
 
+bool Input::IsTouched() const { return !_data->fingers.empty(); }
+
 Input::Input(Game& game) : _data(new Data{game, {}, {}, {}}) {}
 Input::~Input() = default;
 

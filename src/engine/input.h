@@ -54,6 +54,7 @@ public:
     std::function<void()> onBack;                        // the back key; the navigator listens
     std::function<void(const PointerEvent&)> onTouch;    // every finger that comes down, for the sparkle
     double LastTouch() const { return _lastTouch; }      // Game::UnscaledNow of it, for the sleep mode
+    bool IsTouched() const;                              // a finger is on the screen
     void SetTyping(TextInput* field);                    // null: nobody gets the keys
     TextInput* Typing() const;
     void SetPopup(Touchable* popup);                     // an open list: the next finger beside it only closes it, by OnCancelled

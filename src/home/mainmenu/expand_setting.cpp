@@ -5,6 +5,7 @@
 #include "foundation/singleton.h"
 #include "foundation/utility_game.h"
 #include "home/mainmenu/feature_gate.h"
+#include "home/sleep/sleep_mode_manager.h"
 
 void ExpandSettingButton::Created() {
     button->onClick = [this] {
@@ -51,8 +52,7 @@ void ExpandSettingContainer::OnLeaderboardButtonClicked() {
 }
 
 void ExpandSettingContainer::OnSleepModeButtonClicked() {
-    if (!FeatureGate::Finds(EnumName(ActivityType::activity_sleep_mode))) return;
-    UIService::OpenActivitySleepMode().Forget();
+    SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     Collapse();
 }
 

@@ -10,6 +10,7 @@
 #include "home/mainmenu/feature_gate.h"
 #include "home/questions.h"
 #include "home/setting/banned_word_config_data.h"
+#include "home/sleep/sleep_mode_manager.h"
 #include "home/setting/setting_service.h"
 #include "outside/outside.h"
 #include "playerdata/account/player_auth_service.h"
@@ -55,9 +56,7 @@ Task<> SheetSetting::Initialize(Args) {
     _couponBtn->onClick = OpensModal(ModalType::modal_coupon);
     _policyBtn->onClick = [this] { GetGame().GetDevice().OpenLink(policyLink); };
     _supportBtn->onClick = [this] { OnClickSupport(); };
-    _enterSleepModeBtn->onClick = [] {
-        if (FeatureGate::Finds(EnumName(ActivityType::activity_sleep_mode))) UIService::OpenActivitySleepMode().Forget();
-    };
+    _enterSleepModeBtn->onClick = [] { SingleBehaviour::Of<SleepModeManager>().EnterSleepMode(); };
 
     const bool hidesCoupon = outside::Outside::Get().config->Get("version_disable_coupon", "0.0.00") == Application::Version;
     _couponBtn->Owner().SetActive(!hidesCoupon);

@@ -5,17 +5,23 @@
 #include "home/setting/banned_word_config_data.h"
 #include "home/setting/modal_setting.h"
 #include "home/setting/setting_service.h"
+#include "home/sleep/activity_sleep_mode.h"
+#include "home/sleep/sleep_mode_config_data.h"
+#include "home/sleep/sleep_mode_manager.h"
 #include "playerdata/start/start_game.h"
 
 template <class... Components>
 static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
 
 void RegisterSetting(engine::Game& game) {
-    RegisterAll<ModalSetting, SheetSetting, SheetMyInfo, ModalRename, PlayerIdUI, RemoveAdUI>(game.GetTemplates());
+    RegisterAll<ModalSetting, SheetSetting, SheetMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock, SlideToUnlock, SleepModeBattery, ActivitySleepMode>(game.GetTemplates());
     PlayerSaveLoadService::Slot<PlayerSettingCollection>("player_setting");
     Singleton::Of<LoadResourceService>().AddPreload<Setting::BannedWordConfigData>();
+    Singleton::Of<LoadResourceService>().AddPreload<SleepMode::SleepModeConfigData>();
     StartGame::At(StartMoment::MainMenu, []() -> engine::Task<> {
-        PlayerService::Of<SettingService>().ApplySound();
+        auto& settings = PlayerService::Of<SettingService>();
+        SingleBehaviour::Of<SleepModeManager>(SingleBehaviour::Lifetime::EveryScenes).Initialize(settings.IsEnableAutoSleepMode());
+        settings.ApplySound();
         return {};
     });
 }

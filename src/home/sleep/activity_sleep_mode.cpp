@@ -1,0 +1,74 @@
+#include "home/sleep/activity_sleep_mode.h"
+
+#include "analytics/trackers.h"
+#include "campaign/campaign_helper.h"
+#include "campaign/campaign_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
+
+// ---------------------------------------------------------------- the knob
+
+void SliderUnlock::Initialize(float leftPos, float rightPos, std::function<void(float)> onDrag, std::function<void()> onEndDrag) {
+    _leftPos = leftPos;
+    _rightPos = rightPos;
+    _onDrag = std::move(onDrag);
+    _onEndDrag = std::move(onEndDrag);
+    Move(_leftPos);
+}
+
+void SliderUnlock::Move(float x) {
+    Owner().JumpTo({std::clamp(x, _leftPos, _rightPos), Owner().Position().y});
+    if (_onDrag) _onDrag(Owner().Position().x);
+}
+
+void SliderUnlock::OnDown(const engine::PointerEvent&) { _from = Owner().Position().x; }
+void SliderUnlock::OnDrag(const engine::PointerEvent& e) { Move(_from + e.position.x - e.start.x); }
+void SliderUnlock::OnCancelled() { Move(_leftPos); }
+
+void SliderUnlock::OnDragEnd(const engine::PointerEvent&) {
+    const float x = Owner().Position().x;
+    if (x < _rightPos) Move(_leftPos);
+    else if (const auto unlock = _onEndDrag) unlock();
+}
+
+void SlideToUnlock::Initialize(std::function<void()> onUnlock) {
+    const float width = Owner().Size().x;
+    _sliderUnlock->Initialize(PADDING_LEFT, width - PADDING_RIGHT, [this, width](float x) { _fillImage->amount = x / width; }, std::move(onUnlock));
+}
+
+// ---------------------------------------------------------------- the screen
+
+void SleepModeBattery::SetData() {
+    const float level = GetGame().GetDevice().BatteryLevel();
+    const engine::Color color = level <= 0.2f ? _lowBateryColor : _batteryNormalColor;
+    _batteryIcon->color = _fillImage->color = _baterryValue->color = color;
+    _fillImage->Owner().SetScale({std::max(0.f, level), 1});
+    _baterryValue->Set(engine::Format("{0:0.##}%", {level * 100}));
+}
+
+Task<> ActivitySleepMode::Initialize(Args) {
+    Refresh().Forget();
+    _anim->Initialize([] {
+        UIService::CloseSleepMode();
+        FirebaseButtonClickTracker::LogButtonClick("main_menu", "unlock");
+    });
+    return {};
+}
+
+Task<> ActivitySleepMode::Refresh() {
+    _shown.Restart();
+    for (;;) {
+        _battery->SetData();
+        const engine::DateTime now = GetGame().GetDevice().LocalNow();
+        _dateTxt->Set(LocalizeService::GetLocalizedString("sleep_date", {engine::Format("{0:dd}", {now}), engine::Format("{0:MM}", {now}), engine::Format("{0:yyyy}", {now})}));
+        _time->Set(engine::Format("{0:HH}:{0:mm}", {now}));
+        _currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
+        co_await engine::Delay(engine::Scaled{1}, _shown);
+    }
+}
+
+void ActivitySleepMode::DidHide(Args args) {
+    _shown.End();
+    Pub(this, MessageId::sleep_mode_on_close);
+    Activity::DidHide(args);
+}

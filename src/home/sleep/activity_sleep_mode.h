@@ -1,0 +1,54 @@
+#pragma once
+// The screen of a sleeping game: the time, the battery, how far the hero has come, and a knob to slide aside.
+#include "engine/widgets.h"
+#include "foundation/ui/view.h"
+
+// The knob on its track. Let go halfway it slips back.
+class SliderUnlock : public engine::Touchable {
+public:
+    void Initialize(float leftPos, float rightPos, std::function<void(float)> onDrag, std::function<void()> onEndDrag);
+    bool WantsDrag() const override { return true; }
+    void OnDown(const engine::PointerEvent& e) override;
+    void OnDrag(const engine::PointerEvent& e) override;
+    void OnDragEnd(const engine::PointerEvent& e) override;
+    void OnCancelled() override;
+    DESCRIBE(SliderUnlock)
+
+private:
+    void Move(float x);
+    float _leftPos = 0, _rightPos = 0, _from = 0;
+    std::function<void(float)> _onDrag;
+    std::function<void()> _onEndDrag;
+};
+
+class SlideToUnlock : public engine::Component {
+public:
+    float PADDING_LEFT = 15, PADDING_RIGHT = 50;
+    Ref<engine::Image> _fillImage;
+    Ref<SliderUnlock> _sliderUnlock;
+    void Initialize(std::function<void()> onUnlock);
+    DESCRIBE(SlideToUnlock, PADDING_LEFT, PADDING_RIGHT, _fillImage, _sliderUnlock)
+};
+
+class SleepModeBattery : public engine::Component {
+public:
+    engine::Color _batteryNormalColor = engine::Color::FromHex(0x91ea5b), _lowBateryColor = engine::Color::FromHex(0xe55a30);
+    Ref<engine::Image> _batteryIcon, _fillImage;
+    Ref<engine::Text> _baterryValue;
+    void SetData();
+    DESCRIBE(SleepModeBattery, _batteryNormalColor, _lowBateryColor, _batteryIcon, _fillImage, _baterryValue)
+};
+
+class ActivitySleepMode : public Activity {
+public:
+    Ref<SleepModeBattery> _battery;
+    Ref<engine::Text> _dateTxt, _time, _currentStage;
+    Ref<SlideToUnlock> _anim;
+    Task<> Initialize(Args args) override;
+    void DidHide(Args args) override;
+    DESCRIBE(ActivitySleepMode, _battery, _dateTxt, _time, _currentStage, _anim)
+
+private:
+    Task<> Refresh();
+    engine::Life _shown;
+};

@@ -1,0 +1,39 @@
+#include "home/sleep/sleep_mode_manager.h"
+
+#include "engine/input.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/messages.h"
+#include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
+#include "home/sleep/sleep_mode_config_data.h"
+
+void SleepModeManager::Initialize(bool autoSleepMode) {
+    const auto* config = Singleton::Of<LoadResourceService>().LoadCsv<SleepMode::SleepModeConfigData>();
+    _timeSleep = config ? static_cast<float>(config->TimeSleep) : 0;
+    _autoSleepMode = autoSleepMode && _timeSleep > 0;
+    _isSleeping = false;
+    if (std::exchange(_listens, true)) return;  // another save was loaded
+    Sub(this, MessageId::sleep_mode_on_close, [this](const Message&) { Wake(); });
+    Sub(this, MessageId::on_change_setting_auto_sleep_mode, [this](const Message& m) {
+        Wake();
+        _autoSleepMode = m.As<bool>() && _timeSleep > 0;
+    });
+}
+
+void SleepModeManager::Wake() {
+    _isSleeping = false;
+    _timeCount = 0;
+}
+
+void SleepModeManager::EnterSleepMode() {
+    UIService::OpenActivitySleepMode().Forget();
+    _isSleeping = true;
+    _timeCount = 0;
+}
+
+void SleepModeManager::Frame(float) {
+    if (!_autoSleepMode || _isSleeping) return;
+    _timeCount += GetGame().ScaledFrameSeconds();
+    if (_timeCount >= _timeSleep) EnterSleepMode();
+    if (GetGame().GetInput().IsTouched()) _timeCount = 0;
+}

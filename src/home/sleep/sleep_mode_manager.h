@@ -1,0 +1,18 @@
+#pragma once
+// Turns the lamp down when nobody has touched the screen for a while and the player's setting allows it. The fight goes on beneath.
+#include "engine/object.h"
+
+class SleepModeManager : public engine::Component {
+public:
+    void Initialize(bool autoSleepMode);
+    void EnterSleepMode();  // now, whatever the setting
+    bool IsSleeping() const { return _isSleeping; }
+
+protected:
+    void Frame(float seconds) override;
+
+private:
+    void Wake();
+    float _timeSleep = 0, _timeCount = 0;
+    bool _isSleeping = false, _autoSleepMode = false, _listens = false;
+};

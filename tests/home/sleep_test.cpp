@@ -1,0 +1,21 @@
+#include "foundation/singleton.h"
+#include "home/sleep/sleep_mode_manager.h"
+#include "support/game_test.h"
+
+TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
+    GameTest game;
+    game.Start();
+    game.Play(200);
+    game.Tap("menu_hero");
+    game.Play(200);
+    EXPECT_FALSE(game.IsShown("activity_sleep_mode")) << "a touch begins the count anew";
+    game.Play(120);
+    ASSERT_TRUE(game.IsShown("activity_sleep_mode"));
+    game.Drag("activity_sleep_mode/_sliderUnlock", {300, 0});
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("activity_sleep_mode")) << "halfway it slips back";
+    game.Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("activity_sleep_mode"));
+    EXPECT_FALSE(SingleBehaviour::Of<SleepModeManager>().IsSleeping());
+}
