@@ -1,5 +1,6 @@
 // viewsheet: looks at views without playing up to them.
-//   viewsheet [options] out.png template ...     the templates one above the other, over a stage
+//   viewsheet [options] out.png template ...     the templates one above the other, over a stage, with sample contents
+//   viewsheet out.png --widgets                  every widget in every state
 // Several sizes or languages stand side by side on one picture.
 #include <SDL.h>
 #include <fmt/format.h>
@@ -22,6 +23,9 @@
 #include "engine/widgets.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
+#include "home/uikit/popups.h"
+#include "home/uikit/rewards.h"
+#include "home/unlock/feature_type.h"
 
 namespace fs = std::filesystem;
 using namespace engine;
@@ -89,12 +93,42 @@ void PlayForMonths() {
     clock = clock + Duration::FromSeconds(3 * 3600);  // away for an afternoon
 }
 
+std::vector<ResourceItem> SampleRewards(int count) {
+    std::vector<ResourceItem> rewards{{MoneyType::gold, BigNumber(UnitType::C, 12.5f)}, {MoneyType::gem, BigNumber(UnitType::normal, 1500)}};
+    for (int i = 0; i < count - 2; ++i) {
+        constexpr ResourceType kinds[] = {ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill, ResourceType::hero, ResourceType::gacha_chest};
+        rewards.emplace_back(kinds[i % 5], i % 5 < 2 ? 1 + i * 3 % 21 : i % 5 == 4 ? 1 : 101 + i / 5, 1 + i * i);
+    }
+    return rewards;
+}
+
+// What a view that needs something gets.
+Args SampleArgs(const std::string& key) {
+    const auto text = [](const char* k) { return LocalizeService::GetLocalizedString(k); };
+    if (key == "modal_pop_up_confirm") return {ModalConfirmData{text("notice"), "Fold all five blades into one better blade?", {}, {}, text("confirm"), text("no")}};
+    if (key == "modal_pop_up_warning") return {ModalConfirmData{text("warning"), text("are_you_sure_to_quit"), {}, {}, text("confirm"), text("cancel")}};
+    if (key == "modal_sweep_confirm") return {SweepConfirmData{text("sweep"), "Run through the gold dungeon without a fight.", text("sweep"), {ResourceType::money, static_cast<int>(MoneyType::dungeon_gold_key), 3}, 2, {}}};
+    if (key == "modal_on_unlock_feature") return {FeatureType::pet};
+    if (key == "modal_show_rewards_roulette") return {SampleRewards(2)[1]};
+    if (key.find("reward") != std::string::npos) return {SampleRewards(12)};
+    return {};
+}
+
 // Views come as the game opens them, any other template just stands there.
-void Open(Game& game, const std::string& view) {
-    if (view.starts_with("screen_")) UIService::OpenScreenAsync(view, false).Forget();
-    else if (view.starts_with("activity_")) UIService::OpenActivityAsync(view, false).Forget();
-    else if (const auto modal = EnumValue<ModalType>(view)) UIService::OpenModalAsync(*modal, {}, {.playAnimation = false}).Forget();
-    else game.GetTemplates().Make(view, &game.Interface());
+void Open(Game& game, const std::string& key) {
+    Object* probe = game.GetTemplates().Make(key, &game.Interface(), false);
+    if (!probe) return;
+    const bool isModal = probe->Get<Modal>(), isScreen = probe->Get<Screen>(), isActivity = probe->Get<Activity>();
+    probe->Destroy();
+    const Args args = SampleArgs(key);
+    if (isModal) ModalContainer::Find(UiConstant::Modals)->Push({{key, false}}, args);
+    else if (isScreen) ScreenContainer::Find(UiConstant::Screens)->Push({{key, false}}, args);
+    else if (isActivity) ActivityContainer::Find(UiConstant::ActivitiesNotification)->Show({key, false}, args);
+    else if (Object* made = game.GetTemplates().Make(key, &game.Interface()))
+        if (auto* sheet = made->Get<Sheet>()) sheet->Initialize(args).Forget();
+    if (key == "activity_toast_notification") UIService::ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_6"));
+    if (key == "activity_toast_power") UIService::ShowToastPowerChange(BigNumber(UnitType::B, 1.25f));
+    if (key == "activity_toast_short_reward") UIService::ShowToastRewards(SampleRewards(5));
 }
 
 void Draw(const Options& options, const std::string& size, const std::string& language, const fs::path& out) {
@@ -123,6 +157,7 @@ void Draw(const Options& options, const std::string& size, const std::string& la
         SDL_Delay(100);
     }
     if (!canvas.SavePicture(out, &error)) std::fprintf(stderr, "%s\n", error.c_str());
+    for (const std::string& missing : game.GetAtlases().Missing()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
     for (const auto& problem : canvas.TakeProblems()) std::fprintf(stderr, "%s\n", problem.c_str());
     fs::remove_all(folder);
 }
@@ -142,10 +177,11 @@ int main(int count, char** values) {
         else if (name == "--seconds") options.seconds = std::stod(value());
         else if (name == "--late") options.late = true;
         else if (name == "--art") options.art = value();
+        else if (name == "--widgets") rest.push_back("developer_widgets");
         else rest.push_back(name);
     }
     if (rest.size() < 2) {
-        std::fprintf(stderr, "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] [--late] out.png template ...\n"
+        std::fprintf(stderr, "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] [--late] out.png template ... | --widgets\n"
                              "--late: as a player sees them after some months. With several sizes or languages each picture gets them in its name.\n");
         return 3;
     }
