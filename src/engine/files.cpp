@@ -118,9 +118,11 @@ struct SaveStore::Data {
                 continue;
             }
             if (!WriteAll(fresh, content.AsText(), false)) { good = false; continue; }
-            if (fs::exists(file, error) && IsSound(file)) fs::rename(file, backup, error);  // a broken one never becomes the good copy
+            const bool isFirst = !fs::exists(file, error);
+            if (!isFirst && IsSound(file)) fs::rename(file, backup, error);  // a broken one never becomes the good copy
             fs::rename(fresh, file, error);
             good = good && !error;
+            if (isFirst || !fs::exists(backup, error)) WriteAll(backup, content.AsText(), false);  // what is saved only once has a good copy, too
         }
         return good;
     }

@@ -90,6 +90,10 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
         }
         SelectSnapshotAndSave(false, false);  // the device has forgotten everything: it gets it back
     }
+    // What the device cannot read any more comes back from the cloud, before a new record takes its place in both.
+    if (online && auth.HasCloudCopy())
+        for (const auto& slot : _slots)
+            if (slot->IsUnreadable() && !slot->HasDeviceCopy() && !slot->HasCloudCopy() && co_await slot->LoadOnline(playerId) == ReadStatus::Failed) co_return LogicCode::FAILED;
     if (!auth.HasDeviceCopy() && !auth.HasCloudCopy()) CreateNewPlayer();
     _isLoaded = true;
     auto& account = PlayerService::Of<PlayerAuthService>();

@@ -102,7 +102,8 @@ void SaveSlot::LoadOffline(std::string playerId) {
     _playerId = std::move(playerId);
     Value tree;
     const ReadStatus status = SaveFiles().Read(_collectionName, tree);
-    if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " cannot be read");
+    _isUnreadable = status == ReadStatus::Failed;
+    if (_isUnreadable) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " cannot be read");
     _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
     if (!_device) return;
     _owner = _device->PlayerId();

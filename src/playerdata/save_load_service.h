@@ -28,6 +28,7 @@ public:
     const std::string& CollectionName() const { return _collectionName; }
     bool HasDeviceCopy() const { return _device != nullptr; }
     bool HasCloudCopy() const { return _cloud != nullptr; }
+    bool IsUnreadable() const { return _isUnreadable; }  // the device has a file of it and no good copy
     RecordPtr DeviceRecord(const Kind& kind) const { return _device ? _device->Record(kind) : nullptr; }
     RecordPtr CloudRecord(const Kind& kind) const { return _cloud ? _cloud->Record(kind) : nullptr; }
     void SaveData(RecordPtr record, const Kind& kind);
@@ -75,7 +76,7 @@ private:
     engine::Task<> Send(engine::Value document, std::string playerId);
 
     std::string _collectionName, _playerId, _owner;
-    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false;
+    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isUnreadable = false;
     double _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
     CopyPtr _cloud, _device, _pending;
 };

@@ -42,6 +42,18 @@ TEST_F(Upgrades, AFullLineSaysSoOnceAndSellsNoMore) {
     EXPECT_EQ(PlayerStats().GetEnhanceStatLevel(Line::ATTACK_SPEED), last);
 }
 
+TEST_F(Upgrades, EveryLevelOfAnOpenLineIsSeenOnItsCard) {
+    Money().SetMoney(MoneyType::gold, BigNumber(UnitType::Z, 1));
+    for (const Line line : {Line::ATTACK_1, Line::HEALTH_1, Line::HEALTH_REGEN_1, Line::ATTACK_SPEED, Line::CRITICAL_CHANCE, Line::CRITICAL_DAMAGE_1}) {
+        const StatType stat = StatHelper::GetParentStatType(line);
+        for (int level = 1; level < 20; ++level) {
+            const std::string before = PlayerStats().GetValueText(stat);
+            ASSERT_EQ(Buy(line, 1), 1);
+            EXPECT_NE(PlayerStats().GetValueText(stat), before) << engine::EnumName(line) << " after level " << level;
+        }
+    }
+}
+
 TEST_F(Upgrades, OpenRowsComeFirstThenLockedThenFull) {
     PlayerStats().CheatStatLevel(Line::ATTACK_1, 1000);
     std::string order;

@@ -45,6 +45,15 @@ TEST_F(Saves, ABrokenFileGivesItsLastGoodCopyAndARemovedOneIsAbsent) {
     EXPECT_EQ(Read("coins"), -1);
 }
 
+TEST_F(Saves, WhatWasSavedOnlyOnceHasAGoodCopy) {
+    {
+        SaveStore store(folder);
+        store.Put("coins", 7);
+    }
+    fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
+    EXPECT_EQ(Read("coins"), 7);
+}
+
 // A process pays from one file into another until it is killed: the sum always stays.
 TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     int64_t last = 0;

@@ -1,4 +1,6 @@
 // One player on two devices, as he meets it: two save folders below one cloud.
+#include <fstream>
+
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/localize_service.h"
@@ -143,6 +145,14 @@ TEST_F(Accounts, ACloudThatDoesNotAnswerLosesNothing) {
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10));
     EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
+}
+
+TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
+    PlayFirst();
+    for (const char* end : {".json", ".json.bak"}) std::ofstream(first.saves / (std::string("player_moneys") + end)) << "torn";
+    GameTest game(first);
+    game.Start();
+    EXPECT_EQ(Gems(), "500");
 }
 
 // Killed between the sign-in and the first record in the cloud.
