@@ -1,4 +1,5 @@
 #include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
 #include "home/sleep/sleep_mode_manager.h"
 #include "support/game_test.h"
 
@@ -11,6 +12,10 @@ TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     EXPECT_FALSE(game.IsShown("activity_sleep_mode")) << "a touch begins the count anew";
     game.Play(120);
     ASSERT_TRUE(game.IsShown("activity_sleep_mode"));
+    game.Back();
+    game.Play(1);
+    EXPECT_FALSE(UIService::IsInMainMenu()) << "back closes nothing in the dark";
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
     game.Drag("activity_sleep_mode/_sliderUnlock", {300, 0});
     game.Play(1);
     EXPECT_TRUE(game.IsShown("activity_sleep_mode")) << "halfway it slips back";

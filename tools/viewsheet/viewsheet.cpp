@@ -1,7 +1,7 @@
 // viewsheet: looks at views without playing up to them.
 //   viewsheet [options] out.png template ...     the templates one above the other, over a stage, with sample contents
 //   viewsheet out.png --widgets                  every widget in every state
-// Several sizes or languages stand side by side on one picture.
+// Of several sizes or languages each gets a picture of its own.
 #include <SDL.h>
 #include <fmt/format.h>
 
@@ -131,7 +131,7 @@ void Open(Game& game, const std::string& key) {
     if (key == "activity_toast_short_reward") UIService::ShowToastRewards(SampleRewards(5));
 }
 
-void Draw(const Options& options, const std::string& size, const std::string& language, const fs::path& out) {
+bool Draw(const Options& options, const std::string& size, const std::string& language, const fs::path& out) {
     int width = 1080, height = 1920;
     std::sscanf(size.c_str(), "%dx%d", &width, &height);
     auto device = std::make_shared<PaperDevice>();
@@ -156,10 +156,12 @@ void Draw(const Options& options, const std::string& size, const std::string& la
         canvas.End();
         SDL_Delay(100);
     }
-    if (!canvas.SavePicture(out, &error)) std::fprintf(stderr, "%s\n", error.c_str());
+    const bool isSaved = canvas.SavePicture(out, &error);
+    if (!isSaved) std::fprintf(stderr, "%s\n", error.c_str());
     for (const std::string& missing : game.GetAtlases().Missing()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
     for (const auto& problem : canvas.TakeProblems()) std::fprintf(stderr, "%s\n", problem.c_str());
     fs::remove_all(folder);
+    return isSaved;
 }
 
 }  // namespace
@@ -187,11 +189,12 @@ int main(int count, char** values) {
     }
     options.out = rest.front();
     options.views.assign(rest.begin() + 1, rest.end());
+    bool allSaved = true;
     for (const auto& size : options.sizes)
         for (const auto& language : options.languages) {
             fs::path out = options.out;
             if (options.sizes.size() * options.languages.size() > 1) out.replace_filename(fmt::format("{}_{}_{}.png", out.stem().string(), size, language));
-            Draw(options, size, language, out);
+            allSaved &= Draw(options, size, language, out);
         }
-    return 0;
+    return allSaved ? 0 : 1;
 }
