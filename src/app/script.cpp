@@ -53,7 +53,7 @@ const std::map<std::string, Step>& Steps() {
     static const std::map<std::string, Step> steps = {
         {"wait", {"SECONDS", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
              double seconds = 0;
-             if (!(line >> seconds)) return "wait wants seconds";
+             if (!(line >> seconds) || seconds < 0) return "wait wants seconds";
              hand.Play(seconds);
              return {};
          }}},
@@ -82,7 +82,7 @@ const std::map<std::string, Step>& Steps() {
         {"expect", {"NAME shown | hidden | text TEXT", [](Session&, Hand& hand, std::istringstream& line) { return Expect(hand, line); }}},
         {"speed", {"N", [](Session& session, Hand&, std::istringstream& line) -> std::string {
              double speed = 1;
-             if (!(line >> speed)) return "speed wants a number";
+             if (!(line >> speed) || speed < 0) return "speed wants a number from 0 on";
              session.Game().SetSpeed(speed);
              return {};
          }}},

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <random>
 #include <thread>
@@ -96,7 +97,11 @@ bool Session::SavePicture(const std::filesystem::path& file) {
 
 int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(); }
 
+// Ctrl+C and the end of the desktop's session are like closing the window: the player's files are written first.
+static volatile std::sig_atomic_t s_askedToLeave = 0;
+
 int Session::PlayInWindow() {
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { s_askedToLeave = 1; });
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
     Clock::time_point painted;
@@ -109,6 +114,7 @@ int Session::PlayInWindow() {
                 case engine::InputEvent::Kind::Quit: _game->Quit(); break;
                 default: _game->GetInput().Handle(event); break;
             }
+        if (s_askedToLeave) _game->Quit();
         const auto now = Clock::now();
         const double seconds = std::chrono::duration<double>(now - last).count();
         if (_window->IsHidden()) {  // asleep: a look at the window now and then, and the clocks catch up afterwards
