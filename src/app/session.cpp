@@ -14,6 +14,7 @@
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/templates.h"
+#include "foundation/preferences.h"
 #include "outside/outside.h"
 
 using engine::Vec2;
@@ -131,7 +132,7 @@ int Session::PlayInWindow() {
     }
     const bool drawn = _options.picture.empty() || SavePicture(_options.picture);
     Close();
-    return drawn ? 0 : 1;
+    return drawn && !SaveFiles().LastCommitFailed() ? 0 : 1;
 }
 
 int Session::PlayOffscreen() {
@@ -140,5 +141,5 @@ int Session::PlayOffscreen() {
     for (double left = _options.seconds; left > 1e-9 && !_game->IsQuitting(); left -= 1.0 / 60) Step(1.0 / 60);
     if (!_options.picture.empty()) held = SavePicture(_options.picture) && held;
     Close();
-    return held ? 0 : 1;
+    return held && !SaveFiles().LastCommitFailed() ? 0 : 1;
 }

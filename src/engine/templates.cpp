@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 #include <sstream>
 
 #include <fmt/format.h>
@@ -84,10 +85,19 @@ struct Templates::Data {
     std::vector<std::string> errors;
     std::vector<std::string_view> making;  // keys, to notice one that contains itself
     bool checking = false;
+    std::set<const Attribute*> seen;       // whose picture or text has been looked for
 
     explicit Data(Game& g) : game(g) {}
 
     void Error(const Node& node, int line, std::string text) { errors.push_back(fmt::format("{}:{}: {}", *node.file, line ? line : node.line, text)); }
+
+    // A picture or a text that is not there: named by the check, and once by the game, which goes on without it.
+    void Lacks(const Node& node, int line, std::string text) {
+        Error(node, line, std::move(text));
+        if (checking) return;
+        LogError("{}", errors.back());
+        errors.pop_back();
+    }
 
     std::filesystem::path PathOf(std::string_view key) const {
         const auto& assets = game.GetOptions().assets;
@@ -146,6 +156,7 @@ struct Templates::Data {
         if (const auto it = files.find(key); it != files.end()) return it->second.get();
         const auto path = PathOf(key);
         if (path.empty()) return nullptr;
+        const size_t before = errors.size();
         auto file = std::make_unique<File>();
         file->path = path.string();
         std::ifstream in(path, std::ios::binary);
@@ -157,6 +168,10 @@ struct Templates::Data {
         const auto result = document.load_buffer(text.data(), text.size());
         if (!result) errors.push_back(fmt::format("{}:{}: {}", file->path, lineAt(result.offset), result.description()));
         else file->root = Read(document.document_element(), file->path, [&](const pugi::xml_node& n) { return lineAt(n.offset_debug()); });
+        if (!checking) {  // said now, as a file is read only once
+            for (size_t i = before; i < errors.size(); ++i) LogError("{}", errors[i]);
+            errors.resize(before);
+        }
         return (files[std::string(key)] = std::move(file)).get();
     }
 
@@ -204,13 +219,13 @@ struct Templates::Data {
         } else if (type.kind == Type::Kind::Text && a.value.starts_with('@')) {
             auto& text = *static_cast<std::string*>(value);
             if (!game.GetTemplates().translate) text = "#" + a.value.substr(1);
-            else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) && checking) Error(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
+            else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) && (checking || seen.insert(&a).second)) Lacks(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
         } else if (!ParseText(type, value, a.value)) {
             Error(node, line, fmt::format("\"{}\" does not fit {}.{}", a.value, c._class->name, a.name));
-        } else if (checking && type.kind == Type::Kind::Text && !a.value.empty() && (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite"))) {
+        } else if (type.kind == Type::Kind::Text && !a.value.empty() && (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite")) && (checking || seen.insert(&a).second)) {
             std::istringstream sprites(a.value);  // particles take several
             for (std::string sprite; sprites >> sprite;)
-                if (!game.GetAtlases().Find(sprite)) Error(node, line, fmt::format("there is no sprite \"{}\"", sprite));
+                if (!game.GetAtlases().Find(sprite)) Lacks(node, line, fmt::format("there is no sprite \"{}\"", sprite));
         }
         return true;
     }
@@ -366,6 +381,7 @@ void Templates::Register(const ComponentClass& componentClass) {
 bool Templates::Has(std::string_view key) { return _data->files.contains(key) || !_data->PathOf(key).empty(); }
 
 Object* Templates::Make(std::string_view key, Object* parent, bool active) {
+    _data->errors.clear();
     const Data::File* file = _data->Load(key);
     Object* made = file && file->root ? _data->Make(*file->root, key, parent, active) : nullptr;
     if (made) return made;

@@ -15,7 +15,8 @@ const void* LoadResourceService::LoadTable(const TableEntry& entry) {
     void* table = entry.make();
     std::vector<std::string> errors;
     if (!entry.load(engine::Game::Current().GetOptions().assets / "tables", table, errors)) {
-        for (const auto& error : errors) engine::LogError("{}", error);
+        for (const auto& error : errors)
+            if (_told.insert(error).second) engine::LogError("{}", error);
         entry.free(table);
         return nullptr;  // not kept: the next request looks again
     }

@@ -8,6 +8,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -70,4 +71,5 @@ private:
     std::map<std::string, Loaded, std::less<>> _tables;
     std::map<std::string, std::shared_ptr<const engine::PuppetData>, std::less<>> _puppets;
     std::vector<TableEntry> _preload;
+    std::set<std::string> _told;  // what is wrong with the tables is said once
 };

@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
+#include "engine/log.h"
 #include "engine/physics.h"
+#include "engine/templates.h"
 #include "engine/widgets.h"
 #include "support/game_test.h"
 
@@ -90,4 +94,21 @@ TEST(Contacts, TellWhoEntersStaysAndLeavesAlsoWhenSwitchedOnInside) {
     moving->SetActive(true);
     game.Play(0.1);
     EXPECT_EQ(bouncer->seen, (std::vector<Kind>{Kind::Enter}));
+}
+
+// What an editor of the assets gets wrong is named once with its place, and the game goes on without it.
+TEST(Templates, NameWhatIsMissingAndGoOn) {
+    GameTest home;
+    engine::Game::Options options = home.Game().GetOptions();
+    options.assets = home.Folder() / "assets";
+    std::filesystem::create_directories(options.assets / "views");
+    std::ofstream(options.assets / "views/lamp.xml") << "<object>\n<Image sprite=\"ui/no_such\"/>\n<Imgae/>\n<Text text=\"@no_such\"/>\n</object>\n";
+    engine::Game game(options);
+    engine::RegisterWidgets(game.GetTemplates());
+    game.GetTemplates().translate = [](std::string_view, std::string&) { return false; };
+    std::vector<std::string> log;
+    const auto before = engine::SetLogSink([&](engine::LogLevel, std::string_view line) { log.emplace_back(line.substr(line.find("lamp.xml"))); });
+    for (int i = 0; i < 2; ++i) EXPECT_NE(game.GetTemplates().Make("lamp", &game.Interface()), nullptr);
+    engine::SetLogSink(before);
+    EXPECT_EQ(log, (std::vector<std::string>{"lamp.xml:3: there is no component \"Imgae\"", "lamp.xml:2: there is no sprite \"ui/no_such\"", "lamp.xml:4: no text has the key \"no_such\""}));
 }

@@ -26,7 +26,7 @@ TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     std::string reply;
     engine::HttpRequest seen;
     outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest& request) { return seen = request, engine::HttpReply{200, reply, {}}; });
-    for (const char* text : {R"({"code":1})", R"({"code":0,"7":1767225600000})", "torn", ""}) {
+    for (const char* text : {R"({"code":1})", R"({"code":5,"7":1767225600000})", "torn", ""}) {
         reply = text;
         TimeService::LoadSyncTimeServer().Forget();
         game.Play(0.1);
