@@ -123,6 +123,17 @@ TEST_F(UiKit, APopupAnswersWhenItHasGone) {
     game.Back();
     game.Play(1);
     EXPECT_EQ(answer, "no");
+    ask();
+    answer.clear();
+    engine::InputEvent touch;  // beside the popup
+    touch.position = game.Find("modal_pop_up_confirm/_buttonYes")->WorldRect().Center() - engine::Vec2{0, 500};
+    for (const auto kind : {engine::InputEvent::Kind::Down, engine::InputEvent::Kind::Up}) {
+        touch.kind = kind;
+        game.Game().GetInput().Handle(touch);
+        game.Play(0.1);
+    }
+    game.Play(1);
+    EXPECT_EQ(answer, "no");
 }
 
 TEST_F(UiKit, BackClosesWhatLiesInFront) {
