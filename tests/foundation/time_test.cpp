@@ -73,6 +73,26 @@ TEST(Ticks, GameTimeStopsAtSpeedZeroAndSecondsGoOn) {
     EXPECT_EQ(ticker.seconds, 13);
 }
 
+namespace {
+struct TickingLamp : engine::Component, IUpdateRealTime {
+    int* seconds = nullptr;
+    void UpdateRealTime(float) override { ++*seconds; }
+};
+}  // namespace
+
+TEST(Ticks, AListenerWhoseObjectIsGoneIsDropped) {
+    GameTest game;
+    int seconds = 0;
+    auto* lamp = engine::Object::Make("lamp", &game.Game().Interface())->Add<TickingLamp>();
+    lamp->seconds = &seconds;
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(lamp);
+    game.Play(2.5);
+    EXPECT_EQ(seconds, 2);
+    lamp->Owner().Destroy();
+    game.Play(2);
+    EXPECT_EQ(seconds, 2);
+}
+
 TEST(Ticks, ThreeMidnightsGiveOneNewDay) {
     GameTest game;
     SingleBehaviour::Of<TimeUpdateService>();
