@@ -241,8 +241,13 @@ private:
         std::ifstream in(file);
         const std::string text((std::istreambuf_iterator<char>(in)), {});
         Value value;
-        if (!text.empty()) ParseJson(text, value);
-        return value;
+        std::string problem;
+        if (text.empty() || ParseJson(text, value, &problem)) return value;
+        // A slip of the operator's pen must not cost anybody his account: the file stays, beside the one that is written next.
+        std::error_code error;
+        fs::copy_file(file, fs::path(file) += ".broken", fs::copy_options::overwrite_existing, error);
+        LogError("{} cannot be read and is kept as {}.broken: {}", file.string(), file.filename().string(), problem);
+        return {};
     }
     static void WriteFile(const fs::path& file, const Value& value) {
         std::error_code error;

@@ -155,6 +155,17 @@ TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
     EXPECT_EQ(Gems(), "500");
 }
 
+TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
+    fs::create_directories(first.cloud);
+    std::ofstream(first.cloud / "accounts.json") << R"({"accounts": {"marlo": {},}})";
+    GameTest game(first);
+    game.Start();
+    EXPECT_FALSE(PlayerSaveLoadService::CurrentPlayerId().empty());
+    std::string kept;
+    std::getline(std::ifstream(first.cloud / "accounts.json.broken"), kept);
+    EXPECT_EQ(kept, R"({"accounts": {"marlo": {},}})");
+}
+
 // Killed between the sign-in and the first record in the cloud.
 TEST_F(Accounts, ABindingThatWasCutShortIsFinishedAtTheNextStart) {
     std::string id;
