@@ -112,3 +112,20 @@ TEST(Templates, NameWhatIsMissingAndGoOn) {
     engine::SetLogSink(before);
     EXPECT_EQ(log, (std::vector<std::string>{"lamp.xml:3: there is no component \"Imgae\"", "lamp.xml:2: there is no sprite \"ui/no_such\"", "lamp.xml:4: no text has the key \"no_such\""}));
 }
+
+TEST(Widgets, ADropDownShowsItsOptionsAndKeepsTheOneThatIsTapped) {
+    GameTest game;
+    auto* list = game.Game().GetTemplates().Make("drop_down", &game.Game().Interface())->Get<engine::DropDown>();
+    int chosen = -1;
+    list->onChange = [&](int index) { chosen = index; };
+    list->SetOptions({"wick", "oil", "glass"});
+    game.Play(0.1);
+    EXPECT_FALSE(list->_list->ActiveSelf());
+    game.Tap("drop_down");
+    game.Play(0.1);
+    EXPECT_TRUE(list->_list->ActiveSelf());
+    game.Tap("drop_down/_list[1]");
+    EXPECT_EQ(chosen, 1);
+    EXPECT_EQ(list->_label->Get(), "oil");
+    EXPECT_FALSE(list->_list->ActiveSelf());
+}
