@@ -4,6 +4,7 @@
 #include "foundation/api_utils_config.h"
 #include "foundation/hide_me.h"
 #include "foundation/load_resource_service.h"
+#include "foundation/log_viewer.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
@@ -17,6 +18,7 @@ void RegisterFoundation(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
     templates.Register<TimeUpdateService>();
     templates.Register<PoolService>();
+    templates.Register<LogViewer>();
     templates.Register<ClickableText>();
     templates.Register<ClickableTextHyperLink>();
     templates.Register<DisableMe>();

@@ -1,0 +1,27 @@
+#include "foundation/log_viewer.h"
+
+void LogViewer::Created() {
+    Owner().order = 2000;
+    _before = engine::SetLogSink([this](engine::LogLevel level, std::string_view line) {
+        if (_before) _before(level, line);
+        Show(line);
+    });
+}
+
+void LogViewer::Destroyed() { engine::SetLogSink(std::move(_before)); }
+
+// Without the marks of its colour: the letters are the same to everybody.
+void LogViewer::Show(std::string_view line) {
+    std::string plain;
+    bool mark = false;
+    for (const char c : line) {
+        if (c == '<') mark = true;
+        else if (c == '>' && mark) mark = false;
+        else if (!mark) plain += c;
+    }
+    _shown.push_back(std::move(plain));
+    while (_shown.size() > static_cast<size_t>(lines)) _shown.pop_front();
+    std::string all;
+    for (const std::string& one : _shown) all += one + '\n';
+    _text->Set(all);
+}
