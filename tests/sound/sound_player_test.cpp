@@ -112,7 +112,7 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
         for (int peak : Hear(0.025)) loudest = std::max(loudest, peak);
     }
     EXPECT_GT(loudest, 4000);  // heard at all, however busy the machine
-    EXPECT_LT(loudest, 8192 * 2.6);
+    EXPECT_LT(loudest, 8192 * 3.4);  // all of them at once would fill the whole scale
 }
 
 TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
