@@ -76,6 +76,14 @@ void Game::SetScreen(Vec2 size) {
     _interface->SetSizeDelta(size);
 }
 
+void Game::LoadScene(int number) {
+    const std::vector<Object*> stage(_world->Children().begin(), _world->Children().end());
+    for (Object* object : stage)
+        if (!object->survives) object->Destroy();
+    const std::string key = "scene_" + std::to_string(number);
+    if (_templates->Has(key)) _templates->Make(key, _world);
+}
+
 void Game::RunQuitSteps() {
     Use();
     for (auto& step : std::exchange(_atQuit, {})) {

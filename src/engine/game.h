@@ -66,6 +66,9 @@ public:
     // ---- things
     Object& World() { return *_world; }
     Object& Interface() { return *_interface; }
+    // Clears the stage of all that does not survive, and puts there what assets/objects/scene_<number>.xml holds, if there is one.
+    // The interface stays as it is.
+    void LoadScene(int number);
     void SetScreen(Vec2 size);                    // the interface's size, when the window changes
     Life& Forever() { return _forever; }          // for waits that belong to nobody
     void Pause(bool paused);                      // told to all components: the game went to the background or came back

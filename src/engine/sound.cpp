@@ -159,7 +159,7 @@ struct SoundPlayer::Data {
         // Many of a kind at once are a rattle, not a gunshot: what comes in the same moment is one sound, what follows closely is softer.
         if (merge && now - clip->lastTime < 0.015 && Sounding(clip->lastId)) return clip->lastId;
         clip->crowd *= std::exp(-(now - clip->lastTime) / 0.12);
-        const float volume = 1 / (1 + static_cast<float>(clip->crowd));
+        const float volume = 1 / (1 + 1.5f * static_cast<float>(clip->crowd));
         clip->crowd += 1;
         clip->lastTime = now;
 

@@ -1,5 +1,6 @@
 #include "engine/widgets.h"
 
+#include "engine/clip_player.h"
 #include "engine/camera.h"
 #include "engine/game.h"
 #include "engine/log.h"
@@ -126,6 +127,7 @@ void Text::Draw(Canvas& canvas) {
 
 void RegisterWidgets(Templates& templates) {
     templates.Register<Image>();
+    templates.Register<ClipPlayer>();
     templates.Register<Shade>();
     templates.Register<Mask>();
     templates.Register<Text>();

@@ -1,6 +1,7 @@
 // One player on two devices, as he meets it: two save folders below one cloud.
 #include <fstream>
 
+#include "playerdata/account/firebase_service.h"
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/localize_service.h"
@@ -254,4 +255,11 @@ TEST_F(Accounts, AnotherLanguageCountsFromTheNextStart) {
     GameTest game(first);
     game.Start();
     EXPECT_EQ(LocalizeService::GetLocalizedString("language"), "Sprache");
+}
+
+TEST(AppleUtils, ANonceIsNewEachTimeAndOfPlainLetters) {
+    const std::string one = FirebaseAppleUtils::GenerateRawNonce(), other = FirebaseAppleUtils::GenerateRawNonce();
+    EXPECT_NE(one, other);
+    EXPECT_EQ(one.size(), 32u);
+    EXPECT_EQ((one + other).find_first_not_of("0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._"), std::string::npos);
 }

@@ -1,9 +1,12 @@
 #include "engine/sound.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cmath>
+#include <csignal>
 #include <cstdlib>
 #include <fstream>
 #include <numbers>
@@ -46,30 +49,40 @@ protected:
     fs::path folder;
 };
 
-// A loudspeaker that writes what it would play into a file.
+// A loudspeaker that plays into a pipe. It waits for whoever listens, so a busy machine hears the same as an idle one.
 class Recording : public Sounds {
 protected:
     void SetUp() override {
         Sounds::SetUp();
+        std::signal(SIGPIPE, SIG_IGN);
+        const std::string pipe = folder / "heard";
+        ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+        ear = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
+        ASSERT_GE(ear, 0);
+        fcntl(ear, F_SETFL, 0);
+        fcntl(ear, F_SETPIPE_SZ, 4096);
         setenv("SDL_AUDIODRIVER", "disk", 1);
-        setenv("SDL_DISKAUDIOFILE", (folder / "heard").c_str(), 1);
-        setenv("SDL_DISKAUDIODELAY", "1", 1);
+        setenv("SDL_DISKAUDIOFILE", pipe.c_str(), 1);
+        setenv("SDL_DISKAUDIODELAY", "0", 1);
         Game::Options options = Silent();
         options.sound = true;
         game = std::make_unique<Game>(options);
     }
     void TearDown() override {
+        close(ear);
         game.reset();
         Sounds::TearDown();
     }
     // The loudest sample of each 10 ms from now on.
     std::vector<int> Hear(double seconds) {
-        const auto from = Size(), wanted = from + static_cast<size_t>(seconds * 44100) * 4;
-        for (int i = 0; i < 5000 && Size() < wanted; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        std::ifstream in(folder / "heard", std::ios::binary);
-        in.seekg(static_cast<std::streamoff>(from));
-        std::vector<int16_t> samples((wanted - from) / 2);
-        in.read(reinterpret_cast<char*>(samples.data()), static_cast<std::streamsize>(samples.size() * 2));
+        std::vector<int16_t> samples(static_cast<size_t>(seconds * 44100) * 2);
+        auto* to = reinterpret_cast<char*>(samples.data());
+        for (size_t left = samples.size() * 2; left > 0;) {
+            const ssize_t n = read(ear, to, left);
+            if (n <= 0) { ADD_FAILURE() << "the loudspeaker has gone"; return {}; }
+            to += n;
+            left -= static_cast<size_t>(n);
+        }
         std::vector<int> peaks;
         for (size_t i = 0; i + 882 <= samples.size(); i += 882) {
             int peak = 0;
@@ -78,11 +91,7 @@ protected:
         }
         return peaks;
     }
-    size_t Size() {
-        std::error_code none;
-        const auto size = fs::file_size(folder / "heard", none);
-        return none ? 0 : size / 4 * 4;
-    }
+    int ear = -1;
     std::unique_ptr<Game> game;
 };
 
@@ -111,8 +120,8 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
         game->Step(0.025);
         for (int peak : Hear(0.025)) loudest = std::max(loudest, peak);
     }
-    EXPECT_GT(loudest, 4000);  // heard at all, however busy the machine
-    EXPECT_LT(loudest, 8192 * 3.4);  // all of them at once would fill the whole scale
+    EXPECT_GT(loudest, 8000);
+    EXPECT_LT(loudest, 8192 * 2.6);
 }
 
 TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {

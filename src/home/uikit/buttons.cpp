@@ -156,10 +156,8 @@ void MineClaimButton::SetStageButton(PlayMineType playMineType) {
 void ButtonHold::Press() {
     if (!IsActive() || !interactable) return;
     if (useAnimation) {
-        _punch.Stop();
-        Owner().SetScale(1);
-        _punch = engine::Punch(Owner(), {-0.08f, -0.08f}, Unscaled{0.1}, 1);
-        _punch.Then([this] { Owner().SetScale(1); });
+        if (!_clipPlayer) _clipPlayer = Owner().Add<engine::ClipPlayer>();
+        _clipPlayer->Play(clickClip);
     }
     const Action answer = onClick;
     if (answer) answer();
@@ -199,8 +197,6 @@ void ButtonHold::OnCancelled() {
 void ButtonHold::Disabled() {
     _isPointerDown = false;
     StopHolding();
-    _punch.Stop();
-    Owner().SetScale(1);
 }
 
 void SpentButtonHoldUI::Created() {

@@ -3,6 +3,7 @@
 // dot, prices, ads and what a plain button of the navigation does. They hold no state of the game: screens drive them.
 #include <string>
 
+#include "engine/clip_player.h"
 #include "economy/big_number.h"
 #include "economy/money_type.h"
 #include "foundation/ui/ui_service.h"
@@ -128,9 +129,10 @@ public:
 class ButtonHold : public engine::Touchable {
 public:
     bool useAnimation = true;
+    std::string clickClip = "press";  // played at each press
     bool interactable = true;
     Action onClick, onPointerUp;
-    DESCRIBE(ButtonHold, useAnimation, interactable)
+    DESCRIBE(ButtonHold, useAnimation, clickClip, interactable)
     bool IsPressing() const { return _isPointerDown && IsActive() && interactable; }
     void Press();
     void StartHolding();
@@ -146,7 +148,7 @@ private:
     Task<> Holding();
     bool _isPointerDown = false;
     engine::Life _holding;
-    engine::Tween _punch;
+    Ref<engine::ClipPlayer> _clipPlayer;
 };
 
 class SpentButtonHoldUI : public ButtonHold {

@@ -1,5 +1,7 @@
 #include "playerdata/account/firebase_service.h"
 
+#include <openssl/rand.h>
+
 #include <optional>
 
 #include "foundation/localize_service.h"
@@ -14,6 +16,17 @@ using outside::SignInReply;
 
 static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 static outside::SignIn& Accounts() { return *Outside::Get().signIn; }
+
+std::string FirebaseAppleUtils::GenerateRawNonce() {
+    static constexpr std::string_view kLetters = "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._";
+    std::string nonce;
+    while (nonce.size() < 32) {
+        unsigned char byte = 0;
+        if (RAND_bytes(&byte, 1) != 1) throw std::runtime_error("the machine gives no random numbers");
+        if (byte < kLetters.size()) nonce += kLetters[byte];
+    }
+    return nonce;
+}
 
 Task<> FirebaseService::Initialize(bool) {
     AuthStateChanged();

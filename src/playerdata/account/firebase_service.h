@@ -12,6 +12,10 @@ struct FirebaseUtils {
     static int ToLogicCode(int32_t accountError) { return ACCOUNT + accountError; }
 };
 
+struct FirebaseAppleUtils {
+    static std::string GenerateRawNonce();  // 32 letters that nobody can guess, for one sign-in
+};
+
 class FirebaseService {
 public:
     // Remote configuration comes later by itself.

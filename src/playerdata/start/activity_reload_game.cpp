@@ -12,18 +12,11 @@ Task<> ActivityReloadGame::Initialize(Args args) {
 
 void ActivityReloadGame::DidShow(Args) { DoAllTasks().Forget(); }
 
-// The stage as it was before the game began: what outlives every scene stays.
-static void EmptyStage() {
-    const auto children = engine::Game::Current().World().Children();
-    for (Object* child : std::vector<Object*>(children.begin(), children.end()))
-        if (!child->survives) child->Destroy();
-}
-
 Task<> ActivityReloadGame::DoAllTasks() {
     const std::string key = Key();
     auto* layer = ActivityContainer::Of(Owner());
     try {
-        EmptyStage();
+        GetGame().LoadScene(2);
         co_await UIService::CloseAllUI();
         auto& saves = Singleton::Of<PlayerSaveLoadService>();
         if (_isDataUser) co_await saves.LoadOtherPlayerData(_documentName);

@@ -13,6 +13,7 @@ void UIController::Started() {
 }
 
 engine::Task<> UIController::ShowStartGameScreen() {
+    GetGame().LoadScene(1);
     if (auto* activities = ActivityContainer::Find(UiConstant::Activities)) splashArt->Owner().SetParent(&activities->Owner());
     co_await UIService::OpenActivityAsync(ActivityType::activity_start_game, false, UiConstant::Activities, {initialize, splashArt});
 }

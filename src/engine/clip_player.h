@@ -1,0 +1,44 @@
+#pragma once
+// Plays small recorded movements on any object: a press, a nod, a card that turns. A clip is assets/clips/<name>.csv, a line for each
+// key; what it says is added to the pose in which the object stood when the clip began, and at the end it stands there again.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object.h"
+#include "engine/tween.h"
+
+namespace engine {
+
+struct ClipKey {
+    float time = 0;                    // seconds from the start
+    Vec2 move, scale{1, 1};
+    float turn = 0, alpha = 1;
+    EaseType ease = EaseType::Linear;  // the way to this key
+    DESCRIBE(ClipKey, time, move, scale, turn, alpha, ease)
+};
+
+class ClipPlayer : public Component {
+public:
+    std::string clip;                  // played whenever the object appears
+    bool loop = false;
+    DESCRIBE(ClipPlayer, clip, loop)
+
+    bool Play(std::string_view name, bool loops = false);  // from its start, also when it is running; false when there is none
+    void Stop();                       // back to the pose before
+    bool IsPlaying() const { return _keys != nullptr; }
+
+protected:
+    void Enabled() override;
+    void Disabled() override { Stop(); }
+    void Frame(float seconds) override;
+
+private:
+    void Pose(const ClipKey& key);
+    const std::vector<ClipKey>* _keys = nullptr;
+    Vec2 _position, _scale;
+    float _rotation = 0, _alpha = 1, _time = 0;
+    bool _loops = false;
+};
+
+}  // namespace engine
