@@ -33,11 +33,7 @@ Row FindOr(const engine::Dictionary<Key, Row>& map, Key key) {
 
 }  // namespace
 
-EffectData HeroOwnedEffectLevelCsv::GetEffectData() const {
-    return Lasting(effectType, effectValue, effectCalculation, effectTarget, effectTargetId);
-}
-
-EffectData HeroAscensionConfigCsv::GetEffectData() const {
+EffectData HeroEffectCsv::GetEffectData() const {
     return Lasting(effectType, effectValue, effectCalculation, effectTarget, effectTargetId);
 }
 

@@ -28,8 +28,8 @@ struct HeroLevelConfigCsv {
     DESCRIBE(HeroLevelConfigCsv, level, expRequire, elderStoneRequire)
 };
 
-struct HeroOwnedEffectLevelCsv {
-    int32_t ownedEffectLevel = 0;
+// The columns of a row that gives a lasting bonus.
+struct HeroEffectCsv {
     EffectType effectType = EffectType::stat_change;
     float effectValue = 0;
     CalculationType effectCalculation = CalculationType::none;
@@ -37,7 +37,12 @@ struct HeroOwnedEffectLevelCsv {
     int32_t effectTargetId = 0;
 
     EffectData GetEffectData() const;
-    DESCRIBE(HeroOwnedEffectLevelCsv, ownedEffectLevel, effectType, effectValue, effectCalculation, effectTarget, effectTargetId)
+    DESCRIBE(HeroEffectCsv, effectType, effectValue, effectCalculation, effectTarget, effectTargetId)
+};
+
+struct HeroOwnedEffectLevelCsv : HeroEffectCsv {
+    int32_t ownedEffectLevel = 0;
+    DESCRIBE(HeroOwnedEffectLevelCsv, ownedEffectLevel)
 };
 
 struct HeroDetailConfigCsv {
@@ -136,21 +141,14 @@ struct HeroUnlockConditionCsv {
 };
 
 // A gate: a hero of exactly this level must ascend to go on, and gains the effect by it.
-struct HeroAscensionConfigCsv {
+struct HeroAscensionConfigCsv : HeroEffectCsv {
     int32_t heroLevel = 0;
     int32_t nextLevel = 0;
     int32_t starLevel = 0;
     int32_t stoneNeed = 0;
-    EffectType effectType = EffectType::stat_change;
-    float effectValue = 0;
-    CalculationType effectCalculation = CalculationType::none;
-    EffectTarget effectTarget = EffectTarget::self;
-    int32_t effectTargetId = 0;
 
-    EffectData GetEffectData() const;
     std::string GetOwnedEffectDescription() const;
-    DESCRIBE(HeroAscensionConfigCsv, heroLevel, nextLevel, starLevel, stoneNeed, effectType, effectValue, effectCalculation, effectTarget,
-        effectTargetId)
+    DESCRIBE(HeroAscensionConfigCsv, heroLevel, nextLevel, starLevel, stoneNeed)
 };
 
 struct HeroStatConstantCsv {
