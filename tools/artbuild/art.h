@@ -57,5 +57,7 @@ void WriteAtlas(const fs::path& out, const std::string& atlas, std::vector<Page>
 std::vector<Page> ReadAtlas(const fs::path& out, const std::string& atlas);
 void WritePng(const fs::path& file, int width, int height, const uint32_t* pixels);
 
-// One picture with every sprite of the atlases and its name: on cream and on dark, or small and as black shapes.
-void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atlases, bool silhouettes, const fs::path& file);
+// One picture with every sprite of the atlases: on cream and on dark with its name; small and as a black shape with its name; or only the
+// shapes, shuffled and numbered, for somebody who has not seen them. The answers stand beside the picture in a .key file.
+enum class ContactSheet { names, silhouettes, quiz };
+void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atlases, ContactSheet kind, const fs::path& file);

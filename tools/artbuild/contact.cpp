@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
+#include <random>
 
 #include <cairo.h>
-#include <fmt/format.h>
+#include <fmt/ostream.h>
 
 namespace {
 
@@ -64,7 +66,8 @@ void Label(cairo_t* cairo, const std::string& text, double x, double y, double w
 
 }  // namespace
 
-void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atlases, bool silhouettes, const fs::path& file) {
+void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atlases, ContactSheet kind, const fs::path& file) {
+    const bool silhouettes = kind != ContactSheet::names;
     std::vector<Entry> entries;
     std::vector<cairo_surface_t*> surfaces;
     double largest = 48;
@@ -94,9 +97,11 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
         }
     }
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.sprite.name < b.sprite.name; });
+    const bool quiz = kind == ContactSheet::quiz;
+    if (quiz) std::shuffle(entries.begin(), entries.end(), std::mt19937(std::random_device()()));
 
     const double cell = silhouettes ? 48 : std::clamp(largest, 96.0, 200.0), gap = 12, text = silhouettes ? 14 : 20;
-    const double cellWidth = 2 * cell + 3 * gap, cellHeight = cell + text + 2 * gap;
+    const double cellWidth = (quiz ? 1 : 2) * cell + (quiz ? 2 : 3) * gap, cellHeight = cell + text + 2 * gap;
     const int columns = std::clamp(int(std::ceil(std::sqrt(double(entries.size()) * cellHeight / cellWidth))), 1, 12);
     const int rows = (int(entries.size()) + columns - 1) / columns;
     const int width = int(columns * cellWidth), height = int(rows * cellHeight);
@@ -110,13 +115,13 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
     for (size_t i = 0; i < entries.size(); ++i) {
         const Entry& entry = entries[i];
         const double x = double(i % size_t(columns)) * cellWidth, y = double(i / size_t(columns)) * cellHeight;
+        const double right = x + gap + (quiz ? 0 : gap + cell);
         Colour(cairo, silhouettes ? 0xf3dfbd : 0x352a57);
-        cairo_rectangle(cairo, x + cell + 1.5 * gap, y + gap / 2, cell + gap, cell + gap);
+        cairo_rectangle(cairo, right - gap / 2, y + gap / 2, cell + gap, cell + gap);
         cairo_fill(cairo);
         const double fit = std::min(cell / entry.sprite.full.width, cell / entry.sprite.full.height), zoom = silhouettes ? fit : std::min(1.0, fit);
         const double w = entry.sprite.full.width * zoom, h = entry.sprite.full.height * zoom;
-        DrawSprite(cairo, entry, std::round(x + gap + (cell - w) / 2), std::round(y + gap + (cell - h) / 2), w, h);
-        const double right = x + 2 * gap + cell;
+        if (!quiz) DrawSprite(cairo, entry, std::round(x + gap + (cell - w) / 2), std::round(y + gap + (cell - h) / 2), w, h);
         const bool sliced = std::any_of(entry.sprite.slice.begin(), entry.sprite.slice.end(), [](double side) { return side != 0; });
         if (silhouettes) {
             cairo_push_group(cairo);
@@ -131,7 +136,11 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
         } else {
             DrawSprite(cairo, entry, right + (cell - w) / 2, y + gap + (cell - h) / 2, w, h);
         }
-        Label(cairo, entry.sprite.name, x + gap, y + cell + 1.5 * gap + text, cellWidth - 2 * gap, text);
+        Label(cairo, quiz ? std::to_string(i + 1) : entry.sprite.name, x + gap, y + cell + 1.5 * gap + text, cellWidth - 2 * gap, text);
+    }
+    if (quiz) {
+        std::ofstream key(fs::path(file).replace_extension(".key"));
+        for (size_t i = 0; i < entries.size(); ++i) fmt::print(key, "{} {}\n", i + 1, entries[i].sprite.name);
     }
     cairo_destroy(cairo);
     cairo_surface_finish(sheet);

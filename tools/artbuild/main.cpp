@@ -1,5 +1,5 @@
 // artbuild --assets DIR --out DIR [atlas…]                          draws what changed under DIR/art into atlases
-// artbuild --out DIR --contact FILE.png [--silhouettes] atlas…      shows built atlases, or atlas/beginning of a name, on one picture
+// artbuild --out DIR --contact FILE.png [--silhouettes|--quiz] atlas…      shows built atlases, or atlas/beginning of a name, on one picture
 #include "art.h"
 
 #include <algorithm>
@@ -168,20 +168,21 @@ int main(int count, char** arguments) {
     try {
         std::map<std::string, std::string> options;
         std::vector<std::string> names;
-        bool silhouettes = false;
+        ContactSheet sheet = ContactSheet::names;
         for (int i = 1; i < count; ++i) {
             const std::string word = arguments[i];
-            if (word == "--silhouettes") silhouettes = true;
+            if (word == "--silhouettes") sheet = ContactSheet::silhouettes;
+            else if (word == "--quiz") sheet = ContactSheet::quiz;
             else if ((word == "--assets" || word == "--out" || word == "--contact") && i + 1 < count) options[word] = arguments[++i];
             else if (word.starts_with("--")) throw ArtError("unknown option " + word);
             else names.push_back(word);
         }
         if (options.contains("--contact") && options.contains("--out") && !names.empty()) {
-            WriteContactSheet(options["--out"], names, silhouettes, options["--contact"]);
+            WriteContactSheet(options["--out"], names, sheet, options["--contact"]);
             return 0;
         }
         if (!options.contains("--assets") || !options.contains("--out") || options.contains("--contact"))
-            throw ArtError("artbuild --assets DIR --out DIR [atlas…]\nartbuild --out DIR --contact FILE.png [--silhouettes] atlas…");
+            throw ArtError("artbuild --assets DIR --out DIR [atlas…]\nartbuild --out DIR --contact FILE.png [--silhouettes|--quiz] atlas…");
         return Build(options["--assets"], options["--out"], names);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
