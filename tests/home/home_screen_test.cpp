@@ -29,6 +29,15 @@ TEST_F(HomeScreen, BackClosesWhatIsOpenAndThenAsksWhetherToLeave) {
     EXPECT_TRUE(game.IsShown("modal_pop_up_warning"));
 }
 
+TEST_F(HomeScreen, TheHeroesPortraitOpensThePlayersCard) {
+    game.Tap("screen_main_menu/btn");
+    game.Play(1);
+    EXPECT_EQ(game.TextOf("modal_my_info/currentStage"), "Normal 1-1");
+    game.Back();
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("modal_my_info"));
+}
+
 TEST_F(HomeScreen, TheChestShowsWhenItIsFullEnoughAndPaysOnce) {
     PlayerService::Of<CampaignService>().CheatState(10201);
     EXPECT_FALSE(game.IsShown("screen_main_menu/idleRewardBtn"));

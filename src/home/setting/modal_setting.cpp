@@ -98,6 +98,12 @@ void SheetMyInfo::LoadName() {
     totalLevel->Set(std::to_string(PlayerService::Of<HeroService>().GetTotalHeroLevel()));
 }
 
+Task<> ModalMyInfo::Initialize(Args) {
+    Sub(this, MessageId::on_binding_success, [this](const Message&) { playerIdUI->LoadUI(); });
+    playerIdUI->LoadUI();
+    co_await card->Initialize({});
+}
+
 // ---------------------------------------------------------------- another name
 
 void ModalRename::Created() {

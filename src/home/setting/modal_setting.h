@@ -47,6 +47,15 @@ private:
     void LoadName();
 };
 
+// The card by itself.
+class ModalMyInfo : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<SheetMyInfo> card;
+    Ref<PlayerIdUI> playerIdUI;
+    DESCRIBE(ModalMyInfo, card, playerIdUI)
+};
+
 // Gives the player another name: the first time for nothing, then for gems.
 class ModalRename : public Modal {
 public:
