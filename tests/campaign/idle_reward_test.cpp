@@ -35,6 +35,21 @@ TEST_F(IdleChest, PaysTheShareOfTheTimeOnce) {
     EXPECT_NEAR(Gold() - before, all, all * 0.001) << "no more than the longest time";
 }
 
+TEST(IdleChestOfANewPlayer, FillsWhileHeIsAwayForTheFirstTime) {
+    GameTest folders;
+    const GameTest::Options options{.saves = folders.Folder() / "new", .cloud = folders.Folder() / "above"};
+    {
+        GameTest game(options);
+        game.Start();
+        game.Play(5);
+        game.Close();
+    }
+    GameTest game(options);
+    game.Device().clock = game.Device().clock + Duration::FromSeconds(3 * 3600);
+    game.Start();
+    EXPECT_NEAR(PlayerService::Of<IdleRewardService>().GetCurrentIdleTime(), 3 * 3600, 60);
+}
+
 TEST_F(IdleChest, AnAdAddsHalfOfItOnce) {
     EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, NO_EXTRA);
     Away(idle.GetIdleTimeMax());
