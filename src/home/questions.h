@@ -16,7 +16,8 @@ struct HomeQuestions {
     std::function<bool()> canActiveRemoveAd;
     std::function<std::optional<double>()> surpriseGiftSeconds;   // left of the surprise pack to offer; none: there is no such pack
     // how far the player has come
-    std::function<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel;
+    std::function<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
+    std::function<std::string()> relicsDiscovered;                // "3/28"
     std::function<bool()> isAnyArtifactUnlocked;
     std::function<std::string(int stage)> stageLabel;             // "Whispering Wood 3-7"
     std::function<void(int feature)> trackFeatureUnlock;
