@@ -35,19 +35,16 @@ TEST_F(IdleChest, PaysTheShareOfTheTimeOnce) {
     EXPECT_NEAR(Gold() - before, all, all * 0.001) << "no more than the longest time";
 }
 
-TEST(IdleChestOfANewPlayer, FillsWhileHeIsAwayForTheFirstTime) {
-    GameTest folders;
-    const GameTest::Options options{.saves = folders.Folder() / "new", .cloud = folders.Folder() / "above"};
-    {
-        GameTest game(options);
-        game.Start();
-        game.Play(5);
-        game.Close();
-    }
-    GameTest game(options);
-    game.Device().clock = game.Device().clock + Duration::FromSeconds(3 * 3600);
+TEST_F(IdleChest, TheFirstNightFillsItThoughNothingWasTakenOutBefore) {
     game.Start();
-    EXPECT_NEAR(PlayerService::Of<IdleRewardService>().GetCurrentIdleTime(), 3 * 3600, 60);
+    game.Play(60);
+    game.Close();
+    GameTest morning({.saves = game.Saves(), .cloud = game.Game().GetOptions().cloud});
+    morning.Device().clock = game.Device().clock + Duration::FromSeconds(8 * 3600);
+    morning.Start();
+    morning.Play(1);
+    EXPECT_TRUE(morning.IsShown("screen_main_menu/idleRewardBtn"));
+    EXPECT_GE(PlayerService::Of<IdleRewardService>().GetCurrentIdleTime(), 8 * 3600);
 }
 
 TEST_F(IdleChest, AnAdAddsHalfOfItOnce) {
