@@ -47,13 +47,13 @@ private:
     void LoadName();
 };
 
-// The card by itself.
+// The same card alone, behind the portrait of the home screen.
 class ModalMyInfo : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    Ref<SheetMyInfo> card;
+    Ref<SheetMyInfo> info;
     Ref<PlayerIdUI> playerIdUI;
-    DESCRIBE(ModalMyInfo, card, playerIdUI)
+    DESCRIBE(ModalMyInfo, info, playerIdUI)
 };
 
 // Gives the player another name: the first time for nothing, then for gems.
