@@ -1,6 +1,6 @@
 #pragma once
 // What is heard: one piece of music that fades into the next, effects of the stage, and sounds of the interface that can be found
-// again. Clips are the art build's sounds/<clip>.wav. Without a loudspeaker everything works and is silent.
+// again. Clips are the art build's sounds/<clip>.wav, music <clip>.ogg. Without a loudspeaker everything works and is silent.
 #include <filesystem>
 #include <memory>
 #include <string_view>
@@ -12,7 +12,7 @@ public:
     SoundPlayer(std::filesystem::path sounds, bool audible);
     ~SoundPlayer();
     bool Has(std::string_view clip);
-    void Preload(std::string_view clip);
+    void Preload(std::string_view clip);                       // music is read while it plays
     // From the start, unless it is already going round.
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();

@@ -3,6 +3,7 @@
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
 #include "foundation/ui/ui_service.h"
+#include "playerdata/account/player_auth_service.h"
 #include "support/game_test.h"
 
 namespace {
@@ -43,6 +44,12 @@ TEST_F(HomeScreen, BackNeitherLeavesADungeonNorTheGameFromThere) {
     game.Play(1);
     EXPECT_EQ(modes.currentModeActive->gameplayMode, GameplayMode::campaign);
     EXPECT_FALSE(game.IsShown("modal_pop_up_warning"));
+}
+
+TEST_F(HomeScreen, ThePortraitShowsThePlayersCard) {
+    game.Tap("screen_main_menu/hero/btn");
+    game.Play(1);
+    EXPECT_EQ(game.TextOf("modal_my_info/playerName"), PlayerService::Of<PlayerAuthService>().GetPlayerName());
 }
 
 TEST_F(HomeScreen, TheChestShowsWhenItIsFullEnoughAndPaysOnce) {

@@ -29,5 +29,6 @@ double SeamStep(const Clip& clip);
 // Brings a clip to a loudness. Peaks that would pass the ceiling are bent, not cut.
 void Level(Clip& clip, double loudness, double (*measure)(const Clip&));
 
-void WriteWav(const std::filesystem::path& path, const Clip& clip);
-Clip ReadWav(const std::filesystem::path& path);
+// Effects as plain samples, which the game keeps; music packed, for it is read while it plays.
+void WriteClip(const std::filesystem::path& path, const Clip& clip);
+Clip ReadClip(const std::filesystem::path& path);

@@ -1,5 +1,6 @@
 #include "home/uikit/buttons.h"
 
+#include "analytics/trackers.h"
 #include "engine/format.h"
 #include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
@@ -223,7 +224,7 @@ void MenuButtonUI::SetOnClick(std::function<void(MenuButtonUI&)> whenClicked) {
             {SheetType::sheet_hero, "hero"}, {SheetType::sheet_skill, "skill_galery"}, {SheetType::sheet_pet, "pets"},
             {SheetType::sheet_dungeon, "dungeon"}, {SheetType::sheet_shop, "shop"}, {SheetType::sheet_expedition, "tower"}};
         for (const auto& tracked : kTracked)
-            if (tracked.type == type) Asked().TrackButtonClick("main_menu", tracked.name);
+            if (tracked.type == type) FirebaseButtonClickTracker::LogButtonClick("main_menu", tracked.name);
     };
 }
 
