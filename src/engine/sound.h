@@ -13,11 +13,12 @@ public:
     ~SoundPlayer();
     bool Has(std::string_view clip);
     void Preload(std::string_view clip);                       // music is read while it plays
-    // From the start, unless it is already going round.
+    // Nothing new when it is already going round. A piece that was broken off comes back with its next section: one who fights for an
+    // evening hears all of it, and not its beginning a hundred times.
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
     int PlayEffect(std::string_view clip);                     // an id, 0 when there is no such clip
-    int PlayInterface(std::string_view clip);
+    int PlayInterface(std::string_view clip, bool fanfare = false);  // the music steps back for a fanfare
     void Stop(int id);
     bool IsPlaying(int id);
     void SetMusicVolume(float volume);

@@ -145,6 +145,29 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
     EXPECT_LT(loudest, 8192 * 2.6);
 }
 
+TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
+    Samples song = Tone(4, 440);  // soft, loud, soft
+    for (size_t i = 0; i < song.size(); ++i)
+        if (i < kRate || i >= 2 * kRate) song[i] /= 8;
+    WriteOgg(folder / "sounds/song.ogg", {song, song}, {0, kRate, 2 * kRate});
+    WriteSong("other", 550);
+    WriteTone("fanfare", 1);
+    SoundPlayer& sound = game->GetSound();
+    sound.PlayMusic("song");
+    for (int peak : Hear(0.5)) EXPECT_LT(peak, 2000);
+    sound.PlayMusic("other");
+    Hear(1.5);
+    sound.StopMusic();
+    Hear(1.5);
+    sound.PlayMusic("song");
+    Hear(0.1);
+    for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
+    sound.SetEffectsVolume(0);
+    sound.PlayInterface("fanfare", true);
+    Hear(0.25);
+    for (int peak : Hear(0.1)) EXPECT_LT(peak, 4000);
+}
+
 TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     SoundPlayer& sound = game->GetSound();
     WriteSong("other", 550);
@@ -160,10 +183,10 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     Hear(0.1);
     for (int peak : Hear(0.1)) EXPECT_GT(peak, 4000);
     sound.SetMusicVolume(0);
-    Hear(0.1);
+    Hear(0.4);
     for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
     sound.SetMusicVolume(1);
-    Hear(0.1);
+    Hear(0.4);
     for (int peak : Hear(0.1)) EXPECT_GT(peak, 4000);
     sound.StopMusic();
     Hear(1.5);

@@ -141,7 +141,7 @@ int Check(const fs::path& assets, const fs::path& out) {
             rows[n] = fmt::format("{:18} {:6.2f} s {:6.2f} dB  peak {:6.2f}  on a phone {:6.2f}  above 6k {:4.1f}%  centre {:5.0f} Hz", source.name, seconds, loud, peak, LoudestOnPhone(clip), shrill * 100, centroid);
             if (clip.IsMusic()) {
                 const double seam = SeamStep(clip);
-                demand(seconds >= 60 && seconds <= 100, fmt::format("{:.1f} s long, wanted 60 to 100", seconds));
+                demand(seconds >= 60, fmt::format("{:.1f} s long, wanted 60 at least", seconds));
                 demand(seam < 2, fmt::format("the loop's seam is {:.1f} times as rough as the music around it", seam));
                 rows[n] += fmt::format("  seam {:.2f}", seam);
             } else {

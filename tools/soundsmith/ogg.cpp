@@ -21,9 +21,10 @@ struct Encoder {
     ogg_stream_state stream{};
     std::string file;
 
-    explicit Encoder(int channels) {
+    Encoder(int channels, const std::vector<size_t>& sections) {
         vorbis_info_init(&info);
         vorbis_comment_init(&comment);
+        for (size_t start : sections) vorbis_comment_add_tag(&comment, "SECTION", std::to_string(start).c_str());
         if (vorbis_encode_init_vbr(&info, channels, kRate, kQuality) != 0) throw std::runtime_error("music cannot be packed like this");
         vorbis_analysis_init(&state, &info);
         vorbis_block_init(&state, &block);
@@ -61,8 +62,8 @@ struct Encoder {
 
 }  // namespace
 
-void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& channels) {
-    Encoder encoder(static_cast<int>(channels.size()));
+void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& channels, const std::vector<size_t>& sections) {
+    Encoder encoder(static_cast<int>(channels.size()), sections);
     const size_t length = channels[0].size();
     for (size_t at = 0; at < length; at += 4096) {
         const size_t count = std::min<size_t>(4096, length - at);

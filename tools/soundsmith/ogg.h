@@ -4,5 +4,6 @@
 
 #include "signal.h"
 
-void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& channels);
+// `sections` are the samples at which the game may come back into the piece.
+void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& channels, const std::vector<size_t>& sections = {});
 std::vector<Samples> ReadOgg(const std::filesystem::path& path);

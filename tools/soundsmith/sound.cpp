@@ -159,7 +159,7 @@ static void WriteWav(const std::filesystem::path& path, const Samples& samples) 
 void WriteClip(const std::filesystem::path& path, const Clip& clip) {
     // Whole or not at all: a build that is stopped leaves no half clip behind.
     const std::filesystem::path part = path.string() + ".part";
-    if (clip.IsMusic()) WriteOgg(part, clip.channels);
+    if (clip.IsMusic()) WriteOgg(part, clip.channels, clip.sections);
     else WriteWav(part, clip.channels[0]);
     std::filesystem::rename(part, path);
 }

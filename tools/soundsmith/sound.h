@@ -8,13 +8,14 @@
 // One channel for effects, two for music.
 struct Clip {
     std::vector<Samples> channels;
+    std::vector<size_t> sections{};  // of music: where each begins
     size_t Length() const { return channels.empty() ? 0 : channels[0].size(); }
     bool IsMusic() const { return channels.size() == 2; }
 };
 
 // What every clip is brought to, in decibels below full scale.
 constexpr double kEffectLoudness = -21;  // over the loudest 200 ms
-constexpr double kMusicLoudness = -23;   // over the whole piece
+constexpr double kMusicLoudness = -26;   // over the whole piece: it stands behind all else
 constexpr double kPeak = -1.2;
 
 double Peak(const Clip& clip);              // decibels
