@@ -46,7 +46,7 @@ void EnemyBehaviour::TakePlace() {
     _stand->SetScale(1);
     _looksBack = false;
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + _place;
-    Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit));
+    Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit)) - 1;  // on one line with the hero: behind his weapon
 }
 
 // When somebody before him has fallen he hops up.
