@@ -2,10 +2,12 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#define OV_EXCLUDE_STATIC_CALLBACKS
+#include <vorbis/vorbisfile.h>
 
 #include <array>
+#include <charconv>
 #include <cmath>
-#include <fstream>
 #include <map>
 #include <mutex>
 #include <numbers>
@@ -24,34 +26,61 @@ constexpr int kEffects = 20, kInterface = 8, kVoices = kEffects + kInterface;
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.
 bool s_speakerTaken = false;
 
-// A piece of music, read from its file while it plays, round and round.
+// A piece of music, unpacked from its file while it plays, round and round.
 struct Tune {
-    std::ifstream file;
+    std::string name;
+    OggVorbis_File file{};
     float volume = 1;
     bool loop = true;
     float shown = 0;       // 0 to 1 through its fade
     float change = 0;      // of `shown` for each sample; negative while it goes
+
+    Tune() = default;
+    Tune(const Tune&) = delete;
+    ~Tune() { ov_clear(&file); }
+
+    bool Open(const std::filesystem::path& path) {
+        if (ov_fopen(path.c_str(), &file) != 0) return false;
+        const vorbis_info* info = ov_info(&file, -1);
+        return info && info->channels == 2 && info->rate == kRate && ov_pcm_total(&file, -1) > 0;
+    }
+
+    // The file names the samples at which its sections begin.
+    void BeginAfter(ogg_int64_t left) {
+        const vorbis_comment* notes = ov_comment(&file, -1);
+        constexpr std::string_view key = "SECTION=";
+        for (int i = 0; notes && i < notes->comments; ++i) {
+            const std::string_view note(notes->user_comments[i], static_cast<size_t>(notes->comment_lengths[i]));
+            ogg_int64_t start = 0;
+            if (!note.starts_with(key) || std::from_chars(note.data() + key.size(), note.data() + note.size(), start).ec != std::errc() || start <= left) continue;
+            ov_pcm_seek(&file, start);
+            return;
+        }
+    }
+
     bool IsGone() const { return change < 0 && shown <= 0; }
 
-    void AddTo(int16_t* out, int frames, float loudness) {
+    void AddTo(int16_t* out, int frames, float loudness, float loudnessAtEnd) {
         std::array<int16_t, 2048> read;
+        const float swell = (loudnessAtEnd - loudness) / static_cast<float>(frames);
+        bool again = false;  // begun anew since the last sample: nothing more will come
         while (frames > 0 && !IsGone()) {
             const int wanted = std::min<int>(frames, read.size() / 2);
-            file.read(reinterpret_cast<char*>(read.data()), wanted * 4);
-            const int got = static_cast<int>(file.gcount()) / 4;
-            bool ended = false;
-            if (got < wanted) {
-                file.clear();
-                file.seekg(kHeader);
-                if (!loop || (got == 0 && file.peek() == EOF)) ended = true;
+            const long bytes = ov_read(&file, reinterpret_cast<char*>(read.data()), wanted * 4, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, nullptr);
+            if (bytes == OV_HOLE) continue;  // a damaged place is skipped
+            if (bytes <= 0) {
+                if (!loop || again || ov_pcm_seek(&file, 0) != 0) shown = 0, change = -1;
+                again = true;
+                continue;
             }
-            for (int i = 0; i < got; ++i) {
+            again = false;
+            const int got = static_cast<int>(bytes) / 4;
+            for (int i = 0; i < got; ++i, loudness += swell) {
                 shown = std::clamp(shown + change, 0.0f, 1.0f);
                 const float gain = loudness * volume * std::sin(shown * std::numbers::pi_v<float> / 2);
                 for (int c = 0; c < 2; ++c)
                     out[2 * i + c] = static_cast<int16_t>(std::clamp(out[2 * i + c] + gain * read[2 * i + c], -32768.0f, 32767.0f));
             }
-            if (ended) shown = 0, change = -1;
             out += 2 * got;
             frames -= got;
         }
@@ -100,8 +129,10 @@ struct SoundPlayer::Data {
 
     std::mutex mutex;  // the tunes belong to the loudspeaker's thread too
     std::vector<std::unique_ptr<Tune>> tunes;
-    float tuneVolume = 1;
+    float tuneVolume = 1, tunesHeard = 1;  // what is wanted, and how far it has come
+    int hushed = 0;                        // samples for which the music steps back
     bool tunesPaused = false;
+    std::map<std::string, ogg_int64_t, std::less<>> left;  // where each piece was broken off
 
     // Time as the game lives it: without a loudspeaker sounds last as long as they would.
     static double Now() {
@@ -110,6 +141,7 @@ struct SoundPlayer::Data {
     }
 
     std::filesystem::path File(std::string_view clip) const { return folder / (std::string(clip) + ".wav"); }
+    std::filesystem::path MusicFile(std::string_view clip) const { return folder / (std::string(clip) + ".ogg"); }
 
     void OpenSpeaker() {
         if (s_speakerTaken || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
@@ -126,7 +158,14 @@ struct SoundPlayer::Data {
     void MixTunes(int16_t* out, int frames) {
         const std::lock_guard lock(mutex);
         if (tunesPaused) return;
-        for (auto& tune : tunes) tune->AddTo(out, frames, tuneVolume);
+        hushed = std::max(0, hushed - frames);
+        const float wanted = tuneVolume * (hushed ? 0.3f : 1.0f), step = static_cast<float>(frames) / (0.25f * kRate), before = tunesHeard;
+        tunesHeard = std::clamp(wanted, before - step, before + step);
+        if (before <= 0 && tunesHeard <= 0) {  // switched off: what goes is gone, what stays waits
+            std::erase_if(tunes, [](const auto& tune) { return tune->change < 0; });
+            return;
+        }
+        for (auto& tune : tunes) tune->AddTo(out, frames, before, tunesHeard);
         std::erase_if(tunes, [](const auto& tune) { return tune->IsGone(); });
     }
 
@@ -163,10 +202,10 @@ struct SoundPlayer::Data {
         clip->crowd += 1;
         clip->lastTime = now;
 
-        int place = first;  // a free one, or the one that has sounded longest
+        int place = first;  // a free one, or the one that is nearly over: a button held down must not end the clock or the fanfare
         for (int i = first; i < first + count; ++i) {
             if (!IsBusy(i)) { place = i; break; }
-            if (voices[i].id < voices[place].id) place = i;
+            if (voices[i].ends < voices[place].ends) place = i;
         }
         voices[place] = {++lastId, now + clip->seconds, volume};
         if (loud) {
@@ -196,7 +235,10 @@ struct SoundPlayer::Data {
     }
 
     void FadeTunes() {
-        for (auto& tune : tunes) tune->change = -1.0f / (1.2f * kRate);
+        for (auto& tune : tunes) {
+            if (tune->change >= 0) left[tune->name] = ov_pcm_tell(&tune->file);
+            tune->change = -1.0f / (1.2f * kRate);
+        }
     }
 };
 
@@ -217,7 +259,7 @@ SoundPlayer::~SoundPlayer() {
 
 bool SoundPlayer::Has(std::string_view clip) {
     std::error_code none;
-    return std::filesystem::is_regular_file(_data->File(clip), none);
+    return std::filesystem::is_regular_file(_data->File(clip), none) || std::filesystem::is_regular_file(_data->MusicFile(clip), none);
 }
 
 void SoundPlayer::Preload(std::string_view clip) { _data->Find(clip); }
@@ -228,11 +270,12 @@ void SoundPlayer::PlayMusic(std::string_view clip, float volume, bool loop) {
     d.music = loop ? clip : "";
     if (!d.loud) return;
     auto tune = std::make_unique<Tune>();
-    tune->file.open(d.File(clip), std::ios::binary);
-    tune->file.seekg(kHeader);
+    if (!tune->Open(d.MusicFile(clip))) return LogError("{} is no music", d.MusicFile(clip).string());
+    if (const auto left = d.left.find(clip); left != d.left.end()) tune->BeginAfter(left->second);
+    tune->name = clip;
     tune->volume = volume;
     tune->loop = loop;
-    tune->change = 1.0f / (0.3f * kRate);
+    tune->change = 1.0f / (0.02f * kRate);
     const std::lock_guard lock(d.mutex);
     d.FadeTunes();
     d.tunes.push_back(std::move(tune));
@@ -245,7 +288,14 @@ void SoundPlayer::StopMusic() {
 }
 
 int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, 0, kEffects, true); }
-int SoundPlayer::PlayInterface(std::string_view clip) { return _data->Play(clip, kEffects, kInterface, false); }
+
+int SoundPlayer::PlayInterface(std::string_view clip, bool fanfare) {
+    const int id = _data->Play(clip, kEffects, kInterface, false);
+    if (!id || !fanfare) return id;
+    const std::lock_guard lock(_data->mutex);
+    _data->hushed = static_cast<int>(_data->Find(clip)->seconds * kRate);
+    return id;
+}
 
 void SoundPlayer::Stop(int id) {
     Voice* voice = _data->Sounding(id);

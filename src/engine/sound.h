@@ -1,6 +1,6 @@
 #pragma once
 // What is heard: one piece of music that fades into the next, effects of the stage, and sounds of the interface that can be found
-// again. Clips are the art build's sounds/<clip>.wav. Without a loudspeaker everything works and is silent.
+// again. Clips are the art build's sounds/<clip>.wav, music <clip>.ogg. Without a loudspeaker everything works and is silent.
 #include <filesystem>
 #include <memory>
 #include <string_view>
@@ -12,12 +12,13 @@ public:
     SoundPlayer(std::filesystem::path sounds, bool audible);
     ~SoundPlayer();
     bool Has(std::string_view clip);
-    void Preload(std::string_view clip);
-    // From the start, unless it is already going round.
+    void Preload(std::string_view clip);                       // music is read while it plays
+    // Nothing new when it is already going round. A piece that was broken off comes back with its next section: one who fights for an
+    // evening hears all of it, and not its beginning a hundred times.
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
     int PlayEffect(std::string_view clip);                     // an id, 0 when there is no such clip
-    int PlayInterface(std::string_view clip);
+    int PlayInterface(std::string_view clip, bool fanfare = false);  // the music steps back for a fanfare
     void Stop(int id);
     bool IsPlaying(int id);
     void SetMusicVolume(float volume);

@@ -7,7 +7,6 @@
 #include <functional>
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "economy/resource_item.h"
 #include "foundation/singleton.h"
@@ -17,16 +16,15 @@ struct HomeQuestions {
     std::function<bool()> canActiveRemoveAd;
     std::function<std::optional<double>()> surpriseGiftSeconds;   // left of the surprise pack to offer; none: there is no such pack
     // how far the player has come
-    std::function<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel;
+    std::function<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
+    std::function<std::string()> relicsDiscovered;                // "3/28"
     std::function<bool()> isAnyArtifactUnlocked;
     std::function<std::string(int stage)> stageLabel;             // "Whispering Wood 3-7"
     std::function<void(int feature)> trackFeatureUnlock;
-    std::function<void(std::string_view category, std::string_view name)> trackButtonClick;
     // a closer look at something
     std::function<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
 
     bool CanActiveRemoveAd() const { return canActiveRemoveAd && canActiveRemoveAd(); }
-    void TrackButtonClick(std::string_view category, std::string_view name) const { if (trackButtonClick) trackButtonClick(category, name); }
     void ShowPreview(ResourceType type, int id, bool heroBp, bool heroFlameBornPass) const { if (showPreview) showPreview(type, id, heroBp, heroFlameBornPass); }
 };
 

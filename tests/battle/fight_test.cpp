@@ -229,6 +229,12 @@ TEST_F(Fight, AFoeWhoHasRunPastTheHeroComesBack) {
     EXPECT_LT(foe.Position().x, Hero().Position().x);
 }
 
+// He never turns round, so one who shoots further than he does must not stay out of his reach.
+TEST_F(Fight, AnArcherBehindTheHeroComesUpToHim) {
+    Stage().AddFoe(EnemyType::e8, {.distance = -4, .health = 1, .attack = 0});
+    EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 15));
+}
+
 TEST_F(Fight, BetweenWavesHeWalksTwiceAsFastUntilHeMeetsAFoe) {
     const float normal = Hero().CharacterStateController->MoveSpeed;
     Stage().Manager().PlayerPassStage();

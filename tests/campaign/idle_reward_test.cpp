@@ -35,6 +35,18 @@ TEST_F(IdleChest, PaysTheShareOfTheTimeOnce) {
     EXPECT_NEAR(Gold() - before, all, all * 0.001) << "no more than the longest time";
 }
 
+TEST_F(IdleChest, TheFirstNightFillsItThoughNothingWasTakenOutBefore) {
+    game.Start();
+    game.Play(60);
+    game.Close();
+    GameTest morning({.saves = game.Saves(), .cloud = game.Game().GetOptions().cloud});
+    morning.Device().clock = game.Device().clock + Duration::FromSeconds(8 * 3600);
+    morning.Start();
+    morning.Play(1);
+    EXPECT_TRUE(morning.IsShown("screen_main_menu/idleRewardBtn"));
+    EXPECT_GE(PlayerService::Of<IdleRewardService>().GetCurrentIdleTime(), 8 * 3600);
+}
+
 TEST_F(IdleChest, AnAdAddsHalfOfItOnce) {
     EXPECT_EQ(idle.OnWatchAdSuccessClaimExtraReward().LogicCode, NO_EXTRA);
     Away(idle.GetIdleTimeMax());

@@ -107,6 +107,16 @@ TEST_F(Painting, TheGreyTwinKeepsItsLight) {
     ExpectPixel(50, 50, Blue);
 }
 
+TEST_F(Painting, GreyTwinsTakeNothingFromEachOther) {
+    Frame([&] {
+        canvas.Draw(Get("half"), Rect{100, 100, 200, 200}, {.grey = true});
+        canvas.Draw(Get("white"), Rect{400, 100, 200, 200}, {.grey = true});  // packed beside the first
+    });
+    ExpectPixel(290, 200, {.07f, .07f, .07f, 1});
+    ExpectPixel(308, 200, Black);
+    ExpectPixel(392, 200, Black);
+}
+
 TEST_F(Painting, ClipsCutEverythingAndEndWithRestore) {
     Frame([&] {
         canvas.Save();

@@ -55,6 +55,8 @@ TEST_F(Texts, MarkupNestsAndWrongMarkupStays) {
     EXPECT_NEAR(Lay("<size=20><size=80>ab</size></size>").Size().x, 2 * plain, .01f);
     for (const char* const text : {"<color=red>ab", "</b>ab", "a<b", "<nothing>ab", "<size=-3>ab"}) EXPECT_GT(Lay(text).Size().x, plain * 1.3f) << text;
     EXPECT_GT(Lay("<b>ab</b>", {.markup = false}).Size().x, plain * 2);
+    const float asTyped = Lay("<b>ab", {.markup = false}).Size().x;
+    EXPECT_EQ(Lay("<<b></b>b>ab").Size().x, asTyped);  // how a player's name stands among other words
     EXPECT_NEAR(Lay("<sprite name=test/white>").Size().x, 46, .1f);
     Lay("<sprite name=test/moon>");
     EXPECT_TRUE(atlases.Missing().contains("test/moon"));

@@ -248,6 +248,16 @@ TEST(HeroPreview, EverybodyHasAScene) {
     EXPECT_EQ(ModalPreviewHero::Cover({852, 480}, {1704, 480}), engine::Vec2(1704, 960));
 }
 
+TEST(HeroPreview, ThePassSellsAlsoAHeroWithoutAnEntranceOfHisOwn) {
+    Stage stage;
+    UIService::OpenModal(ModalType::modal_preview_hero_battle_pass, {BRIAR});
+    stage.game.Play(2);
+    const auto* showcase = stage.game.Find<ModalPreviewHeroBattlePass>("modal_preview_hero_battle_pass");
+    EXPECT_TRUE(showcase->figure->IsActive());
+    EXPECT_EQ(showcase->heroNameCanvasGroup->alpha, 1);
+    EXPECT_EQ(showcase->canvasGroup->alpha, 1);
+}
+
 TEST(HeroPreview, TheFlamePassIsForSaleOnceItsHeroHasComeAndTheGameMayEndMeanwhile) {
     Stage stage;
     UIService::OpenModal(ModalType::modal_preview_hero_flame_born_pass, {TALLOW});

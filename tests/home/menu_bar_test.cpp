@@ -4,6 +4,7 @@
 #include "app/register.h"
 #include "engine/templates.h"
 #include "home/mainmenu/sheet_main_menu_controller.h"
+#include "outside/outside.h"
 #include "support/game_test.h"
 
 namespace {
@@ -69,6 +70,22 @@ TEST_F(MenuBar, OpensSwitchesAndCloses) {
     Tap(SheetType::sheet_pet);
     EXPECT_EQ(Selected(), "");
     EXPECT_EQ(told, (std::vector{false, false, true}));
+}
+
+TEST_F(MenuBar, TapsAreReported) {
+    struct Told : outside::EventLog {
+        std::string taps;
+        void Log(std::string_view event, const Parameters& p) override {
+            if (event == "button_click") taps += p[0].second.AsText() + " " + p[1].second.AsText() + ". ";
+        }
+        void SetUserProperty(std::string_view, std::string_view) override {}
+    };
+    auto log = std::make_unique<Told>();
+    const Told& told = *log;
+    outside::Outside::Get().events = std::move(log);
+    Tap(SheetType::sheet_pet);
+    Tap(SheetType::sheet_skill);
+    EXPECT_EQ(told.taps, "main_menu pets. main_menu skill_galery. ");
 }
 
 TEST_F(MenuBar, ClosingAllSheetsLeadsBackToTheMainMenu) {

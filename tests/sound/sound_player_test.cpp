@@ -13,6 +13,7 @@
 #include <thread>
 
 #include "engine/game.h"
+#include "soundsmith/ogg.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -25,25 +26,33 @@ protected:
     void SetUp() override {
         folder = fs::temp_directory_path() / ("lampfolk_sounds_" + std::to_string(::getpid()));
         fs::create_directories(folder / "sounds");
-        WriteTone("hit", 1, 0.25);
-        WriteTone("song", 2, 0.1);
+        WriteTone("hit", 0.25);
+        WriteSong("song", 440);
     }
     void TearDown() override { fs::remove_all(folder); }
 
     // At a quarter of full scale; whole swings, so it loops smoothly.
-    void WriteTone(const std::string& name, int channels, double seconds, double pitch = 440) {
-        const int frames = static_cast<int>(seconds * 44100);
+    static Samples Tone(double seconds, double pitch) {
+        Samples tone(static_cast<size_t>(seconds * kRate));
+        for (size_t i = 0; i < tone.size(); ++i) tone[i] = static_cast<float>(0.25 * std::sin(2 * std::numbers::pi * pitch * static_cast<double>(i) / kRate));
+        return tone;
+    }
+
+    void WriteTone(const std::string& name, double seconds) {
+        const Samples tone = Tone(seconds, 440);
+        const auto bytes = static_cast<uint32_t>(tone.size() * 2);
         std::string data(44, '\0');
         const auto put = [&](size_t at, uint32_t value, int size) { for (int i = 0; i < size; ++i) data[at + i] = static_cast<char>(value >> (8 * i)); };
         data.replace(0, 4, "RIFF"), data.replace(8, 8, "WAVEfmt "), data.replace(36, 4, "data");
-        put(4, 36 + frames * channels * 2, 4), put(16, 16, 4), put(20, 1, 2), put(22, channels, 2), put(24, 44100, 4);
-        put(28, 44100 * channels * 2, 4), put(32, channels * 2, 2), put(34, 16, 2), put(40, frames * channels * 2, 4);
-        for (int i = 0; i < frames * channels; ++i) {
-            const auto value = static_cast<int16_t>(8192 * std::sin(2 * std::numbers::pi * pitch * (i / channels) / 44100));
+        put(4, 36 + bytes, 4), put(16, 16, 4), put(20, 1, 2), put(22, 1, 2), put(24, kRate, 4), put(28, kRate * 2, 4), put(32, 2, 2), put(34, 16, 2), put(40, bytes, 4);
+        for (float sample : tone) {
+            const auto value = static_cast<int16_t>(32768 * sample);
             data.append(reinterpret_cast<const char*>(&value), 2);
         }
         std::ofstream(folder / "sounds" / (name + ".wav"), std::ios::binary) << data;
     }
+
+    void WriteSong(const std::string& name, double pitch) { WriteOgg(folder / "sounds" / (name + ".ogg"), {Tone(0.1, pitch), Tone(0.1, pitch)}); }
 
     Game::Options Silent() { return {.assets = folder, .art = folder, .saves = folder, .cloud = folder}; }
     fs::path folder;
@@ -112,6 +121,18 @@ TEST_F(Sounds, WithoutALoudspeakerASoundLastsAsLongAsItWould) {
     EXPECT_FALSE(sound.IsPlaying(second));
 }
 
+TEST_F(Sounds, AButtonHeldDownDoesNotEndTheFanfare) {
+    WriteTone("fanfare", 2);
+    Game game(Silent());
+    SoundPlayer& sound = game.GetSound();
+    const int fanfare = sound.PlayInterface("fanfare");
+    for (int press = 0; press < 36; ++press) {
+        EXPECT_NE(sound.PlayInterface("hit"), 0);
+        game.Step(0.02);
+    }
+    EXPECT_TRUE(sound.IsPlaying(fanfare));
+}
+
 TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
     SoundPlayer& sound = game->GetSound();
     int loudest = 0;
@@ -124,9 +145,32 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
     EXPECT_LT(loudest, 8192 * 2.6);
 }
 
+TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
+    Samples song = Tone(4, 440);  // soft, loud, soft
+    for (size_t i = 0; i < song.size(); ++i)
+        if (i < kRate || i >= 2 * kRate) song[i] /= 8;
+    WriteOgg(folder / "sounds/song.ogg", {song, song}, {0, kRate, 2 * kRate});
+    WriteSong("other", 550);
+    WriteTone("fanfare", 1);
+    SoundPlayer& sound = game->GetSound();
+    sound.PlayMusic("song");
+    for (int peak : Hear(0.5)) EXPECT_LT(peak, 2000);
+    sound.PlayMusic("other");
+    Hear(1.5);
+    sound.StopMusic();
+    Hear(1.5);
+    sound.PlayMusic("song");
+    Hear(0.1);
+    for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
+    sound.SetEffectsVolume(0);
+    sound.PlayInterface("fanfare", true);
+    Hear(0.25);
+    for (int peak : Hear(0.1)) EXPECT_LT(peak, 4000);
+}
+
 TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     SoundPlayer& sound = game->GetSound();
-    WriteTone("other", 2, 0.1, 550);
+    WriteSong("other", 550);
     sound.PlayMusic("song");
     Hear(0.5);  // faded in
     for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
@@ -137,6 +181,12 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
     game->Pause(false);
     Hear(0.1);
+    for (int peak : Hear(0.1)) EXPECT_GT(peak, 4000);
+    sound.SetMusicVolume(0);
+    Hear(0.4);
+    for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
+    sound.SetMusicVolume(1);
+    Hear(0.4);
     for (int peak : Hear(0.1)) EXPECT_GT(peak, 4000);
     sound.StopMusic();
     Hear(1.5);

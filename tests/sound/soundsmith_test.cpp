@@ -6,6 +6,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "soundsmith/ogg.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -72,11 +74,10 @@ TEST_F(Smith, NamesFileAndLineOfAMistake) {
 TEST_F(Smith, WhatRingsAtTheEndOfAPieceRingsIntoItsStart) {
     Write("song", "music\ninstrument box comb\nsection a\n  chords | C | C |\n  box | - | -:7 c5 |\nplay a\n");
     Run();
-    const std::string song = Wav("song");
-    ASSERT_GT(song.size(), 44u + 44100);
-    int loudest = 0;
-    for (size_t i = 44; i < 44 + 4410; i += 2) loudest = std::max(loudest, std::abs(int(int16_t(uint8_t(song[i]) | song[i + 1] << 8))));
-    EXPECT_GT(loudest, 1000);
+    const Samples song = ReadOgg(folder / "out/sounds/song.ogg")[0];
+    ASSERT_EQ(song.size(), static_cast<size_t>(kRate * 4.8));  // packed, but not a sample longer: it goes round
+    const float loudest = *std::max_element(song.begin(), song.begin() + kRate / 20);
+    EXPECT_GT(loudest, 0.03f);
 }
 
 }  // namespace

@@ -50,6 +50,15 @@ TEST_F(UiKit, HoldingPressesThreeTimesInPointFiveEightSeconds) {
     EXPECT_EQ(presses, 5) << "game time stands still";
 }
 
+TEST_F(UiKit, WhatAHeldButtonChangedIsKeptWhenItIsHidden) {
+    auto& hold = Make<ButtonHold>("button_step");
+    int released = 0;
+    hold.onClick = [&] { hold.Owner().SetActive(false); };
+    hold.onPointerUp = [&] { ++released; };
+    game.Hold("widget", 0.2);
+    EXPECT_EQ(released, 1);
+}
+
 TEST_F(UiKit, APriceThatIsTooHighIsRedAndStillAnswers) {
     auto& button = Make<SpentButtonUI>("button_cost");
     int clicks = 0;
@@ -204,7 +213,13 @@ TEST_F(UiKit, ANewPowerIsSeenEvenWhileTheLastOneFades) {
 
 TEST_F(UiKit, RewardCellsAreUsedAgainAndForgetWhatTheyShowed) {
     auto& list = Make<ModuleShowItemRewards>("reward_list");
+    list.InitData({{ResourceType::hero, 111, 1}});
+    Object& heroCard = *list.Items()[0]->Owner().Find("heroItem");
+    EXPECT_TRUE(heroCard.IsActive());
+    EXPECT_FALSE(heroCard.Find("lockObj")->IsActive());  // although he is not the player's yet
+    EXPECT_EQ(heroCard.Find("icon")->Get<Image>()->GetSprite(), LoadSpriteService::LoadHeroIcon(111));
     list.InitData(std::vector<ResourceItem>(8, {ResourceType::gear_weapon, 7, 1}));
+    EXPECT_FALSE(heroCard.IsActive());
     list.InitData({{MoneyType::gem, BigNumber(UnitType::normal, 1500)}, {ResourceType::ring, 1, -1}, {MoneyType::gold, BigNumber(UnitType::A, 1.5f)}});
     ASSERT_EQ(list.Items().size(), 8u);
     int shown = 0;

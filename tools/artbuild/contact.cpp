@@ -23,9 +23,13 @@ void Paint(cairo_t* cairo, const Entry& entry, double sx, double sy, double sw, 
     cairo_clip(cairo);
     cairo_translate(cairo, x, y);
     cairo_scale(cairo, width / sw, height / sh);
-    cairo_set_source_surface(cairo, entry.page, -(entry.sprite.x + sx), -(entry.sprite.y + sy));
+    // Cut out of its page first: a sprite made small would take colour from its neighbours.
+    cairo_surface_t* part = cairo_surface_create_for_rectangle(entry.page, entry.sprite.x + sx, entry.sprite.y + sy, sw, sh);
+    cairo_set_source_surface(cairo, part, 0, 0);
     cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_GOOD);
+    cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_PAD);
     cairo_paint(cairo);
+    cairo_surface_destroy(part);
     cairo_restore(cairo);
 }
 

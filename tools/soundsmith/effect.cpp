@@ -71,7 +71,5 @@ Clip MakeEffect(const PatchReader& reader) {
     return clip;
 }
 
-Clip MakeClip(const PatchReader& reader) {
-    const auto& lines = reader.Lines();
-    return !lines.empty() && lines[0].words[0] == "music" ? MakeMusic(reader) : MakeEffect(reader);
-}
+bool IsMusic(const PatchReader& reader) { return !reader.Lines().empty() && reader.Lines()[0].words[0] == "music"; }
+Clip MakeClip(const PatchReader& reader) { return IsMusic(reader) ? MakeMusic(reader) : MakeEffect(reader); }

@@ -88,6 +88,7 @@ public:
             const auto section = _sections.find(name);
             if (section == _sections.end()) reader.Fail(*line, fmt::format("there is no section \"{}\"", name));
             section->second.played = true;
+            _starts.push_back(_end);
             Write(section->second);
         }
         for (const auto& [name, section] : _sections)
@@ -113,7 +114,8 @@ private:
     Section* _section = nullptr;
     std::vector<std::pair<std::string_view, const Line*>> _order;
     std::vector<Note> _notes;
-    double _end = 0;  // in steps
+    std::vector<double> _starts;  // of the sections, in steps
+    double _end = 0;
 };
 
 void Composer::Read(const Line& line) {
@@ -322,6 +324,8 @@ Clip Composer::Perform() const {
         }
     }
     Level(clip, kMusicLoudness, MeanLoudness);
+    // A breath before the first note.
+    for (double start : _starts) clip.sections.push_back(static_cast<size_t>(std::max(0.0, Seconds(start) - 0.02) * kRate));
     return clip;
 }
 

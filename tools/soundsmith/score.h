@@ -9,5 +9,6 @@ Clip MakeEffect(const PatchReader& reader);
 // A piece of music, when the patch begins with the word "music": instruments, sections of written bars,
 // and the order in which they are played. It runs in a circle: what still rings at the end rings into the start.
 Clip MakeMusic(const PatchReader& reader);
+bool IsMusic(const PatchReader& reader);
 
 Clip MakeClip(const PatchReader& reader);

@@ -6,6 +6,8 @@
 #include <cstring>
 #include <fstream>
 
+#include "ogg.h"
+
 namespace {
 
 double PeakOf(const Clip& clip) {
@@ -137,30 +139,32 @@ void Level(Clip& clip, double loudness, double (*measure)(const Clip&)) {
     }
 }
 
-void WriteWav(const std::filesystem::path& path, const Clip& clip) {
-    const auto channels = static_cast<uint16_t>(clip.channels.size());
-    const auto bytes = static_cast<uint32_t>(clip.Length() * channels * 2);
+static void WriteWav(const std::filesystem::path& path, const Samples& samples) {
+    const auto bytes = static_cast<uint32_t>(samples.size() * 2);
     std::string file;
     file.reserve(44 + bytes);
     auto put = [&](uint32_t value, int size) {
         for (int i = 0; i < size; ++i) file.push_back(static_cast<char>(value >> (8 * i)));
     };
-    file += "RIFF", put(36 + bytes, 4), file += "WAVEfmt ", put(16, 4), put(1, 2), put(channels, 2);
-    put(kRate, 4), put(kRate * channels * 2u, 4), put(channels * 2u, 2), put(16, 2);
+    file += "RIFF", put(36 + bytes, 4), file += "WAVEfmt ", put(16, 4), put(1, 2), put(1, 2);
+    put(kRate, 4), put(kRate * 2u, 4), put(2, 2), put(16, 2);
     file += "data", put(bytes, 4);
-    for (size_t i = 0; i < clip.Length(); ++i)
-        for (const Samples& channel : clip.channels)
-            put(static_cast<uint32_t>(std::lround(std::clamp(channel[i], -1.0f, 1.0f) * 32767)), 2);
-    // Whole or not at all: a build that is stopped leaves no half clip behind.
-    const std::filesystem::path part = path.string() + ".part";
-    std::ofstream out(part, std::ios::binary);
+    for (float sample : samples) put(static_cast<uint32_t>(std::lround(std::clamp(sample, -1.0f, 1.0f) * 32767)), 2);
+    std::ofstream out(path, std::ios::binary);
     out.write(file.data(), static_cast<std::streamsize>(file.size()));
     out.close();
-    if (!out) throw std::runtime_error(fmt::format("{}: cannot be written", part.string()));
+    if (!out) throw std::runtime_error(fmt::format("{}: cannot be written", path.string()));
+}
+
+void WriteClip(const std::filesystem::path& path, const Clip& clip) {
+    // Whole or not at all: a build that is stopped leaves no half clip behind.
+    const std::filesystem::path part = path.string() + ".part";
+    if (clip.IsMusic()) WriteOgg(part, clip.channels, clip.sections);
+    else WriteWav(part, clip.channels[0]);
     std::filesystem::rename(part, path);
 }
 
-Clip ReadWav(const std::filesystem::path& path) {
+static Samples ReadWav(const std::filesystem::path& path) {
     std::ifstream in(path, std::ios::binary);
     const std::string file((std::istreambuf_iterator<char>(in)), {});
     auto number = [&](size_t at, size_t size) {
@@ -170,15 +174,11 @@ Clip ReadWav(const std::filesystem::path& path) {
     };
     // Only the plain form that WriteWav makes; anything else in the folder is not ours.
     if (file.size() < 44 || file.compare(0, 4, "RIFF") || file.compare(36, 4, "data") || number(20, 2) != 1 || number(34, 2) != 16 ||
-        number(24, 4) != kRate || number(22, 2) < 1 || number(22, 2) > 2 || number(40, 4) != file.size() - 44)
+        number(24, 4) != kRate || number(22, 2) != 1 || number(40, 4) != file.size() - 44)
         throw std::runtime_error(fmt::format("{}: missing, or no 16 bit sound of {} Hz", path.string(), kRate));
-    Clip clip;
-    clip.channels.resize(number(22, 2));
-    const size_t length = (file.size() - 44) / 2 / clip.channels.size();
-    for (size_t c = 0; c < clip.channels.size(); ++c) {
-        clip.channels[c].resize(length);
-        for (size_t i = 0; i < length; ++i)
-            clip.channels[c][i] = static_cast<float>(static_cast<int16_t>(number(44 + 2 * (i * clip.channels.size() + c), 2))) / 32767;
-    }
-    return clip;
+    Samples samples((file.size() - 44) / 2);
+    for (size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<float>(static_cast<int16_t>(number(44 + 2 * i, 2))) / 32767;
+    return samples;
 }
+
+Clip ReadClip(const std::filesystem::path& path) { return path.extension() == ".ogg" ? Clip{ReadOgg(path)} : Clip{{ReadWav(path)}}; }

@@ -8,13 +8,14 @@
 // One channel for effects, two for music.
 struct Clip {
     std::vector<Samples> channels;
+    std::vector<size_t> sections{};  // of music: where each begins
     size_t Length() const { return channels.empty() ? 0 : channels[0].size(); }
     bool IsMusic() const { return channels.size() == 2; }
 };
 
 // What every clip is brought to, in decibels below full scale.
 constexpr double kEffectLoudness = -21;  // over the loudest 200 ms
-constexpr double kMusicLoudness = -23;   // over the whole piece
+constexpr double kMusicLoudness = -26;   // over the whole piece: it stands behind all else
 constexpr double kPeak = -1.2;
 
 double Peak(const Clip& clip);              // decibels
@@ -29,5 +30,6 @@ double SeamStep(const Clip& clip);
 // Brings a clip to a loudness. Peaks that would pass the ceiling are bent, not cut.
 void Level(Clip& clip, double loudness, double (*measure)(const Clip&));
 
-void WriteWav(const std::filesystem::path& path, const Clip& clip);
-Clip ReadWav(const std::filesystem::path& path);
+// Effects as plain samples, which the game keeps; music packed, for it is read while it plays.
+void WriteClip(const std::filesystem::path& path, const Clip& clip);
+Clip ReadClip(const std::filesystem::path& path);

@@ -76,8 +76,9 @@ void EnemyBehaviour::Frame(float) {
     if (!Enemy) FindPlayer();  // the hero may have come back in another life
     if (!Enemy || Enemy->CharacterStatsBridge->IsDead()) return;
     CharacterActions& actions = CharacterBridge->CharacterStateController->characterActions;
-    actions.attack.value = CheckIfCurrentEnemyInRange();
-    const bool isPast = CharacterBridge->Position().x < Enemy->Position().x;  // the hero has run on: after him
+    // The hero has run on: after him, and as far as he can strike back, for he never turns round.
+    const bool isPast = CharacterBridge->Position().x < Enemy->Position().x;
+    actions.attack.value = CheckIfCurrentEnemyInRange() && (!isPast || Enemy->CharacterBehaviour->CheckIfInRangeAttack(CharacterBridge->Position()));
     actions.movement.value = actions.attack.value ? Vec2{} : Vec2{isPast ? 1.0f : -1.0f, 0};
     if (!_stand || isPast == _looksBack) return;
     _looksBack = isPast;

@@ -4,8 +4,8 @@
 #include "battle/enemy/enemy_type.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
+#include "home/direction/direction_service.h"
 #include "home/mainmenu/feature_gate.h"
-#include "home/mainmenu/menu_messages.h"
 
 Task<> ActivityBossFight::Initialize(Args args) {
     playerSpine->SetPuppet(fmt::format("character_spine_{}", args.Or(0, 101)));
@@ -43,11 +43,11 @@ void ActivityCampaignLose::Created() {
     };
     redirectShopSummonBtn->onClick = [this] {
         Close();
-        if (FeatureGate::Passes(FeatureType::shop)) Pub(this, MessageId::go_to_shop_sheet, GoToShopMessage{SheetType::sheet_summon});
+        Singleton::Of<DirectionService>().GotoFeature(DirectionType::summon, -1);
     };
     redirectDungeonBtn->onClick = [this] {
         Close();
-        if (FeatureGate::Passes(FeatureType::dungeon)) Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_dungeon});
+        if (FeatureGate::Passes(FeatureType::dungeon)) Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, -1);
     };
 }
 

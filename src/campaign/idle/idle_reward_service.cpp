@@ -25,8 +25,12 @@ void IdleRewardService::Initialize() {
     Listen(MessageId::campaign_reach_new_max_stage, [this](const Message&) { LoadTablesAhead(); });
 }
 
-// Somebody new has not been away.
-void IdleRewardService::FillNewRecord(PlayerIdleRewardCollection& record) { record.LastClaimedTime = TimeService::CurrentTime(); }
+// Somebody new has not been away. From now on he is: unsaved, this moment would be another one at the next start, and the first
+// night would bring nothing.
+void IdleRewardService::FillNewRecord(PlayerIdleRewardCollection& record) {
+    record.LastClaimedTime = TimeService::CurrentTime();
+    SavePlayerCollection();
+}
 
 // Shortly before the player needs the second half, so that no claim has to wait for it.
 void IdleRewardService::LoadTablesAhead() {

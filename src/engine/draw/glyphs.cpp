@@ -63,18 +63,18 @@ void MakeStraight(uint8_t* rgba, size_t pixels) {
 
 PackedPages::Spot PackedPages::Add(int width, int height, const uint8_t* rgba) {
     const auto fits = [&](Page& page) {
-        if (page.x + width + 1 > page.size) {
-            page.x = 1;
-            page.y += page.shelf + 1;
+        if (page.x + width + Border > page.size) {
+            page.x = Border;
+            page.y += page.shelf + Border;
             page.shelf = 0;
         }
-        return page.x + width + 1 <= page.size && page.y + height + 1 <= page.size;
+        return page.x + width + Border <= page.size && page.y + height + Border <= page.size;
     };
     if (_pages.empty() || !fits(_pages.back())) {
         Page page;
         page.size = _pageSize;
-        while (page.size < std::max(width, height) + 2) page.size *= 2;
-        page.x = page.y = 1;
+        while (page.size < std::max(width, height) + 2 * Border) page.size *= 2;
+        page.x = page.y = Border;
         page.texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, page.size, page.size);
         if (!page.texture) return {};
         SDL_SetTextureScaleMode(page.texture, SDL_ScaleModeLinear);
@@ -90,7 +90,7 @@ PackedPages::Spot PackedPages::Add(int width, int height, const uint8_t* rgba) {
     Page& page = _pages.back();
     const SDL_Rect area{page.x, page.y, width, height};
     SDL_UpdateTexture(page.texture, &area, rgba, width * 4);
-    page.x += width + 1;
+    page.x += width + Border;
     page.shelf = std::max(page.shelf, height);
     return {page.texture, area.x, area.y, int(_pages.size()) - 1};
 }

@@ -24,7 +24,7 @@ public:
     ~PackedPages() { Clear(); }
     PackedPages(const PackedPages&) = delete;
 
-    // Premultiplied, four bytes a pixel. A transparent border of one pixel stays around each picture.
+    // Premultiplied, four bytes a pixel. A transparent border stays around each picture: one pixel is drawn with it, and smoothing looks at one more.
     Spot Add(int width, int height, const uint8_t* rgba);
     int PageSize(int page) const { return _pages[size_t(page)].size; }
     int Count() const { return int(_pages.size()); }
@@ -33,6 +33,7 @@ public:
     void Forget() { _pages.clear(); }
 
 private:
+    static constexpr int Border = 2;
     struct Page { SDL_Texture* texture = nullptr; int size = 0, x = 0, y = 0, shelf = 0; };
     SDL_Renderer* _renderer;
     int _pageSize;

@@ -17,13 +17,22 @@ void HeroChangeHeroItem::InitData(const Player::HeroDetailConfigCsv& row, const 
     card->SetId(row.id);
     card->SetOnClick(std::move(onClickAction));
     card->equippedObj->SetActive(isEquipped);
-    card->icon->SetSprite(LoadSpriteService::LoadHeroIcon(row.id));
-    card->holderRarity->SetSprite(HeroLooks::Holder(row.heroRarity));
+    LoadHeroIcon(row.id);
+    LoadHolderRarity(row.heroRarity);
     const bool isOwned = Heroes().IsHeroOwned(playerHero.HeroType);
     SetLockObj(isOwned);
     SetPreviewHeroNoti(isOwned);
     if (isOwned) ShowLevel(playerHero.Level);
     else card->levelTxt->Set(LocalizeService::GetLocalizedString("unowned"));
+}
+
+void HeroChangeHeroItem::LoadHeroIcon(int heroId) { card->icon->SetSprite(LoadSpriteService::LoadHeroIcon(heroId)); }
+void HeroChangeHeroItem::LoadHolderRarity(HeroRarityType rarity) { card->holderRarity->SetSprite(HeroLooks::Holder(rarity)); }
+
+void HeroChangeHeroItem::ShowReward(int heroId) {
+    LoadHeroIcon(heroId);
+    LoadHolderRarity(Heroes().GetHeroRarity(heroId));
+    SetLockObj(true);
 }
 
 void HeroChangeHeroItem::ShowLevel(int level) { card->levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {level})); }

@@ -1,12 +1,16 @@
 #pragma once
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/hero_service.h"
+#include "home/uikit/rewards.h"
 
 // What the card of a hero says. Stands beside a CollectibleCard.
-class HeroChangeHeroItem : public engine::Component {
+class HeroChangeHeroItem : public engine::Component, public RewardCard {
 public:
     void InitData(const Player::HeroDetailConfigCsv& heroDetailCsv, const PlayerHero& playerHero, bool isEquipped, std::function<void(int)> onClickAction);
     void ReloadData();
+    void LoadHeroIcon(int heroId);
+    void LoadHolderRarity(HeroRarityType rarity);
+    void ShowReward(int heroId) override;  // only who he is: nothing about the player's own
     void SetPreviewHeroNoti(bool isOwnedHero);
     void SelectItem(int heroSelecting) { card->SelectItem(heroSelecting); }
     void SetEquipped(int heroId) { card->SetEquipped(heroId); }

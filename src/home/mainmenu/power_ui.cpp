@@ -4,7 +4,6 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
-#include "home/mainmenu/feature_gate.h"
 
 void PowerUI::Created() {
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { SetLevel(); });
@@ -18,9 +17,7 @@ void PowerUI::Created() {
 void PowerUI::SetLevel() { _totalLevel->Set(fmt::format("Lv.{}", PlayerService::Of<HeroService>().GetTotalHeroLevel())); }
 void PowerUI::SetIconHero() { iconHero->SetSprite(LoadSpriteService::LoadHeroIcon(PlayerService::Of<HeroService>().GetHeroUsing())); }
 
-void PowerUI::OnClickedMyInfoBtn() {
-    if (FeatureGate::HasView(EnumName(ModalType::modal_my_info))) UIService::OpenModal(ModalType::modal_my_info);
-}
+void PowerUI::OnClickedMyInfoBtn() { UIService::OpenModal(ModalType::modal_my_info); }
 
 void UI::Model::PowerUI::Initialize() {
     UpdatePower(PlayerService::Of<PlayerStatsService>().Power);

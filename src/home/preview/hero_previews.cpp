@@ -72,13 +72,21 @@ Task<> ModalPreviewHeroBattlePass::Initialize(Args args) {
 }
 
 void ModalPreviewHeroBattlePass::DidPushEnter(Args) {
-    if (!figure->SetPuppet(fmt::format("preview_hero_bp_{}_SkeletonData", _heroId))) return;
-    figure->onHappening = [this](const PuppetHappening& h) {
-        if (h.kind == PuppetHappening::Event && h.name == TEXT_EVENT) engine::FadeTo(*heroNameCanvasGroup, 1, Unscaled{0.15});
-        if (h.kind != PuppetHappening::Completed || h.clip != INTRO_ANIM) return;
-        figure->Player().Play(0, LOOP_ANIM, true);
+    const auto sayName = [this] { engine::FadeTo(*heroNameCanvasGroup, 1, Unscaled{0.15}); };
+    const auto showOffer = [this] {
         canvasGroup->SetActive(true);
         engine::FadeTo(*canvasGroup, 1, Unscaled{0.5});
+    };
+    if (!figure->SetPuppet(fmt::format("preview_hero_bp_{}_SkeletonData", _heroId))) {  // he has no entrance of his own
+        HeroLooks::ShowFigure(*figure, _heroId);
+        sayName();
+        return showOffer();
+    }
+    figure->onHappening = [this, sayName, showOffer](const PuppetHappening& h) {
+        if (h.kind == PuppetHappening::Event && h.name == TEXT_EVENT) sayName();
+        if (h.kind != PuppetHappening::Completed || h.clip != INTRO_ANIM) return;
+        figure->Player().Play(0, LOOP_ANIM, true);
+        showOffer();
     };
     figure->Player().Play(0, INTRO_ANIM, false);
 }

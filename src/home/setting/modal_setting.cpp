@@ -84,9 +84,9 @@ Task<> SheetMyInfo::Initialize(Args) {
     HeroLooks::ShowFigure(*heroSpine, heroes.GetHeroUsing());
     LoadName();
     heroOwned->Set(fmt::format("{}/{}", heroes.GetHeroOwnedCount(), heroes.GetMaxHeroCount()));
-    discoveredRelic->Set("0");     // relics and the trait dungeon have not opened yet
+    discoveredRelic->Set(Asked().relicsDiscovered ? Asked().relicsDiscovered() : "0");
     clearedTowerFloor->Set(std::to_string(Asked().miniGameFloor ? Asked().miniGameFloor() : 0));
-    dungeonTraitLevel->Set("1");
+    dungeonTraitLevel->Set(std::to_string(Asked().traitDungeonLevel ? Asked().traitDungeonLevel() : 1));
     power->Set(PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal());
     removeAdUI->SetTimeRemain();
     currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
@@ -96,6 +96,11 @@ Task<> SheetMyInfo::Initialize(Args) {
 void SheetMyInfo::LoadName() {
     playerName->Set(Auth().GetPlayerName());
     totalLevel->Set(std::to_string(PlayerService::Of<HeroService>().GetTotalHeroLevel()));
+}
+
+Task<> ModalMyInfo::Initialize(Args args) {
+    playerIdUI->LoadUI();
+    return info->Initialize(args);
 }
 
 // ---------------------------------------------------------------- another name

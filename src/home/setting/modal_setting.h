@@ -47,6 +47,15 @@ private:
     void LoadName();
 };
 
+// The same card alone, behind the portrait of the home screen.
+class ModalMyInfo : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<SheetMyInfo> info;
+    Ref<PlayerIdUI> playerIdUI;
+    DESCRIBE(ModalMyInfo, info, playerIdUI)
+};
+
 // Gives the player another name: the first time for nothing, then for gems.
 class ModalRename : public Modal {
 public:

@@ -14,7 +14,7 @@ template <class... Components>
 static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
 
 void RegisterSetting(engine::Game& game) {
-    RegisterAll<ModalSetting, SheetSetting, SheetMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock, SlideToUnlock, SleepModeBattery, ActivitySleepMode>(game.GetTemplates());
+    RegisterAll<ModalSetting, SheetSetting, SheetMyInfo, ModalMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock, SlideToUnlock, SleepModeBattery, ActivitySleepMode>(game.GetTemplates());
     PlayerSaveLoadService::Slot<PlayerSettingCollection>("player_setting");
     Singleton::Of<LoadResourceService>().AddPreload<Setting::BannedWordConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<SleepMode::SleepModeConfigData>();

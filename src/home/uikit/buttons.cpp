@@ -1,5 +1,6 @@
 #include "home/uikit/buttons.h"
 
+#include "analytics/trackers.h"
 #include "engine/format.h"
 #include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
@@ -190,13 +191,8 @@ void ButtonHold::OnUp(const engine::PointerEvent&) { OnCancelled(); }
 void ButtonHold::OnCancelled() {
     StopHolding();
     if (!std::exchange(_isPointerDown, false)) return;
-    const Action answer = onPointerUp;  // also after sliding off: what the presses changed is to be kept
+    const Action answer = onPointerUp;  // also after sliding off or hiding: what the presses changed is to be kept
     if (answer) answer();
-}
-
-void ButtonHold::Disabled() {
-    _isPointerDown = false;
-    StopHolding();
 }
 
 void SpentButtonHoldUI::Created() {
@@ -228,7 +224,7 @@ void MenuButtonUI::SetOnClick(std::function<void(MenuButtonUI&)> whenClicked) {
             {SheetType::sheet_hero, "hero"}, {SheetType::sheet_skill, "skill_galery"}, {SheetType::sheet_pet, "pets"},
             {SheetType::sheet_dungeon, "dungeon"}, {SheetType::sheet_shop, "shop"}, {SheetType::sheet_expedition, "tower"}};
         for (const auto& tracked : kTracked)
-            if (tracked.type == type) Asked().TrackButtonClick("main_menu", tracked.name);
+            if (tracked.type == type) FirebaseButtonClickTracker::LogButtonClick("main_menu", tracked.name);
     };
 }
 

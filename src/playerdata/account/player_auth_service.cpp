@@ -93,9 +93,10 @@ static std::string LowerCase(std::string text) {
     return text;
 }
 
-// Names are shown as they are typed: no letter of them begins a mark.
+// A name between other words is drawn as it was typed: an empty tag behind each < keeps it from beginning one of its own.
 static std::string WithoutMarkup(std::string text) {
-    for (size_t at = 0; (at = text.find_first_of("<>", at)) != text.npos; at += 3) text.replace(at, 1, text[at] == '<' ? "\xe2\x80\xb9" : "\xe2\x80\xba");
+    constexpr std::string_view nothing = "<b></b>";
+    for (size_t at = 0; (at = text.find('<', at)) != text.npos; at += 1 + nothing.size()) text.insert(at + 1, nothing);
     return text;
 }
 
