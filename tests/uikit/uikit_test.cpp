@@ -59,6 +59,19 @@ TEST_F(UiKit, WhatAHeldButtonChangedIsKeptWhenItIsHidden) {
     EXPECT_EQ(released, 1);
 }
 
+TEST_F(UiKit, NothingIsClaimedInAViewThatIsClosing) {
+    Object* view = Object::Make("view", &game.Game().Interface());
+    auto& button = *Object::Make("claim", view)->Add<QuestButtonUI>();
+    int claims = 0;
+    button.SetData(true, [&] { ++claims; });
+    view->interactable = false;  // the finger was down before
+    button.Click();
+    EXPECT_EQ(claims, 0);
+    view->interactable = true;
+    button.Click();
+    EXPECT_EQ(claims, 1);
+}
+
 TEST_F(UiKit, APriceThatIsTooHighIsRedAndStillAnswers) {
     auto& button = Make<SpentButtonUI>("button_cost");
     int clicks = 0;
