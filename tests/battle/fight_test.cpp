@@ -220,6 +220,19 @@ TEST_F(Fight, AFoeWhoOutlivesWhatWasShotAtHimIsFoughtAgain) {
     EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 10));
 }
 
+// And not with a shot now and then: what was expected of the old ones is forgotten.
+TEST_F(Fight, AFoeWhoOutlivesItByFarIsFoughtLikeAnyOther) {
+    const auto fight = [this](bool isDoomed) {
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 1, .health = 150, .attack = 0});
+        if (isDoomed) foe.CharacterStatsBridge->ChangePredictHealth(false, BigNumber(UnitType::normal, 1000));
+        const double began = game.Game().ScaledNow();
+        EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 60));
+        return game.Game().ScaledNow() - began;
+    };
+    const double usual = fight(false);
+    EXPECT_LT(fight(true), usual + 5);
+}
+
 TEST_F(Fight, AFoeWhoHasRunPastTheHeroComesBack) {
     Hero().StopAction();
     CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 3, .attack = 0});
