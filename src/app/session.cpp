@@ -1,6 +1,9 @@
 #include "app/session.h"
 
 #include <SDL.h>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <csignal>
@@ -20,7 +23,21 @@
 
 using engine::Vec2;
 
-Session::Session(const AppOptions& options) : _options(options) {
+// Two games that write one player's files would leave him half of each.
+static int LockFolder(const std::filesystem::path& saves) {
+    std::error_code error;
+    std::filesystem::create_directories(saves, error);
+    const int folder = open(saves.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return folder;
+    close(folder);
+    throw std::runtime_error("It is open already, with the player in " + saves.string() + ". The option --saves names another one.");
+}
+
+Session::Lock::~Lock() {
+    if (folder >= 0) close(folder);
+}
+
+Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, _options(options) {
     engine::Game::Options game;
     game.assets = options.assets;
     game.art = options.art;

@@ -27,6 +27,8 @@ public:
 private:
     int PlayInWindow();
     int PlayOffscreen();
+    struct Lock { int folder = -1; ~Lock(); };
+    Lock _lock;                                   // on the player's folder, until everything is written
     AppOptions _options;
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<engine::Window> _window;

@@ -127,6 +127,16 @@ struct SaveStore::Data {
         return good;
     }
 
+    // What a full disk keeps out of the files is read from here, and written together with what comes next.
+    void TakeUp(const Value& batch) {
+        for (const auto& [name, content] : batch.AsMap()) {
+            std::string_view text = content.AsText();
+            Value entry;
+            if (content.IsNull()) waiting[name] = nullptr;
+            else if (Unseal(text) && ParseJson(text, entry)) waiting[name] = std::make_shared<const Value>(entry[name]);
+        }
+    }
+
     // A journal that is there counts; half a one never gets this name.
     void Recover() {
         std::error_code error;
@@ -137,6 +147,8 @@ struct SaveStore::Data {
                 fs::rename(Journal(), folder / "journal.broken", error);
             } else if (Apply(journal)) {
                 Settle(journal);
+            } else {
+                TakeUp(journal);
             }
         }
         for (const auto& entry : fs::directory_iterator(folder, error))

@@ -3,6 +3,6 @@
 #include "engine/task.h"
 
 struct CheckInternet {
-    static constexpr const char* URL = "http://probe.lampfolk.local/";
+    static constexpr const char* URL = "https://probe.lampfolk.local/";
     static engine::Task<bool> CheckHaveInternet();  // within two seconds of game time; never throws
 };

@@ -8,6 +8,7 @@ struct ResultCode {
     ResultCode() = default;
     ResultCode(enum ::LogicCode code) : LogicCode(static_cast<int32_t>(code)) {}
     explicit ResultCode(int32_t code) : LogicCode(code) {}
+    ResultCode& WithLogicCode(int32_t code) { return LogicCode = code, *this; }
     bool IsSuccess() const { return LogicCode == 0; }
     bool operator==(const ResultCode&) const = default;
 };

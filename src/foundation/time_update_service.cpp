@@ -12,18 +12,20 @@ void TimeUpdateService::Listeners<T>::Queue(bool isAdd, T* listener) {
 // The queued changes in the order of the calls; then those whose object is gone leave.
 template <class T>
 void TimeUpdateService::Listeners<T>::Apply() {
-    const auto remove = [this](size_t i) {  // the last one takes the free place
-        entries[i] = std::move(entries.back());
-        entries.pop_back();
+    const auto leave = [this](Entry& entry) {
+        entry = {};
+        free.push_back(static_cast<size_t>(&entry - entries.data()));
     };
     for (const Change& change : std::exchange(queue, {})) {
         const auto it = std::find_if(entries.begin(), entries.end(), [&](const Entry& e) { return e.listener == change.entry.listener && (!e.isComponent || e.component); });
-        if (change.isAdd && it == entries.end()) entries.push_back(change.entry);
-        if (!change.isAdd && it != entries.end()) remove(static_cast<size_t>(it - entries.begin()));
+        if (!change.isAdd && it != entries.end()) leave(*it);
+        if (!change.isAdd || it != entries.end()) continue;
+        if (free.empty()) free.push_back(entries.size()), entries.emplace_back();
+        entries[free.back()] = change.entry;
+        free.pop_back();
     }
-    for (size_t i = 0; i < entries.size();)
-        if (entries[i].isComponent && !entries[i].component) remove(i);
-        else ++i;
+    for (Entry& entry : entries)
+        if (entry.isComponent && !entry.component) leave(entry);
 }
 
 void TimeUpdateService::RegisterUpdateRealTime(IUpdateRealTime* listener) { _realTime.Queue(true, listener); }
@@ -34,7 +36,7 @@ void TimeUpdateService::RemoveUpdateInGameTime(IUpdateInGameTime* listener) { _i
 template <class Entries, class Call>
 static void Dispatch(Entries& entries, Call call) {
     for (size_t i = 0; i < entries.size(); ++i) {
-        if (entries[i].isComponent && !entries[i].component) continue;  // went during this very tick
+        if (!entries[i].listener || (entries[i].isComponent && !entries[i].component)) continue;  // the second went during this very tick
         try { call(*entries[i].listener); } catch (...) { engine::ReportTaskError(std::current_exception()); }
     }
 }

@@ -98,14 +98,14 @@ void UnlockFeatureService::WatchArtifacts() {
     for (const MessageId id : {MessageId::land_enhanced_success, MessageId::land_unlocked_success}) _artifactSubs.push_back(Sub(this, id, [this](const Message&) { OnWorldLandChange(); }));
 }
 
+// A row may ask for more than the artifact: the lands are watched until one has been announced.
 void UnlockFeatureService::OnWorldLandChange() {
-    if (!IsMeetCondition({UnlockConditionType::artifact, 0})) return;
-    OnReached(UnlockConditionType::artifact, 0);
+    if (!OnReached(UnlockConditionType::artifact, 0)) return;
     for (ISubscription& s : std::exchange(_artifactSubs, {})) s.Unsubscribe();
 }
 
-void UnlockFeatureService::OnReached(UnlockConditionType type, int value) {
-    if (!_unlockFeatureConfigData) return;
+bool UnlockFeatureService::OnReached(UnlockConditionType type, int value) {
+    if (!_unlockFeatureConfigData) return false;
     std::vector<FeatureType> features;
     for (const Row* row : _unlockFeatureConfigData->GetUnlockFeatureDataByConditionType(type)) {
         const bool reached = type == UnlockConditionType::artifact ||
@@ -113,6 +113,7 @@ void UnlockFeatureService::OnReached(UnlockConditionType type, int value) {
         if (reached && IsUnlocked(*row)) features.push_back(row->featureType);
     }
     UnlockNewFeature(features);
+    return !features.empty();
 }
 
 void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& features) {

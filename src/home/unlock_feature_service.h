@@ -27,8 +27,8 @@ private:
     static std::string GetLocalizedUnlockMessage(const Row& row);
     void WatchArtifacts();
     void OnWorldLandChange();
-    // Announces the rows that this step has opened: `value` is the quest, stage or floor just reached.
-    void OnReached(UnlockConditionType type, int value);
+    // Announces the rows that this step has opened, if any: `value` is the quest, stage or floor just reached.
+    bool OnReached(UnlockConditionType type, int value);
     void UnlockNewFeature(const std::vector<FeatureType>& features);
 
     const UnlockFeature::UnlockFeatureConfigData* _unlockFeatureConfigData;

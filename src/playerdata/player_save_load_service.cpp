@@ -94,11 +94,14 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
     if (online && auth.HasCloudCopy())
         for (const auto& slot : _slots)
             if (slot->IsUnreadable() && !slot->HasDeviceCopy() && !slot->HasCloudCopy() && co_await slot->LoadOnline(playerId) == ReadStatus::Failed) co_return LogicCode::FAILED;
+    // Nobody can ask the cloud now, and it may be the only one that still has what this device has lost.
+    const bool maybeOnlyInCloud = IsBound() && !online && (!auth.HasDeviceCopy() || std::any_of(_slots.begin(), _slots.end(), [](const auto& slot) { return slot->IsUnreadable(); }));
     if (!auth.HasDeviceCopy() && !auth.HasCloudCopy()) CreateNewPlayer();
     _isLoaded = true;
     auto& account = PlayerService::Of<PlayerAuthService>();
     // A binding that was cut short before the cloud had his record: the device's data is the account's.
     if (online && !auth.HasCloudCopy()) SelectSnapshotAndSave(true, false);
+    else if (maybeOnlyInCloud) account.SetIsSelectedConflictData(false);  // nothing goes there before he has seen both copies
     else if (!IsBound() && !account.IsSelectedConflictData()) account.SetIsSelectedConflictData(true);
     account.OnLogin();
     co_return LogicCode::SUCCESS;
@@ -174,12 +177,15 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
     _isShut = true;
     std::vector<Task<bool>> deletions;
     for (const auto& slot : _slots) deletions.push_back(slot->DeleteDataOnline());
-    bool all = true;
-    for (auto& deletion : deletions) all = co_await std::move(deletion) && all;
+    std::vector<SaveSlot*> deleted;
+    for (size_t i = 0; i < deletions.size(); ++i)
+        if (co_await std::move(deletions[i])) deleted.push_back(_slots[i].get());
+    const bool all = deleted.size() == _slots.size();
     if (all) {
         for (const auto& slot : _slots) slot->DeleteDataOffline();
         SaveFiles().Commit();
     } else {
+        for (SaveSlot* slot : deleted) slot->SendAgain();
         _isShut = false;
         IsStart = started;
     }

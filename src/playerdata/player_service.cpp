@@ -32,7 +32,12 @@ void PlayerService::Add(PlayerServiceBase& service) {
     service.ListenToSnapshot();
 }
 
-void PlayerService::Remove(PlayerServiceBase& service) { std::erase(State().services, &service); }
+void PlayerService::Remove(PlayerServiceBase& service) {
+    std::erase(State().services, &service);
+    auto& ticks = SingleBehaviour::Of<TimeUpdateService>();
+    if (auto* listener = dynamic_cast<IUpdateRealTime*>(&service)) ticks.RemoveUpdateRealTime(listener);
+    if (auto* listener = dynamic_cast<IUpdateInGameTime*>(&service)) ticks.RemoveUpdateInGameTime(listener);
+}
 
 static void AddStep(Step step) {
     auto& steps = State().steps;

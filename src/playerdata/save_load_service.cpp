@@ -154,6 +154,11 @@ Task<bool> SaveSlot::DeleteDataOnline() {
     co_return done;
 }
 
+void SaveSlot::SendAgain() {
+    if (!_pending) _pending = _device;
+    _isNeedSaveOnline = true;
+}
+
 // ---------------------------------------------------------------- for developers
 
 std::string SaveSlot::Dump() const { return _device ? engine::WriteJson(_device->Tree(Store::Device)) : "null"; }

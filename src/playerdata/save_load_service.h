@@ -46,6 +46,7 @@ public:
     void OnSelectSnapshotAndSave(bool selectLocal);
     void DeleteDataOffline();
     engine::Task<bool> DeleteDataOnline();
+    void SendAgain();          // what the device has, with the next save to the cloud
     std::string Dump() const;  // the device copy as JSON
     void Restore(const std::string& json);
     const std::string& Owner() const { return _owner; }  // whose the device's file was when it was read

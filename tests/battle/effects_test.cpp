@@ -82,6 +82,14 @@ TEST_F(Fight, WhoLeavesTheStageTakesNoEffectsAlong) {
     EXPECT_FLOAT_EQ(Hero().GetCharacterDamageBridge<PlayerDamageBridge>()->DodgePercent, 0);
 }
 
+TEST_F(Fight, TheGlowOfAnUpgradeIsNotSeenAgainWhenTheHeroComesBack) {
+    const auto& glow = Hero().GetCharacterStatsBridge<PlayerStatsBridge>()->enhanceEffect;
+    Pub(this, MessageId::player_stat_enhance_success, PlayerStatEnhanceMessage{EnhanceStatType::ATTACK_1, BigNumber::One()});
+    EXPECT_TRUE(glow->IsActive());
+    Stage().SetHero(101);
+    EXPECT_FALSE(glow->IsActive());
+}
+
 TEST_F(Fight, ABonusOnHealthKeepsItsShare) {
     Hero().StopAction();
     const double full = Health(Hero());

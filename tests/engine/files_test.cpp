@@ -54,6 +54,31 @@ TEST_F(Saves, WhatWasSavedOnlyOnceHasAGoodCopy) {
     EXPECT_EQ(Read("coins"), 7);
 }
 
+// Killed on the way, and at the next start one of the files cannot be replaced: as on a disk that is full.
+TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
+    const auto save = [this](int paid) {
+        SaveStore store(folder);
+        store.Put("paid", paid);
+        store.Put("purse", 10 - paid);
+        return store.Flush();
+    };
+    const fs::path obstacle = folder / "purse.json.new";
+    ASSERT_TRUE(save(1));
+    fs::create_directories(obstacle / "in the way");
+    ASSERT_FALSE(save(2));  // its journal stays
+    {
+        SaveStore store(folder);
+        Value purse;
+        EXPECT_EQ(store.Read("purse", purse), ReadStatus::Found);
+        EXPECT_EQ(purse.AsInt(), 8);
+        fs::remove_all(obstacle);
+        store.Put("other", 1);
+        EXPECT_TRUE(store.Flush());
+    }
+    EXPECT_EQ(Read("paid"), 2);
+    EXPECT_EQ(Read("purse"), 8);
+}
+
 // A process pays from one file into another until it is killed: the sum always stays.
 TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     int64_t last = 0;

@@ -26,7 +26,7 @@ TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     std::string reply;
     engine::HttpRequest seen;
     outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest& request) { return seen = request, engine::HttpReply{200, reply, {}}; });
-    for (const char* text : {R"({"code":1})", R"({"code":5,"7":1767225600000})", "torn", ""}) {
+    for (const char* text : {R"({"code":1})", R"({"7":9223372036854775807})", R"({"code":5,"7":1767225600000})", "torn", ""}) {
         reply = text;
         TimeService::LoadSyncTimeServer().Forget();
         game.Play(0.1);
@@ -91,6 +91,27 @@ TEST(Ticks, AListenerWhoseObjectIsGoneIsDropped) {
     lamp->Owner().Destroy();
     game.Play(2);
     EXPECT_EQ(seconds, 2);
+}
+
+TEST(Ticks, CallInTheOrderOfComingAndANewOneTakesTheNewestFreePlace) {
+    GameTest game;
+    struct Named : IUpdateRealTime {
+        std::string& heard;
+        char name;
+        Named(std::string& h, char n) : heard(h), name(n) {}
+        void UpdateRealTime(float) override { heard += name; }
+    };
+    std::string heard;
+    Named a(heard, 'a'), b(heard, 'b'), c(heard, 'c'), d(heard, 'd'), e(heard, 'e');
+    auto& service = SingleBehaviour::Of<TimeUpdateService>();
+    for (Named* n : {&a, &b, &c}) service.RegisterUpdateRealTime(n);
+    service.RemoveUpdateRealTime(&a);
+    game.Play(1.1);
+    for (Named* n : {&d, &e}) service.RegisterUpdateRealTime(n);
+    game.Play(1);
+    EXPECT_EQ(heard, "bc" "dbce");
+    for (Named* n : {&b, &c, &d, &e}) service.RemoveUpdateRealTime(n);
+    game.Play(1);
 }
 
 TEST(Ticks, ThreeMidnightsGiveOneNewDay) {

@@ -1,4 +1,5 @@
 // The home screen of a started game, under a finger.
+#include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
 #include "foundation/ui/ui_service.h"
@@ -28,6 +29,21 @@ TEST_F(HomeScreen, BackClosesWhatIsOpenAndThenAsksWhetherToLeave) {
     game.Back();
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_pop_up_warning"));
+}
+
+TEST_F(HomeScreen, BackNeitherLeavesADungeonNorTheGameFromThere) {
+    auto& modes = Singleton::Of<GameplayModeController>();
+    const auto enter = [&](GameplayMode mode) { modes.currentModeActive->gameplayMode = mode; };
+    enter(GameplayMode::gold_dungeon);
+    game.Back();
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("modal_pop_up_warning"));
+    EXPECT_EQ(modes.currentModeActive->gameplayMode, GameplayMode::gold_dungeon);
+    enter(GameplayMode::world_land);
+    game.Back();
+    game.Play(1);
+    EXPECT_EQ(modes.currentModeActive->gameplayMode, GameplayMode::campaign);
+    EXPECT_FALSE(game.IsShown("modal_pop_up_warning"));
 }
 
 TEST_F(HomeScreen, ThePortraitShowsThePlayersCard) {

@@ -263,4 +263,44 @@ TEST_F(NavigatorTest, SheetsReplaceEachOther) {
     EXPECT_EQ(s_told, "left.Initialize right.Initialize left.DidEnter left.DidExit right.DidEnter right.DidExit ");
 }
 
+TEST_F(NavigatorTest, SheetsChangePlacesAlsoWhenTheirViewIsHiddenMeanwhile) {
+    Object* view = Object::Make("tabs", &game.Interface());
+    auto& sheets = *view->Add<SheetContainer>();
+    for (const char* key : {"left", "right"}) sheets.RegisterAsync({key}).Forget();
+    sheets.ShowAsync("left", false).Forget();
+    sheets.ShowAsync("right", true).Forget();
+    Play(0.05);
+    view->SetActive(false);
+    view->SetActive(true);
+    Play(0.5);
+    EXPECT_EQ(sheets.ActiveSheet()->Key(), "right");
+    EXPECT_FLOAT_EQ(sheets.ActiveSheet()->Owner().alpha, 1);
+    sheets.ShowAsync("left", false).Forget();
+    EXPECT_TRUE(sheets.ActiveSheet()->IsActive());
+    EXPECT_EQ(sheets.ActiveSheet()->Key(), "left");
+    EXPECT_EQ(log, "");
+}
+
+TEST_F(NavigatorTest, AViewThatIsUsedAgainComesAsANewOne) {
+    game.Interface().Child("navigator")->Get<ScreenNavigatorSettings>()->enablePooling = true;
+    modals().Push({{"first", false}, 0.2f, false});
+    modals().Pop(false);
+    modals().Push({{"first", false}});
+    EXPECT_GT(modals().Backdrops().front()->_shade->color.a, 0.5f);
+    Tap({540, 100});
+    Play(0.6);
+    EXPECT_EQ(modals().Count(), 0) << "a tap beside it closes it";
+
+    activities().Show({"toast"});
+    Play(0.1);
+    activities().Hide("toast", true);  // while it still unfolds
+    Play(0.6);
+    activities().Show({"toast"});
+    Play(0.6);
+    ViewRef<Activity> shown;
+    ASSERT_TRUE(activities().TryGet("toast", shown));
+    EXPECT_FLOAT_EQ(shown.View->Owner().Scale().y, 1);
+    EXPECT_FLOAT_EQ(shown.View->Owner().alpha, 1);
+}
+
 }  // namespace

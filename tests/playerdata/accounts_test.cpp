@@ -7,6 +7,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 #include "foundation/preferences.h"
+#include "heroes/hero_service.h"
 #include "outside/outside.h"
 #include "playerdata/account/player_auth_service.h"
 #include "support/game_test.h"
@@ -154,6 +155,50 @@ TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
     GameTest game(first);
     game.Start();
     EXPECT_EQ(Gems(), "500");
+}
+
+// Without a network nobody knows whether the cloud has what is lost here. It must still have it afterwards.
+TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
+    PlayFirst();
+    for (const char* end : {".json", ".json.bak"}) std::ofstream(first.saves / (std::string("player_moneys") + end)) << "torn";
+    {
+        GameTest game(first);
+        game.Device().network = false;
+        game.Start();
+        game.Device().network = true;
+        SetGems(3);
+        game.Play(130);
+    }
+    GameTest game(first);
+    ASSERT_TRUE(StartsWithAQuestion(game));
+    EXPECT_EQ(game.TextOf("localData/gemTxt"), "3");
+    EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
+}
+
+TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
+    GameTest game(first);
+    game.Start();
+    PlayerService::Of<HeroService>().SavePlayerCollection();
+    Bind(game, "marlo@example.org");
+    const std::string id = PlayerSaveLoadService::CurrentPlayerId();
+    struct Stubborn : outside::CloudDocuments {
+        std::unique_ptr<outside::CloudDocuments> cloud;
+        engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override { return cloud->Read(collection, id, life); }
+        engine::Task<bool> Write(std::string collection, std::string id, engine::Value document, engine::Life& life) override { return cloud->Write(collection, id, document, life); }
+        engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override {
+            if (collection != "player_moneys") return cloud->Delete(collection, id, life);
+            return []() -> engine::Task<bool> { co_return false; }();
+        }
+    };
+    auto stubborn = std::make_unique<Stubborn>();
+    stubborn->cloud = std::move(outside::Outside::Get().cloud);
+    outside::Outside::Get().cloud = std::move(stubborn);
+    auto deletion = Singleton::Of<PlayerSaveLoadService>().DeletePlayerAsync();
+    ASSERT_TRUE(game.PlayUntil([&] { return deletion.IsDone(); }, 5));
+    deletion.Forget();
+    EXPECT_EQ(InCloud(game, "player_heroes", id), engine::ReadStatus::Absent);
+    game.Play(70);
+    EXPECT_EQ(InCloud(game, "player_heroes", id), engine::ReadStatus::Found);
 }
 
 TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {

@@ -1,6 +1,8 @@
 // The developers' tools that carry whole players from one game to another.
+#include "campaign/campaign_service.h"
 #include "economy/money_service.h"
 #include "foundation/ui/ui_service.h"
+#include "home/unlock_feature_service.h"
 #include "outside/outside.h"
 #include "playerdata/account/player_auth_service.h"
 #include "support/game_test.h"
@@ -19,14 +21,20 @@ TEST(Developers, ADumpComesBackUnderItsNameWhateverThatIs) {
     GameTest game;
     game.Start();
     const std::string id = PlayerSaveLoadService::CurrentPlayerId(), name = "../x'; DROP TABLE documents; --";
+    auto& campaign = PlayerService::Of<CampaignService>();
     SetGems(500);
+    campaign.SavePlayerCollection();
     Singleton::Of<PlayerSaveLoadService>().BindDataToSave(name).Forget();
     game.Play(0.5);
     SetGems(3);
+    ASSERT_TRUE(campaign.CheatState(10201));
+    auto& features = Singleton::Of<UnlockFeatureService>();
+    EXPECT_TRUE(features.IsUnlocked(FeatureType::pet));
     Reload(game, "no such dump", false);
     EXPECT_EQ(Gems(), "3");
     Reload(game, name, false);
     EXPECT_EQ(Gems(), "500");
+    EXPECT_FALSE(features.IsUnlocked(FeatureType::pet)) << "he is at the beginning again";
     EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerId(), id);
 }
 

@@ -1,6 +1,8 @@
 #include "economy/money_service.h"
 #include "foundation/ui/ui_service.h"
-#include "playerdata/player_save_load_service.h"
+#include "app/session.h"
+#include "playerdata/player_service.h"
+#include "playerdata/start/start_game.h"
 #include "support/game_test.h"
 
 TEST(Start, LeadsToTheMainMenu) {
@@ -24,4 +26,48 @@ TEST(Start, WorksWithoutANetwork) {
         EXPECT_EQ(money.GetMoney(MoneyType::gem).GetValueInInteger(), network ? 5 : 0);
         money.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 5));
     }
+}
+
+TEST(Start, IsNotHeldUpByWhatFollowsIt) {
+    GameTest game;
+    StartGame::At(StartMoment::Done, []() -> engine::Task<> { throw std::runtime_error("no list of the banned today"); });
+    StartGame::At(StartMoment::Done, []() -> engine::Task<> { co_await engine::Delay(engine::Unscaled{1e6}, engine::Game::Current().Forever()); });
+    game.Start();
+    EXPECT_TRUE(Singleton::Of<PlayerSaveLoadService>().IsStart) << "what he wins is saved";
+}
+
+namespace {
+struct Late : PlayerServiceBase, IUpdateRealTime {
+    void Initialize() override {
+        SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+        throw std::runtime_error("its table is missing");
+    }
+    void CreateOrLoadPlayerCollection() override {}
+    void SavePlayerCollection() override {}
+    void UpdatePlayerCollection() override {}
+    void UpdateRealTime(float) override { ++ticks; }
+    static inline int ticks = 0;
+};
+}  // namespace
+
+TEST(Start, AServiceThatCouldNotBeginIsNotCalledAgain) {
+    GameTest game;
+    EXPECT_THROW(PlayerService::Of<Late>(), std::runtime_error);
+    game.Play(3);
+    EXPECT_EQ(Late::ticks, 0);
+}
+
+TEST(Start, OnePlayerIsPlayedOnceAtATime) {
+    GameTest folders;
+    AppOptions options;
+    options.offscreen = true;
+    options.saves = folders.Folder() / "a";
+    options.cloud = folders.Folder() / "cloud";
+    options.assets = folders.Game().GetOptions().assets;
+    options.art = folders.Game().GetOptions().art;
+    {
+        Session first(options);
+        EXPECT_THROW(Session second(options), std::runtime_error);
+    }
+    EXPECT_NO_THROW(Session again(options));
 }

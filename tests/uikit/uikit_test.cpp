@@ -50,6 +50,15 @@ TEST_F(UiKit, HoldingPressesThreeTimesInPointFiveEightSeconds) {
     EXPECT_EQ(presses, 5) << "game time stands still";
 }
 
+TEST_F(UiKit, WhatAHeldButtonChangedIsKeptWhenItIsHidden) {
+    auto& hold = Make<ButtonHold>("button_step");
+    int released = 0;
+    hold.onClick = [&] { hold.Owner().SetActive(false); };
+    hold.onPointerUp = [&] { ++released; };
+    game.Hold("widget", 0.2);
+    EXPECT_EQ(released, 1);
+}
+
 TEST_F(UiKit, APriceThatIsTooHighIsRedAndStillAnswers) {
     auto& button = Make<SpentButtonUI>("button_cost");
     int clicks = 0;

@@ -70,6 +70,25 @@ TEST_F(Unlocks, WhoHasResearchedKeepsTheLaboratory) {
     EXPECT_TRUE(Service().IsUnlocked(FeatureType::none));
 }
 
+TEST_F(Unlocks, TheFirstArtifactIsWatchedForUntilItHasOpenedSomething) {
+    auto* table = const_cast<UnlockFeature::UnlockFeatureConfigData*>(Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>());
+    table->unlockFeatureMap[FeatureType::artifact].conditions.push_back({UnlockConditionType::campaign, 10110});
+    bool owned = false;
+    Asked().isAnyArtifactUnlocked = [&] { return owned; };
+    Service();
+    int told = 0;
+    Sub(this, MessageId::unlock_feature_has_new_unlocked, [&](const Message&) { ++told; });
+    const auto enhanceLand = [this] { Pub(this, MessageId::land_enhanced_success); };
+    enhanceLand();
+    owned = true;
+    enhanceLand();
+    EXPECT_EQ(told, 0) << "the stage is still missing";
+    stage = 10111;
+    enhanceLand();
+    enhanceLand();
+    EXPECT_EQ(told, 1);
+}
+
 TEST_F(Unlocks, EveryAnnouncedFeatureHasItsWords) {
     const auto* table = Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>();
     ASSERT_TRUE(table);

@@ -53,9 +53,14 @@ void PlayerStatsBridge::OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& mes
     constantStats.ReplaceStat(stat, message.currentStat);
     if (stat == StatType::health) RefreshCurrentStats();
     else RebuildCurrentStats();
-    if (!enhanceEffect) return;
+    if (!enhanceEffect || !IsActive()) return;
     enhanceEffect->SetActive(false);
     enhanceEffect->SetActive(true);
+}
+
+void PlayerStatsBridge::Disabled() {
+    _regenHealth.End();
+    if (enhanceEffect) enhanceEffect->SetActive(false);  // or it would greet him when he comes back
 }
 
 // ---------------------------------------------------------------- hits

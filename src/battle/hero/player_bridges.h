@@ -20,7 +20,7 @@ public:
 
 protected:
     void Created() override;
-    void Disabled() override { _regenHealth.End(); }
+    void Disabled() override;
 
 private:
     engine::Task<> AutoRegenHealthPlayer();

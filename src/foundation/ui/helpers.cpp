@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/game.h"
+#include "foundation/log_helper.h"
 
 using engine::Scaled, engine::Unscaled, engine::Vec2;
 
@@ -13,7 +14,9 @@ static Task<> CallAfter(std::shared_ptr<bool> waiting, Ref<engine::Component> mo
         ~Over() { *waiting = false; }
     } over{waiting};
     co_await time(*mono);
-    if (*waiting) callback();
+    if (!*waiting) co_return;
+    if (callback) callback();
+    else LogHelper::Log("Call back is destroyed");
 }
 
 template <class Time>
@@ -46,20 +49,6 @@ void Extension::SetUp(ScrollView& scrollRect, float verticalNormalizedPosition) 
 Vec2 ScrollRectService::GetAnchoredPosition(const ScrollView& scrollRect, const Object& target) {
     const engine::Matrix toView = scrollRect.Owner().WorldPlace().Inverse();
     return toView * scrollRect._content->WorldPosition() - toView * target.WorldPosition();
-}
-
-void ScrollRectService::ScrollToCenter(ScrollView& scrollRect, const Object& target, bool horizontal) {
-    const engine::Matrix toView = scrollRect.Owner().WorldPlace().Inverse();
-    const engine::Rect view = scrollRect.Owner().LocalRect(), box = (toView * target.WorldPlace()).Bounds(target.LocalRect());
-    const Vec2 room = scrollRect._content->Size() - view.Size(), way = view.Center() - box.Center(), from = scrollRect.Normalized();
-    const float length = horizontal ? room.x : room.y;
-    if (length <= 0) return;
-    const float start = horizontal ? from.x : from.y, end = std::clamp(start - (horizontal ? way.x : way.y) / length, 0.f, 1.f);
-    engine::Animate(scrollRect.Owner(), start, end, Unscaled{horizontal ? 1.0 : 0.5}, [list = Ref<ScrollView>(&scrollRect), horizontal](float at) {
-        if (!list) return;
-        const Vec2 now = list->Normalized();
-        list->SetNormalized(horizontal ? Vec2{at, now.y} : Vec2{now.x, at});
-    });
 }
 
 // ---------------------------------------------------------------- depth

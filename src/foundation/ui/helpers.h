@@ -28,8 +28,6 @@ struct Extension {
 struct ScrollRectService {
     // Where the content must stand for the target to be at the view's pivot.
     static engine::Vec2 GetAnchoredPosition(const ScrollView& scrollRect, const Object& target);
-    // Moves the target to the middle: in half a second upwards, in one sideways.
-    static void ScrollToCenter(ScrollView& scrollRect, const Object& target, bool horizontal = false);
 };
 
 // Draws what stands further from the middle line in front.

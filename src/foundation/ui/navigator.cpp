@@ -121,8 +121,7 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
         WindowOptions shade;
         shade.resourcePath = options.modalBackdropResourcePath.empty() ? settings.modalBackdropResourcePath : options.modalBackdropResourcePath;
         entry.backdrop = MakeView<ModalBackdrop>(shade);
-        if (options.backdropAlpha) entry.backdrop->_shade->color.a = *options.backdropAlpha;
-        if (options.closeWhenClickOnBackdrop) entry.backdrop->closeModalWhenClicked = *options.closeWhenClickOnBackdrop;
+        entry.backdrop->SetUp(options.backdropAlpha, options.closeWhenClickOnBackdrop);
     }
     entry.modal.View = MakeView<Modal>(how);
     const Ref<Modal> modal = entry.modal.View, covered = Current().View;
@@ -223,12 +222,14 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     const ScreenNavigatorSettings& settings = Settings();
     Transition transition(*this);
     ViewRef<Screen> entry{nullptr, how.resourcePath, how.poolingPolicy};
-    Unless coming{[self = Ref<ScreenContainer>(this), &entry] {
+    const Ref<Screen> before = Current().View;
+    Unless coming{[self = Ref<ScreenContainer>(this), &entry, before] {
         if (StageCurtain* curtain = StageCurtain::Find()) curtain->OpenAtOnce();
+        if (before) before->Owner().alpha = 1;
         if (self) self->GiveBack(entry.View, entry.PoolingPolicy);
     }};
     entry.View = MakeView<Screen>(how);
-    const Ref<Screen> screen = entry.View, before = Current().View;
+    const Ref<Screen> screen = entry.View;
     if (how.onLoaded) how.onLoaded(*screen, args);
     co_await Ask(screen, &Screen::Initialize, args);
     co_await Ask(before, &Screen::WillPushExit, args);
@@ -394,7 +395,7 @@ Task<int> SheetContainer::RegisterAsync(SheetOptions options, Args args) {
     WindowOptions how;
     how.resourcePath = options.resourcePath;
     how.poolingPolicy = PoolingPolicy::DisablePooling;
-    const Ref<Sheet> sheet = MakeView<Sheet>(how);
+    const Ref<Sheet> sheet = MakeView<Sheet>(how, "Cannot register because the `{}` component is not attached to the specified resource `{}`.");
     const int id = sheet->InstanceId();
     _sheets[id] = sheet;
     _ids[options.resourcePath] = id;
@@ -436,19 +437,33 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
     engine::Life& life = Showing();
     const ScreenNavigatorSettings& settings = Settings();
     Transition transition(*this);
+    const auto change = [&, self = Ref<SheetContainer>(this)] {
+        if (!self) return;
+        if (before) before->Owner().SetActive(false);
+        if (sheet) sheet->Owner().alpha = 1;
+        self->_active = sheetId;
+        transition.Ended();
+        Tell(before, &Sheet::DidExit, args);
+        Tell(sheet, &Sheet::DidEnter, args);
+    };
+    // Who hides the view around the sheets only spares them the motion.
+    bool willing = false;
+    Unless coming{[&] {
+        if (willing) change();
+        else if (sheet) sheet->Owner().SetActive(false);
+    }};
     co_await Ask(before, &Sheet::WillExit, args);
     if (sheet) {
         sheet->Owner().alpha = 0;
         sheet->Owner().SetActive(true);
     }
     co_await Ask(sheet, &Sheet::WillEnter, args);
+    willing = true;
     if (before) co_await before->PlayMotion(Choose(before->leaves, settings.sheetExit, playAnimation), false, life);
     if (before) before->Owner().SetActive(false);
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->enters, settings.sheetEnter, playAnimation), true, life);
-    _active = sheetId;
-    transition.Ended();
-    Tell(before, &Sheet::DidExit, args);
-    Tell(sheet, &Sheet::DidEnter, args);
+    coming.arrived = true;
+    change();
 }
 
 Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
@@ -464,12 +479,16 @@ Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
     engine::Life& life = Showing();
     const PaperMotion usual = Settings().sheetExit;
     Transition transition(*this);
+    const auto leave = [&, self = Ref<SheetContainer>(this)] {
+        if (!self) return;
+        self->_active.reset();
+        transition.Ended();
+        Tell(sheet, &Sheet::DidExit, args);
+        if (sheet) sheet->Owner().SetActive(false);
+    };
     co_await Ask(sheet, &Sheet::WillExit, args);
+    Unless staying{leave};
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->leaves, usual, playAnimation), false, life);
-    _active.reset();
-    transition.Ended();
-    Tell(sheet, &Sheet::DidExit, args);
-    if (sheet) sheet->Owner().SetActive(false);
 }
 
 // ---------------------------------------------------------------- curtain

@@ -120,13 +120,13 @@ protected:
     static void CheckKey(const std::string& resourcePath);
     // The view of that key, switched on but not to be seen yet. Throws when there is no such view.
     template <class T>
-    Ref<T> MakeView(const WindowOptions& options) {
+    Ref<T> MakeView(const WindowOptions& options, std::string_view problem = "Cannot find the {} component on the specified resource `{}`.") {
         Object* made = MakeObject(options);
         T* view = made->Get<T>();
         if (view) return view;
-        const std::string problem = fmt::format("Cannot find the {} component on the specified resource `{}`.", engine::ClassOf<T>().name, options.resourcePath);
+        const std::string key = options.resourcePath;
         made->Destroy();
-        throw std::runtime_error(problem);
+        throw std::runtime_error(fmt::format(fmt::runtime(problem), engine::ClassOf<T>().name, key));
     }
     void GiveBack(View* view, PoolingPolicy policy);  // into the pool, or destroyed. Nothing for null
 

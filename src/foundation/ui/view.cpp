@@ -41,8 +41,10 @@ const Motion kMotions[] = {
 }  // namespace
 
 Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
-    Object& o = Owner();
     const Ref<View> self = this;
+    _motion.Stop();  // it goes while it still comes: the older motion puts it back in its place first
+    if (!self) co_return;
+    Object& o = Owner();
     const Motion& m = kMotions[static_cast<int>(motion)];
     if (m.place) {
         const Vec2 home = o.Position(), scale = o.Scale();
@@ -52,6 +54,7 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
             ~Busy() {
                 if (!view) return;
                 view->_transitioning = false;
+                view->_motion.Stop();
                 view->Owner().JumpTo(home);
                 view->Owner().SetScale(scale);
             }
@@ -59,10 +62,10 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
         _transitioning = true;
         m.place(o, entering ? 0 : 1, home, scale);
         const bool springs = entering && m.place != Fade;
-        engine::Tween tween = engine::Animate(
+        _motion = engine::Animate(
             o, entering ? 0 : 1, entering ? 1 : 0, Unscaled{entering ? m.enterSeconds : m.leaveSeconds}, [&o, &m, home, scale](float there) { m.place(o, there, home, scale); },
             {.ease = springs ? EaseType::BackEaseOut : EaseType::QuadraticEaseIn});
-        co_await tween.Wait(life);
+        co_await _motion.Wait(life);
     }
     if (self) Owner().alpha = entering ? 1 : 0;
 }
@@ -89,7 +92,12 @@ bool View::Hits(Vec2 localPoint) const {
     return IsPainted(Owner(), Owner().LocalPlace().Inverse(), localPoint);
 }
 
+void ModalBackdrop::SetUp(std::optional<float> alpha, std::optional<bool> closeWhenClicked) {
+    _shade->color.a = alpha.value_or(_usualAlpha);
+    _closes = closeWhenClicked.value_or(closeModalWhenClicked);
+}
+
 void ModalBackdrop::OnClick(const engine::PointerEvent&) {
-    if (!closeModalWhenClicked) return;
+    if (!_closes) return;
     if (auto* container = ModalContainer::Of(Owner())) container->Pop(true);
 }

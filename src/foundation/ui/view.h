@@ -16,6 +16,7 @@
 #include <any>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -67,6 +68,7 @@ public:
 
 private:
     bool _transitioning = false;
+    engine::Tween _motion;
 };
 
 // A view that lies on a stack: pushed onto it, covered by the next, seen again, and popped.
@@ -119,6 +121,15 @@ public:
     bool closeModalWhenClicked = true;
     Ref<engine::Shade> _shade;
     DESCRIBE(ModalBackdrop, closeModalWhenClicked, _shade)
+    // Each time it comes: what the call leaves open is as the template has it.
+    void SetUp(std::optional<float> alpha, std::optional<bool> closeWhenClicked);
     bool Hits(engine::Vec2) const override { return true; }
     void OnClick(const engine::PointerEvent& e) override;
+
+protected:
+    void Created() override { _usualAlpha = _shade->color.a; }
+
+private:
+    float _usualAlpha = 1;
+    bool _closes = true;
 };

@@ -2,6 +2,7 @@
 
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/path_service.h"
 #include "growth/ring_service.h"
 #include "heroes/gear_service.h"
 #include "heroes/roster/hero_looks.h"
@@ -99,21 +100,21 @@ static const Sprite* Holder(RarityEnum rarity) { return rarity == RarityEnum::no
 void SheetHeroInforUI::LoadWeapon() {
     auto& gear = PlayerService::Of<GearService>();
     const int id = gear.GetEquippedWeapon();
-    weaponItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadWeaponIcon(id), Holder(gear.GetWeaponRarity(id)), LoadSpriteService::LoadIconType(id < 0 ? "weapon_icon_type_default" : "weapon_icon_type"),
+    weaponItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadWeaponIcon(id), Holder(gear.GetWeaponRarity(id)), LoadSpriteService::LoadIconType(PathService::GetWeaponIconType(id < 0)),
                          gear.GetWeaponLevel(id), id >= 0);
 }
 
 void SheetHeroInforUI::LoadArmor() {
     auto& gear = PlayerService::Of<GearService>();
     const int id = gear.GetEquippedArmor();
-    armorItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadArmorIcon(id), Holder(gear.GetArmorRarity(id)), LoadSpriteService::LoadIconType(id < 0 ? "armor_icon_type_default" : "armor_icon_type"),
+    armorItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadArmorIcon(id), Holder(gear.GetArmorRarity(id)), LoadSpriteService::LoadIconType(PathService::GetArmorIconType(id < 0)),
                         gear.GetArmorLevel(id), id >= 0);
 }
 
 void SheetHeroInforUI::LoadRing() {
     const auto ring = PlayerService::Of<RingService>().GetEquippingRing();
     const PlayerRing shown = ring.value_or(PlayerRing());
-    ringItem->InitData(ring ? LoadSpriteService::LoadRingIcon(shown.RingSkillId) : nullptr, Holder(shown.Rarity), LoadSpriteService::LoadIconType(ring ? "ring_icon_type" : "ring_icon_type_default"),
+    ringItem->InitData(ring ? LoadSpriteService::LoadRingIcon(shown.RingSkillId) : nullptr, Holder(shown.Rarity), LoadSpriteService::LoadIconType(PathService::GetRingIconType(!ring)),
                        shown.Level, ring.has_value());
     ringItem->ShowStar(shown.Star, ring.has_value());
 }

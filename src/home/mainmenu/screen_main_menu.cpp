@@ -1,10 +1,10 @@
 #include "home/mainmenu/screen_main_menu.h"
 
 #include "analytics/trackers.h"
+#include "battle/gameplay_mode_controller.h"
 #include "campaign/idle/idle_reward_service.h"
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
-#include "foundation/ui/helpers.h"
 #include "foundation/utility_game.h"
 #include "home/mainmenu/feature_gate.h"
 
@@ -37,10 +37,20 @@ std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
 
 ScreenMainMenu* ScreenMainMenu::Live() { return Singleton::Of<LiveScreen>().screen; }
 
+// In the campaign the back key closes a tab. The world land is left with it; a dungeon only by its own button.
+static bool AnswersBack() {
+    auto& modes = Singleton::Of<GameplayModeController>();
+    const ManagerModeBase* mode = modes.currentModeActive;
+    if (mode && mode->gameplayMode == GameplayMode::world_land) modes.OpenGameplayMode(GameplayMode::campaign);
+    if (!mode || mode->gameplayMode != GameplayMode::campaign) return true;
+    ScreenMainMenu* screen = ScreenMainMenu::Live();
+    return screen && screen->CloseAllSheet();
+}
+
 void ScreenMainMenu::Created() {
     auto& live = Singleton::Of<LiveScreen>();
     if (!std::exchange(live.answersBack, true))
-        UIService::AtBack([] { ScreenMainMenu* screen = Live(); return screen && screen->CloseAllSheet(); });
+        UIService::AtBack(&AnswersBack);
     live.screen = this;
     idleRewardBtn->onClick = [this] { OnClickIdleRewardBtn(); };
     for (const SideButton& side : SideButtons())
@@ -128,7 +138,7 @@ Task<> ScreenMainMenu::CountTime() {
 Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float timeOff) {
     for (const auto& row : _statRowElements) {
         if (row->EnhanceStatType() != statType) continue;
-        ScrollRectService::ScrollToCenter(*statScroll, row->Owner());
+        UtilityGame::ScrollToCenter(*statScroll, row->Owner());
         tutorialHandForEnhanceStat->Owner().SetWorldPosition(row->GetTutorialPosition());
         tutorialHandForEnhanceStat->Owner().SetActive(true);
     }

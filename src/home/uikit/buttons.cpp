@@ -191,13 +191,8 @@ void ButtonHold::OnUp(const engine::PointerEvent&) { OnCancelled(); }
 void ButtonHold::OnCancelled() {
     StopHolding();
     if (!std::exchange(_isPointerDown, false)) return;
-    const Action answer = onPointerUp;  // also after sliding off: what the presses changed is to be kept
+    const Action answer = onPointerUp;  // also after sliding off or hiding: what the presses changed is to be kept
     if (answer) answer();
-}
-
-void ButtonHold::Disabled() {
-    _isPointerDown = false;
-    StopHolding();
 }
 
 void SpentButtonHoldUI::Created() {

@@ -142,7 +142,7 @@ public:
     void OnCancelled() override;
 
 protected:
-    void Disabled() override;
+    void Disabled() override { OnCancelled(); }
 
 private:
     Task<> Holding();

@@ -3,8 +3,9 @@
 #include <cmath>
 
 #include "engine/format.h"
-#include "foundation/load_sprite_service.h"
 #include "engine/templates.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/path_service.h"
 #include "foundation/pool_service.h"
 #include "home/questions.h"
 
@@ -85,9 +86,9 @@ void ModuleUiItemReward::LoadHolderRarity(RarityEnum rarity) {
 
 void ModuleUiItemReward::LoadIconType() {
     if (!iconType) return;
-    const bool isWeapon = _item.ResourceType == ResourceType::gear_weapon, isArmor = _item.ResourceType == ResourceType::gear_armor;
-    iconType->Owner().SetActive(isWeapon || isArmor);
-    if (isWeapon || isArmor) iconType->SetSprite(LoadSpriteService::LoadIconType(isWeapon ? "weapon_icon_type" : "armor_icon_type"));
+    const std::string name = PathService::GetItemIconType(_item.ResourceType);
+    iconType->Owner().SetActive(!name.empty());
+    if (!name.empty()) iconType->SetSprite(LoadSpriteService::LoadIconType(name));
 }
 
 void ModuleUiItemReward::OnClickedPreviewBtn() {

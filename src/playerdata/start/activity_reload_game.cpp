@@ -1,5 +1,6 @@
 #include "playerdata/start/activity_reload_game.h"
 
+#include "home/unlock_feature_service.h"
 #include "playerdata/player_service.h"
 #include "playerdata/start/start_game.h"
 
@@ -22,6 +23,7 @@ Task<> ActivityReloadGame::DoAllTasks() {
         if (_isDataUser) co_await saves.LoadOtherPlayerData(_documentName);
         else co_await saves.LoadDataFromServerAdmin(_documentName);
         co_await PlayerService::ReloadData();
+        Singleton::Of<UnlockFeatureService>().ReloadData();
         co_await StartGame::Run(StartMoment::PlayerLoaded);
         co_await StartGame::Run(StartMoment::Services);
         co_await UIService::OpenScreenMainMenuAsync();

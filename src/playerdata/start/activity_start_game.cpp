@@ -53,6 +53,10 @@ Task<> ActivityStartGame::Start() {
     co_await LocalizeService::Initialize();
     ShowActivities();
     PreloadAllCsv().Forget();
+    co_await Try([](ActivityStartGame& self) { return self.SignInAndLoad(); });
+}
+
+Task<> ActivityStartGame::SignInAndLoad() {
     co_await InitializeFirebase();
     LoadSchedules().Forget();
     co_await Try([](ActivityStartGame& self) { return self.LoadPlayerData(); });
@@ -144,7 +148,7 @@ Task<> ActivityStartGame::HandleOnLoadDone() {
     const double seconds = GetGame().UnscaledNow() - _startTime;
     CloseActivity();  // and with it this object
     LogHelper::LogFormat("LoadTime: {0}", {seconds});
-    co_await StartGame::Run(StartMoment::Done);
+    StartGame::Begin(StartMoment::Done);
 }
 
 Task<> ActivityStartGame::PlayGame() {

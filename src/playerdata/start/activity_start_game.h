@@ -16,6 +16,7 @@ private:
     Task<> Start();
     void ShowActivities();
     Task<> PreloadAllCsv();
+    Task<> SignInAndLoad();
     Task<> InitializeFirebase();
     Task<> LoadSchedules();
     Task<> LoadPlayerData();

@@ -21,5 +21,10 @@ engine::Task<> StartGame::Run(StartMoment moment) {
     for (const Step& step : steps) co_await step();
 }
 
+void StartGame::Begin(StartMoment moment) {
+    const std::vector<Step> steps = State().at[moment];
+    for (const Step& step : steps) [](Step begun) -> engine::Task<> { co_await begun(); }(step).Forget();
+}
+
 void StartGame::SetStory(std::function<bool()> played) { State().isStoryPlayed = std::move(played); }
 bool StartGame::IsPlayStory() { return !State().isStoryPlayed || State().isStoryPlayed(); }

@@ -15,13 +15,14 @@ enum class StartMoment {
     MainMenu,      // the main menu is open: settings that count from now on, sleep mode, sound
     Play,          // the campaign begins; not when the opening story plays
     Popups,        // the campaign runs for ten frames: what the main menu offers by itself
-    Done,          // the loading screen has gone: tutorials, the ban list
+    Done,          // the loading screen has gone, the player plays: tutorials, the ban list. Nobody waits for these
 };
 
 struct StartGame {
     using Step = std::function<engine::Task<>()>;
     static void At(StartMoment moment, Step step);
     static engine::Task<> Run(StartMoment moment);
+    static void Begin(StartMoment moment);  // all of them at once, without waiting; one that fails is logged
 
     // The opening story (activity_story) plays instead of the campaign while `played` says no. Without one it counts as played.
     static void SetStory(std::function<bool()> played);

@@ -1,0 +1,21 @@
+#pragma once
+// Names of pictures that several views ask for.
+#include <string>
+
+struct PathService {
+    // The small sign of a kind of gear; the default one stands in an empty place.
+    static std::string GetWeaponIconType(bool getIconDefault) { return getIconDefault ? "weapon_icon_type_default" : "weapon_icon_type"; }
+    static std::string GetArmorIconType(bool getIconDefault) { return getIconDefault ? "armor_icon_type_default" : "armor_icon_type"; }
+    static std::string GetRingIconType(bool getIconDefault) { return getIconDefault ? "ring_icon_type_default" : "ring_icon_type"; }
+    // Empty for a kind of reward that has none.
+    template <class ResourceType>
+    static std::string GetItemIconType(ResourceType resourceType) {
+        return resourceType == ResourceType::gear_weapon ? GetWeaponIconType(false) : resourceType == ResourceType::gear_armor ? GetArmorIconType(false) : "";
+    }
+
+    static std::string GetSkillIconSquarePath(int id) { return "skill_icon_square_" + std::to_string(id); }
+    static std::string GetSkillIconCircle(int id) { return "skill_icon_circle_" + std::to_string(id); }
+    static std::string GetShopLimitedHolderTitle(int id) { return "shop_limited_holder_title_" + std::to_string(id); }
+    static std::string GetShopLimitedHolderItem(int id) { return "shop_limited_holder_item_" + std::to_string(id); }
+    static std::string GetGemIconName(int id) { return "gem_icon_pack_" + std::to_string(id); }
+};
