@@ -71,7 +71,7 @@ protected:
 };
 
 TEST_F(Roster, ShowsEverybodyAndWhatWinsHim) {
-    EXPECT_EQ(game.TextOf(stage.Card(WICK)), "Lv. 1");
+    EXPECT_EQ(game.TextOf(stage.Card(WICK)), "Lv.1");
     EXPECT_EQ(game.TextOf(stage.Card(BRIAR)), "Not yours yet");
     EXPECT_TRUE(game.IsShown(stage.Card(BRIAR) + "/lockObj"));
     EXPECT_TRUE(game.IsShown(stage.Card(WICK) + "/equippedObj"));
@@ -100,7 +100,7 @@ TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
     game.Tap("modal_pop_up_confirm/_buttonYes");
     game.Play(1);
     EXPECT_EQ(Have(gem), 500);
-    EXPECT_EQ(game.TextOf(stage.Card(FUSE)), "Lv. 1");
+    EXPECT_EQ(game.TextOf(stage.Card(FUSE)), "Lv.1");
     EXPECT_FALSE(game.IsShown(stage.Card(FUSE) + "/lockObj"));
 
     int onStage = 0;

@@ -66,15 +66,21 @@ void CharacterStatsBridge::ChangeHealth(bool isAdd, const BigNumber& healthChang
 
 // Everything that was shot at him has come down by then. Who still stands, be it by a hair, has to be fought again, or nobody ever
 // would.
-bool CharacterStatsBridge::IsPredictDead() const {
+bool CharacterStatsBridge::IsUnderFire() const {
     constexpr double kLongestFlight = 1.5;
-    return !PredictHealth.IsGreaterThanZero() && (IsDead() || GetGame().ScaledNow() - _lastShotAt < kLongestFlight);
+    return GetGame().ScaledNow() - _lastShotAt < kLongestFlight;
 }
 
+bool CharacterStatsBridge::IsPredictDead() const { return !PredictHealth.IsGreaterThanZero() && (IsDead() || IsUnderFire()); }
+
 void CharacterStatsBridge::ChangePredictHealth(bool isAdd, const BigNumber& healthChange) {
-    if (!isAdd) _lastShotAt = GetGame().ScaledNow();
-    if (isAdd) PredictHealth = std::min(PredictHealth + healthChange, currentStats.GetStat(StatType::health));
-    else PredictHealth = PredictHealth - healthChange;
+    if (isAdd) {
+        PredictHealth = std::min(PredictHealth + healthChange, currentStats.GetStat(StatType::health));
+    } else {
+        if (!IsUnderFire()) PredictHealth = CurrentHealth;
+        PredictHealth = PredictHealth - healthChange;
+        _lastShotAt = GetGame().ScaledNow();
+    }
     if (!PredictHealth.IsGreaterThanZero()) PredictHealth = BigNumber::Zero();
 }
 

@@ -49,5 +49,6 @@ protected:
     std::array<EffectSums, STAT_TYPE_COUNT> statChangeBuffTaking;
 
 private:
+    bool IsUnderFire() const;
     double _lastShotAt = 0;
 };

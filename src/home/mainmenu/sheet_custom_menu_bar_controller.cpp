@@ -103,6 +103,7 @@ void SheetCustomMenuBarController::MoveSelectButton(ButtonSheetUI& tab) {
     LeaveObserver();
     moveButton->SetData("", ShowNotificationType::none);
     _sliding.Stop();
+    if (moveButton->Owner().Position() == tab.Owner().Position()) return SetMoveButtonData(tab);  // no way to go: its name at once
     _sliding = engine::MoveTo(moveButton->Owner(), tab.Owner().Position(), engine::Unscaled{DURATION});
     _sliding.Then([this, tab = Ref<ButtonSheetUI>(&tab)] {
         if (tab) SetMoveButtonData(*tab);
