@@ -182,6 +182,15 @@ TEST_F(NavigatorTest, AModalThatIsLeavingIsNotTakenForAnOpenOne) {
     EXPECT_EQ(Views("Modals"), 2u);
 }
 
+TEST_F(NavigatorTest, ClosingAllModalsDoesNotMissTheOneThatIsJustOpening) {
+    modals().Push({{"first", false}});
+    modals().Push({{"second"}});
+    UIService::CloseAllModalsAsync().Forget();
+    Play(1);
+    EXPECT_EQ(modals().Count(), 0);
+    EXPECT_EQ(log, "");
+}
+
 TEST_F(NavigatorTest, AFailedOpeningLeavesTheLayerReady) {
     EXPECT_THROW(
         {

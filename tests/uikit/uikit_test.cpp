@@ -3,13 +3,16 @@
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
-#include "foundation/ui/clickable_text.h"
 #include "foundation/hide_me.h"
+#include "foundation/ui/clickable_text.h"
+#include "foundation/ui/helpers.h"
+#include "foundation/utility_game.h"
 #include "home/questions.h"
 #include "home/uikit/countdown.h"
 #include "home/uikit/popups.h"
 #include "home/uikit/progress.h"
 #include "home/uikit/rewards.h"
+#include "home/uikit/small_widgets.h"
 #include "home/uikit/texts.h"
 #include "support/game_test.h"
 
@@ -57,6 +60,19 @@ TEST_F(UiKit, WhatAHeldButtonChangedIsKeptWhenItIsHidden) {
     hold.onPointerUp = [&] { ++released; };
     game.Hold("widget", 0.2);
     EXPECT_EQ(released, 1);
+}
+
+TEST_F(UiKit, NothingIsClaimedInAViewThatIsClosing) {
+    Object* view = Object::Make("view", &game.Game().Interface());
+    auto& button = *Object::Make("claim", view)->Add<QuestButtonUI>();
+    int claims = 0;
+    button.SetData(true, [&] { ++claims; });
+    view->interactable = false;  // the finger was down before
+    button.Click();
+    EXPECT_EQ(claims, 0);
+    view->interactable = true;
+    button.Click();
+    EXPECT_EQ(claims, 1);
 }
 
 TEST_F(UiKit, APriceThatIsTooHighIsRedAndStillAnswers) {
@@ -110,6 +126,20 @@ TEST_F(UiKit, AGameCountdownStandsStillWithTheGame) {
     game.Game().SetSpeed(2);
     game.Play(2);
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(UiKit, AGameCountdownWarnsOnceNearItsEnd) {
+    auto& countdown = Make<TimeRemainUiGameTime>("countdown_game");
+    const engine::Color calm;
+    countdown.SetData(Duration::FromSeconds(17), {}, false, {}, true);
+    game.Play(0.5);
+    EXPECT_EQ(countdown._timeRemain->color, calm);
+    game.Play(1.5);
+    EXPECT_NE(countdown._timeRemain->color, calm);
+    countdown.DisplayTimeOnly(Duration::FromSeconds(90));
+    game.Play(2);
+    EXPECT_EQ(countdown._timeRemain->Get(), "01:30");
+    EXPECT_EQ(countdown._timeRemain->color, calm);
 }
 
 TEST_F(UiKit, APopupAnswersWhenItHasGone) {
@@ -232,6 +262,48 @@ TEST_F(UiKit, RewardCellsAreUsedAgainAndForgetWhatTheyShowed) {
     EXPECT_FALSE(list.Items()[0]->iconType->IsActive());
 }
 
+TEST_F(UiKit, EveryRewardViewTellsThatItHasClosed) {
+    int closed = 0;
+    Sub(this, MessageId::on_close_pop_up_show_reward, [&](const Message&) { ++closed; });
+    const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
+    UIService::ShowRewards({gems, gems}, true, false, false);
+    game.Play(1);
+    ASSERT_TRUE(game.IsShown("modal_show_rewards"));
+    game.Back();
+    game.Play(1);
+    EXPECT_EQ(closed, 1);
+    UIService::OpenActivity(ActivityType::activity_show_rewards, {std::vector<ResourceItem>(21, gems)});
+    game.Play(1);
+    game.Back();
+    game.Play(1);
+    EXPECT_EQ(closed, 2);
+    UIService::OpenActivityAsync(ActivityType::activity_toast_short_reward, false, UiConstant::ActivitiesNotification).Forget();
+    UIService::ShowRewards({gems}, true, false, false);
+    game.Play(1);
+    EXPECT_EQ(closed, 3);
+    EXPECT_FALSE(game.IsShown("modal_show_rewards"));
+}
+
+TEST_F(UiKit, AListIsMovedToOneOfItsRows) {
+    Object* view = Object::Make("list", &game.Game().Interface());
+    view->SetSizeDelta({400, 500});
+    auto& list = *view->Add<ScrollView>();
+    Object* content = Object::Make("content", view);
+    content->SetAnchors({0, 1}, {1, 1});  // hangs from the top, as lists do
+    content->SetPivot({0.5f, 1});
+    content->SetSizeDelta({0, 3000});
+    list._content = content;
+    Object* row = Object::Make("row", content);
+    row->JumpTo({0, 200});
+    const auto way = [&] { return view->WorldPosition() - row->WorldPosition(); };
+    content->JumpTo(ScrollRectService::GetAnchoredPosition(list, *row));
+    EXPECT_NEAR(way().Length(), 0, 0.1f);
+    content->JumpTo({});
+    UtilityGame::ScrollToCenter(list, *row);
+    game.Play(0.6);
+    EXPECT_NEAR(way().Length(), 0, 1);
+}
+
 TEST_F(UiKit, ALinkOverTwoLinesIsUnderlinedTwiceAndBothHalvesAnswer) {
     Object* o = Object::Make("text", &game.Game().Interface());
     o->SetAnchors({0, 0}, {0, 0});
@@ -292,6 +364,29 @@ TEST_F(UiKit, ASelfHidingThingWaitsAnewEachTime) {
     EXPECT_TRUE(o->IsActive());
     game.Play(0.4);
     EXPECT_FALSE(o->IsActive());
+}
+
+TEST_F(UiKit, ADraggedPieceFollowsTheFingerAndGoesHome) {
+    Object* piece = Object::Make("piece", &game.Game().Interface());
+    piece->SetSizeDelta({100, 100});
+    auto& toggle = *piece->Add<ToggleButtonUI>();
+    std::string told;
+    Sub(this, MessageId::mini_game_on_show_highlight, [&](const Message& m) { told += m.As<bool>() ? "on " : "off "; });
+    const Vec2 home = piece->WorldPosition();
+    const auto finger = [&](engine::InputEvent::Kind kind, Vec2 way) {
+        engine::InputEvent e;
+        e.kind = kind;
+        e.position = home + way;
+        game.Game().GetInput().Handle(e);
+    };
+    finger(engine::InputEvent::Kind::Down, {});
+    finger(engine::InputEvent::Kind::Move, {60, 30});
+    EXPECT_EQ(piece->WorldPosition(), home + Vec2(60, 30));
+    EXPECT_TRUE(toggle.IsOn());
+    EXPECT_NE(game.Game().GetInput().At(piece->WorldPosition()), &toggle) << "what lies below is found";
+    finger(engine::InputEvent::Kind::Up, {60, 30});
+    EXPECT_EQ(piece->WorldPosition(), home);
+    EXPECT_EQ(told, "on off ");
 }
 
 }  // namespace

@@ -47,8 +47,7 @@ void Extension::SetUp(ScrollView& scrollRect, float verticalNormalizedPosition) 
 // ---------------------------------------------------------------- lists
 
 Vec2 ScrollRectService::GetAnchoredPosition(const ScrollView& scrollRect, const Object& target) {
-    const engine::Matrix toView = scrollRect.Owner().WorldPlace().Inverse();
-    return toView * scrollRect._content->WorldPosition() - toView * target.WorldPosition();
+    return scrollRect._content->Position() - scrollRect.Owner().WorldPlace().Inverse() * target.WorldPosition();
 }
 
 // ---------------------------------------------------------------- depth

@@ -26,7 +26,7 @@ struct Extension {
 };
 
 struct ScrollRectService {
-    // Where the content must stand for the target to be at the view's pivot.
+    // The position that the content must have for the target to be at the view's pivot.
     static engine::Vec2 GetAnchoredPosition(const ScrollView& scrollRect, const Object& target);
 };
 

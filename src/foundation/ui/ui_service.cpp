@@ -100,6 +100,8 @@ void UIService::CloseAllModals() {
 
 Task<> UIService::CloseAllModalsAsync() {
     auto& container = Layer<ModalContainer>(UiConstant::Modals);
+    // One that is just coming or going ends that first. Not for ever: what it waits for may be this very call.
+    for (int frames = 60; container.IsInTransition() && frames > 0; --frames) co_await engine::NextFrame(container);
     for (int left = container.Count(); left > 0 && container.Count() > 0; --left) co_await container.PopAsync(false);
 }
 

@@ -56,7 +56,7 @@ void ExpandButtonUI::SetIconExpand(bool expand) {
 
 void ExpandButtonUI::OnClickBtn() {
     const Action callback = _callback;
-    if (interactable && callback) callback();
+    if (Answers() && callback) callback();
     BaseButtonUI::OnClickBtn();
 }
 
@@ -93,7 +93,7 @@ void QuestButtonUI::SetData(bool isClaimable, Action whenClicked) {
 }
 
 void QuestButtonUI::OnClickBtn() {
-    if (!interactable) return;
+    if (!Answers()) return;
     const Action then = _onClick;
     BaseButtonUI::OnClickBtn();
     if (then) then();

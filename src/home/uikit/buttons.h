@@ -28,6 +28,7 @@ public:
 
 protected:
     void Created() override;
+    bool Answers() const { return interactable && Touchable::IsInteractable() && IsActive(); }  // as the click does
     Image* TargetImage() const { return Owner().Get<Image>(); }
     std::string _normalSprite;
 };
