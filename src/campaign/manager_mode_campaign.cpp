@@ -93,6 +93,7 @@ void ManagerModeCampaign::PlayBGM() {
 
 void ManagerModeCampaign::SpawnHero() {
     Player = GamePlayHelper::SpawnPlayer(playerSpawnPosition, HeroId());
+    if (!Player) Player = GamePlayHelper::SpawnPlayer(playerSpawnPosition, HeroConstant::HERO_DEFAULT);  // a save of a newer game may name one who is unknown here
     if (!Player) throw std::runtime_error("hero " + std::to_string(HeroId()) + " cannot come on");
     Player->ReloadData();
     if (auto* camera = engine::Camera::Of(GetGame())) {

@@ -1,6 +1,7 @@
 #include "economy/effect_data.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "foundation/localize_service.h"
 #include "heroes/pet_type.h"
@@ -127,7 +128,7 @@ void EffectSums::Remove(CalculationType calculation, float value) {
     _sums[index] -= value;
     // A float does not forget to the last digit, and a factor of almost 0 would be a disaster.
     constexpr float kNothing = 1e-5f;
-    if (_sums[index] > kNothing) return;
+    if (std::abs(_sums[index]) > kNothing) return;
     _sums[index] = 0;
     _present &= ~(1u << index);
 }

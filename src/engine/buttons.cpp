@@ -179,7 +179,9 @@ void DropDown::Open(bool open) {
 }
 
 void DropDown::OnClick(const PointerEvent&) {
-    if (_list) Open(!_list->ActiveSelf());
+    if (!_list) return;
+    Open(!_list->ActiveSelf());
+    if (!sound.empty()) GetGame().GetSound().PlayInterface(sound);
 }
 
 void DropDown::OnCancelled() { Open(false); }

@@ -49,7 +49,7 @@ void Particles::Emit(int count) {
         const float way = Chance(angle) * 0.017453292519943295f, fast = Chance(speed);
         p.velocity = Vec2{std::cos(way), std::sin(way)} * fast;
         p.life = std::max(0.01f, Chance(life));
-        p.size = Chance(size);
+        p.size = Chance(sizes);
         p.turn = Chance(turn);
         p.spin = Chance(spin);
         p.sprite = _sprites[_next++ % _sprites.size()];

@@ -24,14 +24,14 @@ public:
     Vec2 area;                         // they begin anywhere in this box
     Vec2 pull;                         // a second, each second: {0, -600} falls
     float drag = 0;                    // share of the speed lost in a second, about
-    Vec2 size{1, 1};                   // of the sprite's own size
+    Vec2 sizes{1, 1};                  // of the sprite's own size
     Vec2 grow{1, 0};                   // times that: at the beginning and at the end of a life
     Vec2 turn;                         // degrees
     Vec2 spin;                         // degrees a second
     Color color, endColor{1, 1, 1, 0};
     bool glow = false;
     bool staysBehind = false;          // does not move along with the object
-    DESCRIBE(Particles, sprite, rate, burst, duration, loop, playAtOnce, life, speed, angle, area, pull, drag, size, grow, turn, spin, color,
+    DESCRIBE(Particles, sprite, rate, burst, duration, loop, playAtOnce, life, speed, angle, area, pull, drag, sizes, grow, turn, spin, color,
              endColor, glow, staysBehind)
 
     void Play();                       // from the beginning

@@ -306,6 +306,11 @@ void SoundPlayer::Stop(int id) {
 
 bool SoundPlayer::IsPlaying(int id) { return _data->Sounding(id) != nullptr; }
 
+bool SoundPlayer::IsPlaying(std::string_view clip) {
+    const auto known = _data->clips.find(clip);
+    return known != _data->clips.end() && IsPlaying(known->second.lastId);
+}
+
 void SoundPlayer::SetMusicVolume(float volume) {
     const std::lock_guard lock(_data->mutex);
     _data->tuneVolume = std::clamp(volume, 0.0f, 1.0f);

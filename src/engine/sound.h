@@ -21,6 +21,7 @@ public:
     int PlayInterface(std::string_view clip, bool fanfare = false);  // the music steps back for a fanfare
     void Stop(int id);
     bool IsPlaying(int id);
+    bool IsPlaying(std::string_view clip);
     void SetMusicVolume(float volume);
     void SetEffectsVolume(float volume);                       // of effects and interface sounds
     void SetPaused(bool paused);

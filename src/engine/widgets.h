@@ -179,7 +179,8 @@ public:
     Ref<Text> _label;
     Ref<Object> _list;
     Ref<Button> _row;
-    DESCRIBE(DropDown, _label, _list, _row)
+    std::string sound = "button_click";
+    DESCRIBE(DropDown, _label, _list, _row, sound)
     void OnClick(const PointerEvent& e) override;
     void OnCancelled() override;
 

@@ -55,6 +55,7 @@ void FirebaseRemoteConfig::CheckForceUpdate() {
     if (!FetchCompleted) return;
     const std::string remote = GetStringValue("game_version");
     LogHelper::LogFormat("Remote Version: {0}, In-App Version: {1}", {remote, Application::Version});
-    if (!IsOlder(Application::Version, remote)) return;
+    if (!IsOlder(Application::Version, remote)) return LogHelper::Log("Not Force update");
+    LogHelper::Log("Force update");
     UIService::OpenActivityAsync(ActivityType::activity_force_update, true, UiConstant::ActivityTutorial, {ForceUpdateData{Application::Version, remote}}).Forget();
 }

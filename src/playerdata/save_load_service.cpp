@@ -57,10 +57,15 @@ void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
     _pending = _device;
 }
 
+// Stands in the device's file while the cloud has not got what is in it, so that the next start knows.
+static std::string UnsentKey() { return std::string(engine::kDeviceOnlyKey) + "unsent"; }
+
 bool SaveSlot::WriteToDevice(Copy& copy) {
     copy.SetLastSaveTime(TimeService::CurrentTime());
     try {
-        SaveFiles().Put(_collectionName, copy.Tree(Store::Device));
+        Value tree = copy.Tree(Store::Device);
+        tree.Set(UnsentKey(), _isNeedSaveOnline);
+        SaveFiles().Put(_collectionName, std::move(tree));
         return true;
     } catch (const std::exception& e) {
         LogHelper::LogError("[SAVE TO DEVICE] Collection Name=" + _collectionName + " Error=" + e.what());
@@ -93,7 +98,8 @@ void SaveSlot::SaveOnline() {
 
 Task<> SaveSlot::Send(Value document, std::string playerId) {
     const bool written = co_await Outside::Get().cloud->Write(_collectionName, playerId, std::move(document), Forever());
-    if (!written && playerId == _playerId) _isNeedSaveOnline = true;
+    if (playerId != _playerId) co_return;
+    (written ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
 }
 
 // ---------------------------------------------------------------- reading
@@ -102,12 +108,14 @@ void SaveSlot::LoadOffline(std::string playerId) {
     _playerId = std::move(playerId);
     Value tree;
     const ReadStatus status = SaveFiles().Read(_collectionName, tree);
+    const bool isUnsent = tree[UnsentKey()].AsBool();
     _isUnreadable = status == ReadStatus::Failed;
     if (_isUnreadable) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " cannot be read");
     _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
     if (!_device) return;
     _owner = _device->PlayerId();
     _device->SetPlayerId(_playerId);
+    if (isUnsent) SendAgain();
 }
 
 Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {

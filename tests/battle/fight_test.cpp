@@ -268,10 +268,24 @@ TEST_F(Fight, FoesOfEveryRowStandOnTheRoadAndFindTheHero) {
         EXPECT_TRUE(game.PlayUntil([&] { return Health(Hero()) < before; }, 15));
         EXPECT_LT(std::abs(foe.CharacterSpineBridge->Owner().WorldPosition().y), 0.5f);
         EXPECT_EQ(foe.Owner().order > 0, row < 0) << "nearer ones are in front of the hero";
+        EXPECT_NEAR((foe.CharacterSpineBridge->Owner().WorldPosition() - Hero().Position()).Length(), foe.CharacterBehaviour->AttackDistance, 0.1f);
         foe.DeSpawnCharacter();
         Stage().Manager().aliveEnemies.clear();
         Hero().ReloadData();
     }
+}
+
+TEST_F(Fight, TheSecondFoeStandsBehindTheFirstAndTakesHisPlaceWhenHeFalls) {
+    CharacterBridge& first = Stage().AddFoe(EnemyType::e1, {.distance = 3, .health = 1e9, .attack = 0});
+    CharacterBridge& second = Stage().AddFoe(EnemyType::e1, {.distance = 3, .health = 1e9, .attack = 0});
+    const auto seen = [](CharacterBridge& foe) { return foe.CharacterSpineBridge->Owner().WorldPosition(); };
+    game.Play(3);
+    const Vec2 front = seen(first);
+    EXPECT_GT(seen(second).x, front.x + 0.3f);
+    first.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::normal, 1e10), false);
+    game.Play(1);
+    EXPECT_NEAR(seen(second).x, front.x, 0.05f);
+    EXPECT_NEAR(seen(second).y, front.y, 0.01f);
 }
 
 // ---------------------------------------------------------------- states

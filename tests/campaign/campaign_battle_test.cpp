@@ -205,6 +205,13 @@ TEST_F(CampaignBattle, AnotherHeroTakesOverWithTheSameShareOfHealth) {
     EXPECT_FLOAT_EQ(Stage().Player->Position().x, x);
 }
 
+TEST_F(CampaignBattle, SomebodyFightsWhoeverTheSaveNames) {
+    PlayerService::Of<HeroService>().OnEarnNewHero(999);
+    PlayerService::Of<HeroService>().OnEquipHero(999);
+    Open();
+    EXPECT_TRUE(Stage().Player && Stage().Player->IsActive());
+}
+
 TEST_F(CampaignBattle, ANewHeroWinsHisFirstStageWithinAMinute) {
     Open();
     EXPECT_TRUE(game.PlayUntil([this] { return stagesWon > 0; }, 60));

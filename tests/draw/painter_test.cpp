@@ -177,4 +177,15 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
     EXPECT_FALSE(burst->IsPlaying());
 }
 
+TEST_F(Stage, ParticlesAreAsBigAsTheirTemplateSays) {
+    Eye();
+    std::filesystem::create_directories(files.folder.path / "objects");
+    files.folder.Write("objects/dot.xml", R"(<object><Particles sprite="test/white" burst="1" life="9 9" speed="0 0" sizes="0.2 0.2" grow="1 1" endColor="#ffffff"/></object>)");
+    ASSERT_TRUE(game.GetTemplates().Make("dot", &game.World()));
+    game.Step(0.02);
+    Paint();
+    ExpectPixel(540, 960, White);
+    ExpectPixel(540 + 6, 960, Black);  // inside the sprite's own size
+}
+
 }  // namespace engine

@@ -24,6 +24,16 @@ TEST(Effects, ChangeANumberInTheirOrder) {
     EXPECT_FLOAT_EQ(EffectHelper::CalculateEffectValue(10.0f, sub, 15.0f), -5);
 }
 
+// Two clouds of glue slow a foe. When one is gone, the other still does.
+TEST(Effects, TakenBackLeaveTheOthers) {
+    EffectSums speed(multiply_add, -0.3f);
+    speed.Add(multiply_add, -0.2f);
+    speed.Remove(multiply_add, -0.3f);
+    EXPECT_FLOAT_EQ(EffectHelper::CalculateEffectValue(100.0f, speed), 80);
+    speed.Remove(multiply_add, -0.2f);
+    EXPECT_TRUE(speed.IsEmpty());
+}
+
 TEST(Effects, OfOneKindBecomeOne) {
     EffectDataSave first;
     first.InitData({EffectType::stat_change, 0.1f, multiply_add, EffectTarget::self, 5, 1, 4});

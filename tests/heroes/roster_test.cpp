@@ -2,6 +2,7 @@
 #include <cstdlib>
 
 #include "economy/player_stats_service.h"
+#include "engine/sound.h"
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
@@ -106,6 +107,7 @@ TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
     Sub(this, MessageId::hero_change, [&](const Message& m) { onStage = m.As<int>(); });
     game.Tap("sheet_character/_equipBtn");
     EXPECT_EQ(onStage, FUSE);
+    EXPECT_TRUE(game.Game().GetSound().IsPlaying("equip"));
     EXPECT_TRUE(game.IsShown(stage.Card(FUSE) + "/equippedObj"));
     EXPECT_FALSE(game.IsShown(stage.Card(WICK) + "/equippedObj"));
     EXPECT_EQ(Heroes().CanBuyHero(FUSE), LogicCode::HERO_CAN_NOT_BUY);  // he is owned: no price is taken twice

@@ -175,6 +175,26 @@ TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
 }
 
+// On the train he wins a hero, and never touches the cast again.
+TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
+    PlayFirst();
+    {
+        GameTest game(first);
+        game.Start();
+        std::ofstream(first.cloud / "unreachable");
+        PlayerService::Of<HeroService>().OnEarnNewHero(103);
+        game.Play(70);
+    }
+    fs::remove(first.cloud / "unreachable");
+    GameTest game(first);
+    game.Start();
+    game.Play(70);
+    engine::Value heroes;
+    EXPECT_EQ(InCloud(game, "player_heroes", PlayerSaveLoadService::CurrentPlayerId(), &heroes), engine::ReadStatus::Found);
+    EXPECT_NE(heroes["hero_owned"].Find("103"), nullptr);
+    EXPECT_EQ(heroes.Find("device:unsent"), nullptr) << "that is the device's own business";
+}
+
 TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
     GameTest game(first);
     game.Start();

@@ -1,4 +1,5 @@
 #include "economy/money_service.h"
+#include "engine/templates.h"
 #include "foundation/ui/ui_service.h"
 #include "app/session.h"
 #include "playerdata/player_service.h"
@@ -70,4 +71,26 @@ TEST(Start, OnePlayerIsPlayedOnceAtATime) {
         EXPECT_THROW(Session second(options), std::runtime_error);
     }
     EXPECT_NO_THROW(Session again(options));
+}
+
+// A step that fails once: the player reads that something went wrong, tries again, and plays.
+TEST(Start, CanBeTriedAgain) {
+    for (const StartMoment moment : {StartMoment::PlayerLoaded, StartMoment::Services, StartMoment::MainMenu, StartMoment::Play}) {
+        GameTest game;
+        StartGame::At(moment, [fails = std::make_shared<bool>(true)]() -> engine::Task<> {
+            if (std::exchange(*fails, false)) throw std::runtime_error("not now");
+            return {};
+        });
+        bool ready = false;
+        Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
+        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 10)) << static_cast<int>(moment);
+        EXPECT_FALSE(ready);
+        game.Play(1);
+        game.Tap("modal_pop_up_confirm/_buttonYes");
+        EXPECT_TRUE(game.PlayUntil([&] { return ready; }, 20)) << static_cast<int>(moment);
+        game.Play(1);
+        EXPECT_TRUE(game.IsShown("screen_main_menu"));
+        EXPECT_EQ(std::ranges::count(game.Find("Screens")->Children(), "screen_main_menu", &engine::Object::TemplateKey), 1) << static_cast<int>(moment);
+    }
 }

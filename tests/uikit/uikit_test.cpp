@@ -379,6 +379,8 @@ TEST_F(UiKit, PicturesAreFoundByWhatTheyStandFor) {
     EXPECT_EQ(name(LoadSpriteService::LoadCurrencyIcon(MoneyType::gem)), "gem");
     EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::money, 1)), "gem");
     EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::gear_weapon, 7)), "7");
+    EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::gacha_chest, 2)), "mega");
+    EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::mini_game_chest, 0)), "wooden");
     EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::ring, 7)), "none");
     EXPECT_EQ(name(LoadSpriteService::LoadPowerUpIcon(false)), "power_down_icon");
     EXPECT_EQ(name(LoadSpriteService::LoadSkillIconCircle(101)), "skill_icon_circle_101");

@@ -69,7 +69,9 @@ void GoldDropFly::InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 tar
     Owner().SetActive(true);
     goldContain = goldEarn;
     _flying = true;
-    _flight = MoveTo(Owner(), firstTarget, Scaled{GetGame().Chance().Range(0.45f, 0.75f)});
+    const float seconds = GetGame().Chance().Range(0.45f, 0.75f);
+    _flight = MoveTo(Owner(), firstTarget, Scaled{seconds});
+    if (look) Toss(seconds);
     _flight.Then([this, targetPosition] {
         _flight = MoveTo(Owner(), targetPosition, Scaled{0.7}, {.ease = engine::EaseType::QuadraticEaseIn});
         _flight.Then([this] {
@@ -77,6 +79,16 @@ void GoldDropFly::InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 tar
             if (const auto arrival = onArrival) arrival();
         });
     });
+}
+
+// It leaps up, turning over and over, before it flies on.
+void GoldDropFly::Toss(float seconds) {
+    constexpr float kFullTurns = 12.566f;
+    const float height = 260 * seconds;
+    Animate(Owner(), 0, 1, Scaled{seconds}, [this, height](float t) {
+        look->SetPosition({0, 4 * height * t * (1 - t)});
+        look->SetScale({std::cos(kFullTurns * t), 1});
+    }, {.ease = engine::EaseType::Linear});
 }
 
 void GoldDropFly::OnFinish() {

@@ -71,12 +71,14 @@ public:
     void InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 targetPosition);  // both in the coordinates of its parent
     void OnFinish();  // lands at once; nothing when it is not flying
     std::function<void()> onArrival;  // it flew all the way
-    DESCRIBE(GoldDropFly)
+    Ref<Object> look;
+    DESCRIBE(GoldDropFly, look)
 
 protected:
     void Created() override;
 
 private:
+    void Toss(float seconds);
     BigNumber goldContain;
     bool _flying = false;
     engine::Tween _flight;

@@ -14,22 +14,49 @@ void EnemyBehaviour::Created() {
     _stand = Owner().Child("stand");
     if (const auto* area = Get<engine::ContactArea>()) _contactOffset = area->offset;
     Sub(this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
+    Sub(this, MessageId::character_die, [this](const Message&) { CloseRanks(); });
 }
 
-// The stage is not as deep as the fight: rows are seen closer together than they are, and who is seen lower is nearer. A step to the
-// side tells a crowd apart that stops at the same place.
+// How many still stand before him in the crowd.
+size_t EnemyBehaviour::PlaceInCrowd() const {
+    size_t before = 0;
+    if (const ManagerModeBase* mode = ManagerModeBase::instance)
+        for (const auto& [id, foe] : mode->aliveEnemies) {
+            if (foe.Get() == CharacterBridge) break;
+            if (foe && !foe->CharacterStatsBridge->IsDead()) ++before;
+        }
+    return before;
+}
+
+// The stage is not as deep as the fight: rows are seen closer together than they are, and who is seen lower is nearer. Who comes to a
+// stop aslant of the hero is seen as far from him as he really is. Those who come together stop a step apart.
+Vec2 EnemyBehaviour::FindPlace() const {
+    constexpr float kDepthSeen = 0.32f, kSteps[] = {0, 0.65f, 1.15f, 0.35f, 0.9f};
+    const auto ahead = [reach = AttackDistance](float aside) { return std::sqrt(std::max(0.0f, reach * reach - aside * aside)); };
+    return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * kDepthSeen) - ahead(_row), _row * (kDepthSeen - 1)};
+}
+
 void EnemyBehaviour::TakePlace() {
+    constexpr int kOrdersPerUnit = 4;
     if (!_stand) return;
-    constexpr float kDepthSeen = 0.25f, kStep = 0.1f;
-    constexpr int kSteps = 7, kOrdersPerUnit = 4;
-    const float row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
-    const int side = (CharacterBridge->InstanceId() / 8 + CharacterBridge->Life() * 3) % kSteps - kSteps / 2;
-    const Vec2 place{static_cast<float>(side) * kStep, row * (kDepthSeen - 1)};
-    _stand->JumpTo(place);
+    _row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
+    _place = FindPlace();
+    _hop.Stop();
+    _stand->JumpTo(_place);
     _stand->SetScale(1);
     _looksBack = false;
+    if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + _place;
+    Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit)) - 1;  // on one line with the hero: behind his weapon
+}
+
+// When somebody before him has fallen he hops up.
+void EnemyBehaviour::CloseRanks() {
+    if (!_stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
+    const Vec2 place = FindPlace();
+    if (std::abs(place.x - _place.x) < 0.01f) return;
+    _place = place;
+    _hop = JumpTo(*_stand, place, CheckIfCurrentEnemyInRange() ? 0.3f : 0, 1, engine::Scaled{0.3});
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
-    Owner().order = static_cast<int>(std::lround(-row * kOrdersPerUnit));
 }
 
 void EnemyBehaviour::FindPlayer() {

@@ -18,9 +18,14 @@ protected:
 
 private:
     void FindPlayer();
+    size_t PlaceInCrowd() const;
+    Vec2 FindPlace() const;
     void TakePlace();
+    void CloseRanks();
     Ref<Object> _stand;  // all that is seen of him
-    Vec2 _contactOffset;
+    engine::Tween _hop;
+    Vec2 _contactOffset, _place;
+    float _row = 0;      // how far above the hero he comes on
     bool _looksBack = false;
 };
 

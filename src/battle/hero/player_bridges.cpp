@@ -3,6 +3,7 @@
 #include "battle/character/effect_kinds.h"
 #include "economy/player_stats_service.h"
 #include "economy/stat_calculator.h"
+#include "foundation/sound/audio_utility.h"
 
 static const Stats& PlayerStats() { return PlayerService::Of<PlayerStatsService>().GetPlayerStats(); }
 
@@ -37,6 +38,8 @@ engine::Task<> PlayerStatsBridge::AutoRegenHealthPlayer() {
 
 void PlayerStatsBridge::NotifyCharacterDie() {
     _regenHealth.End();
+    // Eight heroes have a voice: hero_1_die is that of 101.
+    SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(fmt::format("hero_{}_die", CharacterBridge->heroId - 100)));
     CharacterStatsBridge::NotifyCharacterDie();
 }
 

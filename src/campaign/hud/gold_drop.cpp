@@ -9,10 +9,7 @@
 #include "home/mainmenu/activity_hub_main_menu.h"
 #include "playerdata/player_save_load_service.h"
 
-static void ClinkOfGold() {
-    using namespace Sound;
-    SingleBehaviour::Of<SoundManager>().PlayUISound(AudioUtility::GetAudioClip(AudioClipName::pickup_gold));
-}
+static void ClinkOfGold() { Sound::PlayUISound(AudioClipName::pickup_gold); }
 
 static void SaveNow() {
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();

@@ -2,8 +2,6 @@
 
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/enemy/enemy_type.h"
-#include "foundation/singleton.h"
-#include "foundation/sound/audio_utility.h"
 #include "home/direction/direction_service.h"
 #include "home/mainmenu/feature_gate.h"
 
@@ -24,10 +22,7 @@ Task<> ActivityBossFight::HideSoon() {
     if (auto* container = ActivityContainer::Of(Owner())) container->Hide(Key(), false);
 }
 
-void ActivityCampaignResult::DidShow(Args) {
-    if (!sound.empty()) SingleBehaviour::Of<Sound::SoundManager>().PlayUISound(Sound::AudioUtility::LoadAudioClip(sound));
-    HideSoon().Forget();
-}
+void ActivityCampaignResult::DidShow(Args) { HideSoon().Forget(); }
 
 Task<> ActivityCampaignResult::HideSoon() {
     co_await engine::Delay(engine::Scaled{lasts}, *this);

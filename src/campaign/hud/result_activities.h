@@ -20,8 +20,7 @@ class ActivityCampaignResult : public Activity {
 public:
     void DidShow(Args args) override;
     float lasts = 1;
-    std::string sound;
-    DESCRIBE(ActivityCampaignResult, lasts, sound)
+    DESCRIBE(ActivityCampaignResult, lasts)
 
 private:
     Task<> HideSoon();

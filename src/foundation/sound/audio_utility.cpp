@@ -23,7 +23,7 @@ const AudioClip* AudioUtility::LoadAudioClip(std::string_view audioClipName) {
     return &clips.emplace(name, AudioClip{name}).first->second;
 }
 
-int SoundManager::PlayUISound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayInterface(clip->name) : 0; }
+int SoundManager::PlayUISound(const AudioClip* clip, bool fanfare) { return clip ? GetGame().GetSound().PlayInterface(clip->name, fanfare) : 0; }
 int SoundManager::PlaySound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayEffect(clip->name) : 0; }
 void SoundManager::PlayMusic(const AudioClip* clip, bool loop) { if (clip) GetGame().GetSound().PlayMusic(clip->name, 1, loop); }
 void SoundManager::StopSound(int audioId) { GetGame().GetSound().Stop(audioId); }
@@ -31,9 +31,19 @@ bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlayin
 void SoundManager::SetMusicVolume(float volume) { GetGame().GetSound().SetMusicVolume(volume); }
 void SoundManager::SetSoundVolume(float volume) { GetGame().GetSound().SetEffectsVolume(volume); }
 
-void ToggleSound::Created() { toggle->alsoOnChange.push_back([this](bool) { PlaySound(); }); }
-void ToggleSound::PlaySound() { SingleBehaviour::Of<SoundManager>().PlayUISound(AudioUtility::GetAudioClip(AudioClipName::button_click)); }
+int PlayUISound(AudioClipName name, bool fanfare) { return SingleBehaviour::Of<SoundManager>().PlayUISound(AudioUtility::GetAudioClip(name), fanfare); }
 
-void RegisterSound(engine::Game& game) { game.GetTemplates().Register<ToggleSound>(); }
+void ToggleSound::Created() {
+    if (!toggle) toggle = Owner().Get<engine::Toggle>();
+    if (toggle) toggle->alsoOnChange.push_back([this](bool) { PlaySound(); });
+}
+void ToggleSound::PlaySound() { PlayUISound(AudioClipName::button_click); }
+
+void SoundWhenShown::Enabled() { PlayUISound(clip, fanfare); }
+
+void RegisterSound(engine::Game& game) {
+    game.GetTemplates().Register<ToggleSound>();
+    game.GetTemplates().Register<SoundWhenShown>();
+}
 
 }  // namespace Sound

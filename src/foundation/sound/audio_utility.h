@@ -1,7 +1,8 @@
 #pragma once
 // The game's sounds by name, and how they are played:
 //
-//   SingleBehaviour::Of<Sound::SoundManager>().PlayUISound(AudioUtility::GetAudioClip(AudioClipName::button_click));
+//   Sound::PlayUISound(AudioClipName::equip);
+//   SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_boss_stage));
 //
 // A name without a sound gives none, and none plays nothing.
 #include <map>
@@ -40,7 +41,7 @@ public:
 
 class SoundManager : public engine::Component {
 public:
-    int PlayUISound(const AudioClip* clip);  // an id to stop it by, 0 when nothing plays
+    int PlayUISound(const AudioClip* clip, bool fanfare = false);  // an id to stop it by, 0 when nothing plays
     int PlaySound(const AudioClip* clip);    // of the battle
     void PlayMusic(const AudioClip* clip, bool loop = true);
     void StopSound(int audioId);
@@ -49,15 +50,28 @@ public:
     void SetSoundVolume(float volume);       // of effects and interface
 };
 
-// Gives the toggle it listens to the click of a button, for on and for off.
+int PlayUISound(AudioClipName name, bool fanfare = false);
+
+// Gives the toggle it listens to the click of a button, for on and for off. Without a name it is that of its own object.
 class ToggleSound : public engine::Component {
 public:
     void PlaySound();
     engine::Ref<engine::Toggle> toggle;
-    DESCRIBE(ToggleSound, toggle)
+    DESCRIBE(ToggleSound, (toggle, Optional))
 
 protected:
     void Created() override;
+};
+
+// What is heard when its object comes into view: <has.SoundWhenShown clip="congratulation" fanfare="true"/>
+class SoundWhenShown : public engine::Component {
+public:
+    AudioClipName clip = AudioClipName::congratulation;
+    bool fanfare = false;  // the music steps back for it
+    DESCRIBE(SoundWhenShown, clip, fanfare)
+
+protected:
+    void Enabled() override;
 };
 
 void RegisterSound(engine::Game& game);

@@ -4,6 +4,7 @@
 
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
 #include "heroes/roster/hero_looks.h"
 #include "home/direction/direction_service.h"
 #include "home/mainmenu/feature_gate.h"
@@ -54,9 +55,14 @@ void ModalAscension::LoadCost() {
 void ModalAscension::OnClickAscension() {
     const ResultCode result = Heroes().OnAscensionHero(_heroType);
     const Ref<ModalAscension> self = this;
-    if (result.IsSuccess()) UIService::CloseModal(Owner());
-    else if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] { if (self) self->LoadCost(); })});
-    else UIService::ShowLogicCodePopup(result.LogicCode);
+    if (result.IsSuccess()) {
+        Sound::PlayUISound(AudioClipName::congratulation, true);
+        UIService::CloseModal(Owner());
+    } else if (result == LogicCode::NOT_ENOUGH_RESOURCES) {
+        UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] { if (self) self->LoadCost(); })});
+    } else {
+        UIService::ShowLogicCodePopup(result.LogicCode);
+    }
 }
 
 // ---------------------------------------------------------------- shortages

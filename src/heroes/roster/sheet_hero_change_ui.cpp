@@ -1,6 +1,7 @@
 #include "heroes/roster/sheet_hero_change_ui.h"
 
 #include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
 #include "home/unlock_feature_service.h"
 #include "shop/shop_service.h"
 
@@ -160,14 +161,16 @@ void SheetHeroChangeUI::LoadObtainBtn() {
 
 void SheetHeroChangeUI::OnClickEnhance() {
     const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // the message of a success reloads the page
-    if (!result.IsSuccess()) _enhanceBtn->StopHolding();              // one refusal is answered once
+    if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
+    else _enhanceBtn->StopHolding();                                  // one refusal is answered once
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_exp_shard);
     else if (!result.IsSuccess()) ShowFailure(result);
 }
 
 void SheetHeroChangeUI::OnClickEnhanceByElderStone() {
     const ResultCode result = Heroes().OnEnhanceHeroByElderStone(_heroChoosing);
-    if (!result.IsSuccess()) enhanceByElderStoneBtn->StopHolding();
+    if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
+    else enhanceByElderStoneBtn->StopHolding();
     const Ref<SheetHeroChangeUI> self = this;
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] { if (self) self->ReloadButtons(); })});
     else if (!result.IsSuccess()) ShowFailure(result);
@@ -175,6 +178,7 @@ void SheetHeroChangeUI::OnClickEnhanceByElderStone() {
 
 void SheetHeroChangeUI::OnClickEquip() {
     if (const ResultCode result = Heroes().OnEquipHero(_heroChoosing); !result.IsSuccess()) return ShowFailure(result);
+    Sound::PlayUISound(AudioClipName::equip);
     LoadHeroSelected(_heroChoosing);
 }
 
@@ -183,6 +187,7 @@ void SheetHeroChangeUI::OnClickBuy() {
     const Ref<SheetHeroChangeUI> self = this;
     UIService::OpenModalPopupConfirm([self, heroId = _heroChoosing] {
         if (const ResultCode result = Heroes().BuyHero(heroId); !result.IsSuccess()) return ShowFailure(result);
+        Sound::PlayUISound(AudioClipName::congratulation, true);
         if (!self) return;
         self->LoadHeroes();
         self->LoadHeroSelected(heroId);

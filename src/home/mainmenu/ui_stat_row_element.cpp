@@ -110,8 +110,7 @@ void UiStatRowElement::OnClickUpgrade() {
         if (_numberUpgrade >= 1000) _levelAdd = 20;
         else if (_numberUpgrade >= 100) _levelAdd = 10;
     }
-    using namespace Sound;
-    SingleBehaviour::Of<SoundManager>().PlayUISound(AudioUtility::GetAudioClip(AudioClipName::enhance_stat));
+    Sound::PlayUISound(AudioClipName::enhance_stat);
 }
 
 void UiStatRowElement::OnEndHold() {

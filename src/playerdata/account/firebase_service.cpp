@@ -29,8 +29,10 @@ std::string FirebaseAppleUtils::GenerateRawNonce() {
 }
 
 Task<> FirebaseService::Initialize(bool) {
-    AuthStateChanged();
     LogHelper::Log("[FIREBASE CORE] Initialize done");
+    LogHelper::Log("[FIREBASE FIRESTORE] Initialize done");
+    AuthStateChanged();
+    LogHelper::Log("[FIREBASE AUTH] Initialize done");
     _remoteConfig.Initialize().Forget();
     co_return;
 }
@@ -99,10 +101,11 @@ Task<ResultCode> FirebaseService::LoginApple(int authMethod) {
     const bool bind = user && (authMethod == AuthMethod::BINDING_APPLE || user->IsBound());
     const auto [picked, identity] = co_await Accounts().Identify(Provider::apple, Forever());
     if (picked.error) co_return ResultCode(FirebaseUtils::ToLogicCode(picked.error));
+    LogHelper::Log(bind ? "[FIREBASE AUTH] Binding with Firebase" : "[FIREBASE AUTH] Sign in with Firebase ");
     const SignInReply reply = co_await (bind ? Accounts().Bind(identity, Forever()) : Accounts().SignInWith(identity, Forever()));
     AuthStateChanged();
     if (!reply.error) co_return LogicCode::SUCCESS;
-    LogRefusal("apple", reply);
+    LogRefusal(bind ? "FirebaseAccountLinkException" : "FirebaseException", reply);
     co_return ResultCode(FirebaseUtils::ToLogicCode(reply.error));
 }
 

@@ -39,6 +39,7 @@ Task<> ServerAdminLoadService::LoadDataServerAdmin() {
     EventTimeDocument document;
     if (_hasEvents || !co_await Load("event_times_new_1", document)) co_return;
     _hasEvents = true;
+    LogHelper::Log("Load event config from Firestore");
     for (EventTime& row : document.EventTimes) {
         row.CalculateEventTime();
         if (!_eventTimes.Contains(row.EventType)) _eventTimes[row.EventType] = row;
@@ -49,6 +50,7 @@ Task<> ServerAdminLoadService::LoadBundleTimeServerAdmin() {
     BundleTimeDocument document;
     if (_hasBundles || !co_await Load("shop_bundle_start_time", document)) co_return;
     _hasBundles = true;
+    LogHelper::Log("Load Shop bundle time config from Firestore");
     for (const auto& [name, row] : document.BundleTimes)
         if (!_bundleTimes.Contains(row.PackType)) _bundleTimes[row.PackType] = row;
 }

@@ -92,7 +92,9 @@ Task<> ActivityStartGame::InitializeFirebase() {
     _haveInternet = co_await CheckInternet::CheckHaveInternet();
     LogHelper::LogFormat("[INTERNET] Have internet: {0}", {_haveInternet ? "True" : "False"});
     auto& accounts = Singleton::Of<FirebaseService>();
+    LogHelper::Log("[FIREBASE] Init");
     co_await accounts.Initialize(_haveInternet);
+    LogHelper::Log("[FIREBASE] Init done");
     if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, _haveInternet);
 }
 
@@ -137,7 +139,8 @@ Task<> ActivityStartGame::HandleOnLoadDone() {
     both.push_back(PlayerService::InitializeServices());
     both.push_back(StartGame::Run(StartMoment::Services));
     co_await engine::All(std::move(both));
-    co_await UIService::OpenScreenMainMenuAsync();
+    if (!_hasMainMenu) co_await UIService::OpenScreenMainMenuAsync();  // a second try finds it open
+    _hasMainMenu = true;
     co_await StartGame::Run(StartMoment::MainMenu);
     if (StartGame::IsPlayStory()) {
         co_await PlayGame();

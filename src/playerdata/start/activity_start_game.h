@@ -31,6 +31,6 @@ private:
     Ref<LoadingBar> loadingBar;
     Ref<Text> statusTxt, versionTxt;
     Ref<SplashArt> _splashArt;
-    bool _haveInternet = false, _loadCsvDone = false, _loadConfigDone = false;
+    bool _haveInternet = false, _loadCsvDone = false, _loadConfigDone = false, _hasMainMenu = false;
     double _startTime = 0;
 };
