@@ -14,6 +14,7 @@
 
 #include "engine/game.h"
 #include "soundsmith/ogg.h"
+#include "support/bare_assets.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -54,7 +55,7 @@ protected:
 
     void WriteSong(const std::string& name, double pitch) { WriteOgg(folder / "sounds" / (name + ".ogg"), {Tone(0.1, pitch), Tone(0.1, pitch)}); }
 
-    Game::Options Silent() { return {.assets = folder, .art = folder, .saves = folder, .cloud = folder}; }
+    Game::Options Silent() { return {.assets = BareAssets(folder), .art = folder, .saves = folder, .cloud = folder}; }
     fs::path folder;
 };
 
