@@ -85,9 +85,9 @@ protected:
     }
     // The loudest sample of each 10 ms from now on.
     std::vector<int> Hear(double seconds) {
-        std::vector<int16_t> samples(static_cast<size_t>(seconds * 44100) * 2);
+        std::vector<float> samples(static_cast<size_t>(seconds * 44100) * 2);
         auto* to = reinterpret_cast<char*>(samples.data());
-        for (size_t left = samples.size() * 2; left > 0;) {
+        for (size_t left = samples.size() * sizeof(float); left > 0;) {
             const ssize_t n = read(ear, to, left);
             if (n <= 0) { ADD_FAILURE() << "the loudspeaker has gone"; return {}; }
             to += n;
@@ -95,9 +95,9 @@ protected:
         }
         std::vector<int> peaks;
         for (size_t i = 0; i + 882 <= samples.size(); i += 882) {
-            int peak = 0;
-            for (size_t k = i; k < i + 882; ++k) peak = std::max(peak, std::abs(int(samples[k])));
-            peaks.push_back(peak);
+            float peak = 0;
+            for (size_t k = i; k < i + 882; ++k) peak = std::max(peak, std::abs(samples[k]));
+            peaks.push_back(static_cast<int>(peak * 32768));
         }
         return peaks;
     }
@@ -144,6 +144,19 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
     }
     EXPECT_GT(loudest, 8000);
     EXPECT_LT(loudest, 8192 * 2.6);
+}
+
+TEST_F(Recording, EverythingAtOnceIsNotCutOff) {
+    SoundPlayer& sound = game->GetSound();
+    for (const char* name : {"a", "b", "c", "d", "e", "f"}) {
+        WriteTone(name, 1);
+        sound.PlayEffect(name);
+    }
+    Hear(0.1);
+    for (int peak : Hear(0.5)) {
+        EXPECT_GT(peak, 8192 * 3);
+        EXPECT_LT(peak, 32700);
+    }
 }
 
 TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
