@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
@@ -155,6 +156,8 @@ void PlayerSaveLoadService::TrySaveData() {
             SaveFiles().Commit();
         }
     }
+    const bool fails = SaveFiles().LastCommitFailed();
+    if (!std::exchange(_saveFails, fails) && fails) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("save_fail"));
     if (!CanSaveOnline()) return;
     for (const auto& slot : _slots) slot->TrySaveOnline();
 }
