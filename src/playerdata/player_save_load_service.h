@@ -67,5 +67,5 @@ private:
     std::vector<std::unique_ptr<SaveSlot>> _slots;
     bool _isLoaded = false, _isShut = false, _saveFails = false;
     int _bindings = 0;
-    double _lastSaveOffline;
+    double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
 };
