@@ -89,6 +89,8 @@ static void Record(std::string_view event, const outside::EventLog::Parameters& 
     if (PlayerService::IsCheating()) outside::Outside::Get().events->Log(event, parameters);
 }
 
+void ToolTrackingService::TrackingFeatureUnlock(FeatureType feature) { Record("feature_unlock", {{"param_1", engine::EnumName(feature)}}); }
+
 void ToolTrackingService::TrackingItemUnlock(ResourceType itemType, int itemId) {
     Record("item_unlock", {{"param_1", engine::EnumName(itemType)}, {"param_2", itemId}});
 }

@@ -6,6 +6,7 @@
 
 #include "battle/gameplay_mode.h"
 #include "economy/resource_item.h"
+#include "home/unlock/feature_type.h"
 
 enum class BattleEndResultEnum : int32_t;
 struct CampaignTrackingBattleEndMemo;
@@ -49,6 +50,7 @@ struct AppsFlyerService {
 
 // What a play test writes down; only while developer mode is on.
 struct ToolTrackingService {
+    static void TrackingFeatureUnlock(FeatureType feature);
     static void TrackingItemUnlock(ResourceType itemType, int itemId);
     static void TrackingHeroUpdate(int heroId, int level);  // every twentieth level
     static void TrackBattleWin(GameplayMode mode, int campaignId);

@@ -1,6 +1,7 @@
 #include "engine/game.h"
 
 #include <atomic>
+#include <fstream>
 
 #include "engine/draw/atlas.h"
 #include "engine/draw/text.h"
@@ -20,16 +21,19 @@ Game& Game::Current() { return *s_current; }
 Game* Game::CurrentOrNone() { return s_current; }
 void Game::Use() { s_current = this; }
 
-static std::vector<std::filesystem::path> FontFiles() {
-    return {"/usr/share/fonts/truetype/dosis/Dosis-ExtraBold.ttf", "/usr/share/fonts/opentype/dosis/Dosis-ExtraBold.otf",
-            "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
+static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path& assets) {
+    std::vector<std::filesystem::path> files;
+    std::ifstream list(assets / "fonts.txt");
+    for (std::string line; std::getline(list, line);)
+        if (!line.empty() && line[0] != '#') files.push_back(assets / line);
+    return files;
 }
 
 Game::Game(Options options) : _options(std::move(options)), _random(_options.seed), _nextInstanceId(1'000'000) {
     Use();
     if (!_options.device) _options.device = std::make_shared<PaperDevice>();
     _atlases = std::make_unique<Atlases>(_options.art);
-    _fonts = std::make_unique<Fonts>(FontFiles(), _atlases.get());
+    _fonts = std::make_unique<Fonts>(FontFiles(_options.assets), _atlases.get());
     _templates = std::make_unique<Templates>(*this);
     _tweens = std::make_unique<Tweens>();
     _physics = std::make_unique<Physics>();

@@ -20,7 +20,6 @@ struct HomeQuestions {
     std::function<std::string()> relicsDiscovered;                // "3/28"
     std::function<bool()> isAnyArtifactUnlocked;
     std::function<std::string(int stage)> stageLabel;             // "Whispering Wood 3-7"
-    std::function<void(int feature)> trackFeatureUnlock;
     // a closer look at something
     std::function<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
 

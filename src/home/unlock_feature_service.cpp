@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/trackers.h"
 #include "engine/format.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
@@ -120,7 +121,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
     if (features.empty()) return;
     Pub(this, MessageId::unlock_feature_has_new_unlocked, features);
     for (const FeatureType feature : features) {
-        if (Asked().trackFeatureUnlock) Asked().trackFeatureUnlock(static_cast<int>(feature));
+        ToolTrackingService::TrackingFeatureUnlock(feature);
         _unlockedFeatures.insert(feature);
         const Row* row = _unlockFeatureConfigData->unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;

@@ -9,6 +9,7 @@
 #include "engine/templates.h"
 #include "foundation/singleton.h"
 #include "support/game_test.h"
+#include "support/bare_assets.h"
 
 namespace fs = std::filesystem;
 using engine::Scaled;
@@ -50,7 +51,7 @@ protected:
             std::ofstream(_folder / "objects" / (std::string("gameplay_mode_") + mode + ".xml")) << "<object><has.ScriptedMode gameplayMode=\"" << mode << "\"/></object>";
         std::ofstream(_folder / "objects/gameplay_mode_world_land.xml") << "<object/>";
         engine::Game::Options options;
-        options.assets = options.art = _folder;
+        options.assets = options.art = BareAssets(_folder);
         _game = std::make_unique<engine::Game>(std::move(options));
         _game->GetTemplates().Register<ScriptedMode>();
         Sub(this, MessageId::on_enter_game_mode, [](const Message& m) { TheScript().log.push_back("enter " + std::string(engine::EnumName(m.As<GameplayMode>()))); });

@@ -6,6 +6,7 @@
 #include "engine/templates.h"
 #include "engine/widgets.h"
 #include "paint_fixture.h"
+#include "support/bare_assets.h"
 
 namespace engine {
 
@@ -14,7 +15,7 @@ protected:
     static constexpr Color Black = {0, 0, 0, 1}, Red = {1, 0, 0, 1}, Green = {0, 1, 0, 1}, Blue = {0, 0, 1, 1}, White = {1, 1, 1, 1}, Yellow = {1, 1, 0, 1};
 
     TestAtlas files;
-    Game game{{.assets = files.folder.path, .art = files.folder.path}};
+    Game game{{.assets = BareAssets(files.folder.path), .art = files.folder.path}};
     Window window{{.offscreen = true}};
     Canvas canvas{window, game.GetFonts()};
     Painter painter{canvas};

@@ -7,6 +7,7 @@
 #include "engine/templates.h"
 #include "engine/widgets.h"
 #include "support/game_test.h"
+#include "support/bare_assets.h"
 
 using engine::Object;
 using engine::Vec2;
@@ -100,7 +101,7 @@ TEST(Contacts, TellWhoEntersStaysAndLeavesAlsoWhenSwitchedOnInside) {
 TEST(Templates, NameWhatIsMissingAndGoOn) {
     GameTest home;
     engine::Game::Options options = home.Game().GetOptions();
-    options.assets = home.Folder() / "assets";
+    options.assets = BareAssets(home.Folder() / "assets");
     std::filesystem::create_directories(options.assets / "views");
     std::ofstream(options.assets / "views/lamp.xml") << "<object>\n<Image sprite=\"ui/no_such\"/>\n<Imgae/>\n<Text text=\"@no_such\"/>\n</object>\n";
     engine::Game game(options);

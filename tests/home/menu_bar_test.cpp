@@ -6,6 +6,7 @@
 #include "home/mainmenu/sheet_main_menu_controller.h"
 #include "outside/outside.h"
 #include "support/game_test.h"
+#include "support/bare_assets.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ struct PlainSheet : Sheet {
 class MenuBar : public testing::Test {
 protected:
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_menu_bar_" + std::to_string(getpid()));
-    engine::Game game{{.assets = folder, .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
+    engine::Game game{{.assets = BareAssets(folder), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
     SheetMainMenuController* bar = nullptr;
     std::vector<bool> told;
 

@@ -8,6 +8,7 @@
 #include "engine/log.h"
 #include "engine/templates.h"
 #include "foundation/ui/ui_service.h"
+#include "support/bare_assets.h"
 
 using namespace engine;
 
@@ -60,7 +61,7 @@ struct TestSheet : Telling<Sheet> {
 class NavigatorTest : public testing::Test {
 protected:
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_navigator_" + std::to_string(getpid()));
-    Game game{{.assets = Folder(), .art = BINARY_DIR "/art"}};
+    Game game{{.assets = BareAssets(Folder()), .art = BINARY_DIR "/art"}};
     std::string log;
     LogSink before = SetLogSink([this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; });
 

@@ -9,6 +9,7 @@
 #include "engine/painter.h"
 #include "engine/templates.h"
 #include "outside/outside.h"
+#include "support/bare_assets.h"
 
 namespace fs = std::filesystem;
 
@@ -16,6 +17,12 @@ static fs::path FreshFolder() {
     std::string name = (fs::temp_directory_path() / "lampfolk-test-XXXXXX").string();
     if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the test");
     return name;
+}
+
+fs::path BareAssets(const fs::path& folder) {
+    fs::create_directories(folder);
+    fs::copy_file(SOURCE_DIR "/assets/fonts.txt", folder / "fonts.txt", fs::copy_options::overwrite_existing);
+    return folder;
 }
 
 GameTest::GameTest(const Options& options) {

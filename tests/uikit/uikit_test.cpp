@@ -53,6 +53,39 @@ TEST_F(UiKit, HoldingPressesThreeTimesInPointFiveEightSeconds) {
     EXPECT_EQ(presses, 5) << "game time stands still";
 }
 
+TEST_F(UiKit, AThumbMayDriftOnAHeldButtonOfAList) {
+    Object* view = Object::Make("list", &game.Game().Interface());
+    view->SetSizeDelta({600, 600});
+    auto& list = *view->Add<ScrollView>();
+    Object* content = Object::Make("content", view);
+    content->SetSizeDelta({600, 2000});
+    list._content = content;
+    auto& hold = Make<ButtonHold>("button_step");
+    hold.Owner().SetParent(content);
+    game.Play(0.1);
+    hold.Owner().SetWorldPosition(view->WorldPosition());
+    int presses = 0, released = 0;
+    hold.onClick = [&] { ++presses; };
+    hold.onPointerUp = [&] { ++released; };
+    const Vec2 at = hold.Owner().WorldRect().Center(), place = content->Position();
+    const auto finger = [&](engine::InputEvent::Kind kind, Vec2 way) {
+        engine::InputEvent e;
+        e.kind = kind;
+        e.position = at + way;
+        game.Game().GetInput().Handle(e);
+    };
+    finger(engine::InputEvent::Kind::Down, {});
+    finger(engine::InputEvent::Kind::Move, {0, 20});
+    game.Play(0.58);
+    EXPECT_EQ(presses, 3);
+    EXPECT_EQ(content->Position(), place);
+    finger(engine::InputEvent::Kind::Move, {0, 250});
+    game.Play(0.5);
+    EXPECT_EQ(presses, 3);
+    finger(engine::InputEvent::Kind::Up, {0, 250});
+    EXPECT_EQ(released, 1);
+}
+
 TEST_F(UiKit, WhatAHeldButtonChangedIsKeptWhenItIsHidden) {
     auto& hold = Make<ButtonHold>("button_step");
     int released = 0;
@@ -346,6 +379,8 @@ TEST_F(UiKit, PicturesAreFoundByWhatTheyStandFor) {
     EXPECT_EQ(name(LoadSpriteService::LoadCurrencyIcon(MoneyType::gem)), "gem");
     EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::money, 1)), "gem");
     EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::gear_weapon, 7)), "7");
+    EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::gacha_chest, 2)), "mega");
+    EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::mini_game_chest, 0)), "wooden");
     EXPECT_EQ(name(LoadSpriteService::LoadIcon(ResourceType::ring, 7)), "none");
     EXPECT_EQ(name(LoadSpriteService::LoadPowerUpIcon(false)), "power_down_icon");
     EXPECT_EQ(name(LoadSpriteService::LoadSkillIconCircle(101)), "skill_icon_circle_101");

@@ -5,6 +5,8 @@
 #include "foundation/localize_service.h"
 #include "home/questions.h"
 #include "home/unlock/lock_overlay.h"
+#include "outside/outside.h"
+#include "playerdata/player_service.h"
 #include "support/game_test.h"
 
 namespace {
@@ -49,6 +51,25 @@ TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
     game.Play(1.5);
     EXPECT_TRUE(game.IsShown("modal_on_unlock_feature"));
     EXPECT_EQ(game.TextOf("modal_on_unlock_feature/content"), LocalizeService::GetLocalizedString("change_hero_unlock_content"));
+}
+
+TEST_F(Unlocks, APlayTestNotesWhatHasOpened) {
+    struct Told : outside::EventLog {
+        std::string opened;
+        void Log(std::string_view event, const Parameters& p) override {
+            if (event == "feature_unlock") opened += p[0].second.AsText() + " ";
+        }
+        void SetUserProperty(std::string_view, std::string_view) override {}
+    };
+    auto log = std::make_unique<Told>();
+    const Told& told = *log;
+    outside::Outside::Get().events = std::move(log);
+    Service();
+    Reach(10106);
+    EXPECT_EQ(told.opened, "") << "only a developer's game is noted";
+    PlayerService::SetIsCheating(true);
+    Reach(10106);
+    EXPECT_EQ(told.opened.substr(0, 4), "pet ");
 }
 
 TEST_F(Unlocks, AnnouncementsWaitForAModalThatIsJustOpening) {

@@ -10,11 +10,12 @@
 #include "engine/input.h"
 #include "engine/templates.h"
 #include "engine/widgets.h"
+#include "support/bare_assets.h"
 
 class WidgetTest : public testing::Test {
 protected:
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_widgets_" + std::to_string(getpid()));
-    engine::Game game{{.assets = folder, .art = BINARY_DIR "/art"}};
+    engine::Game game{{.assets = BareAssets(folder), .art = BINARY_DIR "/art"}};
 
     ~WidgetTest() override { std::filesystem::remove_all(folder); }
 

@@ -188,6 +188,10 @@ void ButtonHold::OnDown(const engine::PointerEvent&) {
 
 void ButtonHold::OnUp(const engine::PointerEvent&) { OnCancelled(); }
 
+void ButtonHold::OnDrag(const engine::PointerEvent& e) {
+    if (!Hits(Owner().WorldPlace().Inverse() * e.position)) OnCancelled();
+}
+
 void ButtonHold::OnCancelled() {
     StopHolding();
     if (!std::exchange(_isPointerDown, false)) return;

@@ -141,6 +141,8 @@ public:
     void OnDown(const engine::PointerEvent& e) override;
     void OnUp(const engine::PointerEvent& e) override;
     void OnCancelled() override;
+    bool WantsDrag() const override { return _isPointerDown; }  // a thumb that drifts while it holds does not move the list below
+    void OnDrag(const engine::PointerEvent& e) override;
 
 protected:
     void Disabled() override { OnCancelled(); }

@@ -1,5 +1,6 @@
 #include "home/uikit/register_uikit.h"
 
+#include "economy/chest_type.h"
 #include "economy/money_type.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
@@ -31,5 +32,7 @@ void RegisterUiKit(engine::Game& game) {
     Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>(t);
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
+    LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
+    LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
 }

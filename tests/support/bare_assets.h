@@ -1,0 +1,5 @@
+#pragma once
+#include <filesystem>
+
+// Makes a folder for the assets that a test writes itself: nothing in it but the fonts, without which no game begins.
+std::filesystem::path BareAssets(const std::filesystem::path& folder);
