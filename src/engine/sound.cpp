@@ -21,6 +21,7 @@ namespace {
 
 constexpr int kRate = 44100;
 constexpr int kHeader = 44;  // of a built sound file; plain samples follow
+constexpr int kFrame = 2 * sizeof(float);
 constexpr int kEffects = 20, kInterface = 8, kVoices = kEffects + kInterface;
 
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.
@@ -60,28 +61,24 @@ struct Tune {
 
     bool IsGone() const { return change < 0 && shown <= 0; }
 
-    void AddTo(int16_t* out, int frames, float loudness, float loudnessAtEnd) {
-        std::array<int16_t, 2048> read;
+    void AddTo(float* out, int frames, float loudness, float loudnessAtEnd) {
         const float swell = (loudnessAtEnd - loudness) / static_cast<float>(frames);
         bool again = false;  // begun anew since the last sample: nothing more will come
         while (frames > 0 && !IsGone()) {
-            const int wanted = std::min<int>(frames, read.size() / 2);
-            const long bytes = ov_read(&file, reinterpret_cast<char*>(read.data()), wanted * 4, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, nullptr);
-            if (bytes == OV_HOLE) continue;  // a damaged place is skipped
-            if (bytes <= 0) {
+            float** read = nullptr;
+            const auto got = static_cast<int>(ov_read_float(&file, &read, frames, nullptr));
+            if (got == OV_HOLE) continue;  // a damaged place is skipped
+            if (got <= 0) {
                 if (!loop || again || ov_pcm_seek(&file, 0) != 0) shown = 0, change = -1;
                 again = true;
                 continue;
             }
             again = false;
-            const int got = static_cast<int>(bytes) / 4;
             for (int i = 0; i < got; ++i, loudness += swell) {
                 shown = std::clamp(shown + change, 0.0f, 1.0f);
                 const float gain = loudness * volume * std::sin(shown * std::numbers::pi_v<float> / 2);
-                for (int c = 0; c < 2; ++c)
-                    out[2 * i + c] = static_cast<int16_t>(std::clamp(out[2 * i + c] + gain * read[2 * i + c], -32768.0f, 32767.0f));
+                for (int c = 0; c < 2; ++c) *out++ += gain * read[c][i];
             }
-            out += 2 * got;
             frames -= got;
         }
     }
@@ -90,7 +87,7 @@ struct Tune {
 struct Clip {
     Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
     // The same a shade lower and higher: a blow that falls a thousand times is never twice the same. Only of short effects.
-    std::array<std::vector<int16_t>, 2> shades;
+    std::array<std::vector<float>, 2> shades;
     std::array<Mix_Chunk, 2> shadeChunks{};
     double seconds = 0;          // 0: the file is broken
     double lastTime = -1e9, crowd = 0;
@@ -98,16 +95,23 @@ struct Clip {
 };
 
 // Stereo samples played at another speed.
-std::vector<int16_t> Bend(const Mix_Chunk& chunk, double speed) {
-    const auto* in = reinterpret_cast<const int16_t*>(chunk.abuf);
-    const size_t frames = chunk.alen / 4;
-    std::vector<int16_t> out;
+std::vector<float> Bend(const Mix_Chunk& chunk, double speed) {
+    const auto* in = reinterpret_cast<const float*>(chunk.abuf);
+    const size_t frames = chunk.alen / kFrame;
+    std::vector<float> out;
     for (double at = 0; at + 1 < static_cast<double>(frames); at += speed) {
         const auto i = static_cast<size_t>(at);
         for (size_t c = 0; c < 2; ++c)
-            out.push_back(static_cast<int16_t>(std::lerp(double(in[2 * i + c]), double(in[2 * i + 2 + c]), at - static_cast<double>(i))));
+            out.push_back(std::lerp(in[2 * i + c], in[2 * i + 2 + c], static_cast<float>(at - static_cast<double>(i))));
     }
     return out;
+}
+
+// When everything sounds at once it bends before it breaks: nothing is cut off at full scale.
+void Soften(float* samples, int count) {
+    constexpr float knee = 0.75f, rest = 0.98f - knee;
+    for (int i = 0; i < count; ++i)
+        if (const float size = std::abs(samples[i]); size > knee) samples[i] = std::copysign(knee + rest * std::tanh((size - knee) / rest), samples[i]);
 }
 
 struct Voice {
@@ -145,17 +149,18 @@ struct SoundPlayer::Data {
 
     void OpenSpeaker() {
         if (s_speakerTaken || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
-        if (Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
+        if (Mix_OpenAudioDevice(kRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) != 0) {
             LogInfo("no sound: {}", Mix_GetError());
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
             return;
         }
         loud = s_speakerTaken = true;
         Mix_AllocateChannels(kVoices);
-        Mix_HookMusic([](void* data, Uint8* out, int bytes) { static_cast<Data*>(data)->MixTunes(reinterpret_cast<int16_t*>(out), bytes / 4); }, this);
+        Mix_HookMusic([](void* data, Uint8* out, int bytes) { static_cast<Data*>(data)->MixTunes(reinterpret_cast<float*>(out), bytes / kFrame); }, this);
+        Mix_SetPostMix([](void*, Uint8* out, int bytes) { Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float))); }, nullptr);
     }
 
-    void MixTunes(int16_t* out, int frames) {
+    void MixTunes(float* out, int frames) {
         const std::lock_guard lock(mutex);
         if (tunesPaused) return;
         hushed = std::max(0, hushed - frames);
@@ -221,7 +226,7 @@ struct SoundPlayer::Data {
         auto& samples = clip.shades[shade];
         if (samples.empty()) {
             samples = Bend(*clip.chunk, shade ? 1.02 : 0.98);
-            clip.shadeChunks[shade] = {0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * 2), MIX_MAX_VOLUME};
+            clip.shadeChunks[shade] = {0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * sizeof(float)), MIX_MAX_VOLUME};
         }
         return clip.shadeChunks[shade];
     }
@@ -250,6 +255,7 @@ SoundPlayer::SoundPlayer(std::filesystem::path sounds, bool audible) : _data(std
 SoundPlayer::~SoundPlayer() {
     if (!_data->loud) return;
     Mix_HookMusic(nullptr, nullptr);
+    Mix_SetPostMix(nullptr, nullptr);
     Mix_HaltChannel(-1);
     for (auto& [name, clip] : _data->clips) Mix_FreeChunk(clip.chunk);
     Mix_CloseAudio();
@@ -291,9 +297,9 @@ int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, 0,
 
 int SoundPlayer::PlayInterface(std::string_view clip, bool fanfare) {
     const int id = _data->Play(clip, kEffects, kInterface, false);
-    if (!id || !fanfare) return id;
+    if (!id || !fanfare || _data->effectsVolume <= 0) return id;
     const std::lock_guard lock(_data->mutex);
-    _data->hushed = static_cast<int>(_data->Find(clip)->seconds * kRate);
+    _data->hushed = static_cast<int>(0.7 * _data->Find(clip)->seconds * kRate);  // and comes back while the last chord fades
     return id;
 }
 

@@ -168,7 +168,7 @@ public:
     }
 
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
-        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", "Sign in with an e-mail address of your choice. It stays on this machine.", "Sign in", "Cancel", 0, true, life);
+        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", "@local_sign_in", "@local_sign_in_yes", "@local_cancel", 0, true, life);
         SignInReply reply;
         reply.isCancelled = !answer.yes || answer.typed.find('@') == std::string::npos;
         reply.error = reply.isCancelled ? 2 : 0;
@@ -372,7 +372,7 @@ class LocalAds : public RewardedAds {
 public:
     bool IsReady() override { return IsReachable(); }
     Task<bool> Show(std::string placement, Life& life) override {
-        const auto answer = co_await LocalCard::Ask("Advertisement", "A few seconds for a reward.\n(" + placement + ")", "Take the reward", "Close", 5, false, life);
+        const auto answer = co_await LocalCard::Ask("@local_ad", "@local_ad_text", "@local_ad_yes", "@local_close", 5, false, life);
         co_return answer.yes;
     }
 };
@@ -386,7 +386,7 @@ public:
     }
     Task<Outcome> Buy(std::string product, Life& life) override {
         if (!IsReachable()) co_return Outcome::Failed;
-        const auto answer = co_await LocalCard::Ask("Store", product + "\n" + PriceText(product) + "\nNothing is charged on this machine.", "Buy", "Cancel", 0, false, life);
+        const auto answer = co_await LocalCard::Ask("@local_store", product + "\n" + PriceText(product) + "\n@local_store_text", "@local_buy", "@local_cancel", 0, false, life);
         co_return answer.yes ? Outcome::Bought : Outcome::Cancelled;
     }
 };
@@ -394,7 +394,7 @@ public:
 class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
-        const auto answer = co_await LocalCard::Ask("Review", "Do you like the game?", "Yes", "Later", 0, false, life);
+        const auto answer = co_await LocalCard::Ask("@local_review", "@local_review_text", "@local_review_yes", "@local_later", 0, false, life);
         co_return answer.yes;
     }
 };

@@ -43,7 +43,7 @@ TEST_F(EconomyTables, EveryLineCanBeBoughtAndOpened) {
         EXPECT_LE(row.levelUnlock, heroes.GetUpgradeStatsCsv(row.enhanceStatTypeUnlock).maxLevel) << member.name;
         EXPECT_TRUE(opensAt.emplace(row.enhanceStatTypeUnlock, row.levelUnlock).second) << member.name << ": that line opens another already";
         const std::string key = "required_" + std::string(engine::EnumName(row.enhanceStatTypeUnlock)) + "_reach_level";
-        EXPECT_NE(LocalizeService::GetLocalizedString(key).find(" " + std::to_string(row.levelUnlock)), std::string::npos) << key;
+        EXPECT_TRUE(LocalizeService::GetLocalizedString(key).ends_with("Lv." + std::to_string(row.levelUnlock))) << key;
     }
 }
 

@@ -39,7 +39,7 @@ protected:
         return tone;
     }
 
-    void WriteTone(const std::string& name, double seconds) {
+    void WriteTone(const std::string& name, double seconds, float share = 1) {
         const Samples tone = Tone(seconds, 440);
         const auto bytes = static_cast<uint32_t>(tone.size() * 2);
         std::string data(44, '\0');
@@ -47,7 +47,7 @@ protected:
         data.replace(0, 4, "RIFF"), data.replace(8, 8, "WAVEfmt "), data.replace(36, 4, "data");
         put(4, 36 + bytes, 4), put(16, 16, 4), put(20, 1, 2), put(22, 1, 2), put(24, kRate, 4), put(28, kRate * 2, 4), put(32, 2, 2), put(34, 16, 2), put(40, bytes, 4);
         for (float sample : tone) {
-            const auto value = static_cast<int16_t>(32768 * sample);
+            const auto value = static_cast<int16_t>(32768 * share * sample);
             data.append(reinterpret_cast<const char*>(&value), 2);
         }
         std::ofstream(folder / "sounds" / (name + ".wav"), std::ios::binary) << data;
@@ -85,9 +85,9 @@ protected:
     }
     // The loudest sample of each 10 ms from now on.
     std::vector<int> Hear(double seconds) {
-        std::vector<int16_t> samples(static_cast<size_t>(seconds * 44100) * 2);
+        std::vector<float> samples(static_cast<size_t>(seconds * 44100) * 2);
         auto* to = reinterpret_cast<char*>(samples.data());
-        for (size_t left = samples.size() * 2; left > 0;) {
+        for (size_t left = samples.size() * sizeof(float); left > 0;) {
             const ssize_t n = read(ear, to, left);
             if (n <= 0) { ADD_FAILURE() << "the loudspeaker has gone"; return {}; }
             to += n;
@@ -95,9 +95,9 @@ protected:
         }
         std::vector<int> peaks;
         for (size_t i = 0; i + 882 <= samples.size(); i += 882) {
-            int peak = 0;
-            for (size_t k = i; k < i + 882; ++k) peak = std::max(peak, std::abs(int(samples[k])));
-            peaks.push_back(peak);
+            float peak = 0;
+            for (size_t k = i; k < i + 882; ++k) peak = std::max(peak, std::abs(samples[k]));
+            peaks.push_back(static_cast<int>(peak * 32768));
         }
         return peaks;
     }
@@ -146,27 +146,44 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
     EXPECT_LT(loudest, 8192 * 2.6);
 }
 
+TEST_F(Recording, EverythingAtOnceIsNotCutOff) {
+    SoundPlayer& sound = game->GetSound();
+    for (const char* name : {"a", "b", "c", "d", "e", "f"}) {
+        WriteTone(name, 1);
+        sound.PlayEffect(name);
+    }
+    Hear(0.1);
+    for (int peak : Hear(0.5)) {
+        EXPECT_GT(peak, 8192 * 3);
+        EXPECT_LT(peak, 32700);
+    }
+}
+
 TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
     Samples song = Tone(4, 440);  // soft, loud, soft
     for (size_t i = 0; i < song.size(); ++i)
         if (i < kRate || i >= 2 * kRate) song[i] /= 8;
     WriteOgg(folder / "sounds/song.ogg", {song, song}, {0, kRate, 2 * kRate});
     WriteSong("other", 550);
-    WriteTone("fanfare", 1);
+    WriteTone("fanfare", 0.5, 0.01f);
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
     for (int peak : Hear(0.5)) EXPECT_LT(peak, 2000);
     sound.PlayMusic("other");
     Hear(1.5);
+    sound.SetEffectsVolume(0);  // nobody hears a fanfare, so the music stays
+    sound.PlayInterface("fanfare", true);
+    Hear(0.25);
+    for (int peak : Hear(0.05)) EXPECT_NEAR(peak, 8192, 300);
+    sound.SetEffectsVolume(1);
     sound.StopMusic();
     Hear(1.5);
     sound.PlayMusic("song");
     Hear(0.1);
     for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
-    sound.SetEffectsVolume(0);
     sound.PlayInterface("fanfare", true);
     Hear(0.25);
-    for (int peak : Hear(0.1)) EXPECT_LT(peak, 4000);
+    for (int peak : Hear(0.05)) EXPECT_LT(peak, 4000);
 }
 
 TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {

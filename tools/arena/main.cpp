@@ -3,7 +3,7 @@
 //   arena [--hero 101] [--stage bg1] [--boss] [--size 1080x1000] [--from 1.5] [--every 0.1] [--count 8] [--shots 3] out e1 e3 e5 …
 //
 // writes out_0.png, out_1.png … The foes come one after the other; `--shots` is how many bullets the hero fires at once. With
-// `--hit` the first picture shows the moment in which the hero is hit: does the weapon touch him?
+// `--hit` the first picture shows the moment in which the hero is hit, with `--strike` that in which he strikes: does the weapon touch?
 #include <unistd.h>
 
 #include <cstdio>
@@ -25,7 +25,7 @@ struct Wishes {
     Arena::Options arena;
     float from = 1.5f, every = 0.1f;
     int pictures = 8, width = 1080, height = 1000, shots = 1;
-    bool isBoss = false, fromHit = false;
+    bool isBoss = false, fromHit = false, fromStrike = false;
     std::string out;
     std::vector<EnemyType> foes;
 };
@@ -38,6 +38,7 @@ bool Read(int count, char** words, Wishes& w) {
         else if (word == "--stage") w.arena.background = value();
         else if (word == "--boss") w.isBoss = true;
         else if (word == "--hit") w.fromHit = true;
+        else if (word == "--strike") w.fromStrike = true;
         else if (word == "--size") std::sscanf(value(), "%dx%d", &w.width, &w.height);
         else if (word == "--from") w.from = std::strtof(value(), nullptr);
         else if (word == "--every") w.every = std::strtof(value(), nullptr);
@@ -99,11 +100,15 @@ int main(int count, char** words) {
             distance += 1.3f;
         }
         Play(game, wishes.from);
-        if (wishes.fromHit) {
-            bool isHit = false;
-            arena.Hero().CharacterDamageBridge->OnTakenDamageAction.Add(&arena, [&](const DamageTransfer&) { isHit = true; });
-            for (int i = 0; i < 600 && !isHit; ++i) game.Step(1 / 60.0);
-            arena.Hero().CharacterDamageBridge->OnTakenDamageAction.Remove(&arena);
+        if (wishes.fromHit || wishes.fromStrike) {
+            bool isNow = false;
+            auto& taken = arena.Hero().CharacterDamageBridge->OnTakenDamageAction;
+            auto& events = arena.Hero().CharacterSpineBridge->AnimationEvent;
+            if (wishes.fromHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
+            else events.Add(&arena, [&](const engine::PuppetHappening&) { isNow = true; });
+            for (int i = 0; i < 600 && !isNow; ++i) game.Step(1 / 60.0);
+            taken.Remove(&arena);
+            events.Remove(&arena);
         }
         drawn = Draw(game, wishes);
     }
