@@ -297,7 +297,7 @@ int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, 0,
 
 int SoundPlayer::PlayInterface(std::string_view clip, bool fanfare) {
     const int id = _data->Play(clip, kEffects, kInterface, false);
-    if (!id || !fanfare) return id;
+    if (!id || !fanfare || _data->effectsVolume <= 0) return id;
     const std::lock_guard lock(_data->mutex);
     _data->hushed = static_cast<int>(0.7 * _data->Find(clip)->seconds * kRate);  // and comes back while the last chord fades
     return id;

@@ -68,6 +68,7 @@ TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
     ASSERT_FALSE(save(2));  // its journal stays
     {
         SaveStore store(folder);
+        EXPECT_FALSE(store.Flush());
         Value purse;
         EXPECT_EQ(store.Read("purse", purse), ReadStatus::Found);
         EXPECT_EQ(purse.AsInt(), 8);
@@ -82,6 +83,7 @@ TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
 // A process pays from one file into another until it is killed: the sum always stays.
 TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     int64_t last = 0;
+    useconds_t patience = 3000;
     for (int round = 0; round < 60; ++round) {
         const pid_t child = fork();
         if (child == 0) {
@@ -96,11 +98,14 @@ TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
                 usleep(200);
             }
         }
-        usleep(static_cast<useconds_t>(3000 + round * 377));
+        usleep(patience + static_cast<useconds_t>(round * 377));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         const int64_t paid = Read("paid"), purse = Read("purse");
-        if (paid == -1) continue;  // killed before the first save
+        if (paid == -1) {  // killed before the first save, which takes long on a busy machine
+            patience += 5000;
+            continue;
+        }
         ASSERT_EQ(paid + purse, 1'000'000) << "round " << round;
         ASSERT_GE(paid, last);
         last = paid;

@@ -39,7 +39,7 @@ protected:
         return tone;
     }
 
-    void WriteTone(const std::string& name, double seconds) {
+    void WriteTone(const std::string& name, double seconds, float share = 1) {
         const Samples tone = Tone(seconds, 440);
         const auto bytes = static_cast<uint32_t>(tone.size() * 2);
         std::string data(44, '\0');
@@ -47,7 +47,7 @@ protected:
         data.replace(0, 4, "RIFF"), data.replace(8, 8, "WAVEfmt "), data.replace(36, 4, "data");
         put(4, 36 + bytes, 4), put(16, 16, 4), put(20, 1, 2), put(22, 1, 2), put(24, kRate, 4), put(28, kRate * 2, 4), put(32, 2, 2), put(34, 16, 2), put(40, bytes, 4);
         for (float sample : tone) {
-            const auto value = static_cast<int16_t>(32768 * sample);
+            const auto value = static_cast<int16_t>(32768 * share * sample);
             data.append(reinterpret_cast<const char*>(&value), 2);
         }
         std::ofstream(folder / "sounds" / (name + ".wav"), std::ios::binary) << data;
@@ -165,21 +165,25 @@ TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
         if (i < kRate || i >= 2 * kRate) song[i] /= 8;
     WriteOgg(folder / "sounds/song.ogg", {song, song}, {0, kRate, 2 * kRate});
     WriteSong("other", 550);
-    WriteTone("fanfare", 1);
+    WriteTone("fanfare", 0.5, 0.01f);
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
     for (int peak : Hear(0.5)) EXPECT_LT(peak, 2000);
     sound.PlayMusic("other");
     Hear(1.5);
+    sound.SetEffectsVolume(0);  // nobody hears a fanfare, so the music stays
+    sound.PlayInterface("fanfare", true);
+    Hear(0.25);
+    for (int peak : Hear(0.05)) EXPECT_NEAR(peak, 8192, 300);
+    sound.SetEffectsVolume(1);
     sound.StopMusic();
     Hear(1.5);
     sound.PlayMusic("song");
     Hear(0.1);
     for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
-    sound.SetEffectsVolume(0);
     sound.PlayInterface("fanfare", true);
     Hear(0.25);
-    for (int peak : Hear(0.1)) EXPECT_LT(peak, 4000);
+    for (int peak : Hear(0.05)) EXPECT_LT(peak, 4000);
 }
 
 TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {

@@ -31,7 +31,7 @@ size_t EnemyBehaviour::PlaceInCrowd() const {
 // The stage is not as deep as the fight: rows are seen closer together than they are, and who is seen lower is nearer. Who comes to a
 // stop aslant of the hero is seen as far from him as he really is. Those who come together stop a step apart.
 Vec2 EnemyBehaviour::FindPlace() const {
-    constexpr float kDepthSeen = 0.32f, kSteps[] = {0, 0.65f, 1.15f, 0.35f, 0.9f};
+    constexpr float kDepthSeen = 0.32f, kSteps[] = {0, 0.85f, 1.5f, 0.45f, 1.15f};
     const auto ahead = [reach = AttackDistance](float aside) { return std::sqrt(std::max(0.0f, reach * reach - aside * aside)); };
     return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * kDepthSeen) - ahead(_row), _row * (kDepthSeen - 1)};
 }
@@ -41,7 +41,9 @@ void EnemyBehaviour::TakePlace() {
     if (!_stand) return;
     _row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
     _place = FindPlace();
+    _way.Stop();
     _hop.Stop();
+    CharacterBridge->CharacterSpineBridge->Owner().JumpTo({});
     _stand->JumpTo(_place);
     _stand->SetScale(1);
     _looksBack = false;
@@ -55,7 +57,9 @@ void EnemyBehaviour::CloseRanks() {
     const Vec2 place = FindPlace();
     if (std::abs(place.x - _place.x) < 0.01f) return;
     _place = place;
-    _hop = JumpTo(*_stand, place, CheckIfCurrentEnemyInRange() ? 0.3f : 0, 1, engine::Scaled{0.3});
+    constexpr engine::Scaled kTime{0.3};
+    _way = MoveTo(*_stand, place, kTime, {.ease = engine::EaseType::SineEaseInOut});
+    if (CheckIfCurrentEnemyInRange()) _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, 0.3f, 1, kTime);  // his shadow does not
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
 }
 

@@ -23,7 +23,7 @@ private:
     void TakePlace();
     void CloseRanks();
     Ref<Object> _stand;  // all that is seen of him
-    engine::Tween _hop;
+    engine::Tween _way, _hop;
     Vec2 _contactOffset, _place;
     float _row = 0;      // how far above the hero he comes on
     bool _looksBack = false;

@@ -2,15 +2,20 @@
 
 #include <algorithm>
 
+#include "engine/format.h"
+#include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
+
 using engine::Object, engine::PuppetView, engine::Unscaled;
 
-void SceneCue::Play(Object& scene) {
+void SceneCue::Play(Object& scene, const std::string& voice) {
     Object* who = scene.Find(actor);
     if (!who) return engine::LogError("nobody called \"{}\" is on the stage", actor);
     if (auto* puppet = who->Get<PuppetView>(); puppet && !clip.empty()) puppet->Player().Play(0, clip, loop);
     if (moves && height > 0) engine::JumpTo(*who, to, height, 1, Unscaled{seconds}, {.ease = ease});
     else if (moves) engine::MoveTo(*who, to, Unscaled{seconds}, {.ease = ease});
     if (shows || hides) engine::FadeTo(*who, shows ? 1 : 0, Unscaled{moves ? 0 : seconds});
+    if (!sound.empty()) SingleBehaviour::Of<Sound::SoundManager>().PlayUISound(AudioUtility::LoadAudioClip(engine::Format(sound, {voice})));
 }
 
 void PuppetScene::Created() {
@@ -42,5 +47,5 @@ void PuppetScene::Begin() {
 void PuppetScene::Frame(float seconds) {
     _time += seconds;
     if (_time >= length) Begin();
-    while (_next < _order.size() && _order[_next]->at <= _time) _order[_next++]->Play(Owner());
+    while (_next < _order.size() && _order[_next]->at <= _time) _order[_next++]->Play(Owner(), voice);
 }

@@ -20,17 +20,19 @@ public:
     float seconds = 0, height = 0;
     engine::EaseType ease = engine::EaseType::Linear;
     bool shows = false, hides = false;  // appears or disappears, within `seconds` if it does not move
-    DESCRIBE(SceneCue, at, actor, clip, loop, moves, to, seconds, height, ease, shows, hides)
+    std::string sound;            // a clip; {0} is the scene's voice
+    DESCRIBE(SceneCue, at, actor, clip, loop, moves, to, seconds, height, ease, shows, hides, sound)
 
-    void Play(engine::Object& scene);
+    void Play(engine::Object& scene, const std::string& voice);
 };
 
 // Runs from the start each time it appears, and again when it is over.
 class PuppetScene : public engine::Component {
 public:
     float length = 8;
+    std::string voice;            // such as hero_1; who has none is not heard
     std::vector<engine::Ref<SceneCue>> _cues;
-    DESCRIBE(PuppetScene, length, _cues)
+    DESCRIBE(PuppetScene, length, voice, _cues)
 
 protected:
     void Created() override;
