@@ -14,6 +14,7 @@
 #include "app/desktop_device.h"
 #include "app/register.h"
 #include "app/script.h"
+#include "app/window_icon.h"
 #include "engine/http.h"
 #include "engine/input.h"
 #include "engine/log.h"
@@ -57,6 +58,7 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     }
     _game = std::make_unique<engine::Game>(std::move(game));
     RegisterGame(*_game);
+    if (!options.offscreen) SetWindowIcon(_window->Renderer(), _game->GetAtlases().Find("app/icon"));
     if (!_game->GetTemplates().Make("start_scene", &_game->Interface())) throw std::runtime_error("The start scene is missing or wrong; the lines above say where.");
     _game->GetTemplates().Make("window_curtains", &_game->Interface());
 }

@@ -102,7 +102,8 @@ struct SaveStore::Data {
     std::mutex mutex;
     std::condition_variable work, idle;
     Batch waiting, writing;
-    bool busy = false, stop = false, failed = false;
+    uint64_t asked = 0, tried = 0;  // attempts to write
+    bool stop = false, failed = false;
     std::thread thread;
 
     fs::path Journal() const { return folder / "journal"; }
@@ -135,6 +136,7 @@ struct SaveStore::Data {
             if (content.IsNull()) waiting[name] = nullptr;
             else if (Unseal(text) && ParseJson(text, entry)) waiting[name] = std::make_shared<const Value>(entry[name]);
         }
+        ++asked;
     }
 
     // A journal that is there counts; half a one never gets this name.
@@ -180,37 +182,38 @@ struct SaveStore::Data {
         return Apply(journal);
     }
 
+    // What could not be written stays in `waiting`, where it is read from, and is tried again with what comes next, or after a second.
     void Run() {
         std::unique_lock lock(mutex);
         for (;;) {
-            work.wait(lock, [this] { return stop || !waiting.empty(); });
-            if (waiting.empty()) return;
-            writing = std::exchange(waiting, {});
-            busy = true;
-            const Batch batch = writing;
-            lock.unlock();
-            Value journal;
-            const bool good = Write(batch, journal);
-            lock.lock();
-            failed = !good;
-            if (good) writing.clear();
-            else {  // tried again together with what comes next
-                for (const auto& [name, value] : batch) waiting.emplace(name, value);
-                writing.clear();
-                LogError("the saves could not be written to {}", folder.string());
-            }
-            busy = false;
-            idle.notify_all();
-            if (!good) {
+            const auto isAsked = [this] { return stop || asked != tried; };
+            if (failed) work.wait_for(lock, std::chrono::seconds(1), isAsked);
+            else work.wait(lock, isAsked);
+            if (waiting.empty()) {
                 if (stop) return;
-                Batch kept = std::exchange(waiting, {});
-                work.wait_for(lock, std::chrono::seconds(1), [this] { return stop || !waiting.empty(); });
-                for (auto& [name, value] : kept) waiting.emplace(name, std::move(value));
+                tried = asked;
+                idle.notify_all();
                 continue;
             }
+            writing = std::exchange(waiting, {});
+            const uint64_t attempt = asked;
             lock.unlock();
-            Settle(journal);
+            Value journal;
+            const bool good = Write(writing, journal);
             lock.lock();
+            if (!good) waiting.merge(writing);  // newer ones stay
+            writing.clear();
+            if (!good && !failed) LogError("the saves could not be written to {}", folder.string());
+            failed = !good;
+            tried = attempt;
+            idle.notify_all();
+            if (good) {
+                lock.unlock();
+                Settle(journal);
+                lock.lock();
+            } else if (stop) {
+                return;
+            }
         }
     }
 };
@@ -274,6 +277,7 @@ void SaveStore::Commit() {
     {
         const std::lock_guard lock(_data->mutex);
         for (auto& [name, value] : _data->put) _data->waiting[name] = std::move(value);
+        ++_data->asked;
     }
     _data->put.clear();
     _data->work.notify_all();
@@ -282,8 +286,11 @@ void SaveStore::Commit() {
 bool SaveStore::Flush() {
     Commit();
     std::unique_lock lock(_data->mutex);
-    if (_data->waiting.empty() && !_data->busy) return !_data->failed;
-    _data->idle.wait(lock, [this] { return !_data->busy && (_data->waiting.empty() || _data->failed); });
+    if (!_data->waiting.empty()) {  // what could not be written before is tried now
+        ++_data->asked;
+        _data->work.notify_all();
+    }
+    _data->idle.wait(lock, [this, attempt = _data->asked] { return _data->tried >= attempt; });
     return !_data->failed;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
@@ -16,7 +17,7 @@ using engine::Task;
 using engine::Value;
 using outside::Outside;
 
-PlayerSaveLoadService::PlayerSaveLoadService() : _lastSaveOffline(-PlayerConstant::SAVE_DEVICE_INTERVAL) {
+PlayerSaveLoadService::PlayerSaveLoadService() : _lastSaveOffline(-PlayerConstant::SAVE_DEVICE_INTERVAL), _lastSaveOnline(engine::Game::Current().UnscaledNow()) {
     for (const std::string_view name : kPlayerCollections) _slots.push_back(std::make_unique<SaveSlot>(std::string(name)));
     for (const EventCollection& event : kEventCollections) _slots.push_back(std::make_unique<SaveSlot>(std::string(event.name)));
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
@@ -155,8 +156,11 @@ void PlayerSaveLoadService::TrySaveData() {
             SaveFiles().Commit();
         }
     }
-    if (!CanSaveOnline()) return;
-    for (const auto& slot : _slots) slot->TrySaveOnline();
+    const bool fails = SaveFiles().LastCommitFailed();
+    if (!std::exchange(_saveFails, fails) && fails) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("save_fail"));
+    if (now - _lastSaveOnline < PlayerConstant::SAVE_FIRESTORE_INTERVAL || !CanSaveOnline()) return;
+    _lastSaveOnline = now;
+    for (const auto& slot : _slots) slot->SaveOnline();  // all at once: what was bought never gets there without its price
 }
 
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {

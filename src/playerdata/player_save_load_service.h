@@ -65,7 +65,7 @@ private:
     bool CanSaveOnline();
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
-    bool _isLoaded = false, _isShut = false;
+    bool _isLoaded = false, _isShut = false, _saveFails = false;
     int _bindings = 0;
-    double _lastSaveOffline;
+    double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
 };

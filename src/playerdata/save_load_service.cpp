@@ -49,8 +49,6 @@ Value SaveSlot::Copy::Tree(Store store) const {
 
 // ---------------------------------------------------------------- writing
 
-SaveSlot::SaveSlot(std::string collectionName) : _collectionName(std::move(collectionName)), _lastSaveOnline(engine::Game::Current().UnscaledNow()) {}
-
 void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
     _isNeedSaveOnline = _isNeedSaveOffline = true;
     if (!_device || !_device->Is(record)) _device = std::make_shared<Copy>(std::move(record), kind.type, _collectionName);
@@ -77,13 +75,6 @@ void SaveSlot::SaveOffline() {
     if (!IsDeviceWritePending()) return;
     _pending->SetPlayerId(_playerId);
     _isNeedSaveOffline = !WriteToDevice(*_pending);
-}
-
-void SaveSlot::TrySaveOnline() {
-    const double now = engine::Game::Current().UnscaledNow();
-    if (!_isNeedSaveOnline || _playerId.empty() || !_pending || now - _lastSaveOnline < PlayerConstant::SAVE_FIRESTORE_INTERVAL) return;
-    _lastSaveOnline = now;
-    SaveOnline();
 }
 
 // Sent and not waited for. A guest's change stays pending until the account is bound, a failed one until the next time.

@@ -23,7 +23,7 @@ public:
         const engine::Type& type;
         RecordPtr (*make)();
     };
-    explicit SaveSlot(std::string collectionName);
+    explicit SaveSlot(std::string collectionName) : _collectionName(std::move(collectionName)) {}
 
     const std::string& CollectionName() const { return _collectionName; }
     bool HasDeviceCopy() const { return _device != nullptr; }
@@ -36,8 +36,7 @@ public:
     // ---- for the hub
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
     void SaveOffline();       // what is pending; it reaches the disk with the hub's next commit
-    void TrySaveOnline();     // at most once a minute
-    void SaveOnline();        // now
+    void SaveOnline();        // the same to the cloud
     void LoadOffline(std::string playerId);
     // What came of it: a cloud that cannot be read is never an empty one.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
@@ -78,7 +77,6 @@ private:
 
     std::string _collectionName, _playerId, _owner;
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isUnreadable = false;
-    double _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
     CopyPtr _cloud, _device, _pending;
 };
 

@@ -68,6 +68,7 @@ TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
     ASSERT_FALSE(save(2));  // its journal stays
     {
         SaveStore store(folder);
+        EXPECT_FALSE(store.Flush());
         Value purse;
         EXPECT_EQ(store.Read("purse", purse), ReadStatus::Found);
         EXPECT_EQ(purse.AsInt(), 8);

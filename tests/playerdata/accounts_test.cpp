@@ -175,6 +175,30 @@ TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
 }
 
+// Should this device be lost meanwhile: he has the hero there, or his gems.
+TEST_F(Accounts, WhatIsBoughtReachesTheCloudTogetherWithItsPrice) {
+    GameTest game(first);
+    game.Start();
+    SetGems(1000);
+    PlayerService::Of<HeroService>().SavePlayerCollection();
+    Bind(game, "marlo@example.org");
+    const std::string id = PlayerSaveLoadService::CurrentPlayerId();
+    game.Play(80);
+    ASSERT_EQ(PlayerService::Of<HeroService>().BuyHero(103), LogicCode::SUCCESS);
+    bool arrived = false;
+    for (int second = 0; second < 70; ++second) {
+        game.Play(1);
+        engine::Value moneys, heroes;
+        InCloud(game, "player_moneys", id, &moneys);
+        InCloud(game, "player_heroes", id, &heroes);
+        BigNumber gems;
+        gems.Load(moneys["moneys"]["gem"]["money_value"]);
+        arrived = heroes["hero_owned"].Find("103");
+        ASSERT_EQ(gems.IsGreaterThanZero(), !arrived) << "after " << second << " seconds";
+    }
+    EXPECT_TRUE(arrived);
+}
+
 // On the train he wins a hero, and never touches the cast again.
 TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
     PlayFirst();

@@ -179,6 +179,16 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
     EXPECT_GE(Trader().bag->Things, 1) << "the other collections are not overwritten";
 }
 
+TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
+    GameTest game(options);
+    game.Start();
+    fs::create_directories(fs::path(File("player_auth")) += ".new/in the way");
+    EXPECT_TRUE(game.PlayUntil([&] {
+        SaveFiles().Flush();
+        return game.TextOf("activity_toast_notification").starts_with("Your game cannot be saved");
+    }, 10));
+}
+
 TEST_F(SavedPlayer, ARecordOfAnOlderVersionGetsDefaultsForWhatItLacks) {
     {
         engine::SaveStore store(options.saves);

@@ -99,9 +99,13 @@ void ModuleUiItemReward::OnClickedPreviewBtn() {
 
 // ---------------------------------------------------------------- lists
 
-void ModuleShowItemRewards::InitData(const std::vector<ResourceItem>& rewards, bool isShowPreview, bool showAllValues) {
+void ModuleShowItemRewards::ClearItems() {
     itemRewardSample->Owner().SetActive(false);
     for (const auto& cell : items) cell->Owner().SetActive(false);
+}
+
+void ModuleShowItemRewards::InitData(const std::vector<ResourceItem>& rewards, bool isShowPreview, bool showAllValues) {
+    ClearItems();
     for (size_t i = 0; i < rewards.size(); ++i) {
         if (i == items.size()) {
             Object* made = GetGame().GetTemplates().Copy(itemRewardSample->Owner(), contentRect, false);
@@ -117,7 +121,7 @@ static std::vector<ResourceItem> RewardsOf(const Args& args) { return args.Or(0,
 
 Task<> ModalShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
-    moduleShowItemRewards->InitData(rewards, isPreview);
+    moduleShowItemRewards->InitData(rewards);
     scrollRect->scrolls = isPreview || static_cast<int>(rewards.size()) > rewardThreshold;
     return {};
 }

@@ -51,6 +51,7 @@ public:
     Ref<Object> contentRect;
     DESCRIBE(ModuleShowItemRewards, itemRewardSample, contentRect)
     void InitData(const std::vector<ResourceItem>& rewards, bool isShowPreview = false, bool showAllValues = false);
+    void ClearItems();
     const std::vector<Ref<ModuleUiItemReward>>& Items() const { return items; }
 
 private:
