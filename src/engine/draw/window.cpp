@@ -188,7 +188,8 @@ Window::Window(const Options& options) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("There is no display to play on ({}).", SDL_GetError()));
     _data = std::make_unique<Data>();
-    _data->offscreen = options.offscreen || std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+    _data->offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+    if (_data->offscreen && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) throw std::runtime_error("No display answers.");  // nobody would see the game that plays on
 
     int width = options.width, height = options.height;
     if (_data->offscreen) {
