@@ -305,7 +305,7 @@ TEST_F(Accounts, ANewNameCostsGemsAndIsPaidWhenItIsConfirmed) {
     GameTest game(first);
     game.Start();
     auto& account = PlayerService::Of<PlayerAuthService>();
-    const struct { const char* name; int price; int code; } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134}, {"Marlo", 1000, 6}};
+    const struct { const char* name; int price; int code; } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"\u3000 \u00a0\u2003", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134}, {"Marlo", 1000, 6}};
     int code = -1;
     const auto hear = [&code](ResultCode result) { code = result.LogicCode; };
     SetGems(999);
