@@ -122,6 +122,22 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
     EXPECT_TRUE(StartsWithAQuestion(game)) << "the account was last played elsewhere";
 }
 
+TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
+    PlayFirst();
+    {
+        GameTest game(second);
+        BindSecond(game);
+        game.Kill();
+    }
+    for (const int gems : {7, 8}) {
+        GameTest game(second);
+        game.Device().network = false;
+        game.Start();
+        EXPECT_EQ(Gems(), std::to_string(gems));
+        SetGems(8);  // and closes the window
+    }
+}
+
 TEST_F(Accounts, ACloudThatDoesNotAnswerLosesNothing) {
     PlayFirst();
     {
