@@ -69,6 +69,18 @@ TEST_F(FightDisplays, GoldIsThePlayersWhenItsCoinsLand) {
     EXPECT_EQ(Gold(), "60");
 }
 
+TEST_F(FightDisplays, ManySmallCoinsPayTheWholePrice) {
+    UIService::OpenActivityAsync(ActivityType::activity_gold_drop, false, UiConstant::ActivitiesHub).Forget();
+    for (const auto& [gold, price] : {std::pair{10, 1000}, {1234, 123'400}}) {
+        for (int i = 0; i < 100; ++i) Pub(nullptr, MessageId::campaign_gold_drop, GoldDropMessage{BigNumber(UnitType::normal, gold), {1, 1}});
+        game.Play(2);
+        auto& purse = PlayerService::Of<MoneyService>();
+        EXPECT_TRUE(purse.IsHaveEnoughMoney(MoneyType::gold, price)) << gold;
+        purse.SubMoney(MoneyType::gold, BigNumber(UnitType::normal, price), SpendSource::none);
+        EXPECT_FALSE(purse.GetMoney(MoneyType::gold).IsGreaterThanZero()) << gold;
+    }
+}
+
 TEST_F(FightDisplays, CoinsInTheAirAreNotLostWhenTheGameIsPausedOrClosed) {
     UIService::OpenActivityAsync(ActivityType::activity_gold_drop, false, UiConstant::ActivitiesHub).Forget();
     const GoldDropMessage drop{BigNumber(UnitType::normal, 60), {1, 1}};

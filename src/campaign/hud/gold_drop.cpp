@@ -1,5 +1,7 @@
 #include "campaign/hud/gold_drop.h"
 
+#include <cmath>
+
 #include "economy/money_service.h"
 #include "engine/random.h"
 #include "engine/templates.h"
@@ -32,10 +34,12 @@ void UIActivityGoldDrop::InitData(const BigNumber& goldEarn, engine::Vec2 startP
     const engine::Vec2 start = camera ? camera->ToScreen(startPos) : GetGame().GetOptions().screen / 2;
     const engine::Vec2 counter = ActivityHubMainMenu::GoldPosition();
     const int count = chance.Range(3, 6);
-    const BigNumber share = goldEarn / count;
+    // Whole coins, and the last one brings what is left: a purse that is a millionth short shows a price that it cannot pay.
+    BigNumber share = goldEarn / count, left = goldEarn;
+    share.ChangeUnitValue(UnitType::normal, std::floor(share.GetUnit(UnitType::normal)));
     for (int i = 0; i < count; ++i) {
         GoldDropFly* coin = GetElement();
-        if (!coin) return PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, share * (count - i));
+        if (!coin) return PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, left);
         Object& place = coin->Owner();
         const auto here = [&place](engine::Vec2 screen) {
             place.SetWorldPosition(screen);
@@ -44,7 +48,8 @@ void UIActivityGoldDrop::InitData(const BigNumber& goldEarn, engine::Vec2 startP
         const engine::Vec2 target = here(counter), scatter = here(start + engine::Vec2(chance.Range(-5, 5), chance.Range(-5, 5)) * 10);
         here(start);
         coin->onArrival = i == 0 ? std::function<void()>(ClinkOfGold) : std::function<void()>();  // one of them is heard
-        coin->InitData(share, scatter, target);
+        coin->InitData(i + 1 < count ? share : left, scatter, target);
+        left = left - share;
     }
 }
 
