@@ -3,6 +3,7 @@
 #include "engine/log.h"
 #include "engine/saved_tree.h"
 #include "foundation/log_helper.h"
+#include "foundation/network.h"
 #include "foundation/preferences.h"
 #include "outside/outside.h"
 
@@ -111,7 +112,8 @@ void SaveSlot::LoadOffline(std::string playerId) {
 
 Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     _playerId = playerId;
-    outside::CloudReply reply = co_await Outside::Get().cloud->Read(_collectionName, playerId, Forever());
+    const auto ask = [this, playerId](engine::Life& life) { return Outside::Get().cloud->Read(_collectionName, playerId, life); };
+    outside::CloudReply reply = co_await AnswerWithin<outside::CloudReply>(PlayerConstant::MAX_WAIT_FOR_ANSWER, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     else LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId + (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
     _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName) : nullptr;

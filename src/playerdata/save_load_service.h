@@ -14,6 +14,7 @@
 struct PlayerConstant {
     static constexpr double SAVE_DEVICE_INTERVAL = 3;
     static constexpr double SAVE_FIRESTORE_INTERVAL = 60;
+    static constexpr double MAX_WAIT_FOR_ANSWER = 10;
 };
 
 class SaveSlot {

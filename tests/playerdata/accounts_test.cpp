@@ -145,24 +145,35 @@ TEST_F(Accounts, ACloudThatDoesNotAnswerLosesNothing) {
         BindSecond(game);
         game.Kill();
     }
-    GameTest game(second);
-    auto& documents = outside::Outside::Get().cloud;
     struct Broken : outside::CloudDocuments {
+        explicit Broken(bool isSilent) : isSilent(isSilent) {}
+        const bool isSilent;
         engine::Task<outside::CloudReply> Read(std::string, std::string, engine::Life& life) override {
-            co_await engine::NextFrame(life);
+            co_await engine::Delay(engine::Unscaled{isSilent ? 1e6 : 0.1}, life);
             co_return outside::CloudReply{};
         }
         engine::Task<bool> Write(std::string, std::string, engine::Value, engine::Life&) override { ADD_FAILURE() << "written"; co_return false; }
         engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { ADD_FAILURE() << "deleted"; co_return false; }
     };
-    auto sound = std::exchange(documents, std::make_unique<Broken>());
-    game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
-    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 10));
-    documents = std::move(sound);
-    Answer(game, "modal_pop_up_confirm/_buttonYes");
-    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10));
-    EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
-    EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
+    {
+        GameTest closed(second);  // while it waits
+        outside::Outside::Get().cloud = std::make_unique<Broken>(true);
+        closed.Game().GetTemplates().Make("start_scene", &closed.Game().Interface());
+        closed.Play(2);
+    }
+    for (const bool isSilent : {false, true}) {
+        GameTest game(second);
+        auto& documents = outside::Outside::Get().cloud;
+        auto sound = std::exchange(documents, std::make_unique<Broken>(isSilent));
+        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 20)) << isSilent;
+        documents = std::move(sound);
+        Answer(game, "modal_pop_up_confirm/_buttonYes");
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10));
+        EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
+        EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
+        game.Kill();
+    }
 }
 
 TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
