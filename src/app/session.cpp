@@ -19,6 +19,7 @@
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/templates.h"
+#include "engine/widgets.h"
 #include "foundation/preferences.h"
 #include "outside/outside.h"
 
@@ -119,6 +120,19 @@ int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(
 // Ctrl+C and the end of the desktop's session are like closing the window: the player's files are written first.
 static volatile std::sig_atomic_t s_askedToLeave = 0;
 
+void Session::TakeInput() {
+    for (const engine::InputEvent& event : _window->Poll()) switch (event.kind) {
+            case engine::InputEvent::Kind::Pause: _game->Pause(true); break;
+            case engine::InputEvent::Kind::Resume: _game->Pause(false); break;
+            case engine::InputEvent::Kind::Quit: _game->Quit(); break;
+            default: _game->GetInput().Handle(event); break;
+        }
+    const engine::TextInput* field = _game->GetInput().Typing();
+    if (std::exchange(_typing, field) == field) return;
+    if (field) _window->StartTyping(field->Owner().WorldRect());
+    else _window->StopTyping();
+}
+
 int Session::PlayInWindow() {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { s_askedToLeave = 1; });
     using Clock = std::chrono::steady_clock;
@@ -127,12 +141,7 @@ int Session::PlayInWindow() {
     const auto start = last;
     bool waits = true;
     while (!_game->IsQuitting()) {
-        for (const engine::InputEvent& event : _window->Poll()) switch (event.kind) {
-                case engine::InputEvent::Kind::Pause: _game->Pause(true); break;
-                case engine::InputEvent::Kind::Resume: _game->Pause(false); break;
-                case engine::InputEvent::Kind::Quit: _game->Quit(); break;
-                default: _game->GetInput().Handle(event); break;
-            }
+        TakeInput();
         if (s_askedToLeave) _game->Quit();
         const auto now = Clock::now();
         const double seconds = std::chrono::duration<double>(now - last).count();

@@ -18,6 +18,7 @@ public:
     int Run();                                    // what the command line asks for; the program's exit code
     engine::Game& Game() { return *_game; }
 
+    void TakeInput();                             // what the player did in the window since the last call
     void Step(double seconds);                    // one frame
     void Paint();
     bool SavePicture(const std::filesystem::path& file);
@@ -34,5 +35,6 @@ private:
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Canvas> _canvas;
     std::unique_ptr<engine::Painter> _painter;
+    const void* _typing = nullptr;                // the text field for which the window listens to the keys
     bool _closed = false;
 };

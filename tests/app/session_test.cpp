@@ -1,0 +1,46 @@
+// A game in a window, with what the display server would send.
+#include "app/session.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "app/hand.h"
+#include "engine/widgets.h"
+#include "foundation/ui/ui_service.h"
+#include "support/game_test.h"
+
+TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    GameTest folders;
+    AppOptions options;
+    options.assets = SOURCE_DIR "/assets";
+    options.art = BINARY_DIR "/art";
+    options.saves = folders.Folder() / "player";
+    options.cloud = folders.Folder() / "outside";
+    options.mute = true;
+    options.width = 540, options.height = 960;
+    Session session(options);
+    Hand hand(session.Game(), [&](double seconds) {
+        session.TakeInput();
+        session.Step(seconds);
+    });
+    ASSERT_TRUE(hand.PlayUntil([&] { return hand.IsShown("screen_main_menu"); }, 60));
+    hand.Play(2);
+    UIService::OpenModal(ModalType::modal_rename);
+    hand.Play(1);
+    const auto type = [&](const char* letters) {
+        SDL_Event event{};
+        event.type = SDL_TEXTINPUT;
+        SDL_strlcpy(event.text.text, letters, sizeof event.text.text);
+        SDL_PushEvent(&event);
+        hand.Play(0.1);
+        return hand.Find<engine::TextInput>("modal_rename/field")->Get();
+    };
+    EXPECT_EQ(type("Bertha"), "");
+    EXPECT_EQ(hand.Tap("modal_rename/field"), "");
+    EXPECT_EQ(type("Ada"), "Ada");
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    hand.Back();
+    hand.Play(1);
+    EXPECT_FALSE(SDL_IsTextInputActive());  // a phone's keyboard goes with the field
+}
