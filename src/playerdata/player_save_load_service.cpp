@@ -165,10 +165,11 @@ void PlayerSaveLoadService::TrySaveData() {
 
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
-    if (!PlayerService::Of<PlayerAuthService>().IsSelectedConflictData()) return LogHelper::LogErrorFormat("Can not save because is IsSelectedConflictData={0}", {"False"});
+    const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
+    if (!hasChosen) LogHelper::LogErrorFormat("Can not save because is IsSelectedConflictData={0}", {"False"});  // to the cloud
     for (const auto& slot : _slots) {
         slot->SaveOffline();
-        if (!_bindings) slot->SaveOnline();
+        if (hasChosen && !_bindings) slot->SaveOnline();
     }
     SaveFiles().Commit();
 }

@@ -122,6 +122,22 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
     EXPECT_TRUE(StartsWithAQuestion(game)) << "the account was last played elsewhere";
 }
 
+TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
+    PlayFirst();
+    {
+        GameTest game(second);
+        BindSecond(game);
+        game.Kill();
+    }
+    for (const int gems : {7, 8}) {
+        GameTest game(second);
+        game.Device().network = false;
+        game.Start();
+        EXPECT_EQ(Gems(), std::to_string(gems));
+        SetGems(8);  // and closes the window
+    }
+}
+
 TEST_F(Accounts, ACloudThatDoesNotAnswerLosesNothing) {
     PlayFirst();
     {
@@ -320,7 +336,7 @@ TEST_F(Accounts, ANewNameCostsGemsAndIsPaidWhenItIsConfirmed) {
     GameTest game(first);
     game.Start();
     auto& account = PlayerService::Of<PlayerAuthService>();
-    const struct { const char* name; int price; int code; } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134}, {"Marlo", 1000, 6}};
+    const struct { const char* name; int price; int code; } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"\u3000 \u00a0\u2003", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134}, {"Marlo", 1000, 6}};
     int code = -1;
     const auto hear = [&code](ResultCode result) { code = result.LogicCode; };
     SetGems(999);
