@@ -284,6 +284,21 @@ TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
 }
 
 // Killed between the sign-in and the first record in the cloud.
+TEST_F(Accounts, AFullDiskDoesNotCostTheList) {
+    PlayFirst();
+    fs::create_symlink("/dev/full", first.cloud / "accounts.json.new");
+    {
+        GameTest guest(second);
+        guest.Start();
+    }
+    ASSERT_FALSE(fs::is_symlink(first.cloud / "accounts.json"));
+    GameTest game(first);
+    game.Start();
+    const outside::Account* account = outside::Outside::Get().signIn->Current();
+    ASSERT_TRUE(account);
+    EXPECT_TRUE(account->IsBound());
+}
+
 TEST_F(Accounts, ABindingThatWasCutShortIsFinishedAtTheNextStart) {
     std::string id;
     {
