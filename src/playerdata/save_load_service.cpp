@@ -150,7 +150,8 @@ void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
 // A guest has nothing there.
 Task<bool> SaveSlot::DeleteDataOnline() {
     if (!IsBound()) co_return true;
-    const bool done = co_await Outside::Get().cloud->Delete(_collectionName, _playerId, Forever());
+    const auto ask = [this](engine::Life& life) { return Outside::Get().cloud->Delete(_collectionName, _playerId, life); };
+    const bool done = co_await AnswerWithin<bool>(PlayerConstant::MAX_WAIT_FOR_ANSWER, ask, false);
     if (!done) LogHelper::LogError(_collectionName + " could not be deleted from the cloud");
     co_return done;
 }
