@@ -182,7 +182,8 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
 TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
     GameTest game(options);
     game.Start();
-    fs::create_directories(fs::path(File("player_auth")) += ".new/in the way");
+    fs::create_directories(File(kBag) += ".new/in the way");
+    Trader().Deal();
     EXPECT_TRUE(game.PlayUntil([&] {
         SaveFiles().Flush();
         return game.TextOf("activity_toast_notification").starts_with("Your game cannot be saved");
