@@ -51,6 +51,7 @@ Value SaveSlot::Copy::Tree(Store store) const {
 // ---------------------------------------------------------------- writing
 
 void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
+    if (!record) return;  // nobody has read it, so nothing in it has changed
     _isNeedSaveOnline = _isNeedSaveOffline = true;
     if (!_device || !_device->Is(record)) _device = std::make_shared<Copy>(std::move(record), kind.type, _collectionName);
     _pending = _device;

@@ -190,6 +190,23 @@ TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
     }, 10));
 }
 
+// As by a feature that hears of something before it ever looked at its record.
+TEST_F(SavedPlayer, ARecordThatNobodyReadIsNotOverwritten) {
+    struct Bags : PlayerServiceOf<Bag> { Bags() : PlayerServiceOf(kBag) {} };
+    for (const bool isSecond : {false, true}) {
+        GameTest game(options);
+        Load(game);
+        Trader trader;  // another feature did look at it
+        if (isSecond) PlayerService::Of<Bags>().SavePlayerCollection();
+        else trader.Deal();
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        game.Kill();
+    }
+    GameTest game(options);
+    Load(game);
+    EXPECT_EQ(Trader().bag->Things, 1);
+}
+
 TEST_F(SavedPlayer, ARecordOfAnOlderVersionGetsDefaultsForWhatItLacks) {
     {
         engine::SaveStore store(options.saves);
