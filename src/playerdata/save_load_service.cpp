@@ -57,14 +57,14 @@ void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
     _pending = _device;
 }
 
-// Stands in the device's file while the cloud has not got what is in it, so that the next start knows.
+// Stands in the device's file until the cloud has said that it got what is in it, so that the next start knows.
 static std::string UnsentKey() { return std::string(engine::kDeviceOnlyKey) + "unsent"; }
 
 bool SaveSlot::WriteToDevice(Copy& copy) {
     copy.SetLastSaveTime(TimeService::CurrentTime());
     try {
         Value tree = copy.Tree(Store::Device);
-        tree.Set(UnsentKey(), _isNeedSaveOnline);
+        tree.Set(UnsentKey(), _isNeedSaveOnline || _onTheWay > 0);
         SaveFiles().Put(_collectionName, std::move(tree));
         return true;
     } catch (const std::exception& e) {
@@ -90,7 +90,9 @@ void SaveSlot::SaveOnline() {
 }
 
 Task<> SaveSlot::Send(Value document, std::string playerId) {
+    ++_onTheWay;
     const bool written = co_await Outside::Get().cloud->Write(_collectionName, playerId, std::move(document), Forever());
+    --_onTheWay;
     if (playerId != _playerId) co_return;
     (written ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
 }
@@ -118,7 +120,7 @@ Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     else LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId + (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
     _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName) : nullptr;
-    if (reply.status != ReadStatus::Failed) _isNeedSaveOnline = !_cloud || (_device && _device->LastSaveTime() > _cloud->LastSaveTime());
+    if (reply.status != ReadStatus::Failed && (!_cloud || (_device && _device->LastSaveTime() > _cloud->LastSaveTime()))) _isNeedSaveOnline = true;
     co_return reply.status;
 }
 

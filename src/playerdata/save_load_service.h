@@ -78,6 +78,7 @@ private:
 
     std::string _collectionName, _playerId, _owner;
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isUnreadable = false;
+    int _onTheWay = 0;  // to the cloud, without an answer yet
     CopyPtr _cloud, _device, _pending;
 };
 

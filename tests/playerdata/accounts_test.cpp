@@ -229,21 +229,25 @@ TEST_F(Accounts, WhatIsBoughtReachesTheCloudTogetherWithItsPrice) {
 // On the train he wins a hero, and never touches the cast again.
 TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
     PlayFirst();
-    {
+    for (const int hero : {103, 104}) {
+        {
+            GameTest game(first);
+            game.Start();
+            std::ofstream(first.cloud / "unreachable");
+            PlayerService::Of<HeroService>().OnEarnNewHero(hero);
+            SaveSlot& heroes = PlayerSaveLoadService::Slot("player_heroes");
+            if (hero == 104) heroes.SaveOnline(), heroes.SaveOffline();  // the device saves while the cloud still thinks about it
+            game.Play(70);
+        }
+        fs::remove(first.cloud / "unreachable");
         GameTest game(first);
         game.Start();
-        std::ofstream(first.cloud / "unreachable");
-        PlayerService::Of<HeroService>().OnEarnNewHero(103);
         game.Play(70);
+        engine::Value heroes;
+        EXPECT_EQ(InCloud(game, "player_heroes", PlayerSaveLoadService::CurrentPlayerId(), &heroes), engine::ReadStatus::Found);
+        EXPECT_NE(heroes["hero_owned"].Find(std::to_string(hero)), nullptr) << hero;
+        EXPECT_EQ(heroes.Find("device:unsent"), nullptr) << "that is the device's own business";
     }
-    fs::remove(first.cloud / "unreachable");
-    GameTest game(first);
-    game.Start();
-    game.Play(70);
-    engine::Value heroes;
-    EXPECT_EQ(InCloud(game, "player_heroes", PlayerSaveLoadService::CurrentPlayerId(), &heroes), engine::ReadStatus::Found);
-    EXPECT_NE(heroes["hero_owned"].Find("103"), nullptr);
-    EXPECT_EQ(heroes.Find("device:unsent"), nullptr) << "that is the device's own business";
 }
 
 TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
@@ -283,7 +287,6 @@ TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
     EXPECT_EQ(kept, R"({"accounts": {"marlo": {},}})");
 }
 
-// Killed between the sign-in and the first record in the cloud.
 TEST_F(Accounts, AFullDiskDoesNotCostTheList) {
     PlayFirst();
     fs::create_symlink("/dev/full", first.cloud / "accounts.json.new");
@@ -299,6 +302,7 @@ TEST_F(Accounts, AFullDiskDoesNotCostTheList) {
     EXPECT_TRUE(account->IsBound());
 }
 
+// Killed between the sign-in and the first record in the cloud.
 TEST_F(Accounts, ABindingThatWasCutShortIsFinishedAtTheNextStart) {
     std::string id;
     {
