@@ -182,15 +182,13 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
     _isShut = true;
     std::vector<Task<bool>> deletions;
     for (const auto& slot : _slots) deletions.push_back(slot->DeleteDataOnline());
-    std::vector<SaveSlot*> deleted;
-    for (size_t i = 0; i < deletions.size(); ++i)
-        if (co_await std::move(deletions[i])) deleted.push_back(_slots[i].get());
-    const bool all = deleted.size() == _slots.size();
+    bool all = true;
+    for (auto& deletion : deletions) all = co_await std::move(deletion) && all;
     if (all) {
         for (const auto& slot : _slots) slot->DeleteDataOffline();
         SaveFiles().Commit();
     } else {
-        for (SaveSlot* slot : deleted) slot->SendAgain();
+        for (const auto& slot : _slots) slot->SendAgain();  // some of it may have gone
         _isShut = false;
         IsStart = started;
     }
