@@ -251,12 +251,13 @@ struct Canvas::Data {
     // `shrink` is the area that a unit square will take on the screen.
     Source Find(const Sprite& sprite, bool grey, float shrink) {
         const AtlasPage& page = *sprite.page;
-        if (grey || state.grey) {
-            const GlyphImage& twin = GreyTwin(sprite);
-            if (twin.texture) return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
-        }
+        const bool isGrey = grey || state.grey;
+        if (isGrey)
+            if (const GlyphImage& twin = GreyTwin(sprite); twin.texture)
+                return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
         const float texelU = 1 / float(page.width), texelV = 1 / float(page.height);
-        return {Texture(page, shrink), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU, page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
+        return {isGrey ? pages.Get(page) : Texture(page, shrink), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU,
+                page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
     }
 
     SDL_Texture* Texture(const AtlasPage& page, float shrink) {
@@ -550,7 +551,8 @@ void Canvas::Begin(const Color& background) {
         d.layerHeight = fit.height;
         if (d.frame) SDL_DestroyTexture(d.frame);
         d.frame = nullptr;
-        d.LayerTexture(0);  // every page fades in: not when the first one opens
+        d.LayerTexture(0);  // every page fades in, and most have something grey: these take their memory now, not when the first one opens
+        if (d.greyPages.Count() == 0) d.greyPages.Add(1, 1, std::array<uint8_t, 4>{}.data());
     }
     if (d.window.IsOffscreen() && !d.frame)
         d.frame = SDL_CreateTexture(d.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
