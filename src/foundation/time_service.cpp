@@ -128,6 +128,14 @@ Task<ServerTimeOutBound> TimeSyncService::GetCurrentServerTime() {
 
 // ---------------------------------------------------------------- the network
 
+Task<> EndAfter(double seconds, std::shared_ptr<engine::Life> asking) {
+    struct End {  // also when the game itself ends
+        std::shared_ptr<engine::Life> asking;
+        ~End() { asking->End(); }
+    } const end{std::move(asking)};
+    co_await engine::Delay(engine::Unscaled{seconds}, Game::Current().Forever());
+}
+
 Task<bool> CheckInternet::CheckHaveInternet() {
     // The two seconds may outlast this call: what they look at is shared.
     struct Shared { engine::Life life; bool over = false; };

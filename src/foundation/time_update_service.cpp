@@ -52,10 +52,8 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
     for (;;) {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
         TimeService::CheckUpdateSyncTimeServer();
-        if (_lastNewDayTime < TimeService::TodayMidnight()) {
-            Pub(this, MessageId::new_day);
-            _lastNewDayTime = TimeService::CurrentTime();
-        }
+        // From the last look on: a clock that was a year ahead and is put right must not cost a year of new days.
+        if (std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight()) Pub(this, MessageId::new_day);
         _realTime.Apply();
         Dispatch(_realTime.entries, [](IUpdateRealTime& l) { l.UpdateRealTime(TimeConstant::TIME_STEP_REAL_TIME); });
     }

@@ -111,7 +111,7 @@ private:
             return _db = nullptr;
         }
         sqlite3_busy_timeout(_db, 1000);
-        sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);  // it stands for another machine, which is quick
+        sqlite3_exec(_db, "PRAGMA journal_mode = PERSIST; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);  // it stands for another machine: quick, and read when this disk is full
         sqlite3_exec(_db, "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", nullptr, nullptr, nullptr);
         return _db;
     }
@@ -253,9 +253,13 @@ private:
         std::error_code error;
         fs::create_directories(file.parent_path(), error);
         const fs::path fresh = fs::path(file) += ".new";
-        std::ofstream(fresh) << WriteJson(value, true) << "\n";
-        fs::rename(fresh, file, error);
-        if (error) LogError("{} cannot be written: {}", file.string(), error.message());
+        std::ofstream out(fresh);
+        out << WriteJson(value, true) << "\n";
+        out.close();
+        if (out.good()) fs::rename(fresh, file, error);
+        if (out.good() && !error) return;
+        LogError("{} cannot be written and stays as it is", file.string());
+        fs::remove(fresh, error);
     }
 
     // Two devices may share the accounts: they are read again each time.
@@ -340,9 +344,11 @@ private:
     std::map<std::string, std::string, std::less<>> _values;
 };
 
-// events.log, a line of JSON for each event.
+// events.log, a line of JSON for each event. A hero who fights for months would fill the disk with it: when it is full a new one
+// begins, and only the last full one stays.
 class LocalEvents : public EventLog {
 public:
+    static constexpr std::streamoff kFull = 4 << 20;
     void Log(std::string_view event, const Parameters& parameters) override {
         Value line;
         line.Set("event", event);
@@ -358,10 +364,16 @@ public:
 
 private:
     void Write(const Value& line) {
+        const fs::path file = Folder() / "events.log";
+        std::error_code error;
         if (!_out.is_open()) {
-            std::error_code error;
             fs::create_directories(Folder(), error);
-            _out.open(Folder() / "events.log", std::ios::app);
+            _out.open(file, std::ios::app | std::ios::ate);
+        }
+        if (_out.tellp() >= kFull) {
+            _out.close();
+            fs::rename(file, fs::path(file) += ".old", error);
+            _out.open(file, std::ios::trunc);
         }
         _out << WriteJson(line) << '\n';
     }

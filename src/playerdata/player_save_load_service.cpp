@@ -165,10 +165,11 @@ void PlayerSaveLoadService::TrySaveData() {
 
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
-    if (!PlayerService::Of<PlayerAuthService>().IsSelectedConflictData()) return LogHelper::LogErrorFormat("Can not save because is IsSelectedConflictData={0}", {"False"});
+    const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
+    if (!hasChosen) LogHelper::LogErrorFormat("Can not save because is IsSelectedConflictData={0}", {"False"});  // to the cloud
     for (const auto& slot : _slots) {
         slot->SaveOffline();
-        if (!_bindings) slot->SaveOnline();
+        if (hasChosen && !_bindings) slot->SaveOnline();
     }
     SaveFiles().Commit();
 }
@@ -181,15 +182,13 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
     _isShut = true;
     std::vector<Task<bool>> deletions;
     for (const auto& slot : _slots) deletions.push_back(slot->DeleteDataOnline());
-    std::vector<SaveSlot*> deleted;
-    for (size_t i = 0; i < deletions.size(); ++i)
-        if (co_await std::move(deletions[i])) deleted.push_back(_slots[i].get());
-    const bool all = deleted.size() == _slots.size();
+    bool all = true;
+    for (auto& deletion : deletions) all = co_await std::move(deletion) && all;
     if (all) {
         for (const auto& slot : _slots) slot->DeleteDataOffline();
         SaveFiles().Commit();
     } else {
-        for (SaveSlot* slot : deleted) slot->SendAgain();
+        for (const auto& slot : _slots) slot->SendAgain();  // some of it may have gone
         _isShut = false;
         IsStart = started;
     }

@@ -34,7 +34,7 @@ public:
 
     bool IsStart = false;                  // the periodic save: on from the end of the start, or from a choice
     void TrySaveData();
-    // Now, whatever the intervals: the player leaves. Nothing before the player is loaded, nor while he has yet to choose.
+    // Now, whatever the intervals: the player leaves. Nothing before the player is loaded, and nothing to the cloud while he has yet to choose.
     void ForceSaveAll(bool ignoreIsCheating = false);
 
     // While an account is being bound nothing goes to the cloud: it is not yet clear whose data it is.

@@ -3,6 +3,7 @@
 #include "engine/log.h"
 #include "engine/saved_tree.h"
 #include "foundation/log_helper.h"
+#include "foundation/network.h"
 #include "foundation/preferences.h"
 #include "outside/outside.h"
 
@@ -50,19 +51,20 @@ Value SaveSlot::Copy::Tree(Store store) const {
 // ---------------------------------------------------------------- writing
 
 void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
+    if (!record) return;  // nobody has read it, so nothing in it has changed
     _isNeedSaveOnline = _isNeedSaveOffline = true;
     if (!_device || !_device->Is(record)) _device = std::make_shared<Copy>(std::move(record), kind.type, _collectionName);
     _pending = _device;
 }
 
-// Stands in the device's file while the cloud has not got what is in it, so that the next start knows.
+// Stands in the device's file until the cloud has said that it got what is in it, so that the next start knows.
 static std::string UnsentKey() { return std::string(engine::kDeviceOnlyKey) + "unsent"; }
 
 bool SaveSlot::WriteToDevice(Copy& copy) {
     copy.SetLastSaveTime(TimeService::CurrentTime());
     try {
         Value tree = copy.Tree(Store::Device);
-        tree.Set(UnsentKey(), _isNeedSaveOnline);
+        tree.Set(UnsentKey(), _isNeedSaveOnline || _onTheWay > 0);
         SaveFiles().Put(_collectionName, std::move(tree));
         return true;
     } catch (const std::exception& e) {
@@ -88,7 +90,9 @@ void SaveSlot::SaveOnline() {
 }
 
 Task<> SaveSlot::Send(Value document, std::string playerId) {
+    ++_onTheWay;
     const bool written = co_await Outside::Get().cloud->Write(_collectionName, playerId, std::move(document), Forever());
+    --_onTheWay;
     if (playerId != _playerId) co_return;
     (written ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
 }
@@ -111,11 +115,12 @@ void SaveSlot::LoadOffline(std::string playerId) {
 
 Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     _playerId = playerId;
-    outside::CloudReply reply = co_await Outside::Get().cloud->Read(_collectionName, playerId, Forever());
+    const auto ask = [this, playerId](engine::Life& life) { return Outside::Get().cloud->Read(_collectionName, playerId, life); };
+    outside::CloudReply reply = co_await AnswerWithin<outside::CloudReply>(PlayerConstant::MAX_WAIT_FOR_ANSWER, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     else LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId + (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
     _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName) : nullptr;
-    if (reply.status != ReadStatus::Failed) _isNeedSaveOnline = !_cloud || (_device && _device->LastSaveTime() > _cloud->LastSaveTime());
+    if (reply.status != ReadStatus::Failed && (!_cloud || (_device && _device->LastSaveTime() > _cloud->LastSaveTime()))) _isNeedSaveOnline = true;
     co_return reply.status;
 }
 
@@ -148,7 +153,8 @@ void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
 // A guest has nothing there.
 Task<bool> SaveSlot::DeleteDataOnline() {
     if (!IsBound()) co_return true;
-    const bool done = co_await Outside::Get().cloud->Delete(_collectionName, _playerId, Forever());
+    const auto ask = [this](engine::Life& life) { return Outside::Get().cloud->Delete(_collectionName, _playerId, life); };
+    const bool done = co_await AnswerWithin<bool>(PlayerConstant::MAX_WAIT_FOR_ANSWER, ask, false);
     if (!done) LogHelper::LogError(_collectionName + " could not be deleted from the cloud");
     co_return done;
 }

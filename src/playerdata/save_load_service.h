@@ -14,6 +14,7 @@
 struct PlayerConstant {
     static constexpr double SAVE_DEVICE_INTERVAL = 3;
     static constexpr double SAVE_FIRESTORE_INTERVAL = 60;
+    static constexpr double MAX_WAIT_FOR_ANSWER = 10;
 };
 
 class SaveSlot {
@@ -77,6 +78,7 @@ private:
 
     std::string _collectionName, _playerId, _owner;
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isUnreadable = false;
+    int _onTheWay = 0;  // to the cloud, without an answer yet
     CopyPtr _cloud, _device, _pending;
 };
 

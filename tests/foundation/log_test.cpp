@@ -1,6 +1,9 @@
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 
 #include "foundation/log_helper.h"
+#include "outside/outside.h"
 #include "support/game_test.h"
 
 TEST(Log, OpensOneViewerThatShowsTheNewestLines) {
@@ -11,4 +14,16 @@ TEST(Log, OpensOneViewerThatShowsTheNewestLines) {
     LogHelper::Log("AREA", "done");
     EXPECT_EQ(game.TextOf("log_viewer"), "[AREA] done\n");
     EXPECT_EQ(std::ranges::count(game.Game().Interface().Children(), "log_viewer", &engine::Object::Name), 1);
+}
+
+TEST(EventLog, DoesNotGrowWithoutEnd) {
+    GameTest game;
+    const auto log = game.Folder() / "cloud" / "events.log";
+    std::filesystem::create_directories(log.parent_path());
+    std::ofstream(log) << "long ago\n";
+    std::filesystem::resize_file(log, 50 << 20);
+    for (int i = 0; i < 1000; ++i) outside::Outside::Get().events->Log("kill", {{"number", i}});
+    game.Game().Of<outside::Outside>().events.reset();
+    EXPECT_LT(std::filesystem::file_size(log), 100'000);
+    EXPECT_EQ(std::filesystem::file_size(log.string() + ".old"), 50 << 20);
 }

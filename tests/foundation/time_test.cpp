@@ -124,4 +124,9 @@ TEST(Ticks, ThreeMidnightsGiveOneNewDay) {
     game.Device().clock = game.Device().clock + Duration::FromDays(3);
     game.Play(5);
     EXPECT_EQ(days, 1);
+    game.Device().clock = game.Device().clock - Duration::FromDays(3);  // it was wrong
+    game.Play(2);
+    game.Device().clock = game.Device().clock + Duration::FromDays(1);
+    game.Play(2);
+    EXPECT_EQ(days, 2);
 }

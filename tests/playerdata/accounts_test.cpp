@@ -122,6 +122,22 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
     EXPECT_TRUE(StartsWithAQuestion(game)) << "the account was last played elsewhere";
 }
 
+TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
+    PlayFirst();
+    {
+        GameTest game(second);
+        BindSecond(game);
+        game.Kill();
+    }
+    for (const int gems : {7, 8}) {
+        GameTest game(second);
+        game.Device().network = false;
+        game.Start();
+        EXPECT_EQ(Gems(), std::to_string(gems));
+        SetGems(8);  // and closes the window
+    }
+}
+
 TEST_F(Accounts, ACloudThatDoesNotAnswerLosesNothing) {
     PlayFirst();
     {
@@ -129,24 +145,35 @@ TEST_F(Accounts, ACloudThatDoesNotAnswerLosesNothing) {
         BindSecond(game);
         game.Kill();
     }
-    GameTest game(second);
-    auto& documents = outside::Outside::Get().cloud;
     struct Broken : outside::CloudDocuments {
+        explicit Broken(bool isSilent) : isSilent(isSilent) {}
+        const bool isSilent;
         engine::Task<outside::CloudReply> Read(std::string, std::string, engine::Life& life) override {
-            co_await engine::NextFrame(life);
+            co_await engine::Delay(engine::Unscaled{isSilent ? 1e6 : 0.1}, life);
             co_return outside::CloudReply{};
         }
         engine::Task<bool> Write(std::string, std::string, engine::Value, engine::Life&) override { ADD_FAILURE() << "written"; co_return false; }
         engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { ADD_FAILURE() << "deleted"; co_return false; }
     };
-    auto sound = std::exchange(documents, std::make_unique<Broken>());
-    game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
-    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 10));
-    documents = std::move(sound);
-    Answer(game, "modal_pop_up_confirm/_buttonYes");
-    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10));
-    EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
-    EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
+    {
+        GameTest closed(second);  // while it waits
+        outside::Outside::Get().cloud = std::make_unique<Broken>(true);
+        closed.Game().GetTemplates().Make("start_scene", &closed.Game().Interface());
+        closed.Play(2);
+    }
+    for (const bool isSilent : {false, true}) {
+        GameTest game(second);
+        auto& documents = outside::Outside::Get().cloud;
+        auto sound = std::exchange(documents, std::make_unique<Broken>(isSilent));
+        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 20)) << isSilent;
+        documents = std::move(sound);
+        Answer(game, "modal_pop_up_confirm/_buttonYes");
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10));
+        EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
+        EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
+        game.Kill();
+    }
 }
 
 TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
@@ -202,21 +229,25 @@ TEST_F(Accounts, WhatIsBoughtReachesTheCloudTogetherWithItsPrice) {
 // On the train he wins a hero, and never touches the cast again.
 TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
     PlayFirst();
-    {
+    for (const int hero : {103, 104}) {
+        {
+            GameTest game(first);
+            game.Start();
+            std::ofstream(first.cloud / "unreachable");
+            PlayerService::Of<HeroService>().OnEarnNewHero(hero);
+            SaveSlot& heroes = PlayerSaveLoadService::Slot("player_heroes");
+            if (hero == 104) heroes.SaveOnline(), heroes.SaveOffline();  // the device saves while the cloud still thinks about it
+            game.Play(70);
+        }
+        fs::remove(first.cloud / "unreachable");
         GameTest game(first);
         game.Start();
-        std::ofstream(first.cloud / "unreachable");
-        PlayerService::Of<HeroService>().OnEarnNewHero(103);
         game.Play(70);
+        engine::Value heroes;
+        EXPECT_EQ(InCloud(game, "player_heroes", PlayerSaveLoadService::CurrentPlayerId(), &heroes), engine::ReadStatus::Found);
+        EXPECT_NE(heroes["hero_owned"].Find(std::to_string(hero)), nullptr) << hero;
+        EXPECT_EQ(heroes.Find("device:unsent"), nullptr) << "that is the device's own business";
     }
-    fs::remove(first.cloud / "unreachable");
-    GameTest game(first);
-    game.Start();
-    game.Play(70);
-    engine::Value heroes;
-    EXPECT_EQ(InCloud(game, "player_heroes", PlayerSaveLoadService::CurrentPlayerId(), &heroes), engine::ReadStatus::Found);
-    EXPECT_NE(heroes["hero_owned"].Find("103"), nullptr);
-    EXPECT_EQ(heroes.Find("device:unsent"), nullptr) << "that is the device's own business";
 }
 
 TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
@@ -254,6 +285,21 @@ TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
     std::string kept;
     std::getline(std::ifstream(first.cloud / "accounts.json.broken"), kept);
     EXPECT_EQ(kept, R"({"accounts": {"marlo": {},}})");
+}
+
+TEST_F(Accounts, AFullDiskDoesNotCostTheList) {
+    PlayFirst();
+    fs::create_symlink("/dev/full", first.cloud / "accounts.json.new");
+    {
+        GameTest guest(second);
+        guest.Start();
+    }
+    ASSERT_FALSE(fs::is_symlink(first.cloud / "accounts.json"));
+    GameTest game(first);
+    game.Start();
+    const outside::Account* account = outside::Outside::Get().signIn->Current();
+    ASSERT_TRUE(account);
+    EXPECT_TRUE(account->IsBound());
 }
 
 // Killed between the sign-in and the first record in the cloud.
@@ -305,7 +351,7 @@ TEST_F(Accounts, ANewNameCostsGemsAndIsPaidWhenItIsConfirmed) {
     GameTest game(first);
     game.Start();
     auto& account = PlayerService::Of<PlayerAuthService>();
-    const struct { const char* name; int price; int code; } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134}, {"Marlo", 1000, 6}};
+    const struct { const char* name; int price; int code; } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"\u3000 \u00a0\u2003", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134}, {"Marlo", 1000, 6}};
     int code = -1;
     const auto hear = [&code](ResultCode result) { code = result.LogicCode; };
     SetGems(999);

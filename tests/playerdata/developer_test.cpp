@@ -38,6 +38,21 @@ TEST(Developers, ADumpComesBackUnderItsNameWhateverThatIs) {
     EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerId(), id);
 }
 
+namespace {
+struct Stubborn : PlayerServiceBase {
+    void CreateOrLoadPlayerCollection() override {}
+    void SavePlayerCollection() override {}
+    void UpdatePlayerCollection() override { throw std::runtime_error("it keeps what it has"); }
+};
+}  // namespace
+
+TEST(Developers, AServiceThatCannotReadTheDumpLeavesAWayBack) {
+    GameTest game;
+    game.Start();
+    PlayerService::Of<Stubborn>();
+    Reload(game, "no such dump", false);
+}
+
 TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
     GameTest folders;
     const GameTest::Options options{.saves = folders.Folder() / "a", .cloud = folders.Folder() / "cloud"};

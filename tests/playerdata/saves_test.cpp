@@ -182,11 +182,29 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
 TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
     GameTest game(options);
     game.Start();
-    fs::create_directories(fs::path(File("player_auth")) += ".new/in the way");
+    fs::create_directories(File(kBag) += ".new/in the way");
+    Trader().Deal();
     EXPECT_TRUE(game.PlayUntil([&] {
         SaveFiles().Flush();
         return game.TextOf("activity_toast_notification").starts_with("Your game cannot be saved");
     }, 10));
+}
+
+// As by a feature that hears of something before it ever looked at its record.
+TEST_F(SavedPlayer, ARecordThatNobodyReadIsNotOverwritten) {
+    struct Bags : PlayerServiceOf<Bag> { Bags() : PlayerServiceOf(kBag) {} };
+    for (const bool isSecond : {false, true}) {
+        GameTest game(options);
+        Load(game);
+        Trader trader;  // another feature did look at it
+        if (isSecond) PlayerService::Of<Bags>().SavePlayerCollection();
+        else trader.Deal();
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        game.Kill();
+    }
+    GameTest game(options);
+    Load(game);
+    EXPECT_EQ(Trader().bag->Things, 1);
 }
 
 TEST_F(SavedPlayer, ARecordOfAnOlderVersionGetsDefaultsForWhatItLacks) {

@@ -5,6 +5,7 @@
 
 #include <SDL.h>
 #include <array>
+#include <deque>
 #include <fmt/format.h>
 #include <png.h>
 #include <utility>
@@ -100,6 +101,7 @@ struct Canvas::Data {
     PackedPages greyPages;
     std::vector<GlyphImage> greys;  // by the sprite's number
     std::vector<bool> hasGrey;
+    std::deque<const Sprite*> wantedGreys;
     SDL_Texture* frame = nullptr;   // the display of a machine without one
     int frameWidth = 0, frameHeight = 0;
     SDL_Texture* target = nullptr;
@@ -249,13 +251,13 @@ struct Canvas::Data {
     // `shrink` is the area that a unit square will take on the screen.
     Source Find(const Sprite& sprite, bool grey, float shrink) {
         const AtlasPage& page = *sprite.page;
-        if (grey || state.grey) {
-            const GlyphImage& twin = GreyTwin(sprite);
-            if (!twin.texture) return {};
-            return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
-        }
+        const bool isGrey = grey || state.grey;
+        if (isGrey)
+            if (const GlyphImage& twin = GreyTwin(sprite); twin.texture)
+                return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
         const float texelU = 1 / float(page.width), texelV = 1 / float(page.height);
-        return {Texture(page, shrink), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU, page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
+        return {isGrey ? pages.Get(page) : Texture(page, shrink), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU,
+                page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
     }
 
     SDL_Texture* Texture(const AtlasPage& page, float shrink) {
@@ -267,18 +269,33 @@ struct Canvas::Data {
         return texture;
     }
 
-    // The renderer only multiplies colours, so a grey twin is drawn once, read back and kept.
+    // The renderer only multiplies colours, so a grey twin is drawn once, read back and kept. Each reading waits for the graphics
+    // card: in a window a new page gets its grey things a few at a time, between frames, and
+    // shows them in colour until then.
     const GlyphImage& GreyTwin(const Sprite& sprite) {
         const size_t number = size_t(sprite.number);
         if (number >= greys.size()) greys.resize(number + 1), hasGrey.resize(number + 1);
-        GlyphImage& twin = greys[number];
-        if (hasGrey[number]) return twin;
+        if (hasGrey[number] || !pages.Get(*sprite.page)) return greys[number];
+        hasGrey[number] = true;
+        if (window.IsOffscreen()) MakeGrey(sprite);
+        else wantedGreys.push_back(&sprite);
+        return greys[number];
+    }
+
+    void MakeWantedGreys() {
+        constexpr size_t most = 8;  // in a frame
+        for (size_t i = 0; i < most && !wantedGreys.empty(); ++i) {
+            MakeGrey(*wantedGreys.front());
+            wantedGreys.pop_front();
+        }
+    }
+
+    void MakeGrey(const Sprite& sprite) {
         SDL_Texture* const page = pages.Get(*sprite.page);
-        hasGrey[number] = page != nullptr;
         const SDL_Rect from{int(sprite.pixels.x), int(sprite.pixels.y), int(sprite.pixels.w), int(sprite.pixels.h)};
-        if (!page || from.w <= 0 || from.h <= 0) return twin;
+        if (from.w <= 0 || from.h <= 0) return;
         SDL_Texture* const copy = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, from.w, from.h);
-        if (!copy) return twin;
+        if (!copy) return;
         SDL_Texture* const before = target;
         SetTarget(copy);
         SDL_SetTextureBlendMode(page, SDL_BLENDMODE_NONE);
@@ -287,20 +304,20 @@ struct Canvas::Data {
         const bool isRead = SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), from.w * 4) == 0;
         SetTarget(before);
         SDL_DestroyTexture(copy);
-        if (!isRead) return twin;
+        if (!isRead) return;
         for (size_t i = 0; i < pixels.size(); i += 4) {
             const int share = simple ? pixels[i + 3] : 255;
             pixels[i] = pixels[i + 1] = pixels[i + 2] = uint8_t((pixels[i] * 54 + pixels[i + 1] * 183 + pixels[i + 2] * 19) / 256 * share / 255);
         }
         const PackedPages::Spot spot = greyPages.Add(from.w, from.h, pixels.data());
-        if (!spot.texture) return twin;
+        if (!spot.texture) return;
         const float texel = 1 / float(greyPages.PageSize(spot.page));
+        GlyphImage& twin = greys[size_t(sprite.number)];
         twin.texture = spot.texture;
         twin.u0 = float(spot.x) * texel;
         twin.v0 = float(spot.y) * texel;
         twin.u1 = float(spot.x + from.w) * texel;
         twin.v1 = float(spot.y + from.h) * texel;
-        return twin;
     }
 
     // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
@@ -400,10 +417,12 @@ struct Canvas::Data {
 
     // ---- Texts
 
-    // Letters keep the size they were made in while a text grows or shrinks, and become sharp when it stands.
+    // Letters keep the size they were made in while a text grows or shrinks, and become sharp when it stands. A page that opens needs
+    // hundreds of them: in a window it gets them text by text over a few frames, and 0 is for a text that has to wait.
     float LetterScale(const TextLayout::Data& text, float wanted) const {
         const bool stands = text.lastScale == wanted;
         text.lastScale = wanted;
+        if (text.drawnScale != wanted && glyphs.IsTired() && !window.IsOffscreen()) return std::max(text.drawnScale, 0.f);
         if (stands || text.drawnScale <= 0) return text.drawnScale = wanted;
         const float ratio = wanted / text.drawnScale;
         if (ratio < 0.6f || ratio > 1.3f) text.drawnScale = fit.scale * std::exp2(std::round(std::log2(wanted / fit.scale)));
@@ -415,6 +434,7 @@ struct Canvas::Data {
         const float wanted = m.MeanScale();
         if (text.glyphs.empty() || wanted <= 0.001f) return;
         const float scale = LetterScale(text, wanted);
+        if (scale <= 0) return;
         const TextStyle& style = text.style;
 
         // A text that stands upright and still lies on whole pixels.
@@ -484,6 +504,7 @@ struct Canvas::Data {
         greyPages.Forget();
         greys.clear();
         hasGrey.clear();
+        wantedGreys.clear();
         frame = nullptr;
         layerTextures.clear();
     }
@@ -530,11 +551,14 @@ void Canvas::Begin(const Color& background) {
         d.layerHeight = fit.height;
         if (d.frame) SDL_DestroyTexture(d.frame);
         d.frame = nullptr;
+        d.LayerTexture(0);  // every page fades in, and most have something grey: these take their memory now, not when the first one opens
+        if (d.greyPages.Count() == 0) d.greyPages.Add(1, 1, std::array<uint8_t, 4>{}.data());
     }
     if (d.window.IsOffscreen() && !d.frame)
         d.frame = SDL_CreateTexture(d.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
     d.glyphs.Tidy();
     d.pages.TakeDecoded();
+    d.MakeWantedGreys();
     d.SetTarget(d.frame);
     SDL_SetRenderDrawColor(d.renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
     SDL_RenderClear(d.renderer);

@@ -78,21 +78,21 @@ PackedPages::Spot PackedPages::Add(int width, int height, const uint8_t* rgba) {
         page.texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, page.size, page.size);
         if (!page.texture) return {};
         SDL_SetTextureScaleMode(page.texture, SDL_ScaleModeLinear);
-        const std::vector<uint8_t> empty(size_t(page.size) * size_t(page.size) * 4);
-        SDL_UpdateTexture(page.texture, nullptr, empty.data(), page.size * 4);
         _pages.push_back(page);
     }
-    if (_straight) {
-        _converted.assign(rgba, rgba + size_t(width * height) * 4);
-        MakeStraight(_converted.data(), size_t(width * height));
-        rgba = _converted.data();
-    }
+    // Each picture brings its border along: to empty a whole page first would cost a frame.
+    const int across = width + 2 * Border, down = height + 2 * Border;
+    _bordered.assign(size_t(across * down) * 4, 0);
+    for (int row = 0; row < height; ++row)
+        std::copy_n(rgba + size_t(row * width) * 4, size_t(width) * 4, _bordered.data() + size_t((row + Border) * across + Border) * 4);
+    if (_straight) MakeStraight(_bordered.data(), size_t(across * down));
     Page& page = _pages.back();
-    const SDL_Rect area{page.x, page.y, width, height};
-    SDL_UpdateTexture(page.texture, &area, rgba, width * 4);
+    const SDL_Rect area{page.x - Border, page.y - Border, across, down};
+    SDL_UpdateTexture(page.texture, &area, _bordered.data(), across * 4);
+    const Spot spot{page.texture, page.x, page.y, int(_pages.size()) - 1};
     page.x += width + Border;
     page.shelf = std::max(page.shelf, height);
-    return {page.texture, area.x, area.y, int(_pages.size()) - 1};
+    return spot;
 }
 
 void PackedPages::Clear() {
@@ -112,6 +112,7 @@ void GlyphCache::MakeWhite() {
 }
 
 void GlyphCache::Tidy() {
+    _made = 0;
     if (_pages.Count() <= MostGlyphPages) return;
     _images.clear();
     _pages.Clear();
@@ -128,7 +129,10 @@ const GlyphImage& GlyphCache::Get(uint8_t face, uint32_t glyph, bool bold, float
     const uint64_t sizeStep = uint64_t(std::lround(size * 8)) & 0xFFFF, outlineStep = uint64_t(std::lround(outline * 8)) & 0x3FF;
     const uint64_t key = glyph | uint64_t(face) << 24 | uint64_t(bold) << 32 | sizeStep << 33 | outlineStep << 49;
     const auto [place, isNew] = _images.try_emplace(key);
-    if (isNew) place->second = Make(face, glyph, bold, float(sizeStep) / 8, float(outlineStep) / 8);
+    if (isNew) {
+        ++_made;
+        place->second = Make(face, glyph, bold, float(sizeStep) / 8, float(outlineStep) / 8);
+    }
     return place->second;
 }
 

@@ -38,7 +38,7 @@ private:
     SDL_Renderer* _renderer;
     int _pageSize;
     bool _straight;
-    std::vector<uint8_t> _converted;
+    std::vector<uint8_t> _bordered;
     std::vector<Page> _pages;
 };
 
@@ -58,7 +58,9 @@ public:
     // A white spot, so that rectangles and texts share a texture.
     const GlyphImage& White() const { return _white; }
     int PageCount() const { return _pages.Count(); }
-    // Starts anew when sizes that nobody shows any more have filled too many pages. Call it between frames.
+    // So many letters were drawn since the last frame that another text had better wait for the next one.
+    bool IsTired() const { return _made >= 50; }
+    // Call it between frames. Starts anew when sizes that nobody shows any more have filled too many pages.
     void Tidy();
     void Reset();
 
@@ -69,6 +71,7 @@ private:
 
     const Fonts::Data& _fonts;
     PackedPages _pages;
+    int _made = 0;
     std::unordered_map<uint64_t, GlyphImage> _images;
     GlyphImage _white;
     std::vector<uint8_t> _pixels;

@@ -41,10 +41,12 @@ ScreenMainMenu* ScreenMainMenu::Live() { return Singleton::Of<LiveScreen>().scre
 static bool AnswersBack() {
     auto& modes = Singleton::Of<GameplayModeController>();
     const ManagerModeBase* mode = modes.currentModeActive;
+    if (mode && mode->gameplayMode == GameplayMode::campaign) {
+        ScreenMainMenu* screen = ScreenMainMenu::Live();
+        return screen && screen->CloseAllSheet();
+    }
     if (mode && mode->gameplayMode == GameplayMode::world_land) modes.OpenGameplayMode(GameplayMode::campaign);
-    if (!mode || mode->gameplayMode != GameplayMode::campaign) return true;
-    ScreenMainMenu* screen = ScreenMainMenu::Live();
-    return screen && screen->CloseAllSheet();
+    return true;
 }
 
 void ScreenMainMenu::Created() {

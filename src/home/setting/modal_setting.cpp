@@ -12,8 +12,8 @@
 #include "home/setting/banned_word_config_data.h"
 #include "home/sleep/sleep_mode_manager.h"
 #include "home/setting/setting_service.h"
-#include "outside/outside.h"
 #include "playerdata/account/player_auth_service.h"
+#include "playerdata/remote_config.h"
 
 namespace {
 
@@ -58,7 +58,7 @@ Task<> SheetSetting::Initialize(Args) {
     _supportBtn->onClick = [this] { OnClickSupport(); };
     _enterSleepModeBtn->onClick = [] { SingleBehaviour::Of<SleepModeManager>().EnterSleepMode(); };
 
-    const bool hidesCoupon = outside::Outside::Get().config->Get("version_disable_coupon", "0.0.00") == Application::Version;
+    const bool hidesCoupon = FirebaseRemoteConfig::GetStringValue("version_disable_coupon") == Application::Version;
     _couponBtn->Owner().SetActive(!hidesCoupon);
     supportReward->SetActive(!Auth().IsGetSupportGift());
     HideTutorialHand();

@@ -6,8 +6,10 @@
 
 #include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
+#include "foundation/network.h"
 #include "foundation/ui/ui_service.h"
 #include "playerdata/account/login_service.h"
+#include "playerdata/save_load_service.h"
 
 using engine::Task;
 using outside::Outside;
@@ -58,7 +60,8 @@ static void LogRefusal(const char* what, const SignInReply& reply) {
 
 Task<ResultCode> FirebaseService::LoginGuest() {
     if (GetFirebaseUser()) co_return LogicCode::SUCCESS;
-    const SignInReply reply = co_await Accounts().SignInAsGuest(Forever());
+    const auto ask = [](engine::Life& life) { return Accounts().SignInAsGuest(life); };
+    const SignInReply reply = co_await AnswerWithin<SignInReply>(PlayerConstant::MAX_WAIT_FOR_ANSWER, ask, {19, "the accounts do not answer", {}});
     if (reply.error) LogRefusal("guest", reply);
     AuthStateChanged();
     co_return reply.error ? LogicCode::FAILED : LogicCode::SUCCESS;

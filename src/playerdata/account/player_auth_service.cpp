@@ -83,9 +83,21 @@ static int LengthInUtf16(std::string_view text) {
     return length;
 }
 
+// Nothing in it that anybody could see, in whatever script its blanks are.
+static bool IsBlank(std::string_view name) {
+    static constexpr std::string_view kBlanks[] = {" ", "\t", "\r", "\n", "\u00a0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004", "\u2005", "\u2006",
+                                                   "\u2007", "\u2008", "\u2009", "\u200a", "\u200b", "\u2028", "\u2029", "\u202f", "\u205f", "\u3000"};
+    while (!name.empty()) {
+        const auto* blank = std::find_if(std::begin(kBlanks), std::end(kBlanks), [name](std::string_view b) { return name.starts_with(b); });
+        if (blank == std::end(kBlanks)) return false;
+        name.remove_prefix(blank->size());
+    }
+    return true;
+}
+
 static bool IsNameValid(const std::string& name) {
     const int length = LengthInUtf16(name);
-    return length >= 4 && length <= 12 && name.find_first_not_of(" \t\r\n") != name.npos;
+    return length >= 4 && length <= 12 && !IsBlank(name);
 }
 
 static std::string LowerCase(std::string text) {

@@ -16,6 +16,7 @@ void ActivityReloadGame::DidShow(Args) { DoAllTasks().Forget(); }
 Task<> ActivityReloadGame::DoAllTasks() {
     const std::string key = Key();
     auto* layer = ActivityContainer::Of(Owner());
+    bool hasMainMenu = false;
     try {
         GetGame().LoadScene(2);
         co_await UIService::CloseAllUI();
@@ -27,6 +28,7 @@ Task<> ActivityReloadGame::DoAllTasks() {
         co_await StartGame::Run(StartMoment::PlayerLoaded);
         co_await StartGame::Run(StartMoment::Services);
         co_await UIService::OpenScreenMainMenuAsync();
+        hasMainMenu = true;
         co_await StartGame::Run(StartMoment::MainMenu);
         co_await StartGame::Run(StartMoment::Play);
         StartGame::Run(StartMoment::Popups).Forget();
@@ -34,5 +36,6 @@ Task<> ActivityReloadGame::DoAllTasks() {
         engine::LogError("The game could not be built again: {}", e.what());
         UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::FAILED));
     }
+    if (!hasMainMenu) co_await UIService::OpenScreenMainMenuAsync();
     if (layer) layer->Hide(key, false);
 }
