@@ -28,6 +28,7 @@ void TextInput::Created() {
 void TextInput::Set(std::string_view text) {
     _value = text;
     _cursor = _value.size();
+    _isMarked = false;
     Show(false);
 }
 
@@ -38,7 +39,8 @@ void TextInput::Show(bool cursor) {
         for (size_t i = Letters(_value); i > 0; --i) shown += "•";
         at = Letters(std::string_view(_value).substr(0, _cursor)) * std::string_view("•").size();
     }
-    if (cursor) shown.insert(at, "|");
+    if (cursor && !_isMarked) shown.insert(at, "|");
+    _text->Owner().alpha = _isMarked ? 0.5f : 1;
     _text->Set(shown);
     if (_hint) _hint->Owner().SetActive(_value.empty() && GetGame().GetInput().Typing() != this);
 }
@@ -46,11 +48,13 @@ void TextInput::Show(bool cursor) {
 void TextInput::OnClick(const PointerEvent&) {
     GetGame().GetInput().SetTyping(this);
     _cursor = _value.size();
+    _isMarked = false;
     _blink = 0;
     Show(true);
 }
 
 void TextInput::EndTyping() {
+    _isMarked = false;
     Show(false);
     if (const auto heard = onEnd) heard(_value);
 }
@@ -80,7 +84,13 @@ void TextInput::Type(const InputEvent& event) {
             _cursor += letter.size();
         }
     };
+    const bool replaces = event.kind == Kind::Text || event.kind == Kind::Paste || event.kind == Kind::Erase || event.kind == Kind::EraseForward;
+    if (event.kind != Kind::Copy && std::exchange(_isMarked, event.kind == Kind::SelectAll && !_value.empty()) && replaces) {
+        _value.clear();
+        _cursor = 0;
+    }
     switch (event.kind) {
+        case Kind::SelectAll: break;
         case Kind::Text: insert(event.text); break;
         case Kind::Paste: insert(GetGame().GetDevice().Clipboard()); break;
         case Kind::Copy:

@@ -216,6 +216,7 @@ private:
     void Show(bool cursor);
     std::string _value;
     size_t _cursor = 0;
+    bool _isMarked = false;                   // all of it: what is typed next takes its place
     float _blink = 0;
 };
 

@@ -207,6 +207,17 @@ TEST_F(Touch, AFieldTakesWholeLettersUpToItsLimit) {
     Tap({100, 100});
     EXPECT_EQ(ended, "ßxoë!");
     EXPECT_EQ(field._text->Get(), "ßxoë!");
+    Tap({500, 500});
+    Send(Kind::SelectAll);
+    Send(Kind::Text, {}, "Al");  // takes the place of all that was marked
+    Send(Kind::Text, {}, "f");
+    Send(Kind::SelectAll);
+    Send(Kind::Left);
+    Send(Kind::Text, {}, "e");
+    EXPECT_EQ(field.Get(), "Alef");
+    Send(Kind::SelectAll);
+    Send(Kind::Erase);
+    EXPECT_EQ(field.Get(), "");
 }
 
 TEST_F(Touch, TogglesOfOneGroupExcludeEachOther) {
