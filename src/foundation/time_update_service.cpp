@@ -36,7 +36,7 @@ void TimeUpdateService::RemoveUpdateInGameTime(IUpdateInGameTime* listener) { _i
 template <class Entries, class Call>
 static void Dispatch(Entries& entries, Call call) {
     for (size_t i = 0; i < entries.size(); ++i) {
-        if (!entries[i].listener || (entries[i].isComponent && !entries[i].component)) continue;  // the second went during this very tick
+        if (!entries[i].listener || (entries[i].isComponent && !entries[i].component)) continue;  // a free place, or one who went during this very tick
         try { call(*entries[i].listener); } catch (...) { engine::ReportTaskError(std::current_exception()); }
     }
 }

@@ -270,8 +270,7 @@ struct Canvas::Data {
     }
 
     // The renderer only multiplies colours, so a grey twin is drawn once, read back and kept. Each reading waits for the graphics
-    // card: in a window a new page gets its grey things a few at a time, between frames, and
-    // shows them in colour until then.
+    // card: in a window a new page gets its grey things a few at a time, between frames, and shows them in colour until then.
     const GlyphImage& GreyTwin(const Sprite& sprite) {
         const size_t number = size_t(sprite.number);
         if (number >= greys.size()) greys.resize(number + 1), hasGrey.resize(number + 1);
