@@ -159,9 +159,10 @@ int Session::PlayInWindow() {
             Paint();
             painted = Clock::now();
         }
-        // A display that does not hold frames back: 60 a second are enough.
-        const auto due = now + std::chrono::microseconds(15'500);
-        if (waits && Clock::now() < due) std::this_thread::sleep_until(due);
+        if (waits) {
+            const auto since = [now](Clock::time_point time) { return std::chrono::duration<double>(time - now).count(); };
+            std::this_thread::sleep_for(std::chrono::duration<double>(_window->GetPace().Next(0, since(painted)) - since(Clock::now())));
+        }
         if (_options.seconds > 0 && std::chrono::duration<double>(now - start).count() >= _options.seconds) _game->Quit();
     }
     const bool drawn = _options.picture.empty() || SavePicture(_options.picture);

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <dlfcn.h>
 #define OV_EXCLUDE_STATIC_CALLBACKS
 #include <vorbis/vorbisfile.h>
 
@@ -26,6 +27,14 @@ constexpr int kEffects = 20, kInterface = 8, kVoices = kEffects + kInterface;
 
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.
 bool s_speakerTaken = false;
+
+// Where no loudspeaker is, ALSA writes its search through all its settings to the terminal; our own line says it in one.
+void Hush(const char*, int, const char*, int, const char*, ...) {}
+void HushAlsa() {
+    void* alsa = dlopen("libasound.so.2", RTLD_LAZY);  // never closed: SDL uses the same one
+    void* handler = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr;
+    if (handler) reinterpret_cast<int (*)(decltype(&Hush))>(handler)(Hush);
+}
 
 // A piece of music, unpacked from its file while it plays, round and round.
 struct Tune {
@@ -148,7 +157,9 @@ struct SoundPlayer::Data {
     std::filesystem::path MusicFile(std::string_view clip) const { return folder / (std::string(clip) + ".ogg"); }
 
     void OpenSpeaker() {
-        if (s_speakerTaken || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+        if (s_speakerTaken) return;
+        HushAlsa();
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return LogInfo("no sound: {}", SDL_GetError());
         if (Mix_OpenAudioDevice(kRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) != 0) {
             LogInfo("no sound: {}", Mix_GetError());
             SDL_QuitSubSystem(SDL_INIT_AUDIO);

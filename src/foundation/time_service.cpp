@@ -59,7 +59,8 @@ Task<> TimeService::LoadSyncTimeServer() {
 }
 
 void TimeService::CheckUpdateSyncTimeServer() {
-    if ((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds() >= TimeConstant::TIME_TO_SYNC) LoadSyncTimeServer().Forget();
+    // Either way: a device whose clock was put back is as far off as one that is ahead.
+    if (std::abs((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds()) >= TimeConstant::TIME_TO_SYNC) LoadSyncTimeServer().Forget();
 }
 
 Task<ServerTimeOutBound> TimeService::GetServerTime() { return Sync().GetCurrentServerTime(); }

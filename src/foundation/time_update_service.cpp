@@ -1,7 +1,8 @@
 #include "foundation/time_update_service.h"
 
 #include "foundation/messages.h"
-#include "foundation/time_service.h"
+#include "foundation/singleton.h"
+#include "foundation/time_sync_service.h"
 
 template <class T>
 void TimeUpdateService::Listeners<T>::Queue(bool isAdd, T* listener) {
@@ -53,7 +54,9 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
         TimeService::CheckUpdateSyncTimeServer();
         // From the last look on: a clock that was a year ahead and is put right must not cost a year of new days.
-        if (std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight()) Pub(this, MessageId::new_day);
+        // While the time server is being asked it may be the clock that is wrong.
+        if (Singleton::Of<TimeSyncService>().CanUpdateTime && std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
+            Pub(this, MessageId::new_day);
         _realTime.Apply();
         Dispatch(_realTime.entries, [](IUpdateRealTime& l) { l.UpdateRealTime(TimeConstant::TIME_STEP_REAL_TIME); });
     }

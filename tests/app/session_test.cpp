@@ -44,3 +44,15 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     hand.Play(1);
     EXPECT_FALSE(SDL_IsTextInputActive());  // a phone's keyboard goes with the field
 }
+
+TEST(GameInAWindow, DoesNotPlayWhereNobodySees) {
+    const char* const names[] = {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"};
+    std::string before[3];
+    for (int i = 0; i < 3; ++i) {
+        if (const char* value = getenv(names[i])) before[i] = value;
+        unsetenv(names[i]);
+    }
+    setenv("DISPLAY", ":4711", 1);
+    EXPECT_THROW(engine::Window({}), std::runtime_error);
+    for (int i = 0; i < 3; ++i) before[i].empty() ? unsetenv(names[i]) : setenv(names[i], before[i].c_str(), 1);
+}

@@ -49,4 +49,40 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     EXPECT_TRUE(window.Poll().empty());
 }
 
+TEST(Window, TheMouseMovesNoFinger) {
+    Window window({.offscreen = true});
+    window.Poll();
+    SDL_Event finger{}, mouse{};
+    finger.type = SDL_FINGERDOWN;  // the first finger of many screens has the number 0
+    SDL_PushEvent(&finger);
+    mouse.type = SDL_MOUSEMOTION;
+    SDL_PushEvent(&mouse);
+    mouse.type = SDL_MOUSEBUTTONDOWN;
+    mouse.button.button = SDL_BUTTON_LEFT;
+    SDL_PushEvent(&mouse);
+    const auto events = window.Poll();
+    ASSERT_EQ(events.size(), 2u);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(events[i].kind, InputEvent::Kind::Down);
+        EXPECT_EQ(events[i].pointer, i);
+    }
+}
+
+// A display that shows a picture when it is there in time for the next beat; 0 stands for one that takes them at any time.
+TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
+    struct Case { int display; double frames; };
+    for (const auto& [display, frames] : {Case{60, 60}, {75, 75}, {90, 90}, {120, 60}, {144, 72}, {165, 82.5}, {240, 60}, {30, 30}, {0, 62.5}}) {
+        SCOPED_TRACE(display);
+        const Pace pace = Pace::For(display);
+        double began = 0, last = 0;
+        for (int i = 0; i < 100; ++i) {
+            const double painted = began + 0.003;
+            const double shown = display ? std::ceil(painted * display) / display : painted;
+            if (i > 2) EXPECT_NEAR(shown - last, 1 / frames, 1e-6) << i;
+            last = shown;
+            began = std::max(shown, pace.Next(began, shown));
+        }
+    }
+}
+
 }  // namespace engine

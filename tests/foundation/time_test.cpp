@@ -21,6 +21,25 @@ TEST(Clock, FollowsTheTimeServerInWholeSeconds) {
     EXPECT_NEAR((TimeService::CurrentTime() - game.Device().clock).TotalSeconds(), 125, 1e-6);
 }
 
+TEST(Clock, WhoeverTurnsTheDevicesClockTurnsNothingElse) {
+    GameTest game;
+    int days = 0;
+    Sub(&game, MessageId::new_day, [&](const Message&) { ++days; });
+    SingleBehaviour::Of<TimeUpdateService>();
+    const engine::DateTime began = game.Device().clock;
+    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest&) {
+        const engine::DateTime now = began + Duration::FromSeconds(game.Game().UnscaledNow());
+        return engine::HttpReply{200, R"({"code":1,"7":)" + std::to_string(now.UnixMilliseconds()) + "}", {}};
+    });
+    game.Play(2);
+    for (const int hours : {-30, 60, -30}) {
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(hours * 3600);
+        game.Play(3);
+        EXPECT_NEAR((TimeService::CurrentTime() - began).TotalSeconds(), game.Game().UnscaledNow(), 2) << hours;
+    }
+    EXPECT_EQ(days, 0);
+}
+
 TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     GameTest game;
     std::string reply;

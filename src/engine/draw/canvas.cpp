@@ -5,7 +5,6 @@
 
 #include <SDL.h>
 #include <array>
-#include <deque>
 #include <fmt/format.h>
 #include <png.h>
 #include <utility>
@@ -101,7 +100,6 @@ struct Canvas::Data {
     PackedPages greyPages;
     std::vector<GlyphImage> greys;  // by the sprite's number
     std::vector<bool> hasGrey;
-    std::deque<const Sprite*> wantedGreys;
     SDL_Texture* frame = nullptr;   // the display of a machine without one
     int frameWidth = 0, frameHeight = 0;
     SDL_Texture* target = nullptr;
@@ -251,13 +249,13 @@ struct Canvas::Data {
     // `shrink` is the area that a unit square will take on the screen.
     Source Find(const Sprite& sprite, bool grey, float shrink) {
         const AtlasPage& page = *sprite.page;
-        const bool isGrey = grey || state.grey;
-        if (isGrey)
-            if (const GlyphImage& twin = GreyTwin(sprite); twin.texture)
-                return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
+        if (grey || state.grey) {
+            const GlyphImage& twin = GreyTwin(sprite);
+            if (!twin.texture) return {};
+            return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
+        }
         const float texelU = 1 / float(page.width), texelV = 1 / float(page.height);
-        return {isGrey ? pages.Get(page) : Texture(page, shrink), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU,
-                page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
+        return {Texture(page, shrink), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU, page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
     }
 
     SDL_Texture* Texture(const AtlasPage& page, float shrink) {
@@ -269,32 +267,18 @@ struct Canvas::Data {
         return texture;
     }
 
-    // The renderer only multiplies colours, so a grey twin is drawn once, read back and kept. Each reading waits for the graphics
-    // card: in a window a new page gets its grey things a few at a time, between frames, and shows them in colour until then.
+    // The renderer only multiplies colours, so a grey twin is drawn once, read back and kept.
     const GlyphImage& GreyTwin(const Sprite& sprite) {
         const size_t number = size_t(sprite.number);
         if (number >= greys.size()) greys.resize(number + 1), hasGrey.resize(number + 1);
-        if (hasGrey[number] || !pages.Get(*sprite.page)) return greys[number];
-        hasGrey[number] = true;
-        if (window.IsOffscreen()) MakeGrey(sprite);
-        else wantedGreys.push_back(&sprite);
-        return greys[number];
-    }
-
-    void MakeWantedGreys() {
-        constexpr size_t most = 8;  // in a frame
-        for (size_t i = 0; i < most && !wantedGreys.empty(); ++i) {
-            MakeGrey(*wantedGreys.front());
-            wantedGreys.pop_front();
-        }
-    }
-
-    void MakeGrey(const Sprite& sprite) {
+        GlyphImage& twin = greys[number];
+        if (hasGrey[number]) return twin;
         SDL_Texture* const page = pages.Get(*sprite.page);
+        hasGrey[number] = page != nullptr;
         const SDL_Rect from{int(sprite.pixels.x), int(sprite.pixels.y), int(sprite.pixels.w), int(sprite.pixels.h)};
-        if (from.w <= 0 || from.h <= 0) return;
+        if (!page || from.w <= 0 || from.h <= 0) return twin;
         SDL_Texture* const copy = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, from.w, from.h);
-        if (!copy) return;
+        if (!copy) return twin;
         SDL_Texture* const before = target;
         SetTarget(copy);
         SDL_SetTextureBlendMode(page, SDL_BLENDMODE_NONE);
@@ -303,20 +287,20 @@ struct Canvas::Data {
         const bool isRead = SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), from.w * 4) == 0;
         SetTarget(before);
         SDL_DestroyTexture(copy);
-        if (!isRead) return;
+        if (!isRead) return twin;
         for (size_t i = 0; i < pixels.size(); i += 4) {
             const int share = simple ? pixels[i + 3] : 255;
             pixels[i] = pixels[i + 1] = pixels[i + 2] = uint8_t((pixels[i] * 54 + pixels[i + 1] * 183 + pixels[i + 2] * 19) / 256 * share / 255);
         }
         const PackedPages::Spot spot = greyPages.Add(from.w, from.h, pixels.data());
-        if (!spot.texture) return;
+        if (!spot.texture) return twin;
         const float texel = 1 / float(greyPages.PageSize(spot.page));
-        GlyphImage& twin = greys[size_t(sprite.number)];
         twin.texture = spot.texture;
         twin.u0 = float(spot.x) * texel;
         twin.v0 = float(spot.y) * texel;
         twin.u1 = float(spot.x + from.w) * texel;
         twin.v1 = float(spot.y + from.h) * texel;
+        return twin;
     }
 
     // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
@@ -503,7 +487,6 @@ struct Canvas::Data {
         greyPages.Forget();
         greys.clear();
         hasGrey.clear();
-        wantedGreys.clear();
         frame = nullptr;
         layerTextures.clear();
     }
@@ -557,7 +540,6 @@ void Canvas::Begin(const Color& background) {
         d.frame = SDL_CreateTexture(d.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
     d.glyphs.Tidy();
     d.pages.TakeDecoded();
-    d.MakeWantedGreys();
     d.SetTarget(d.frame);
     SDL_SetRenderDrawColor(d.renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
     SDL_RenderClear(d.renderer);

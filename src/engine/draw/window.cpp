@@ -27,6 +27,18 @@ Rect Fit::Everything() const {
     return Rect::FromCorners(ToDesign(0, float(height)), ToDesign(float(width), 0));
 }
 
+Pace Pace::For(int picturesInASecond) {
+    const int rate = std::max(60, picturesInASecond);  // a slower one holds the game back by itself
+    return {1.0 / rate, rate / 60};
+}
+
+double Pace::Next(double began, double shown) const {
+    return std::max(began + 0.96 * every * refresh, shown + (every - 1) * refresh);
+}
+
+// What holds place and buttons of the mouse, among the fingers.
+static constexpr SDL_FingerID kMouse = -1;
+
 struct Window::Data {
     SDL_Window* window = nullptr;
     SDL_Renderer* renderer = nullptr;
@@ -34,8 +46,9 @@ struct Window::Data {
     bool typing = false;
     bool paused = false;
     Fit fit;
+    Pace pace;
     std::vector<InputEvent> events;
-    // Which finger holds which place; the mouse shares the first one.
+    // Which finger holds which place; the pressed mouse is one of them.
     std::array<SDL_FingerID, 10> fingers{};
     std::array<bool, 10> down{};
     std::array<Vec2, 10> last{};
@@ -49,6 +62,9 @@ struct Window::Data {
 
     void Measure() {
         if (offscreen) return;  // the canvas paints on a picture of the wanted size
+        SDL_DisplayMode mode{};
+        SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode);
+        pace = Pace::For(mode.refresh_rate);
         int w = 0, h = 0;
         if (SDL_GetRendererOutputSize(renderer, &w, &h) == 0 && w > 0 && h > 0) fit = Fit::For(w, h);
     }
@@ -140,17 +156,18 @@ struct Window::Data {
             case SDL_WINDOWEVENT_RESTORED:
             case SDL_WINDOWEVENT_MAXIMIZED:
             case SDL_WINDOWEVENT_SHOWN: SetPaused(false); break;
+            case SDL_WINDOWEVENT_DISPLAY_CHANGED:
             case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
             default: break;
             }
             break;
         case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button == SDL_BUTTON_LEFT) Pointer(Down, 0, FromWindow(event.button.x, event.button.y));
+            if (event.button.button == SDL_BUTTON_LEFT) Pointer(Down, Finger(kMouse, true), FromWindow(event.button.x, event.button.y));
             break;
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT) Pointer(Up, 0, FromWindow(event.button.x, event.button.y));
+            if (event.button.button == SDL_BUTTON_LEFT) Pointer(Up, Finger(kMouse, false), FromWindow(event.button.x, event.button.y));
             break;
-        case SDL_MOUSEMOTION: Pointer(Move, 0, FromWindow(event.motion.x, event.motion.y)); break;
+        case SDL_MOUSEMOTION: Pointer(Move, Finger(kMouse, false), FromWindow(event.motion.x, event.motion.y)); break;
         case SDL_MOUSEWHEEL: {
             int x = 0, y = 0;
             SDL_GetMouseState(&x, &y);
@@ -188,7 +205,8 @@ Window::Window(const Options& options) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("There is no display to play on ({}).", SDL_GetError()));
     _data = std::make_unique<Data>();
-    _data->offscreen = options.offscreen || std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+    _data->offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+    if (_data->offscreen && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) throw std::runtime_error("No display answers.");  // nobody would see the game that plays on
 
     int width = options.width, height = options.height;
     if (_data->offscreen) {
@@ -231,6 +249,7 @@ bool Window::IsHidden() const {
 
 bool Window::IsOffscreen() const { return _data->offscreen; }
 const Fit& Window::GetFit() const { return _data->fit; }
+const Pace& Window::GetPace() const { return _data->pace; }
 int Window::DeviceLosses() const { return _data->deviceLosses; }
 void Window::SetVerticalSync(bool on) { SDL_RenderSetVSync(_data->renderer, on && !_data->offscreen); }
 

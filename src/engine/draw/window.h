@@ -30,6 +30,17 @@ struct Fit {
     Rect Everything() const;
 };
 
+// When frames begin, so that each of them stays equally long: a display that shows 75 a second gets 75, one of 144 gets 72.
+struct Pace {
+    double refresh = 1.0 / 60;          // seconds between two pictures of the display
+    int every = 1;                      // which of them is a new one: the game wants no more than it needs for 60 a second
+
+    static Pace For(int picturesInASecond);
+    // The next frame's beginning, if this one `began` then and presenting it ended at `shown`; all in seconds. Displays that hold
+    // nobody back are slowed down here.
+    double Next(double began, double shown) const;
+};
+
 struct InputEvent {
     enum class Kind : uint8_t {
         Down, Move, Up, Cancel,         // finger or mouse
@@ -65,6 +76,7 @@ public:
     std::span<const InputEvent> Poll(int waitMilliseconds = 0);
     bool IsHidden() const;              // nobody would see a frame
     const Fit& GetFit() const;
+    const Pace& GetPace() const;
     void SetVerticalSync(bool on);
     void Resize(int width, int height);
     // Opens the keyboard of a phone; `area` is kept in sight.
