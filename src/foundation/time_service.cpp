@@ -93,9 +93,11 @@ Task<std::optional<int64_t>> TimeSyncService::Request() {
         constexpr int64_t kEndOfYear9999 = 253'402'300'800'000;
         if (!time.IsInt() || time.AsInt() <= 0 || time.AsInt() >= kEndOfYear9999 || (code != 0 && code != 1)) throw std::runtime_error("the time server gives no time");
         LogHelper::Log("[SERVER INFO SYNC] response=" + std::to_string(time.AsInt()));  // where the player lives is nobody's business
+        IsAnswered = true;
         co_return time.AsInt();
     } catch (const std::exception& e) {
         LogHelper::LogException(e);
+        IsAnswered = false;
         co_return std::nullopt;
     }
 }

@@ -9,6 +9,7 @@ public:
     int64_t ServerTimeDeltaInSeconds = 0;  // the server's time less the device's
     DateTime LastTimeUpdateTime;
     bool CanUpdateTime = true;             // false while a request is on its way
+    bool IsAnswered = true;                // the last request was
 
     engine::Task<bool> UpdateDeltaTimeFromServer();
     void UpdateDeltaTimeFromServer(int64_t serverTimeInMilliseconds);

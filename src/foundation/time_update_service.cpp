@@ -37,7 +37,7 @@ void TimeUpdateService::RemoveUpdateInGameTime(IUpdateInGameTime* listener) { _i
 template <class Entries, class Call>
 static void Dispatch(Entries& entries, Call call) {
     for (size_t i = 0; i < entries.size(); ++i) {
-        if (!entries[i].listener || (entries[i].isComponent && !entries[i].component)) continue;  // the second went during this very tick
+        if (!entries[i].listener || (entries[i].isComponent && !entries[i].component)) continue;  // a free place, or one who went during this very tick
         try { call(*entries[i].listener); } catch (...) { engine::ReportTaskError(std::current_exception()); }
     }
 }
@@ -54,8 +54,9 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
         TimeService::CheckUpdateSyncTimeServer();
         // From the last look on: a clock that was a year ahead and is put right must not cost a year of new days.
-        // While the time server is being asked it may be the clock that is wrong.
-        if (Singleton::Of<TimeSyncService>().CanUpdateTime && std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
+        // While the time server is being asked it may be the clock that is wrong; a server that never answers holds up no midnight.
+        const auto& server = Singleton::Of<TimeSyncService>();
+        if ((server.CanUpdateTime || !server.IsAnswered) && std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
             Pub(this, MessageId::new_day);
         _realTime.Apply();
         Dispatch(_realTime.entries, [](IUpdateRealTime& l) { l.UpdateRealTime(TimeConstant::TIME_STEP_REAL_TIME); });

@@ -40,6 +40,18 @@ TEST(Clock, WhoeverTurnsTheDevicesClockTurnsNothingElse) {
     EXPECT_EQ(days, 0);
 }
 
+TEST(Clock, MidnightComesAlsoWithoutTheTimeServer) {
+    GameTest game;
+    int days = 0;
+    Sub(&game, MessageId::new_day, [&](const Message&) { ++days; });
+    SingleBehaviour::Of<TimeUpdateService>();
+    outside::Outside::Get().http->Answer("time.lampfolk.local", [](const engine::HttpRequest&) { return engine::HttpReply{503, "", {}}; });
+    game.Play(2);
+    game.Device().clock = game.Device().clock + Duration::FromDays(1);
+    game.Play(3);
+    EXPECT_EQ(days, 1);
+}
+
 TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     GameTest game;
     std::string reply;
