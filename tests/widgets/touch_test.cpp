@@ -218,6 +218,7 @@ TEST_F(Touch, AFieldTakesWholeLettersUpToItsLimit) {
     Send(Kind::SelectAll);
     Send(Kind::Erase);
     EXPECT_EQ(field.Get(), "");
+    Tap({100, 100});
 }
 
 TEST_F(Touch, TogglesOfOneGroupExcludeEachOther) {
