@@ -43,6 +43,8 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     hand.Back();
     hand.Play(1);
     EXPECT_FALSE(SDL_IsTextInputActive());  // a phone's keyboard goes with the field
+    EXPECT_EQ(hand.Tap("modal_rename/field"), "");  // the window may be closed in the middle of a word
+    EXPECT_EQ(type("Bea"), "AdaBea");
 }
 
 TEST(GameInAWindow, DoesNotPlayWhereNobodySees) {
