@@ -5,7 +5,6 @@
 #include "campaign/hud/idle_reward_views.h"
 #include "campaign/hud/result_activities.h"
 #include "engine/templates.h"
-#include "foundation/ui/entrance.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
 #include "home/mainmenu/currency_money_icon_ui.h"
 #include "home/mainmenu/expand_setting.h"
@@ -19,7 +18,7 @@ template <class... Components>
 static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
 
 void RegisterMainMenu(engine::Game& game) {
-    RegisterAll<Entrance, TutorialHand, NotificationObserver, MissingPage, StageWindow, CurrencyMoneyIconUI,
+    RegisterAll<TutorialHand, NotificationObserver, MissingPage, StageWindow, CurrencyMoneyIconUI,
                 ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
                 SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI,
