@@ -5,7 +5,6 @@
 #include "campaign/hud/idle_reward_views.h"
 #include "campaign/hud/result_activities.h"
 #include "engine/templates.h"
-#include "foundation/ui/entrance.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
 #include "home/mainmenu/currency_money_icon_ui.h"
 #include "home/mainmenu/expand_setting.h"
@@ -16,7 +15,7 @@
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
 void RegisterMainMenu(engine::Game& game) {
-    game.GetTemplates().Register<Entrance, TutorialHand, NotificationObserver, MissingPage, StageWindow, CurrencyMoneyIconUI,
+    game.GetTemplates().Register<TutorialHand, NotificationObserver, MissingPage, StageWindow, CurrencyMoneyIconUI,
                                  ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
                                  ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
                                  SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI,
