@@ -14,17 +14,6 @@ EffectData Lasting(EffectType type, float value, CalculationType calculation, Ef
     return {type, value, calculation, target, EffectConstant::DURATION_ENDLESS, 0, targetId};
 }
 
-// Each key once; a second row with the same key is a mistake in the table, and the first one counts.
-template <class Key, class Row, class Member>
-void FillMap(engine::Dictionary<Key, Row>& map, const std::vector<Row>& rows, Member key) {
-    for (const Row& row : rows) {
-        if (map.Contains(row.*key))
-            LogHelper::LogErrorFormat("[CSV] {0}: two rows for {1}", {Row::Describe().Name(), static_cast<int>(row.*key)});
-        else
-            map[row.*key] = row;
-    }
-}
-
 template <class Key, class Row>
 Row FindOr(const engine::Dictionary<Key, Row>& map, Key key) {
     const Row* row = map.Find(key);
@@ -92,11 +81,7 @@ std::vector<EnhanceStatData> StatChildCsv::GetEnhanceStatDataList(int level) con
     return spread;
 }
 
-const HeroConfigData& HeroConfigData::Load() {
-    static const HeroConfigData none;
-    const auto* table = Singleton::Of<LoadResourceService>().LoadCsv<HeroConfigData>();
-    return table ? *table : none;
-}
+const HeroConfigData& HeroConfigData::Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<HeroConfigData>(); }
 
 void HeroConfigData::Convert() {
     FillMap(heroLevelConfigMap, levels, &HeroLevelConfigCsv::level);
