@@ -232,11 +232,7 @@ public:
 
 private:
     static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
-    static fs::path DeviceFile() {
-        fs::path saves = Game::Current().GetOptions().saves;
-        if (!saves.has_filename()) saves = saves.parent_path();
-        return saves += ".device";
-    }
+    static fs::path DeviceFile() { return fs::path(Game::Current().GetOptions().saves) += ".device"; }
     static Value ReadJson(const fs::path& file) {
         std::ifstream in(file);
         const std::string text((std::istreambuf_iterator<char>(in)), {});
