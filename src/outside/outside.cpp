@@ -170,8 +170,7 @@ public:
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
         const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", "@local_sign_in", "@local_sign_in_yes", "@local_cancel", 0, true, life);
         SignInReply reply;
-        reply.isCancelled = !answer.yes || answer.typed.find('@') == std::string::npos;
-        reply.error = reply.isCancelled ? 2 : 0;
+        if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 2;
         co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed, answer.typed.substr(0, answer.typed.find('@'))});
     }
 
@@ -210,18 +209,6 @@ public:
     Task<SignInReply> SendVerificationEmail(Life& life) override {
         co_await NextFrame(life);
         co_return IsReachable() ? SignInReply{} : Unreachable();
-    }
-
-    Task<SignInReply> DeleteAccount(Life& life) override {
-        co_await NextFrame(life);
-        if (!IsReachable()) co_return Unreachable();
-        const Account* account = Current();
-        if (!account) co_return SignInReply{24, "nobody is signed in", {}};
-        const std::string id = account->playerId;
-        std::erase_if(_identities, [&](const auto& i) { return i.second == id; });
-        std::erase_if(_accounts, [&](const Account& a) { return a.playerId == id; });
-        SignOut();
-        co_return SignInReply{};
     }
 
     void SignOut() override {
