@@ -24,16 +24,18 @@ static bool IsReachable() {
     return Game::Current().GetDevice().HasNetwork() && !fs::exists(Folder() / "unreachable", error);
 }
 
-static std::string RandomId(size_t length) {
-    static constexpr std::string_view kLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
-    std::string id;
-    while (id.size() < length) {
+std::string SecretText(size_t length, std::string_view letters) {
+    const size_t even = 256 / letters.size() * letters.size();  // up to here each letter comes up equally often
+    std::string text;
+    while (text.size() < length) {
         unsigned char byte = 0;
         if (RAND_bytes(&byte, 1) != 1) throw std::runtime_error("the machine gives no random numbers");
-        if (byte < 4 * kLetters.size()) id += kLetters[byte % kLetters.size()];
+        if (byte < even) text += letters[byte % letters.size()];
     }
-    return id;
+    return text;
 }
+
+static std::string RandomId(size_t length) { return SecretText(length, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"); }
 
 // "key = value" a line.
 static std::map<std::string, std::string, std::less<>> ReadSettings(const fs::path& file) {

@@ -101,6 +101,9 @@ public:
     virtual Task<bool> Ask(Life& life) = 0;
 };
 
+// Letters that nobody can guess: for ids and sign-ins, never for the game's own chance.
+std::string SecretText(size_t length, std::string_view letters);
+
 // All of them, in the game's one set: Outside::Get().cloud->Read(...).
 struct Outside {
     std::unique_ptr<CloudDocuments> cloud;
