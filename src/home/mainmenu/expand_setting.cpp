@@ -35,8 +35,7 @@ void ExpandSettingContainer::Enabled() {
 void ExpandSettingContainer::Disabled() { HideTutorialHand(); }
 
 void ExpandSettingContainer::Open(ModalType modal, std::string_view logName) {
-    if (!FeatureGate::Finds(EnumName(modal))) return;
-    UIService::OpenModal(modal);
+    if (!FeatureGate::Opens(modal)) return;
     FirebaseButtonClickTracker::LogButtonClick("main_menu", logName);
     Collapse();
 }
