@@ -25,7 +25,7 @@ void GoToActivity(ActivityType activity) {
 void PointAtStat(EnhanceStatType stat) {
     constexpr float kSeconds = 3;
     if (Singleton::Of<TutorialService>().IsInAnyTutorial()) return;
-    if (auto* home = engine::Game::Current().Interface().GetBelow<ScreenMainMenu>()) home->ShowTutorialEnhanceStat(stat, kSeconds).Forget();
+    if (ScreenMainMenu* home = ScreenMainMenu::Live()) home->ShowTutorialEnhanceStat(stat, kSeconds).Forget();
 }
 
 }  // namespace
