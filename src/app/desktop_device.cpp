@@ -6,8 +6,8 @@
 
 #include <chrono>
 #include <cstdlib>
-#include <ctime>
 
+#include "engine/dates.h"
 #include "engine/log.h"
 
 using namespace std::chrono;
@@ -16,12 +16,7 @@ engine::DateTime DesktopDevice::UtcNow() {
     return {engine::DateTime::kUnixEpoch + duration_cast<duration<int64_t, std::ratio<1, 10'000'000>>>(system_clock::now().time_since_epoch()).count()};
 }
 
-engine::DateTime DesktopDevice::LocalNow() {
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return UtcNow() + engine::Duration{local.tm_gmtoff * engine::Duration::kPerSecond};
-}
+engine::DateTime DesktopDevice::LocalNow() { return engine::LocalTime(UtcNow()); }
 
 // Any interface but the machine's own that is up and running.
 bool DesktopDevice::HasNetwork() {

@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <set>
 #include <sstream>
 
 #include <fmt/format.h>
@@ -21,6 +20,7 @@ namespace {
 
 struct Attribute {
     std::string name, value;
+    mutable bool seen = false;  // its picture or text has been looked for
 };
 
 struct Part {
@@ -85,7 +85,6 @@ struct Templates::Data {
     std::vector<std::string> errors;
     std::vector<std::string_view> making;  // keys, to notice one that contains itself
     bool checking = false;
-    std::set<const Attribute*> seen;       // whose picture or text has been looked for
 
     explicit Data(Game& g) : game(g) {}
 
@@ -219,10 +218,10 @@ struct Templates::Data {
         } else if (type.kind == Type::Kind::Text && a.value.starts_with('@')) {
             auto& text = *static_cast<std::string*>(value);
             if (!game.GetTemplates().translate) text = "#" + a.value.substr(1);
-            else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) && (checking || seen.insert(&a).second)) Lacks(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
+            else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) && (checking || !std::exchange(a.seen, true))) Lacks(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
         } else if (!ParseText(type, value, a.value)) {
             Error(node, line, fmt::format("\"{}\" does not fit {}.{}", a.value, c._class->name, a.name));
-        } else if (type.kind == Type::Kind::Text && !a.value.empty() && (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite")) && (checking || seen.insert(&a).second)) {
+        } else if (type.kind == Type::Kind::Text && !a.value.empty() && (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite")) && (checking || !std::exchange(a.seen, true))) {
             std::istringstream sprites(a.value);  // particles take several
             for (std::string sprite; sprites >> sprite;)
                 if (!game.GetAtlases().Find(sprite)) Lacks(node, line, fmt::format("there is no sprite \"{}\"", sprite));

@@ -11,12 +11,20 @@ struct CheckInternet {
     static engine::Task<bool> CheckHaveInternet();  // within two seconds of game time; never throws
 };
 
-// For questions to the outside that may never be answered: after so many seconds the asking ends, and `none` is the answer.
-engine::Task<> EndAfter(double seconds, std::shared_ptr<engine::Life> asking);
-template <class T>
-engine::Task<T> AnswerWithin(double seconds, std::function<engine::Task<T>(engine::Life&)> ask, T none) {
+template <class Time>
+engine::Task<> EndAfter(Time time, std::shared_ptr<engine::Life> asking) {
+    struct End {  // also when the game itself ends
+        std::shared_ptr<engine::Life> asking;
+        ~End() { asking->End(); }
+    } const end{std::move(asking)};
+    co_await engine::Delay(time, engine::Game::Current().Forever());
+}
+
+// For questions to the outside that may never be answered: after that time the asking ends, and `none` is the answer.
+template <class T, class Time>
+engine::Task<T> AnswerWithin(Time time, std::function<engine::Task<T>(engine::Life&)> ask, T none) {
     const auto asking = std::make_shared<engine::Life>();
-    EndAfter(seconds, asking).Forget();
+    EndAfter(time, asking).Forget();
     try {
         co_return co_await ask(*asking);
     } catch (const engine::Cancelled&) {

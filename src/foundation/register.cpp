@@ -11,6 +11,7 @@
 #include "foundation/sprite_lookup_data.h"
 #include "foundation/time_update_service.h"
 #include "foundation/ui/clickable_text.h"
+#include "foundation/ui/entrance.h"
 #include "foundation/ui/helpers.h"
 #include "foundation/ui/ui_service.h"
 
@@ -24,6 +25,7 @@ void RegisterFoundation(engine::Game& game) {
     templates.Register<DisableMe>();
     templates.Register<HideMe>();
     templates.Register<SortLayer>();
+    templates.Register<Entrance>();
     RegisterNavigator(game);
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
     Singleton::Of<LoadResourceService>().AddPreload<Utils::SpriteLookupData>();

@@ -131,31 +131,12 @@ Task<ServerTimeOutBound> TimeSyncService::GetCurrentServerTime() {
 
 // ---------------------------------------------------------------- the network
 
-Task<> EndAfter(double seconds, std::shared_ptr<engine::Life> asking) {
-    struct End {  // also when the game itself ends
-        std::shared_ptr<engine::Life> asking;
-        ~End() { asking->End(); }
-    } const end{std::move(asking)};
-    co_await engine::Delay(engine::Unscaled{seconds}, Game::Current().Forever());
-}
-
 Task<bool> CheckInternet::CheckHaveInternet() {
-    // The two seconds may outlast this call: what they look at is shared.
-    struct Shared { engine::Life life; bool over = false; };
-    auto shared = std::make_shared<Shared>();
-    [](std::shared_ptr<Shared> s) -> Task<> {
-        co_await engine::Delay(engine::Scaled{2}, Game::Current().Forever());
-        if (!s->over) s->life.End();
-    }(shared).Forget();
     try {
-        engine::HttpRequest request;
-        request.url = URL;
-        const engine::HttpReply reply = co_await outside::Outside::Get().http->Send(std::move(request), shared->life);
-        shared->over = true;
-        if (reply.status == 0 || !reply.IsSuccess()) throw std::runtime_error(reply.status ? "status " + std::to_string(reply.status) : reply.error);
+        const auto ask = [](engine::Life& life) { return outside::Outside::Get().http->Send({.url = URL}, life); };
+        const engine::HttpReply reply = co_await AnswerWithin<engine::HttpReply>(engine::Scaled{2}, ask, {0, {}, "no answer within two seconds"});
+        if (!reply.IsSuccess()) throw std::runtime_error(reply.status ? "status " + std::to_string(reply.status) : reply.error);
         co_return true;
-    } catch (const engine::Cancelled&) {
-        engine::LogError("[Check internet error]: no answer within two seconds");
     } catch (const std::exception& e) {
         engine::LogError("[Check internet error]: {}", e.what());
     }

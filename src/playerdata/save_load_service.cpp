@@ -116,7 +116,7 @@ void SaveSlot::LoadOffline(std::string playerId) {
 Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     _playerId = playerId;
     const auto ask = [this, playerId](engine::Life& life) { return Outside::Get().cloud->Read(_collectionName, playerId, life); };
-    outside::CloudReply reply = co_await AnswerWithin<outside::CloudReply>(PlayerConstant::MAX_WAIT_FOR_ANSWER, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
+    outside::CloudReply reply = co_await AnswerWithin<outside::CloudReply>(engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     else LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId + (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
     _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName) : nullptr;
@@ -154,7 +154,7 @@ void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
 Task<bool> SaveSlot::DeleteDataOnline() {
     if (!IsBound()) co_return true;
     const auto ask = [this](engine::Life& life) { return Outside::Get().cloud->Delete(_collectionName, _playerId, life); };
-    const bool done = co_await AnswerWithin<bool>(PlayerConstant::MAX_WAIT_FOR_ANSWER, ask, false);
+    const bool done = co_await AnswerWithin<bool>(engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, false);
     if (!done) LogHelper::LogError(_collectionName + " could not be deleted from the cloud");
     co_return done;
 }

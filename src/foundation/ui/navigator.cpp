@@ -446,24 +446,18 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
         Tell(before, &Sheet::DidExit, args);
         Tell(sheet, &Sheet::DidEnter, args);
     };
-    // Who hides the view around the sheets only spares them the motion.
-    bool willing = false;
-    Unless coming{[&] {
-        if (willing) change();
-        else if (sheet) sheet->Owner().SetActive(false);
-    }};
+    Unless coming{[&sheet] { if (sheet) sheet->Owner().SetActive(false); }};
     co_await Ask(before, &Sheet::WillExit, args);
     if (sheet) {
         sheet->Owner().alpha = 0;
         sheet->Owner().SetActive(true);
     }
     co_await Ask(sheet, &Sheet::WillEnter, args);
-    willing = true;
+    coming.arrived = true;
+    Unless staying{change};  // who hides the view around the sheets only spares them the motion
     if (before) co_await before->PlayMotion(Choose(before->leaves, settings.sheetExit, playAnimation), false, life);
     if (before) before->Owner().SetActive(false);
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->enters, settings.sheetEnter, playAnimation), true, life);
-    coming.arrived = true;
-    change();
 }
 
 Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {

@@ -61,7 +61,7 @@ static void LogRefusal(const char* what, const SignInReply& reply) {
 Task<ResultCode> FirebaseService::LoginGuest() {
     if (GetFirebaseUser()) co_return LogicCode::SUCCESS;
     const auto ask = [](engine::Life& life) { return Accounts().SignInAsGuest(life); };
-    const SignInReply reply = co_await AnswerWithin<SignInReply>(PlayerConstant::MAX_WAIT_FOR_ANSWER, ask, {19, "the accounts do not answer", {}});
+    const SignInReply reply = co_await AnswerWithin<SignInReply>(engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {19, "the accounts do not answer", {}});
     if (reply.error) LogRefusal("guest", reply);
     AuthStateChanged();
     co_return reply.error ? LogicCode::FAILED : LogicCode::SUCCESS;
