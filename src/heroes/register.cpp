@@ -14,7 +14,7 @@
 
 void RegisterHeroes(engine::Game& game) {
     game.GetTemplates().Register<CollectibleCard, TallEnough, ScrollHint,
-                                  SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
+                                 SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
                                  SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
                                  ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero,
                                  ModalPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass, PuppetScene, SceneCue>();
