@@ -16,14 +16,11 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 
-template <class... Components>
-static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
-
 void RegisterBattle(engine::Game& game) {
-    RegisterAll<ManagerModeBase, CharacterBridge, CharacterEffectBridge, CharacterStateController, IdleState, DieState, FreezeState,
-                DamageDetector, Bullet, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
-                EnemyBehaviour, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
-                PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState>(game.GetTemplates());
+    game.GetTemplates().Register<ManagerModeBase, CharacterBridge, CharacterEffectBridge, CharacterStateController, IdleState, DieState, FreezeState,
+                                 DamageDetector, Bullet, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
+                                 EnemyBehaviour, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
+                                 PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();
     resources.AddPreload<Enemy::EnemyBaseStatData>();

@@ -13,8 +13,7 @@
 #include "playerdata/start/start_game.h"
 
 void RegisterCampaign(engine::Game& game) {
-    game.GetTemplates().Register<ManagerModeCampaign>();
-    game.GetTemplates().Register<CloudTransitionEffect>();
+    game.GetTemplates().Register<ManagerModeCampaign, CloudTransitionEffect>();
 
     PlayerService::Register<CampaignService>(6);
     PlayerService::Register<IdleRewardService>(18);

@@ -10,11 +10,7 @@
 #include "foundation/singleton.h"
 
 void RegisterEconomy(engine::Game& game) {
-    engine::Templates& templates = game.GetTemplates();
-    templates.Register<ModalSelectCustomizeReward>();
-    templates.Register<ContentByResource>();
-    templates.Register<CustomizeRewardSelectItem>();
-
+    game.GetTemplates().Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
     PlayerService::Register<EffectService>(20);
     PlayerService::Register<PlayerStatsService>(22);
     PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys");

@@ -31,8 +31,8 @@ public:
     ~Templates();
 
     // Component classes that templates may name. Called from the subsystems' Register.
-    template <class T>
-    void Register() { Register(ClassOf<T>()); }
+    template <class... Components>
+    void Register() { (Register(ClassOf<Components>()), ...); }
     void Register(const ComponentClass& componentClass);
 
     // Gives the text of a key written as "@key"; false when there is none. The game's localisation sets it.

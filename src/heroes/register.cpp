@@ -12,15 +12,12 @@
 #include "home/preview/hero_previews.h"
 #include "home/preview/puppet_scene.h"
 
-template <class... Components>
-static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
-
 void RegisterHeroes(engine::Game& game) {
     RegisterCollectibles(game);
-    RegisterAll<SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
-                SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
-                ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero,
-                ModalPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass, PuppetScene, SceneCue>(game.GetTemplates());
+    game.GetTemplates().Register<SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
+                                 SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
+                                 ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero,
+                                 ModalPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass, PuppetScene, SceneCue>();
     PlayerService::Register<HeroService>(1);
     PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes");
     Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();

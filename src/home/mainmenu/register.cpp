@@ -14,16 +14,13 @@
 #include "home/mainmenu/stage_window.h"
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
-template <class... Components>
-static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
-
 void RegisterMainMenu(engine::Game& game) {
-    RegisterAll<TutorialHand, NotificationObserver, MissingPage, StageWindow, CurrencyMoneyIconUI,
-                ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
-                ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
-                SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI,
-                CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount, ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose, ModalIdleRewards, ModalIdleRewardExtraRewards,
-                UIActivityGoldDrop>(game.GetTemplates());
+    game.GetTemplates().Register<TutorialHand, NotificationObserver, MissingPage, StageWindow, CurrencyMoneyIconUI,
+                                 ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
+                                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
+                                 SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI,
+                                 CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount, ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose, ModalIdleRewards, ModalIdleRewardExtraRewards,
+                                 UIActivityGoldDrop>();
     // Two widgets are called PowerUI: the portrait keeps the name.
     static const engine::ComponentClass power = [] {
         engine::ComponentClass c = engine::ClassOf<UI::Model::PowerUI>();

@@ -6,6 +6,7 @@
 #include "foundation/application.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/ui/clickable_text.h"
 #include "heroes/roster/hero_looks.h"
 #include "home/mainmenu/feature_gate.h"
 #include "home/questions.h"
@@ -54,7 +55,7 @@ Task<> SheetSetting::Initialize(Args) {
         OpensModal(ModalType::modal_select_language)();
     };
     _couponBtn->onClick = OpensModal(ModalType::modal_coupon);
-    _policyBtn->onClick = [this] { GetGame().GetDevice().OpenLink(policyLink); };
+    _policyBtn->onClick = [this] { OpenWebAddress(policyLink); };
     _supportBtn->onClick = [this] { OnClickSupport(); };
     _enterSleepModeBtn->onClick = [] { SingleBehaviour::Of<SleepModeManager>().EnterSleepMode(); };
 
@@ -70,7 +71,7 @@ void SheetSetting::OnClickSupport() {
         Auth().GetSupportGift();
         supportReward->SetActive(false);
     }
-    GetGame().GetDevice().OpenLink(supportLink);
+    OpenWebAddress(supportLink);
 }
 
 void SheetSetting::ShowTutorialAccount() { handTutorial->PointAt(_accountBtn->Owner(), TutorialHandDirection::right_up); }

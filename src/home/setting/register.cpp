@@ -10,11 +10,8 @@
 #include "home/sleep/sleep_mode_manager.h"
 #include "playerdata/start/start_game.h"
 
-template <class... Components>
-static void RegisterAll(engine::Templates& templates) { (templates.Register<Components>(), ...); }
-
 void RegisterSetting(engine::Game& game) {
-    RegisterAll<ModalSetting, SheetSetting, SheetMyInfo, ModalMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock, SlideToUnlock, SleepModeBattery, ActivitySleepMode>(game.GetTemplates());
+    game.GetTemplates().Register<ModalSetting, SheetSetting, SheetMyInfo, ModalMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock, SlideToUnlock, SleepModeBattery, ActivitySleepMode>();
     PlayerSaveLoadService::Slot<PlayerSettingCollection>("player_setting");
     Singleton::Of<LoadResourceService>().AddPreload<Setting::BannedWordConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<SleepMode::SleepModeConfigData>();

@@ -17,19 +17,16 @@
 #include "home/unlock/lock_overlay.h"
 #include "home/unlock/unlock_feature_config_data.h"
 
-template <class... T>
-static void Register(engine::Templates& templates) { (templates.Register<T>(), ...); }
-
 void RegisterUiKit(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
-    Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI, SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI,
-             ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI, CloseModalButtonUI, SwitchButtonUI>(t);
-    Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>(t);
-    Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI, ShortItemReward, ActivityToastShortReward>(t);
-    Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>(t);
-    Register<MainCurrencyUI, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, Spinner, UISurpriseGiftBtn, ToggleButtonUI>(t);
-    Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>(t);
-    Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>(t);
+    t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI, SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI,
+               ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI, CloseModalButtonUI, SwitchButtonUI>();
+    t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
+    t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI, ShortItemReward, ActivityToastShortReward>();
+    t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();
+    t.Register<MainCurrencyUI, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, Spinner, UISurpriseGiftBtn, ToggleButtonUI>();
+    t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
+    t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
     LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
