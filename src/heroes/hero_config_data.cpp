@@ -10,10 +10,6 @@ namespace Player {
 
 namespace {
 
-EffectData Lasting(EffectType type, float value, CalculationType calculation, EffectTarget target, int targetId) {
-    return {type, value, calculation, target, EffectConstant::DURATION_ENDLESS, 0, targetId};
-}
-
 // Each key once; a second row with the same key is a mistake in the table, and the first one counts.
 template <class Key, class Row, class Member>
 void FillMap(engine::Dictionary<Key, Row>& map, const std::vector<Row>& rows, Member key) {
@@ -34,7 +30,7 @@ Row FindOr(const engine::Dictionary<Key, Row>& map, Key key) {
 }  // namespace
 
 EffectData HeroEffectCsv::GetEffectData() const {
-    return Lasting(effectType, effectValue, effectCalculation, effectTarget, effectTargetId);
+    return {effectType, effectValue, effectCalculation, effectTarget, EffectConstant::DURATION_ENDLESS, 0, effectTargetId};
 }
 
 std::string HeroAscensionConfigCsv::GetOwnedEffectDescription() const {
@@ -92,11 +88,7 @@ std::vector<EnhanceStatData> StatChildCsv::GetEnhanceStatDataList(int level) con
     return spread;
 }
 
-const HeroConfigData& HeroConfigData::Load() {
-    static const HeroConfigData none;
-    const auto* table = Singleton::Of<LoadResourceService>().LoadCsv<HeroConfigData>();
-    return table ? *table : none;
-}
+const HeroConfigData& HeroConfigData::Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<HeroConfigData>(); }
 
 void HeroConfigData::Convert() {
     FillMap(heroLevelConfigMap, levels, &HeroLevelConfigCsv::level);

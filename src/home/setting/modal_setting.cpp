@@ -21,13 +21,6 @@ namespace {
 SettingService& Settings() { return PlayerService::Of<SettingService>(); }
 PlayerAuthService& Auth() { return PlayerService::Of<PlayerAuthService>(); }
 
-// Opens a view that another part of the game brings; the player hears when it is not there yet.
-Action OpensModal(ModalType modal) {
-    return [modal] {
-        if (FeatureGate::Finds(EnumName(modal))) UIService::OpenModal(modal);
-    };
-}
-
 }  // namespace
 
 // ---------------------------------------------------------------- the frame
@@ -49,12 +42,12 @@ Task<> SheetSetting::Initialize(Args) {
     _soundEffectBtn->OnValueChange = [](bool on) { Settings().ChangeSoundEffect(on); };
     _autoSleepBtn->OnValueChange = [](bool on) { Settings().ChangeAutoSleep(on); };
 
-    _accountBtn->onClick = OpensModal(ModalType::modal_account);
+    _accountBtn->onClick = [] { FeatureGate::Opens(ModalType::modal_account); };
     _languageBtn->onClick = [] {
         FirebaseButtonClickTracker::LogButtonClick("setting", "language");
-        OpensModal(ModalType::modal_select_language)();
+        FeatureGate::Opens(ModalType::modal_select_language);
     };
-    _couponBtn->onClick = OpensModal(ModalType::modal_coupon);
+    _couponBtn->onClick = [] { FeatureGate::Opens(ModalType::modal_coupon); };
     _policyBtn->onClick = [this] { OpenWebAddress(policyLink); };
     _supportBtn->onClick = [this] { OnClickSupport(); };
     _enterSleepModeBtn->onClick = [] { SingleBehaviour::Of<SleepModeManager>().EnterSleepMode(); };
