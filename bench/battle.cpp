@@ -1,18 +1,16 @@
 // How long a fight takes the processor, and what it takes from the heap. The promises: a crowded step under 0.15 ms, an hour of
 // fighting in under 20 s, nothing allocated while nothing new happens.
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 #include <cstdlib>
-#include <filesystem>
 #include <new>
 
-#include "app/register.h"
 #include "battle/character/bullet.h"
 #include "battle/character/character_state_controller.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 #include "support/arena.h"
+#include "support/game_test.h"
 
 static size_t s_allocations = 0;
 
@@ -27,44 +25,27 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 namespace {
 
 struct Play {
-    Play() {
-        std::string name = (std::filesystem::temp_directory_path() / "lampfolk-bench-XXXXXX").string();
-        folder = mkdtemp(name.data());
-        engine::Game::Options options;
-        options.assets = SOURCE_DIR "/assets";
-        options.art = BINARY_DIR "/art";
-        options.saves = folder / "saves";
-        options.cloud = folder / "cloud";
-        game = std::make_unique<engine::Game>(std::move(options));
-        RegisterGame(*game);
-        arena = std::make_unique<Arena>(*game);
-    }
-    ~Play() {
-        arena.reset();
-        game.reset();
-        std::filesystem::remove_all(folder);
-    }
-    std::filesystem::path folder;
-    std::unique_ptr<engine::Game> game;
-    std::unique_ptr<Arena> arena;
+    GameTest test;
+    engine::Game& game = test.Game();
+    Arena arena{game};
 };
 
 // The hero and five who shoot like him, 40 foes, 80 bullets in the air.
 void CrowdedStep(benchmark::State& state) {
     Play play;
     CharacterBridge* last = nullptr;
-    for (int i = 0; i < 40; ++i) last = &play.arena->AddFoe(static_cast<EnemyType>(i % 18), {.distance = 3 + 0.1f * static_cast<float>(i), .health = 1e12, .attack = 0});
+    for (int i = 0; i < 40; ++i) last = &play.arena.AddFoe(static_cast<EnemyType>(i % 18), {.distance = 3 + 0.1f * static_cast<float>(i), .health = 1e12, .attack = 0});
     for (int i = 0; i < 5; ++i) GamePlayHelper::SpawnPlayer({0, 0}, 101 + i % 4)->ReloadData();
     for (int i = 0; i < 80; ++i) {
         Object* shot = SingleBehaviour::Of<PoolService>().Spawn(i % 2 ? "bullet_101" : "bullet_e8");
         shot->JumpTo({-9, static_cast<float>(i % 9) * 0.2f});
         auto* bullet = shot->Get<Bullet>();
         bullet->speed = 0.001f;
-        bullet->Launch(last->HitPosition(), {BigNumber::One(), false, &play.arena->Hero(), last, {}}, true);
+        bullet->Launch(last->HitPosition(), {BigNumber::One(), false, &play.arena.Hero(), last, {}}, true);
     }
-    for (int i = 0; i < 300; ++i) play.game->Step(0.02);
+    for (int i = 0; i < 300; ++i) play.game.Step(0.02);
     const size_t before = s_allocations;
-    for (auto _ : state) play.game->Step(0.02);
+    for (auto _ : state) play.game.Step(0.02);
     state.counters["allocations"] = benchmark::Counter(static_cast<double>(s_allocations - before), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(CrowdedStep)->Unit(benchmark::kMicrosecond);
@@ -73,16 +54,16 @@ BENCHMARK(CrowdedStep)->Unit(benchmark::kMicrosecond);
 void SteadyStep(benchmark::State& state) {
     Play play;
     std::vector<CharacterBridge*> foes;
-    for (int i = 0; i < 10; ++i) foes.push_back(&play.arena->AddFoe(static_cast<EnemyType>(i), {.distance = 900, .attack = 0}));
-    for (int i = 0; i < 100; ++i) play.game->Step(0.02);
+    for (int i = 0; i < 10; ++i) foes.push_back(&play.arena.AddFoe(static_cast<EnemyType>(i), {.distance = 900, .attack = 0}));
+    for (int i = 0; i < 100; ++i) play.game.Step(0.02);
     size_t allocations = 0;
     int steps = 0;
     for (auto _ : state) {
         const size_t before = s_allocations;
-        play.game->Step(0.02);
+        play.game.Step(0.02);
         allocations += s_allocations - before;
         if (++steps % 5000) continue;
-        play.arena->Hero().Owner().JumpTo({});  // they never meet
+        play.arena.Hero().Owner().JumpTo({});  // they never meet
         for (CharacterBridge* foe : foes) foe->Owner().JumpTo({900, 0});
     }
     state.counters["allocations"] = static_cast<double>(allocations);
@@ -94,13 +75,13 @@ void HourOfFighting(benchmark::State& state) {
     for (auto _ : state) {
         Play play;
         int wave = 0, beaten = 0;
-        while (play.game->ScaledNow() < 3600) {
-            if (play.arena->Manager().aliveEnemies.empty()) {
+        while (play.game.ScaledNow() < 3600) {
+            if (play.arena.Manager().aliveEnemies.empty()) {
                 ++wave;
-                for (int i = 0; i < 6; ++i) play.arena->AddFoe(static_cast<EnemyType>((wave + i) % 6), {.distance = 8 + 0.8f * static_cast<float>(i), .health = 30, .attack = 0.1});
+                for (int i = 0; i < 6; ++i) play.arena.AddFoe(static_cast<EnemyType>((wave + i) % 6), {.distance = 8 + 0.8f * static_cast<float>(i), .health = 30, .attack = 0.1});
                 beaten += 6;
             }
-            play.game->Step(0.1);
+            play.game.Step(0.1);
         }
         state.counters["foes"] = beaten;
     }

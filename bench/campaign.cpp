@@ -1,16 +1,12 @@
 // The campaign left alone: an hour of it must take less than 20 s, and a week must leave the memory as it was.
-#include <malloc.h>
-#include <unistd.h>
-
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
-#include "app/register.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
 #include "economy/player_stats_service.h"
 #include "foundation/singleton.h"
-
-namespace fs = std::filesystem;
+#include "support/game_test.h"
 
 namespace {
 
@@ -18,32 +14,22 @@ namespace {
 class Campaigner {
 public:
     Campaigner() {
-        _folder = (fs::temp_directory_path() / "lampfolk-bench-XXXXXX").string();
-        if (!mkdtemp(_folder.data())) throw std::runtime_error("no folder for the benchmark");
-        auto device = std::make_shared<engine::PaperDevice>();
-        device->network = false;
-        _game = std::make_unique<engine::Game>(engine::Game::Options{
-            .assets = fs::path(SOURCE_DIR) / "assets", .art = fs::path(BINARY_DIR) / "art", .saves = _folder + "/saves", .cloud = _folder + "/cloud", .device = device});
-        RegisterGame(*_game);
+        _test.Device().network = false;
         for (const EnhanceStatType line : {EnhanceStatType::ATTACK_1, EnhanceStatType::HEALTH_1}) PlayerService::Of<PlayerStatsService>().CheatStatLevel(line, 60);
-        Sub(this, MessageId::campaign_wave_change, [this](const Message&) { _since = _game->ScaledNow(); });
+        Sub(this, MessageId::campaign_wave_change, [this](const Message&) { _since = _game.ScaledNow(); });
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     }
-    ~Campaigner() {
-        _game.reset();
-        fs::remove_all(_folder);
-    }
     void Play(double hours) {
-        for (const double end = _game->ScaledNow() + hours * 3600; _game->ScaledNow() < end; _game->Step(1 / 30.0)) {
+        for (const double end = _game.ScaledNow() + hours * 3600; _game.ScaledNow() < end; _game.Step(1 / 30.0)) {
             const int wave = PlayerService::Of<CampaignService>().CurrentWave;
-            if (wave == CampaignConstant::WAVE_BOSS && _game->ScaledNow() > _since + 30) Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
-            if (wave == CampaignConstant::WAVE_LOOP && _game->Chance().Chance(0.0002f)) Pub(this, MessageId::campaign_click_fight_boss, true);
+            if (wave == CampaignConstant::WAVE_BOSS && _game.ScaledNow() > _since + 30) Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
+            if (wave == CampaignConstant::WAVE_LOOP && _game.Chance().Chance(0.0002f)) Pub(this, MessageId::campaign_click_fight_boss, true);
         }
     }
 
 private:
-    std::string _folder;
-    std::unique_ptr<engine::Game> _game;
+    GameTest _test;
+    engine::Game& _game = _test.Game();
     double _since = 0;
 };
 

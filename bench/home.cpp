@@ -1,6 +1,5 @@
 // The home screen in a fight: what one frame costs, and what a long sitting leaves behind.
 #include <benchmark/benchmark.h>
-#include <stdlib.h>
 #include <time.h>
 
 #include <fstream>
@@ -11,19 +10,19 @@
 #include "engine/painter.h"
 #include "foundation/messages.h"
 #include "home/mainmenu/menu_messages.h"
+#include "support/fresh_folder.h"
 
 namespace {
 
 struct Evening {
-    std::string folder = "/tmp/lampfolk-bench-XXXXXX";
+    const FreshFolder folder;
     std::unique_ptr<Session> session;
 
     Evening() {
-        if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the saves");
         AppOptions options;
         options.offscreen = true;
-        options.saves = folder + "/saves";
-        options.cloud = folder + "/cloud";
+        options.saves = folder / "saves";
+        options.cloud = folder / "cloud";
         options.assets = SOURCE_DIR "/assets";
         options.art = BINARY_DIR "/art";
         options.width = 1080;
@@ -35,10 +34,6 @@ struct Evening {
         if (!ready) throw std::runtime_error("the game did not become playable");
         PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::A, 5));
         for (int i = 0; i < 600; ++i) session->Step(1.0 / 60);
-    }
-    ~Evening() {
-        session.reset();
-        std::filesystem::remove_all(folder);
     }
 };
 

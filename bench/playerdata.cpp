@@ -1,6 +1,5 @@
 // A year-old player's records: how long saving them keeps a frame, how long until they are on the disk, and how long a start takes.
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 #include <chrono>
 
@@ -8,8 +7,7 @@
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
 #include "playerdata/player_save_load_service.h"
-
-namespace fs = std::filesystem;
+#include "support/fresh_folder.h"
 
 namespace {
 
@@ -25,15 +23,6 @@ struct YearOld : BasePlayerComponent {
     engine::Dictionary<int32_t, Item> Items;
     std::vector<int32_t> Seen;
     DESCRIBE(YearOld, (Items, Key("items")), (Seen, Key("seen")))
-};
-
-struct Folder {
-    fs::path path;
-    Folder() {
-        std::string name = (fs::temp_directory_path() / "lampfolk-bench-XXXXXX").string();
-        path = mkdtemp(name.data());
-    }
-    ~Folder() { fs::remove_all(path); }
 };
 
 std::vector<std::string> Names() {
@@ -59,8 +48,8 @@ void ChangeAll(std::vector<std::shared_ptr<YearOld>>& records) {
 }
 
 void SaveAll(benchmark::State& state, bool untilOnDisk) {
-    const Folder folder;
-    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = folder.path / "saves", .cloud = folder.path / "cloud"});
+    const FreshFolder folder;
+    engine::Game game({.assets = SOURCE_DIR "/assets", .saves = folder / "saves", .cloud = folder / "cloud"});
     std::vector<std::shared_ptr<YearOld>> records;
     for (auto _ : state) {
         state.PauseTiming();
@@ -74,13 +63,13 @@ void SaveAll(benchmark::State& state, bool untilOnDisk) {
 }
 
 void ColdStart(benchmark::State& state) {
-    const Folder folder;
+    const FreshFolder folder;
     AppOptions options;
     options.offscreen = true;
-    options.assets = fs::path(SOURCE_DIR) / "assets";
-    options.art = fs::path(BINARY_DIR) / "art";
-    options.saves = folder.path / "saves";
-    options.cloud = folder.path / "cloud";
+    options.assets = SOURCE_DIR "/assets";
+    options.art = BINARY_DIR "/art";
+    options.saves = folder / "saves";
+    options.cloud = folder / "cloud";
     int pictures = 0;
     for (auto _ : state) {
         Session session(options);

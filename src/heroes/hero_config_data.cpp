@@ -10,10 +10,6 @@ namespace Player {
 
 namespace {
 
-EffectData Lasting(EffectType type, float value, CalculationType calculation, EffectTarget target, int targetId) {
-    return {type, value, calculation, target, EffectConstant::DURATION_ENDLESS, 0, targetId};
-}
-
 template <class Key, class Row>
 Row FindOr(const engine::Dictionary<Key, Row>& map, Key key) {
     const Row* row = map.Find(key);
@@ -23,7 +19,7 @@ Row FindOr(const engine::Dictionary<Key, Row>& map, Key key) {
 }  // namespace
 
 EffectData HeroEffectCsv::GetEffectData() const {
-    return Lasting(effectType, effectValue, effectCalculation, effectTarget, effectTargetId);
+    return {effectType, effectValue, effectCalculation, effectTarget, EffectConstant::DURATION_ENDLESS, 0, effectTargetId};
 }
 
 std::string HeroAscensionConfigCsv::GetOwnedEffectDescription() const {

@@ -13,8 +13,8 @@
 #include "home/preview/puppet_scene.h"
 
 void RegisterHeroes(engine::Game& game) {
-    RegisterCollectibles(game);
-    game.GetTemplates().Register<SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
+    game.GetTemplates().Register<CollectibleCard, TallEnough, ScrollHint,
+                                 SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
                                  SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
                                  ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero,
                                  ModalPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass, PuppetScene, SceneCue>();

@@ -1,7 +1,7 @@
 #pragma once
 // What the home screen's widgets ask of services above them. The subsystem that owns a service sets its answer in its Register:
 //
-//   Asked().canActiveRemoveAd = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
+//   Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
 //
 // Until then the answer is "none".
 #include <functional>
@@ -12,8 +12,6 @@
 #include "foundation/singleton.h"
 
 struct HomeQuestions {
-    // ads and shop
-    std::function<bool()> canActiveRemoveAd;
     std::function<std::optional<double>()> surpriseGiftSeconds;   // left of the surprise pack to offer; none: there is no such pack
     // how far the player has come
     std::function<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
@@ -23,7 +21,6 @@ struct HomeQuestions {
     // a closer look at something
     std::function<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
 
-    bool CanActiveRemoveAd() const { return canActiveRemoveAd && canActiveRemoveAd(); }
     void ShowPreview(ResourceType type, int id, bool heroBp, bool heroFlameBornPass) const { if (showPreview) showPreview(type, id, heroBp, heroFlameBornPass); }
 };
 

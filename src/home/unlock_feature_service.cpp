@@ -43,7 +43,7 @@ bool UnlockFeatureService::IsUnlocked(const Row& row) { return std::all_of(row.c
 
 bool UnlockFeatureService::IsUnlocked(FeatureType featureType) {
     if (_unlockedFeatures.contains(featureType)) return true;
-    const Row* row = _unlockFeatureConfigData ? _unlockFeatureConfigData->unlockFeatureMap.Find(featureType) : nullptr;
+    const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(featureType);
     if (!row) return true;
     // Who has researched anything keeps the laboratory.
     const bool open = IsUnlocked(*row) || (featureType == FeatureType::research && Ask(Asked().totalResearchLevel) >= 1);
@@ -52,7 +52,7 @@ bool UnlockFeatureService::IsUnlocked(FeatureType featureType) {
 }
 
 UnlockFeatureMessage UnlockFeatureService::GetUnlockFeatureData(FeatureType featureType) {
-    const Row* row = _unlockFeatureConfigData ? _unlockFeatureConfigData->unlockFeatureMap.Find(featureType) : nullptr;
+    const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(featureType);
     if (!row || _unlockedFeatures.contains(featureType)) return {true, {}};
     if (!IsUnlocked(*row)) return {false, GetLocalizedUnlockMessage(*row)};
     _unlockedFeatures.insert(featureType);
@@ -75,7 +75,7 @@ std::string UnlockFeatureService::GetLocalizedUnlockMessage(const Row& row) {
 
 // ---------------------------------------------------------------- what has just opened
 
-UnlockFeatureService::UnlockFeatureService() : _unlockFeatureConfigData(Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeatureConfigData>()) {
+UnlockFeatureService::UnlockFeatureService() : _unlockFeatureConfigData(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<UnlockFeatureConfigData>()) {
     _subscriptions = {Sub(this, MessageId::on_main_quest_new_created, [this](const Message& m) { OnReached(UnlockConditionType::quest, m.As<int>()); }),
                       Sub(this, MessageId::campaign_reach_new_max_stage, [this](const Message&) { OnReached(UnlockConditionType::campaign, Ask(Asked().maxCampaignStage)); }),
                       Sub(this, MessageId::mini_game_floor_unlocked, [this](const Message& m) { OnReached(UnlockConditionType::mini_game_floor, m.As<int>()); })};
@@ -89,8 +89,7 @@ UnlockFeatureService::~UnlockFeatureService() {
 
 void UnlockFeatureService::ReloadData() {
     _unlockedFeatures.clear();
-    for (ISubscription& s : _artifactSubs) s.Unsubscribe();
-    _artifactSubs.clear();
+    for (ISubscription& s : std::exchange(_artifactSubs, {})) s.Unsubscribe();
     WatchArtifacts();
 }
 
@@ -106,9 +105,8 @@ void UnlockFeatureService::OnWorldLandChange() {
 }
 
 bool UnlockFeatureService::OnReached(UnlockConditionType type, int value) {
-    if (!_unlockFeatureConfigData) return false;
     std::vector<FeatureType> features;
-    for (const Row* row : _unlockFeatureConfigData->GetUnlockFeatureDataByConditionType(type)) {
+    for (const Row* row : _unlockFeatureConfigData.GetUnlockFeatureDataByConditionType(type)) {
         const bool reached = type == UnlockConditionType::artifact ||
                              std::any_of(row->conditions.begin(), row->conditions.end(), [=](const auto& c) { return c.unlockCondition == type && c.conditionValue == value; });
         if (reached && IsUnlocked(*row)) features.push_back(row->featureType);
@@ -123,7 +121,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
     for (const FeatureType feature : features) {
         ToolTrackingService::TrackingFeatureUnlock(feature);
         _unlockedFeatures.insert(feature);
-        const Row* row = _unlockFeatureConfigData->unlockFeatureMap.Find(feature);
+        const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
         // Whatever is coming or going just now, it is announced.
         if (ModalContainer::TryFind(UiConstant::Modals)) UIService::OpenModalWhenIdle(ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}).Forget();

@@ -31,7 +31,7 @@ private:
     bool OnReached(UnlockConditionType type, int value);
     void UnlockNewFeature(const std::vector<FeatureType>& features);
 
-    const UnlockFeature::UnlockFeatureConfigData* _unlockFeatureConfigData;
+    const UnlockFeature::UnlockFeatureConfigData& _unlockFeatureConfigData;
     std::set<FeatureType> _unlockedFeatures;
     std::vector<ISubscription> _subscriptions, _artifactSubs;
 };

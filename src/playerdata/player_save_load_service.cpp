@@ -34,7 +34,7 @@ SaveSlot& PlayerSaveLoadService::Slot(std::string_view collectionName) {
 SaveLoadService<PlayerAuthCollection> PlayerSaveLoadService::AuthCollection() { return Slot<PlayerAuthCollection>("player_auth"); }
 
 static const outside::Account* Account() { return Outside::Get().signIn->Current(); }
-static bool IsBound() { return Account() && Account()->IsBound(); }
+static bool IsBound() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
 std::string PlayerSaveLoadService::CurrentPlayerId() { return Account() ? Account()->playerId : std::string(); }
 
 // ---------------------------------------------------------------- loading
@@ -166,7 +166,7 @@ void PlayerSaveLoadService::TrySaveData() {
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
-    if (!hasChosen) LogHelper::LogErrorFormat("Can not save because is IsSelectedConflictData={0}", {"False"});  // to the cloud
+    if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // to the cloud
     for (const auto& slot : _slots) {
         slot->SaveOffline();
         if (hasChosen && !_bindings) slot->SaveOnline();

@@ -7,16 +7,16 @@
 #include "app/hand.h"
 #include "engine/widgets.h"
 #include "foundation/ui/ui_service.h"
-#include "support/game_test.h"
+#include "support/fresh_folder.h"
 
 TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    GameTest folders;
+    const FreshFolder folder;
     AppOptions options;
     options.assets = SOURCE_DIR "/assets";
     options.art = BINARY_DIR "/art";
-    options.saves = folders.Folder() / "player";
-    options.cloud = folders.Folder() / "outside";
+    options.saves = folder / "saves";
+    options.cloud = folder / "cloud";
     options.mute = true;
     options.width = 540, options.height = 960;
     Session session(options);

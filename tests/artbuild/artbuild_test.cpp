@@ -1,11 +1,10 @@
 // Draws small pictures with the real program and reads what the game would read.
 #include <cstdlib>
-#include <filesystem>
-#include <fstream>
 #include <sstream>
 
 #include <gtest/gtest.h>
-#include <unistd.h>
+
+#include "support/fresh_folder.h"
 
 namespace fs = std::filesystem;
 
@@ -13,19 +12,12 @@ namespace {
 
 class ArtBuild : public testing::Test {
 protected:
-    ArtBuild() : _folder(fs::path(testing::TempDir()) / ("artbuild_" + std::to_string(getpid()) + std::string(testing::UnitTest::GetInstance()->current_test_info()->name()))) {
-        fs::remove_all(_folder);
-    }
-    ~ArtBuild() override { fs::remove_all(_folder); }
-
     void Write(const std::string& file, const std::string& root, const std::string& content) {
-        const fs::path path = _folder / "art" / file;
-        fs::create_directories(path.parent_path());
-        std::ofstream(path) << "<svg xmlns=\"http://www.w3.org/2000/svg\" " << root << ">\n" << content << "</svg>";
+        _folder.Write("art/" + file, "<svg xmlns=\"http://www.w3.org/2000/svg\" " + root + ">\n" + content + "</svg>");
     }
     // What the program said; `built` tells whether all went well.
     std::string Run() {
-        const std::string command = std::string(BINARY_DIR "/bin/artbuild --assets ") + _folder.string() + " --out " + (_folder / "out").string() + " >" +
+        const std::string command = std::string(BINARY_DIR "/bin/artbuild --assets ") + _folder.path.string() + " --out " + (_folder / "out").string() + " >" +
             (_folder / "said").string() + " 2>&1";
         built = std::system(command.c_str()) == 0;
         return Read("said");
@@ -47,7 +39,7 @@ protected:
     }
 
     bool built = false;
-    fs::path _folder;
+    const FreshFolder _folder;
 };
 
 TEST_F(ArtBuild, KeepsSizesPivotsAndSlices) {

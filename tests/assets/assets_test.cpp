@@ -3,13 +3,20 @@
 #include <fstream>
 #include <regex>
 
+#include "battle/enemy/enemy_type.h"
+#include "campaign/campaign_config_data.h"
+#include "campaign/campaign_helper.h"
+#include "economy/money_type.h"
 #include "engine/draw/atlas.h"
 #include "engine/strings.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
+#include "heroes/hero_config_data.h"
+#include "heroes/roster/hero_looks.h"
 #include "outside/outside.h"
 #include "support/game_test.h"
 
@@ -19,6 +26,34 @@ TEST(Assets, EveryTemplateCanBeMade) {
     LocalizeService::Initialize().Forget();
     for (const std::string& error : game.Game().GetTemplates().CheckAll()) ADD_FAILURE() << error;
     for (const std::string& sprite : game.Game().GetAtlases().Missing()) ADD_FAILURE() << "there is no sprite " << sprite;
+}
+
+// What has no template of its own, because a table or an enum names it.
+TEST(Assets, EveryPictureThatTablesNameIsThere) {
+    GameTest game;
+    auto& resources = Singleton::Of<LoadResourceService>();
+    const auto& heroes = Player::HeroConfigData::Load();
+    EXPECT_FALSE(heroes.GetAllHeroesDetails().empty());
+    for (const auto& hero : heroes.GetAllHeroesDetails()) {
+        EXPECT_TRUE(LoadSpriteService::LoadHeroIcon(hero.id) && LoadSpriteService::LoadHeroSkillIcon(hero.id)) << "hero " << hero.id;
+        EXPECT_TRUE(resources.LoadCharacterDataAsset(std::to_string(hero.id))) << "hero " << hero.id;
+        for (const EffectData& bonus : heroes.GetHeroOwnedEffect(hero.id, 1000))
+            EXPECT_TRUE(HeroLooks::EffectIcon(bonus.effectType, bonus.effectTargetId)) << "hero " << hero.id << ": " << engine::EnumName(bonus.effectType);
+    }
+    for (const auto& kind : engine::EnumMembers<EnemyType>()) EXPECT_TRUE(resources.LoadCharacterDataAsset(kind.name)) << kind.name;
+    for (const auto& money : engine::EnumMembers<MoneyType>())
+        if (money.value >= 0) EXPECT_TRUE(LoadSpriteService::LoadCurrencyIcon(static_cast<MoneyType>(money.value))) << money.name;
+    for (const auto& line : engine::EnumMembers<EnhanceStatType>())
+        if (line.value > 0) EXPECT_TRUE(LoadSpriteService::LoadStatIcon(static_cast<EnhanceStatType>(line.value))) << line.name;
+    for (const auto& rarity : engine::EnumMembers<RarityEnum>())
+        if (rarity.value >= 0) EXPECT_TRUE(LoadSpriteService::LoadHolderRaritySprite(static_cast<RarityEnum>(rarity.value))) << rarity.name;
+    const auto* campaign = resources.LoadCsv<Gameplay::Campaign::CampaignConfigData>();
+    ASSERT_TRUE(campaign);
+    for (int difficulty = 1; difficulty <= 6; ++difficulty)
+        for (int map = 1; map <= CampaignConstant::LEVEL_MEDIUM_MAX; ++map) {
+            const std::string place = campaign->GetBackground(CampaignHelper::CalculateCampaignLevel(difficulty, map, 1));
+            EXPECT_TRUE(std::filesystem::exists(std::filesystem::path(SOURCE_DIR) / "assets/backgrounds" / (place + ".xml"))) << place;
+        }
 }
 
 TEST(Assets, EveryTableIsSound) {

@@ -1,17 +1,11 @@
 // One mode at a time, whatever is asked for and when.
-#include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <fstream>
-
 #include "app/register.h"
 #include "battle/gameplay_mode_controller.h"
 #include "engine/templates.h"
 #include "foundation/singleton.h"
-#include "support/game_test.h"
 #include "support/bare_assets.h"
+#include "support/game_test.h"
 
-namespace fs = std::filesystem;
 using engine::Scaled;
 
 namespace {
@@ -43,33 +37,22 @@ private:
 class Modes : public testing::Test {
 protected:
     Modes() {
-        std::string folder = (fs::temp_directory_path() / "lampfolk-modes-XXXXXX").string();
-        if (!mkdtemp(folder.data())) throw std::runtime_error("no folder for the test");
-        _folder = folder;
-        fs::create_directories(_folder / "objects");
         for (const char* mode : {"campaign", "mine", "gold_dungeon"})
-            std::ofstream(_folder / "objects" / (std::string("gameplay_mode_") + mode + ".xml")) << "<object><has.ScriptedMode gameplayMode=\"" << mode << "\"/></object>";
-        std::ofstream(_folder / "objects/gameplay_mode_world_land.xml") << "<object/>";
-        engine::Game::Options options;
-        options.assets = options.art = BareAssets(_folder);
-        _game = std::make_unique<engine::Game>(std::move(options));
-        _game->GetTemplates().Register<ScriptedMode>();
+            _folder.Write(fmt::format("objects/gameplay_mode_{}.xml", mode), fmt::format("<object><has.ScriptedMode gameplayMode='{}'/></object>", mode));
+        _folder.Write("objects/gameplay_mode_world_land.xml", "<object/>");
+        _game.GetTemplates().Register<ScriptedMode>();
         Sub(this, MessageId::on_enter_game_mode, [](const Message& m) { TheScript().log.push_back("enter " + std::string(engine::EnumName(m.As<GameplayMode>()))); });
     }
-    ~Modes() override {
-        _game.reset();
-        fs::remove_all(_folder);
-    }
-    void Play(double seconds) { for (double t = 0; t < seconds; t += 0.02) _game->Step(0.02); }
+    void Play(double seconds) { for (double t = 0; t < seconds; t += 0.02) _game.Step(0.02); }
     int LiveModes() {
         std::vector<ManagerModeBase*> found;
-        _game->World().GetAllBelow(found);
+        _game.World().GetAllBelow(found);
         return static_cast<int>(found.size());
     }
     GameplayModeController& Controller() { return Singleton::Of<GameplayModeController>(); }
 
-    fs::path _folder;
-    std::unique_ptr<engine::Game> _game;
+    const FreshFolder _folder;
+    engine::Game _game{{.assets = BareAssets(_folder.path), .art = _folder.path}};
 };
 
 using Log = std::vector<std::string>;
@@ -143,7 +126,7 @@ TEST_F(Modes, ADelayEndsWithItsModeOrWithANewerDelay) {
     Play(1);
     wait(0.2f, "of a closed mode").Forget();
     Controller().OpenGameplayMode(GameplayMode::campaign);
-    _game->SetSpeed(0);
+    _game.SetSpeed(0);
     wait(0.2f, "while time stands still").Forget();
     Play(1);
     EXPECT_EQ(done, Log{"newer"});

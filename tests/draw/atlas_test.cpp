@@ -59,7 +59,7 @@ TEST(Atlases, FindsSpritesAndRemembersWhatIsMissing) {
 }
 
 TEST(Atlases, WrongFilesAreNamedWithTheirLine) {
-    const Folder folder;
+    const FreshFolder folder;
     Atlases atlases(folder.path);
     struct Case { const char* name; const char* text; const char* place; };
     for (const Case& c : {Case{"a", "page a.png 64 64 1\nsprite x 1 2 oops", "a.atlas:2"}, Case{"b", "sprite x 1 1 1 1 1 1 1 1 1 1 0 0 0 0", "b.atlas:1"},

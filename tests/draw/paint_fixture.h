@@ -2,30 +2,17 @@
 #pragma once
 #include "engine/draw/canvas.h"
 
-#include <cstdlib>
-#include <filesystem>
 #include <fmt/format.h>
-#include <fstream>
 #include <gtest/gtest.h>
 #include <png.h>
+
+#include "support/fresh_folder.h"
 
 namespace engine {
 
 inline std::vector<std::filesystem::path> TestFonts() {
     return {"/usr/share/fonts/opentype/dosis/Dosis-ExtraBold.otf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
 }
-
-class Folder {
-public:
-    Folder() {
-        std::string name = (std::filesystem::temp_directory_path() / "lampfolk-draw-XXXXXX").string();
-        if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder");
-        path = name;
-    }
-    ~Folder() { std::filesystem::remove_all(path); }
-    void Write(const std::string& name, std::string_view text) const { std::ofstream(path / name) << text; }
-    std::filesystem::path path;
-};
 
 // Sprites of the atlas "test", each with two transparent pixels around it:
 // white 20 x 20; half: left half red, right half blue, 20 x 20; frame: a red border of 5 around green, nine-slice, 20 x 20;
@@ -56,7 +43,7 @@ struct TestAtlas {
                                    "sprite disc 68 2 10 10 5 5 20 20 10 10 0 0 0 0\n"
                                    "sprite strip 90 2 20 20 0 0 20 20 0 20 0 0 0 0\n");
     }
-    Folder folder;
+    FreshFolder folder;
 };
 
 class Painting : public testing::Test {

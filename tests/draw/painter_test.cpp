@@ -128,7 +128,6 @@ TEST_F(Stage, PanelsInTheWorldCountInTheInterfacesUnits) {
 }
 
 TEST_F(Stage, ScenerySurroundsTheFighters) {
-    std::filesystem::create_directories(files.folder.path / "backgrounds");
     files.folder.Write("backgrounds/wood.xml", R"(<background title="Wood" light="#ffffff" hour="12" width="1000" atlases="test">
         <layer speed="1"><sprite name="white" x="100" y="10"/></layer>
         <layer speed="1" front="1"><sprite name="frame" x="300" y="10"/></layer>
@@ -158,7 +157,6 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
     o->SetActive(true);
     EXPECT_EQ(sparks->Count(), 0);
     Object* const effect = Object::Make("effect", &game.World());
-    std::filesystem::create_directories(files.folder.path / "objects");
     files.folder.Write("objects/sparks.xml", R"(<object><has.Particles sprite="test/white" burst="3" rate="50" duration="0.2" life="0.4 0.4"
         speed="100 100" angle="90 90" grow="1 1" endColor="#ffffff" staysBehind="true"/></object>)");
     Object* const made = game.GetTemplates().Make("sparks", effect);
@@ -180,7 +178,6 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
 
 TEST_F(Stage, ParticlesAreAsBigAsTheirTemplateSays) {
     Eye();
-    std::filesystem::create_directories(files.folder.path / "objects");
     files.folder.Write("objects/dot.xml", R"(<object><Particles sprite="test/white" burst="1" life="9 9" speed="0 0" sizes="0.2 0.2" grow="1 1" endColor="#ffffff"/></object>)");
     ASSERT_TRUE(game.GetTemplates().Make("dot", &game.World()));
     game.Step(0.02);

@@ -1,7 +1,4 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <fstream>
 
 #include "engine/describe.h"
 #include "engine/format.h"
@@ -78,12 +75,8 @@ TEST(Describe, AWrongValueKeepsTheDefaultAndIsNamed) {
 
 class TableTest : public testing::Test {
 protected:
-    std::filesystem::path folder = testing::TempDir() + "lampfolk-tables-" + std::to_string(getpid());
-    ~TableTest() override { std::filesystem::remove_all(folder); }
-    void Write(const std::string& file, const std::string& text) {
-        std::filesystem::create_directories(folder / "Lamps.LampConfigData");
-        std::ofstream(folder / "Lamps.LampConfigData" / file) << text;
-    }
+    const FreshFolder folder;
+    void Write(const std::string& file, const std::string& text) { folder.Write("Lamps.LampConfigData/" + file, text); }
     std::vector<std::string> errors;
     Lamps::LampConfigData table;
 };
@@ -91,7 +84,7 @@ protected:
 TEST_F(TableTest, ReadsRowsInsideRows) {
     Write("values.csv", "name,value\noil,2.5\n");
     Write("lamps.csv", "name,shade,colours,wicks.length,wicks.burn\n\"Old, bent\",light,3;4,10,1.5\n,,,12,\n# a remark\nTall,dark,,7,2\n");
-    ASSERT_TRUE(engine::LoadTable(folder, table, errors)) << errors[0];
+    ASSERT_TRUE(engine::LoadTable(folder.path, table, errors)) << errors[0];
     EXPECT_EQ(table.oil, 2.5f);
     ASSERT_EQ(table.lamps.size(), 2u);
     EXPECT_EQ(table.lamps[0].name, "Old, bent");
@@ -104,7 +97,7 @@ TEST_F(TableTest, ReadsRowsInsideRows) {
 TEST_F(TableTest, NamesFileAndLineOfWhatIsWrong) {
     Write("values.csv", "name,value\noil,much\n");
     Write("lamps.csv", "name,shade,colors,wicks.length,wicks.burn\nA,light,3,10,1\n");
-    EXPECT_FALSE(engine::LoadTable(folder, table, errors));
+    EXPECT_FALSE(engine::LoadTable(folder.path, table, errors));
     std::string all;
     for (const auto& e : errors) all += e + "\n";
     EXPECT_NE(all.find("lamps.csv:1: column \"colours\" is missing"), all.npos) << all;

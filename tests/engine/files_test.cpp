@@ -2,10 +2,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <filesystem>
-#include <fstream>
-
 #include "engine/files.h"
+#include "support/fresh_folder.h"
 
 namespace fs = std::filesystem;
 using engine::ReadStatus;
@@ -14,23 +12,18 @@ using engine::Value;
 
 class Saves : public testing::Test {
 protected:
-    void SetUp() override {
-        folder = fs::path(testing::TempDir()) / ("lampfolk-saves-" + std::to_string(getpid()));
-        fs::remove_all(folder);
-    }
-    void TearDown() override { fs::remove_all(folder); }
     int64_t Read(const std::string& name) {
-        SaveStore store(folder);
+        SaveStore store(folder.path);
         Value value;
         const ReadStatus status = store.Read(name, value);
         return status == ReadStatus::Found ? value.AsInt() : status == ReadStatus::Absent ? -1 : -2;
     }
-    fs::path folder;
+    const FreshFolder folder;
 };
 
 TEST_F(Saves, ABrokenFileGivesItsLastGoodCopyAndARemovedOneIsAbsent) {
     for (int i = 1; i <= 2; ++i) {
-        SaveStore store(folder);
+        SaveStore store(folder.path);
         store.Put("coins", i);
         store.Put("../../odd name", i * 10);
         EXPECT_TRUE(store.Flush());
@@ -47,7 +40,7 @@ TEST_F(Saves, ABrokenFileGivesItsLastGoodCopyAndARemovedOneIsAbsent) {
 
 TEST_F(Saves, WhatWasSavedOnlyOnceHasAGoodCopy) {
     {
-        SaveStore store(folder);
+        SaveStore store(folder.path);
         store.Put("coins", 7);
     }
     fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
@@ -57,7 +50,7 @@ TEST_F(Saves, WhatWasSavedOnlyOnceHasAGoodCopy) {
 // Killed on the way, and at the next start one of the files cannot be replaced: as on a disk that is full.
 TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
     const auto save = [this](int paid) {
-        SaveStore store(folder);
+        SaveStore store(folder.path);
         store.Put("paid", paid);
         store.Put("purse", 10 - paid);
         return store.Flush();
@@ -67,7 +60,7 @@ TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
     fs::create_directories(obstacle / "in the way");
     ASSERT_FALSE(save(2));  // its journal stays
     {
-        SaveStore store(folder);
+        SaveStore store(folder.path);
         EXPECT_FALSE(store.Flush());
         Value purse;
         EXPECT_EQ(store.Read("purse", purse), ReadStatus::Found);
@@ -87,7 +80,7 @@ TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     for (int round = 0; round < 60; ++round) {
         const pid_t child = fork();
         if (child == 0) {
-            SaveStore store(folder);
+            SaveStore store(folder.path);
             Value value;
             int64_t paid = store.Read("paid", value) == ReadStatus::Found ? value.AsInt() : 0;
             for (;;) {

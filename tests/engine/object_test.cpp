@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "engine/log.h"
 #include "engine/physics.h"
 #include "engine/templates.h"
@@ -99,12 +97,9 @@ TEST(Contacts, TellWhoEntersStaysAndLeavesAlsoWhenSwitchedOnInside) {
 
 // What an editor of the assets gets wrong is named once with its place, and the game goes on without it.
 TEST(Templates, NameWhatIsMissingAndGoOn) {
-    GameTest home;
-    engine::Game::Options options = home.Game().GetOptions();
-    options.assets = BareAssets(home.Folder() / "assets");
-    std::filesystem::create_directories(options.assets / "views");
-    std::ofstream(options.assets / "views/lamp.xml") << "<object>\n<Image sprite=\"ui/no_such\"/>\n<Imgae/>\n<Text text=\"@no_such\"/>\n</object>\n";
-    engine::Game game(options);
+    const FreshFolder folder;
+    folder.Write("views/lamp.xml", "<object>\n<Image sprite=\"ui/no_such\"/>\n<Imgae/>\n<Text text=\"@no_such\"/>\n</object>\n");
+    engine::Game game({.assets = BareAssets(folder.path), .art = folder.path});
     engine::RegisterWidgets(game.GetTemplates());
     game.GetTemplates().translate = [](std::string_view, std::string&) { return false; };
     std::vector<std::string> log;

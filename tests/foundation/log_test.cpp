@@ -18,7 +18,7 @@ TEST(Log, OpensOneViewerThatShowsTheNewestLines) {
 
 TEST(EventLog, DoesNotGrowWithoutEnd) {
     GameTest game;
-    const auto log = game.Folder() / "cloud" / "events.log";
+    const auto log = game.Game().GetOptions().cloud / "events.log";
     std::filesystem::create_directories(log.parent_path());
     std::ofstream(log) << "long ago\n";
     std::filesystem::resize_file(log, 50 << 20);

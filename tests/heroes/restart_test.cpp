@@ -6,8 +6,8 @@
 
 // All of it lives in several collections; the game is killed right after they were written.
 TEST(Restart, LevelsGoldAndPowerAreTheSame) {
-    GameTest folders;
-    const GameTest::Options options{.saves = folders.Folder() / "again", .cloud = folders.Folder() / "above"};
+    const FreshFolder folder;
+    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
     const auto look = [] {
         auto& stats = PlayerService::Of<PlayerStatsService>();
         const PlayerHero hero = PlayerService::Of<HeroService>().GetPlayerHero(103);

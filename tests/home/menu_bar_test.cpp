@@ -1,12 +1,10 @@
 // The bar at the bottom and the sheets it opens, on a small interface of its own.
-#include <fstream>
-
 #include "app/register.h"
 #include "engine/templates.h"
 #include "home/mainmenu/sheet_main_menu_controller.h"
 #include "outside/outside.h"
-#include "support/game_test.h"
 #include "support/bare_assets.h"
+#include "support/game_test.h"
 
 namespace {
 
@@ -18,15 +16,12 @@ struct PlainSheet : Sheet {
 
 class MenuBar : public testing::Test {
 protected:
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_menu_bar_" + std::to_string(getpid()));
-    engine::Game game{{.assets = BareAssets(folder), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
+    const FreshFolder folder;
+    engine::Game game{{.assets = BareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
     SheetMainMenuController* bar = nullptr;
     std::vector<bool> told;
 
-    void Write(const std::string& key, const std::string& xml) {
-        std::filesystem::create_directories(folder / "views");
-        std::ofstream(folder / "views" / (key + ".xml")) << xml;
-    }
+    void Write(const std::string& key, const std::string& xml) { folder.Write("views/" + key + ".xml", xml); }
     MenuBar() {
         RegisterGame(game);
         game.GetTemplates().Register<PlainSheet>();
@@ -43,7 +38,6 @@ protected:
         bar->InitializeAsync().Forget();
         game.Step(0.02);
     }
-    ~MenuBar() override { std::filesystem::remove_all(folder); }
 
     void Tap(SheetType type) {
         for (const auto& button : bar->buttons)

@@ -1,14 +1,11 @@
-#include <filesystem>
-#include <fstream>
-
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/templates.h"
 #include "foundation/ui/ui_service.h"
 #include "support/bare_assets.h"
+#include "support/fresh_folder.h"
 
 using namespace engine;
 
@@ -60,16 +57,14 @@ struct TestSheet : Telling<Sheet> {
 
 class NavigatorTest : public testing::Test {
 protected:
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_navigator_" + std::to_string(getpid()));
-    Game game{{.assets = BareAssets(Folder()), .art = BINARY_DIR "/art"}};
+    const FreshFolder folder;
+    Game game{{.assets = Assets(), .art = BINARY_DIR "/art"}};
     std::string log;
     LogSink before = SetLogSink([this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; });
 
-    const std::filesystem::path& Folder() {
+    std::filesystem::path Assets() {
         std::filesystem::create_directories(folder / "views");
-        for (const char* key : {"navigator", "DefaultModalBackdrop"})
-            std::filesystem::copy_file(std::filesystem::path(SOURCE_DIR "/assets/views") / (std::string(key) + ".xml"), folder / "views" / (std::string(key) + ".xml"),
-                                       std::filesystem::copy_options::overwrite_existing);
+        for (const char* view : {"navigator.xml", "DefaultModalBackdrop.xml"}) std::filesystem::copy_file(std::filesystem::path(SOURCE_DIR "/assets/views") / view, folder / "views" / view);
         for (const char* key : {"first", "second", "modal_ring"}) Write(key, "TestModal", "");
         Write("slow", "TestModal", "slowHook='WillPushEnter'");
         Write("fuse", "TestModal", "opensNext='true'");
@@ -78,10 +73,10 @@ protected:
         Write("lazy", "TestActivity", "slowHook='WillHide'");
         Write("hesitant", "TestActivity", "slowHook='Initialize'");
         for (const char* key : {"left", "right"}) Write(key, "TestSheet", "");
-        return folder;
+        return BareAssets(folder.path);
     }
     void Write(const std::string& key, const char* component, const char* fields) {
-        std::ofstream(folder / "views" / (key + ".xml")) << "<object size='600 600'><has." << component << " " << fields << "/><Shade anchors='fill'/></object>";
+        folder.Write("views/" + key + ".xml", fmt::format("<object size='600 600'><has.{} {}/><Shade anchors='fill'/></object>", component, fields));
     }
     void SetUp() override {
         s_told.clear();
@@ -93,10 +88,7 @@ protected:
         ScreenNavigatorLauncher::Launch();
         ASSERT_EQ(log, "");
     }
-    void TearDown() override {
-        SetLogSink(before);
-        std::filesystem::remove_all(folder);
-    }
+    void TearDown() override { SetLogSink(before); }
     void Play(double seconds) {
         for (double t = 0; t < seconds - 1e-9; t += 1.0 / 60) game.Step(1.0 / 60);
     }

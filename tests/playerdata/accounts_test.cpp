@@ -18,14 +18,6 @@ namespace {
 
 class Accounts : public testing::Test {
 protected:
-    Accounts() {
-        std::string name = (fs::temp_directory_path() / "lampfolk-accounts-XXXXXX").string();
-        folder = mkdtemp(name.data());
-        first = {.saves = folder / "first", .cloud = folder / "cloud"};
-        second = {.saves = folder / "second", .cloud = folder / "cloud"};
-    }
-    ~Accounts() override { fs::remove_all(folder); }
-
     static void SetGems(int gems) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, gems)); }
     static std::string Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueTextInNormal(); }
     static void Answer(GameTest& game, const char* button) {
@@ -72,8 +64,8 @@ protected:
         return game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10);
     }
 
-    fs::path folder;
-    GameTest::Options first, second;
+    const FreshFolder folder;
+    const GameTest::Options first{.saves = folder / "first", .cloud = folder / "cloud"}, second{.saves = folder / "second", .cloud = folder / "cloud"};
 };
 
 }  // namespace

@@ -54,8 +54,8 @@ TEST(Developers, AServiceThatCannotReadTheDumpLeavesAWayBack) {
 }
 
 TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
-    GameTest folders;
-    const GameTest::Options options{.saves = folders.Folder() / "a", .cloud = folders.Folder() / "cloud"};
+    const FreshFolder folder;
+    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
     {
         GameTest game(options);
         game.Start();

@@ -53,13 +53,6 @@ void Load(GameTest& game) {
 
 class SavedPlayer : public testing::Test {
 protected:
-    SavedPlayer() {
-        std::string name = (fs::temp_directory_path() / "lampfolk-player-XXXXXX").string();
-        folder = mkdtemp(name.data());
-        options.saves = folder / "saves";
-        options.cloud = folder / "cloud";
-    }
-    ~SavedPlayer() override { fs::remove_all(folder); }
     fs::path File(const std::string& collection) const { return options.saves / (collection + ".json"); }
 
     // A process that deals without end until it is killed. `lostAtMost` deals may be missing, never half of one.
@@ -98,8 +91,8 @@ protected:
         EXPECT_GT(last, 0);
     }
 
-    fs::path folder;
-    GameTest::Options options;
+    const FreshFolder folder;
+    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
 };
 using SlowSavedPlayer = SavedPlayer;
 

@@ -16,8 +16,8 @@ TEST(Start, LeadsToTheMainMenu) {
 
 // The first start has no network: the player is nobody yet. Later he gets his name and keeps what he won.
 TEST(Start, WorksWithoutANetwork) {
-    GameTest folders;
-    const GameTest::Options options{.saves = folders.Folder() / "a", .cloud = folders.Folder() / "cloud"};
+    const FreshFolder folder;
+    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
     for (const bool network : {false, true}) {
         GameTest game(options);
         game.Device().network = network;
@@ -59,13 +59,13 @@ TEST(Start, AServiceThatCouldNotBeginIsNotCalledAgain) {
 }
 
 TEST(Start, OnePlayerIsPlayedOnceAtATime) {
-    GameTest folders;
+    const FreshFolder folder;
     AppOptions options;
     options.offscreen = true;
-    options.saves = folders.Folder() / "a";
-    options.cloud = folders.Folder() / "cloud";
-    options.assets = folders.Game().GetOptions().assets;
-    options.art = folders.Game().GetOptions().art;
+    options.saves = folder / "saves";
+    options.cloud = folder / "cloud";
+    options.assets = SOURCE_DIR "/assets";
+    options.art = BINARY_DIR "/art";
     {
         Session first(options);
         EXPECT_THROW(Session second(options), std::runtime_error);

@@ -8,13 +8,12 @@
 #include <cmath>
 #include <csignal>
 #include <cstdlib>
-#include <fstream>
 #include <numbers>
-#include <thread>
 
 #include "engine/game.h"
 #include "soundsmith/ogg.h"
 #include "support/bare_assets.h"
+#include "support/fresh_folder.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -25,12 +24,9 @@ namespace {
 class Sounds : public ::testing::Test {
 protected:
     void SetUp() override {
-        folder = fs::temp_directory_path() / ("lampfolk_sounds_" + std::to_string(::getpid()));
-        fs::create_directories(folder / "sounds");
         WriteTone("hit", 0.25);
         WriteSong("song", 440);
     }
-    void TearDown() override { fs::remove_all(folder); }
 
     // At a quarter of full scale; whole swings, so it loops smoothly.
     static Samples Tone(double seconds, double pitch) {
@@ -50,13 +46,13 @@ protected:
             const auto value = static_cast<int16_t>(32768 * share * sample);
             data.append(reinterpret_cast<const char*>(&value), 2);
         }
-        std::ofstream(folder / "sounds" / (name + ".wav"), std::ios::binary) << data;
+        folder.Write("sounds/" + name + ".wav", data);
     }
 
     void WriteSong(const std::string& name, double pitch) { WriteOgg(folder / "sounds" / (name + ".ogg"), {Tone(0.1, pitch), Tone(0.1, pitch)}); }
 
-    Game::Options Silent() { return {.assets = BareAssets(folder), .art = folder, .saves = folder, .cloud = folder}; }
-    fs::path folder;
+    Game::Options Silent() { return {.assets = BareAssets(folder.path), .art = folder.path, .saves = folder.path, .cloud = folder.path}; }
+    const FreshFolder folder;
 };
 
 // A loudspeaker that plays into a pipe. It waits for whoever listens, so a busy machine hears the same as an idle one.
@@ -81,7 +77,6 @@ protected:
     void TearDown() override {
         close(ear);
         game.reset();
-        Sounds::TearDown();
     }
     // The loudest sample of each 10 ms from now on.
     std::vector<int> Hear(double seconds) {

@@ -1,26 +1,22 @@
 // The program that makes the sounds, used as a designer uses it.
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <cstdio>
-#include <filesystem>
-#include <fstream>
 
 #include "soundsmith/ogg.h"
+#include "support/fresh_folder.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 struct Smith : testing::Test {
-    const fs::path folder = fs::temp_directory_path() / ("lampfolk_smith_" + std::to_string(getpid()));
-    Smith() { fs::create_directories(folder / "sounds"); }
-    ~Smith() override { fs::remove_all(folder); }
+    const FreshFolder folder;
 
-    void Write(const std::string& clip, const std::string& text) { std::ofstream(folder / "sounds" / (clip + ".patch")) << text; }
+    void Write(const std::string& clip, const std::string& text) { folder.Write("sounds/" + clip + ".patch", text); }
     // What it says; `failed` when it does not end well.
     std::string Run() {
-        const std::string command = std::string(BINARY_DIR "/bin/soundsmith --assets ") + folder.string() + " --out " + folder.string() + "/out 2>&1";
+        const std::string command = std::string(BINARY_DIR "/bin/soundsmith --assets ") + folder.path.string() + " --out " + folder.path.string() + "/out 2>&1";
         std::FILE* pipe = popen(command.c_str(), "r");
         std::string said;
         for (int c; (c = std::fgetc(pipe)) != EOF;) said += static_cast<char>(c);

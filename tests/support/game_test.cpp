@@ -1,7 +1,5 @@
 #include "support/game_test.h"
 
-#include <unistd.h>
-
 #include "app/register.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/window.h"
@@ -13,12 +11,6 @@
 
 namespace fs = std::filesystem;
 
-static fs::path FreshFolder() {
-    std::string name = (fs::temp_directory_path() / "lampfolk-test-XXXXXX").string();
-    if (!mkdtemp(name.data())) throw std::runtime_error("no folder for the test");
-    return name;
-}
-
 fs::path BareAssets(const fs::path& folder) {
     fs::create_directories(folder);
     fs::copy_file(SOURCE_DIR "/assets/fonts.txt", folder / "fonts.txt", fs::copy_options::overwrite_existing);
@@ -26,12 +18,12 @@ fs::path BareAssets(const fs::path& folder) {
 }
 
 GameTest::GameTest(const Options& options) {
-    if (options.saves.empty() || options.cloud.empty()) _folder = FreshFolder();
+    if (options.saves.empty() || options.cloud.empty()) _folder.emplace();
     engine::Game::Options game;
     game.assets = fs::path(SOURCE_DIR) / "assets";
     game.art = fs::path(BINARY_DIR) / "art";
-    game.saves = options.saves.empty() ? _folder / "saves" : options.saves;
-    game.cloud = options.cloud.empty() ? _folder / "cloud" : options.cloud;
+    game.saves = options.saves.empty() ? *_folder / "saves" : options.saves;
+    game.cloud = options.cloud.empty() ? *_folder / "cloud" : options.cloud;
     game.seed = options.seed;
     game.screen = options.screen;
     auto device = std::make_shared<engine::PaperDevice>();
@@ -42,13 +34,7 @@ GameTest::GameTest(const Options& options) {
     RegisterGame(*_game);
 }
 
-GameTest::~GameTest() {
-    if (!_killed) Close();
-    _hand.reset();
-    _game.reset();
-    std::error_code error;
-    if (!_folder.empty()) fs::remove_all(_folder, error);
-}
+GameTest::~GameTest() { Close(); }
 
 void GameTest::Start() {
     _game->Use();

@@ -12,11 +12,13 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
 
 #include "app/hand.h"
 #include "app/options.h"
 #include "app/session.h"
 #include "engine/game.h"
+#include "support/fresh_folder.h"
 
 class GameTest {
 public:
@@ -32,7 +34,6 @@ public:
 
     engine::Game& Game() { return *_game; }
     engine::PaperDevice& Device() { return static_cast<engine::PaperDevice&>(_game->GetDevice()); }
-    const std::filesystem::path& Folder() const { return _folder; }
     const std::filesystem::path& Saves() const { return _game->GetOptions().saves; }
 
     void Start();                             // opens the start scene and waits until the player can play
@@ -54,7 +55,7 @@ public:
     void Picture(const std::filesystem::path& file);  // draws the present frame
 
 private:
-    std::filesystem::path _folder;
+    std::optional<FreshFolder> _folder;
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<Hand> _hand;
     bool _killed = false;

@@ -1,28 +1,20 @@
 #pragma once
 // A small stage for widgets, and fingers that move over it.
-#include <filesystem>
-#include <fstream>
-
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include "engine/game.h"
 #include "engine/input.h"
 #include "engine/templates.h"
 #include "engine/widgets.h"
 #include "support/bare_assets.h"
+#include "support/fresh_folder.h"
 
 class WidgetTest : public testing::Test {
 protected:
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lampfolk_widgets_" + std::to_string(getpid()));
-    engine::Game game{{.assets = BareAssets(folder), .art = BINARY_DIR "/art"}};
+    const FreshFolder folder;
+    engine::Game game{{.assets = BareAssets(folder.path), .art = BINARY_DIR "/art"}};
 
-    ~WidgetTest() override { std::filesystem::remove_all(folder); }
-
-    void Write(const std::string& key, const std::string& xml) {
-        std::filesystem::create_directories(folder / "views");
-        std::ofstream(folder / "views" / (key + ".xml")) << xml;
-    }
+    void Write(const std::string& key, const std::string& xml) { folder.Write("views/" + key + ".xml", xml); }
     template <class T>
     T& Make(const std::string& xml) {
         Write("made", xml);

@@ -4,11 +4,8 @@
 //
 // writes out_0.png, out_1.png … The foes come one after the other; `--shots` is how many bullets the hero fires at once. With
 // `--hit` the first picture shows the moment in which the hero is hit, with `--strike` that in which he strikes: does the weapon touch?
-#include <unistd.h>
-
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 
 #include "app/register.h"
 #include "economy/player_stats_service.h"
@@ -16,8 +13,7 @@
 #include "engine/draw/window.h"
 #include "engine/painter.h"
 #include "support/arena.h"
-
-namespace fs = std::filesystem;
+#include "support/fresh_folder.h"
 
 namespace {
 
@@ -78,41 +74,29 @@ bool Draw(engine::Game& game, const Wishes& w) {
 int main(int count, char** words) {
     Wishes wishes;
     if (!Read(count, words, wishes)) return std::fprintf(stderr, "usage: arena [options] out foe...\n"), 2;
-    std::string folder = (fs::temp_directory_path() / "lampfolk-arena-XXXXXX").string();
-    if (!mkdtemp(folder.data())) return 1;
-    bool drawn = false;
-    {
-        engine::Game::Options options;
-        options.assets = ASSETS;
-        options.art = ART;
-        options.saves = fs::path(folder) / "saves";
-        options.cloud = fs::path(folder) / "cloud";
-        options.screen = {1080, static_cast<float>(wishes.height) * 1080 / static_cast<float>(wishes.width)};
-        engine::Game game(std::move(options));
-        RegisterGame(game);
-        auto& stats = PlayerService::Of<PlayerStatsService>();
-        if (wishes.shots > 1) stats.CheatStatLevel(wishes.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
-        stats.CheatStatLevel(EnhanceStatType::CRITICAL_CHANCE, 100);
-        Arena arena(game, wishes.arena);
-        float distance = 5;
-        for (const EnemyType kind : wishes.foes) {
-            arena.AddFoe(kind, {.distance = distance, .health = wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
-            distance += 1.3f;
-        }
-        Play(game, wishes.from);
-        if (wishes.fromHit || wishes.fromStrike) {
-            bool isNow = false;
-            auto& taken = arena.Hero().CharacterDamageBridge->OnTakenDamageAction;
-            auto& events = arena.Hero().CharacterSpineBridge->AnimationEvent;
-            if (wishes.fromHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
-            else events.Add(&arena, [&](const engine::PuppetHappening&) { isNow = true; });
-            for (int i = 0; i < 600 && !isNow; ++i) game.Step(1 / 60.0);
-            taken.Remove(&arena);
-            events.Remove(&arena);
-        }
-        drawn = Draw(game, wishes);
+    const FreshFolder folder;
+    engine::Game game({.assets = ASSETS, .art = ART, .saves = folder / "saves", .cloud = folder / "cloud",
+                       .screen = {1080, static_cast<float>(wishes.height) * 1080 / static_cast<float>(wishes.width)}});
+    RegisterGame(game);
+    auto& stats = PlayerService::Of<PlayerStatsService>();
+    if (wishes.shots > 1) stats.CheatStatLevel(wishes.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
+    stats.CheatStatLevel(EnhanceStatType::CRITICAL_CHANCE, 100);
+    Arena arena(game, wishes.arena);
+    float distance = 5;
+    for (const EnemyType kind : wishes.foes) {
+        arena.AddFoe(kind, {.distance = distance, .health = wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
+        distance += 1.3f;
     }
-    std::error_code ignored;
-    fs::remove_all(folder, ignored);
-    return drawn ? 0 : 1;
+    Play(game, wishes.from);
+    if (wishes.fromHit || wishes.fromStrike) {
+        bool isNow = false;
+        auto& taken = arena.Hero().CharacterDamageBridge->OnTakenDamageAction;
+        auto& events = arena.Hero().CharacterSpineBridge->AnimationEvent;
+        if (wishes.fromHit) taken.Add(&arena, [&](const DamageTransfer&) { isNow = true; });
+        else events.Add(&arena, [&](const engine::PuppetHappening&) { isNow = true; });
+        for (int i = 0; i < 600 && !isNow; ++i) game.Step(1 / 60.0);
+        taken.Remove(&arena);
+        events.Remove(&arena);
+    }
+    return Draw(game, wishes) ? 0 : 1;
 }

@@ -3,8 +3,6 @@
 //   playcurve [hours] [seed]     20 hours take some ten seconds
 //
 // Says at the end which promises of the first hours are broken, and ends with 1 if there are any.
-#include <filesystem>
-
 #include <fmt/format.h>
 
 #include "app/register.h"
@@ -16,6 +14,7 @@
 #include "economy/stat_calculator.h"
 #include "foundation/singleton.h"
 #include "player.h"
+#include "support/fresh_folder.h"
 
 using namespace CampaignConstant;
 
@@ -120,20 +119,12 @@ private:
 }  // namespace
 
 int main(int count, char** words) {
-    namespace fs = std::filesystem;
     const double hours = count > 1 ? std::atof(words[1]) : 20;
     const uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;
-    std::string folder = (fs::temp_directory_path() / "lampfolk-curve-XXXXXX").string();
-    if (!mkdtemp(folder.data())) return 1;
+    const FreshFolder folder;
     auto device = std::make_shared<engine::PaperDevice>();
     device->network = false;
-    bool isGood = false;
-    {
-        engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .art = fs::path(BINARY_DIR) / "art", .saves = fs::path(folder) / "saves",
-                           .cloud = fs::path(folder) / "cloud", .device = device, .seed = seed});
-        RegisterGame(game);
-        isGood = Life(game).Live(hours * 3600);
-    }
-    fs::remove_all(folder);
-    return isGood ? 0 : 1;
+    engine::Game game({.assets = SOURCE_DIR "/assets", .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud", .device = device, .seed = seed});
+    RegisterGame(game);
+    return Life(game).Live(hours * 3600) ? 0 : 1;
 }

@@ -26,6 +26,7 @@
 #include "home/uikit/popups.h"
 #include "home/uikit/rewards.h"
 #include "home/unlock/feature_type.h"
+#include "support/fresh_folder.h"
 
 namespace fs = std::filesystem;
 using namespace engine;
@@ -136,7 +137,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     std::sscanf(size.c_str(), "%dx%d", &width, &height);
     auto device = std::make_shared<PaperDevice>();
     device->culture = language;
-    const fs::path folder = fs::temp_directory_path() / fmt::format("lampfolk-viewsheet-{}", static_cast<const void*>(&options));
+    const FreshFolder folder;
     Window window({.offscreen = true, .width = width, .height = height});
     Game game({.assets = SOURCE_DIR "/assets", .art = options.art, .saves = folder / "saves", .cloud = folder / "cloud", .device = device,
                .screen = {DesignWidth, window.GetFit().designHeight}});
@@ -160,7 +161,6 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     if (!isSaved) std::fprintf(stderr, "%s\n", error.c_str());
     for (const std::string& missing : game.GetAtlases().Missing()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
     for (const auto& problem : canvas.TakeProblems()) std::fprintf(stderr, "%s\n", problem.c_str());
-    fs::remove_all(folder);
     return isSaved;
 }
 

@@ -8,10 +8,9 @@ using engine::LogError, engine::LogWarning;
 // ---------------------------------------------------------------- layers
 
 const ScreenNavigatorSettings& ContainerLayer::Settings() const {
-    for (const Object* o = &Owner(); o; o = o->Parent())
-        if (const auto* settings = o->Get<ScreenNavigatorSettings>()) return *settings;
     static const ScreenNavigatorSettings usual;
-    return usual;
+    const auto* settings = Owner().GetAbove<ScreenNavigatorSettings>();
+    return settings ? *settings : usual;
 }
 
 ContainerLayer::Transition::Transition(ContainerLayer& container) : _container(&container), _guards(!container.Settings().enableInteractionInTransition) {

@@ -1,6 +1,5 @@
 #include "heroes/collectible/collectible_card.h"
 
-
 void CollectibleCard::Created() {
     selectBtn->onClick = [this] {
         if (const auto action = _onClick) action(_id);
@@ -28,10 +27,4 @@ void TallEnough::Fit() {
 void ScrollHint::LateFrame(float) {
     const bool isLonger = scroll->_content->Size().y > scroll->Owner().Size().y + 1;
     scrollHint->SetActive(isLonger && scroll->Normalized().y > 0.05f);
-}
-
-void RegisterCollectibles(engine::Game& game) {
-    game.GetTemplates().Register<CollectibleCard>();
-    game.GetTemplates().Register<TallEnough>();
-    game.GetTemplates().Register<ScrollHint>();
 }

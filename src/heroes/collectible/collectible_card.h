@@ -84,5 +84,3 @@ public:
 protected:
     void LateFrame(float seconds) override;
 };
-
-void RegisterCollectibles(engine::Game& game);

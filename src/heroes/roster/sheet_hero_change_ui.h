@@ -15,7 +15,6 @@ public:
     void LoadHeroSelected(int heroId);
     void ReloadHeroData();
     void ReloadButtons();
-    int HeroChoosing() const { return _heroChoosing; }
 
     Ref<HeroDetailUI> detail;
     Ref<HeroChangeHeroItem> heroItem;

@@ -59,9 +59,7 @@ void SheetHeroInforUI::Created() {
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_stat_detail); };
     const auto open = [](ModalType modal, int gearType) {
         return [modal, gearType] {
-            if (!FeatureGate::Finds(EnumName(modal))) return;
-            UIService::OpenModal(modal);
-            Pub(nullptr, TutorialMessageId::tutorial_gear_inventory_opened, gearType);
+            if (FeatureGate::Opens(modal)) Pub(nullptr, TutorialMessageId::tutorial_gear_inventory_opened, gearType);
         };
     };
     weaponItem->SetOnClickAction(open(ModalType::modal_gear_weapon, 0));

@@ -18,10 +18,6 @@ void GoToShop(SheetType tab, int targetId) {
     if (FeatureGate::Passes(FeatureType::shop) && FeatureGate::Finds(EnumName(tab))) Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage{tab, targetId});
 }
 
-void GoToModal(ModalType modal) {
-    if (FeatureGate::Finds(EnumName(modal))) UIService::OpenModal(modal);
-}
-
 void GoToActivity(ActivityType activity) {
     if (FeatureGate::Finds(EnumName(activity))) UIService::OpenActivity(activity);
 }
@@ -29,7 +25,7 @@ void GoToActivity(ActivityType activity) {
 void PointAtStat(EnhanceStatType stat) {
     constexpr float kSeconds = 3;
     if (Singleton::Of<TutorialService>().IsInAnyTutorial()) return;
-    if (auto* home = engine::Game::Current().Interface().GetBelow<ScreenMainMenu>()) home->ShowTutorialEnhanceStat(stat, kSeconds).Forget();
+    if (ScreenMainMenu* home = ScreenMainMenu::Live()) home->ShowTutorialEnhanceStat(stat, kSeconds).Forget();
 }
 
 }  // namespace
@@ -44,25 +40,25 @@ void DirectionService::GotoFeature(DirectionType directionType, int targetId) {
         case DirectionType::skill: GoToSheet(SheetType::sheet_skill, targetId); return;
         case DirectionType::pet: GoToSheet(SheetType::sheet_pet, targetId); return;
         case DirectionType::alchemy:
-            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, -1) && isOpen(FeatureType::research)) GoToModal(ModalType::modal_alchemy);
+            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, -1) && isOpen(FeatureType::research)) FeatureGate::Opens(ModalType::modal_alchemy);
             return;
         case DirectionType::tower:
-            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, targetId)) GoToModal(ModalType::modal_mini_game);
+            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, targetId)) FeatureGate::Opens(ModalType::modal_mini_game);
             return;
         case DirectionType::mine:
-            if (isOpen(FeatureType::mine) && GoToSheet(SheetType::sheet_expedition, targetId)) GoToModal(ModalType::modal_mine);
+            if (isOpen(FeatureType::mine) && GoToSheet(SheetType::sheet_expedition, targetId)) FeatureGate::Opens(ModalType::modal_mine);
             return;
         case DirectionType::mine_market:
-            if (isOpen(FeatureType::expedition) && isOpen(FeatureType::mine)) GoToModal(ModalType::modal_mine);
+            if (isOpen(FeatureType::expedition) && isOpen(FeatureType::mine)) FeatureGate::Opens(ModalType::modal_mine);
             return;
         case DirectionType::guardian_shop:
-            if (isOpen(FeatureType::event_angry_giant)) GoToModal(ModalType::modal_event_angry_giant_shop);
+            if (isOpen(FeatureType::event_angry_giant)) FeatureGate::Opens(ModalType::modal_event_angry_giant_shop);
             return;
         case DirectionType::daily_quest:
-            if (isOpen(FeatureType::daily_quest)) GoToModal(ModalType::modal_daily_quest);
+            if (isOpen(FeatureType::daily_quest)) FeatureGate::Opens(ModalType::modal_daily_quest);
             return;
-        case DirectionType::battle_pass: return GoToModal(ModalType::modal_battle_pass);
-        case DirectionType::flame_born_pass: return GoToModal(ModalType::modal_flame_born_pass);
+        case DirectionType::battle_pass: FeatureGate::Opens(ModalType::modal_battle_pass); return;
+        case DirectionType::flame_born_pass: FeatureGate::Opens(ModalType::modal_flame_born_pass); return;
         case DirectionType::first_purchase: return GoToActivity(ActivityType::activity_first_purchase);
         case DirectionType::first_ad_bonus: return GoToActivity(ActivityType::activity_first_ad_bonus);
         case DirectionType::enhance_stat: return PointAtStat(static_cast<EnhanceStatType>(targetId));

@@ -35,8 +35,7 @@ void ExpandSettingContainer::Enabled() {
 void ExpandSettingContainer::Disabled() { HideTutorialHand(); }
 
 void ExpandSettingContainer::Open(ModalType modal, std::string_view logName) {
-    if (!FeatureGate::Finds(EnumName(modal))) return;
-    UIService::OpenModal(modal);
+    if (!FeatureGate::Opens(modal)) return;
     FirebaseButtonClickTracker::LogButtonClick("main_menu", logName);
     Collapse();
 }
@@ -61,18 +60,7 @@ Task<> ExpandSettingContainer::ShowHandAt(Ref<Image> icon) {
     tutorialHand->PointAt(icon->Owner(), TutorialHandDirection::left_up);
 }
 
-namespace {
-struct OpenMenu {
-    Ref<ActivityExpandSetting> menu;
-    bool answersBack = false;
-};
-}  // namespace
-
 Task<> ActivityExpandSetting::Initialize(Args) {
-    auto& open = Singleton::Of<OpenMenu>();
-    open.menu = this;
-    if (!std::exchange(open.answersBack, true))
-        UIService::AtBack([] { ActivityExpandSetting* menu = Singleton::Of<OpenMenu>().menu; return menu && menu->Collapse(); });
     expandSettingContainer->Initialize();
     Sub(this, MessageId::open_activity_expand_setting, [this](const Message&) { ShowExpandSetting(); });
     return {};

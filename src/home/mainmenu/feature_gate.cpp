@@ -6,8 +6,6 @@
 #include "foundation/ui/ui_service.h"
 #include "home/unlock_feature_service.h"
 
-static void SayNotYet() { UIService::ShowToastNotification(LocalizeService::GetLocalizedString("not_open_yet")); }
-
 bool FeatureGate::IsOpen(FeatureType feature) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); }
 
 bool FeatureGate::Passes(FeatureType feature) {
@@ -20,6 +18,12 @@ bool FeatureGate::HasView(std::string_view resourceKey) { return engine::Game::C
 
 bool FeatureGate::Finds(std::string_view resourceKey) {
     if (HasView(resourceKey)) return true;
-    SayNotYet();
+    UIService::ShowToastNotification(LocalizeService::GetLocalizedString("not_open_yet"));
     return false;
+}
+
+bool FeatureGate::Opens(ModalType modal) {
+    if (!Finds(EnumName(modal))) return false;
+    UIService::OpenModal(modal);
+    return true;
 }

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/object.h"
+#include "foundation/view_types.h"
 #include "home/unlock/feature_type.h"
 
 // Whether the player may go somewhere now.
@@ -11,6 +12,7 @@ struct FeatureGate {
     static bool Passes(FeatureType feature);             // a closed one says what opens it
     static bool HasView(std::string_view resourceKey);   // whether the game has that page yet
     static bool Finds(std::string_view resourceKey);     // one it lacks is announced as coming
+    static bool Opens(ModalType modal);                  // and opens it when it is there
 };
 
 // Over a button whose page the game does not have yet: gone once it has.

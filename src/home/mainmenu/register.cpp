@@ -28,4 +28,9 @@ void RegisterMainMenu(engine::Game& game) {
         return c;
     }();
     game.GetTemplates().Register(power);
+    UIService::AtBack(&ScreenMainMenu::AnswersBack);
+    UIService::AtBack([&game] {  // asked first
+        auto* menu = game.Interface().GetBelow<ActivityExpandSetting>();
+        return menu && menu->Collapse();
+    });
 }

@@ -8,13 +8,6 @@
 #include "foundation/utility_game.h"
 #include "home/mainmenu/feature_gate.h"
 
-namespace {
-struct LiveScreen {
-    Ref<ScreenMainMenu> screen;
-    bool answersBack = false;
-};
-}  // namespace
-
 // A way into a feature: which rule opens it, what it shows, and what the log and the lessons call it.
 struct ScreenMainMenu::SideButton {
     Button& button;
@@ -35,25 +28,19 @@ std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
             {*leaderboardBtn, FeatureType::leader_board, ModalType::modal_leaderboard, "leaderboard", true}};
 }
 
-ScreenMainMenu* ScreenMainMenu::Live() { return Singleton::Of<LiveScreen>().screen; }
+ScreenMainMenu* ScreenMainMenu::Live() { return engine::Game::Current().Interface().GetBelow<ScreenMainMenu>(); }
 
 // In the campaign the back key closes a tab. The world land is left with it; a dungeon only by its own button.
-static bool AnswersBack() {
+bool ScreenMainMenu::AnswersBack() {
     auto& modes = Singleton::Of<GameplayModeController>();
     const ManagerModeBase* mode = modes.currentModeActive;
-    if (mode && mode->gameplayMode == GameplayMode::campaign) {
-        ScreenMainMenu* screen = ScreenMainMenu::Live();
-        return screen && screen->CloseAllSheet();
-    }
+    ScreenMainMenu* screen = Live();
+    if (mode && mode->gameplayMode == GameplayMode::campaign) return screen && screen->CloseAllSheet();
     if (mode && mode->gameplayMode == GameplayMode::world_land) modes.OpenGameplayMode(GameplayMode::campaign);
-    return true;
+    return mode || screen;             // between two modes too, but not before the first
 }
 
 void ScreenMainMenu::Created() {
-    auto& live = Singleton::Of<LiveScreen>();
-    if (!std::exchange(live.answersBack, true))
-        UIService::AtBack(&AnswersBack);
-    live.screen = this;
     idleRewardBtn->onClick = [this] { OnClickIdleRewardBtn(); };
     for (const SideButton& side : SideButtons())
         side.button.onClick = [this, feature = side.feature, modal = side.modal, name = side.logName, needsNetwork = side.needsNetwork] {

@@ -10,6 +10,7 @@
 class ScreenMainMenu : public Screen {
 public:
     static ScreenMainMenu* Live();     // none before the game has opened it
+    static bool AnswersBack();         // the back key, once no view is left to close
 
     Task<> Initialize(Args args) override;
     bool CloseAllSheet() { return _sheetMainMenuController->CloseAllSheet(); }

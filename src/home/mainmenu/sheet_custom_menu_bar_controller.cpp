@@ -121,10 +121,8 @@ void SheetCustomMenuBarController::SetMoveButtonData(ButtonSheetUI& tab) {
 // ---------------------------------------------------------------- for the lessons
 
 bool SheetCustomMenuBarController::IsSheetTypeInActive(SheetType sheetType) const {
-    int id = 0;
-    if (!sheetContainer->TryGetSheetId(EnumName(sheetType), id) || sheetContainer->ActiveSheetId() != id) return false;
     const Sheet* page = sheetContainer->ActiveSheet();
-    return page && page->Owner().IsActive();
+    return page && page->Key() == EnumName(sheetType) && page->Owner().IsActive();
 }
 
 void SheetCustomMenuBarController::ShowTutorialHand(SheetType sheetType) {

@@ -105,10 +105,8 @@ bool SheetMainMenuController::CloseAllSheet() {
 }
 
 bool SheetMainMenuController::IsSheetTypeInActive(SheetType sheetType) const {
-    int id = 0;
-    if (!sheetContainer->TryGetSheetId(EnumName(sheetType), id) || sheetContainer->ActiveSheetId() != id) return false;
     const Sheet* sheet = sheetContainer->ActiveSheet();
-    return sheet && sheet->Owner().IsActive();
+    return sheet && sheet->Key() == EnumName(sheetType) && sheet->Owner().IsActive();
 }
 
 void SheetMainMenuController::OnInMainMenuChange(bool value) {

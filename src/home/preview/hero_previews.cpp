@@ -45,9 +45,7 @@ void ModalPreviewHero::DidPopExit(Args) {
 
 void ModalShowcase::Created() {
     closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    purchaseBtn->onClick = [this] {
-        if (FeatureGate::Finds(EnumName(PurchaseModal()))) UIService::OpenModal(PurchaseModal());
-    };
+    purchaseBtn->onClick = [this] { FeatureGate::Opens(PurchaseModal()); };
     Sub(this, PurchaseMessage(), [this](const Message&) { purchaseBtn->Owner().SetActive(false); });
 }
 

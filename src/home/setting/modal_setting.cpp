@@ -6,6 +6,7 @@
 #include "foundation/application.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/ui/clickable_text.h"
 #include "heroes/roster/hero_looks.h"
 #include "home/mainmenu/feature_gate.h"
 #include "home/questions.h"
@@ -19,13 +20,6 @@ namespace {
 
 SettingService& Settings() { return PlayerService::Of<SettingService>(); }
 PlayerAuthService& Auth() { return PlayerService::Of<PlayerAuthService>(); }
-
-// Opens a view that another part of the game brings; the player hears when it is not there yet.
-Action OpensModal(ModalType modal) {
-    return [modal] {
-        if (FeatureGate::Finds(EnumName(modal))) UIService::OpenModal(modal);
-    };
-}
 
 }  // namespace
 
@@ -48,13 +42,13 @@ Task<> SheetSetting::Initialize(Args) {
     _soundEffectBtn->OnValueChange = [](bool on) { Settings().ChangeSoundEffect(on); };
     _autoSleepBtn->OnValueChange = [](bool on) { Settings().ChangeAutoSleep(on); };
 
-    _accountBtn->onClick = OpensModal(ModalType::modal_account);
+    _accountBtn->onClick = [] { FeatureGate::Opens(ModalType::modal_account); };
     _languageBtn->onClick = [] {
         FirebaseButtonClickTracker::LogButtonClick("setting", "language");
-        OpensModal(ModalType::modal_select_language)();
+        FeatureGate::Opens(ModalType::modal_select_language);
     };
-    _couponBtn->onClick = OpensModal(ModalType::modal_coupon);
-    _policyBtn->onClick = [this] { GetGame().GetDevice().OpenLink(policyLink); };
+    _couponBtn->onClick = [] { FeatureGate::Opens(ModalType::modal_coupon); };
+    _policyBtn->onClick = [this] { OpenWebAddress(policyLink); };
     _supportBtn->onClick = [this] { OnClickSupport(); };
     _enterSleepModeBtn->onClick = [] { SingleBehaviour::Of<SleepModeManager>().EnterSleepMode(); };
 
@@ -70,7 +64,7 @@ void SheetSetting::OnClickSupport() {
         Auth().GetSupportGift();
         supportReward->SetActive(false);
     }
-    GetGame().GetDevice().OpenLink(supportLink);
+    OpenWebAddress(supportLink);
 }
 
 void SheetSetting::ShowTutorialAccount() { handTutorial->PointAt(_accountBtn->Owner(), TutorialHandDirection::right_up); }

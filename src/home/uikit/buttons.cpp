@@ -5,8 +5,8 @@
 #include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
-#include "home/questions.h"
 #include "home/uikit/texts.h"
+#include "shop/ads_service.h"
 
 using engine::Color, engine::Scaled, engine::Unscaled, engine::Vec2;
 
@@ -66,7 +66,7 @@ void AdsButtonUI::Created() {
 }
 
 void AdsButtonUI::SetIconAd() {
-    const bool removed = Asked().CanActiveRemoveAd();
+    const bool removed = Singleton::Of<AdsService>().CanActiveRemoveAd();
     if (iconAd) iconAd->SetActive(!removed);
     if (objDisplay) objDisplay->SetActive(removed);
 }
