@@ -51,6 +51,8 @@ void SendResources(std::string_view event, std::span<const ResourceItem> items, 
 
 }  // namespace
 
+void FirebaseTracker::LogLoadingScreen(std::string_view eventName) { Send(eventName, {}); }
+
 void FirebaseResourceTracker::LogEarnResource(std::span<const ResourceItem> items, EarnSource source, std::string_view sourceId) {
     SendResources("earn_resource", items, engine::EnumName(source), sourceId);
 }

@@ -24,6 +24,11 @@ ENUM(SpendSource, none = -2, cheat, tower = 1, gacha_item, gacha_skill, gacha_pe
     trait_change, research_enhance, research_reduce_time, enhance_stat, buy_hero, reset_mastery, rename, hero_ascension, reset_ascension,
     market_hero, market_item, artifact_buy = 30, artifact_enhance, land_level_up, gacha_star)
 
+// How far new players get before they play.
+struct FirebaseTracker {
+    static void LogLoadingScreen(std::string_view eventName);
+};
+
 struct FirebaseResourceTracker {
     static void LogEarnResource(std::span<const ResourceItem> items, EarnSource source, std::string_view sourceId);
     static void LogBuyResource(std::span<const ResourceItem> items, EarnSource source, std::string_view sourceId);

@@ -106,7 +106,7 @@ void Session::Paint() {
 bool Session::SavePicture(const std::filesystem::path& file) {
     Paint();
     std::string error;
-    _canvas->Begin();  // once more: a window's frame cannot be read after it is shown
+    _canvas->Begin();  // once more: letters are sharp from the second frame on, and a window's frame cannot be read after it is shown
     _painter->Paint(*_game);
     const bool saved = _canvas->SavePicture(file, &error);
     _canvas->End();

@@ -5,6 +5,8 @@
 
 #include <vector>
 
+#include "engine/draw/glyphs.h"
+
 void SetWindowIcon(SDL_Renderer* renderer, const engine::Sprite* icon) {
     SDL_Window* window = SDL_RenderGetWindow(renderer);
     if (!window || !icon) return;
@@ -14,8 +16,7 @@ void SetWindowIcon(SDL_Renderer* renderer, const engine::Sprite* icon) {
     page.format = PNG_FORMAT_RGBA;
     std::vector<uint8_t> rgba(PNG_IMAGE_SIZE(page));
     if (!png_image_finish_read(&page, nullptr, rgba.data(), 0, nullptr)) return;
-    for (size_t i = 0; i < rgba.size(); i += 4)  // pages are multiplied with their alpha, desktops do that themselves
-        for (size_t c = i; c < i + 3 && rgba[i + 3] > 0; ++c) rgba[c] = static_cast<uint8_t>(std::min(255, rgba[c] * 255 / rgba[i + 3]));
+    engine::MakeStraight(rgba.data(), rgba.size() / 4);  // desktops multiply with the alpha themselves
     const int x = static_cast<int>(icon->pixels.x), y = static_cast<int>(icon->pixels.y), stride = static_cast<int>(page.width) * 4;
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(rgba.data() + y * stride + x * 4, static_cast<int>(icon->pixels.w), static_cast<int>(icon->pixels.h), 32, stride, SDL_PIXELFORMAT_RGBA32);
     if (surface) SDL_SetWindowIcon(window, surface);

@@ -31,6 +31,7 @@ static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path&
 
 Game::Game(Options options) : _options(std::move(options)), _random(_options.seed), _nextInstanceId(1'000'000) {
     Use();
+    if (!_options.saves.has_filename()) _options.saves = _options.saves.parent_path();  // "saves/" is "saves": some files lie beside it
     if (!_options.device) _options.device = std::make_shared<PaperDevice>();
     _atlases = std::make_unique<Atlases>(_options.art);
     _fonts = std::make_unique<Fonts>(FontFiles(_options.assets), _atlases.get());

@@ -3,15 +3,9 @@
 #include "foundation/singleton.h"
 
 namespace {
-// The device's settings lie beside the player's folder: they outlive the player.
-std::filesystem::path Beside(std::filesystem::path saves) {
-    if (!saves.has_filename()) saves = saves.parent_path();
-    return saves += ".preferences";
-}
-
 struct Files {
     engine::SaveStore store{engine::Game::Current().GetOptions().saves};
-    engine::SaveStore device{Beside(engine::Game::Current().GetOptions().saves)};
+    engine::SaveStore device{std::filesystem::path(engine::Game::Current().GetOptions().saves) += ".preferences"};  // beside the player's folder: it outlives him
     engine::Preferences preferences{device};
 };
 }  // namespace

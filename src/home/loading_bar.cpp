@@ -4,7 +4,6 @@
 
 void LoadingBar::Show(float value) {
     _value = value;
-    fillImage->amount = 1;
     FillBar(*fillImage, value);
     percentTxt->Set(std::to_string(static_cast<int>(value * 100 + 0.5f)) + "%");
 }

@@ -24,16 +24,18 @@ static bool IsReachable() {
     return Game::Current().GetDevice().HasNetwork() && !fs::exists(Folder() / "unreachable", error);
 }
 
-static std::string RandomId(size_t length) {
-    static constexpr std::string_view kLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
-    std::string id;
-    while (id.size() < length) {
+std::string SecretText(size_t length, std::string_view letters) {
+    const size_t even = 256 / letters.size() * letters.size();  // up to here each letter comes up equally often
+    std::string text;
+    while (text.size() < length) {
         unsigned char byte = 0;
         if (RAND_bytes(&byte, 1) != 1) throw std::runtime_error("the machine gives no random numbers");
-        if (byte < 4 * kLetters.size()) id += kLetters[byte % kLetters.size()];
+        if (byte < even) text += letters[byte % letters.size()];
     }
-    return id;
+    return text;
 }
+
+static std::string RandomId(size_t length) { return SecretText(length, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"); }
 
 // "key = value" a line.
 static std::map<std::string, std::string, std::less<>> ReadSettings(const fs::path& file) {
@@ -170,8 +172,7 @@ public:
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
         const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", "@local_sign_in", "@local_sign_in_yes", "@local_cancel", 0, true, life);
         SignInReply reply;
-        reply.isCancelled = !answer.yes || answer.typed.find('@') == std::string::npos;
-        reply.error = reply.isCancelled ? 2 : 0;
+        if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 2;
         co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed, answer.typed.substr(0, answer.typed.find('@'))});
     }
 
@@ -212,18 +213,6 @@ public:
         co_return IsReachable() ? SignInReply{} : Unreachable();
     }
 
-    Task<SignInReply> DeleteAccount(Life& life) override {
-        co_await NextFrame(life);
-        if (!IsReachable()) co_return Unreachable();
-        const Account* account = Current();
-        if (!account) co_return SignInReply{24, "nobody is signed in", {}};
-        const std::string id = account->playerId;
-        std::erase_if(_identities, [&](const auto& i) { return i.second == id; });
-        std::erase_if(_accounts, [&](const Account& a) { return a.playerId == id; });
-        SignOut();
-        co_return SignInReply{};
-    }
-
     void SignOut() override {
         Load();
         _device.Set("current", "");
@@ -232,11 +221,7 @@ public:
 
 private:
     static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
-    static fs::path DeviceFile() {
-        fs::path saves = Game::Current().GetOptions().saves;
-        if (!saves.has_filename()) saves = saves.parent_path();
-        return saves += ".device";
-    }
+    static fs::path DeviceFile() { return fs::path(Game::Current().GetOptions().saves) += ".device"; }
     static Value ReadJson(const fs::path& file) {
         std::ifstream in(file);
         const std::string text((std::istreambuf_iterator<char>(in)), {});

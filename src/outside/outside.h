@@ -45,7 +45,6 @@ struct SignInReply {
     int32_t error = 0;       // the service's own number; 0 is success
     std::string message;
     Account account;         // on "already in use": the account the identity belongs to
-    bool isCancelled = false;
 };
 // Who plays. The identity of a provider comes out of its own dialog (Identify), then signs in or is bound to the present account.
 class SignIn {
@@ -61,7 +60,6 @@ public:
     virtual Task<SignInReply> Bind(Identity identity, Life& life) = 0;
     virtual Task<SignInReply> Unbind(Provider provider, Life& life) = 0;
     virtual Task<SignInReply> SendVerificationEmail(Life& life) = 0;
-    virtual Task<SignInReply> DeleteAccount(Life& life) = 0;
     virtual void SignOut() = 0;
 };
 
@@ -102,6 +100,9 @@ public:
     virtual ~ReviewPrompt() = default;
     virtual Task<bool> Ask(Life& life) = 0;
 };
+
+// Letters that nobody can guess: for ids and sign-ins, never for the game's own chance.
+std::string SecretText(size_t length, std::string_view letters);
 
 // All of them, in the game's one set: Outside::Get().cloud->Read(...).
 struct Outside {

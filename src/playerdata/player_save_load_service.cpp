@@ -34,7 +34,7 @@ SaveSlot& PlayerSaveLoadService::Slot(std::string_view collectionName) {
 SaveLoadService<PlayerAuthCollection> PlayerSaveLoadService::AuthCollection() { return Slot<PlayerAuthCollection>("player_auth"); }
 
 static const outside::Account* Account() { return Outside::Get().signIn->Current(); }
-static bool IsBound() { return Account() && Account()->IsBound(); }
+static bool IsBound() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
 std::string PlayerSaveLoadService::CurrentPlayerId() { return Account() ? Account()->playerId : std::string(); }
 
 // ---------------------------------------------------------------- loading

@@ -6,6 +6,7 @@
 #include "foundation/network.h"
 #include "foundation/preferences.h"
 #include "outside/outside.h"
+#include "playerdata/account/player_auth_service.h"
 
 using engine::ReadStatus;
 using engine::Store;
@@ -14,11 +15,6 @@ using engine::Value;
 using outside::Outside;
 
 static engine::Life& Forever() { return engine::Game::Current().Forever(); }
-
-static bool IsBound() {
-    const outside::Account* account = Outside::Get().signIn->Current();
-    return account && account->IsBound();
-}
 
 // ---------------------------------------------------------------- a copy
 
@@ -81,7 +77,7 @@ void SaveSlot::SaveOffline() {
 
 // Sent and not waited for. A guest's change stays pending until the account is bound, a failed one until the next time.
 void SaveSlot::SaveOnline() {
-    if (!_isNeedSaveOnline || !_pending || !IsBound()) return;
+    if (!_isNeedSaveOnline || !_pending || !PlayerAuthService::IsAccountConnectedToAnyProvider()) return;
     if (_playerId.empty()) return LogHelper::LogError("Can not save because Data not have Player Id at " + _collectionName);
     _isNeedSaveOnline = false;
     _pending->SetPlayerId(_playerId);
@@ -152,7 +148,7 @@ void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
 
 // A guest has nothing there.
 Task<bool> SaveSlot::DeleteDataOnline() {
-    if (!IsBound()) co_return true;
+    if (!PlayerAuthService::IsAccountConnectedToAnyProvider()) co_return true;
     const auto ask = [this](engine::Life& life) { return Outside::Get().cloud->Delete(_collectionName, _playerId, life); };
     const bool done = co_await AnswerWithin<bool>(engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, false);
     if (!done) LogHelper::LogError(_collectionName + " could not be deleted from the cloud");

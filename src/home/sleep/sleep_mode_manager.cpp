@@ -8,8 +8,7 @@
 #include "home/sleep/sleep_mode_config_data.h"
 
 void SleepModeManager::Initialize(bool autoSleepMode) {
-    const auto* config = Singleton::Of<LoadResourceService>().LoadCsv<SleepMode::SleepModeConfigData>();
-    _timeSleep = config ? static_cast<float>(config->TimeSleep) : 0;
+    _timeSleep = static_cast<float>(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SleepMode::SleepModeConfigData>().TimeSleep);
     _autoSleepMode = autoSleepMode && _timeSleep > 0;
     _isSleeping = false;
     if (std::exchange(_listens, true)) return;  // another save was loaded

@@ -1,7 +1,5 @@
 #include "playerdata/account/firebase_service.h"
 
-#include <openssl/rand.h>
-
 #include <optional>
 
 #include "foundation/localize_service.h"
@@ -19,16 +17,7 @@ using outside::SignInReply;
 static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 static outside::SignIn& Accounts() { return *Outside::Get().signIn; }
 
-std::string FirebaseAppleUtils::GenerateRawNonce() {
-    static constexpr std::string_view kLetters = "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._";
-    std::string nonce;
-    while (nonce.size() < 32) {
-        unsigned char byte = 0;
-        if (RAND_bytes(&byte, 1) != 1) throw std::runtime_error("the machine gives no random numbers");
-        if (byte < kLetters.size()) nonce += kLetters[byte];
-    }
-    return nonce;
-}
+std::string FirebaseAppleUtils::GenerateRawNonce() { return outside::SecretText(32, "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._"); }
 
 Task<> FirebaseService::Initialize(bool) {
     LogHelper::Log("[FIREBASE CORE] Initialize done");

@@ -18,14 +18,18 @@ void PlayerAuthCollection::OnRegister() {
     RegisterTime = TimeService::CurrentTime();
 }
 
+static void FillFromAccount(PlayerAuthCollection& record) {
+    if (const outside::Account* account = Account()) {
+        record.PlayerId = account->playerId;
+        record.PlayerName = account->name;
+        record.Email = account->email;
+    }
+    record.OnRegister();
+}
+
 std::shared_ptr<PlayerAuthCollection> PlayerAuthHelper::CreateNewPlayerAuth() {
     auto record = std::make_shared<PlayerAuthCollection>();
-    if (const outside::Account* account = Account()) {
-        record->PlayerId = account->playerId;
-        record->PlayerName = account->name;
-        record->Email = account->email;
-    }
-    record->OnRegister();
+    FillFromAccount(*record);
     return record;
 }
 
@@ -36,11 +40,7 @@ void PlayerAuthService::Initialize() {
 
 void PlayerAuthService::FillNewRecord(PlayerAuthCollection& record) {
     engine::LogError("PLAYER AUTHENTICATION NULL");
-    if (const outside::Account* account = Account()) {
-        record.PlayerName = account->name;
-        record.Email = account->email;
-    }
-    record.OnRegister();
+    FillFromAccount(record);
 }
 
 bool PlayerAuthService::IsAccountConnected(AuthBinding method) {

@@ -1,6 +1,6 @@
 #include "playerdata/start/activity_start_game.h"
 
-#include "analytics/firebase_tracker.h"
+#include "analytics/trackers.h"
 #include "engine/templates.h"
 #include "foundation/application.h"
 #include "foundation/load_resource_service.h"
