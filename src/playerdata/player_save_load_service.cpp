@@ -166,7 +166,7 @@ void PlayerSaveLoadService::TrySaveData() {
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
-    if (!hasChosen) LogHelper::LogErrorFormat("Can not save because is IsSelectedConflictData={0}", {"False"});  // to the cloud
+    if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // to the cloud
     for (const auto& slot : _slots) {
         slot->SaveOffline();
         if (hasChosen && !_bindings) slot->SaveOnline();

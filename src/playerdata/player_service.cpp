@@ -7,7 +7,6 @@
 namespace {
 struct Step {
     int number;
-    std::function<void()> make;
     std::function<engine::Task<>()> initialize;
 };
 struct HubState {
@@ -39,21 +38,21 @@ void PlayerService::Remove(PlayerServiceBase& service) {
     if (auto* listener = dynamic_cast<IUpdateInGameTime*>(&service)) ticks.RemoveUpdateInGameTime(listener);
 }
 
-static void AddStep(Step step) {
+void PlayerService::RegisterTask(int step, std::function<engine::Task<>()> initialize) {
     auto& steps = State().steps;
-    const auto at = std::upper_bound(steps.begin(), steps.end(), step.number, [](int number, const Step& s) { return number < s.number; });
-    steps.insert(at, std::move(step));
+    const auto at = std::upper_bound(steps.begin(), steps.end(), step, [](int number, const Step& s) { return number < s.number; });
+    steps.insert(at, {step, std::move(initialize)});
 }
 
-void PlayerService::RegisterStep(int step, std::function<void()> make) { AddStep({step, std::move(make), {}}); }
-void PlayerService::RegisterTask(int step, std::function<engine::Task<>()> initialize) { AddStep({step, {}, std::move(initialize)}); }
+void PlayerService::RegisterStep(int step, std::function<void()> make) {
+    RegisterTask(step, [make = std::move(make)]() -> engine::Task<> { return make(), engine::Task<>(); });
+}
 
 engine::Task<> PlayerService::InitializeServices() {
     engine::Life& life = engine::Game::Current().Forever();
     const std::vector<Step> steps = State().steps;
     for (size_t i = 0; i < steps.size(); ++i) {
-        if (steps[i].make) steps[i].make();
-        else co_await steps[i].initialize();
+        co_await steps[i].initialize();
         if (i + 1 == steps.size() || steps[i + 1].number != steps[i].number) co_await engine::NextFrame(life);
     }
 }
