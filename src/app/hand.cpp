@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "engine/input.h"
 #include "engine/widgets.h"
 
 using engine::InputEvent;
@@ -108,17 +107,18 @@ std::string Hand::Obstacle(std::string_view name) const {
     return {};
 }
 
-static void Send(engine::Game& game, InputEvent::Kind kind, Vec2 at) {
+void Hand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {
     InputEvent event;
     event.kind = kind;
+    event.pointer = finger;
     event.position = at;
-    game.GetInput().Handle(event);
+    _game.GetInput().Handle(event);
 }
 
 std::string Hand::Press(std::string_view name, Vec2& at) {
     if (std::string obstacle = Obstacle(name); !obstacle.empty()) return obstacle;
     at = Find(name)->WorldRect().Center();
-    Send(_game, InputEvent::Kind::Down, at);
+    Touch(InputEvent::Kind::Down, at);
     return {};
 }
 
@@ -128,7 +128,7 @@ std::string Hand::Hold(std::string_view name, double seconds) {
     Vec2 at;
     if (std::string wrong = Press(name, at); !wrong.empty()) return wrong;
     Play(seconds);
-    Send(_game, InputEvent::Kind::Up, at);
+    Touch(InputEvent::Kind::Up, at);
     _step(kFrame);
     return {};
 }
@@ -138,15 +138,15 @@ std::string Hand::Drag(std::string_view name, Vec2 by) {
     if (std::string wrong = Press(name, at); !wrong.empty()) return wrong;
     constexpr int kSteps = 12;
     for (int i = 1; i <= kSteps; ++i) {
-        Send(_game, InputEvent::Kind::Move, at + by * (static_cast<float>(i) / kSteps));
+        Touch(InputEvent::Kind::Move, at + by * (static_cast<float>(i) / kSteps));
         _step(kFrame);
     }
-    Send(_game, InputEvent::Kind::Up, at + by);
+    Touch(InputEvent::Kind::Up, at + by);
     _step(kFrame);
     return {};
 }
 
 void Hand::Back() {
-    Send(_game, InputEvent::Kind::Back, {});
+    Touch(InputEvent::Kind::Back, {});
     _step(kFrame);
 }

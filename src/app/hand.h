@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/game.h"
+#include "engine/input.h"
 #include "foundation/messages.h"
 
 class Hand {
@@ -33,6 +34,7 @@ public:
     std::string Hold(std::string_view name, double seconds);
     std::string Drag(std::string_view name, engine::Vec2 by);
     void Back();
+    void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
 
 private:
     std::string Press(std::string_view name, engine::Vec2& at);

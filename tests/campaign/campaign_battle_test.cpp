@@ -10,8 +10,8 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
-#include "outside/outside.h"
 #include "support/game_test.h"
+#include "support/hear_events.h"
 
 using namespace CampaignConstant;
 
@@ -151,17 +151,9 @@ TEST_F(CampaignBattle, ComesBackToWhereItWasLeft) {
 
 // For those who balance the game: every attempt once, with what became of it.
 TEST_F(CampaignBattle, EveryAttemptIsReportedOnce) {
-    struct Told : outside::EventLog {
-        std::string battles;
-        void Log(std::string_view event, const Parameters& p) override {
-            if (event == "battle_end") battles += fmt::format("{} {} {}. ", p[1].second.AsInt(), p[2].second.AsInt(), p[5].second.AsInt());
-        }
-        void SetUserProperty(std::string_view, std::string_view) override {}
-    };
-    auto log = std::make_unique<Told>();
-    const Told& told = *log;
-    outside::Outside::Get().events = std::move(log);
-
+    const auto& battles = HearEvents([](std::string_view event, const auto& p) {
+        return event == "battle_end" ? fmt::format("{} {} {}", p[1].second.AsInt(), p[2].second.AsInt(), p[5].second.AsInt()) : "";
+    });
     Open(10103);
     ComeToBoss();
     KillFoes();                       // won
@@ -171,7 +163,7 @@ TEST_F(CampaignBattle, EveryAttemptIsReportedOnce) {
     KillHero();
     KillFoes();
     ASSERT_TRUE(game.PlayUntil(MessageId::hero_respawn, 8));
-    EXPECT_EQ(told.battles, "10103 1 -1. 10104 2 1. 10104 0 1. ") << "stage, outcome, last wave";
+    EXPECT_EQ(battles, (std::vector<std::string>{"10103 1 -1", "10104 2 1", "10104 0 1"})) << "stage, outcome, last wave";
 }
 
 TEST_F(CampaignBattle, AFoeWhoGotPastTheHeroComesOnAgain) {

@@ -4,25 +4,12 @@
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
-#include "outside/outside.h"
 #include "support/game_test.h"
-
-// Keeps what is told to those who balance the game: "spend_resource enhance_stat".
-struct ToldEvents : outside::EventLog {
-    explicit ToldEvents(std::vector<std::string>& told) : told(told) {}
-    void Log(std::string_view event, const Parameters& parameters) override {
-        told.push_back(std::string(event) + " " + parameters.at(0).second.AsText());
-    }
-    void SetUserProperty(std::string_view, std::string_view) override {}
-    std::vector<std::string>& told;
-};
+#include "support/hear_events.h"
 
 class EconomyTest : public testing::Test {
 protected:
-    EconomyTest() {
-        LocalizeService::Initialize().Forget();
-        outside::Outside::Get().events = std::make_unique<ToldEvents>(_told);
-    }
+    EconomyTest() { LocalizeService::Initialize().Forget(); }
 
     static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
     static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
@@ -48,7 +35,8 @@ protected:
     }
 
     GameTest _game;
-    std::vector<std::string> _told;
+    // What is told to those who balance the game: "spend_resource enhance_stat".
+    const std::vector<std::string>& _told = HearEvents([](std::string_view event, const auto& parameters) { return std::string(event) + " " + parameters.at(0).second.AsText(); });
 
 private:
     std::map<EffectSource, EffectList> _effects;

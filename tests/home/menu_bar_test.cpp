@@ -2,9 +2,9 @@
 #include "app/register.h"
 #include "engine/templates.h"
 #include "home/mainmenu/sheet_main_menu_controller.h"
-#include "outside/outside.h"
 #include "support/bare_assets.h"
 #include "support/game_test.h"
+#include "support/hear_events.h"
 
 namespace {
 
@@ -68,19 +68,10 @@ TEST_F(MenuBar, OpensSwitchesAndCloses) {
 }
 
 TEST_F(MenuBar, TapsAreReported) {
-    struct Told : outside::EventLog {
-        std::string taps;
-        void Log(std::string_view event, const Parameters& p) override {
-            if (event == "button_click") taps += p[0].second.AsText() + " " + p[1].second.AsText() + ". ";
-        }
-        void SetUserProperty(std::string_view, std::string_view) override {}
-    };
-    auto log = std::make_unique<Told>();
-    const Told& told = *log;
-    outside::Outside::Get().events = std::move(log);
+    const auto& taps = HearEvents([](std::string_view event, const auto& p) { return event == "button_click" ? p[0].second.AsText() + " " + p[1].second.AsText() : ""; });
     Tap(SheetType::sheet_pet);
     Tap(SheetType::sheet_skill);
-    EXPECT_EQ(told.taps, "main_menu pets. main_menu skill_galery. ");
+    EXPECT_EQ(taps, (std::vector<std::string>{"main_menu pets", "main_menu skill_galery"}));
 }
 
 TEST_F(MenuBar, ClosingAllSheetsLeadsBackToTheMainMenu) {

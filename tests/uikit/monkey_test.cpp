@@ -1,10 +1,10 @@
 // A child has got hold of the phone: it taps, drags and goes back wherever it likes. Nothing may jam or stay behind.
-#include "engine/input.h"
 #include "foundation/ui/ui_service.h"
 #include "home/questions.h"
 #include "support/game_test.h"
 
-using engine::InputEvent, engine::Vec2;
+using engine::Vec2;
+using Kind = engine::InputEvent::Kind;
 
 namespace {
 
@@ -15,24 +15,17 @@ TEST_P(Child, CannotJamTheGame) {
     game.Start();
     if (GetParam() % 2) Asked().maxCampaignStage = [] { return 100'000; };  // everything is open to it
     engine::Random hand(static_cast<uint64_t>(GetParam()));
-    const auto send = [&](InputEvent::Kind kind, int finger, Vec2 at) {
-        InputEvent e;
-        e.kind = kind;
-        e.pointer = finger;
-        e.position = at;
-        game.Game().GetInput().Handle(e);
-    };
     const auto anywhere = [&] { return Vec2{hand.Range(0.f, 1080.f), hand.Range(0.f, 1920.f)}; };
     for (int i = 0; i < 3000; ++i) {
         const int finger = hand.Range(0, 2);
         const Vec2 from = anywhere();
         if (hand.Chance(0.03f)) game.Back();
-        send(InputEvent::Kind::Down, finger, from);
-        if (hand.Chance(0.2f)) send(InputEvent::Kind::Move, finger, anywhere());
+        game.Touch(Kind::Down, from, finger);
+        if (hand.Chance(0.2f)) game.Touch(Kind::Move, anywhere(), finger);
         game.Step(hand.Range(0.f, 0.12f));
-        if (!hand.Chance(0.1f)) send(InputEvent::Kind::Up, finger, hand.Chance(0.8f) ? from : anywhere());
+        if (!hand.Chance(0.1f)) game.Touch(Kind::Up, hand.Chance(0.8f) ? from : anywhere(), finger);
     }
-    for (int finger : {0, 1}) send(InputEvent::Kind::Up, finger, {});
+    for (int finger : {0, 1}) game.Touch(Kind::Up, {}, finger);
     const auto wait = [&](double seconds) {  // also when it has asked to quit
         for (; seconds > 0; seconds -= 0.05) game.Step(0.05);
     };

@@ -17,6 +17,7 @@
 #include "support/game_test.h"
 
 using engine::Vec2;
+using Kind = engine::InputEvent::Kind;
 
 namespace {
 
@@ -68,21 +69,15 @@ TEST_F(UiKit, AThumbMayDriftOnAHeldButtonOfAList) {
     hold.onClick = [&] { ++presses; };
     hold.onPointerUp = [&] { ++released; };
     const Vec2 at = hold.Owner().WorldRect().Center(), place = content->Position();
-    const auto finger = [&](engine::InputEvent::Kind kind, Vec2 way) {
-        engine::InputEvent e;
-        e.kind = kind;
-        e.position = at + way;
-        game.Game().GetInput().Handle(e);
-    };
-    finger(engine::InputEvent::Kind::Down, {});
-    finger(engine::InputEvent::Kind::Move, {0, 20});
+    game.Touch(Kind::Down, at);
+    game.Touch(Kind::Move, at + Vec2{0, 20});
     game.Play(0.58);
     EXPECT_EQ(presses, 3);
     EXPECT_EQ(content->Position(), place);
-    finger(engine::InputEvent::Kind::Move, {0, 250});
+    game.Touch(Kind::Move, at + Vec2{0, 250});
     game.Play(0.5);
     EXPECT_EQ(presses, 3);
-    finger(engine::InputEvent::Kind::Up, {0, 250});
+    game.Touch(Kind::Up, at + Vec2{0, 250});
     EXPECT_EQ(released, 1);
 }
 
@@ -197,11 +192,9 @@ TEST_F(UiKit, APopupAnswersWhenItHasGone) {
     EXPECT_EQ(answer, "no");
     ask();
     answer.clear();
-    engine::InputEvent touch;  // beside the popup
-    touch.position = game.Find("modal_pop_up_confirm/_buttonYes")->WorldRect().Center() - engine::Vec2{0, 500};
-    for (const auto kind : {engine::InputEvent::Kind::Down, engine::InputEvent::Kind::Up}) {
-        touch.kind = kind;
-        game.Game().GetInput().Handle(touch);
+    const Vec2 beside = game.Find("modal_pop_up_confirm/_buttonYes")->WorldRect().Center() - Vec2{0, 500};
+    for (const auto kind : {Kind::Down, Kind::Up}) {
+        game.Touch(kind, beside);
         game.Play(0.1);
     }
     game.Play(1);
@@ -357,12 +350,7 @@ TEST_F(UiKit, ALinkOverTwoLinesIsUnderlinedTwiceAndBothHalvesAnswer) {
     ASSERT_GE(lines.size(), 2u);
     for (Object* line : lines) {
         const Vec2 letter = line->WorldRect().Center() + Vec2{0, 14};
-        for (auto kind : {engine::InputEvent::Kind::Down, engine::InputEvent::Kind::Up}) {
-            engine::InputEvent e;
-            e.kind = kind;
-            e.position = letter;
-            game.Game().GetInput().Handle(e);
-        }
+        for (const auto kind : {Kind::Down, Kind::Up}) game.Touch(kind, letter);
     }
     EXPECT_EQ(taps, (std::vector<std::pair<int, int>>(lines.size(), {3, 7})));
 }
@@ -408,18 +396,12 @@ TEST_F(UiKit, ADraggedPieceFollowsTheFingerAndGoesHome) {
     std::string told;
     Sub(this, MessageId::mini_game_on_show_highlight, [&](const Message& m) { told += m.As<bool>() ? "on " : "off "; });
     const Vec2 home = piece->WorldPosition();
-    const auto finger = [&](engine::InputEvent::Kind kind, Vec2 way) {
-        engine::InputEvent e;
-        e.kind = kind;
-        e.position = home + way;
-        game.Game().GetInput().Handle(e);
-    };
-    finger(engine::InputEvent::Kind::Down, {});
-    finger(engine::InputEvent::Kind::Move, {60, 30});
+    game.Touch(Kind::Down, home);
+    game.Touch(Kind::Move, home + Vec2{60, 30});
     EXPECT_EQ(piece->WorldPosition(), home + Vec2(60, 30));
     EXPECT_TRUE(toggle.IsOn());
     EXPECT_NE(game.Game().GetInput().At(piece->WorldPosition()), &toggle) << "what lies below is found";
-    finger(engine::InputEvent::Kind::Up, {60, 30});
+    game.Touch(Kind::Up, home + Vec2{60, 30});
     EXPECT_EQ(piece->WorldPosition(), home);
     EXPECT_EQ(told, "on off ");
 }

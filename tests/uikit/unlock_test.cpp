@@ -5,9 +5,9 @@
 #include "foundation/localize_service.h"
 #include "home/questions.h"
 #include "home/unlock/lock_overlay.h"
-#include "outside/outside.h"
 #include "playerdata/player_service.h"
 #include "support/game_test.h"
+#include "support/hear_events.h"
 
 namespace {
 
@@ -54,22 +54,14 @@ TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
 }
 
 TEST_F(Unlocks, APlayTestNotesWhatHasOpened) {
-    struct Told : outside::EventLog {
-        std::string opened;
-        void Log(std::string_view event, const Parameters& p) override {
-            if (event == "feature_unlock") opened += p[0].second.AsText() + " ";
-        }
-        void SetUserProperty(std::string_view, std::string_view) override {}
-    };
-    auto log = std::make_unique<Told>();
-    const Told& told = *log;
-    outside::Outside::Get().events = std::move(log);
+    const auto& opened = HearEvents([](std::string_view event, const auto& p) { return event == "feature_unlock" ? p[0].second.AsText() : ""; });
     Service();
     Reach(10106);
-    EXPECT_EQ(told.opened, "") << "only a developer's game is noted";
+    EXPECT_TRUE(opened.empty()) << "only a developer's game is noted";
     PlayerService::SetIsCheating(true);
     Reach(10106);
-    EXPECT_EQ(told.opened.substr(0, 4), "pet ");
+    ASSERT_FALSE(opened.empty());
+    EXPECT_EQ(opened[0], "pet");
 }
 
 TEST_F(Unlocks, AnnouncementsWaitForAModalThatIsJustOpening) {

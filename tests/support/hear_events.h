@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "outside/outside.h"
+
+// Takes the place of the log that those who balance the game read. Keeps what `note` makes of each event, unless that is empty.
+inline const std::vector<std::string>& HearEvents(std::function<std::string(std::string_view event, const outside::EventLog::Parameters& parameters)> note) {
+    struct Ear : outside::EventLog {
+        decltype(note) makeNote;
+        std::vector<std::string> notes;
+        void Log(std::string_view event, const Parameters& parameters) override {
+            if (std::string text = makeNote(event, parameters); !text.empty()) notes.push_back(std::move(text));
+        }
+        void SetUserProperty(std::string_view, std::string_view) override {}
+    };
+    auto ear = std::make_unique<Ear>();
+    ear->makeNote = std::move(note);
+    const auto& notes = ear->notes;
+    outside::Outside::Get().events = std::move(ear);
+    return notes;
+}
