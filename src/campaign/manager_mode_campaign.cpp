@@ -103,11 +103,16 @@ void ManagerModeCampaign::SpawnHero() {
     }
 }
 
+// And the eye on him.
+void ManagerModeCampaign::PutHero(Vec2 position) {
+    Player->Owner().JumpTo(position);
+    if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
+}
+
 void ManagerModeCampaign::RefreshHero() {
     if (!Player) return;
-    Player->Owner().JumpTo(playerSpawnPosition);
+    PutHero(playerSpawnPosition);
     Player->ReloadData();
-    if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
 }
 
 // Goes on where the campaign was left. The last wave comes back as the boss.
@@ -176,8 +181,7 @@ engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
         const double began = GetGame().ScaledNow();
         co_await ChangeScene();
         wait -= static_cast<float>(GetGame().ScaledNow() - began);
-        Player->Owner().JumpTo(playerSpawnPosition);
-        if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
+        PutHero(playerSpawnPosition);
     }
     co_await DelayTime(wait);
     const Vec2 hero = Player->Position();
@@ -335,9 +339,8 @@ void ManagerModeCampaign::OnHeroChange() {
     const float health = Player->CharacterStatsBridge->GetCurrentHealthPercent();
     Player->DeSpawnCharacter();
     SpawnHero();
-    Player->Owner().JumpTo(position);
+    PutHero(position);
     Player->CharacterStatsBridge->ChangeHealthByPercent(health);
-    if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
     Service().OnChangeHeroToTracking(HeroId());
 }
 

@@ -4,7 +4,6 @@
 #include "campaign/campaign_config_data.h"
 #include "foundation/time_update_service.h"
 
-class CampaignService;
 class CloudTransitionEffect;
 
 // The game's main loop: four waves, then the boss against the clock, then the next stage. Who falls goes back a stage; who falls to
@@ -32,6 +31,7 @@ private:
     void LoadBackground(int stageId);
     void LoadGoldEarnPassiveBuff();
     void SpawnHero();
+    void PutHero(Vec2 position);
     void RefreshHero();
     void CalculateCampaignMode();
     void RegisterOpened();

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <fstream>
+#include <ranges>
 
 #include "engine/draw/atlas.h"
 #include "engine/draw/text.h"
@@ -89,9 +90,11 @@ void Game::LoadScene(int number) {
     if (_templates->Has(key)) _templates->Make(key, _world);
 }
 
+// The last that came goes first, here as in a pause: who was there before them saves what they leave.
 void Game::RunQuitSteps() {
     Use();
-    for (auto& step : std::exchange(_atQuit, {})) {
+    const auto steps = std::exchange(_atQuit, {});
+    for (const auto& step : std::views::reverse(steps)) {
         try { step(); } catch (...) { ReportTaskError(std::current_exception()); }
     }
 }
@@ -166,7 +169,7 @@ void Game::Pause(bool paused) {
     std::vector<Ref<Component>> listeners;
     for (Component* c : all)
         if (c->_class->hooks & ComponentClass::kPaused) listeners.emplace_back(c);
-    for (const auto& c : listeners)
+    for (const auto& c : std::views::reverse(listeners))
         if (c) {
             try { c->Paused(paused); } catch (...) { ReportTaskError(std::current_exception()); }
         }

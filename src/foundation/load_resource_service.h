@@ -17,6 +17,20 @@
 #include "engine/puppet/puppet_data.h"
 #include "engine/table.h"
 #include "engine/task.h"
+#include "foundation/log_helper.h"
+
+// For Convert: the rows by their key. Two with the same one are a mistake in the table, and the first counts.
+template <class Key, class Row, class Member>
+void FillMap(engine::Dictionary<Key, Row>& map, const std::vector<Row>& rows, Member key) {
+    const auto name = [](Key k) {
+        if constexpr (std::is_enum_v<Key>) return engine::EnumName(k);
+        else return k;
+    };
+    for (const Row& row : rows) {
+        if (map.Contains(row.*key)) LogHelper::LogErrorFormat("[CSV] {0}: two rows for {1}", {Row::Describe().Name(), name(row.*key)});
+        else map[row.*key] = row;
+    }
+}
 
 class LoadResourceService {
 public:

@@ -10,17 +10,6 @@ namespace Player {
 
 namespace {
 
-// Each key once; a second row with the same key is a mistake in the table, and the first one counts.
-template <class Key, class Row, class Member>
-void FillMap(engine::Dictionary<Key, Row>& map, const std::vector<Row>& rows, Member key) {
-    for (const Row& row : rows) {
-        if (map.Contains(row.*key))
-            LogHelper::LogErrorFormat("[CSV] {0}: two rows for {1}", {Row::Describe().Name(), static_cast<int>(row.*key)});
-        else
-            map[row.*key] = row;
-    }
-}
-
 template <class Key, class Row>
 Row FindOr(const engine::Dictionary<Key, Row>& map, Key key) {
     const Row* row = map.Find(key);

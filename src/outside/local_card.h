@@ -7,8 +7,7 @@ namespace outside {
 class LocalCard : public engine::Component {
 public:
     struct Answer { bool yes = false; std::string typed; };
-    // Shows the card over everything and waits for a button. A line that begins with @ is the key of a text. `countdown` seconds
-    // pass before yes can be pressed.
+    // Shows the card over everything and waits for a button. `countdown` seconds pass before yes can be pressed.
     static engine::Task<Answer> Ask(std::string title, std::string text, std::string yes, std::string no, double countdown, bool types, engine::Life& life);
 
 private:

@@ -37,6 +37,13 @@ std::string SecretText(size_t length, std::string_view letters) {
 
 static std::string RandomId(size_t length) { return SecretText(length, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"); }
 
+// A text in the game's language.
+static std::string Told(std::string_view key) {
+    std::string text;
+    if (const auto& translate = Game::Current().GetTemplates().translate) translate(key, text);
+    return text;
+}
+
 // "key = value" a line.
 static std::map<std::string, std::string, std::less<>> ReadSettings(const fs::path& file) {
     std::map<std::string, std::string, std::less<>> values;
@@ -170,7 +177,7 @@ public:
     }
 
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
-        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", "@local_sign_in", "@local_sign_in_yes", "@local_cancel", 0, true, life);
+        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told("local_sign_in"), Told("local_sign_in_yes"), Told("local_cancel"), 0, true, life);
         SignInReply reply;
         if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 2;
         co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed, answer.typed.substr(0, answer.typed.find('@'))});
@@ -369,7 +376,7 @@ class LocalAds : public RewardedAds {
 public:
     bool IsReady() override { return IsReachable(); }
     Task<bool> Show(std::string placement, Life& life) override {
-        const auto answer = co_await LocalCard::Ask("@local_ad", "@local_ad_text", "@local_ad_yes", "@local_close", 5, false, life);
+        const auto answer = co_await LocalCard::Ask(Told("local_ad"), Told("local_ad_text"), Told("local_ad_yes"), Told("local_close"), 5, false, life);
         co_return answer.yes;
     }
 };
@@ -383,7 +390,7 @@ public:
     }
     Task<Outcome> Buy(std::string product, Life& life) override {
         if (!IsReachable()) co_return Outcome::Failed;
-        const auto answer = co_await LocalCard::Ask("@local_store", product + "\n" + PriceText(product) + "\n@local_store_text", "@local_buy", "@local_cancel", 0, false, life);
+        const auto answer = co_await LocalCard::Ask(Told("local_store"), product + "\n" + PriceText(product) + "\n" + Told("local_store_text"), Told("local_buy"), Told("local_cancel"), 0, false, life);
         co_return answer.yes ? Outcome::Bought : Outcome::Cancelled;
     }
 };
@@ -391,7 +398,7 @@ public:
 class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
-        const auto answer = co_await LocalCard::Ask("@local_review", "@local_review_text", "@local_review_yes", "@local_later", 0, false, life);
+        const auto answer = co_await LocalCard::Ask(Told("local_review"), Told("local_review_text"), Told("local_review_yes"), Told("local_later"), 0, false, life);
         co_return answer.yes;
     }
 };

@@ -3,6 +3,8 @@
 
 #include <fstream>
 
+#include "campaign/campaign_messages.h"
+#include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/preferences.h"
 #include "playerdata/account/player_auth_service.h"
@@ -125,6 +127,24 @@ TEST_F(SavedPlayer, LosesThreeSecondsAtMostAndNothingWhenMinimisedFirst) {
         EXPECT_LE(dealt - saved, minimised ? 0 : 4 * 60);
         game.Kill();
     }
+}
+
+TEST_F(SavedPlayer, OwnsTheCoinsThatWereInTheAirWhenHeLeft) {
+    constexpr int treasure = 500'000;
+    const auto gold = [] { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueInDouble(); };
+    for (const int times : {1, 2}) {
+        GameTest game(options);
+        game.Start();
+        EXPECT_GE(gold(), treasure * (times - 1));
+        Pub(nullptr, MessageId::campaign_gold_drop, GoldDropMessage{BigNumber(UnitType::normal, treasure), {1, 1}});
+        EXPECT_LT(gold(), treasure * times);
+        if (times == 1) game.Game().Pause(true);
+        else game.Close();
+        game.Kill();
+    }
+    GameTest game(options);
+    game.Start();
+    EXPECT_GE(gold(), treasure * 2);
 }
 
 TEST_F(SavedPlayer, ClosingTheWindowWhileTheGameLoadsLeavesTheSavesAsTheyAre) {

@@ -25,7 +25,6 @@ public:
     DESCRIBE(Bullet, speed, path, hit, arcHeight, arcBend, stay, startEffect, impactEffect, (effectBullet, Optional), (bullets, Optional), turnsLook)
 
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);
-    bool IsFlying() const { return _flying; }
 
 protected:
     void Enabled() override;

@@ -21,7 +21,10 @@ void MovingState::SetCharacterBridge(::CharacterBridge* bridge) {
     _body = bridge->Get<engine::Body>();
 }
 
-void MovingState::EnterBehaviour(float, CharacterState*) { direction = characterStateController->characterActions.movement.value; }
+void MovingState::EnterBehaviour(float, CharacterState*) {
+    direction = characterStateController->characterActions.movement.value;
+    characterBridge->CharacterSpineBridge->PlayRun();
+}
 
 void MovingState::UpdateBehaviour(float dt) {
     if (const Vector2Action& wanted = characterStateController->characterActions.movement; wanted.Detected()) direction = wanted.value;  // he may turn round
@@ -32,6 +35,14 @@ void MovingState::UpdateBehaviour(float dt) {
 
 void MovingState::ExitBehaviour(float, CharacterState*) {
     if (_body) _body->velocity = {};
+}
+
+void MovingState::CheckExitTransition() {
+    CharacterState::CheckExitTransition();
+    const CharacterActions& wanted = characterStateController->characterActions;
+    if (characterBridge->CharacterStatsBridge->IsDead()) characterStateController->EnqueueTransition(Die);
+    else if (wanted.attack.value) characterStateController->EnqueueTransition(Attack);
+    else if (!wanted.movement.Detected()) characterStateController->EnqueueTransition(Idle);
 }
 
 void DieState::EnterBehaviour(float, CharacterState*) {

@@ -20,6 +20,7 @@ public:
     void EnterBehaviour(float dt, CharacterState* fromState) override;
     void UpdateBehaviour(float dt) override;
     void ExitBehaviour(float dt, CharacterState* toState) override;
+    void CheckExitTransition() override;
     DESCRIBE(MovingState)
 
 protected:

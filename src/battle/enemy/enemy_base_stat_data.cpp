@@ -1,7 +1,6 @@
 #include "battle/enemy/enemy_base_stat_data.h"
 
 #include "foundation/load_resource_service.h"
-#include "foundation/log_helper.h"
 #include "foundation/singleton.h"
 
 namespace Enemy {
@@ -12,21 +11,6 @@ std::vector<StatData> ToStatData(const std::vector<EnemyStat>& stats, bool isBos
     std::vector<StatData> data;
     for (const EnemyStat& stat : stats) data.emplace_back(stat.statType, std::vector<Unit>{isBoss ? stat.bossStat : stat.normalStat});
     return data;
-}
-
-template <class Table>
-const Table& LoadOrEmpty() {
-    static const Table none;
-    const Table* table = Singleton::Of<LoadResourceService>().LoadCsv<Table>();
-    return table ? *table : none;
-}
-
-template <class Row>
-void FillMap(engine::Dictionary<EnemyType, Row>& map, const std::vector<Row>& rows) {
-    for (const Row& row : rows) {
-        if (map.Contains(row.enemyType)) LogHelper::LogErrorFormat("[CSV] {0}: two rows for {1}", {Row::Describe().Name(), engine::EnumName(row.enemyType)});
-        else map[row.enemyType] = row;
-    }
 }
 
 template <class Row>
@@ -41,17 +25,17 @@ const Row& FindOrFirst(const engine::Dictionary<EnemyType, Row>& map, EnemyType 
 std::vector<StatData> EnemyStatsBaseData::GetStatData(bool isBoss) const { return ToStatData(stats, isBoss); }
 std::vector<StatData> EnemyStatsEnhanceData::GetStatData(bool isBoss) const { return ToStatData(stats, isBoss); }
 
-const EnemyBaseStatData& EnemyBaseStatData::Load() { return LoadOrEmpty<EnemyBaseStatData>(); }
+const EnemyBaseStatData& EnemyBaseStatData::Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<EnemyBaseStatData>(); }
 
 void EnemyBaseStatData::Convert() {
-    FillMap(enemyBaseStatsMap, needConvertData);
-    FillMap(enemyIncrementStatsMap, needConvertDataEnhance);
+    FillMap(enemyBaseStatsMap, needConvertData, &EnemyStatsBaseData::enemyType);
+    FillMap(enemyIncrementStatsMap, needConvertDataEnhance, &EnemyStatsEnhanceData::enemyType);
 }
 
 const EnemyStatsBaseData& EnemyBaseStatData::GetEnemyBaseStats(EnemyType enemyType) const { return FindOrFirst(enemyBaseStatsMap, enemyType); }
 const EnemyStatsEnhanceData& EnemyBaseStatData::GetEnemyIncrementStats(EnemyType enemyType) const { return FindOrFirst(enemyIncrementStatsMap, enemyType); }
 
-const EnemySpineNameData& EnemySpineNameData::Load() { return LoadOrEmpty<EnemySpineNameData>(); }
+const EnemySpineNameData& EnemySpineNameData::Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<EnemySpineNameData>(); }
 
 const EnemySpineName& EnemySpineNameData::GetEnemySpineName(EnemyType enemyType) const {
     static const EnemySpineName none;

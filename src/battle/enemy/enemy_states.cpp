@@ -9,21 +9,6 @@
 
 using enum CharacterStateType;
 
-void EnemyRunState::EnterBehaviour(float dt, CharacterState* fromState) {
-    MovingState::EnterBehaviour(dt, fromState);
-    characterBridge->CharacterSpineBridge->PlayRun();
-}
-
-void EnemyRunState::CheckExitTransition() {
-    MovingState::CheckExitTransition();
-    const CharacterActions& wanted = characterStateController->characterActions;
-    if (characterBridge->CharacterStatsBridge->IsDead()) characterStateController->EnqueueTransition(Die);
-    else if (wanted.attack.value) characterStateController->EnqueueTransition(Attack);
-    else if (!wanted.movement.Detected()) characterStateController->EnqueueTransition(Idle);
-}
-
-// ---------------------------------------------------------------- attacks
-
 void EnemyAttackState::EnterBehaviour(float, CharacterState*) {
     CharacterSpineBridge& spine = *characterBridge->CharacterSpineBridge;
     spine.AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) {

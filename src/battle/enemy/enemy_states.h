@@ -3,14 +3,7 @@
 #include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_states.h"
 
-class Bullet;
-
-class EnemyRunState : public MovingState {
-public:
-    void EnterBehaviour(float dt, CharacterState* fromState) override;
-    void CheckExitTransition() override;
-    DESCRIBE(EnemyRunState)
-};
+class EnemyRunState : public MovingState { public: DESCRIBE(EnemyRunState) };
 
 // One stroke, then a pause of one over the attack speed before the next may begin.
 class EnemyAttackState : public CharacterState {

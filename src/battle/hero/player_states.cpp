@@ -14,7 +14,6 @@ using enum CharacterStateType;
 
 void PlayerRunState::EnterBehaviour(float dt, CharacterState* fromState) {
     MovingState::EnterBehaviour(dt, fromState);
-    characterBridge->CharacterSpineBridge->PlayRun();
     SendNotify(true);
 }
 
@@ -25,14 +24,6 @@ void PlayerRunState::ExitBehaviour(float dt, CharacterState* toState) {
 
 void PlayerRunState::SendNotify(bool isMoving) {
     if (characterBridge->characterType == CharacterType::Player) Pub(this, MessageId::player_move, isMoving);
-}
-
-void PlayerRunState::CheckExitTransition() {
-    MovingState::CheckExitTransition();
-    const CharacterActions& wanted = characterStateController->characterActions;
-    if (characterBridge->CharacterStatsBridge->IsDead()) characterStateController->EnqueueTransition(Die);
-    else if (wanted.attack.value) characterStateController->EnqueueTransition(Attack);
-    else if (!wanted.movement.Detected()) characterStateController->EnqueueTransition(Idle);
 }
 
 // ---------------------------------------------------------------- the swing

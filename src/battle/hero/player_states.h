@@ -3,13 +3,10 @@
 #include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_states.h"
 
-class Bullet;
-
 class PlayerRunState : public MovingState {
 public:
     void EnterBehaviour(float dt, CharacterState* fromState) override;
     void ExitBehaviour(float dt, CharacterState* toState) override;
-    void CheckExitTransition() override;
     DESCRIBE(PlayerRunState)
 
 private:

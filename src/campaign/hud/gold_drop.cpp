@@ -5,26 +5,15 @@
 #include "economy/money_service.h"
 #include "engine/random.h"
 #include "engine/templates.h"
-#include "foundation/preferences.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
-#include "playerdata/player_save_load_service.h"
 
 static void ClinkOfGold() { Sound::PlayUISound(AudioClipName::pickup_gold); }
 
-static void SaveNow() {
-    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-    SaveFiles().Flush();
-}
-
 Task<> UIActivityGoldDrop::Initialize(Args) {
     Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { HandleOnGoldDrop(m.As<GoldDropMessage>()); });
-    GetGame().AtQuit([me = Ref<UIActivityGoldDrop>(this)] {
-        if (!me) return;
-        me->LandAll();
-        SaveNow();
-    });
+    GetGame().AtQuit([me = Ref<UIActivityGoldDrop>(this)] { if (me) me->LandAll(); });
     return {};
 }
 
@@ -68,7 +57,5 @@ void UIActivityGoldDrop::LandAll() {
 }
 
 void UIActivityGoldDrop::Paused(bool paused) {
-    if (!paused) return;
-    LandAll();
-    SaveNow();
+    if (paused) LandAll();
 }
