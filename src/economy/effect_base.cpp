@@ -43,7 +43,7 @@ namespace {
 struct EffectCreators : std::map<EffectType, EffectHelper::Creator> {};
 }  // namespace
 
-void EffectHelper::AddKind(EffectType type, Creator creator) { Singleton::Of<EffectCreators>()[type] = creator; }
+void EffectHelper::AddKind(EffectType type, Creator creator) { Singleton::Of<EffectCreators>()[type] = std::move(creator); }
 
 std::unique_ptr<EffectBase> EffectHelper::CreateAndGetEffect(EffectType type) {
     const auto& creators = Singleton::Of<EffectCreators>();

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 
 #include "economy/effect_data.h"
@@ -32,11 +33,8 @@ protected:
 };
 
 namespace EffectHelper {
-using Creator = std::unique_ptr<EffectBase> (*)();
-// The kinds of effects join when the game is put together: EffectHelper::AddKind<EffectRegenHealth>(EffectType::regen_health).
-void AddKind(EffectType type, Creator creator);
-template <class Kind>
-void AddKind(EffectType type) { AddKind(type, []() -> std::unique_ptr<EffectBase> { return std::make_unique<Kind>(); }); }
+using Creator = std::function<std::unique_ptr<EffectBase>()>;
+void AddKind(EffectType type, Creator creator);  // when the game is put together
 // None for a type that has no kind: it only counts as a lasting bonus.
 std::unique_ptr<EffectBase> CreateAndGetEffect(EffectType type);
 }  // namespace EffectHelper

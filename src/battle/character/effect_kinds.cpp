@@ -114,11 +114,8 @@ private:
     int _times = 0;
 };
 
-template <size_t... I>
-void AddKinds(std::index_sequence<I...>) {
-    (EffectHelper::AddKind(KINDS[I].type, []() -> std::unique_ptr<EffectBase> { return std::make_unique<LiveEffect>(KINDS[I]); }), ...);
-}
-
 }  // namespace
 
-void RegisterEffectKinds() { AddKinds(std::make_index_sequence<std::size(KINDS)>()); }
+void RegisterEffectKinds() {
+    for (const Kind& kind : KINDS) EffectHelper::AddKind(kind.type, [&kind] { return std::make_unique<LiveEffect>(kind); });
+}
