@@ -1,12 +1,9 @@
 // The roster, the hero's pages and what opens from them, as a player uses them.
-#include <cstdlib>
-
 #include "economy/player_stats_service.h"
 #include "engine/sound.h"
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
-#include "heroes/roster/sheet_hero_ui.h"
 #include "home/preview/hero_previews.h"
 #include "home/questions.h"
 #include "support/game_test.h"
@@ -23,25 +20,23 @@ int Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(mo
 
 // The views over an empty stage.
 struct Stage {
-    explicit Stage(const GameTest::Options& options = {}) : game(options) {
+    Stage() {
         game.Game().Use();
         LocalizeService::Initialize().Forget();
         ScreenNavigatorLauncher::Launch();
         PlayerService::Of<PlayerStatsService>().OnUpdateStats();
     }
-    // A page of the lower half, as the bar opens it.
-    template <class T>
-    T& Open(const char* key) {
+    // On the lower half, as the bar opens it.
+    void OpenRoster() {
         Object* place = Object::Make("place", &game.Game().Interface());
         place->SetSiblingIndex(0);
         place->SetAnchors({0, 0}, {1, 0.5f});
         place->SetSizeDelta({0, -196});
         place->JumpTo({0, 62});
-        T* page = game.Game().GetTemplates().Make(key, place)->template Get<T>();
+        auto* page = game.Game().GetTemplates().Make("sheet_character", place)->Get<SheetHeroChangeUI>();
         page->Initialize({}).Forget();
         page->WillEnter({}).Forget();
         game.Play(0.5);
-        return *page;
     }
     std::string Card(int heroId) {
         const auto rows = Heroes().GetAllHeroesDetails();
@@ -57,7 +52,7 @@ class Roster : public testing::Test {
 protected:
     Roster() {
         Asked().maxCampaignStage = [] { return 10201; };
-        stage.Open<SheetHeroChangeUI>("sheet_character");
+        stage.OpenRoster();
     }
     bool Shows(const char* name) { return game.IsShown(std::string("sheet_character/") + name); }
     // Fills the hero's experience up to what the next level asks for.
@@ -212,7 +207,7 @@ TEST(EarlyRoster, TheStageIsWicksUntilTheFirstPlaceIsWon) {
     Stage stage;
     Asked().maxCampaignStage = [] { return 10105; };
     Heroes().OnEarnNewHero(FUSE);
-    stage.Open<SheetHeroChangeUI>("sheet_character");
+    stage.OpenRoster();
     stage.Choose(FUSE);
     EXPECT_NE(stage.game.TextOf("sheet_character/_equipBtn/localizedUnlockTxt"), "");
     stage.game.Tap("sheet_character/_equipBtn");
@@ -290,66 +285,6 @@ TEST(SwapHero, HandsTheChoiceBack) {
     stage.game.Tap("modal_swap_hero/swapBtn");
     stage.game.Play(1);
     EXPECT_EQ(chosen, TALLOW);
-}
-
-// LAMPFOLK_PICTURES=folder test_heroes --gtest_filter=*Pictures    draws every view of the heroes, for looking at it
-TEST(HeroViews, Pictures) {
-    const char* folder = std::getenv("LAMPFOLK_PICTURES");
-    if (!folder) GTEST_SKIP() << "only on request";
-    std::filesystem::create_directories(folder);
-    struct Look { const char *name, *language; engine::Vec2 screen; bool late; };
-    for (const Look& look : {Look{"early", "en-US", {1080, 1920}, false}, Look{"late", "en-US", {1080, 1920}, true}, Look{"german", "de-DE", {1080, 1920}, true},
-                             Look{"3x4", "en-US", {1080, 1440}, true}, Look{"9x21", "de-DE", {1080, 2520}, false}}) {
-        Stage stage({.language = look.language, .screen = look.screen});
-        if (look.late) {
-            for (const int id : {102, 103, 104, 106, 108, 111}) Heroes().OnEarnNewHero(id);
-            Heroes().CheatLevelHero(WICK, 100), Heroes().CheatLevelHero(111, 137), Heroes().CheatLevelHero(104, 62);
-            Heroes().ReloadHeroOwnedEffects();
-            Give(exp_shard, 100000), Give(elder_stone, 345), Give(gem, 12345);
-            while (Heroes().OnEnhanceHero(WICK).IsSuccess()) {}
-            Heroes().OnEquipHero(111);
-        }
-        const auto draw = [&](const std::string& what) { stage.game.Picture(std::filesystem::path(folder) / (std::string(look.name) + "_" + what + ".png")); };
-        const auto& sheet = stage.Open<SheetHeroUI>("sheet_hero");
-        stage.game.Play(0.5);
-        draw("cast");
-        if (auto* roster = stage.game.Find<SheetHeroChangeUI>("sheet_character")) {
-            roster->OnSelectHero(look.late ? WICK : 109);
-            stage.game.Play(0.5);
-            draw("chosen");
-            roster->OnSelectHero(look.late ? 113 : 105);
-            stage.game.Find<Button>("storyBtn")->Click();
-            stage.game.Play(0.5);
-            draw("story");
-        }
-        sheet.controller->GoToSheet(SheetType::sheet_hero_infor, -1);
-        stage.game.Play(0.7);
-        draw("hero");
-        const auto modal = [&](ModalType type, Args args, const char* name, double seconds = 0.7) {
-            UIService::OpenModal(type, args);
-            stage.game.Play(seconds);
-            draw(name);
-            UIService::CloseAllModals();
-            stage.game.Play(0.1);
-        };
-        modal(ModalType::modal_stat_detail, {}, "stats");
-        if (look.late) modal(ModalType::modal_ascension, {WICK}, "ascension");
-        modal(ModalType::modal_not_enough_elder_stone, {}, "stones");
-        modal(ModalType::modal_not_enough_exp_shard, {}, "shards");
-        modal(ModalType::modal_swap_hero, {ModalSwapHeroData{.poolHeroes = {101, 102, 103, 104, 105, 106, 107}}}, "swap");
-        modal(ModalType::modal_preview_hero, {104}, "preview", 2.45);
-        modal(ModalType::modal_preview_hero_battle_pass, {106}, "battle_pass", 4);
-        modal(ModalType::modal_preview_hero_flame_born_pass, {111}, "flame_pass", 5);
-        modal(ModalType::modal_setting_2, {}, "settings");
-        UIService::OpenModal(ModalType::modal_setting_2);
-        stage.game.Play(0.5);
-        stage.game.Tap("modal_setting_2/buttons[1]");
-        stage.game.Play(0.5);
-        draw("my_info");
-        UIService::CloseAllModals();
-        stage.game.Play(0.1);
-        modal(ModalType::modal_rename, {}, "rename");
-    }
 }
 
 }  // namespace

@@ -144,7 +144,6 @@ void WriteHeroLevels(const std::map<std::string, double>& numbers) {
 
 // What a sensible player has made of his gold when he has spent so much: he always takes what brings most power for the price.
 void PrintGrowth() {
-    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});
     auto& player = PlayerService::Of<PlayerStatsService>();
     const auto text = [&](StatType stat) { return player.GetValueText(stat); };
     fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {}\n", "gold", "power", "attack", "health", "speed", "critical", "damage", "double", "levels of attack, health, critical chance, mastered attack");
@@ -188,6 +187,7 @@ int main(int count, char** arguments) {
     const Balance balance = Read(count > 1 ? fs::path(arguments[1]) : fs::path(SOURCE_DIR) / "tools/balance/balance.txt");
     WriteLines(balance.lines);
     WriteHeroLevels(balance.numbers);
+    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});  // reads what has been written
     WriteCampaign(fs::path(SOURCE_DIR) / "tools/balance/campaign.txt");
     PrintGrowth();
 }

@@ -9,4 +9,5 @@ double Amount(const std::string& text);  // "12.5A"
 std::string Text(double amount);
 std::ofstream Table(const std::string& type, const std::string& list);
 
+// Asks the present game how fast the foes strike.
 void WriteCampaign(const std::filesystem::path& file);

@@ -10,7 +10,6 @@
 #include "balance.h"
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "campaign/campaign_helper.h"
-#include "engine/game.h"
 
 namespace {
 
@@ -149,7 +148,6 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
 }  // namespace
 
 void WriteCampaign(const std::filesystem::path& file) {
-    engine::Game game({.assets = std::filesystem::path(SOURCE_DIR) / "assets", .saves = std::filesystem::temp_directory_path(), .cloud = std::filesystem::temp_directory_path()});
     const Campaign campaign = Read(file);
     const std::vector<Stage> stages = AllStages(campaign.marks);
     WriteStages(campaign, stages);

@@ -23,6 +23,9 @@
 #include "engine/widgets.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/hero_service.h"
+#include "heroes/roster/hero_modals.h"
+#include "home/mainmenu/menu_messages.h"
 #include "home/uikit/popups.h"
 #include "home/uikit/rewards.h"
 #include "home/unlock/feature_type.h"
@@ -88,6 +91,13 @@ void PlayForMonths() {
     constexpr std::pair<EnhanceStatType, int> levels[] = {{EnhanceStatType::ATTACK_1, 1000}, {EnhanceStatType::ATTACK_2, 214}, {EnhanceStatType::HEALTH_1, 1000},
                                                           {EnhanceStatType::HEALTH_2, 190}, {EnhanceStatType::CRITICAL_DAMAGE_1, 300}, {EnhanceStatType::CRITICAL_DAMAGE_2, 88}};
     for (const auto& [line, level] : levels) stats.CheatStatLevel(line, level);
+    auto& heroes = PlayerService::Of<HeroService>();
+    for (const int id : {102, 103, 104, 106, 108, 111}) heroes.OnEarnNewHero(id);
+    for (const auto& [id, level] : {std::pair{101, 100}, {104, 62}, {111, 137}}) heroes.CheatLevelHero(id, level);
+    heroes.ReloadHeroOwnedEffects();
+    money.SetMoney(MoneyType::exp_shard, BigNumber(UnitType::normal, 100'000));
+    money.SetMoney(MoneyType::elder_stone, BigNumber(UnitType::normal, 345));
+    while (heroes.OnEnhanceHero(101).IsSuccess()) {}  // until he has to ascend
     PlayerService::Of<CampaignService>().CheatState(20307);
     PlayerService::Of<IdleRewardService>();
     auto& clock = static_cast<PaperDevice&>(Game::Current().GetDevice()).clock;
@@ -111,12 +121,18 @@ Args SampleArgs(const std::string& key) {
     if (key == "modal_sweep_confirm") return {SweepConfirmData{text("sweep"), "Run through the gold dungeon without a fight.", text("sweep"), {ResourceType::money, static_cast<int>(MoneyType::dungeon_gold_key), 3}, 2, {}}};
     if (key == "modal_on_unlock_feature") return {FeatureType::pet};
     if (key == "modal_show_rewards_roulette") return {SampleRewards(2)[1]};
+    if (key == "modal_ascension") return {101};
+    if (key == "modal_swap_hero") return {ModalSwapHeroData{.poolHeroes = {101, 102, 103, 104, 105, 106, 107}}};
+    if (key == "modal_preview_hero") return {104};
+    if (key == "modal_preview_hero_battle_pass") return {106};
+    if (key == "modal_preview_hero_flame_born_pass") return {111};
     if (key.find("reward") != std::string::npos) return {SampleRewards(12)};
     return {};
 }
 
 // Views come as the game opens them, any other template just stands there.
 void Open(Game& game, const std::string& key) {
+    if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) return Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
     Object* probe = game.GetTemplates().Make(key, &game.Interface(), false);
     if (!probe) return;
     const bool isModal = probe->Get<Modal>(), isScreen = probe->Get<Screen>(), isActivity = probe->Get<Activity>();
