@@ -13,11 +13,11 @@ namespace {
 
 template <class T>
 T* Place(std::string_view key, Vec2 position) {
-    Object* object = SingleBehaviour::Of<PoolService>().Spawn(key);
-    if (!object) return nullptr;
-    object->JumpTo(position);
-    object->SetScale(1);
-    return object->Get<T>();
+    T* placed = SingleBehaviour::Of<PoolService>().Spawn<T>(key);
+    if (!placed) return nullptr;
+    placed->Owner().JumpTo(position);
+    placed->Owner().SetScale(1);
+    return placed;
 }
 
 }  // namespace

@@ -61,9 +61,8 @@ void EnemyRangeAttackState::OnAttackEvent() {
     CharacterBridge* foe = characterBridge->CharacterBehaviour->Enemy;
     if (Attacked || !foe) return;
     Attacked = true;
-    Object* shot = SingleBehaviour::Of<PoolService>().Spawn(bullet);
-    if (auto* flying = shot ? shot->Get<Bullet>() : nullptr) {
-        shot->JumpTo(characterBridge->CharacterSpineBridge->Where(shootPosition));
+    if (auto* flying = SingleBehaviour::Of<PoolService>().Spawn<Bullet>(bullet)) {
+        flying->Owner().JumpTo(characterBridge->CharacterSpineBridge->Where(shootPosition));
         flying->Launch(foe->HitPosition(), damageTransfer, false);
     }
     EndAttack = true;

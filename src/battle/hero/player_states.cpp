@@ -75,11 +75,10 @@ void PlayerAttackState::FireBullet(int numberShoot) {
                                            {{0, 0}, {-DELTA_X, DELTA_Y_TRIPLE_SHOOT}, {-2 * DELTA_X, -DELTA_Y_TRIPLE_SHOOT}}};
     const Vec2 muzzle = shootPos->WorldPosition(), aim = target->HitPosition();
     for (int i = 0; i < numberShoot; ++i) {
-        Object* shot = SingleBehaviour::Of<PoolService>().Spawn(bulletAttack1);
-        auto* bullet = shot ? shot->Get<Bullet>() : nullptr;
+        auto* bullet = SingleBehaviour::Of<PoolService>().Spawn<Bullet>(bulletAttack1);
         if (!bullet) return;
         target->CharacterDamageBridge->OnDamageComingPredict(_damageTransfer);
-        shot->JumpTo(muzzle + kPlaces[numberShoot - 1][i]);
+        bullet->Owner().JumpTo(muzzle + kPlaces[numberShoot - 1][i]);
         bullet->Launch(aim, _damageTransfer, true);
     }
 }
