@@ -4,6 +4,10 @@
 #include "campaign/campaign_config_data.h"
 #include "campaign/campaign_helper.h"
 #include "campaign/campaign_service.h"
+#include "campaign/hud/campaign_level_progress_ui.h"
+#include "campaign/hud/gold_drop.h"
+#include "campaign/hud/idle_reward_views.h"
+#include "campaign/hud/result_activities.h"
 #include "campaign/idle/idle_reward_service.h"
 #include "campaign/manager_mode_campaign.h"
 #include "engine/templates.h"
@@ -13,7 +17,10 @@
 #include "playerdata/start/start_game.h"
 
 void RegisterCampaign(engine::Game& game) {
-    game.GetTemplates().Register<ManagerModeCampaign, CloudTransitionEffect>();
+    game.GetTemplates().Register<ManagerModeCampaign, CloudTransitionEffect, UIActivityGoldDrop,
+                                 CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount,
+                                 ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose,
+                                 ModalIdleRewards, ModalIdleRewardExtraRewards>();
 
     PlayerService::Register<CampaignService>(6);
     PlayerService::Register<IdleRewardService>(18);

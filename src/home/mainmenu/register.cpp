@@ -1,9 +1,5 @@
 #include "home/mainmenu/register.h"
 
-#include "campaign/hud/campaign_level_progress_ui.h"
-#include "campaign/hud/gold_drop.h"
-#include "campaign/hud/idle_reward_views.h"
-#include "campaign/hud/result_activities.h"
 #include "engine/templates.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
 #include "home/mainmenu/currency_money_icon_ui.h"
@@ -18,9 +14,7 @@ void RegisterMainMenu(engine::Game& game) {
     game.GetTemplates().Register<TutorialHand, NotificationObserver, MissingPage, StageWindow, CurrencyMoneyIconUI,
                                  ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
                                  ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
-                                 SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI,
-                                 CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount, ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose, ModalIdleRewards, ModalIdleRewardExtraRewards,
-                                 UIActivityGoldDrop>();
+                                 SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     // Two widgets are called PowerUI: the portrait keeps the name.
     static const engine::ComponentClass power = [] {
         engine::ComponentClass c = engine::ClassOf<UI::Model::PowerUI>();
