@@ -57,7 +57,7 @@ class SavedPlayer : public testing::Test {
 protected:
     fs::path File(const std::string& collection) const { return options.saves / (collection + ".json"); }
 
-    // A process that deals without end until it is killed. `lostAtMost` deals may be missing, never half of one.
+    // A process that deals without end until it is killed. Its last deals may be missing, never half of one.
     void KillTraders(int rounds) {
         int64_t last = 0;
         for (int round = 0; round < rounds; ++round) {

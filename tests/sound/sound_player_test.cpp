@@ -11,7 +11,7 @@
 #include <numbers>
 
 #include "engine/game.h"
-#include "soundsmith/ogg.h"
+#include "soundsmith/sound.h"
 #include "support/bare_assets.h"
 #include "support/fresh_folder.h"
 
@@ -24,6 +24,7 @@ namespace {
 class Sounds : public ::testing::Test {
 protected:
     void SetUp() override {
+        std::filesystem::create_directories(folder / "sounds");
         WriteTone("hit", 0.25);
         WriteSong("song", 440);
     }
@@ -36,20 +37,12 @@ protected:
     }
 
     void WriteTone(const std::string& name, double seconds, float share = 1) {
-        const Samples tone = Tone(seconds, 440);
-        const auto bytes = static_cast<uint32_t>(tone.size() * 2);
-        std::string data(44, '\0');
-        const auto put = [&](size_t at, uint32_t value, int size) { for (int i = 0; i < size; ++i) data[at + i] = static_cast<char>(value >> (8 * i)); };
-        data.replace(0, 4, "RIFF"), data.replace(8, 8, "WAVEfmt "), data.replace(36, 4, "data");
-        put(4, 36 + bytes, 4), put(16, 16, 4), put(20, 1, 2), put(22, 1, 2), put(24, kRate, 4), put(28, kRate * 2, 4), put(32, 2, 2), put(34, 16, 2), put(40, bytes, 4);
-        for (float sample : tone) {
-            const auto value = static_cast<int16_t>(32768 * share * sample);
-            data.append(reinterpret_cast<const char*>(&value), 2);
-        }
-        folder.Write("sounds/" + name + ".wav", data);
+        Samples tone = Tone(seconds, 440);
+        for (float& sample : tone) sample *= share;
+        WriteClip(folder / "sounds" / (name + ".wav"), {{tone}});
     }
 
-    void WriteSong(const std::string& name, double pitch) { WriteOgg(folder / "sounds" / (name + ".ogg"), {Tone(0.1, pitch), Tone(0.1, pitch)}); }
+    void WriteSong(const std::string& name, double pitch) { WriteClip(folder / "sounds" / (name + ".ogg"), {{Tone(0.1, pitch), Tone(0.1, pitch)}}); }
 
     Game::Options Silent() { return {.assets = BareAssets(folder.path), .art = folder.path, .saves = folder.path, .cloud = folder.path}; }
     const FreshFolder folder;
@@ -158,7 +151,7 @@ TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
     Samples song = Tone(4, 440);  // soft, loud, soft
     for (size_t i = 0; i < song.size(); ++i)
         if (i < kRate || i >= 2 * kRate) song[i] /= 8;
-    WriteOgg(folder / "sounds/song.ogg", {song, song}, {0, kRate, 2 * kRate});
+    WriteClip(folder / "sounds/song.ogg", {{song, song}, {0, kRate, 2 * kRate}});
     WriteSong("other", 550);
     WriteTone("fanfare", 0.5, 0.01f);
     SoundPlayer& sound = game->GetSound();
