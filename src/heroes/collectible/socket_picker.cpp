@@ -16,11 +16,11 @@ void SocketPicker::SetUp(Page page) {
         socket->selectBtn->onClick = [this, socket] { OnClick(*socket); };
         if (socket->quickUnEquipBtn) socket->quickUnEquipBtn->onClick = [this, socket] { _page.unEquip(socket->Id()); };
     }
-    endSelectingBtn->onClick = [this] { Pub(this, _page.cancel); };
+    board->endSelectingBtn->onClick = [this] { Pub(this, _page.cancel); };
     Sub(this, _page.selecting, [this](const Message& m) { if (IsActive()) Begin(m.As<int>()); });
     Sub(this, _page.chosen, [this](const Message& m) { Choose(m.As<int>()); });
     Sub(this, _page.cancel, [this](const Message&) { End(); });
-    board->SetActive(false);
+    board->Owner().SetActive(false);
 }
 
 void SocketPicker::LoadData() {
@@ -32,7 +32,7 @@ void SocketPicker::LoadData(int slot) {
         if (socket->slot != slot) continue;
         socket->_id = _page.inSlot(slot);
         const bool isFree = socket->IsFree();
-        socket->seat->SetActive(!isFree);
+        socket->seat->Owner().SetActive(!isFree);
         if (!isFree) _page.showSeated(*socket->seat, socket->_id);
         socket->iconPlus->SetActive(isFree);
         socket->selectingObj->SetActive(IsPicking() && IsOpen(*socket));
@@ -49,15 +49,15 @@ SocketUI* SocketPicker::GetFirstFree() const {
 
 void SocketPicker::Begin(int id) {
     _picked = id;
-    board->SetActive(true);
-    _page.showPicked(*picked, id);
+    board->Owner().SetActive(true);
+    _page.showPicked(*board, id);
     if (awayWhilePicking) awayWhilePicking->SetActive(false);
     LoadData();
 }
 
 void SocketPicker::End() {
     _picked = NONE;
-    board->SetActive(false);
+    board->Owner().SetActive(false);
     if (awayWhilePicking) awayWhilePicking->SetActive(true);
     LoadData();
 }

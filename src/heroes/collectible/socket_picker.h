@@ -6,16 +6,34 @@
 //   picker->SetUp({.selecting = MessageId::pet_selecting, .chosen = MessageId::pet_selecting_chosen, .cancel = MessageId::pet_selecting_cancel,
 //                  .inSlot = [](int slot) { return Pets().GetPetInSlot(slot); },
 //                  .equip = [](int id, int slot) { return Pets().EquipPet(id, slot); },
-//                  .showSeated = [](Object& seat, int id) { ShowPet(seat, id); }, ...});
+//                  .showSeated = [](SeatUI& seat, int id) { seat.figure->SetPuppet(...); }, ...});
 #include "foundation/result_code.h"
 #include "heroes/collectible/collectible_ladder.h"
+#include "heroes/collectible/copies_card.h"
 #include "home/unlock/lock_overlay.h"
+
+// Who sits in a socket, as an icon or as a living figure: what the page doesn't fill stays empty.
+class SeatUI : public engine::Component {
+public:
+    Ref<Image> icon;
+    Ref<engine::PuppetView> figure;
+    DESCRIBE(SeatUI, icon, figure)
+};
+
+// Asks for a socket, and shows who is to sit down there.
+class SocketBoard : public engine::Component {
+public:
+    Ref<CopiesCard> card;                      // switched off until a page shows it
+    Ref<engine::PuppetView> figure;
+    Ref<Button> endSelectingBtn;
+    DESCRIBE(SocketBoard, card, figure, endSelectingBtn)
+};
 
 // One socket. Which one it is, and what opens it, stands in the page's template.
 class SocketUI : public engine::Component {
 public:
     int32_t slot = 0;                          // 1 is the first
-    Ref<Object> seat;                          // what shows who sits there
+    Ref<SeatUI> seat;
     Ref<Object> iconPlus, selectingObj;        // shown while it is free; while it can be picked
     Ref<Button> selectBtn, quickUnEquipBtn;
     Ref<UIUnlockFeature> lock;
@@ -37,8 +55,8 @@ public:
         std::function<ResultCode(int id, int slot)> equip;    // a refusal is shown as a toast
         std::function<void(int id)> unEquip;                  // of the small button on a socket, where it has one
         std::function<void(int id)> open;                     // his page
-        std::function<void(Object& seat, int id)> showSeated; // never asked for nobody: the seat is hidden then
-        std::function<void(Object& board, int id)> showPicked;
+        std::function<void(SeatUI& seat, int id)> showSeated; // never asked for nobody: the seat is hidden then
+        std::function<void(SocketBoard& board, int id)> showPicked;
     };
     void SetUp(Page page);
     void LoadData();                           // all sockets
@@ -47,10 +65,9 @@ public:
     SocketUI* GetFirstFree() const;            // where a pointing hand may point to
 
     std::vector<Ref<SocketUI>> sockets;
-    Ref<Object> board, picked;                 // `picked`, on the board, shows who is to sit down
-    Ref<Button> endSelectingBtn;
+    Ref<SocketBoard> board;
     Ref<Object> awayWhilePicking;              // the page's buttons that would come in between
-    DESCRIBE(SocketPicker, sockets, board, picked, endSelectingBtn, (awayWhilePicking, Optional))
+    DESCRIBE(SocketPicker, sockets, board, (awayWhilePicking, Optional))
 
 protected:
     void Disabled() override { if (IsPicking()) End(); }  // who leaves the page no longer picks
