@@ -68,11 +68,26 @@ Numbers::Numbers(const fs::path& file) : _file(file.filename().string()) {
     }
 }
 
-double Numbers::Number(const std::string& name) const {
+// How many words the name has, if the row begins with it and goes on.
+static ptrdiff_t Named(const Numbers::Row& row, const std::string& name) {
     std::istringstream words(name);
-    const Row wanted{std::istream_iterator<std::string>(words), {}};
+    const Numbers::Row wanted{std::istream_iterator<std::string>(words), {}};
+    return row.size() > wanted.size() && std::equal(wanted.begin(), wanted.end(), row.begin()) ? static_cast<ptrdiff_t>(wanted.size()) : 0;
+}
+
+Numbers::Row Numbers::Words(const std::string& name) const {
+    Row found;
     for (const Row& row : _rows)
-        if (row.size() > wanted.size() && std::equal(wanted.begin(), wanted.end(), row.begin()) && IsNumber(row[wanted.size()])) return Amount(row[wanted.size()]);
+        if (const ptrdiff_t words = Named(row, name)) found.insert(found.end(), row.begin() + words, row.end());
+    if (found.empty()) Fail(_file + " has no line \"" + name + "\"");
+    return found;
+}
+
+double Numbers::Number(const std::string& name) const {
+    for (const Row& row : _rows) {
+        const ptrdiff_t words = Named(row, name);
+        if (words && IsNumber(row[static_cast<size_t>(words)])) return std::stod(row[static_cast<size_t>(words)]);
+    }
     Fail(_file + " has no number for \"" + name + "\"");
 }
 
@@ -90,8 +105,8 @@ Table::~Table() {
     if (!(out << str()).flush()) Fail("cannot write " + _file.string());
 }
 
-Writer::Writer(const std::string& name, std::function<void(const Numbers&)> write) { Writers()[name] = std::move(write); }
-Report::Report(std::function<void()> print) { Reports().push_back(std::move(print)); }
+WritesTables::WritesTables(const std::string& name, std::function<void(const Numbers&)> write) { Writers()[name] = std::move(write); }
+PrintsReport::PrintsReport(std::function<void()> print) { Reports().push_back(std::move(print)); }
 
 int main(int count, char** words) {
     onlyCheck = count > 1 && words[1] == std::string("--check");

@@ -2,7 +2,7 @@
 // Tables that are written from a few numbers. A feature has its numbers in <feature>.txt and beside it, in <feature>.cpp, what makes
 // tables of them:
 //
-//   const Writer pets("pets", [](const Numbers& numbers) {
+//   const WritesTables pets("pets", [](const Numbers& numbers) {
 //       auto levels = Table("Pet.PetConfigData", "levels");
 //       levels << "level,copies\n";
 //       …
@@ -23,7 +23,9 @@ public:
     explicit Numbers(const std::filesystem::path& file);
     using Row = std::vector<std::string>;
     const std::vector<Row>& Rows() const { return _rows; }
-    // The first number after these words: of "idle share  20  percent of what fighting on would bring" the 20.
+    // What follows these words, in all the lines that begin with them.
+    Row Words(const std::string& name) const;
+    // The first number after these words: of "idle share  20  percent of what fighting on would bring" the 20, of "3%" the 3.
     double Number(const std::string& name) const;
 
 private:
@@ -42,12 +44,12 @@ private:
 };
 
 // Who writes tables. They write in the order of their names, and each may read what those before it have written.
-class Writer {
+class WritesTables {
 public:
-    Writer(const std::string& name, std::function<void(const Numbers&)> write);
+    WritesTables(const std::string& name, std::function<void(const Numbers&)> write);
 };
 // Printed when all tables are written: what became of it.
-class Report {
+class PrintsReport {
 public:
-    explicit Report(std::function<void()> print);
+    explicit PrintsReport(std::function<void()> print);
 };

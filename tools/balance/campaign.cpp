@@ -130,7 +130,7 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
     }
 }
 
-const Writer campaign("campaign", [](const Numbers& numbers) {
+const WritesTables campaign("campaign", [](const Numbers& numbers) {
     const Campaign plan = Read(numbers);
     const std::vector<Stage> stages = AllStages(plan.marks);
     WriteStages(plan, stages);

@@ -130,10 +130,10 @@ void PrintGrowth() {
     }
 }
 
-const Writer hero("hero", [](const Numbers& numbers) {
+const WritesTables hero("hero", [](const Numbers& numbers) {
     WriteLines(ReadLines(numbers));
     WriteHeroLevels(numbers);
 });
-const Report growth(&PrintGrowth);
+const PrintsReport growth(&PrintGrowth);
 
 }  // namespace
