@@ -53,6 +53,7 @@ void PlayerAttackState::CheckExitTransition() {
 }
 
 void PlayerAttackState::HandleAnimationEvent(const engine::PuppetHappening& happening) {
+    if (happening.track != CharacterConstant::ANIM_TRACK_INDEX) return;  // his skill's clip has such an event, too
     const int numberShoot = characterBridge->CharacterStatsBridge->GetMultiShoot();
     if (happening.name == characterBridge->CharacterSpineBridge->attackEvent) FireBullet(numberShoot);
 }
