@@ -10,6 +10,7 @@
 #include "heroes/collectible/socket_picker.h"
 #include "heroes/hero_previews.h"
 #include "heroes/hero_service.h"
+#include "heroes/pets/register_pets.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
@@ -30,4 +31,5 @@ void RegisterHeroes(engine::Game& game) {
     };
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });
+    RegisterPets(game);
 }
