@@ -177,7 +177,7 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
 }
 
 TEST_F(Stage, ParticlesWaitTheirTurn) {
-    files.folder.Write("objects/late.xml", R"(<object><has.Particles sprite="test/white" burst="3" delay="0.1" life="0.1 0.1"/></object>)");
+    files.folder.Write("objects/late.xml", R"(<object><has.Particles sprite="test/white" burst="3" duration="0.1" delay="0.1" life="0.1 0.1"/></object>)");
     Object* const late = game.GetTemplates().Make("late", &game.World());
     auto* const burst = late->Get<Particles>();
     const auto after = [&](int steps) {
