@@ -1,6 +1,7 @@
 #include "campaign/manager_mode_campaign.h"
 
 #include "analytics/trackers.h"
+#include "battle/character/character_stats_bridge.h"
 #include "battle/game_play_helper.h"
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
@@ -161,7 +162,7 @@ engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
     co_await DelayTime(wait);
     for (int i = 0; i < wave.enemyNumber; ++i) {
         const EnemyType kind = wave.GetEnemy();
-        SpawnFoe({kind, wave.healthStat, wave.attackStat}, PlaceOfFoes() + Vec2{static_cast<float>(i), GetGame().Chance().Range(-1.5f, 1.5f)});
+        SpawnFoe({kind, wave.healthStat, wave.attackStat}, Player->Position() + Vec2{spawnEnemyDistance + static_cast<float>(i), GetGame().Chance().Range(-1.5f, 1.5f)});
     }
 }
 

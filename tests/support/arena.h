@@ -3,7 +3,8 @@
 //
 //   Arena arena(game.Game(), {.hero = 103, .background = "bg4"});
 //   CharacterBridge& foe = arena.AddFoe(EnemyType::e3, {.distance = 3, .health = 100});
-#include "battle/character/character_stats_bridge.h"
+#include "battle/enemy/enemy_bridges.h"
+#include "battle/game_play_helper.h"
 #include "battle/manager_mode_base.h"
 #include "engine/camera.h"
 #include "engine/templates.h"
