@@ -53,9 +53,4 @@ protected:
     void TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) override;
 };
 
-class EnemySpineBridge : public CharacterSpineBridge {
-public:
-    std::string attackAnim = "attack";
-    TrackEntry PlayAttack() { return PlayAnimation(attackAnim, false); }
-    DESCRIBE(EnemySpineBridge, attackAnim)
-};
+class EnemySpineBridge : public CharacterSpineBridge { public: DESCRIBE(EnemySpineBridge) };
