@@ -97,6 +97,10 @@ void ToolTrackingService::TrackingItemUnlock(ResourceType itemType, int itemId) 
     Record("item_unlock", {{"param_1", engine::EnumName(itemType)}, {"param_2", itemId}});
 }
 
+void ToolTrackingService::TrackingItemEquip(ResourceType itemType, int itemId, int itemLevel, int slotId) {
+    Record("item_equip", {{"param_1", engine::EnumName(itemType)}, {"param_2", itemId}, {"param_3", itemLevel}, {"param_4", slotId}});
+}
+
 void ToolTrackingService::TrackingHeroUpdate(int heroId, int level) {
     if (level % 20 == 0) Record("hero_upgrade", {{"param_1", heroId}, {"param_2", level}});
 }

@@ -57,6 +57,7 @@ struct AppsFlyerService {
 struct ToolTrackingService {
     static void TrackingFeatureUnlock(FeatureType feature);
     static void TrackingItemUnlock(ResourceType itemType, int itemId);
+    static void TrackingItemEquip(ResourceType itemType, int itemId, int itemLevel, int slotId);
     static void TrackingHeroUpdate(int heroId, int level);  // every twentieth level
     static void TrackBattleWin(GameplayMode mode, int campaignId);
     static void TrackBattleLoss(GameplayMode mode, int campaignId, int loseType);  // 1: the hero died, 2: out of time, 3: left

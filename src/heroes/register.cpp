@@ -7,6 +7,7 @@
 #include "foundation/singleton.h"
 #include "heroes/collectible/modal_fuse_enhance.h"
 #include "heroes/collectible/socket_picker.h"
+#include "heroes/gear/register_gear.h"
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
@@ -25,5 +26,6 @@ void RegisterHeroes(engine::Game& game) {
     PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes");
     Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
+    RegisterGear(game);
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });
 }

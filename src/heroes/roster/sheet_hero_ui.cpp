@@ -4,7 +4,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/path_service.h"
 #include "growth/ring_service.h"
-#include "heroes/gear_service.h"
+#include "heroes/gear/gear_service.h"
 #include "heroes/roster/hero_looks.h"
 #include "home/mainmenu/feature_gate.h"
 
@@ -97,16 +97,16 @@ static const Sprite* Holder(RarityEnum rarity) { return rarity == RarityEnum::no
 
 void SheetHeroInforUI::LoadWeapon() {
     auto& gear = PlayerService::Of<GearService>();
-    const int id = gear.GetEquippedWeapon();
-    weaponItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadWeaponIcon(id), Holder(gear.GetWeaponRarity(id)), LoadSpriteService::LoadIconType(PathService::GetWeaponIconType(id < 0)),
-                         gear.GetWeaponLevel(id), id >= 0);
+    const int id = gear.GetEquipped(GearType::weapon);
+    weaponItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadWeaponIcon(id), Holder(gear.Owned(GearType::weapon).GetRarity(id)), LoadSpriteService::LoadIconType(PathService::GetWeaponIconType(id < 0)),
+                         gear.Owned(GearType::weapon).GetLevel(id), id >= 0);
 }
 
 void SheetHeroInforUI::LoadArmor() {
     auto& gear = PlayerService::Of<GearService>();
-    const int id = gear.GetEquippedArmor();
-    armorItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadArmorIcon(id), Holder(gear.GetArmorRarity(id)), LoadSpriteService::LoadIconType(PathService::GetArmorIconType(id < 0)),
-                        gear.GetArmorLevel(id), id >= 0);
+    const int id = gear.GetEquipped(GearType::armor);
+    armorItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadArmorIcon(id), Holder(gear.Owned(GearType::armor).GetRarity(id)), LoadSpriteService::LoadIconType(PathService::GetArmorIconType(id < 0)),
+                        gear.Owned(GearType::armor).GetLevel(id), id >= 0);
 }
 
 void SheetHeroInforUI::LoadRing() {
