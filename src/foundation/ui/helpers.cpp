@@ -52,6 +52,7 @@ Vec2 ScrollRectService::GetAnchoredPosition(const ScrollView& scrollRect, const 
 
 void ScrollRectService::BringIntoView(ScrollView& scrollRect, const Object& target, float seconds) {
     const Object& content = *scrollRect._content;
+    if (auto* layout = content.Get<engine::Layout>()) layout->Arrange();  // a list that has just been filled
     const float hidden = content.Size().y - scrollRect.Owner().Size().y;
     if (hidden <= 0) return;
     const Vec2 middle = content.WorldPlace().Inverse() * (target.WorldPlace() * target.LocalRect().Center());

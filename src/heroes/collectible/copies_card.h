@@ -1,7 +1,7 @@
 #pragma once
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/collectible/collectible_ladder.h"
-#include "home/uikit/progress.h"
+#include "uikit/progress.h"
 
 // The card of something that rises with its copies: under the picture stands how many there are for the next level. Weapons, armour,
 // skills and pets look like this; what they have in common is read from the ladder.

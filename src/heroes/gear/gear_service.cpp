@@ -3,7 +3,7 @@
 #include "analytics/trackers.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
-#include "home/notification_service.h"
+#include "uikit/notification_service.h"
 
 using GearConstant::EQUIP_NONE;
 
@@ -98,7 +98,7 @@ void GearService::OnEarn(GearType type, int id, int number) {
     SavePlayerCollection();
     if (earned == CollectibleLadder::Earned::New) {
         Pub(this, MessageId::gear_new_owned, id);
-        ToolTrackingService::TrackingItemUnlock(KindOf(type).resource, id);
+        ToolTrackingService::TrackingItemUnlock(engine::EnumName(KindOf(type).resource), id);
     }
     PushRedDot(KindOf(type).redDot);
 }
@@ -117,11 +117,10 @@ void GearService::EnhanceOne(GearType type, int id) {
     OnRisen(type, KindOf(type).enhanced);
 }
 
-void GearService::EnhanceAll(GearType type) {
-    const EnhanceAllResult result = _shelves[static_cast<size_t>(type)].ladder.EnhanceAll();
-    if (!result.IsChanged()) return;
-    OnRisen(type, KindOf(type).enhanced);
-    result.ShowFused();
+EnhanceAllResult GearService::EnhanceAll(GearType type) {
+    EnhanceAllResult result = _shelves[static_cast<size_t>(type)].ladder.EnhanceAll();
+    if (result.IsChanged()) OnRisen(type, KindOf(type).enhanced);
+    return result;
 }
 
 ResultCodeWithReward GearService::FuseOne(GearType type, int id) {
@@ -138,7 +137,7 @@ void GearService::Equip(GearType type, int id) {
     Pub(this, MessageId::gear_equipped_change);
     Pub(this, KindOf(type).equipped, id);
     PushRedDot(KindOf(type).redDot);
-    ToolTrackingService::TrackingItemEquip(KindOf(type).resource, id, Owned(type).GetLevel(id), 0);
+    ToolTrackingService::TrackingItemEquip(engine::EnumName(KindOf(type).resource), id, Owned(type).GetLevel(id), 0);
 }
 
 void GearService::QuickEquip(GearType type) {

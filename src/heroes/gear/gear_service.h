@@ -31,7 +31,7 @@ public:
     // ---- what happens to it
     void OnEarn(GearType type, int id, int number);
     void EnhanceOne(GearType type, int id);              // says itself when it cannot be
-    void EnhanceAll(GearType type);                      // and shows what was fused
+    EnhanceAllResult EnhanceAll(GearType type);
     ResultCodeWithReward FuseOne(GearType type, int id);
     void Equip(GearType type, int id);                   // says itself when it is not owned
     void QuickEquip(GearType type);                      // the best

@@ -76,8 +76,8 @@ ResultCodeWithReward ModalGearDetailUI::FuseOne(int id) { return Gears().FuseOne
 void ModalGearUI::Created() {
     _allGears.SetTemplate(*gearItem);
     enhanceAllBtn->onClick = [this] {
-        Gears().EnhanceAll(gearType);
         Sound::PlayUISound(AudioClipName::enhance_stat);
+        Gears().EnhanceAll(gearType).ShowFused();
     };
     quickEquipBtn->onClick = [this] {
         if (Gears().GetBest(gearType) == EQUIP_NONE) return;
@@ -139,14 +139,16 @@ void ModalGearUI::DidPushEnter(Args) {
 
 // ---------------------------------------------------------------- the pointing hand
 
-void ModalGearUI::ShowTutorialHand() { PointAtBest().Forget(); }
+void ModalGearUI::ShowTutorialHand() { PointAt(false).Forget(); }
+void ModalGearUI::ShowEnhanceAllTutorialHand() { PointAt(true).Forget(); }
 
-Task<> ModalGearUI::PointAtBest() {
+// The page may just have been opened: its cards need a moment to find their places.
+Task<> ModalGearUI::PointAt(bool isEnhanceAll) {
     co_await engine::Frames(3, Showing());
-    if (const CopiesCard* best = FindCard(Gears().GetBest(gearType))) handTutorial->PointAt(best->Owner(), TutorialHandDirection::left_up);
+    const CopiesCard* best = FindCard(Gears().GetBest(gearType));
+    if (isEnhanceAll) handTutorial->PointAt(enhanceAllBtn->Owner(), TutorialHandDirection::left_up);
+    else if (best) handTutorial->PointAt(best->Owner(), TutorialHandDirection::left_up);
 }
-
-void ModalGearUI::ShowEnhanceAllTutorialHand() { handTutorial->PointAt(enhanceAllBtn->Owner(), TutorialHandDirection::left_up); }
 
 void ModalGearUI::ShowCloseModal() {
     _showCloseModal = true;

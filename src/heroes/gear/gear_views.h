@@ -55,7 +55,7 @@ private:
     void ReloadData();
     void LoadEquipped();
     CopiesCard* FindCard(int id) const;
-    Task<> PointAtBest();
+    Task<> PointAt(bool isEnhanceAll);
     ReusedItems<CopiesCard> _allGears;
     bool _showCloseModal = false;
 };

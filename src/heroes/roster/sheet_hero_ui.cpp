@@ -3,10 +3,9 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/path_service.h"
-#include "growth/ring_service.h"
-#include "heroes/gear/gear_service.h"
+#include "foundation/questions.h"
 #include "heroes/roster/hero_looks.h"
-#include "home/mainmenu/feature_gate.h"
+#include "uikit/feature_gate.h"
 
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
@@ -95,26 +94,25 @@ void SheetHeroInforUI::LoadHero() {
 // An empty place shows only what belongs there.
 static const Sprite* Holder(RarityEnum rarity) { return rarity == RarityEnum::none ? nullptr : LoadSpriteService::LoadHolderRaritySprite(rarity); }
 
+static void ShowWorn(HeroEquipmentItemDetail& item, const std::optional<WornPiece>& worn, const SpriteLookup& icon, const std::string& iconType) {
+    const WornPiece shown = worn.value_or(WornPiece());
+    item.InitData(worn ? icon(shown.id) : nullptr, Holder(shown.rarity), LoadSpriteService::LoadIconType(iconType), shown.level, worn.has_value());
+    item.ShowStar(shown.star, worn.has_value());
+}
+
 void SheetHeroInforUI::LoadWeapon() {
-    auto& gear = PlayerService::Of<GearService>();
-    const int id = gear.GetEquipped(GearType::weapon);
-    weaponItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadWeaponIcon(id), Holder(gear.Owned(GearType::weapon).GetRarity(id)), LoadSpriteService::LoadIconType(PathService::GetWeaponIconType(id < 0)),
-                         gear.Owned(GearType::weapon).GetLevel(id), id >= 0);
+    const auto worn = Asked().wornWeapon();
+    ShowWorn(*weaponItem, worn, LoadSpriteService::LoadWeaponIcon, PathService::GetWeaponIconType(!worn));
 }
 
 void SheetHeroInforUI::LoadArmor() {
-    auto& gear = PlayerService::Of<GearService>();
-    const int id = gear.GetEquipped(GearType::armor);
-    armorItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadArmorIcon(id), Holder(gear.Owned(GearType::armor).GetRarity(id)), LoadSpriteService::LoadIconType(PathService::GetArmorIconType(id < 0)),
-                        gear.Owned(GearType::armor).GetLevel(id), id >= 0);
+    const auto worn = Asked().wornArmor();
+    ShowWorn(*armorItem, worn, LoadSpriteService::LoadArmorIcon, PathService::GetArmorIconType(!worn));
 }
 
 void SheetHeroInforUI::LoadRing() {
-    const auto ring = PlayerService::Of<RingService>().GetEquippingRing();
-    const PlayerRing shown = ring.value_or(PlayerRing());
-    ringItem->InitData(ring ? LoadSpriteService::LoadRingIcon(shown.RingSkillId) : nullptr, Holder(shown.Rarity), LoadSpriteService::LoadIconType(PathService::GetRingIconType(!ring)),
-                       shown.Level, ring.has_value());
-    ringItem->ShowStar(shown.Star, ring.has_value());
+    const auto worn = Asked().wornRing();
+    ShowWorn(*ringItem, worn, LoadSpriteService::LoadRingIcon, PathService::GetRingIconType(!worn));
 }
 
 void SheetHeroInforUI::LoadStats() {

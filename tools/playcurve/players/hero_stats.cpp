@@ -1,0 +1,79 @@
+// What gold buys on the home screen: always the levels that bring most for their price.
+#include <cmath>
+
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
+#include "playcurve/feature_player.h"
+
+namespace {
+
+using Line = EnhanceStatType;
+
+// The hero as his stats make him.
+struct Hero {
+    double attack, health, regen, speed, critChance, critDamage, doubleShot, tripleShot, toMinions;
+
+    static Hero Now() {
+        const auto stat = [](StatType type) { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(type).GetValueInDouble(); };
+        return {stat(StatType::attack), stat(StatType::health), stat(StatType::health_regen), stat(StatType::attack_speed), stat(StatType::critical_chance),
+                stat(StatType::critical_damage), stat(StatType::double_shot), stat(StatType::triple_shot), stat(StatType::damage_bonus_enemy)};
+    }
+    // How fast he deals damage, and how long he stands.
+    double Worth() const {
+        const double shots = 1 + 2 * tripleShot + (1 - tripleShot) * doubleShot;
+        const double strength = attack * speed * (1 + critChance * (critDamage - 1)) * shots * std::sqrt(toMinions);
+        return std::log(strength) + 0.7 * std::log(health + 10 * regen);
+    }
+};
+
+// The hero with one more level of a line.
+Hero Raised(Hero hero, Line line) {
+    PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+    const double up = stats.GetHeroUpgradeStatsCsv(line).statUp;
+    const auto grow = [&](double& value, StatType stat) {  // bonuses multiply what was bought
+        const float* base = Player::HeroConfigData::Load().heroBaseStatMap.Find(stat);
+        double bought = base ? *base : 0;
+        for (const Line part : stats.GetEnhanceStatTypes(stat)) bought += stats.GetEnhanceStatValue(part).GetValueInDouble();
+        value *= (bought + up) / bought;
+    };
+    switch (StatHelper::GetParentStatType(line)) {
+        case StatType::attack: grow(hero.attack, StatType::attack); break;
+        case StatType::health: grow(hero.health, StatType::health); break;
+        case StatType::health_regen: grow(hero.regen, StatType::health_regen); break;
+        case StatType::attack_speed: hero.speed += up; break;
+        case StatType::critical_chance: hero.critChance += up; break;
+        case StatType::critical_damage: hero.critDamage += up; break;
+        case StatType::double_shot: hero.doubleShot += up; break;
+        case StatType::triple_shot: hero.tripleShot += up; break;
+        case StatType::adv_atk: hero.attack *= 1 + up; break;
+        case StatType::damage_bonus_enemy: hero.toMinions += up; break;
+        case StatType::none: break;
+    }
+    return hero;
+}
+
+class HeroStatsPlayer : public FeaturePlayer {
+    void Spend() override {
+        PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        while (true) {
+            const Hero hero = Hero::Now();
+            const double worth = hero.Worth();
+            Line best = Line::NONE;
+            double most = 0;
+            for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
+                const Line line = static_cast<Line>(i);
+                if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line)) continue;
+                const double perGold = (Raised(hero, line).Worth() - worth) / stats.GetCostEnhance(line).GetValueInDouble();
+                if (perGold > most) most = perGold, best = line;
+            }
+            // He saves for the best one rather than buying the next best. Cheap levels go by the handful: the finger stays on the button.
+            if (best == Line::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best))) return;
+            int added = 0;
+            stats.OnStatEnhance(best, stats.GetHeroUpgradeStatsCsv(best).maxLevel, 1 + stats.GetEnhanceStatLevel(best) / 100, added);
+            if (added == 0) return;
+        }
+    }
+};
+const TakesPart<HeroStatsPlayer> heroStats;
+
+}  // namespace
