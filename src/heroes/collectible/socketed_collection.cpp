@@ -84,6 +84,8 @@ ResultCode SocketedCollection::Settle(const SocketResult& result) {
 // One that the player has put there himself.
 ResultCode SocketedCollection::Chosen(const SocketResult& result) {
     Settle(result);
+    for (const SocketChange& change : result.changes)
+        ToolTrackingService::TrackingItemEquip(engine::EnumName(_voice.type), change.now, _ladder.GetLevel(change.now), change.slot);
     return result;
 }
 

@@ -6,6 +6,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/singleton.h"
+#include "heroes/linking/item_linking_service.h"
 #include "heroes/pets/pet_service.h"
 #include "heroes/pets/pet_views.h"
 
@@ -17,5 +18,6 @@ void RegisterPets(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::pet, [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarn(pet.ResourceId, pet.ResourceBigNumber.GetValueInInteger()); });
     RarityService::Register(ResourceType::pet, +[](int id) { return Pet::PetConfigData::Load().GetRarityType(id); });
     Singleton::Of<ItemRandomService>().SetRarityData(ResourceType::pet, [] { return Pet::PetConfigData::Load().GetPetRarityData(); });
+    ItemLinkingService::SetItems(ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Owned(); });
     EffectService::SetSource(EffectSource::PET, []() -> const EffectList& { return PlayerService::Of<PetService>().GetTotalOwnedEffect(); });
 }
