@@ -1,6 +1,6 @@
 #include "heroes/collectible/socketed_collection.h"
 
-#include "analytics/trackers.h"
+#include "analytics/tool_tracking_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/collectible/collectible_config.h"
