@@ -1,0 +1,58 @@
+#pragma once
+// The tree of red dots. Each place that can carry one has its line here; the feature that knows whether something waits there gives
+// the place a test, in its Register:
+//
+//   Singleton::Of<NotificationService>().SetTest(NotificationType::skill_enhance, [] { return Dot(PlayerService::Of<SkillService>().CanEnhanceAll()); });
+//
+// and pushes it whenever the data behind the test has changed. A place without a test has nothing to show; one that has nothing of
+// its own shows what waits below it. A push only marks the place and those above it: what stands on the screen is worked out once,
+// at the end of the frame, and at once for whoever reads it earlier.
+#include <array>
+#include <functional>
+#include <span>
+
+#include "engine/describe.h"
+
+ENUM(NotificationType, none, daily_quest, weapon, armor, hero_info, hero, skill, pet, roulette, diary, event_battle_pass, event_battle_pass_reward,
+    event_battle_pass_quest, item_linking, item_linking_weapon, item_linking_skill, item_linking_pet, expedition, expedition_tower,
+    expedition_alchemy, dungeon, hero_change, skill_slot_1, skill_slot_2, skill_slot_3, skill_slot_4, skill_slot_5, skill_slot_6,
+    skill_enhance, pet_enhance, pet_slot_1, pet_slot_2, pet_slot_3, pet_slot_4, pet_slot_5, booster, shop, shop_summon, shop_limited, mail,
+    mastery, mastery_normal, mastery_ascension, event_halloween_login_reward, events, mine, world_land_idle_soul_max = 47,
+    expedition_world_land, zodiac, event_new_year, event_lunar_new_year, first_ad_bonus, enhance_hero_notification, event_login,
+    artifact_can_equip, event_summon, event_letter, leaderboard, event_angry_giant, relic, trait, tavern, tavern_contract, flame_born_pass,
+    flame_born_pass_reward, pass_noti, seven_day_login, expand_notification)
+
+ENUM(ShowNotificationType, none, dot, ad)  // ad: what waits needs a rewarded ad
+
+inline ShowNotificationType Dot(bool isWaiting) { return isWaiting ? ShowNotificationType::dot : ShowNotificationType::none; }
+
+class NotificationService {
+public:
+    using Test = std::function<ShowNotificationType()>;
+    struct Place {
+        NotificationType type = NotificationType::none, parent = NotificationType::none;
+        bool countsAbove = true;  // false: its own dot never lights the place above it
+    };
+    static std::span<const Place> Places();
+
+    NotificationService();
+    void SetTest(NotificationType type, Test test);
+    void PushNotification(NotificationType type);
+    ShowNotificationType CheckCanShowNotification(NotificationType type);  // as things are now
+    // Tells those who listen to this place, if it was pushed since; Settle() tells all of them.
+    void Settle(NotificationType type);
+    void Settle();
+
+private:
+    struct Node {
+        const Place* place = nullptr;
+        Test test;
+        std::array<NotificationType, 8> below{};
+        bool isPushed = false;
+    };
+    Node* Find(NotificationType type);
+    ShowNotificationType Check(const Node& node, bool withoutAds);
+    void PushAll();
+    std::array<Node, 69> _nodes;
+    bool _isAnyPushed = false;
+};
