@@ -25,11 +25,11 @@
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_modals.h"
-#include "home/mainmenu/menu_messages.h"
-#include "home/uikit/popups.h"
-#include "home/uikit/rewards.h"
-#include "home/unlock/feature_type.h"
 #include "support/fresh_folder.h"
+#include "uikit/feature_type.h"
+#include "uikit/menu_messages.h"
+#include "uikit/popups.h"
+#include "uikit/rewards.h"
 
 namespace fs = std::filesystem;
 using namespace engine;
