@@ -3,7 +3,7 @@
 #include "engine/object.h"
 #include "foundation/messages.h"
 #include "foundation/singleton.h"
-#include "shop/ads_service.h"
+#include "foundation/questions.h"
 
 using enum NotificationType;
 
@@ -38,7 +38,7 @@ NotificationService::NotificationService() {
     for (const Place& place : kPlaces) _nodes[static_cast<size_t>(place.type)].place = &place;
     for (const Place& place : kPlaces)
         if (Node* above = Find(place.parent); above && place.countsAbove) *std::find(above->below.begin(), above->below.end(), none) = place.type;
-    Sub(this, MessageId::remove_ads_add_more, [this](const Message&) { if (Singleton::Of<AdsService>().CanActiveRemoveAd()) PushAll(); });
+    Sub(this, MessageId::remove_ads_add_more, [this](const Message&) { if (Asked().isWithoutAds()) PushAll(); });
 }
 
 NotificationService::Node* NotificationService::Find(NotificationType type) {
@@ -60,7 +60,7 @@ void NotificationService::PushAll() {
 }
 
 ShowNotificationType NotificationService::CheckCanShowNotification(NotificationType type) {
-    const bool withoutAds = Singleton::Of<AdsService>().CanActiveRemoveAd();
+    const bool withoutAds = Asked().isWithoutAds();
     const Node* node = Find(type);
     return node ? Check(*node, withoutAds) : ShowNotificationType::none;
 }

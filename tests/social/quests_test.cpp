@@ -15,7 +15,7 @@ struct QuestsTest : testing::Test {
     static double Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(); }
     void Raise(EnhanceStatType line, int levels) {
         PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
-        for (int i = 0; i < levels; ++i) PlayerService::Of<PlayerStatsService>().EnhanceStat(line);
+        for (int i = 0; i < levels; ++i) { int added = 0; PlayerService::Of<PlayerStatsService>().OnStatEnhance(line, 9999, 1, added); }
     }
     void Days(int days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400.0); }
 };

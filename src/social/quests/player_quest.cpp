@@ -14,6 +14,8 @@
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
+using engine::EnumName;
+
 std::vector<ResourceItem> QuestDataConfig::GetResourceItemRewards() const {
     std::vector<ResourceItem> items;
     for (const RewardDataConfig& reward : rewards) items.push_back(reward.ToResource());

@@ -27,7 +27,7 @@ const QuestDataConfig* Quest::DailyQuestDataConfig::Find(int id) const {
 // ---------------------------------------------------------------- the chain
 
 void QuestService::Initialize() {
-    _table = &Singleton::Of<LoadResourceService>().LoadCsv<Quest::MainQuestDataConfig>();
+    _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>();
     CreateOrLoadPlayerCollection();
     Listen(MessageId::on_main_quest_update, [this](const Message&) { HandleMainQuestUpdate(); });
     Listen(MessageId::new_day, [this](const Message&) { _daily.CheckNewDayRefresh(true), _daily.CheckNewWeekRefresh(true); }, MessagePriority::HIGHEST);
@@ -117,7 +117,7 @@ void QuestService::CheatMainQuest(int questId) {
 static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
 static void PushRedDot(bool push = true) { if (push) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest); }
 
-const Quest::DailyQuestDataConfig& DailyQuestNewService::Table() const { return Singleton::Of<LoadResourceService>().LoadCsv<Quest::DailyQuestDataConfig>(); }
+const Quest::DailyQuestDataConfig& DailyQuestNewService::Table() const { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::DailyQuestDataConfig>(); }
 
 std::vector<const QuestDataConfig*> DailyQuestNewService::Rows() const {
     std::vector<const QuestDataConfig*> rows;

@@ -4,6 +4,7 @@
 #include "playerdata/player_service.h"
 #include "social/quests/player_quest.h"
 #include "social/quests/quest_config_data.h"
+#include "uikit/notification_service.h"
 
 ENUM(UserQuestType, NONE, OLD_USER, NEW_USER)  // kept for records that have it: both follow the same chain
 

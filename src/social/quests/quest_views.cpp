@@ -59,7 +59,7 @@ Task<> ModalDailyQuestUI::Initialize(Args) {
 
 void ModalDailyQuestUI::DidPushEnter(Args args) {
     Modal::DidPushEnter(args);
-    _scrollRect->ScrollTo(0);
+    _scrollRect->SetNormalized({0, 1});
 }
 
 void ModalDailyQuestUI::OnNewDay() {
@@ -112,10 +112,10 @@ void ModalDailyQuestUI::Claim(int questId) {
 void ModalDailyQuestUI::Go(int questId) {
     const QuestDataConfig* row = Daily().Table().Find(questId);
     if (!row || !FeatureGate::Passes(row->featureType)) return;
-    [](QuestDataConfig quest, Object& sheet) -> Task<> {
-        co_await UIService::CloseModalAsync(&sheet);
+    [](QuestDataConfig quest) -> Task<> {
+        co_await UIService::CloseModalAsync();
         QuestGotoFeature(quest);
-    }(*row, Owner()).Forget();
+    }(*row).Forget();
 }
 
 void ModalDailyQuestUI::ShowTutorialClaimQuest() {
