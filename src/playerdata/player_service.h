@@ -67,6 +67,7 @@ class PlayerService {
 public:
     template <class T>
     static T& Of() {
+        static_assert(std::is_base_of_v<ServedByPlayerService, T>, "only a player's service: derive it from PlayerServiceBase");
         auto& slot = engine::Game::Current().Of<Holder<T>>();
         if (!slot.service) {
             slot.service = std::make_unique<T>();

@@ -1,13 +1,11 @@
-// Everything that designers and translators edit, loaded once: what is wrong is named here and never reaches a player.
+// Everything that designers and translators edit, loaded once: what is wrong is named here and never reaches a player. Beside this
+// stand the tests of what only one feature has, a file each.
 #include <algorithm>
 #include <fstream>
 #include <regex>
 
-#include "battle/enemy/enemy_type.h"
-#include "campaign/campaign_config_data.h"
-#include "campaign/campaign_helper.h"
-#include "economy/hero_config_data.h"
 #include "economy/money_type.h"
+#include "economy/stat_type.h"
 #include "engine/draw/atlas.h"
 #include "engine/strings.h"
 #include "engine/templates.h"
@@ -16,7 +14,6 @@
 #include "foundation/localize_service.h"
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
-#include "heroes/roster/hero_looks.h"
 #include "outside/outside.h"
 #include "support/game_test.h"
 
@@ -28,32 +25,15 @@ TEST(Assets, EveryTemplateCanBeMade) {
     for (const std::string& sprite : game.Game().GetAtlases().Missing()) ADD_FAILURE() << "there is no sprite " << sprite;
 }
 
-// What has no template of its own, because a table or an enum names it.
-TEST(Assets, EveryPictureThatTablesNameIsThere) {
+// What has no template of its own, because an enum names it. Pictures that the tables of one feature name are looked for in its own file.
+TEST(Assets, EveryMoneyStatAndRarityHasItsPicture) {
     GameTest game;
-    auto& resources = Singleton::Of<LoadResourceService>();
-    const auto& heroes = Player::HeroConfigData::Load();
-    EXPECT_FALSE(heroes.GetAllHeroesDetails().empty());
-    for (const auto& hero : heroes.GetAllHeroesDetails()) {
-        EXPECT_TRUE(LoadSpriteService::LoadHeroIcon(hero.id) && LoadSpriteService::LoadHeroSkillIcon(hero.id)) << "hero " << hero.id;
-        EXPECT_TRUE(resources.LoadCharacterDataAsset(std::to_string(hero.id))) << "hero " << hero.id;
-        for (const EffectData& bonus : heroes.GetHeroOwnedEffect(hero.id, 1000))
-            EXPECT_TRUE(HeroLooks::EffectIcon(bonus.effectType, bonus.effectTargetId)) << "hero " << hero.id << ": " << engine::EnumName(bonus.effectType);
-    }
-    for (const auto& kind : engine::EnumMembers<EnemyType>()) EXPECT_TRUE(resources.LoadCharacterDataAsset(kind.name)) << kind.name;
     for (const auto& money : engine::EnumMembers<MoneyType>())
         if (money.value >= 0) EXPECT_TRUE(LoadSpriteService::LoadCurrencyIcon(static_cast<MoneyType>(money.value))) << money.name;
     for (const auto& line : engine::EnumMembers<EnhanceStatType>())
         if (line.value > 0) EXPECT_TRUE(LoadSpriteService::LoadStatIcon(static_cast<EnhanceStatType>(line.value))) << line.name;
     for (const auto& rarity : engine::EnumMembers<RarityEnum>())
         if (rarity.value >= 0) EXPECT_TRUE(LoadSpriteService::LoadHolderRaritySprite(static_cast<RarityEnum>(rarity.value))) << rarity.name;
-    const auto* campaign = resources.LoadCsv<Gameplay::Campaign::CampaignConfigData>();
-    ASSERT_TRUE(campaign);
-    for (int difficulty = 1; difficulty <= 6; ++difficulty)
-        for (int map = 1; map <= CampaignConstant::LEVEL_MEDIUM_MAX; ++map) {
-            const std::string place = campaign->GetBackground(CampaignHelper::CalculateCampaignLevel(difficulty, map, 1));
-            EXPECT_TRUE(std::filesystem::exists(std::filesystem::path(SOURCE_DIR) / "assets/backgrounds" / (place + ".xml"))) << place;
-        }
 }
 
 TEST(Assets, EveryTableIsSound) {

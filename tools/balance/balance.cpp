@@ -1,19 +1,42 @@
-// Writes the tables of what gold buys and of the hero levels from balance.txt, those of the campaign from campaign.txt and
-// those of what is collected from items.txt. Prints what gold makes of a player.
+// balance: writes the tables of prices, levels, foes and rewards from the files of numbers beside this one, and prints what gold makes
+// of a player.
+//   balance            writes them
+//   balance --check    only names the tables that would change; ends with 1 if there are any
+#include "balance.h"
+
 #include <cmath>
-#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <map>
-#include <sstream>
-#include <vector>
 
-#include <fmt/format.h>
-
-#include "balance.h"
-#include "economy/player_stats_service.h"
+#include "economy/big_number.h"
+#include "engine/game.h"
 
 namespace fs = std::filesystem;
+
+namespace {
+
+std::map<std::string, std::function<void(const Numbers&)>>& Writers() {
+    static std::map<std::string, std::function<void(const Numbers&)>> writers;
+    return writers;
+}
+
+std::vector<std::function<void()>>& Reports() {
+    static std::vector<std::function<void()>> reports;
+    return reports;
+}
+
+bool onlyCheck = false;
+int changed = 0;
+
+std::string Contents(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+bool IsNumber(const std::string& word) { return std::isdigit(static_cast<unsigned char>(word[word[0] == '-' && word.size() > 1])); }
+
+}  // namespace
 
 void Fail(const std::string& why) {
     std::cerr << "balance: " << why << "\n";
@@ -26,7 +49,6 @@ double Amount(const std::string& text) {
     return number.GetValueInDouble();
 }
 
-// Three digits are enough: 12.3A.
 std::string Text(double amount) {
     const double step = std::pow(10, std::floor(std::log10(std::max(amount, 1.0))) - 2);
     const double rounded = amount < 100 ? std::max(1.0, std::round(amount)) : std::round(amount / step) * step;
@@ -35,160 +57,61 @@ std::string Text(double amount) {
     return text;
 }
 
-std::ofstream Table(const std::string& type, const std::string& list) {
-    const fs::path file = fs::path(SOURCE_DIR) / "assets/tables" / type / (list + ".csv");
-    fs::create_directories(file.parent_path());
-    std::ofstream out(file);
-    if (!out) Fail("cannot write " + file.string());
-    out << "# written by tools/balance\n";
-    return out;
-}
-
-namespace {
-
-constexpr int LISTED_LEVELS = 100;
-
-struct StatLine {
-    EnhanceStatType type{}, openedBy{};
-    double gives = 0, firstPrice = 0, dearerBy = 0;
-    int levels = 0, openLevel = 0;
-
-    double Price(int level) const {
-        const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.3);
-        return firstPrice * early * std::pow(1 + dearerBy, std::max(0, level - LISTED_LEVELS));
-    }
-};
-
-struct Balance {
-    std::vector<StatLine> lines;
-    std::map<std::string, double> numbers;
-};
-
-Balance Read(const fs::path& file) {
+Numbers::Numbers(const fs::path& file) : _file(file.filename().string()) {
     std::ifstream in(file);
     if (!in) Fail("cannot read " + file.string());
-    Balance balance;
     for (std::string text; std::getline(in, text);) {
         std::istringstream words(text);
-        std::vector<std::string> cells;
-        for (std::string word; words >> word;) cells.push_back(word);
-        if (cells.empty() || cells[0][0] == '#') continue;
-        if (const auto type = engine::EnumValue<EnhanceStatType>(cells[0])) {
-            if (cells.size() != 5 && cells.size() != 7) Fail(cells[0] + " needs four numbers, and maybe what opens it");
-            StatLine line{.type = *type, .gives = std::stod(cells[1]), .firstPrice = Amount(cells[2]), .dearerBy = std::stod(cells[3]) / 100, .levels = std::stoi(cells[4])};
-            if (cells.size() == 7) {
-                line.openedBy = engine::EnumValue<EnhanceStatType>(cells[5]).value_or(EnhanceStatType::NONE);
-                line.openLevel = std::stoi(cells[6]);
-            }
-            balance.lines.push_back(line);
-        } else {
-            const std::string name = text.substr(0, text.rfind(cells.back()));
-            balance.numbers[name.substr(0, name.find_last_not_of(' ') + 1)] = std::stod(cells.back());
-        }
-    }
-    return balance;
-}
-
-std::string CostTable(EnhanceStatType type) {
-    using enum EnhanceStatType;
-    switch (type) {
-        case ATTACK_SPEED: return "HeroAttackSpeedStatConfigData";
-        case CRITICAL_CHANCE: return "HeroCritChanceStatConfigData";
-        case DOUBLE_SHOT: return "HeroDoubleShotStatConfigData";
-        case TRIPLE_SHOT: return "HeroTripleShotStatConfigData";
-        case ADVANCE_ATK: return "HeroAdvAttackStatConfigData";
-        case DAMAGE_ON_CREEP: return "HeroDamageBonusEnemyStatConfigData";
-        default: break;
-    }
-    static const std::map<StatType, std::string> names = {{StatType::attack, "Attack"}, {StatType::health, "Health"},
-                                                          {StatType::health_regen, "HealthRegen"}, {StatType::critical_damage, "CritDamage"}};
-    return "Hero" + names.at(StatHelper::GetParentStatType(type)) + engine::EnumName(type).back() + "EnhanceCostConfigData";
-}
-
-void WriteLines(const std::vector<StatLine>& lines) {
-    auto upgrades = Table("Player.HeroConfigData", "upgradeStats");
-    upgrades << "enhanceStatType,statUp,maxLevel,enhanceStatTypeUnlock,levelUnlock\n";
-    for (const StatLine& line : lines) {
-        upgrades << fmt::format("{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openLevel);
-
-        auto costs = Table("Player." + CostTable(line.type), "statEnhanceCostConfig");
-        costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";
-        for (int level = 0; level < std::min(LISTED_LEVELS, line.levels); ++level)
-            costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.dearerBy, Text(line.Price(LISTED_LEVELS)), LISTED_LEVELS) : ",,,")
-                  << fmt::format(",{},{}\n", level, Text(line.Price(level)));
-    }
-
-    auto children = Table("Player.HeroConfigData", "statChildren");
-    children << "statType,enhanceStatMaxLevelCsv.enhanceStatType,enhanceStatMaxLevelCsv.maxLevel\n";
-    for (const auto& stat : engine::EnumMembers<StatType>()) {
-        std::string name(stat.name);
-        for (const StatLine& line : lines)
-            if (StatHelper::GetParentStatType(line.type) == static_cast<StatType>(stat.value))
-                children << fmt::format("{},{},{}\n", std::exchange(name, ""), engine::EnumName(line.type), line.levels);
+        Row row;
+        for (std::string word; words >> word;) row.push_back(word);
+        if (!row.empty() && row[0][0] != '#') _rows.push_back(row);
     }
 }
 
-void WriteHeroLevels(const std::map<std::string, double>& numbers) {
-    const auto number = [&](const char* name) { return numbers.count(name) ? numbers.at(name) : (Fail(std::string("\"") + name + "\" is missing"), 0); };
-    const double at100 = number("shards at level 100"), at200 = number("shards at level 200");
-    const int stonesFrom = static_cast<int>(number("elder stones from"));
-    auto levels = Table("Player.HeroConfigData", "levels");
-    levels << "level,expRequire,elderStoneRequire\n";
-    for (int level = 1, stones = static_cast<int>(number("elder stones")); level <= 200; ++level) {
-        const double shards = level <= 100 ? 1 + (at100 - 1) * std::pow((level - 1) / 99.0, 1.6) : at100 + (at200 - at100) * (level - 100) / 100.0;
-        const bool asksForStones = level >= stonesFrom && level % 10 == 0;
-        levels << fmt::format("{},{},{}\n", level, 50 * static_cast<int>(std::round(shards)), asksForStones ? stones : 0);
-        if (asksForStones) stones += static_cast<int>(number("elder stones more"));
-    }
+// How many words the name has, if the row begins with it and goes on.
+static ptrdiff_t Named(const Numbers::Row& row, const std::string& name) {
+    std::istringstream words(name);
+    const Numbers::Row wanted{std::istream_iterator<std::string>(words), {}};
+    return row.size() > wanted.size() && std::equal(wanted.begin(), wanted.end(), row.begin()) ? static_cast<ptrdiff_t>(wanted.size()) : 0;
 }
 
-// What a sensible player has made of his gold when he has spent so much: he always takes what brings most power for the price.
-void PrintGrowth() {
-    auto& player = PlayerService::Of<PlayerStatsService>();
-    const auto text = [&](StatType stat) { return player.GetValueText(stat); };
-    fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {}\n", "gold", "power", "attack", "health", "speed", "critical", "damage", "double", "levels of attack, health, critical chance, mastered attack");
-    BigNumber spent;
-    for (BigNumber until(UnitType::normal, 100); until < BigNumber(UnitType::F, 1); until = until * 10) {
-        for (;;) {
-            EnhanceStatType best = EnhanceStatType::NONE;
-            BigNumber bestPrice;
-            double most = 0;
-            int bestLevels = 0;
-            const double before = std::log(player.GetPower().GetValueInDouble());
-            for (const StatRowModel* row : player.GetSortedStatRowModels()) {
-                if (!row->IsUnlock || row->IsMax) continue;
-                const EnhanceStatType line = row->EnhanceStatType;
-                const int level = player.GetEnhanceStatLevel(line), levels = 1 + level / 50;
-                const BigNumber price = player.GetCostEnhance(line) * levels;
-                if (spent + price > until) continue;
-                player.CheatStatLevel(line, level + levels);
-                const double worth = (std::log(player.GetPower().GetValueInDouble()) - before) / price.GetValueInDouble();
-                player.CheatStatLevel(line, level);
-                if (worth > most) most = worth, best = line, bestPrice = price, bestLevels = levels;
-            }
-            if (best == EnhanceStatType::NONE) break;
-            player.CheatStatLevel(best, player.GetEnhanceStatLevel(best) + bestLevels);
-            spent = spent + bestPrice;
-        }
-        using enum StatType;
-        const auto level = [&](StatType stat) {
-            int sum = 0;
-            for (const EnhanceStatType line : player.GetEnhanceStatTypes(stat)) sum += player.GetEnhanceStatLevel(line);
-            return sum;
-        };
-        fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {} {} {} {}\n", until.GetValueTextInNormal(), player.GetPower().GetValueTextInNormal(), text(attack), text(health),
-                   text(attack_speed), text(critical_chance), text(critical_damage), text(double_shot), level(attack), level(health), level(critical_chance), level(adv_atk));
-    }
+Numbers::Row Numbers::Words(const std::string& name) const {
+    Row found;
+    for (const Row& row : _rows)
+        if (const ptrdiff_t words = Named(row, name)) found.insert(found.end(), row.begin() + words, row.end());
+    if (found.empty()) Fail(_file + " has no line \"" + name + "\"");
+    return found;
 }
 
-}  // namespace
+double Numbers::Number(const std::string& name) const {
+    for (const Row& row : _rows) {
+        const ptrdiff_t words = Named(row, name);
+        if (words && IsNumber(row[static_cast<size_t>(words)])) return std::stod(row[static_cast<size_t>(words)]);
+    }
+    Fail(_file + " has no number for \"" + name + "\"");
+}
 
-int main(int count, char** arguments) {
-    const Balance balance = Read(count > 1 ? fs::path(arguments[1]) : fs::path(SOURCE_DIR) / "tools/balance/balance.txt");
-    WriteLines(balance.lines);
-    WriteHeroLevels(balance.numbers);
-    WriteItems(fs::path(SOURCE_DIR) / "tools/balance/items.txt");
-    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});  // reads what has been written
-    WriteCampaign(fs::path(SOURCE_DIR) / "tools/balance/campaign.txt");
-    PrintGrowth();
+Table::Table(const std::string& type, const std::string& list) : _file(fs::path(SOURCE_DIR) / "assets/tables" / type / (list + ".csv")) {
+    *this << "# written by tools/balance\n";
+}
+
+Table::~Table() {
+    if (Contents(_file) == str()) return;
+    ++changed;
+    std::cout << (onlyCheck ? "old: " : "written: ") << fs::relative(_file, SOURCE_DIR).string() << "\n";
+    if (onlyCheck) return;
+    fs::create_directories(_file.parent_path());
+    std::ofstream out(_file, std::ios::binary);
+    if (!(out << str()).flush()) Fail("cannot write " + _file.string());
+}
+
+WritesTables::WritesTables(const std::string& name, std::function<void(const Numbers&)> write) { Writers()[name] = std::move(write); }
+PrintsReport::PrintsReport(std::function<void()> print) { Reports().push_back(std::move(print)); }
+
+int main(int count, char** words) {
+    onlyCheck = count > 1 && words[1] == std::string("--check");
+    engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});
+    for (const auto& [name, write] : Writers()) write(Numbers(fs::path(SOURCE_DIR) / "tools/balance" / (name + ".txt")));
+    if (onlyCheck) return changed ? 1 : 0;
+    for (const auto& print : Reports()) print();
 }

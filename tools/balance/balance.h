@@ -1,16 +1,55 @@
 #pragma once
-// What the writers of tables share.
+// Tables that are written from a few numbers. A feature has its numbers in <feature>.txt and beside it, in <feature>.cpp, what makes
+// tables of them:
+//
+//   const WritesTables pets("pets", [](const Numbers& numbers) {
+//       auto levels = Table("Pet.PetConfigData", "levels");
+//       levels << "level,copies\n";
+//       …
+//   });
 #include <filesystem>
-#include <fstream>
+#include <functional>
+#include <sstream>
 #include <string>
+#include <vector>
 
 [[noreturn]] void Fail(const std::string& why);
 double Amount(const std::string& text);  // "12.5A"
-std::string Text(double amount);
-std::ofstream Table(const std::string& type, const std::string& list);
+std::string Text(double amount);         // three digits are enough: 12.3A
 
-// Asks the present game how fast the foes strike.
-void WriteCampaign(const std::filesystem::path& file);
+// A file of numbers: a line is a row of words. What begins with # is a remark.
+class Numbers {
+public:
+    explicit Numbers(const std::filesystem::path& file);
+    using Row = std::vector<std::string>;
+    const std::vector<Row>& Rows() const { return _rows; }
+    // What follows these words, in all the lines that begin with them.
+    Row Words(const std::string& name) const;
+    // The first number after these words: of "idle share  20  percent of what fighting on would bring" the 20, of "3%" the 3.
+    double Number(const std::string& name) const;
 
-// Weapons, armour, skills and pets.
-void WriteItems(const std::filesystem::path& file);
+private:
+    std::string _file;
+    std::vector<Row> _rows;
+};
+
+// A table of assets/tables. It is there when this ends; one that says what it said before is left alone.
+class Table : public std::ostringstream {
+public:
+    Table(const std::string& type, const std::string& list);
+    ~Table() override;
+
+private:
+    std::filesystem::path _file;
+};
+
+// Who writes tables. They write in the order of their names, and each may read what those before it have written.
+class WritesTables {
+public:
+    WritesTables(const std::string& name, std::function<void(const Numbers&)> write);
+};
+// Printed when all tables are written: what became of it.
+class PrintsReport {
+public:
+    explicit PrintsReport(std::function<void()> print);
+};

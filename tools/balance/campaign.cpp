@@ -1,8 +1,6 @@
 // The tables of the campaign and of the idle reward.
 #include <algorithm>
 #include <cmath>
-#include <map>
-#include <sstream>
 #include <vector>
 
 #include <fmt/format.h>
@@ -29,9 +27,8 @@ struct Place {
 struct Campaign {
     std::vector<Stage> marks;
     std::vector<Place> places;
-    std::map<std::string, double> numbers;
+    const Numbers& numbers;
     const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetMap(stage) - 1)]; }
-    double Number(const char* name) const { return numbers.count(name) ? numbers.at(name) : (Fail(std::string("\"") + name + "\" is missing"), 0); }
 };
 
 double PauseOf(const std::string& name, bool isBoss) {
@@ -41,34 +38,22 @@ double PauseOf(const std::string& name, bool isBoss) {
     return SWING + 1 / stats.GetAttackSpeed();
 }
 
-Campaign Read(const std::filesystem::path& file) {
-    std::ifstream in(file);
-    if (!in) Fail("cannot read " + file.string());
-    Campaign campaign;
-    for (std::string text; std::getline(in, text);) {
-        std::istringstream words(text);
-        std::vector<std::string> cells;
-        for (std::string word; words >> word;) cells.push_back(word);
-        if (cells.empty() || cells[0][0] == '#') continue;
-        if (std::isdigit(cells[0][0])) {
-            if (cells.size() != 7) Fail("stage " + cells[0] + " needs six numbers");
-            const auto cell = [&](int i) { return Amount(cells[static_cast<size_t>(i)]); };
-            campaign.marks.push_back({std::stoi(cells[0]), cell(1), cell(2), cell(3), cell(4), cell(5), cell(6)});
-            if (!CampaignHelper::IsStage(campaign.marks.back().id)) Fail(cells[0] + " is no stage");
-        } else if (cells[0].starts_with("bg")) {
-            Place place{cells[0], cells.at(1), ""};
+Campaign Read(const Numbers& numbers) {
+    Campaign campaign{{}, {}, numbers};
+    for (const Numbers::Row& row : numbers.Rows()) {
+        if (std::isdigit(row[0][0])) {
+            if (row.size() != 7) Fail("stage " + row[0] + " needs six numbers");
+            const auto cell = [&](size_t i) { return Amount(row[i]); };
+            campaign.marks.push_back({std::stoi(row[0]), cell(1), cell(2), cell(3), cell(4), cell(5), cell(6)});
+            if (!CampaignHelper::IsStage(campaign.marks.back().id)) Fail(row[0] + " is no stage");
+        } else if (row[0].starts_with("bg")) {
+            Place place{row[0], row.at(1), ""};
             place.bossPause = PauseOf(place.boss, true);
-            for (size_t i = 2; i < cells.size(); ++i) {
-                place.foesPause += PauseOf(cells[i], false) / static_cast<double>(cells.size() - 2);
-                place.foes += (i > 2 ? ";" : "") + cells[i];
+            for (size_t i = 2; i < row.size(); ++i) {
+                place.foesPause += PauseOf(row[i], false) / static_cast<double>(row.size() - 2);
+                place.foes += (i > 2 ? ";" : "") + row[i];
             }
             campaign.places.push_back(place);
-        } else {
-            std::string name;
-            size_t i = 0;
-            for (; i < cells.size() && !std::isdigit(cells[i][0]); ++i) name += (i ? " " : "") + cells[i];
-            if (i == cells.size()) Fail("\"" + text + "\" has no number");
-            campaign.numbers[name] = std::stod(cells[i]);
         }
     }
     if (campaign.marks.size() < 2 || campaign.places.size() != CampaignConstant::LEVEL_MEDIUM_MAX) Fail("it takes two marked stages and ten places");
@@ -118,19 +103,19 @@ void WriteStages(const Campaign& campaign, const std::vector<Stage>& stages) {
     auto constants = Table("Gameplay.Campaign.CampaignConfigData", "constants");
     constants << "timeDelayShowLoseTip,lastMapId,enemyNumber,numberGoldUp,numberUpAttack,numberUpHealth,numberUpBossAttack,numberUpBossHealth,"
                  "gold_per_enemy,attack,health,boss_attack,boss_health\n";
-    constants << fmt::format("{},{},{},{:.5f},{:.5f},{:.5f},{:.5f},{:.5f},{},{},{},{},{}\n", campaign.Number("advice minutes") * 60, end.id, end.foes,
+    constants << fmt::format("{},{},{},{:.5f},{:.5f},{:.5f},{:.5f},{:.5f},{},{},{},{},{}\n", campaign.numbers.Number("advice minutes") * 60, end.id, end.foes,
                              end.gold / before.gold, end.attack / before.attack, end.health / before.health,
                              end.attack * end.bossAttack / (before.attack * before.bossAttack), end.health * end.bossHealth / (before.health * before.bossHealth),
                              Text(end.gold), Text(attacks(end).first), Text(end.health), Text(attacks(end).second), Text(end.health * end.bossHealth));
 }
 
 void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages) {
-    const double seconds = campaign.Number("idle hours") * 3600, share = campaign.Number("idle share") / 100;
+    const double seconds = campaign.numbers.Number("idle hours") * 3600, share = campaign.numbers.Number("idle share") / 100;
     const int half = stages[stages.size() / 2 - 1].id;
     auto config = Table("IdleReward.IdleRewardConfigData", "configs");
     config << "idleTimeMin,idleTimeMax,idleTimeExtraReward,resourceType,lastCampaignIdFirstHalf\n";
-    config << fmt::format("{},{},{},pet;gear_weapon;gear_armor;skill,{}\n", campaign.Number("idle minutes") * 60, seconds,
-                          campaign.Number("idle hours for more") * 3600, half);
+    config << fmt::format("{},{},{},pet;gear_weapon;gear_armor;skill,{}\n", campaign.numbers.Number("idle minutes") * 60, seconds,
+                          campaign.numbers.Number("idle hours for more") * 3600, half);
 
     for (const bool isFirst : {true, false}) {
         auto rewards = Table(isFirst ? "IdleReward.IdleRewardCampaignFirstHalfConfig" : "IdleReward.IdleRewardCampaignSecondHalfConfig", "rewards");
@@ -145,11 +130,11 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
     }
 }
 
-}  // namespace
+const WritesTables campaign("campaign", [](const Numbers& numbers) {
+    const Campaign plan = Read(numbers);
+    const std::vector<Stage> stages = AllStages(plan.marks);
+    WriteStages(plan, stages);
+    WriteIdleReward(plan, stages);
+});
 
-void WriteCampaign(const std::filesystem::path& file) {
-    const Campaign campaign = Read(file);
-    const std::vector<Stage> stages = AllStages(campaign.marks);
-    WriteStages(campaign, stages);
-    WriteIdleReward(campaign, stages);
-}
+}  // namespace

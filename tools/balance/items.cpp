@@ -1,8 +1,6 @@
 // The tables of what is collected.
 #include <array>
 #include <cmath>
-#include <map>
-#include <sstream>
 #include <vector>
 
 #include <fmt/format.h>
@@ -15,34 +13,14 @@ namespace {
 
 constexpr int RARITIES = 7, OF_EACH = 3, THINGS = RARITIES * OF_EACH;
 
-// Every line by the words it begins with; "15%" and "15" read alike.
 class Items {
 public:
-    explicit Items(const std::filesystem::path& file) {
-        std::ifstream in(file);
-        if (!in) Fail("cannot read " + file.string());
-        for (std::string text; std::getline(in, text);) {
-            std::istringstream words(text);
-            std::string name;
-            std::vector<std::string> cells;
-            for (std::string word; words >> word && word[0] != '#';) {
-                const bool isName = cells.empty() && !std::isdigit(word[0]) && !(name == "pet kinds");
-                if (isName) name += (name.empty() ? "" : " ") + word;
-                else cells.push_back(word);
-            }
-            auto& line = _lines[name];
-            line.insert(line.end(), cells.begin(), cells.end());
-        }
-    }
-    const std::vector<std::string>& Words(const std::string& name) const {
-        const auto line = _lines.find(name);
-        if (line == _lines.end()) Fail("\"" + name + "\" is missing");
-        return line->second;
-    }
-    double Number(const std::string& name) const { return std::stod(Words(name).at(0)); }
+    explicit Items(const Numbers& numbers) : _numbers(numbers) {}
+    std::vector<std::string> Words(const std::string& name) const { return _numbers.Words(name); }
+    double Number(const std::string& name) const { return _numbers.Number(name); }
     // What the thing with this number, from 0, gets of a line with a figure for each rarity.
     double Of(const std::string& name, int thing) const {
-        const auto& words = Words(name);
+        const auto words = Words(name);
         if (words.size() != RARITIES) Fail("\"" + name + "\" needs a number for each rarity");
         const double place = (thing - 1) / double{OF_EACH};  // 0 is the middle of the first rarity
         const int from = std::clamp(static_cast<int>(std::floor(place)), 0, RARITIES - 2);
@@ -51,7 +29,7 @@ public:
     }
 
 private:
-    std::map<std::string, std::vector<std::string>> _lines;
+    const Numbers& _numbers;
 };
 
 // Fractions with three digits: 0.0115.
@@ -87,7 +65,7 @@ public:
     void Pets(const std::string& type) const {
         auto commons = Table(type, "commons");
         commons << "id,rarity,petType\n";
-        const auto& kinds = _items.Words("pet kinds");
+        const auto kinds = _items.Words("pet kinds");
         if (kinds.size() != THINGS) Fail("\"pet kinds\" needs one word for each pet");
         auto stats = Table(type, "gameplayStats");
         stats << "petId,petStats.statType,petStats.baseValue,petStats.enhanceValue\n";
@@ -107,10 +85,8 @@ private:
     double _growth;
 };
 
-}  // namespace
-
-void WriteItems(const std::filesystem::path& file) {
-    const Items items(file);
+const WritesTables items("items", [](const Numbers& numbers) {
+    const Items items(numbers);
     const Writer writer(items);
     for (const char* type : {"Gear.GearConfigData", "Skill.SkillConfigData", "Pet.PetConfigData"}) writer.Levels(type);
 
@@ -124,4 +100,6 @@ void WriteItems(const std::filesystem::path& file) {
 
     writer.Pets("Pet.PetConfigData");
     writer.Effects("Pet.PetConfigData", "ownedEffects", "petId", 1, "pet", "attack", false);
-}
+});
+
+}  // namespace

@@ -1,9 +1,15 @@
-// How far does a sensible player come? Plays his first hours on the real stage, as fast as the machine can, and prints the curve.
+// How far does a sensible player come? Plays his first hours or days on the real stage, as fast as the machine can, and prints the
+// curve. What he does with each feature stands in players/.
 //
-//   playcurve [hours] [seed]     20 hours take some ten seconds
+//   playcurve [hours]                 without a break: 20 hours take some ten seconds
+//   playcurve --days 7                the week of somebody who plays 2¼ hours a day, in the morning, at noon and in the evening
+//     --hours 5                       so many a day
+//     --saves FOLDER                  leaves his saves of days 1, 7 and 30 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud
+//   --seed 2                          another life
 //
-// Says at the end which promises of the first hours are broken, and ends with 1 if there are any.
-#include <fmt/format.h>
+// Says which promises are broken, and ends with 1 if there are any.
+#include <cstdio>
+#include <cstdlib>
 
 #include "app/register.h"
 #include "battle/gameplay_mode_controller.h"
@@ -13,118 +19,177 @@
 #include "economy/player_stats_service.h"
 #include "economy/stat_calculator.h"
 #include "foundation/singleton.h"
-#include "player.h"
+#include "outside/outside.h"
+#include "playcurve/diary.h"
+#include "playcurve/feature_player.h"
+#include "start/account/firebase_service.h"
+#include "start/account/login_service.h"
 #include "support/fresh_folder.h"
 
+namespace fs = std::filesystem;
 using namespace CampaignConstant;
 
 namespace {
 
-CampaignService& Campaign() { return PlayerService::Of<CampaignService>(); }
+constexpr double FRAME = 1 / 30.0, HOUR = 3600, DAY = 24 * HOUR;
 
-std::string Clock(double seconds) {
-    const int s = static_cast<int>(seconds);
-    return seconds < 0 ? "never" : fmt::format("{}:{:02}:{:02}", s / 3600, s / 60 % 60, s % 60);
-}
-
-// What is worth telling.
-class Diary {
+// A boss has beaten him: he gathers gold until he is a good bit stronger, or loses patience.
+class Grudge {
 public:
-    void Won(double now, int stage) {
-        if (_firstWon < 0) _firstWon = now;
-        if (stage == 10110 && _tenthWon < 0) _tenthWon = now;
-        if (stage < _next) return;
-        _next = CampaignHelper::GetNextCampaignLevel(stage);
-        const double took = now - _lastNew;
-        _lastNew = now;
-        if (took > _wall) { _wall = took; _wallStage = stage; }
-        if (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > 3600) Write(now, stage, took > 600 ? "won after " + Clock(took) : "won");
-    }
-    void LostBoss(double now, int stage, bool byClock) {
-        ++_bossesLost;
-        if (_firstLost < 0) { _firstLost = now; Write(now, stage, byClock ? "first boss lost, by the clock" : "first boss lost"); }
-    }
-    void Fell() { ++_falls; }
-    // Whether the first hours are as they should be.
-    bool Close(double now) {
-        Write(now, Campaign().GetMaxStage(), "the end");
-        fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon), Clock(_firstLost),
-                   Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
-        bool isGood = true;
-        const auto promise = [&](const char* what, double time, double from, double to) {
-            if (time < 0 ? now < to : time >= from && time <= to) return;
-            isGood = false;
-            fmt::print("broken: {} between {} and {}\n", what, Clock(from), Clock(to));
-        };
-        promise("the first stage is won", _firstWon, 0, 60);
-        promise("the first boss wins", _firstLost, 600, 1500);
-        promise("10110 is won", _tenthWon, 0, 2700);
-        if (now < 21 * 3600) promise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 7200);
-        return isGood;
-    }
+    explicit Grudge(double now) : _power(Power()), _since(now) {}
+    bool IsReady(double now) const { return Power() >= _power * 1.08 || now > _since + 900; }
 
 private:
-    static void Write(double now, int stage, const std::string& what) {
-        const PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
-        fmt::print("{:>8}  {:<7} power {:>8}  attack {:>8}  health {:>8}  {}\n", Clock(now), stage, stats.Power.GetValueTextInNormal(),
-                   stats.GetValueText(StatType::attack), stats.GetValueText(StatType::health), what);
-        std::fflush(stdout);
-    }
-    double _firstWon = -1, _firstLost = -1, _tenthWon = -1, _lastNew = 0, _wall = 0;
-    int _next = 10101, _wallStage = 0, _bossesLost = 0, _falls = 0;
+    static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
+    double _power, _since;
 };
 
-// A life before the stage. There is no home screen: he picks up the gold and watches the boss's clock himself.
-class Life {
+struct Somebody {
+    fs::path folder;   // where his saves are
+    uint64_t seed;
+    Diary diary;
+    double played = 0;  // seconds, in all sittings
+};
+
+// From opening the game to closing it. There is no home screen: he picks up the gold and watches the boss's clock himself.
+class Sitting {
 public:
-    explicit Life(engine::Game& game) : _game(game) {
-        Sub(this, MessageId::campaign_gold_drop, [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
-        Sub(this, MessageId::campaign_wave_win, [](const Message&) { SensiblePlayer::Spend(); });
-        Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { _diary.Won(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage())); });
-        Sub(this, MessageId::campaign_stage_change, [this](const Message& m) { if (!m.As<bool>()) _diary.Fell(); });
-        Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
-            const int wave = m.As<int>();
-            if (wave == WAVE_LOOP && _wave != WAVE_LOOP) {
-                _diary.LostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime);
-                _grudge = SensiblePlayer::Grudge(Now());
-            }
-            _isOutOfTime = false;
-            _wave = wave;
-            _end = wave == WAVE_BOSS ? Now() + StatCalculator::CalculateBossTimeBuff(BOSS_FIGHT_TIME) : 1e18;
-        });
+    Sitting(Somebody& player, engine::DateTime begin) : _player(player), _before(player.played) {
+        auto device = std::make_shared<engine::PaperDevice>();
+        device->network = false;
+        device->clock = begin;
+        _game = std::make_unique<engine::Game>(engine::Game::Options{.assets = SOURCE_DIR "/assets", .art = BINARY_DIR "/art", .saves = player.folder / "saves",
+                                                                     .cloud = player.folder / "cloud", .device = device, .seed = player.seed++});
+        RegisterGame(*_game);
+        Finish(SignIn());
+        for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
+        Listen();
     }
-    bool Live(double seconds) {
+    ~Sitting() { _game->RunQuitSteps(); }
+
+    void Play(double seconds) {
+        const double end = Now() + seconds;
+        for (const auto& feature : _features) Finish(feature->Return());
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
-        while (Now() < seconds) {
-            _game.Step(1 / 30.0);
-            if (Campaign().CurrentWave == WAVE_BOSS && Now() > _end) {
+        while (Now() < end) {
+            Step();
+            if (Campaign().CurrentWave == WAVE_BOSS && Now() > _bossEnd) {
                 _isOutOfTime = true;
                 Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
             }
-            if (_wave == WAVE_LOOP && _grudge.IsReady(Now())) Pub(this, MessageId::campaign_click_fight_boss, true);
+            if (_wave == WAVE_LOOP && _grudge && _grudge->IsReady(Now())) Pub(this, MessageId::campaign_click_fight_boss, true);
         }
-        return _diary.Close(Now());
     }
 
 private:
-    double Now() const { return _game.ScaledNow(); }
-    engine::Game& _game;
-    Diary _diary;
-    SensiblePlayer::Grudge _grudge{0};
+    static CampaignService& Campaign() { return PlayerService::Of<CampaignService>(); }
+
+    // As the loading screen does it.
+    static engine::Task<> SignIn() {
+        auto& accounts = Singleton::Of<FirebaseService>();
+        co_await accounts.Initialize(false);
+        if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, false);
+        if (!(co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterFinishLogin(false)).IsSuccess()) throw std::runtime_error("his saves cannot be loaded");
+        co_await PlayerService::InitializeServices();
+        Singleton::Of<PlayerSaveLoadService>().IsStart = true;
+    }
+
+    void Listen() {
+        Sub(this, MessageId::campaign_gold_drop, [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
+        Sub(this, MessageId::campaign_wave_win, [this](const Message&) { for (const auto& feature : _features) feature->Spend(); });
+        Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { _player.diary.Won(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage())); });
+        Sub(this, MessageId::campaign_stage_change, [this](const Message& m) { if (!m.As<bool>()) _player.diary.Fell(); });
+        for (const MessageId moved : {MessageId::money_use, MessageId::unlock_feature_has_new_unlocked, MessageId::dungeon_clear})
+            Sub(this, moved, [this](const Message&) { _player.diary.Moved(Now()); });
+        Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
+            const int wave = m.As<int>();
+            if (wave == WAVE_LOOP && _wave != WAVE_LOOP) {
+                _player.diary.LostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime);
+                _grudge.emplace(Now());
+            }
+            _isOutOfTime = false;
+            _wave = wave;
+            _bossEnd = wave == WAVE_BOSS ? Now() + StatCalculator::CalculateBossTimeBuff(BOSS_FIGHT_TIME) : 1e18;
+        });
+    }
+
+    double Now() const { return _before + _game->ScaledNow(); }
+    void Step() {
+        _game->Step(FRAME);
+        _player.played = Now();
+    }
+    void Finish(engine::Task<> task) {
+        while (!task.IsDone()) {
+            outside::Outside::Get().http->Update();
+            Step();
+        }
+        task.await_resume();  // an error goes on here
+    }
+
+    Somebody& _player;
+    double _before;
+    std::unique_ptr<engine::Game> _game;
+    std::vector<std::unique_ptr<FeaturePlayer>> _features;
+    std::optional<Grudge> _grudge;
     int _wave = 0;
-    double _end = 1e18;
+    double _bossEnd = 1e18;
     bool _isOutOfTime = false;
 };
+
+// When somebody sits down, and for how long: of 2¼ hours a day.
+struct Habit {
+    double at, hours;
+};
+constexpr Habit HABITS[] = {{8 * HOUR, 0.5}, {12.5 * HOUR, 0.25}, {17 * HOUR, 1.5}};
+constexpr double HABITUAL_HOURS = 2.25;
+
+void Copy(const fs::path& from, const fs::path& to) {
+    fs::remove_all(to);
+    fs::create_directories(to.parent_path());
+    fs::copy(from, to, fs::copy_options::recursive);
+}
+
+bool PlayHours(Somebody& player, double hours) {
+    Sitting sitting(player, engine::PaperDevice().clock);
+    sitting.Play(hours * HOUR);
+    return player.diary.Close(player.played);
+}
+
+// His last day is the one before the clock of offscreen play begins: whoever opens his saves there comes back the next morning.
+bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay, const fs::path& saves) {
+    for (int day = 1; day <= days; ++day) {
+        const engine::DateTime midnight = end - engine::Duration::FromSeconds((days - day + 1) * DAY);
+        for (const Habit& habit : HABITS) {
+            Sitting sitting(player, midnight + engine::Duration::FromSeconds(habit.at));
+            sitting.Play(habit.hours * hoursADay / HABITUAL_HOURS * HOUR);
+            if (&habit == std::end(HABITS) - 1) player.diary.EndDay(player.played, day);
+        }
+        if (!saves.empty() && (day == 1 || day == 7 || day == 30)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
+    }
+    return player.diary.Close(player.played);
+}
 
 }  // namespace
 
 int main(int count, char** words) {
-    const double hours = count > 1 ? std::atof(words[1]) : 20;
-    const uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;
+    double hours = 0;
+    int days = 0;
+    uint64_t seed = 1;
+    fs::path saves;
+    for (int i = 1; i < count; ++i) {
+        const std::string word = words[i];
+        const auto value = [&] { return i + 1 < count ? words[++i] : ""; };
+        if (word == "--days") days = std::atoi(value());
+        else if (word == "--hours") hours = std::atof(value());
+        else if (word == "--seed") seed = std::strtoull(value(), nullptr, 10);
+        else if (word == "--saves") saves = value();
+        else if ((hours = std::atof(word.c_str())) <= 0) {
+            std::fprintf(stderr, "playcurve [hours] | --days 7 [--hours 2.25] [--saves FOLDER] | --seed 1\n");
+            return 3;
+        }
+    }
     const FreshFolder folder;
-    auto device = std::make_shared<engine::PaperDevice>();
-    device->network = false;
-    engine::Game game({.assets = SOURCE_DIR "/assets", .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud", .device = device, .seed = seed});
-    RegisterGame(game);
-    return Life(game).Live(hours * 3600) ? 0 : 1;
+    Somebody player{folder.path, seed, Diary(days > 0)};
+    const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves) : PlayHours(player, hours > 0 ? hours : 20);
+    return isGood ? 0 : 1;
 }

@@ -10,10 +10,6 @@
 #include <sstream>
 
 #include "app/register.h"
-#include "campaign/campaign_service.h"
-#include "campaign/idle/idle_reward_service.h"
-#include "economy/money_service.h"
-#include "economy/player_stats_service.h"
 #include "engine/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/window.h"
@@ -23,13 +19,9 @@
 #include "engine/widgets.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
-#include "heroes/hero_service.h"
-#include "heroes/roster/hero_modals.h"
 #include "support/fresh_folder.h"
-#include "uikit/feature_type.h"
 #include "uikit/menu_messages.h"
-#include "uikit/popups.h"
-#include "uikit/rewards.h"
+#include "viewsheet/feature_views.h"
 
 namespace fs = std::filesystem;
 using namespace engine;
@@ -84,48 +76,14 @@ void Set(Game& game, const std::string& what) {
 }
 
 void PlayForMonths() {
-    auto& money = PlayerService::Of<MoneyService>();
-    money.SetMoney(MoneyType::gold, BigNumber(UnitType::B, 18.7f));
-    money.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 12450));
-    auto& stats = PlayerService::Of<PlayerStatsService>();
-    constexpr std::pair<EnhanceStatType, int> levels[] = {{EnhanceStatType::ATTACK_1, 1000}, {EnhanceStatType::ATTACK_2, 214}, {EnhanceStatType::HEALTH_1, 1000},
-                                                          {EnhanceStatType::HEALTH_2, 190}, {EnhanceStatType::CRITICAL_DAMAGE_1, 300}, {EnhanceStatType::CRITICAL_DAMAGE_2, 88}};
-    for (const auto& [line, level] : levels) stats.CheatStatLevel(line, level);
-    auto& heroes = PlayerService::Of<HeroService>();
-    for (const int id : {102, 103, 104, 106, 108, 111}) heroes.OnEarnNewHero(id);
-    for (const auto& [id, level] : {std::pair{101, 100}, {104, 62}, {111, 137}}) heroes.CheatLevelHero(id, level);
-    heroes.ReloadHeroOwnedEffects();
-    money.SetMoney(MoneyType::exp_shard, BigNumber(UnitType::normal, 100'000));
-    money.SetMoney(MoneyType::elder_stone, BigNumber(UnitType::normal, 345));
-    while (heroes.OnEnhanceHero(101).IsSuccess()) {}  // until he has to ascend
-    PlayerService::Of<CampaignService>().CheatState(20307);
-    PlayerService::Of<IdleRewardService>();
+    for (const auto& play : AfterMonths::All()) play();
     auto& clock = static_cast<PaperDevice&>(Game::Current().GetDevice()).clock;
     clock = clock + Duration::FromSeconds(3 * 3600);  // away for an afternoon
 }
 
-std::vector<ResourceItem> SampleRewards(int count) {
-    std::vector<ResourceItem> rewards{{MoneyType::gold, BigNumber(UnitType::C, 12.5f)}, {MoneyType::gem, BigNumber(UnitType::normal, 1500)}};
-    for (int i = 0; i < count - 2; ++i) {
-        constexpr ResourceType kinds[] = {ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill, ResourceType::hero, ResourceType::gacha_chest};
-        rewards.emplace_back(kinds[i % 5], i % 5 < 2 ? 1 + i * 3 % 21 : i % 5 == 4 ? 1 : 101 + i / 5, 1 + i * i);
-    }
-    return rewards;
-}
-
 // What a view that needs something gets.
 Args SampleArgs(const std::string& key) {
-    const auto text = [](const char* k) { return LocalizeService::GetLocalizedString(k); };
-    if (key == "modal_pop_up_confirm") return {ModalConfirmData{text("notice"), "Fold all five blades into one better blade?", {}, {}, text("confirm"), text("no")}};
-    if (key == "modal_pop_up_warning") return {ModalConfirmData{text("warning"), text("are_you_sure_to_quit"), {}, {}, text("confirm"), text("cancel")}};
-    if (key == "modal_sweep_confirm") return {SweepConfirmData{text("sweep"), "Run through the gold dungeon without a fight.", text("sweep"), {ResourceType::money, static_cast<int>(MoneyType::dungeon_gold_key), 3}, 2, {}}};
-    if (key == "modal_on_unlock_feature") return {FeatureType::pet};
-    if (key == "modal_show_rewards_roulette") return {SampleRewards(2)[1]};
-    if (key == "modal_ascension") return {101};
-    if (key == "modal_swap_hero") return {ModalSwapHeroData{.poolHeroes = {101, 102, 103, 104, 105, 106, 107}}};
-    if (key == "modal_preview_hero") return {104};
-    if (key == "modal_preview_hero_battle_pass") return {106};
-    if (key == "modal_preview_hero_flame_born_pass") return {111};
+    if (const auto sample = ShownWith::All().find(key); sample != ShownWith::All().end()) return sample->second();
     if (key.find("reward") != std::string::npos) return {SampleRewards(12)};
     return {};
 }

@@ -1,10 +1,9 @@
-#include "player.h"
-
+// What gold buys on the home screen: always the levels that bring most for their price.
 #include <cmath>
 
-#include "campaign/idle/idle_reward_service.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
+#include "playcurve/feature_player.h"
 
 namespace {
 
@@ -53,30 +52,28 @@ Hero Raised(Hero hero, Line line) {
     return hero;
 }
 
-}  // namespace
-
-double SensiblePlayer::Grudge::Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
-
-void SensiblePlayer::Spend() {
-    IdleRewardService& idle = PlayerService::Of<IdleRewardService>();
-    if (idle.GetCurrentIdleTime() >= 3600) idle.OnClickClaimReward();
-
-    PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
-    while (true) {
-        const Hero hero = Hero::Now();
-        const double worth = hero.Worth();
-        Line best = Line::NONE;
-        double most = 0;
-        for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
-            const Line line = static_cast<Line>(i);
-            if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line)) continue;
-            const double perGold = (Raised(hero, line).Worth() - worth) / stats.GetCostEnhance(line).GetValueInDouble();
-            if (perGold > most) most = perGold, best = line;
+class HeroStatsPlayer : public FeaturePlayer {
+    void Spend() override {
+        PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        while (true) {
+            const Hero hero = Hero::Now();
+            const double worth = hero.Worth();
+            Line best = Line::NONE;
+            double most = 0;
+            for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
+                const Line line = static_cast<Line>(i);
+                if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line)) continue;
+                const double perGold = (Raised(hero, line).Worth() - worth) / stats.GetCostEnhance(line).GetValueInDouble();
+                if (perGold > most) most = perGold, best = line;
+            }
+            // He saves for the best one rather than buying the next best. Cheap levels go by the handful: the finger stays on the button.
+            if (best == Line::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best))) return;
+            int added = 0;
+            stats.OnStatEnhance(best, stats.GetHeroUpgradeStatsCsv(best).maxLevel, 1 + stats.GetEnhanceStatLevel(best) / 100, added);
+            if (added == 0) return;
         }
-        // He saves for the best one rather than buying the next best. Cheap levels go by the handful: the finger stays on the button.
-        if (best == Line::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best))) return;
-        int added = 0;
-        stats.OnStatEnhance(best, stats.GetHeroUpgradeStatsCsv(best).maxLevel, 1 + stats.GetEnhanceStatLevel(best) / 100, added);
-        if (added == 0) return;
     }
-}
+};
+const TakesPart<HeroStatsPlayer> heroStats;
+
+}  // namespace

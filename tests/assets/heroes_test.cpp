@@ -1,0 +1,18 @@
+#include "economy/hero_config_data.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/singleton.h"
+#include "heroes/roster/hero_looks.h"
+#include "support/game_test.h"
+
+TEST(Assets, EveryHeroHasHisPictures) {
+    GameTest game;
+    const auto& heroes = Player::HeroConfigData::Load();
+    EXPECT_FALSE(heroes.GetAllHeroesDetails().empty());
+    for (const auto& hero : heroes.GetAllHeroesDetails()) {
+        EXPECT_TRUE(LoadSpriteService::LoadHeroIcon(hero.id) && LoadSpriteService::LoadHeroSkillIcon(hero.id)) << "hero " << hero.id;
+        EXPECT_TRUE(Singleton::Of<LoadResourceService>().LoadCharacterDataAsset(std::to_string(hero.id))) << "hero " << hero.id;
+        for (const EffectData& bonus : heroes.GetHeroOwnedEffect(hero.id, 1000))
+            EXPECT_TRUE(HeroLooks::EffectIcon(bonus.effectType, bonus.effectTargetId)) << "hero " << hero.id << ": " << engine::EnumName(bonus.effectType);
+    }
+}

@@ -1,0 +1,139 @@
+// What gold buys on the home screen, and the levels of the heroes.
+#include <cmath>
+#include <iostream>
+#include <map>
+
+#include <fmt/format.h>
+
+#include "balance.h"
+#include "economy/player_stats_service.h"
+
+namespace {
+
+constexpr int LISTED_LEVELS = 100;
+
+struct StatLine {
+    EnhanceStatType type{}, openedBy{};
+    double gives = 0, firstPrice = 0, dearerBy = 0;
+    int levels = 0, openLevel = 0;
+
+    double Price(int level) const {
+        const double early = std::pow(std::max(1, std::min(level, LISTED_LEVELS)), 1.3);
+        return firstPrice * early * std::pow(1 + dearerBy, std::max(0, level - LISTED_LEVELS));
+    }
+};
+
+std::vector<StatLine> ReadLines(const Numbers& numbers) {
+    std::vector<StatLine> lines;
+    for (const Numbers::Row& row : numbers.Rows()) {
+        const auto type = engine::EnumValue<EnhanceStatType>(row[0]);
+        if (!type) continue;
+        if (row.size() != 5 && row.size() != 7) Fail(row[0] + " needs four numbers, and maybe what opens it");
+        StatLine line{.type = *type, .gives = std::stod(row[1]), .firstPrice = Amount(row[2]), .dearerBy = std::stod(row[3]) / 100, .levels = std::stoi(row[4])};
+        if (row.size() == 7) {
+            line.openedBy = engine::EnumValue<EnhanceStatType>(row[5]).value_or(EnhanceStatType::NONE);
+            line.openLevel = std::stoi(row[6]);
+        }
+        lines.push_back(line);
+    }
+    return lines;
+}
+
+std::string CostTable(EnhanceStatType type) {
+    using enum EnhanceStatType;
+    switch (type) {
+        case ATTACK_SPEED: return "HeroAttackSpeedStatConfigData";
+        case CRITICAL_CHANCE: return "HeroCritChanceStatConfigData";
+        case DOUBLE_SHOT: return "HeroDoubleShotStatConfigData";
+        case TRIPLE_SHOT: return "HeroTripleShotStatConfigData";
+        case ADVANCE_ATK: return "HeroAdvAttackStatConfigData";
+        case DAMAGE_ON_CREEP: return "HeroDamageBonusEnemyStatConfigData";
+        default: break;
+    }
+    static const std::map<StatType, std::string> names = {{StatType::attack, "Attack"}, {StatType::health, "Health"},
+                                                          {StatType::health_regen, "HealthRegen"}, {StatType::critical_damage, "CritDamage"}};
+    return "Hero" + names.at(StatHelper::GetParentStatType(type)) + engine::EnumName(type).back() + "EnhanceCostConfigData";
+}
+
+void WriteLines(const std::vector<StatLine>& lines) {
+    auto upgrades = Table("Player.HeroConfigData", "upgradeStats");
+    upgrades << "enhanceStatType,statUp,maxLevel,enhanceStatTypeUnlock,levelUnlock\n";
+    for (const StatLine& line : lines) {
+        upgrades << fmt::format("{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openLevel);
+
+        auto costs = Table("Player." + CostTable(line.type), "statEnhanceCostConfig");
+        costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";
+        for (int level = 0; level < std::min(LISTED_LEVELS, line.levels); ++level)
+            costs << (level == 0 ? fmt::format("{},{},{},0", 1 + line.dearerBy, Text(line.Price(LISTED_LEVELS)), LISTED_LEVELS) : ",,,")
+                  << fmt::format(",{},{}\n", level, Text(line.Price(level)));
+    }
+
+    auto children = Table("Player.HeroConfigData", "statChildren");
+    children << "statType,enhanceStatMaxLevelCsv.enhanceStatType,enhanceStatMaxLevelCsv.maxLevel\n";
+    for (const auto& stat : engine::EnumMembers<StatType>()) {
+        std::string name(stat.name);
+        for (const StatLine& line : lines)
+            if (StatHelper::GetParentStatType(line.type) == static_cast<StatType>(stat.value))
+                children << fmt::format("{},{},{}\n", std::exchange(name, ""), engine::EnumName(line.type), line.levels);
+    }
+}
+
+void WriteHeroLevels(const Numbers& numbers) {
+    const double at100 = numbers.Number("shards at level 100"), at200 = numbers.Number("shards at level 200");
+    const int stonesFrom = static_cast<int>(numbers.Number("elder stones from"));
+    auto levels = Table("Player.HeroConfigData", "levels");
+    levels << "level,expRequire,elderStoneRequire\n";
+    for (int level = 1, stones = static_cast<int>(numbers.Number("elder stones")); level <= 200; ++level) {
+        const double shards = level <= 100 ? 1 + (at100 - 1) * std::pow((level - 1) / 99.0, 1.6) : at100 + (at200 - at100) * (level - 100) / 100.0;
+        const bool asksForStones = level >= stonesFrom && level % 10 == 0;
+        levels << fmt::format("{},{},{}\n", level, 50 * static_cast<int>(std::round(shards)), asksForStones ? stones : 0);
+        if (asksForStones) stones += static_cast<int>(numbers.Number("elder stones more"));
+    }
+}
+
+// What a sensible player has made of his gold when he has spent so much: he always takes what brings most power for the price.
+void PrintGrowth() {
+    auto& player = PlayerService::Of<PlayerStatsService>();
+    const auto text = [&](StatType stat) { return player.GetValueText(stat); };
+    fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {}\n", "gold", "power", "attack", "health", "speed", "critical", "damage", "double", "levels of attack, health, critical chance, mastered attack");
+    BigNumber spent;
+    for (BigNumber until(UnitType::normal, 100); until < BigNumber(UnitType::F, 1); until = until * 10) {
+        for (;;) {
+            EnhanceStatType best = EnhanceStatType::NONE;
+            BigNumber bestPrice;
+            double most = 0;
+            int bestLevels = 0;
+            const double before = std::log(player.GetPower().GetValueInDouble());
+            for (const StatRowModel* row : player.GetSortedStatRowModels()) {
+                if (!row->IsUnlock || row->IsMax) continue;
+                const EnhanceStatType line = row->EnhanceStatType;
+                const int level = player.GetEnhanceStatLevel(line), levels = 1 + level / 50;
+                const BigNumber price = player.GetCostEnhance(line) * levels;
+                if (spent + price > until) continue;
+                player.CheatStatLevel(line, level + levels);
+                const double worth = (std::log(player.GetPower().GetValueInDouble()) - before) / price.GetValueInDouble();
+                player.CheatStatLevel(line, level);
+                if (worth > most) most = worth, best = line, bestPrice = price, bestLevels = levels;
+            }
+            if (best == EnhanceStatType::NONE) break;
+            player.CheatStatLevel(best, player.GetEnhanceStatLevel(best) + bestLevels);
+            spent = spent + bestPrice;
+        }
+        using enum StatType;
+        const auto level = [&](StatType stat) {
+            int sum = 0;
+            for (const EnhanceStatType line : player.GetEnhanceStatTypes(stat)) sum += player.GetEnhanceStatLevel(line);
+            return sum;
+        };
+        fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {} {} {} {}\n", until.GetValueTextInNormal(), player.GetPower().GetValueTextInNormal(), text(attack), text(health),
+                   text(attack_speed), text(critical_chance), text(critical_damage), text(double_shot), level(attack), level(health), level(critical_chance), level(adv_atk));
+    }
+}
+
+const WritesTables hero("hero", [](const Numbers& numbers) {
+    WriteLines(ReadLines(numbers));
+    WriteHeroLevels(numbers);
+});
+const PrintsReport growth(&PrintGrowth);
+
+}  // namespace

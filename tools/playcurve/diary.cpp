@@ -1,0 +1,83 @@
+#include "playcurve/diary.h"
+
+#include <fmt/format.h>
+
+#include "campaign/campaign_service.h"
+#include "economy/player_stats_service.h"
+
+using namespace CampaignConstant;
+
+namespace {
+
+constexpr double MINUTE = 60, HOUR = 3600;
+
+std::string Clock(double seconds) {
+    const int s = static_cast<int>(seconds);
+    return seconds < 0 ? "never" : fmt::format("{}:{:02}:{:02}", s / 3600, s / 60 % 60, s % 60);
+}
+
+void Write(const std::string& when, int stage, const std::string& what) {
+    const PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+    fmt::print("{:>8}  {:<7} power {:>8}  attack {:>8}  health {:>8}  {}\n", when, stage, stats.Power.GetValueTextInNormal(),
+               stats.GetValueText(StatType::attack), stats.GetValueText(StatType::health), what);
+    std::fflush(stdout);
+}
+
+}  // namespace
+
+void Diary::Promise(const std::string& what, double time, double from, double to) {
+    if (time >= from && time <= to) return;
+    _isGood = false;
+    fmt::print("broken: {} between {} and {}, not {}\n", what, Clock(from), Clock(to), Clock(time));
+}
+
+void Diary::Won(double now, int stage) {
+    if (_firstWon < 0) _firstWon = now;
+    if (stage == 10110 && _tenthWon < 0) _tenthWon = now;
+    if (stage < _next) return;
+    Moved(now);
+    _next = CampaignHelper::GetNextCampaignLevel(stage);
+    const double took = now - std::exchange(_lastNew, now);
+    if (took > _wall) _wall = took, _wallStage = stage;
+    if (took > _wallToday) _wallToday = took, _wallStageToday = stage;
+    if (!_isByDays && (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > HOUR)) Write(Clock(now), stage, took > 10 * MINUTE ? "won after " + Clock(took) : "won");
+}
+
+void Diary::LostBoss(double now, int stage, bool byClock) {
+    ++_bossesLost;
+    if (_firstLost >= 0) return;
+    _firstLost = now;
+    if (!_isByDays) Write(Clock(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
+}
+
+void Diary::Moved(double now) {
+    _stillToday = std::max(_stillToday, now - _lastMoved);
+    _lastMoved = now;
+}
+
+// A wall or a pause that goes on tomorrow counts today as far as it has come.
+void Diary::EndDay(double now, int day) {
+    const int stage = PlayerService::Of<CampaignService>().GetMaxStage();
+    if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage;
+    _stillToday = std::max(_stillToday, now - _lastMoved);
+    Write(fmt::format("day {}", day), stage, fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls", Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday));
+    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
+    Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
+    if (_fallsToday >= 10) {
+        _isGood = false;
+        fmt::print("broken: on day {} fewer than ten falls\n", day);
+    }
+    _wallToday = _stillToday = 0;
+    _fallsToday = 0;
+}
+
+bool Diary::Close(double now) {
+    if (!_isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
+    fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon), Clock(_firstLost),
+               Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
+    Promise("the first stage is won", _firstWon, 0, MINUTE);
+    if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
+    if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);
+    if (!_isByDays && now < 21 * HOUR) Promise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 2 * HOUR);
+    return _isGood;
+}

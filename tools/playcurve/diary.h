@@ -1,0 +1,24 @@
+#pragma once
+// What is worth telling of a player's life, and which promises of the game it breaks. Its time is that of play: nights do not count.
+#include <string>
+
+class Diary {
+public:
+    explicit Diary(bool isByDays) : _isByDays(isByDays) {}
+
+    void Won(double now, int stage);            // stage by stage
+    void LostBoss(double now, int stage, bool byClock);
+    void Fell() { ++_falls, ++_fallsToday; }
+    void Moved(double now);                     // bought, opened or won something
+    void EndDay(double now, int day);
+    bool Close(double now);                     // whether all promises were kept
+
+private:
+    void Promise(const std::string& what, double time, double from, double to);  // "never" is below 0
+
+    bool _isByDays, _isGood = true;
+    double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
+    double _lastNew = 0, _wall = 0, _wallToday = 0;          // how long a new stage took
+    double _lastMoved = 0, _stillToday = 0;                  // how long nothing was bought, opened or won
+    int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
+};

@@ -1,0 +1,48 @@
+#pragma once
+// What the sensible player does with one feature: a file in players/. It takes part by itself, after those that stand before it in
+// the alphabet:
+//
+//   class PetPlayer : public FeaturePlayer {
+//       Task<> Return() override { … }
+//       void Spend() override { … }
+//   };
+//   const TakesPart<PetPlayer> pets;
+//
+// There is no screen: he asks the services, as the views do, and buys nothing that a locked feature sells.
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/game.h"
+
+class FeaturePlayer {
+public:
+    virtual ~FeaturePlayer() = default;
+    // He has just come back, some times a day: claims what waited and plays what can be played a few times a day. The campaign goes
+    // on when he is through.
+    virtual engine::Task<> Return() { co_return; }
+    // After every wave: buys what is worth most to him, wears the best, claims what is done.
+    virtual void Spend() {}
+
+    using Maker = std::function<std::unique_ptr<FeaturePlayer>()>;
+    static std::vector<Maker>& All() {
+        static std::vector<Maker> all;
+        return all;
+    }
+
+protected:
+    // Waits for the end of a fight, say. False when it has not come after so many seconds of play.
+    static engine::Task<bool> Until(std::function<bool()> holds, double seconds) {
+        engine::Game& game = engine::Game::Current();
+        for (const double end = game.ScaledNow() + seconds; !holds();) {
+            if (game.ScaledNow() > end) co_return false;
+            co_await engine::NextFrame(game.Forever());
+        }
+        co_return true;
+    }
+};
+
+template <class Player>
+struct TakesPart {
+    TakesPart() { FeaturePlayer::All().push_back([] { return std::make_unique<Player>(); }); }
+};
