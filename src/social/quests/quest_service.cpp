@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "analytics/trackers.h"
+#include "analytics/tool_tracking_service.h"
 #include "economy/resource_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"

@@ -1,6 +1,6 @@
 #include "social/quests/quest_views.h"
 
-#include "analytics/trackers.h"
+#include "analytics/analytics.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
@@ -163,7 +163,7 @@ void MainQuestUIManager::OnClick() {
     const int id = Quests().GetCurrentMainQuest().QuestId;
     if (id == 1 && !Quests().IsTrackingClickQuest()) {
         Quests().SetTrackingClickQuest();
-        FirebaseTracker::LogClickMainQuest();
+        Analytics::Log("click_quest_1");
     }
     if (Quests().IsCurrentMainQuestClaimable()) {
         ShowStamp().Forget();
