@@ -91,7 +91,7 @@ void ModalDailyQuestUI::ShowBar(BonusBar& bar, DailyQuestNewService::Bar which) 
         marks.push_back({chest.questRequire, Daily().CanClaim(which, chest.questRequire), Daily().IsClaimed(which, chest.questRequire), chest.GetResourceItemRewards()});
     bar.SetData(Daily().GetPoints(which), Quest::DailyQuestDataConfig::GetMaxRequire(Daily().Chests(which)), marks, [this, which](int require) {
         const auto rewards = Daily().ClaimChest(which, require);
-        Sound::PlayUISound(AudioClipName::quest_chest);
+        Sound::PlayUISound(AudioClipName::prize_chest);
         ReloadData();
         if (!rewards.empty()) UIService::ShowRewards(rewards, true, false, false);
     });
@@ -173,7 +173,7 @@ void MainQuestUIManager::OnClick() {
 }
 
 Task<> MainQuestUIManager::ShowStamp() {
-    Sound::PlayUISound(AudioClipName::quest_stamp);
+    Sound::PlayUISound(AudioClipName::stamp);
     stamp->SetActive(false);
     stamp->SetActive(true);  // its clip runs whenever it appears
     _stamping.Restart();
