@@ -59,6 +59,7 @@ struct Questions {
 
     // what happens elsewhere
     Question<bool()> isDiaryOpen;
+    Question<void()> tellFirstOpen;                            // somebody has begun to play
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;          // with the hand, for a moment

@@ -1,8 +1,9 @@
 #pragma once
 #include "foundation/rarity_enum.h"
+#include "foundation/singleton.h"
 
 // The weapons and the armour that the hero wears. There are none yet.
-class GearService {
+class GearService : public ServedByPlayerService {
 public:
     void Initialize() {}
     int GetEquippedWeapon() { return -1; }

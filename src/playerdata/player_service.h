@@ -12,9 +12,10 @@
 
 #include "engine/game.h"
 #include "foundation/messages.h"
+#include "foundation/singleton.h"
 #include "playerdata/player_save_load_service.h"
 
-class PlayerServiceBase {
+class PlayerServiceBase : public ServedByPlayerService {
 public:
     virtual ~PlayerServiceBase();
     // Once, after the hub can find the service: load the record and the tables, subscribe, run the new-day check.

@@ -10,6 +10,7 @@
 #include "uikit/ads_service.h"
 #include "uikit/bonus_bar.h"
 #include "uikit/buttons.h"
+#include "uikit/cheat_object.h"
 #include "uikit/countdown.h"
 #include "uikit/developer_widgets.h"
 #include "uikit/feature_gate.h"
@@ -38,13 +39,13 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, NotificationObserver, NotificationRotate, MissingPage, LoadingBar, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, NotificationObserver, NotificationRotate, MissingPage, LoadingBar, CheatObject, PuppetScene, SceneCue>();
     t.Register<BonusBar, BonusChest>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
     LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
-    Asked().isWithoutAds = [] { return Singleton::Of<AdsService>().CanActiveRemoveAd(); };
+    Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
 }
