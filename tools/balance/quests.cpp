@@ -88,7 +88,7 @@ void WriteSheet(const Numbers& numbers) {
     }
 }
 
-const Writer quests("quests", [](const Numbers& numbers) {
+const WritesTables quests("quests", [](const Numbers& numbers) {
     WriteChain(numbers);
     WriteSheet(numbers);
 });

@@ -105,7 +105,7 @@ void ModalDailyQuestUI::Claim(int questId) {
     };
     const QuestDataConfig* row = Daily().Table().Find(questId);
     if (!row || !row->IsQuestAd()) return claim();
-    Singleton::Of<AdsService>().ShowAd([claim](bool isWatched) { if (isWatched) claim(); }, AdPlacementType::daily_quest, "");
+    PlayerService::Of<AdsService>().ShowAd([claim](bool isWatched) { if (isWatched) claim(); }, AdPlacementType::daily_quest, "");
 }
 
 // The sheet goes first, then the place opens. A closed place says what opens it, and the sheet stays.
