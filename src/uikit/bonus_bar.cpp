@@ -20,6 +20,7 @@ void BonusBar::SetData(int current, float length, const std::vector<Mark>& marks
         chest.Owner().SetAnchors(place, place);
         const size_t look = mark.isClaimed ? 2 : mark.canClaim ? 1 : 0;
         if (look < chest.looks.size()) chest.chest->SetSprite(chest.looks[look]);
+        chest.chest->Owner().SetScale(mark.canClaim ? chest.readyScale : 1);
         chest.light->SetActive(mark.canClaim);
         chest.check->SetActive(mark.isClaimed);
         chest.valueTxt->Set(std::to_string(mark.require));

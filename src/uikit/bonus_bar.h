@@ -10,11 +10,12 @@
 class BonusChest : public engine::Component {
 public:
     std::vector<std::string> looks;     // closed, ready, empty
+    float readyScale = 1;               // an open chest is drawn with its light
     Ref<Image> chest;
     Ref<Object> light, check;
     Ref<Text> valueTxt;
     Ref<engine::Button> button;
-    DESCRIBE(BonusChest, looks, chest, light, check, valueTxt, button)
+    DESCRIBE(BonusChest, looks, readyScale, chest, light, check, valueTxt, button)
 };
 
 class BonusBar : public engine::Component {

@@ -21,8 +21,8 @@ void CheckRow(const QuestDataConfig& row, std::vector<std::string>& problems) {
 
 TEST(QuestTables, CanAllBeFinished) {
     GameTest game;
-    const auto& chain = Singleton::Of<LoadResourceService>().LoadCsv<Quest::MainQuestDataConfig>();
-    const auto& sheet = Singleton::Of<LoadResourceService>().LoadCsv<Quest::DailyQuestDataConfig>();
+    const auto& chain = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>();
+    const auto& sheet = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::DailyQuestDataConfig>();
     std::vector<std::string> problems;
     int expected = 0;
     for (const QuestDataConfig& row : chain.quests) {

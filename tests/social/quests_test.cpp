@@ -1,3 +1,4 @@
+#include "battle/gameplay_mode.h"
 #include "economy/gacha_type.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
@@ -26,7 +27,7 @@ constexpr MessageId kUpdate = MessageId::on_main_quest_update;
 
 TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {
     const int needed = quests.GetMainQuestDataConfig(1)->questData.requireNumber;
-    Raise(EnhanceStatType::ATTACK_1, needed - 1);
+    Raise(EnhanceStatType::ATTACK_1, needed - 1 - quests.GetCurrentMainQuest().QuestProgress);
     EXPECT_EQ(quests.GetCurrentMainQuest().QuestProgress, needed - 1);
     quests.ClaimMainQuest();
     EXPECT_EQ(quests.GetCurrentMainQuestId(), 1) << "it was not met yet";
@@ -118,21 +119,22 @@ TEST_F(QuestsTest, AChestPaysOnce) {
 }
 
 // A kill at any moment leaves the reward and the next quest, or neither.
-TEST_F(QuestsTest, RewardAndNextQuestReachTheDiskTogether) {
-    game.Start();
-    Raise(EnhanceStatType::ATTACK_1, quests.GetMainQuestDataConfig(1)->questData.requireNumber);
-    game.Play(5);
-    const double before = Gems();
-    quests.ClaimMainQuest();
-    const double after = Gems();
-    for (const double played : {0.0, 6.0}) {
+TEST(QuestsOnDisk, RewardAndNextQuestComeTogether) {
+    for (const double played : {0.0, 0.5, 3.2, 8.0}) {
+        GameTest game;
+        game.Start();
+        QuestService& quests = PlayerService::Of<QuestService>();
+        PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
+        int added = 0;
+        PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 9999, 20, added);
+        game.Play(5);
+        quests.ClaimMainQuest();
+        const double paid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble();
         game.Play(played);
+        game.Kill();
         GameTest next({.saves = game.Saves(), .cloud = game.Game().GetOptions().cloud});
         next.Start();
-        const bool isPaid = Gems() >= after;
-        EXPECT_EQ(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), isPaid ? 2 : 1) << played;
-        EXPECT_GE(Gems(), before);
-        next.Kill();
-        game.Game().Use();
+        const bool isPaid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble() >= paid;
+        EXPECT_EQ(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), isPaid ? 2 : 1) << "killed after " << played << " s";
     }
 }

@@ -29,17 +29,22 @@ const QuestDataConfig* Quest::DailyQuestDataConfig::Find(int id) const {
 void QuestService::Initialize() {
     _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>();
     CreateOrLoadPlayerCollection();
+    BeginQuests();
     Listen(MessageId::on_main_quest_update, [this](const Message&) { HandleMainQuestUpdate(); });
     Listen(MessageId::new_day, [this](const Message&) { _daily.CheckNewDayRefresh(true), _daily.CheckNewWeekRefresh(true); }, MessagePriority::HIGHEST);
 }
 
 void QuestService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
+    BeginQuests();
+    Pub(this, MessageId::quest_reload);
+}
+
+void QuestService::BeginQuests() {
     PlayerQuestCollection& record = GetRecord();
     if (record.UserQuestType == UserQuestType::NONE) record.UserQuestType = record.CurrentMainQuest.QuestId < 2 ? UserQuestType::NEW_USER : UserQuestType::OLD_USER;
     InitMainQuest();
     _daily.SetCollection(record);
-    Pub(this, MessageId::quest_reload);
 }
 
 void QuestService::InitMainQuest() {

@@ -78,6 +78,7 @@ public:
     ::DailyQuestNewService& DailyQuestNewService() { return _daily; }
 
 private:
+    void BeginQuests();         // all of a record that was just read
     void InitMainQuest();
     bool MoveOn();              // from a claimed quest to the next that stands; false when there is none
     void HandleMainQuestUpdate();
