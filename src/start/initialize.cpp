@@ -1,6 +1,7 @@
 #include "start/initialize.h"
 
 #include "analytics/tool_tracking_service.h"
+#include "analytics/tracking_service.h"
 #include "engine/http.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
@@ -9,6 +10,7 @@
 #include "start/start_game.h"
 
 static void SaveAll() {
+    TrackingService::KeepTime();
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     SaveFiles().Flush();
 }
