@@ -19,6 +19,7 @@
 #include "uikit/modal_select_customize_reward.h"
 #include "uikit/notification_observer.h"
 #include "uikit/popups.h"
+#include "uikit/preview_service.h"
 #include "uikit/progress.h"
 #include "uikit/puppet_scene.h"
 #include "uikit/rewards.h"
@@ -40,12 +41,13 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
     t.Register<TutorialHand, NotificationObserver, NotificationRotate, MissingPage, LoadingBar, CheatObject, PuppetScene, SceneCue>();
-    t.Register<BonusBar, BonusChest>();
+    t.Register<BonusBar, BonusChest, ActivityPreviewItem>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
     LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
+    Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) { PreviewService::ShowPreview(type, id, heroBp, heroFlame); };
     Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
 }

@@ -9,6 +9,7 @@
 #include "foundation/singleton.h"
 #include "heroes/gear/gear_views.h"
 #include "heroes/linking/item_linking_service.h"
+#include "uikit/notification_service.h"
 
 template <GearType Type>
 static void RegisterKind(ResourceType kind) {
@@ -34,5 +35,8 @@ void RegisterGear(engine::Game& game) {
     ItemLinkingService::SetItems(ItemLinkingType::gear_weapon, []() -> const CollectibleLadder& { return PlayerService::Of<GearService>().Owned(GearType::weapon); });
     Asked().wornWeapon = [] { return Worn(GearType::weapon); };
     Asked().wornArmor = [] { return Worn(GearType::armor); };
+    auto& dots = Singleton::Of<NotificationService>();
+    dots.SetTest(NotificationType::weapon, [] { return Dot(PlayerService::Of<GearService>().CanShowNoti(GearType::weapon)); });
+    dots.SetTest(NotificationType::armor, [] { return Dot(PlayerService::Of<GearService>().CanShowNoti(GearType::armor)); });
     EffectService::SetSource(EffectSource::WEAPON, []() -> const EffectList& { return PlayerService::Of<GearService>().GetTotalEffects(); });
 }
