@@ -14,6 +14,7 @@
 
 enum class ResourceType : int32_t;
 enum class EnhanceStatType : int32_t;
+struct ResourceItem;
 
 template <class>
 class Question;
@@ -50,9 +51,11 @@ struct Questions {
     // what the shop and its passes sell and have sold
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
+    Question<bool()> isMember;
     Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
 
     // what happens elsewhere
+    Question<std::vector<ResourceItem>()> droppedLetters;      // beside what a dungeon pays, while letters are collected
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;          // with the hand, for a moment

@@ -22,6 +22,7 @@
 #include "uikit/rewards.h"
 #include "uikit/sheet_custom_menu_bar_controller.h"
 #include "uikit/small_widgets.h"
+#include "uikit/stage_window.h"
 #include "uikit/toasts.h"
 #include "uikit/tutorial_hand.h"
 #include "uikit/unlock_feature_config_data.h"
@@ -37,7 +38,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, NotificationObserver, MissingPage, LoadingBar, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, NotificationObserver, MissingPage, LoadingBar, PuppetScene, SceneCue, StageWindow>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
