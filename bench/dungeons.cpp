@@ -35,8 +35,8 @@ void ClimbOf300Levels(benchmark::State& state) {
 }
 BENCHMARK(ClimbOf300Levels)->Unit(benchmark::kMicrosecond);
 
-// The player's record and the pools grow in the first rounds.
-void HundredDungeonFights(benchmark::State& state) {
+// Pools and records grow in the first rounds.
+void HourOfDungeons(benchmark::State& state) {
     GameTest test;
     test.Start();
     auto& dungeons = PlayerService::Of<DungeonService>();
@@ -49,12 +49,12 @@ void HundredDungeonFights(benchmark::State& state) {
         test.Play(0.5);
     };
     for (auto _ : state) {
-        for (int i = 0; i < 20; ++i) fight(i);
+        for (int i = 0; i < 400; ++i) fight(i);
         const size_t before = mallinfo2().uordblks;
         for (int i = 0; i < 100; ++i) fight(i);
         state.counters["bytes a fight"] = (static_cast<double>(mallinfo2().uordblks) - static_cast<double>(before)) / 100;
     }
 }
-BENCHMARK(HundredDungeonFights)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(HourOfDungeons)->Unit(benchmark::kSecond)->Iterations(1);
 
 }  // namespace
