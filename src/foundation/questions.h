@@ -57,6 +57,7 @@ struct Questions {
 
     // what happens elsewhere
     Question<std::vector<ResourceItem>()> droppedLetters;      // beside what a dungeon pays, while letters are collected
+    Question<void()> tellFirstOpen;                            // somebody has begun to play
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;          // with the hand, for a moment
