@@ -39,7 +39,7 @@ void ModalDungeonEntrance::OnClickSweep() {
 
 void ModalDungeonEntrance::OpenModalSweep() {
     const MoneyType key = DungeonService::GetDungeonKey(SelectingMode);
-    const int ads = Singleton::Of<AdsService>().CanActiveRemoveAd() ? Service().GetNumberWatchAdRemain(SelectingMode) : 0;
+    const int ads = PlayerService::Of<AdsService>().CanActiveRemoveAd() ? Service().GetNumberWatchAdRemain(SelectingMode) : 0;
     UIService::OpenModalSweepConfirm([self = Ref<ModalDungeonEntrance>(this)](int quantity) { if (self) self->OnSweep(quantity).Forget(); },
                                      {key, PlayerService::Of<MoneyService>().GetMoney(key)}, ads, Say("sweep"), Say(SweepDescription()), Say("sweep")).Forget();
 }

@@ -1,6 +1,6 @@
 #include "dungeons/manager_mode_dungeon.h"
 
-#include "analytics/trackers.h"
+#include "analytics/tool_tracking_service.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_messages.h"
 #include "foundation/singleton.h"

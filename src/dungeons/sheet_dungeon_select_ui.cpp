@@ -63,7 +63,7 @@ void DungeonSelectElement::OnClickEnterByAd() {
         Service().OnDungeonWatchAdSuccess(mode);
         if (self) self->OnClickEnter();
     };
-    Singleton::Of<AdsService>().ShowAd(watched, AdPlacementType::dungeon_get_key, {});
+    PlayerService::Of<AdsService>().ShowAd(watched, AdPlacementType::dungeon_get_key, {});
 }
 
 // Until keys are for sale there is nothing to do but wait for tomorrow's.
