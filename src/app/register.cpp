@@ -8,6 +8,7 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "social/register.h"
 #include "start/register.h"
 #include "uikit/register.h"
 
@@ -20,6 +21,7 @@ void RegisterGame(engine::Game& game) {
     RegisterCampaign(game);
     RegisterDungeons(game);
     RegisterUiKit(game);
+    RegisterSocial(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }

@@ -211,6 +211,20 @@ TEST_F(CampaignBattle, ANewHeroWinsHisFirstStageWithinAMinute) {
 }
 
 // They come on up to 1.5 above or below him.
+TEST_F(CampaignBattle, WhatHasOpenedIsAnnouncedWhenTheVictoryHasLeftTheStage) {
+    game.Start();
+    Open(10109, WAVE_BOSS);
+    ASSERT_TRUE(game.PlayUntil([this] { return bosses > 0; }, 10));
+    KillFoes();
+    ASSERT_TRUE(game.PlayUntil([this] { return game.IsShown("activity_campaign_win"); }, 5));
+    EXPECT_EQ(campaign.GetMaxStage(), 10110);
+    while (game.IsShown("activity_campaign_win")) {
+        ASSERT_FALSE(game.IsShown("modal_on_unlock_feature"));
+        game.Play(0.05);
+    }
+    EXPECT_TRUE(game.PlayUntil([this] { return game.IsShown("modal_on_unlock_feature"); }, 2));
+}
+
 TEST(CampaignFoes, ReachTheHeroFromWhereTheyComeOn) {
     GameTest game;
     for (const auto& row : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>().spawns)
