@@ -34,7 +34,6 @@ public:
         bool countsAbove = true;  // false: its own dot never lights the place above it
     };
     static std::span<const Place> Places();
-    static NotificationType SlotPlace(NotificationType first, int slot) { return static_cast<NotificationType>(static_cast<int>(first) + slot - 1); }
 
     NotificationService();
     void SetTest(NotificationType type, Test test);

@@ -11,8 +11,7 @@ void RegisterLinking(engine::Game& game) {
     Singleton::Of<LoadResourceService>().AddPreload<ItemLinking::ItemLinkingConfigData>();
     PlayerService::Register<ItemLinkingService>(3);
     PlayerSaveLoadService::Slot<PlayerItemLinkingCollection>("player_item_linking");
-    constexpr std::pair<NotificationType, ItemLinkingType> kinds[] = {{NotificationType::item_linking_weapon, ItemLinkingType::gear_weapon},
-                                                                      {NotificationType::item_linking_skill, ItemLinkingType::skill}, {NotificationType::item_linking_pet, ItemLinkingType::pet}};
-    for (const auto& [place, kind] : kinds) Singleton::Of<NotificationService>().SetTest(place, [kind = kind] { return Dot(PlayerService::Of<ItemLinkingService>().CanEnhanceAll(kind)); });
+    for (const ItemLinkingType type : ITEM_LINKING_TYPES)
+        Singleton::Of<NotificationService>().SetTest(ItemLinkingService::RedDotOf(type), [type] { return Dot(PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type)); });
     EffectService::SetSource(EffectSource::COLLECTION, []() -> const EffectList& { return PlayerService::Of<ItemLinkingService>().GetAllActiveEffect(); });
 }
