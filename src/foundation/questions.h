@@ -49,6 +49,7 @@ struct Questions {
     Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
 
     // what the shop and its passes sell and have sold
+    Question<bool(int heroId)> isHeroOwned;
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
     Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
