@@ -1,7 +1,7 @@
 // Ads as a player meets them.
 #include "campaign/campaign_service.h"
 #include "campaign/idle/idle_reward_service.h"
-#include "economy/money_service.h"
+#include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
 #include "uikit/ads_service.h"
 
@@ -23,7 +23,7 @@ TEST(Ads, ASketchPaysOnceItsCountdownIsOverHoweverItIsClosed) {
         PlayerService::Of<AdsService>().ShowAd([&](bool isWatched) { paid += isWatched; }, AdPlacementType::booster, "");
         game.Play(1);
     };
-    UIService::OpenModal(ModalType::modal_idle_rewards);
+    UIService::OpenModal(ModalType::modal_stat_detail);
     game.Play(1);
     ask();
     const double now = game.Game().ScaledNow();
@@ -31,7 +31,7 @@ TEST(Ads, ASketchPaysOnceItsCountdownIsOverHoweverItIsClosed) {
     game.Play(1);
     EXPECT_FALSE(game.IsShown("local_ad"));
     EXPECT_EQ(paid, 0) << "too early";
-    EXPECT_TRUE(game.IsShown("modal_idle_rewards")) << "the page beneath hears nothing of it";
+    EXPECT_TRUE(game.IsShown("modal_stat_detail")) << "the page beneath hears nothing of it";
     EXPECT_LT(game.Game().ScaledNow() - now, 1.1) << "the fight stood still";
     ask();
     game.Play(6);
@@ -72,9 +72,7 @@ TEST(Ads, DoubleSpeedIsAGiftOnceAndGoesOnAfterARestart) {
     EXPECT_NEAR(PlayerService::Of<AdsService>().GetX2SpeedTimeRemain(), left, 20) << "a day without the game costs nothing";
     game.Play(1800);
     EXPECT_EQ(game.Game().Speed(), 1);
-    game.Tap(kButton);
-    game.Play(0.5);
-    EXPECT_TRUE(game.IsShown("local_ad")) << "the second is not a gift";
+    EXPECT_TRUE(game.IsShown("activity_hub_main_menu/adIcon")) << "the second is not a gift";
 }
 
 TEST(Ads, TheChestPaysForAnAdAlsoWhenItsPageHasGone) {

@@ -2,6 +2,7 @@
 
 #include "economy/resource_service.h"
 #include "foundation/game_speed.h"
+#include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
 #include "support/game_test.h"
 #include "uikit/ad_limit.h"
