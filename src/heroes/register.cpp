@@ -32,6 +32,7 @@ void RegisterHeroes(engine::Game& game) {
         const auto heroes = PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes").SnapshotFrom(isLocal);
         return heroes ? heroes->GetTotalHeroLevel() : 1;
     };
+    Asked().isHeroOwned = [](int heroId) { return PlayerService::Of<HeroService>().IsHeroOwned(heroId); };
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
     RegisterGear(game);
     RegisterPets(game);

@@ -2,6 +2,7 @@
 
 #include "economy/chest_type.h"
 #include "economy/money_type.h"
+#include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
@@ -49,7 +50,10 @@ void RegisterUiKit(engine::Game& game) {
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
     LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
+    PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
+    ResourceService::SetOwner(ResourceType::remove_ads, [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
     Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) { PreviewService::ShowPreview(type, id, heroBp, heroFlame); };
     Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
+    Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
 }
