@@ -9,7 +9,9 @@
 void PetHolder::SetPet(CharacterBridge* pet) {
     petHolding = pet;
     if (!pet) return;
-    Object* aloft = pet->GetCharacterBehaviour<PetBehaviour>()->aloft;
+    auto& mind = *pet->GetCharacterBehaviour<PetBehaviour>();
+    mind.reaction = reaction;
+    Object* aloft = mind.aloft;
     _place = aloft ? Vec2{inTheAir.x, 0} : Owner().Position();
     if (aloft) aloft->JumpTo({0, inTheAir.y});
     pet->Owner().order = Owner().order;
@@ -36,6 +38,7 @@ void PetManager::Created() {
     const auto onSocketChange = [this](const Message& message) { if (IsActive()) SpawnPet(message.As<int>()); };
     Sub(this, MessageId::pet_equipped, onSocketChange);
     Sub(this, MessageId::pet_un_equipped, onSocketChange);
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { if (IsActive()) Enabled(); });  // another copy of the player, with other pets
     Sub(this, HeroLife::Begins, [this](const Message&) {  // maybe in another place
         for (const auto& holder : petHolders)
             if (CharacterBridge* pet = holder->Pet()) pet->CharacterSpineBridge->TakeLight();
