@@ -297,7 +297,10 @@ float ShopService::GetSurprisePackStartTime(PackType type) {
 }
 
 bool ShopService::CheckCanShowSurprisePack(PackType type) {
-    if (!GetRecord().IsSurprisePackShowed(type)) return PlayerService::Of<PlayerAuthService>().GetPlayerOnlineTime() >= GetSurprisePackStartTime(type);
+    if (!GetRecord().IsSurprisePackShowed(type)) {
+        const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
+        return player && static_cast<float>(player->PlayerOnlineTime) >= GetSurprisePackStartTime(type);
+    }
     if (GetSurprisePackRemainTime(type) <= 0) return false;
     for (const PlayerShop* pack : GetShopBundlePacks())
         if (pack->PackData.packType == type) return pack->IsCanPurchaseByLimit();
