@@ -1,8 +1,8 @@
 // A shop in which everything is for sale, and a player who has bought before.
-#include "foundation/questions.h"
 #include "playerdata/player_auth_service.h"
 #include "shop/membership/membership_service.h"
 #include "shop/packs/shop_service.h"
+#include "uikit/turns.h"
 #include "viewsheet/feature_views.h"
 
 namespace {
@@ -14,6 +14,7 @@ const AfterMonths shop([] {
     service.OnPurchaseShopLimitedPack("limited_free");
     service.OnPurchaseShopGemsPack("gem_gem_2");
     PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
+    Turns::Clear();  // he has thanked for it long ago
 });
 
 }  // namespace
