@@ -14,6 +14,7 @@ void FirebaseButtonClickTracker::LogButtonClick(std::string_view category, std::
 }
 
 void FirebaseButtonClickTracker::LogBattle(int campaignStageId) { LogButtonClick("battle", std::to_string(campaignStageId)); }
+void FirebaseButtonClickTracker::LogAutoSkill(int campaignStageId) { LogButtonClick("auto_skill", std::to_string(campaignStageId)); }
 
 void AppsFlyerService::LogEventCompleteCampaign(int number) { Analytics::Log("af_complete_stage_" + std::to_string(number)); }
 

@@ -17,6 +17,7 @@ struct FirebaseUpgradePowerTracker {
 struct FirebaseButtonClickTracker {
     static void LogButtonClick(std::string_view category, std::string_view name);
     static void LogBattle(int campaignStageId);
+    static void LogAutoSkill(int campaignStageId);
 };
 
 // For those who bring new players: how far they get.

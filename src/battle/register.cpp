@@ -13,6 +13,9 @@
 #include "battle/hero/player_states.h"
 #include "battle/manager_mode_base.h"
 #include "battle/skills/explosion_object.h"
+#include "battle/skills/hero_skill.h"
+#include "battle/skills/skill_deeds.h"
+#include "battle/skills/skill_marcher.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
@@ -21,7 +24,9 @@ void RegisterBattle(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeBase, CharacterBridge, CharacterEffectBridge, CharacterStateController, IdleState, DieState, FreezeState,
                                  DamageDetector, Bullet, ExplosionObject, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
                                  EnemyBehaviour, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
-                                 PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState>();
+                                 PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState,
+                                 SkillBase, HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea, SkillBoon, SkillShow,
+                                 SkillMagazine, SkillBattery, SkillThorns, SkillMarch>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();
     resources.AddPreload<Enemy::EnemyBaseStatData>();

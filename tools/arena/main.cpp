@@ -4,10 +4,16 @@
 //
 // writes out_0.png, out_1.png … The foes come one after the other; `--shots` is how many bullets the hero fires at once. With
 // `--hit` the first picture shows the moment in which the hero is hit, with `--strike` that in which he strikes: does the weapon touch?
+//
+//   arena --skill 106 [--skill 110 …] [--skill own] out e1 e3
+//
+// casts skills, or the hero's own, once he has met the foes, and writes out.png: a strip of pictures, the first at the moment of the cast.
 #include <cstdio>
 #include <cstdlib>
 
 #include "app/register.h"
+#include "battle/skills/hero_skill.h"
+#include "battle/skills/skill_manager.h"
 #include "economy/player_stats_service.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/window.h"
@@ -24,6 +30,7 @@ struct Wishes {
     bool isBoss = false, fromHit = false, fromStrike = false;
     std::string out;
     std::vector<EnemyType> foes;
+    std::vector<std::string> skills;
 };
 
 bool Read(int count, char** words, Wishes& w) {
@@ -40,6 +47,7 @@ bool Read(int count, char** words, Wishes& w) {
         else if (word == "--every") w.every = std::strtof(value(), nullptr);
         else if (word == "--count") w.pictures = std::atoi(value());
         else if (word == "--shots") w.shots = std::atoi(value());
+        else if (word == "--skill") w.skills.emplace_back(value());
         else if (w.out.empty()) w.out = word;
         else if (const auto kind = engine::EnumValue<EnemyType>(word)) w.foes.push_back(*kind);
         else return std::fprintf(stderr, "arena: there is no foe \"%s\"\n", word.c_str()), false;
@@ -49,6 +57,30 @@ bool Read(int count, char** words, Wishes& w) {
 
 void Play(engine::Game& game, float seconds) {
     for (float t = 0; t < seconds - 1e-4f; t += 1 / 60.0f) game.Step(1 / 60.0);
+}
+
+bool Cast(Arena& arena, const std::string& skill) {
+    if (skill == "own") return arena.Hero().Owner().Get<HeroSkillController>()->ActiveSkill();
+    return SkillManager::Of().CastForFree(std::atoi(skill.c_str()));
+}
+
+bool DrawStrip(engine::Game& game, const Wishes& w) {
+    engine::Window window({.offscreen = true, .width = w.width * w.pictures, .height = w.height});
+    engine::Canvas canvas(window, game.GetFonts());
+    const float width = canvas.Size().x / static_cast<float>(w.pictures);
+    canvas.Begin();
+    for (int i = 0; i < w.pictures; ++i) {
+        canvas.Save();
+        canvas.Transform(engine::Matrix::Place({width * static_cast<float>(i), 0}, 0, Vec2{1, 1} * (width / game.GetOptions().screen.x)));
+        canvas.Clip(engine::Rect::FromCorners({}, game.GetOptions().screen));
+        engine::Painter(canvas).Paint(game);
+        canvas.Restore();
+        Play(game, w.every);
+    }
+    canvas.End();
+    std::string error;
+    for (const std::string& missing : game.GetAtlases().Missing()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
+    return canvas.SavePicture(w.out + ".png", &error) || (std::fprintf(stderr, "%s\n", error.c_str()), false);
 }
 
 bool Draw(engine::Game& game, const Wishes& w) {
@@ -98,5 +130,8 @@ int main(int count, char** words) {
         taken.Remove(&arena);
         events.Remove(&arena);
     }
-    return Draw(game, wishes) ? 0 : 1;
+    for (const std::string& skill : wishes.skills) {
+        for (int i = 0; i < 600 && !Cast(arena, skill); ++i) game.Step(1 / 60.0);
+    }
+    return (wishes.skills.empty() ? Draw(game, wishes) : DrawStrip(game, wishes)) ? 0 : 1;
 }

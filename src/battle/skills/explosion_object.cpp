@@ -6,6 +6,7 @@ void ExplosionObject::Created() {
 
 void ExplosionObject::Enabled() {
     _followed = nullptr;
+    if (look) look->SetActive(true);
     damageDetector->Owner().SetActive(false);
 }
 
