@@ -56,9 +56,4 @@ private:
     DamageTransfer Scaled(const DamageTransfer& damageTransfer) const;
 };
 
-class EnemySpineBridge : public CharacterSpineBridge {
-public:
-    std::string attackAnim = "attack";
-    TrackEntry PlayAttack() { return PlayAnimation(attackAnim, false); }
-    DESCRIBE(EnemySpineBridge, attackAnim)
-};
+class EnemySpineBridge : public CharacterSpineBridge { public: DESCRIBE(EnemySpineBridge) };
