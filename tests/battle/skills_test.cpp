@@ -49,7 +49,7 @@ TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
         for (int i = 0; i < kCasts; ++i) {
             ASSERT_TRUE(Manager().CastForFree(id));
             ASSERT_TRUE(game.PlayUntil([&] { return !Running(id); }, 12)) << "never ends";
-            game.Play(1.5);
+            game.Play(cast.effects.empty() ? 1 : 9);  // what it gives is over
         }
         double worth = (health - Health(foe)) / attack / kCasts;
         for (const EffectData& effect : cast.effects) worth += effect.effectValue * effect.effectDuration * 3;

@@ -8,6 +8,8 @@
 //   arena --skill 106 [--skill 110 …] [--skill own] out e1 e3
 //
 // casts skills, or the hero's own, once he has met the foes, and writes out.png: a strip of pictures, the first at the moment of the cast.
+#include <png.h>
+
 #include <cstdio>
 #include <cstdlib>
 
@@ -64,25 +66,6 @@ bool Cast(Arena& arena, const std::string& skill) {
     return SkillManager::Of().CastForFree(std::atoi(skill.c_str()));
 }
 
-bool DrawStrip(engine::Game& game, const Wishes& w) {
-    engine::Window window({.offscreen = true, .width = w.width * w.pictures, .height = w.height});
-    engine::Canvas canvas(window, game.GetFonts());
-    const float width = canvas.Size().x / static_cast<float>(w.pictures);
-    canvas.Begin();
-    for (int i = 0; i < w.pictures; ++i) {
-        canvas.Save();
-        canvas.Transform(engine::Matrix::Place({width * static_cast<float>(i), 0}, 0, Vec2{1, 1} * (width / game.GetOptions().screen.x)));
-        canvas.Clip(engine::Rect::FromCorners({}, game.GetOptions().screen));
-        engine::Painter(canvas).Paint(game);
-        canvas.Restore();
-        Play(game, w.every);
-    }
-    canvas.End();
-    std::string error;
-    for (const std::string& missing : game.GetAtlases().Missing()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
-    return canvas.SavePicture(w.out + ".png", &error) || (std::fprintf(stderr, "%s\n", error.c_str()), false);
-}
-
 bool Draw(engine::Game& game, const Wishes& w) {
     engine::Window::Options hidden;
     hidden.offscreen = true;
@@ -101,6 +84,25 @@ bool Draw(engine::Game& game, const Wishes& w) {
     return true;
 }
 
+// The pictures side by side in one.
+bool Join(const std::vector<std::string>& files, const std::string& out) {
+    std::vector<std::vector<uint8_t>> pictures;
+    png_image image{};
+    for (const std::string& file : files) {
+        image = {};
+        image.version = PNG_IMAGE_VERSION;
+        if (!png_image_begin_read_from_file(&image, file.c_str())) return false;
+        image.format = PNG_FORMAT_RGB;
+        if (!png_image_finish_read(&image, nullptr, pictures.emplace_back(PNG_IMAGE_SIZE(image)).data(), 0, nullptr)) return false;
+    }
+    const size_t row = PNG_IMAGE_ROW_STRIDE(image);
+    std::vector<uint8_t> strip;
+    for (size_t y = 0; y < image.height; ++y)
+        for (const auto& picture : pictures) strip.insert(strip.end(), picture.begin() + static_cast<ptrdiff_t>(y * row), picture.begin() + static_cast<ptrdiff_t>((y + 1) * row));
+    image.width *= static_cast<png_uint_32>(pictures.size());
+    return png_image_write_to_file(&image, out.c_str(), 0, strip.data(), 0, nullptr);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -116,7 +118,7 @@ int main(int count, char** words) {
     Arena arena(game, wishes.arena);
     float distance = 5;
     for (const EnemyType kind : wishes.foes) {
-        arena.AddFoe(kind, {.distance = distance, .health = wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
+        arena.AddFoe(kind, {.distance = distance, .health = !wishes.skills.empty() ? 5000.0 : wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
         distance += 1.3f;
     }
     Play(game, wishes.from);
@@ -133,5 +135,9 @@ int main(int count, char** words) {
     for (const std::string& skill : wishes.skills) {
         for (int i = 0; i < 600 && !Cast(arena, skill); ++i) game.Step(1 / 60.0);
     }
-    return (wishes.skills.empty() ? Draw(game, wishes) : DrawStrip(game, wishes)) ? 0 : 1;
+    if (wishes.skills.empty()) return Draw(game, wishes) ? 0 : 1;
+    const std::string out = std::exchange(wishes.out, (folder / "strip").string()) + ".png";
+    std::vector<std::string> pictures;
+    for (int i = 0; i < wishes.pictures; ++i) pictures.push_back(wishes.out + "_" + std::to_string(i) + ".png");
+    return Draw(game, wishes) && Join(pictures, out) ? 0 : 1;
 }

@@ -79,8 +79,8 @@ public:
     // Five numbers behind whom a skill is for; see items.txt.
     void Casts(const std::string& type) const {
         constexpr size_t WIDTH = 6;
-        const auto& casts = _items.Words("skill");
-        if (casts.size() != WIDTH * THINGS) Fail("every skill needs a line \"skill\" with six words");
+        const auto casts = _items.Words("cast");
+        if (casts.size() != WIDTH * THINGS) Fail("every skill needs a line \"cast\" with six words");
         const double growth = _items.Number("a skill's level strengthens") / 100;
         auto out = Table(type, "casts");
         out << "skillId,skillTarget,skillDamage,enhanceSkillDamage,skillDuration,skillInterval,skillCooldown,effects.effectType,effects.effectTarget,effects.effectValue,"
@@ -104,7 +104,7 @@ public:
 private:
     struct Given { double share = 0, seconds = 0; };
     Given Boon(const std::string& id) const {
-        const auto& boons = _items.Words("skill boon");
+        const auto boons = _items.Words("boon");
         for (size_t i = 0; i + 2 < boons.size(); i += 3)
             if (boons[i] == id) return {std::stod(boons[i + 1]) / 100, std::stod(boons[i + 2])};
         return {};

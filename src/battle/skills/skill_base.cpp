@@ -18,7 +18,7 @@ void SkillBase::Created() {
         if (auto* deed = dynamic_cast<SkillDeed*>(part.get())) _deeds.push_back(deed);
     Sub(this, MessageId::skill_remove_all_active_object, [this](const Message&) { if (IsActive()) OnForceRemoveActiveSkill(); });
     Sub(this, MessageId::hero_change, [this](const Message&) { if (IsActive()) OnHeroChange(); });
-    if (spine) spine->onHappening = [this](const engine::PuppetHappening& happening) { Hear(happening, _clip); };
+    if (spine) spine->onHappening = [this](const engine::PuppetHappening& happening) { Hear(happening); };
     if (enemyDetector)
         enemyDetector->OnEnterActionWithCharacterBridgeEvent.Add(this, [this](IDamageable*, CharacterBridge* character) { OnSpotted(character); });
 }
@@ -106,7 +106,8 @@ void SkillBase::EnterStatus() {
         deed->_due = 0;
         deed->Begin(*this);
     }
-    PlayClips();
+    _endClip = _heroClip = 0;
+    if (!heroClip.empty() && ownedCharacterBridge) PlayHeroClip();
     for (SkillDeed* deed : _deeds)
         if (deed->atStart) deed->DoOrWait(*this);
     if (endsAtOnce) ExitStatus();
@@ -164,16 +165,13 @@ void SkillBase::OnSpotted(CharacterBridge* character) {
 
 // ---------------------------------------------------------------- clips
 
-void SkillBase::PlayClips() {
-    _clip = _endClip = _heroClip = 0;
-    if (spine) {
-        spine->Player().Rest();
-        _clip = spine->Player().Play(0, clip, loops, 0);
-    }
-    if (heroClip.empty() || !ownedCharacterBridge) return;
+void SkillBase::PlayHeroClip() {
     _clipHero = ownedCharacterBridge->CharacterSpineBridge;
     _heroClip = _clipHero->PlayAnimation(kHeroTrack, heroClip, false, 1);
-    if (!spine) _clipHero->AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) { Hear(happening, _heroClip); });
+    if (!spine)
+        _clipHero->AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) {
+            if (happening.entry == _heroClip) Hear(happening);
+        });
     _clipHero->WhenComplete(_heroClip, [this, entry = _heroClip] {
         if (entry != _heroClip || StatusExited) return;
         if (!spine && endsWithClip) ExitStatus();
@@ -188,13 +186,12 @@ void SkillBase::StopHeroClip() {
     hero->StopAnimation(kHeroTrack);
 }
 
-void SkillBase::Hear(const engine::PuppetHappening& happening, uint32_t entry) {
+void SkillBase::Hear(const engine::PuppetHappening& happening) {
     if (happening.kind == engine::PuppetHappening::Completed) {
         if (_endClip && happening.entry == _endClip) Leave();
-        else if (happening.entry == entry && endsWithClip) ExitStatus();
+        else if (endsWithClip && !StatusExited) ExitStatus();
         return;
     }
-    if (happening.entry != entry) return;
     for (size_t i = 0; i < _deeds.size() && !StatusExited; ++i)
         if (_deeds[i]->atEvent == happening.name) _deeds[i]->DoOrWait(*this);
 }

@@ -36,14 +36,13 @@ public:
     int32_t times = 0;          // triggers after which it ends, 0 for as many as there is time for
     bool endsWithLast = false;  // with the last trigger, not with the one after
     bool endsAtOnce = false;    // what it has begun goes on without it
-    std::string clip, endClip;  // of its own puppet; the second one is still seen once it has ended
-    bool loops = false;         // the first one
+    std::string endClip;        // of its own puppet; is still seen once it has ended
     std::string heroClip;       // what the hero does meanwhile
-    bool endsWithClip = false;  // its own, or the hero's if it has no puppet
+    bool endsWithClip = false;  // its puppet's first, or the hero's if it has no puppet
     float endsAfterSpotting = 0;
     Ref<engine::PuppetView> spine;
     Ref<DamageDetector> enemyDetector;  // waits for somebody to come near
-    DESCRIBE(SkillBase, skillId, needs, place, offset, mover, speed, aim, isRate, times, endsWithLast, endsAtOnce, clip, endClip, loops, heroClip, endsWithClip,
+    DESCRIBE(SkillBase, skillId, needs, place, offset, mover, speed, aim, isRate, times, endsWithLast, endsAtOnce, endClip, heroClip, endsWithClip,
              endsAfterSpotting, (spine, Optional), (enemyDetector, Optional))
 
     // ---- the steps of a cast, in this order. GamePlayHelper::SpawnSkill takes the first two.
@@ -86,15 +85,15 @@ protected:
 
 private:
     void Leave();
-    void Hear(const engine::PuppetHappening& happening, uint32_t entry);
-    void PlayClips();
+    void Hear(const engine::PuppetHappening& happening);
+    void PlayHeroClip();
     void StopHeroClip();
     void OnSpotted(CharacterBridge* character);
 
     CharacterRef ownedCharacterBridge;
     Ref<CharacterSpineBridge> _clipHero;
     std::vector<SkillDeed*> _deeds;
-    uint32_t _clip = 0, _endClip = 0, _heroClip = 0;
+    uint32_t _endClip = 0, _heroClip = 0;
     int _done = 0;
     bool _spotted = false;
 };

@@ -112,6 +112,7 @@ bool SkillMagazine::Do(SkillBase& cast) {
     _bullets.pop_back();
     if (!next) return false;
     next->Owner().SetParent(&GetGame().World(), true);
+    next->Owner().SetRotation(0);
     next->Launch(enemy->HitPosition(), cast.LoadDamage(), true);
     return true;
 }

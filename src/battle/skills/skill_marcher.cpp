@@ -30,6 +30,8 @@ void SkillMarcher::InitData(const SkillBase& cast, float delay, Vec2 offset, flo
 
 void SkillMarcher::Appear() {
     if (_hero) Owner().JumpTo(_hero->Position() + _offset);
+    Owner().order = _offset.y < 0 ? 1 : -2;  // who comes on a nearer row hides the hero
+    spine->Owner().JumpTo({0, _offset.y * (CharacterConstant::DEPTH_SEEN - 1)});
     spine->Owner().SetActive(true);
     spine->Player().Rest();
     spine->Player().Play(0, runAnim, true, 0);

@@ -2,12 +2,14 @@
 
 #include "economy/item_random_service.h"
 #include "economy/resource_service.h"
+#include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/singleton.h"
-#include "heroes/skills/skill_service.h"
+#include "heroes/skills/skill_views.h"
 
-void RegisterSkills(engine::Game&) {
+void RegisterSkills(engine::Game& game) {
+    game.GetTemplates().Register<SkillElement, SheetSkillUI, ModalSkillDetail>();
     Singleton::Of<LoadResourceService>().AddPreload<Skill::SkillConfigData>();
     PlayerService::Register<SkillService>(5);
     PlayerSaveLoadService::Slot<PlayerSkillCollection>("player_skills");
