@@ -28,6 +28,10 @@ void ToolTrackingService::TrackingItemUnlock(std::string_view itemType, int item
     Record("item_unlock", {{"param_1", itemType}, {"param_2", itemId}});
 }
 
+void ToolTrackingService::TrackingItemEquip(std::string_view itemType, int itemId, int itemLevel, int slotId) {
+    Record("item_equip", {{"param_1", itemType}, {"param_2", itemId}, {"param_3", itemLevel}, {"param_4", slotId}});
+}
+
 void ToolTrackingService::TrackingHeroUpdate(int heroId, int level) {
     if (level % 20 == 0) Record("hero_upgrade", {{"param_1", heroId}, {"param_2", level}});
 }

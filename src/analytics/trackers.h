@@ -29,6 +29,7 @@ struct AppsFlyerService {
 struct ToolTrackingService {
     static void TrackingFeatureUnlock(std::string_view feature);
     static void TrackingItemUnlock(std::string_view itemType, int itemId);
+    static void TrackingItemEquip(std::string_view itemType, int itemId, int itemLevel, int slotId);
     static void TrackingHeroUpdate(int heroId, int level);  // every twentieth level
     static void TrackBattleWin(std::string_view mode, int campaignId);
     static void TrackBattleLoss(std::string_view mode, int campaignId, int loseType);  // 1: the hero died, 2: out of time, 3: left
