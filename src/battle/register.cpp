@@ -14,6 +14,7 @@
 #include "battle/manager_mode_base.h"
 #include "battle/skills/explosion_object.h"
 #include "battle/skills/hero_skill.h"
+#include "battle/skills/shakes_stage.h"
 #include "battle/skills/skill_deeds.h"
 #include "battle/skills/skill_marcher.h"
 #include "engine/templates.h"
@@ -26,7 +27,7 @@ void RegisterBattle(engine::Game& game) {
                                  EnemyBehaviour, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
                                  PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState,
                                  SkillBase, HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea, SkillBoon, SkillShow,
-                                 SkillMagazine, SkillBattery, SkillThorns, SkillMarch>();
+                                 SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();
     resources.AddPreload<Enemy::EnemyBaseStatData>();

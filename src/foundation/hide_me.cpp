@@ -3,10 +3,11 @@
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 
-engine::Task<> DisableMe::Wait() {
-    co_await Delay(engine::Scaled{lifeTime}, *this);
-    Go();
+void DisableMe::Enabled() { _end = GetGame().ScaledNow() + lifeTime; }
+
+void DisableMe::Frame(float) {
+    constexpr double kHair = 1e-6;
+    if (GetGame().ScaledNow() >= _end - kHair) Go();
 }
 
-void DisableMe::Enabled() { Wait().Forget(); }
 void HideMe::Go() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }

@@ -18,7 +18,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    engine::Task<> Arm(float delay);
     DamageTransfer _damageTransfer;
     CharacterRef _followed;
+    float _arming = 0;  // seconds left until it strikes
 };

@@ -8,6 +8,7 @@
 #include "battle/skills/skill_marcher.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
 
 // ---------------------------------------------------------------- when
 
@@ -50,6 +51,7 @@ void SkillArea::Created() {
 
 void SkillArea::Begin(SkillBase& cast) {
     _cast = &cast;
+    _isHeard = impactSound.empty();
     damageDetector->Owner().SetActive(false);
     if (rollsOnce) _damageTransfer = cast.LoadDamage();
 }
@@ -71,6 +73,7 @@ void SkillArea::Strike(IDamageable& target, CharacterBridge* character) {
     }
     if (!target.TakeDamage(_damageTransfer)) return;
     if (!impactEffect.empty()) GamePlayHelper::SpawnEffect(impactEffect, showsAtFeet ? character->SeenPosition() : character->HitPosition());
+    if (!std::exchange(_isHeard, true)) SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(impactSound));
     if (givesEffects) _cast->TriggerEffectForEnemy(character);
 }
 

@@ -65,12 +65,13 @@ class SkillArea : public SkillDeed {
 public:
     Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
     std::string impactEffect;            // on whoever was struck
+    std::string impactSound;             // with the first of them in each cast
     bool showsAtFeet = false;
     bool givesEffects = false;           // those that are meant for foes
     bool rollsOnce = false;              // one roll for a critical hit for the whole cast
     std::string mark;                    // an explosion that goes with whoever was found, and strikes `arming` seconds later in place of this
     float arming = 0;
-    DESCRIBE(SkillArea, damageDetector, impactEffect, showsAtFeet, givesEffects, rollsOnce, mark, arming)
+    DESCRIBE(SkillArea, damageDetector, impactEffect, impactSound, showsAtFeet, givesEffects, rollsOnce, mark, arming)
     void Begin(SkillBase& cast) override;
     void End(SkillBase& cast) override;
 
@@ -82,6 +83,7 @@ private:
     void Strike(IDamageable& target, CharacterBridge* character);
     SkillBase* _cast = nullptr;
     DamageTransfer _damageTransfer;
+    bool _isHeard = false;
 };
 
 // Gives the hero what the skill's effects are.

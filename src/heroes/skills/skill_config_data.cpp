@@ -9,10 +9,11 @@ SkillEffectDataMessage::SkillEffectDataMessage(const Player::HeroSkillConfigCsv&
 }
 
 std::array<float, 5> SkillEffectDataMessage::GetParam() const {
-    std::array<float, 5> parameters = {skillDamage * 100, skillInterval, skillDuration, 0, 0};
+    const auto tenths = [](float value) { return std::round(value * 10) / 10; };  // nobody wants to read more
+    std::array<float, 5> parameters = {tenths(skillDamage * 100), skillInterval, skillDuration, 0, 0};
     if (effects.empty()) return parameters;
     const EffectData& first = effects.front();
-    parameters[3] = first.effectCalculation >= CalculationType::multiply_percent ? first.effectValue * 100 : first.effectValue;
+    parameters[3] = first.effectCalculation >= CalculationType::multiply_percent ? tenths(first.effectValue * 100) : first.effectValue;
     parameters[4] = first.effectDuration;
     return parameters;
 }
