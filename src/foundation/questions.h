@@ -54,6 +54,7 @@ struct Questions {
     Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
 
     // what happens elsewhere
+    Question<void()> tellFirstOpen;                            // somebody has begun to play
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;          // with the hand, for a moment

@@ -1,6 +1,6 @@
 #include "heroes/gear/gear_service.h"
 
-#include "analytics/trackers.h"
+#include "analytics/tool_tracking_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/notification_service.h"

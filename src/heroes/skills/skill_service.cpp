@@ -1,6 +1,6 @@
 #include "heroes/skills/skill_service.h"
 
-#include "analytics/trackers.h"
+#include "analytics/tool_tracking_service.h"
 #include "economy/stat_calculator.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
@@ -44,6 +44,7 @@ ResultCode SkillService::OnSocketsChanged(const SocketResult& result) {
     for (const SocketChange& change : result.changes) {
         Pub(this, MessageId::skill_equipped, EquipSkillMessage{change.slot, change.now == SKILL_NONE ? change.before : change.now});
         PushRedDot(static_cast<NotificationType>(static_cast<int>(NotificationType::skill_slot_1) + change.slot - 1));
+        if (change.now != SKILL_NONE) ToolTrackingService::TrackingItemEquip("skill", change.now, GetSkillLevel(change.now), change.slot);
     }
     return result;
 }
