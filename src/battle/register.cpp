@@ -12,6 +12,8 @@
 #include "battle/hero/player_bridges.h"
 #include "battle/hero/player_states.h"
 #include "battle/manager_mode_base.h"
+#include "battle/pets/pet_bridges.h"
+#include "battle/pets/pet_manager.h"
 #include "battle/skills/explosion_object.h"
 #include "battle/skills/hero_skill.h"
 #include "battle/skills/shakes_stage.h"
@@ -27,7 +29,8 @@ void RegisterBattle(engine::Game& game) {
                                  EnemyBehaviour, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
                                  PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState,
                                  SkillBase, HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea, SkillBoon, SkillShow,
-                                 SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage>();
+                                 SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage,
+                                 PetStatsBridge, PetBehaviour, PetSpineBridge, PetRangeAttackState, PetHolder, PetManager>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();
     resources.AddPreload<Enemy::EnemyBaseStatData>();

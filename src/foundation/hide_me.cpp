@@ -1,13 +1,9 @@
 #include "foundation/hide_me.h"
 
+#include "engine/game.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 
-void DisableMe::Enabled() { _end = GetGame().ScaledNow() + lifeTime; }
-
-void DisableMe::Frame(float) {
-    constexpr double kHair = 1e-6;
-    if (GetGame().ScaledNow() >= _end - kHair) Go();
-}
-
+void DisableMe::Enabled() { _goesAt = GetGame().ScaledNow() + lifeTime; }
+void DisableMe::Frame(float) { if (GetGame().ScaledNow() >= _goesAt) Go(); }
 void HideMe::Go() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }

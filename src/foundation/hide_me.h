@@ -14,7 +14,7 @@ protected:
     virtual void Go() { Owner().SetActive(false); }
 
 private:
-    double _end = 0;
+    double _goesAt = 0;
 };
 
 class HideMe : public DisableMe {

@@ -8,6 +8,7 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "uikit/ads_service.h"
+#include "uikit/bonus_bar.h"
 #include "uikit/buttons.h"
 #include "uikit/cheat_object.h"
 #include "uikit/countdown.h"
@@ -23,6 +24,7 @@
 #include "uikit/rewards.h"
 #include "uikit/sheet_custom_menu_bar_controller.h"
 #include "uikit/small_widgets.h"
+#include "uikit/stage_window.h"
 #include "uikit/toasts.h"
 #include "uikit/tutorial_hand.h"
 #include "uikit/unlock_feature_config_data.h"
@@ -31,6 +33,7 @@ void RegisterUiKit(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
     t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI, SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI,
                ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI, CloseModalButtonUI, SwitchButtonUI>();
+    t.Register<StageWindow>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI, ShortItemReward, ActivityToastShortReward>();
     t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();
@@ -38,7 +41,8 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, NotificationObserver, MissingPage, LoadingBar, CheatObject, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, NotificationObserver, NotificationRotate, MissingPage, LoadingBar, CheatObject, PuppetScene, SceneCue>();
+    t.Register<BonusBar, BonusChest>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
