@@ -61,6 +61,7 @@ DamageTransfer SkillBase::LoadDamage() const {
     damage.damageStat = GetCalculatedDamage(damage.isCritical);
     CharacterBridge* hero = ownedCharacterBridge;
     damage.sourceDamage = hero;
+    damage.isFromSkill = true;
     const bool isForOne = aim == SkillAim::Enemy || (aim == SkillAim::ByTarget && skillData.skillTarget == SkillTarget::single) ||
                           (aim == SkillAim::UnlessAoe && skillData.skillTarget != SkillTarget::aoe);
     if (isForOne && hero) damage.specificTarget = hero->CharacterBehaviour->Enemy;
