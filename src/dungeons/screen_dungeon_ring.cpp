@@ -71,17 +71,19 @@ Task<> ScreenDungeonRing::Initialize(Args) {
     return {};
 }
 
-void ScreenDungeonRing::Show(Panel panel) {
+void ScreenDungeonRing::Show(Panel panel, int floor) {
     interactUI->SetActive(panel == Panel::Doors);
     gameplayUI->SetActive(panel == Panel::Fight);
     resultUI->SetActive(panel == Panel::Result);
     processUI->Owner().SetActive(panel != Panel::Result);
-    processUI->UpdateStage(Service().GetRingDungeonCurrentFloor());
-    levelTxt->Set(LocalizeService::GetLocalizedString("floor_x", {Service().GetRingDungeonCurrentFloor()}));
+    processUI->UpdateStage(floor);
+    levelTxt->Set(LocalizeService::GetLocalizedString("floor_x", {floor}));
 }
 
 void ScreenDungeonRing::ShowDoors() {
-    Show(Panel::Doors);
+    const int floor = Service().GetRingDungeonCurrentFloor();
+    Show(Panel::Doors, floor);
+    ringSoFar->SetScale(engine::Lerp(0.6f, 1.1f, static_cast<float>(floor) / DungeonRingProcessUI::MAX_STAGE));
     _selectingCardData.reset();
     enterBattleBtn->Owner().SetActive(false);
     refreshCardBtn->Owner().SetActive(Service().IsRingDungeonCanWatchAdRefreshCard());
@@ -103,7 +105,8 @@ void ScreenDungeonRing::ShowDoors() {
 
 void ScreenDungeonRing::PlayGame() {
     if (!_managerModeDungeonRing) return;
-    Show(Panel::Fight);
+    Show(Panel::Fight, Service().GetRingDungeonCurrentFloor());
+    if (const RingDungeonCardData* card = Service().GetRingDungeonCardSelecting()) chosenCard->InitData(*card, [](const RingDungeonCardData&, DungeonRingCardElement&) {});
     inGameTimeCount->InitData(Service().GetDungeonTime(GameplayMode::ring_dungeon), [] { Pub(nullptr, MessageId::dungeon_ring_run_out_of_time, true); });
     _managerModeDungeonRing->InitData(*this);
 }
@@ -135,7 +138,7 @@ void ScreenDungeonRing::OnLoseBattle(RingBattleResult battleResult) {
 void ScreenDungeonRing::OpenBattleResult(RingBattleResult battleResult, const RingDungeonEndBattleLogicCode& end) {
     if (_managerModeDungeonRing) _managerModeDungeonRing->StopBattle();
     inGameTimeCount->Stop();
-    Show(Panel::Result);
+    Show(Panel::Result, end.floor);
     resultProcess->UpdateStage(end.floor);
     resultTitleTxt->Set(Say(fmt::format("ring_dungeon_{}", EnumName(battleResult))));
     resultTitleTxt->color = battleResult == RingBattleResult::clear ? clearColor : battleResult == RingBattleResult::lose ? loseColor : giveUpColor;

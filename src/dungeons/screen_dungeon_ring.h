@@ -56,11 +56,13 @@ public:
     Ref<DungeonRingProcessUI> processUI, resultProcess;
     // the doors
     Ref<DungeonRingCardElement> ringCardSample;
+    Ref<Object> ringSoFar;               // grows from floor to floor
     Ref<Text> ringLevelBonusTxt, ringRarityTxt;
     Ref<Button> ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle, cheatLoseBattle;
     // the fight
     Ref<Text> levelTxt;
     Ref<UIInGameTimeCount> inGameTimeCount;
+    Ref<DungeonRingCardElement> chosenCard;
     Ref<Button> runAwayBtn;
     // the end
     Ref<Text> resultTitleTxt, resultRarityTxt;
@@ -68,8 +70,8 @@ public:
     Ref<RingEffectLines> ringLines;
     Ref<Button> claimBtn;
     engine::Color clearColor, loseColor, giveUpColor;
-    DESCRIBE(ScreenDungeonRing, interactUI, gameplayUI, resultUI, resultRing, processUI, resultProcess, ringCardSample, ringLevelBonusTxt, ringRarityTxt, ringDetailBtn, refreshCardBtn,
-             enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle, cheatLoseBattle, levelTxt, inGameTimeCount, runAwayBtn, resultTitleTxt, resultRarityTxt, ringIcon,
+    DESCRIBE(ScreenDungeonRing, interactUI, gameplayUI, resultUI, resultRing, processUI, resultProcess, ringCardSample, ringSoFar, ringLevelBonusTxt, ringRarityTxt, ringDetailBtn, refreshCardBtn,
+             enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle, cheatLoseBattle, levelTxt, inGameTimeCount, chosenCard, runAwayBtn, resultTitleTxt, resultRarityTxt, ringIcon,
              ringLines, claimBtn, clearColor, loseColor, giveUpColor)
 
 protected:
@@ -77,7 +79,7 @@ protected:
 
 private:
     enum class Panel { Doors, Fight, Result };
-    void Show(Panel panel);
+    void Show(Panel panel, int floor);
     void ShowDoors();
     void PlayGame();
     void RefreshCard();
