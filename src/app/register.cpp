@@ -8,6 +8,7 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "shop/register.h"
 #include "social/register.h"
 #include "start/register.h"
 #include "uikit/register.h"
@@ -22,6 +23,7 @@ void RegisterGame(engine::Game& game) {
     RegisterDungeons(game);
     RegisterUiKit(game);
     RegisterSocial(game);
+    RegisterShop(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }
