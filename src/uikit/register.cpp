@@ -20,6 +20,7 @@
 #include "uikit/modal_select_customize_reward.h"
 #include "uikit/notification_observer.h"
 #include "uikit/popups.h"
+#include "uikit/preview_service.h"
 #include "uikit/progress.h"
 #include "uikit/puppet_scene.h"
 #include "uikit/rewards.h"
@@ -43,7 +44,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
     t.Register<TutorialHand, NotificationObserver, NotificationRotate, MissingPage, LoadingBar, CheatObject, PuppetScene, SceneCue>();
-    t.Register<BonusBar, BonusChest>();
+    t.Register<BonusBar, BonusChest, ActivityPreviewItem>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
@@ -51,6 +52,7 @@ void RegisterUiKit(engine::Game& game) {
     LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
     PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
     ResourceService::SetOwner(ResourceType::remove_ads, [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
+    Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) { PreviewService::ShowPreview(type, id, heroBp, heroFlame); };
     Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
