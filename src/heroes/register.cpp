@@ -16,11 +16,8 @@
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
-<<<<<<< HEAD
 #include "heroes/skills/register_skills.h"
-=======
 #include "uikit/notification_service.h"
->>>>>>> main
 
 void RegisterHeroes(engine::Game& game) {
     game.GetTemplates().Register<CollectibleCard, CopiesCard, SeatUI, SocketUI, SocketBoard, SocketPicker, Trembling, UIFuseEnhanceItem, ModalFuseEnhance,
@@ -40,8 +37,8 @@ void RegisterHeroes(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
     RegisterGear(game);
     RegisterPets(game);
+    RegisterSkills(game);
     RegisterLinking(game);
     Singleton::Of<NotificationService>().SetTest(NotificationType::hero_change, [] { return Dot(PlayerService::Of<HeroService>().GetNoti()); });
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });
-    RegisterSkills(game);
 }
