@@ -18,8 +18,8 @@ void Fill() {
     auto& skills = PlayerService::Of<SkillService>();
     int slot = 0;
     for (const int id : kSkills) {
-        skills.OnEarnSkill(id, 1);
-        skills.EquipSkill(id, ++slot);
+        skills.OnEarn(id, 1);
+        skills.Equip(id, ++slot);
     }
     SkillManager::Of().Initialize();
 }

@@ -19,8 +19,8 @@ void Fill(const std::vector<int>& skills) {
     Singleton::Of<UnlockFeatureService>().ReloadData();
     int slot = 0;
     for (const int id : skills) {
-        Known().OnEarnSkill(id, 1);
-        EXPECT_TRUE(Known().EquipSkill(id, ++slot).IsSuccess());
+        Known().OnEarn(id, 1);
+        EXPECT_TRUE(Known().Equip(id, ++slot).IsSuccess());
     }
     SkillManager::Of().Initialize();
 }
@@ -148,9 +148,9 @@ TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
     game.Play(1.3 + 5);
     const float rest = Manager().RestOf(103);
     EXPECT_NEAR(rest, 6 / 11.0f, 0.02f);
-    Known().UnEquipSkill(103);
+    Known().UnEquip(103);
     game.Play(2);
-    EXPECT_TRUE(Known().EquipSkill(103, 5).IsSuccess());
+    EXPECT_TRUE(Known().Equip(103, 5).IsSuccess());
     EXPECT_NEAR(Manager().RestOf(103), rest, 0.01f) << "as when it was taken out";
     EXPECT_FALSE(Manager().ActiveSkill(103));
     Hero().CharacterEffectBridge->ActiveEffect({EffectType::cooldown_all_skills, 0.5f, CalculationType::multiply_sub, EffectTarget::self, 0, 0, 0}, {EffectGiver::Relic, 1});

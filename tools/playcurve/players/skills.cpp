@@ -12,7 +12,7 @@ class SkillPlayer : public FeaturePlayer {
     }
     void Spend() override {
         SkillService& skills = PlayerService::Of<SkillService>();
-        skills.EnhanceAllSkills();
+        skills.EnhanceAll();
         skills.QuickEquip();
     }
 };

@@ -5,9 +5,9 @@ namespace {
 
 const AfterMonths skills([] {
     auto& skills = PlayerService::Of<SkillService>();
-    for (int i = 1; i <= 15; ++i) skills.OnEarnSkill(100 + i, 900 / (i * i) + 3 * i);
-    skills.EnhanceAllSkills();
-    for (int i = 3; i <= 18; i += 3) skills.OnEarnSkill(100 + i, 2 + i);
+    for (int i = 1; i <= 15; ++i) skills.OnEarn(100 + i, 900 / (i * i) + 3 * i);
+    skills.EnhanceAll();
+    for (int i = 3; i <= 18; i += 3) skills.OnEarn(100 + i, 2 + i);
     skills.QuickEquip();
 });
 
