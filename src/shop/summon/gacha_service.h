@@ -8,6 +8,7 @@
 #include "playerdata/player_service.h"
 #include "shop/summon/gacha_config_data.h"
 #include "shop/summon/player_gacha_collection.h"
+#include "uikit/ad_limit.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_type.h"
 #include "uikit/notification_service.h"
