@@ -1,8 +1,8 @@
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
+#include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 #include "support/game_test.h"
-#include "foundation/ui/ui_service.h"
 #include "uikit/ads_service.h"
 
 namespace {
@@ -26,14 +26,12 @@ TEST_F(AdOffers, ABubblePaysWhatItsPagePromisedAndComesFiveTimesADay) {
     PlayerService::Of<CampaignService>().CheatState(10501);
     for (int i = 0; i < 5; ++i) {
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_movable_ads/_target"); }, 400)) << i;
-        UIService::CloseSleepMode();
-        UIService::CloseAllModals();
-        game.Play(1);
-        game.Tap("activity_movable_ads/_target");
+        game.Play(2);
+        game.Find<engine::Button>("activity_movable_ads/_target")->Click();  // he may just have lost a fight
         game.Play(1);
         const std::string promised = game.TextOf("modal_confim_view_movable_ads/_quantity");
         const int before = Gems();
-        game.Tap("modal_confim_view_movable_ads/_watchAdBtn");
+        game.Find<engine::Button>("modal_confim_view_movable_ads/_watchAdBtn")->Click();
         WatchAd();
         if (promised == "10") EXPECT_EQ(Gems(), before + 10);
         EXPECT_EQ(PlayerService::Of<AdsService>().MovableAdCount(), i + 1);

@@ -1,12 +1,16 @@
+#include "shop/summon/gacha_service.h"
+
+#include <cmath>
 #include <map>
 
+#include "campaign/campaign_service.h"
+#include "economy/chest_type.h"
 #include "economy/money_service.h"
 #include "economy/resource_service.h"
+#include "foundation/load_sprite_service.h"
 #include "heroes/gear/gear_service.h"
-#include "shop/summon/gacha_service.h"
-#include "shop/summon/modal_gacha_show_reward.h"
-#include "campaign/campaign_service.h"
 #include "support/game_test.h"
+#include "uikit/menu_messages.h"
 
 namespace {
 

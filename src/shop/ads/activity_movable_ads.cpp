@@ -59,12 +59,12 @@ Task<> ActivityMovableAds::Drift(ResourceItem reward) {
     _figure->Player().Play(0, "idle", true);
     engine::StopTweens(*_target);
     _target->SetActive(true);
-    _target->JumpTo(_startPos->Position());
+    _target->SetWorldPosition(_startPos->WorldPosition());
     _target->alpha = 0;
     engine::FadeTo(*_target, 1, Scaled{_fadeDuration});
     const double seconds = Service().GetAdsMovableCsv().duration;
     for (const auto& way : {_endPos, _startPos, _endPos}) {
-        engine::MoveTo(*_target, way->Position(), Unscaled{seconds}, {.ease = engine::EaseType::Linear});
+        engine::MoveWorldTo(*_target, way->WorldPosition(), Unscaled{seconds}, {.ease = engine::EaseType::Linear});
         co_await engine::Delay(Unscaled{seconds}, life);
     }
     HideMovableAds();

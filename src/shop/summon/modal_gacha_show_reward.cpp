@@ -101,6 +101,7 @@ Task<> ModalGachaShowReward::Initialize(Args args) {
     const auto finds = args.Or(0, GachaDataReward());
     _gachaType = finds.gachaType;
     _showHandTutorial = args.Or(1, false);
+    _currencyUI->Initilize();
     ShowButtons();
     ShowRewards(finds.rewards, true).Forget();
     return {};

@@ -3,6 +3,7 @@
 #include "shop/summon/gacha_service.h"
 #include "shop/summon/summon_buttons.h"
 #include "uikit/rewards.h"
+#include "uikit/small_widgets.h"
 #include "uikit/tutorial_hand.h"
 
 // A find: a card that lies face down until it is turned.
@@ -52,8 +53,9 @@ public:
     Ref<Button> _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn;
     Ref<GachaRewardUI> _itemViewUI;
     Ref<TutorialHand> handTutorial;
+    Ref<MainCurrencyUI> _currencyUI;
     DESCRIBE(ModalGachaShowReward, waveSeconds, _delayShowRareItem, _delayShowFinish, _crate, _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj, _normalGachaBtn,
-             _premiumGachaBtn, _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn, _itemViewUI, handTutorial)
+             _premiumGachaBtn, _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn, _itemViewUI, handTutorial, _currencyUI)
 
 protected:
     void Created() override;

@@ -52,6 +52,7 @@ void SpinWheel::ShowSteps(float steps) {
 // ---------------------------------------------------------------- the page
 
 Task<> ModalRouletteUI::Initialize(Args) {
+    _currencyUI->Initilize();
     _closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     _spinFreeBtn->onClick = [this] {
         if (const auto spin = Service().SpinFree()) Run(*spin);

@@ -49,7 +49,8 @@ public:
     Ref<Button> _spinFreeBtn, _closeBtn;
     Ref<AdsButtonRemainUI> _adBtn;
     Ref<Object> _blockTarget;
-    DESCRIBE(ModalRouletteUI, _spinLeftTxt, _timeRefresh, _spinWheel, _spinFreeBtn, _closeBtn, _adBtn, _blockTarget)
+    Ref<MainCurrencyUI> _currencyUI;
+    DESCRIBE(ModalRouletteUI, _spinLeftTxt, _timeRefresh, _spinWheel, _spinFreeBtn, _closeBtn, _adBtn, _blockTarget, _currencyUI)
 
 private:
     void Load();
