@@ -9,7 +9,6 @@
 struct GachaConstant {
     static constexpr int MAX_LEVEL_GACHA = 20;
     static constexpr int MAX_GACHA_AD_LEVEL = 35;  // no summons by ad has more pulls
-    static constexpr float TIME_CHECK = 2;         // seconds between two looks whether an ad has cooled down
     static constexpr double MINUTES_BETWEEN_ADS = 10;
 };
 

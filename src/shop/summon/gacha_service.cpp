@@ -42,11 +42,11 @@ void GachaService::Initialize() {
     add(GachaType::gear, ResourceType::gear_armor, Gear::GearConfigData::Load().GetRarityData(GearType::armor));
     add(GachaType::skill, ResourceType::skill, Skill::SkillConfigData::Load().GetSkillRarityData());
     add(GachaType::pet, ResourceType::pet, Pet::PetConfigData::Load().GetPetRarityData());
-    WaitForAds();
     Listen(MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
     Listen(MessageId::money_change, [this](const Message& m) {
-        if (m.As<MoneyType>() == MoneyType::gem) PushNotification();
+        if (m.As<MoneyType>() == MoneyType::gem) _dot.Push();
     });
+    _dot.Push();
 }
 
 // ---------------------------------------------------------------- drawing
@@ -105,7 +105,7 @@ ResultCode GachaService::GachaForMoney(GachaType type, const Gacha::GachaPriceCo
     if (!CanPay(price)) return LogicCode::NOT_ENOUGH_RESOURCES;
     PlayerService::Of<MoneyService>().SubMoney(price.moneyType, price.GetPrice(), Names(type).spend, sourceId);
     results = Summon(type, number, sourceId, ResourceFromType::normal, price.GetPrice());
-    PushNotification();
+    _dot.Push();
     return LogicCode::SUCCESS;
 }
 
@@ -134,8 +134,7 @@ void GachaService::GachaByAds(GachaType type, std::vector<GachaResourceData>& re
     int32_t& level = GetRecord().Use(type).WatchAdLevel;
     level = std::min(level + 1, GachaConstant::MAX_GACHA_AD_LEVEL);
     results = Summon(type, number, GachaSourceId::GACHA_ADS, ResourceFromType::ads, {});
-    PushNotification();
-    WaitForAds();
+    _dot.Push();
 }
 
 // ---------------------------------------------------------------- days and red dots
@@ -144,10 +143,8 @@ void GachaService::CheckNewDay() {
     if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
     GetRecord().RefreshNumberOfWatchAds();
     SavePlayerCollection();
-    PushNotification();
+    _dot.Push();
 }
-
-void GachaService::PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::shop_summon); }
 
 ShowNotificationType GachaService::GetShowNotificationType() {
     if (!FeatureGate::IsOpen(FeatureType::shop)) return ShowNotificationType::none;
@@ -159,20 +156,8 @@ ShowNotificationType GachaService::GetShowNotificationType() {
     return ShowNotificationType::none;
 }
 
-// While an ad cools down somebody has to notice when it is ready.
-void GachaService::WaitForAds() {
-    if (std::ranges::any_of(kPools, [this](GachaType type) { return AdsOf(type).IsCoolingDown(); })) SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
-    else SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
-}
-
-void GachaService::UpdateRealTime(float dt) {
-    if (_deltaTime < GachaConstant::TIME_CHECK) {
-        _deltaTime += dt;
-        return;
-    }
-    _deltaTime = 0;
-    PushNotification();
-    WaitForAds();
+bool GachaService::IsHaveADInCountDown() {
+    return std::ranges::any_of(kPools, [this](GachaType type) { return AdsOf(type).IsCoolingDown(); });
 }
 
 void GachaService::CheatLevelGacha(GachaType type, int level) {

@@ -4,14 +4,13 @@
 #include "analytics/sources.h"
 #include "economy/resource_item.h"
 #include "foundation/result_code.h"
-#include "foundation/time_update_service.h"
 #include "playerdata/player_service.h"
 #include "shop/summon/gacha_config_data.h"
 #include "shop/summon/player_gacha_collection.h"
+#include "uikit/ad_cooldown.h"
 #include "uikit/ad_limit.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_type.h"
-#include "uikit/notification_service.h"
 
 // One pull.
 struct GachaResourceData {
@@ -27,11 +26,10 @@ struct GachaDataReward {
 
 // Summons draw gear, skills or pets. Each of the three pools has a level of its own, which rises with what was ever drawn from it and
 // makes the rare things less so. When a call returns the price is paid and all finds are owned; views only show them.
-class GachaService final : public PlayerServiceOf<PlayerGachaCollection>, public IUpdateRealTime {
+class GachaService final : public PlayerServiceOf<PlayerGachaCollection> {
 public:
     GachaService() : PlayerServiceOf("player_gacha") {}
     void Initialize() override;
-    void UpdateRealTime(float dt) override;
 
     // ---- summons
     ResultCode GachaNormal(GachaType type, std::vector<GachaResourceData>& results);
@@ -68,12 +66,11 @@ private:
     ResultCode GachaForMoney(GachaType type, const Gacha::GachaPriceConfig& price, int number, const char* sourceId, std::vector<GachaResourceData>& results);
     std::vector<GachaResourceData> Summon(GachaType type, int number, const char* sourceId, ResourceFromType from, const BigNumber& price);
     bool IsOwned(const ResourceItem& item);
-    void PushNotification();
-    void WaitForAds();
+    bool IsHaveADInCountDown();
 
     const Gacha::GachaConfigData* _config = nullptr;
     std::array<std::map<RarityEnum, std::vector<ResourceItem>>, 3> _items;     // of each pool
-    float _deltaTime = 0;
+    AdCooldown _dot{NotificationType::shop_summon, [this] { return IsHaveADInCountDown(); }};
 };
 
 // Opens the chests that hold summons: a pull is from any of the three pools.

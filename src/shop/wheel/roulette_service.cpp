@@ -7,11 +7,11 @@
 void RouletteService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Roulette::RouletteDataConfig>();
     CreateOrLoadPlayerCollection();
-    WaitForAds();
     Listen(MessageId::new_day, [this](const Message&) {
         CheckNewDay();
-        PushNotification();
+        _dot.Push();
     });
+    _dot.Push();
 }
 
 AdLimit RouletteService::Ads() {
@@ -29,8 +29,7 @@ RouletteSpin RouletteService::Spin(ResourceFromType from) {
     spin.rewards = ResourceService::GetRewardConverted({_config->spins.at(static_cast<size_t>(spin.index)).GetReward()});
     ResourceService::AddAll(spin.rewards, EarnSource::roulette, {}, from);
     Pub(this, MessageId::roulette_on_spin);
-    PushNotification();
-    WaitForAds();
+    _dot.Push();
     return spin;
 }
 
@@ -59,25 +58,7 @@ void RouletteService::CheckNewDay() {
     SavePlayerCollection();
 }
 
-void RouletteService::PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::roulette); }
-
 ShowNotificationType RouletteService::CanShowNotification() {
     if (CanSpinFree()) return ShowNotificationType::dot;
     return Ads().Check().IsSuccess() ? ShowNotificationType::ad : ShowNotificationType::none;
-}
-
-// While an ad cools down somebody has to notice when it is ready.
-void RouletteService::WaitForAds() {
-    if (!CanSpinFree() && Ads().IsCoolingDown()) SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
-    else SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
-}
-
-void RouletteService::UpdateRealTime(float dt) {
-    if (_deltaTime < RouletteConstant::TIME_CHECK) {
-        _deltaTime += dt;
-        return;
-    }
-    _deltaTime = 0;
-    PushNotification();
-    WaitForAds();
 }

@@ -1,13 +1,11 @@
 #pragma once
 #include "economy/resource_item.h"
-#include "foundation/time_update_service.h"
 #include "playerdata/player_service.h"
+#include "uikit/ad_cooldown.h"
 #include "uikit/ad_limit.h"
-#include "uikit/notification_service.h"
 
 struct RouletteConstant {
     static constexpr int MAX_NUMBER_SPIN = 5;  // a day, as the page counts them
-    static constexpr float TIME_CHECK = 2;     // seconds between two looks whether an ad has cooled down
 };
 
 namespace Roulette {
@@ -51,11 +49,10 @@ struct RouletteSpin {
 };
 
 // The daily wheel: one turn is free, the others are for ads. A turn is drawn, counted and paid at once; the wheel only shows it.
-class RouletteService final : public PlayerServiceOf<PlayerRouletteCollection>, public IUpdateRealTime {
+class RouletteService final : public PlayerServiceOf<PlayerRouletteCollection> {
 public:
     RouletteService() : PlayerServiceOf("player_roulette") {}
     void Initialize() override;
-    void UpdateRealTime(float dt) override;
 
     bool CanSpinFree() { return GetRecord().CanSpinFree; }
     int SpinLeft() { return RouletteConstant::MAX_NUMBER_SPIN - GetRecord().NumberSpin; }
@@ -70,9 +67,7 @@ public:
 private:
     void FillNewRecord(PlayerRouletteCollection& record) override { record.TimeRefresh = TimeService::TodayMidnight(); }
     RouletteSpin Spin(ResourceFromType from);
-    void PushNotification();
-    void WaitForAds();
 
     const Roulette::RouletteDataConfig* _config = nullptr;
-    float _deltaTime = 0;
+    AdCooldown _dot{NotificationType::roulette, [this] { return !CanSpinFree() && Ads().IsCoolingDown(); }};
 };

@@ -28,6 +28,12 @@ class SummonPlayer : public FeaturePlayer {
             _saved += 100;
         }
     }
+    std::string Tell() override {
+        auto& gacha = PlayerService::Of<GachaService>();
+        std::string pulls;
+        for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet}) pulls += fmt::format(" {}", gacha.GetNumberOfGacha(pool));
+        return "pulls" + pulls;
+    }
     GachaType _pool = GachaType::pet;
     int _saved = 0;
 };
