@@ -5,6 +5,8 @@
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
+#include "heroes/collectible/modal_fuse_enhance.h"
+#include "heroes/collectible/socket_picker.h"
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
@@ -13,7 +15,8 @@
 #include "home/preview/puppet_scene.h"
 
 void RegisterHeroes(engine::Game& game) {
-    game.GetTemplates().Register<CollectibleCard, TallEnough, ScrollHint,
+    game.GetTemplates().Register<CollectibleCard, CopiesCard, SeatUI, SocketUI, SocketBoard, SocketPicker, Trembling, UIFuseEnhanceItem, ModalFuseEnhance,
+                                 TallEnough, ScrollHint,
                                  SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
                                  SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
                                  ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero,

@@ -293,5 +293,17 @@ TEST(Puppet, AllPuppetsFindTheirDrawings) {
     }
 }
 
+// A pet's pace is its clip and its attack speed: were one drawn quicker, it would be stronger.
+TEST(Puppet, EveryPetStrikesInTheSameTime) {
+    for (int id = 1; id <= 21; ++id) {
+        const auto data = PuppetData::Load(std::filesystem::path(SOURCE_DIR "/assets/puppets") / ("spine_pet_" + std::to_string(id) + ".puppet"));
+        const PuppetClip* const attack = data->FindClip("attack");
+        ASSERT_TRUE(attack && data->FindClip("idle") && data->FindClip("run")) << id;
+        EXPECT_FLOAT_EQ(attack->length, 0.35f) << id;
+        ASSERT_EQ(attack->events.size(), 1u) << id;
+        EXPECT_FLOAT_EQ(attack->events[0].time, 0.15f) << id;
+    }
+}
+
 }  // namespace
 }  // namespace engine

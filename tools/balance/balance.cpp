@@ -1,5 +1,5 @@
-// Writes the tables of what gold buys and of the hero levels from balance.txt, and those of the campaign from campaign.txt. Prints
-// what gold makes of a player.
+// Writes the tables of what gold buys and of the hero levels from balance.txt, those of the campaign from campaign.txt and
+// those of what is collected from items.txt. Prints what gold makes of a player.
 #include <cmath>
 #include <filesystem>
 #include <fstream>
@@ -187,6 +187,7 @@ int main(int count, char** arguments) {
     const Balance balance = Read(count > 1 ? fs::path(arguments[1]) : fs::path(SOURCE_DIR) / "tools/balance/balance.txt");
     WriteLines(balance.lines);
     WriteHeroLevels(balance.numbers);
+    WriteItems(fs::path(SOURCE_DIR) / "tools/balance/items.txt");
     engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});  // reads what has been written
     WriteCampaign(fs::path(SOURCE_DIR) / "tools/balance/campaign.txt");
     PrintGrowth();

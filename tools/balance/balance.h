@@ -11,3 +11,6 @@ std::ofstream Table(const std::string& type, const std::string& list);
 
 // Asks the present game how fast the foes strike.
 void WriteCampaign(const std::filesystem::path& file);
+
+// Weapons, armour, skills and pets.
+void WriteItems(const std::filesystem::path& file);

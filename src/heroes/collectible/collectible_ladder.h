@@ -1,0 +1,124 @@
+#pragma once
+// The ladder that weapons, armour, skills and pets climb. Copies of a thing buy its levels; from the last level on, five copies make
+// one of the next thing. The ladder changes the owned things and says what has happened. What follows from it is the business of the
+// service that asked: saving, bonuses, messages, red dots and toasts.
+//
+//   _ladder.SetUp({ResourceType::pet, LogicCode::PET_ALREADY_MAX_LEVEL, config.GetAllPetId(), prices, rarities},
+//                 [this]() -> auto& { return GetRecord().PetOwned; }, &PlayerPet::PetType);
+//
+// A thing that is owned but unknown to the tables stays in the record and counts for nothing.
+#include <functional>
+#include <vector>
+
+#include "economy/result_code_with_rewards.h"
+#include "foundation/rarity_enum.h"
+
+namespace CollectibleConstant {
+inline constexpr int LEVEL_DEFAULT = 1;
+inline constexpr int MAX_LEVEL = 100;
+inline constexpr int FUSE_NUMBER = 5;
+inline constexpr int NONE = -1;
+}  // namespace CollectibleConstant
+
+// A thing whose level rose.
+struct EnhanceMessage {
+    ResourceItem EnhancedItem;
+    int LevelBefore = 0, LevelAfter = 0;
+};
+
+// What has become of everything at once.
+struct EnhanceAllResult {
+    std::vector<ResourceItem> fused;       // what came of it
+    std::vector<EnhanceMessage> enhanced;
+    bool IsChanged() const { return !fused.empty() || !enhanced.empty(); }
+    void ShowFused() const;                // the page that tells; none opens where nothing was fused
+};
+
+// How the player stands with one thing.
+struct CollectibleState {
+    int id = CollectibleConstant::NONE;
+    RarityEnum rarity = RarityEnum::none;
+    bool isOwned = false;
+    int level = CollectibleConstant::LEVEL_DEFAULT;
+    int copies = 0, copiesNeeded = 0;      // for the next level
+    bool isMaxLevel = false, canEnhance = false, canFuse = false;
+};
+
+// What the ladder has to know of a kind.
+struct CollectibleKind {
+    ResourceType type{};                              // as rewards call it
+    LogicCode alreadyMaxLevel{};                      // what it answers then
+    std::vector<int> ids;                             // all there are
+    std::function<int(int level)> copiesForLevel;     // what the rise to this level takes
+    std::function<RarityEnum(int id)> rarityOf;
+};
+
+class CollectibleLadder {
+public:
+    // `owned` gives the things of the present record, which has an id, a Number of copies and a Level for each.
+    template <class Owned, class Thing>
+    void SetUp(CollectibleKind kind, Owned owned, int32_t Thing::*id) {
+        _find = [owned, id](int thingId, bool add) -> Copies {
+            auto& things = owned();
+            Thing* thing = things.Find(thingId);
+            if (!thing && add) {
+                thing = &things[thingId];
+                thing->*id = thingId;
+                thing->Level = CollectibleConstant::LEVEL_DEFAULT;
+            }
+            return thing ? Copies{&thing->Number, &thing->Level} : Copies{};
+        };
+        _allOwned = [owned] {
+            std::vector<int> ids;
+            for (const auto& [thingId, thing] : owned()) ids.push_back(thingId);
+            return ids;
+        };
+        SetKind(std::move(kind));
+    }
+
+    // ---- what is there
+    bool IsKnown(int id) const;
+    bool IsOwned(int id) const { return Find(id).number; }
+    int GetLevel(int id) const;                       // 1 when it is not owned
+    int GetCopies(int id) const;                      // 0 when it is not owned
+    int GetCopiesNeeded(int level) const { return _kind.copiesForLevel(level + 1); }  // to leave this level
+    RarityEnum GetRarity(int id) const { return _kind.rarityOf(id); }
+    CollectibleState GetState(int id) const;
+    std::vector<int> GetOwned() const;                // in the order in which they came
+    std::vector<int> GetHighestOwned(int number) const;  // highest id first
+    int GetFirstOwned() const;                        // the lowest id; -1 when there is none
+    bool IsMaxLevel(int id) const { return GetLevel(id) >= CollectibleConstant::MAX_LEVEL; }
+    bool CanEnhance(int id) const;
+    bool CanFuse(int id) const { return CheckFuse(id).IsSuccess(); }
+    bool CanEnhanceAll() const;                       // whether anything at all can be raised or fused
+    bool IsCheating() const;                          // more than anybody can have
+
+    // ---- what happens to it
+    enum class Earned { Nothing, Copies, New };
+    Earned Earn(int id, int number);                  // nothing comes of no copies, or of what is not in the tables
+    ResultCode EnhanceOne(int id);                    // by one level
+    ResultCodeWithReward FuseOne(int id);             // all groups of five at once; the rest stays
+    EnhanceAllResult EnhanceAll();                    // what is fused on the way is raised and fused, too
+
+private:
+    struct Copies {
+        int32_t *number = nullptr, *level = nullptr;  // null: not owned
+    };
+    void SetKind(CollectibleKind kind);
+    Copies Find(int id) const { return IsKnown(id) ? _find(id, false) : Copies(); }
+    ResultCode CheckFuse(int id) const;
+    void Add(int id, int number);
+
+    CollectibleKind _kind;
+    std::function<Copies(int id, bool add)> _find;
+    std::function<std::vector<int>()> _allOwned;
+};
+
+// Copies of the player from elsewhere name a thing in its own entry, whatever they file it under.
+template <class Things, class Thing>
+void FileById(Things& things, int32_t Thing::*id) {
+    Things filed;
+    for (const auto& [key, thing] : things) filed[thing.*id != 0 ? thing.*id : key] = thing;
+    for (auto& [key, thing] : filed) thing.*id = key;
+    things = std::move(filed);
+}

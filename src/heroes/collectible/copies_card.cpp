@@ -1,0 +1,31 @@
+#include "heroes/collectible/copies_card.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+
+void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon, bool isEquipped) {
+    ShowPicture(state.rarity, icon);
+    _level = state.level;
+    card->SetId(state.id);
+    card->levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {state.level}));
+    card->SetLockObj(state.isOwned);
+    card->equippedObj->SetActive(isEquipped);
+    processLevel->Owner().SetActive(true);
+    processLevel->SetData(static_cast<float>(state.copies), static_cast<float>(state.copiesNeeded), state.isMaxLevel);
+    ShowQuickButtons(state.isOwned && !isEquipped, state.isOwned && isEquipped);
+}
+
+void CopiesCard::ShowPicture(RarityEnum rarity, const engine::Sprite* icon) {
+    card->holderRarity->SetSprite(LoadSpriteService::LoadHolderRaritySprite(rarity));
+    card->icon->SetSprite(icon);
+    card->SetLockObj(true);
+    processLevel->Owner().SetActive(false);
+    ShowQuickButtons(false, false);
+}
+
+void CopiesCard::ShowQuickButtons(bool canEquip, bool canUnEquip) {
+    if (quickEquipBtn) quickEquipBtn->Owner().SetActive(canEquip);
+    if (quickUnEquipBtn) quickUnEquipBtn->Owner().SetActive(canUnEquip);
+}
+
+void CopiesCard::SetLevelColor(int levelCompare, const engine::Color& color) { card->levelTxt->color = _level < levelCompare ? color : engine::Color(); }

@@ -1,0 +1,22 @@
+#pragma once
+// The card of something that rises with its copies: under the picture stands how many there are for the next level. Weapons, armour,
+// skills and pets look like this; what they have in common is read from the ladder.
+#include "heroes/collectible/collectible_card.h"
+#include "heroes/collectible/collectible_ladder.h"
+#include "home/uikit/progress.h"
+
+class CopiesCard : public engine::Component {
+public:
+    void Show(const CollectibleState& state, const engine::Sprite* icon, bool isEquipped);
+    void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);       // and nothing about the player's own
+    void ShowQuickButtons(bool canEquip, bool canUnEquip);                 // on cards that have them
+    void SetLevelColor(int levelCompare, const engine::Color& color);      // for one below that level; white otherwise
+
+    Ref<CollectibleCard> card;
+    Ref<ProcessLevelItemUI> processLevel;
+    Ref<Button> quickEquipBtn, quickUnEquipBtn;
+    DESCRIBE(CopiesCard, card, processLevel, (quickEquipBtn, Optional), (quickUnEquipBtn, Optional))
+
+private:
+    int _level = 0;
+};

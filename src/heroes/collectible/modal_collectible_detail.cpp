@@ -1,0 +1,75 @@
+#include "heroes/collectible/modal_collectible_detail.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
+
+void ShowRarityName(Text& text, RarityEnum rarity) {
+    text.Set(rarity == RarityEnum::none ? std::string() : LocalizeService::GetLocalizedString(EnumName(rarity)));
+    text.color = RarityService::GetColor(rarity);
+}
+
+void ModalCollectibleDetail::Created() {
+    equipBtn->onClick = [this] { OnClickEquip(); };
+    removeBtn->onClick = [this] { OnClickRemove(); };
+    enhanceBtn->onClick = [this] { OnClickEnhance(); };
+    fuseBtn->onClick = [this] { OnClickFuse(); };
+    handTutorial->Hide();
+}
+
+Task<> ModalCollectibleDetail::Initialize(Args args) {
+    _id = args.Or(0, CollectibleConstant::NONE);
+    ReloadData();
+    return {};
+}
+
+void ModalCollectibleDetail::ReloadData() {
+    const Content content = GetContent(_id);
+    const CollectibleState& state = content.state;
+    nameTxt->Set(content.name);
+    ShowRarityName(*rarityTxt, state.rarity);
+    card->ShowPicture(state.rarity, content.icon);
+    card->card->SetLockObj(state.isOwned);
+    processLevelDetail->SetData(state.level, static_cast<float>(state.copies), static_cast<float>(state.copiesNeeded), state.isMaxLevel);
+    ownedEffectTxt->Set(content.ownedEffect.GetStatDetailInTextWithColor());
+    ShowMore(content);
+
+    notOwnedObj->SetActive(!state.isOwned);
+    buttonContainer->SetActive(state.isOwned);
+    equipBtn->Owner().SetActive(!content.isEquipped);
+    removeBtn->Owner().SetActive(content.isEquipped && content.canRemove);
+    enhanceBtn->Owner().SetActive(!state.isMaxLevel);
+    enhanceBtn->SetInteractable(state.canEnhance);
+    fuseBtn->Owner().SetActive(state.canFuse);
+}
+
+void ModalCollectibleDetail::OnClickEnhance() {
+    const int before = GetContent(_id).state.level;
+    EnhanceOne(_id);
+    if (GetContent(_id).state.level > before) Sound::PlayUISound(AudioClipName::enhance_stat);
+    ReloadData();
+}
+
+void ModalCollectibleDetail::OnClickFuse() {
+    const ResultCodeWithReward result = FuseOne(_id);
+    if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    UIService::CloseModal(Owner(), false);
+    UIService::ShowFuseEnhanceModal({std::vector{*result.Reward}, false});
+}
+
+// ---------------------------------------------------------------- the pointing hand
+
+void ModalCollectibleDetail::ShowTutorialHand() {
+    _pointing.Restart();
+    PointAtEquip().Forget();
+}
+
+void ModalCollectibleDetail::HideTutorialHand() {
+    _pointing.End();
+    handTutorial->Hide();
+}
+
+Task<> ModalCollectibleDetail::PointAtEquip() {
+    co_await engine::Frames(3, _pointing);
+    if (equipBtn->Owner().IsActive()) handTutorial->PointAt(equipBtn->Owner(), TutorialHandDirection::left_up);
+}

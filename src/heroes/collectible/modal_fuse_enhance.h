@@ -1,0 +1,40 @@
+#pragma once
+// Tells what has been fused into what and, after OK, whose level rose. It only shows what it is given: the fused lines, whether
+// levels follow, and a list of EnhanceMessage.
+#include "heroes/collectible/collectible_card.h"
+#include "heroes/collectible/collectible_ladder.h"
+#include "home/uikit/buttons.h"
+#include "home/uikit/rewards.h"
+
+class UIFuseEnhanceItem : public ModuleUiItemReward {
+public:
+    void ShowLevels(const EnhanceMessage& message);
+    Ref<Text> beforeLevelTxt, afterLevelTxt;
+    DESCRIBE(UIFuseEnhanceItem, beforeLevelTxt, afterLevelTxt)
+};
+
+class ModalFuseEnhance : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+
+    float seconds = 0.25f;                     // for a page to go, and for the next to come
+    Ref<Object> fuseObject, enhanceObject;
+    Ref<ModuleShowItemRewards> fuseShowBaseItems, fuseShowFusedItems;
+    Ref<ScrollView> baseFuseScroll, fuseScroll, enhanceScroll;
+    Ref<UIFuseEnhanceItem> enhanceItemSample;
+    Ref<BaseButtonUI> okBtn;
+    DESCRIBE(ModalFuseEnhance, seconds, fuseObject, enhanceObject, fuseShowBaseItems, fuseShowFusedItems, baseFuseScroll, fuseScroll, enhanceScroll,
+             enhanceItemSample, okBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void ShowFused(const std::vector<ResourceItem>& fused);
+    void ShowEnhanced();
+    void OnClickOk();
+    std::vector<EnhanceMessage> _enhanceMessage;
+    ReusedItems<UIFuseEnhanceItem> _rows;
+    bool _haveEnhance = false, _isShowingEnhanced = false;
+};

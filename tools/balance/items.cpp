@@ -1,0 +1,127 @@
+// The tables of what is collected.
+#include <array>
+#include <cmath>
+#include <map>
+#include <sstream>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "balance.h"
+#include "economy/stat_type.h"
+#include "foundation/rarity_enum.h"
+
+namespace {
+
+constexpr int RARITIES = 7, OF_EACH = 3, THINGS = RARITIES * OF_EACH;
+
+// Every line by the words it begins with; "15%" and "15" read alike.
+class Items {
+public:
+    explicit Items(const std::filesystem::path& file) {
+        std::ifstream in(file);
+        if (!in) Fail("cannot read " + file.string());
+        for (std::string text; std::getline(in, text);) {
+            std::istringstream words(text);
+            std::string name;
+            std::vector<std::string> cells;
+            for (std::string word; words >> word && word[0] != '#';) {
+                const bool isName = cells.empty() && !std::isdigit(word[0]) && !(name == "pet kinds");
+                if (isName) name += (name.empty() ? "" : " ") + word;
+                else cells.push_back(word);
+            }
+            auto& line = _lines[name];
+            line.insert(line.end(), cells.begin(), cells.end());
+        }
+    }
+    const std::vector<std::string>& Words(const std::string& name) const {
+        const auto line = _lines.find(name);
+        if (line == _lines.end()) Fail("\"" + name + "\" is missing");
+        return line->second;
+    }
+    double Number(const std::string& name) const { return std::stod(Words(name).at(0)); }
+    // What the thing with this number, from 0, gets of a line with a figure for each rarity.
+    double Of(const std::string& name, int thing) const {
+        const auto& words = Words(name);
+        if (words.size() != RARITIES) Fail("\"" + name + "\" needs a number for each rarity");
+        const double place = (thing - 1) / double{OF_EACH};  // 0 is the middle of the first rarity
+        const int from = std::clamp(static_cast<int>(std::floor(place)), 0, RARITIES - 2);
+        const double low = std::stod(words[static_cast<size_t>(from)]), high = std::stod(words[static_cast<size_t>(from) + 1]);
+        return low * std::pow(high / low, place - from);
+    }
+
+private:
+    std::map<std::string, std::vector<std::string>> _lines;
+};
+
+// Fractions with three digits: 0.0115.
+std::string Share(double value) { return fmt::format("{:.3g}", value); }
+std::string Rarity(int thing) { return std::string(engine::EnumName(static_cast<RarityEnum>(thing / OF_EACH))); }
+
+class Writer {
+public:
+    explicit Writer(const Items& items) : _items(items), _growth(items.Number("a level adds") / 100) {}
+
+    void Levels(const std::string& type) const {
+        auto out = Table(type, "levels");
+        out << "level,fragmentRequire\n";
+        for (int level = 2; level <= 100; ++level)
+            out << fmt::format("{},{}\n", level, static_cast<int>(_items.Number("copies") + std::floor(level / _items.Number("one more after"))));
+    }
+    void Rarities(const std::string& type, const std::string& list, int firstId) const {
+        auto out = Table(type, list);
+        out << "id,rarity\n";
+        for (int thing = 0; thing < THINGS; ++thing) out << fmt::format("{},{}\n", firstId + thing, Rarity(thing));
+    }
+    // What owned things give, and with `worn` what one gives that is worn.
+    void Effects(const std::string& type, const std::string& list, const std::string& idName, int firstId, const std::string& kind, const std::string& stat, bool worn) const {
+        auto out = Table(type, list);
+        out << idName << ",statDetails.statType,statDetails.ownedEffectBaseValue,statDetails.ownedEffectEnhanceValue"
+            << (worn ? ",statDetails.equipBaseValue,statDetails.equipEnhanceValue" : "") << ",statDetails.calculationType\n";
+        for (int thing = 0; thing < THINGS; ++thing) {
+            out << firstId + thing << "," << stat << Growing(kind + " owned " + stat, thing);
+            if (worn) out << Growing(kind + " worn " + stat, thing);
+            out << ",multiply_add\n";
+        }
+    }
+    void Pets(const std::string& type) const {
+        auto commons = Table(type, "commons");
+        commons << "id,rarity,petType\n";
+        const auto& kinds = _items.Words("pet kinds");
+        if (kinds.size() != THINGS) Fail("\"pet kinds\" needs one word for each pet");
+        auto stats = Table(type, "gameplayStats");
+        stats << "petId,petStats.statType,petStats.baseValue,petStats.enhanceValue\n";
+        for (int thing = 0; thing < THINGS; ++thing) {
+            commons << fmt::format("{},{},{}\n", thing + 1, Rarity(thing), kinds[static_cast<size_t>(thing)]);
+            const double stroke = _items.Of("pet stroke", thing) / 100;
+            stats << fmt::format("{},attack,{},{}\n,attack_speed,{},0\n", thing + 1, Share(stroke), Share(stroke * _items.Number("a pet's level adds") / 100), _items.Number("pet speed"));
+        }
+    }
+
+private:
+    std::string Growing(const std::string& line, int thing) const {
+        const double first = _items.Of(line, thing) / 100;
+        return "," + Share(first) + "," + Share(first * _growth);
+    }
+    const Items& _items;
+    double _growth;
+};
+
+}  // namespace
+
+void WriteItems(const std::filesystem::path& file) {
+    const Items items(file);
+    const Writer writer(items);
+    for (const char* type : {"Gear.GearConfigData", "Skill.SkillConfigData", "Pet.PetConfigData"}) writer.Levels(type);
+
+    writer.Rarities("Gear.GearConfigData", "weaponRarities", 1);
+    writer.Rarities("Gear.GearConfigData", "armorRarities", 1);
+    writer.Effects("Gear.GearConfigData", "weaponEffects", "id", 1, "weapon", "attack", true);
+    writer.Effects("Gear.GearConfigData", "armorEffects", "id", 1, "armor", "health", true);
+
+    writer.Rarities("Skill.SkillConfigData", "commons", 101);
+    writer.Effects("Skill.SkillConfigData", "ownedEffects", "id", 101, "skill", "attack", false);
+
+    writer.Pets("Pet.PetConfigData");
+    writer.Effects("Pet.PetConfigData", "ownedEffects", "petId", 1, "pet", "attack", false);
+}
