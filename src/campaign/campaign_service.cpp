@@ -24,6 +24,10 @@ bool PlayerCampaignCollection::OnWin(bool& newDifficulty) {
 
 bool PlayerCampaignCollection::IsClaimedReward(Level level) const { return std::ranges::find(RewardsClaimed, level) != RewardsClaimed.end(); }
 
+void CampaignService::MendRecord(PlayerCampaignCollection& record) {
+    for (int32_t* stage : {&record.CurrentStage, &record.MaxReachedStage}) *stage = CampaignHelper::GetNearestStage(*stage);
+}
+
 // ---------------------------------------------------------------- on and back
 
 void CampaignService::OnStageClear() {

@@ -49,6 +49,9 @@ public:
     void UpdateTrackingGoldEarn(const BigNumber& goldAdd);
     void PushTracking(BattleEndResultEnum battleResult, float bossHealthPercent, bool runOutOfTime);
 
+protected:
+    void MendRecord(PlayerCampaignCollection& record) override;
+
 private:
     void TrackingAppsFlyer(int stageWin);
     std::optional<CampaignTrackingBattleEndMemo> _trackingMemo;

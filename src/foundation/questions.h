@@ -46,6 +46,7 @@ struct Questions {
     Question<std::optional<WornRing>()> wornRing;
     // one of the two copies of his game between which he chooses
     Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
+    Question<void()> chooseCopy;                               // while he plays: another device went on with his game
 
     // what the shop and its passes sell and have sold
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;

@@ -25,6 +25,7 @@ void Initialize::Started() {
 
 void Initialize::Paused(bool paused) {
     if (paused) SaveAll();
+    else Singleton::Of<PlayerSaveLoadService>().OnReturn();
 }
 
 void Initialize::SetTimeScale(float timeScale) { GetGame().SetSpeed(timeScale); }

@@ -1,6 +1,8 @@
 #include "start/register.h"
 
 #include "engine/templates.h"
+#include "foundation/questions.h"
+#include "start/account/account_binding.h"
 #include "start/account/activity_select_data_conflict.h"
 #include "start/account/modal_account.h"
 #include "start/activity_force_update.h"
@@ -23,4 +25,5 @@ void RegisterStart(engine::Game& game) {
     templates.Register<ActivitySelectDataConflict>();
     templates.Register<LanguageSelectElement>();
     templates.Register<ModalSelectLanguage>();
+    Asked().chooseCopy = [] { AccountBinding::ChooseCopy().Forget(); };
 }

@@ -177,7 +177,7 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         }
     }
     for (const std::string& cut : {std::string("player_auth"), std::string(kBag)}) fs::resize_file(File(cut), fs::file_size(File(cut)) / 2);
-    fs::remove(File(kPurse));
+    for (const char* end : {"", ".bak"}) fs::remove(File(kPurse) += end);
     {
         GameTest game(options);
         game.Start();

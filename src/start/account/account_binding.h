@@ -5,7 +5,10 @@
 
 struct AccountBinding {
     // Signs in, and when that worked runs `signedIn` and then loads. Nothing goes to the cloud meanwhile.
+    // During the start it only signs in: the start loads.
     static engine::Task<ResultCode> SignInAndLoad(int authMethod, std::function<void()> signedIn);
+    // The player chooses between the device's game and the cloud's while he plays.
+    static engine::Task<> ChooseCopy();
 
 private:
     static engine::Task<> OnBindingSuccess();

@@ -68,7 +68,7 @@ Task<> ModalLogin::SignIn(int authMethod) {
     try {
         code = co_await AccountBinding::SignInAndLoad(authMethod, [self] {
             UIService::ShowToastNotification(LocalizeService::GetLocalizedString("login_success"));
-            if (self) UIService::CloseModal(false);
+            if (self) UIService::CloseModal(self->Owner(), false);
             Pub(self.Get(), MessageId::log_in_success);
         });
     } catch (const std::exception& e) {
