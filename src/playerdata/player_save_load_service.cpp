@@ -201,14 +201,17 @@ Task<> PlayerSaveLoadService::LookAtCloudAgain() {
     _isCloudOurs = true;
 }
 
+static constexpr double kRestingInterval = 60;  // while nobody plays, the disk rests as well
+
 void PlayerSaveLoadService::TrySaveData() {
     if (!_isLoaded || _isShut) return;
     const double now = engine::Game::Current().UnscaledNow();
-    if (now - _lastSaveOffline >= PlayerConstant::SAVE_DEVICE_INTERVAL) {
+    if (now - _lastSaveOffline >= (UtilityGame::IsAsleep() ? kRestingInterval : PlayerConstant::SAVE_DEVICE_INTERVAL)) {
         bool pending = false;
         for (const auto& slot : _slots) pending = pending || slot->IsDeviceWritePending();
         if (pending) {
             _lastSaveOffline = now;
+            PlayerService::Of<PlayerAuthService>().SavePlayerCollection();
             for (const auto& slot : _slots) slot->SaveOffline();
             SaveFiles().Commit();
         }
@@ -225,6 +228,7 @@ void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
     if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // to the cloud
+    PlayerService::Of<PlayerAuthService>().SavePlayerCollection();
     for (const auto& slot : _slots) {
         slot->SaveOffline();
         if (hasChosen && _isCloudOurs && !_bindings) slot->SaveOnline();

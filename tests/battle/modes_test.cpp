@@ -4,6 +4,7 @@
 #include "engine/templates.h"
 #include "foundation/singleton.h"
 #include "support/bare_assets.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 using engine::Scaled;
@@ -106,6 +107,7 @@ TEST_F(Modes, TwentySwitchesInASecondLeaveOne) {
 }
 
 TEST_F(Modes, OneThatCannotOpenSaysSo) {
+    const ExpectError expected("there is no template");
     Controller().OpenGameplayMode(GameplayMode::mine);
     EXPECT_THROW(Controller().OpenGameplayMode(GameplayMode::world_land), std::runtime_error);  // has no manager
     EXPECT_THROW(Controller().OpenGameplayMode(GameplayMode::ring_dungeon), std::runtime_error);  // has no template

@@ -10,6 +10,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 #include "support/hear_events.h"
 
@@ -198,6 +199,7 @@ TEST_F(CampaignBattle, AnotherHeroTakesOverWithTheSameShareOfHealth) {
 }
 
 TEST_F(CampaignBattle, SomebodyFightsWhoeverTheSaveNames) {
+    const ExpectError expected("there is no template");
     PlayerService::Of<HeroService>().OnEarnNewHero(999);
     PlayerService::Of<HeroService>().OnEquipHero(999);
     Open();

@@ -57,6 +57,7 @@ TEST_F(Saves, BytesThatAreNoLettersAreReplaced) {
 }
 
 TEST_F(Saves, WhatWasSavedOnlyOnceHasAGoodCopy) {
+    const ExpectError expected("the last good copy is used");
     {
         SaveStore store(folder.path);
         store.Put("coins", 7);
@@ -67,6 +68,7 @@ TEST_F(Saves, WhatWasSavedOnlyOnceHasAGoodCopy) {
 
 // Killed on the way, and at the next start one of the files cannot be replaced: as on a disk that is full.
 TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
+    const ExpectError expected("could not be written");
     const auto save = [this](int paid) {
         SaveStore store(folder.path);
         store.Put("paid", paid);

@@ -10,6 +10,7 @@
 #include "foundation/time_sync_service.h"
 #include "foundation/time_update_service.h"
 #include "outside/outside.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 TEST(Clock, FollowsTheTimeServerInWholeSeconds) {
@@ -41,6 +42,7 @@ TEST(Clock, WhoeverTurnsTheDevicesClockTurnsNothingElse) {
 }
 
 TEST(Clock, MidnightComesAlsoWithoutTheTimeServer) {
+    const ExpectError expected("the time server");
     GameTest game;
     int days = 0;
     Sub(&game, MessageId::new_day, [&](const Message&) { ++days; });
@@ -53,6 +55,7 @@ TEST(Clock, MidnightComesAlsoWithoutTheTimeServer) {
 }
 
 TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
+    const ExpectError expected("the time server");
     GameTest game;
     std::string reply;
     engine::HttpRequest seen;

@@ -83,7 +83,7 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
     };
     int gems = 500;
     for (const bool isSilent : {false, true}) {
-        const ExpectError expected("[LOAD FROM FIRESTORE]");
+        const ExpectError expected("[LOAD FROM ");
         GameTest game(first);
         outside::Outside::Get().cloud = std::make_unique<Broken>(isSilent);
         game.Start();
@@ -92,7 +92,7 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
         game.Play(130);
     }
     fs::resize_file(first.cloud / "cloud.sqlite", 5000);
-    const ExpectError expected("[LOAD FROM FIRESTORE]");
+    const ExpectError expected("[LOAD FROM ");
     GameTest game(first);
     game.Start();
     EXPECT_EQ(Gems(), "502");
@@ -166,6 +166,7 @@ TEST_F(Accounts, ACollectionComesFromWhereItStillIs) {
 }
 
 TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
+    const ExpectError expected("cannot be read");
     PlayFirst();
     Tear(first.saves / "player_moneys.json");
     GameTest game(first);
@@ -175,6 +176,7 @@ TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
 
 // Without a network nobody knows whether the cloud has what is lost here. It must still have it afterwards.
 TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
+    const ExpectError expected("cannot be read");
     PlayFirst();
     Tear(first.saves / "player_moneys.json");
     {
@@ -241,6 +243,7 @@ TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
 }
 
 TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
+    const ExpectError expected("could not be deleted");
     GameTest game(first);
     game.Start();
     PlayerService::Of<HeroService>().SavePlayerCollection();
@@ -268,6 +271,7 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
 
 // Who he is, or what belongs to whom: the good copy helps, and without it he is asked. He never becomes a guest by himself.
 TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
+    const ExpectError expected("cannot be read");
     PlayFirst();
     std::string id;
     for (const fs::path& file : {fs::path(first.saves) += ".device", first.cloud / "accounts.json"}) {
@@ -300,6 +304,7 @@ TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
 }
 
 TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
+    const ExpectError expected("cannot be read");
     fs::create_directories(first.cloud);
     std::ofstream(first.cloud / "accounts.json") << R"({"accounts": {"marlo": {},}})";
     GameTest game(first);
@@ -311,6 +316,7 @@ TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
 }
 
 TEST_F(Accounts, AFullDiskDoesNotCostTheList) {
+    const ExpectError expected("cannot be written");
     PlayFirst();
     fs::create_symlink("/dev/full", first.cloud / "accounts.json.new");
     {

@@ -1,4 +1,5 @@
 // After the player has chosen another copy while he plays, every service is as after a start with that copy.
+#include "foundation/preferences.h"
 #include "playerdata/accounts.h"
 #include "uikit/menu_messages.h"
 #include "viewsheet/feature_views.h"
@@ -9,10 +10,8 @@ namespace {
 std::map<std::string, std::string> ReadPages(GameTest& game) {
     game.Game().SetSpeed(0);  // the fight goes on elsewhere
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
-    UIService::CloseAllModals();
-    game.Play(0.5);
     std::map<std::string, std::string> pages;
-    const auto& templates = game.Game().GetTemplates();
+    auto& templates = game.Game().GetTemplates();
     for (const auto& sheet : engine::EnumMembers<SheetType>()) {
         if (!templates.Has(sheet.name)) continue;
         Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{static_cast<SheetType>(sheet.value)});
@@ -25,7 +24,7 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
         UIService::OpenModal(static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = false});
         game.Play(0.3);
         pages[std::string(modal.name)] = game.TextOf(modal.name);
-        UIService::CloseAllModals();
+        UIService::CloseModal(false);  // the question whether to start anew stays below
         game.Play(0.1);
     }
     return pages;

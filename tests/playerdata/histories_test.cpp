@@ -102,6 +102,7 @@ private:
     bool Wake(Device& device) {
         if (device.game) {
             device.game->Game().Use();
+            if (_isSound) device.game->Device().network = true;
             if (!std::exchange(device.isAsleep, false)) return true;
             device.game->Device().clock = device.game->Device().clock + Duration::FromHours(_chance.Range(0, 30));
             Singleton::Of<PlayerSaveLoadService>().OnReturn();
