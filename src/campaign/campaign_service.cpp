@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "analytics/trackers.h"
+#include "analytics/attribution.h"
+#include "analytics/tool_tracking_service.h"
 #include "battle/gameplay_mode.h"
 #include "campaign/battle_end_tracker.h"
 #include "economy/resource_tracker.h"
@@ -101,7 +102,7 @@ void CampaignService::UpdateTrackingGoldEarn(const BigNumber& goldAdd) {
 void CampaignService::PushTracking(BattleEndResultEnum battleResult, float bossHealthPercent, bool runOutOfTime) {
     if (!_trackingMemo) return;
     CampaignTrackingBattleEndMemo memo = *std::exchange(_trackingMemo, std::nullopt);
-    memo.playTime += (TimeService::CurrentTime() - memo.lastStartTime).TotalSeconds();
+    memo.CountPlayTime();
     memo.bossRemainHp = bossHealthPercent;
     memo.maxWave = CurrentWave;
     FirebaseBattleEndTracker::LogBattleEndCampaign(battleResult, memo);
@@ -114,5 +115,5 @@ void CampaignService::PushTracking(BattleEndResultEnum battleResult, float bossH
 // How many new players get through the first stages.
 void CampaignService::TrackingAppsFlyer(int stageWin) {
     const int number = stageWin - CampaignHelper::GetFirstDefaultCampaignLevel() + 1;
-    if (number >= 1 && number <= 5) AppsFlyerService::LogEventCompleteCampaign(number);
+    if (number >= 1 && number <= 5) Singleton::Of<AppsFlyerService>().LogEventCompleteCampaign(number);
 }

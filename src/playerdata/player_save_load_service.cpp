@@ -23,6 +23,7 @@ PlayerSaveLoadService::PlayerSaveLoadService() : _lastSaveOffline(-PlayerConstan
     for (const std::string_view name : kPlayerCollections) _slots.push_back(std::make_unique<SaveSlot>(std::string(name)));
     for (const EventCollection& event : kEventCollections) _slots.push_back(std::make_unique<SaveSlot>(std::string(event.name)));
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+    Asked().hasService = [](std::string_view collection) { return Slot(collection).hasService; };
 }
 
 PlayerSaveLoadService& PlayerSaveLoadService::Current() { return Singleton::Of<PlayerSaveLoadService>(); }
@@ -104,7 +105,7 @@ void PlayerSaveLoadService::OweChoice() {
 }
 
 void PlayerSaveLoadService::CreateNewPlayer() {
-    if (!HasDeviceData()) Outside::Get().events->Log("first_open", {});
+    if (!HasDeviceData()) Asked().tellFirstOpen();
     AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
     Slot("player_auth").SaveOffline();
     SaveFiles().Commit();

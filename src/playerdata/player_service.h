@@ -12,9 +12,10 @@
 
 #include "engine/game.h"
 #include "foundation/messages.h"
+#include "foundation/singleton.h"
 #include "playerdata/player_save_load_service.h"
 
-class PlayerServiceBase {
+class PlayerServiceBase : public ServedByPlayerService {
 public:
     virtual ~PlayerServiceBase();
     // Once, after the hub can find the service: load the record and the tables, subscribe, run the new-day check.
@@ -47,6 +48,7 @@ public:
     void CreateOrLoadPlayerCollection() override { if (!_record) PlayerServiceOf::UpdatePlayerCollection(); }
     void SavePlayerCollection() override { PlayerSaveLoadService::Slot<Record>(_collectionName).SaveData(_record); }
     void UpdatePlayerCollection() override {
+        PlayerSaveLoadService::Slot(_collectionName).hasService = true;
         _record = PlayerSaveLoadService::Slot<Record>(_collectionName).GetSnapshot();
         if (_record) return MendRecord(*_record);
         _record = std::make_shared<Record>();
@@ -68,6 +70,7 @@ class PlayerService {
 public:
     template <class T>
     static T& Of() {
+        static_assert(std::is_base_of_v<ServedByPlayerService, T>, "only a player's service: derive it from PlayerServiceBase");
         auto& slot = engine::Game::Current().Of<Holder<T>>();
         if (!slot.service) {
             slot.service = std::make_unique<T>();

@@ -26,6 +26,7 @@ public:
     };
     explicit SaveSlot(std::string collectionName) : _collectionName(std::move(collectionName)) {}
 
+    bool hasService = false;
     const std::string& CollectionName() const { return _collectionName; }
     bool HasDeviceCopy() const { return _device != nullptr; }
     bool HasCloudCopy() const { return _cloud != nullptr; }

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "analytics/trackers.h"
+#include "analytics/tool_tracking_service.h"
 #include "engine/format.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
-#include "foundation/ui/ui_service.h"
+#include "uikit/turns.h"
 
 using UnlockFeature::UnlockConditionCsv, UnlockFeature::UnlockFeatureConfigData, UnlockFeature::UnlockFeatureCsv;
 
@@ -121,8 +121,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
         _unlockedFeatures.insert(feature);
         const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
-        // Whatever is coming or going just now, it is announced.
-        if (ModalContainer::TryFind(UiConstant::Modals)) UIService::OpenModalWhenIdle(ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}).Forget();
+        Turns::Wait(Turn::Feature, ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
         return;
     }
 }

@@ -4,6 +4,7 @@
 #include "foundation/ui/ui_service.h"
 #include "playerdata/player_save_load_service.h"
 #include "start/account/login_service.h"
+#include "uikit/turns.h"
 
 void AskToReopen() {
     const auto quit = [] { engine::Game::Current().Quit(); };
@@ -17,6 +18,10 @@ Task<ResultCode> AccountBinding::SignInAndLoad(int authMethod, std::function<voi
     signedIn();
     if (authMethod != AuthMethod::LOGIN_GUEST && Singleton::Of<PlayerSaveLoadService>().IsLoaded()) co_await OnBindingSuccess();
     co_return code;
+}
+
+void AccountBinding::ChooseCopyInTurn() {
+    Turns::Wait(Turn::Question, ActivityType::activity_data_conflict_select, {std::function<void(bool)>(OnFinishSelectConflictData)});
 }
 
 Task<> AccountBinding::ChooseCopy() {

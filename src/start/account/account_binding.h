@@ -8,9 +8,10 @@ struct AccountBinding {
     // During the start it only signs in: the start loads.
     static engine::Task<ResultCode> SignInAndLoad(int authMethod, std::function<void()> signedIn);
     // The player chooses between the device's game and the cloud's while he plays.
-    static engine::Task<> ChooseCopy();
+    static void ChooseCopyInTurn();
 
 private:
+    static engine::Task<> ChooseCopy();
     static engine::Task<> OnBindingSuccess();
     static void OnFinishSelectConflictData(bool selectLocal);
 };
