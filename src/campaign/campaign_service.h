@@ -28,6 +28,7 @@ class CampaignService final : public PlayerServiceOf<PlayerCampaignCollection> {
 public:
     CampaignService() : PlayerServiceOf("player_campaign") {}
     void Initialize() override { CreateOrLoadPlayerCollection(); }
+    void UpdatePlayerCollection() override;
 
     int GetCurrentStage() { return GetRecord().CurrentStage; }
     int GetMaxStage() { return GetRecord().MaxReachedStage; }

@@ -172,12 +172,12 @@ void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needRel
 
 void PlayerSaveLoadService::UpdateRealTime(float) {
     const DateTime now = engine::Game::Current().GetDevice().UtcNow();
-    if (now - std::exchange(_lastTick, now) > Duration::FromSeconds(PlayerConstant::SAVE_FIRESTORE_INTERVAL)) OnReturn();  // the machine slept
+    if (now - std::exchange(_lastTick, now) > Duration::FromSeconds(PlayerConstant::SAVE_FIRESTORE_INTERVAL)) OnAway();  // the machine slept
     if (IsStart) TrySaveData();
 }
 
-void PlayerSaveLoadService::OnReturn() {
-    ++_returns;
+void PlayerSaveLoadService::OnAway() {
+    ++_absences;
     _isCloudOurs = false;
     _lastSaveOnline = -PlayerConstant::SAVE_FIRESTORE_INTERVAL;  // at once
 }
@@ -186,9 +186,9 @@ bool PlayerSaveLoadService::CanSaveOnline() { return !_bindings && !_isChoosing 
 
 // He played on without the cloud, or was away.
 Task<> PlayerSaveLoadService::LookAtCloudAgain() {
-    const int returns = _returns;
+    const int absences = _absences;
     const Cloud cloud = co_await CompareWithCloud();
-    if (cloud == Cloud::Unknown || returns != _returns || !CanSaveOnline() || _isShut) co_return;
+    if (cloud == Cloud::Unknown || absences != _absences || !CanSaveOnline() || _isShut) co_return;
     if (cloud == Cloud::Other) {
         OweChoice();
         co_return Asked().chooseCopy();

@@ -36,8 +36,9 @@ public:
 
     bool IsStart = false;                  // the periodic save: on from the end of the start, or from a choice
     void TrySaveData();
-    // The game was away: another device may have gone on meanwhile. Nothing goes to the cloud before it has been looked at again.
-    void OnReturn();
+    // From now on, or until now, the game is away: another device may go on meanwhile. Nothing goes to the cloud before it has been
+    // looked at again, not even when the window is closed without coming back.
+    void OnAway();
     // Now, whatever the intervals: the player leaves. Nothing before the player is loaded, and nothing to the cloud while he has yet to choose.
     void ForceSaveAll(bool ignoreIsCheating = false);
 
@@ -77,7 +78,7 @@ private:
     bool _isLoaded = false, _isShut = false, _saveFails = false;
     bool _isCloudOurs = false;   // its account record has been read since the start or the return, and names this device
     bool _isChoosing = false;    // the player has been asked which copy counts
-    int _bindings = 0, _returns = 0;
+    int _bindings = 0, _absences = 0;
     DateTime _lastTick;
     double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
 };

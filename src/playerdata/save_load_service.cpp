@@ -109,8 +109,8 @@ void SaveSlot::LoadOffline(std::string playerId) {
     _isWrittenUncertain = tree[UncertainKey()].AsBool();
     _isUncertain = _isWrittenUncertain || isOlder || status != ReadStatus::Found;
     _isLost = status == ReadStatus::Failed;
-    _pending = _cloud = nullptr;
-    _isNeedSaveOnline = _isNeedSaveOffline = false;
+    _cloud = nullptr;
+    if (!_isNeedSaveOffline) _pending = nullptr;  // of a start that did not get through
     _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
     if (!_device) return;
     _owner = _device->PlayerId();

@@ -26,8 +26,9 @@ void Initialize::Started() {
 }
 
 void Initialize::Paused(bool paused) {
-    if (paused) SaveAll();
-    else Singleton::Of<PlayerSaveLoadService>().OnReturn();
+    if (!paused) return;
+    SaveAll();
+    Singleton::Of<PlayerSaveLoadService>().OnAway();
 }
 
 void Initialize::SetTimeScale(float timeScale) { GetGame().SetSpeed(timeScale); }

@@ -21,10 +21,11 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
     for (const auto& modal : engine::EnumMembers<ModalType>()) {
         if (!templates.Has(modal.name)) continue;
         const auto sample = ShownWith::All().find(std::string(modal.name));
+        const int below = UIService::GetModalCountActive(UiConstant::Modals);  // the question whether to start anew stays there
         UIService::OpenModal(static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = false});
         game.Play(0.3);
         pages[std::string(modal.name)] = game.TextOf(modal.name);
-        UIService::CloseModal(false);  // the question whether to start anew stays below
+        if (UIService::GetModalCountActive(UiConstant::Modals) > below) UIService::CloseModal(false);
         game.Play(0.1);
     }
     return pages;

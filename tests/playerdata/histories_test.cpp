@@ -35,12 +35,12 @@ public:
         _isSound = true;
         fs::remove(_folder / "cloud/unreachable");
         for (Device* device : {&_devices[0], &_devices[1], &_devices[0]}) {
+            if (device->game) End(*device);
             if (!Wake(*device)) break;
             Bind(*device);
             Play(*device, 130);
             Sleep(*device);
         }
-        Wake(_devices[0]);
         EXPECT_EQ(PlayerService::Of<Purses>().Coins(), _best) << _story;
         engine::SetLogSink(before);
     }
@@ -105,7 +105,6 @@ private:
             if (_isSound) device.game->Device().network = true;
             if (!std::exchange(device.isAsleep, false)) return true;
             device.game->Device().clock = device.game->Device().clock + Duration::FromHours(_chance.Range(0, 30));
-            Singleton::Of<PlayerSaveLoadService>().OnReturn();
             Tell(std::string(device.name) + " wakes");
             return true;
         }
@@ -133,6 +132,7 @@ private:
         device.game->Game().Use();
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         SaveFiles().Flush();
+        Singleton::Of<PlayerSaveLoadService>().OnAway();
         device.isAsleep = true;
     }
 
