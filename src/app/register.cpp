@@ -2,11 +2,13 @@
 
 #include "battle/register.h"
 #include "campaign/register.h"
+#include "dungeons/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "social/register.h"
 #include "start/register.h"
 #include "uikit/register.h"
 
@@ -17,7 +19,9 @@ void RegisterGame(engine::Game& game) {
     RegisterHeroes(game);
     RegisterBattle(game);
     RegisterCampaign(game);
+    RegisterDungeons(game);
     RegisterUiKit(game);
+    RegisterSocial(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }

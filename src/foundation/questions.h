@@ -4,7 +4,7 @@
 //   Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
 //
 // Until then the answer is "none": 0, false, an empty text, nothing done. `Or` has another answer for that case. Once the collection
-// it is about has a service, a question without an answer is an error in the log.
+// it is about has a service (questions.cpp knows which), a question without an answer is an error in the log.
 #include <functional>
 #include <optional>
 #include <string>
@@ -15,30 +15,32 @@
 
 enum class ResourceType : int32_t;
 enum class EnhanceStatType : int32_t;
+struct ResourceItem;
 
-void ReportUnanswered(const char* collection);
+struct AnyQuestion {
+    const char* collection = nullptr;
+    void ReportUnanswered() const;
+};
 
 template <class>
 class Question;
 template <class R, class... A>
-class Question<R(A...)> {
+class Question<R(A...)> : public AnyQuestion {
 public:
-    explicit Question(const char* collection = nullptr) : _collection(collection) {}
     template <class F>
     void operator=(F answer) { _answer = std::move(answer); }
     explicit operator bool() const { return static_cast<bool>(_answer); }  // whether anybody answers
     R operator()(A... about) const {
         if (_answer) return _answer(about...);
-        return ReportUnanswered(_collection), R();
+        return ReportUnanswered(), R();
     }
     template <class None>
     R Or(None none, A... about) const {
         if (_answer) return _answer(about...);
-        return ReportUnanswered(_collection), none;
+        return ReportUnanswered(), none;
     }
 
 private:
-    const char* _collection;  // the player's, which the answer is about
     std::function<R(A...)> _answer;
 };
 
@@ -50,27 +52,36 @@ struct WornPiece {
 };
 
 struct Questions {
-    std::function<bool(std::string_view collection)> hasService = [](std::string_view) { return false; };
+    Questions();
+    std::function<bool(std::string_view collection)> hasService;
 
     // how far the player has come
-    Question<int()> currentMainQuestId{"player_quests"}, maxCampaignStage{"player_campaign"}, miniGameFloor{"player_minigame"};
-    Question<int()> totalResearchLevel{"player_research"}, traitDungeonLevel{"player_dungeons"};
-    Question<std::string()> relicsDiscovered{"player_relics"};  // "3/28"
-    Question<bool()> isAnyArtifactUnlocked{"player_artifact"}, isInAnyTutorial{"player_tutorials"};
-    Question<std::string(int stage)> stageLabel{"player_campaign"};  // "Whispering Wood 3-7"
-    Question<std::optional<WornPiece>()> wornWeapon{"player_gears"}, wornArmor{"player_gears"}, wornRing{"player_rings"};
+    Question<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
+    Question<int(int mode)> dungeonLevel;                      // of a GameplayMode
+    Question<int(int pool)> gachaPulls;                        // ever, from a GachaType
+    Question<int()> towerCells;                                // cleared of fog, ever
+    Question<std::optional<int>(int landId)> landLevel;        // none: closed
+    Question<std::string()> relicsDiscovered;                  // "3/28"
+    Question<bool()> isAnyArtifactUnlocked, isInAnyTutorial;
+    Question<std::string(int stage)> stageLabel;               // "Whispering Wood 3-7"
+    Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
     // one of the two copies of his game between which he chooses
-    Question<int(bool isLocal)> heroLevelsOfCopy{"player_heroes"}, stageOfCopy{"player_campaign"};
+    Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
     Question<void()> chooseCopy;                               // while he plays: another device went on with his game
 
     // what the shop and its passes sell and have sold
-    Question<bool()> isWithoutAds{"player_ads"}, hasClaimedFirstPurchase{"player_shop"}, hasBattlePass{"player_battle_pass"}, hasFlameBornPass{"player_flame_born_pass"};
-    Question<bool(int heroId)> isHeroInShopBundle{"player_shop"}, isHeroInBattlePass{"player_battle_pass"}, isHeroInFlameBornPass{"player_flame_born_pass"};
-    Question<std::optional<double>()> surpriseGiftSeconds{"player_shop"};  // left of the surprise pack to offer; none: there is no such pack
+    Question<bool(int heroId)> isHeroOwned;
+    Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
+    Question<bool()> canBattlePassRise, canFlameBornPassRise;  // below their top level, so that they take experience
+    Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
+    Question<bool()> isMember;
+    Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
 
     // what happens elsewhere
+    Question<std::vector<ResourceItem>()> droppedLetters;      // beside what a dungeon pays, while letters are collected
+    Question<bool()> isDiaryOpen;
     Question<void()> tellFirstOpen;                            // somebody has begun to play
-    Question<void(int points)> earnMasteryPoints{"player_mastery"}, earnAscensionPoints{"player_mastery"};
+    Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;          // with the hand, for a moment
     Question<engine::Vec2()> goldCounter;                      // where coins fly to, on the screen

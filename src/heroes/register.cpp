@@ -12,9 +12,11 @@
 #include "heroes/hero_previews.h"
 #include "heroes/hero_service.h"
 #include "heroes/linking/register_linking.h"
+#include "heroes/pets/register_pets.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
+#include "uikit/notification_service.h"
 
 void RegisterHeroes(engine::Game& game) {
     game.GetTemplates().Register<CollectibleCard, CopiesCard, SeatUI, SocketUI, SocketBoard, SocketPicker, Trembling, UIFuseEnhanceItem, ModalFuseEnhance,
@@ -30,8 +32,11 @@ void RegisterHeroes(engine::Game& game) {
         const auto heroes = PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes").SnapshotFrom(isLocal);
         return heroes ? heroes->GetTotalHeroLevel() : 1;
     };
+    Asked().isHeroOwned = [](int heroId) { return PlayerService::Of<HeroService>().IsHeroOwned(heroId); };
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
     RegisterGear(game);
+    RegisterPets(game);
     RegisterLinking(game);
+    Singleton::Of<NotificationService>().SetTest(NotificationType::hero_change, [] { return Dot(PlayerService::Of<HeroService>().GetNoti()); });
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });
 }

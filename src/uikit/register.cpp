@@ -2,12 +2,14 @@
 
 #include "economy/chest_type.h"
 #include "economy/money_type.h"
+#include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "uikit/ads_service.h"
+#include "uikit/bonus_bar.h"
 #include "uikit/buttons.h"
 #include "uikit/cheat_object.h"
 #include "uikit/countdown.h"
@@ -18,11 +20,13 @@
 #include "uikit/modal_select_customize_reward.h"
 #include "uikit/notification_observer.h"
 #include "uikit/popups.h"
+#include "uikit/preview_service.h"
 #include "uikit/progress.h"
 #include "uikit/puppet_scene.h"
 #include "uikit/rewards.h"
 #include "uikit/sheet_custom_menu_bar_controller.h"
 #include "uikit/small_widgets.h"
+#include "uikit/stage_window.h"
 #include "uikit/toasts.h"
 #include "uikit/tutorial_hand.h"
 #include "uikit/unlock_feature_config_data.h"
@@ -31,6 +35,7 @@ void RegisterUiKit(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
     t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI, SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI,
                ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI, CloseModalButtonUI, SwitchButtonUI>();
+    t.Register<StageWindow>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI, ShortItemReward, ActivityToastShortReward>();
     t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();
@@ -38,12 +43,17 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, NotificationObserver, MissingPage, LoadingBar, CheatObject, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, NotificationObserver, NotificationRotate, MissingPage, LoadingBar, CheatObject, PuppetScene, SceneCue>();
+    t.Register<BonusBar, BonusChest, ActivityPreviewItem>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
     LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
+    PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
+    ResourceService::SetOwner(ResourceType::remove_ads, [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
+    Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) { PreviewService::ShowPreview(type, id, heroBp, heroFlame); };
     Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
+    Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
 }

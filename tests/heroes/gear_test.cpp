@@ -4,6 +4,7 @@
 #include "economy/resource_service.h"
 #include "economy/stat_calculator.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
 #include "heroes/gear/gear_views.h"
 #include "heroes/linking/linking_views.h"
 #include "support/expect_error.h"
@@ -58,6 +59,17 @@ TEST_F(GearTest, TheBestIsTheOneThatIsStrongestWhenWorn) {
     RaiseTo(2, 30);
     EXPECT_EQ(Gears().GetBest(WEAPON), 2) << "thirty levels make up for its number";
     EXPECT_TRUE(Gears().CanEquipBetter(WEAPON));
+}
+
+TEST_F(GearTest, ADotWaitsUntilTheBestIsWornAndAllHaveRisen) {
+    const auto dot = [](NotificationType place) { return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot; };
+    EXPECT_FALSE(dot(NotificationType::hero_info));
+    Gears().OnEarn(WEAPON, 3, 1);
+    EXPECT_TRUE(dot(NotificationType::hero_info));  // to wear it, and to raise it
+    Gears().Equip(WEAPON, 3);
+    EXPECT_TRUE(dot(NotificationType::weapon));
+    Gears().EnhanceAll(WEAPON);
+    EXPECT_FALSE(dot(NotificationType::hero_info));
 }
 
 TEST_F(GearTest, NothingOfAnotherCopyOfThePlayerIsLeft) {
@@ -117,6 +129,17 @@ TEST_F(GearPages, AMissingPieceShowsWhatItWouldGive) {
     EXPECT_TRUE(game.IsShown("modal_weapon_detail/notOwnedObj"));
     EXPECT_FALSE(game.IsShown("modal_weapon_detail/enhanceBtn"));
     EXPECT_NE(game.TextOf("modal_weapon_detail/_equipedEffectText").find("%"), std::string::npos);
+}
+
+TEST_F(GearPages, ATapOnARewardShowsThePieceToLookAt) {
+    Gears().OnEarn(ARMOR, 4, 9);
+    Asked().showPreview(ResourceType::gear_armor, 4, false, false);
+    game.Play(1.2);
+    EXPECT_EQ(game.TextOf("modal_preview_armor/_title"), LocalizeService::GetLocalizedString("armor_name_4"));
+    EXPECT_FALSE(game.IsShown("modal_preview_armor/enhanceBtn"));
+    game.Tap("modal_preview_armor/_close");
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("modal_preview_armor"));
 }
 
 TEST_F(GearPages, RaisingAPieceChangesThePageAtOnce) {

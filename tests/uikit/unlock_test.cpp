@@ -46,11 +46,13 @@ TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
     EXPECT_EQ(told.front(), FeatureType::pet);
     EXPECT_FALSE(overlay.lockBtn->IsActive());
     game.Play(1.5);
-    EXPECT_FALSE(game.IsShown("modal_on_unlock_feature")) << "nothing is promised that the game does not have";
-    Reach(10110);
-    game.Play(1.5);
     EXPECT_TRUE(game.IsShown("modal_on_unlock_feature"));
-    EXPECT_EQ(game.TextOf("modal_on_unlock_feature/content"), LocalizeService::GetLocalizedString("change_hero_unlock_content"));
+    EXPECT_EQ(game.TextOf("modal_on_unlock_feature/content"), LocalizeService::GetLocalizedString("pet_unlock_content"));
+    game.Back();
+    game.Play(1);
+    Reach(10204);
+    game.Play(1.5);
+    EXPECT_FALSE(game.IsShown("modal_on_unlock_feature")) << "one more socket is nothing new";
 }
 
 TEST_F(Unlocks, APlayTestNotesWhatHasOpened) {

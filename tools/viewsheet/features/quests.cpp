@@ -1,0 +1,24 @@
+// Quests of the second week, some of today's done.
+#include "foundation/localize_service.h"
+#include "social/quests/quest_service.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+const AfterMonths quests([] {
+    QuestService& service = PlayerService::Of<QuestService>();
+    service.CheatMainQuest(62);
+    auto all = service.DailyQuestNewService().GetDailyQuests();
+    for (size_t i = 0; i < all.size(); ++i) {
+        if (i % 2) continue;
+        all[i]->QuestState = QuestState::done_not_claim;
+        if (i % 4 == 0) service.DailyQuestNewService().ClaimOneQuest(all[i]->QuestId);
+    }
+});
+
+const ShownWith weapon("modal_preview_weapon", [] { return Args{5}; });
+const ShownWith armor("modal_preview_armor", [] { return Args{8}; });
+const ShownWith pet("modal_preview_pet", [] { return Args{3}; });
+const ShownWith sentence("activity_preview_item", [] { return Args{LocalizeService::GetLocalizedString("preview_money_elder_stone")}; });
+
+}  // namespace
