@@ -14,7 +14,6 @@ Questions::Questions() {
         {"player_world_land", {&landLevel}},
         {"player_relics", {&relicsDiscovered}},
         {"player_artifact", {&isAnyArtifactUnlocked}},
-        {"player_tutorials", {&isInAnyTutorial}},
         {"player_gears", {&wornWeapon, &wornArmor}},
         {"player_rings", {&wornRing}},
         {"player_heroes", {&heroLevelsOfCopy, &isHeroOwned}},

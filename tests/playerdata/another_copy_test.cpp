@@ -1,10 +1,14 @@
 // After the player has chosen another copy while he plays, every service is as after a start with that copy.
+#include <regex>
+
 #include "foundation/preferences.h"
 #include "playerdata/accounts.h"
 #include "uikit/menu_messages.h"
 #include "viewsheet/feature_views.h"
 
 namespace {
+
+std::string WithoutClocks(const std::string& text) { return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+"), "…"); }
 
 // All that the pages of the game say. A new feature is among them as soon as it has a page.
 std::map<std::string, std::string> ReadPages(GameTest& game) {
@@ -16,7 +20,7 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
         if (!templates.Has(sheet.name)) continue;
         Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{static_cast<SheetType>(sheet.value)});
         game.Play(0.5);
-        pages[std::string(sheet.name)] = game.TextOf(sheet.name);
+        pages[std::string(sheet.name)] = WithoutClocks(game.TextOf(sheet.name));
     }
     for (const auto& modal : engine::EnumMembers<ModalType>()) {
         if (!templates.Has(modal.name)) continue;
@@ -24,7 +28,7 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
         const int below = UIService::GetModalCountActive(UiConstant::Modals);  // the question whether to start anew stays there
         UIService::OpenModal(static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = false});
         game.Play(0.3);
-        pages[std::string(modal.name)] = game.TextOf(modal.name);
+        pages[std::string(modal.name)] = WithoutClocks(game.TextOf(modal.name));
         if (UIService::GetModalCountActive(UiConstant::Modals) > below) UIService::CloseModal(false);
         game.Play(0.1);
     }

@@ -104,11 +104,12 @@ private:
             device.game->Game().Use();
             if (_isSound) device.game->Device().network = true;
             if (!std::exchange(device.isAsleep, false)) return true;
-            device.game->Device().clock = device.game->Device().clock + Duration::FromHours(_chance.Range(0, 30));
+            device.game->Device().clock = _now = _now + Duration::FromHours(_chance.Range(0, 30));
             Tell(std::string(device.name) + " wakes");
             return true;
         }
         device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
+        device.game->Device().clock = _now;
         SetNetwork(device);
         Asked().chooseCopy = [this, &device] { Choose(device); };
         auto& hub = Singleton::Of<PlayerSaveLoadService>();
@@ -138,6 +139,7 @@ private:
 
     void Play(Device& device, double seconds) {
         for (; seconds > 0; seconds -= 0.5) device.game->Step(0.5);
+        _now = std::max(_now, device.game->Device().clock);  // one clock for all devices and sessions
     }
 
     // Saved twice, so that the good copy has it, too.
@@ -191,6 +193,7 @@ private:
     const FreshFolder _folder;
     engine::Random _chance;
     Device _devices[2]{{"home"}, {"away"}};
+    DateTime _now = DateTime::FromUnixSeconds(1'767'225'600);
     int64_t _best = 0;
     bool _isSound = false;
     std::string _story;
