@@ -44,14 +44,14 @@ void UiHealthBar::OnHealthChange(const HealthBarChangeMessage& message) {
 
 // ---------------------------------------------------------------- numbers
 
-void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isFromPet) {
+void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAside) {
     healthTxt->Set(amount.GetValueTextInNormal());
     healthTxt->color = isCritical ? criticalColor : normalColor;
     criticalObj->SetActive(isCritical);
     const Vec2 start = Owner().Position();
     const Vec2 end = start + Vec2{_chance.Range(1.0f, 1.5f), 1};
     Owner().SetActive(true);
-    const float size = (isCritical ? criticalScale : 1) * (isFromPet ? petScale : 1);
+    const float size = (isCritical ? criticalScale : 1) * (isAside ? asideScale : 1);
     Owner().SetScale(Owner().Scale() * size);
     ScaleTo(Owner(), targetScale * size, Scaled{0.5}, {.ease = engine::EaseType::BackEaseOut});
     JumpTo(Owner(), end, _chance.Range(0.25f, 0.75f), 1, Scaled{_chance.Range(0.75f, 1.0f)}).Then([this] { SingleBehaviour::Of<PoolService>().DeSpawn(this); });

@@ -57,10 +57,10 @@ public:
     Ref<Object> criticalObj;
     Vec2 targetScale{0.75f, 0.75f};
     float criticalScale = 1;       // how much larger a critical hit's is
-    float petScale = 1;            // and how much smaller that of a pet's: the hero's blows stay readable
+    float asideScale = 1;            // and how much smaller those of pets and skills: the hero's blows stay readable
     engine::Color normalColor, criticalColor;
-    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, petScale, normalColor, criticalColor)
-    void InitData(const BigNumber& amount, bool isCritical, bool isFromPet);
+    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, asideScale, normalColor, criticalColor)
+    void InitData(const BigNumber& amount, bool isCritical, bool isAside);
 
 private:
     engine::Random _chance{1};  // its own: a fight is the same however its numbers fly
