@@ -1,5 +1,4 @@
-// How long a fight takes the processor, and what it takes from the heap. The promises: a crowded step under 0.15 ms, an hour of
-// fighting in under 20 s and with five pets in at most twice that of without, nothing allocated while nothing new happens.
+// How long a fight takes the processor, and what it takes from the heap. Nothing is allocated while nothing new happens.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>

@@ -44,8 +44,8 @@ double MemoryInMegabytes() {
     return 0;
 }
 
-// The game's own work for a frame: a step and everything it paints. What the renderer then does with it is a matter of the machine
-// (without a graphics card it copies the whole picture), and stands beside it.
+// A whole frame, from the step to the finished picture: what all processors together spend on it. The game's own part, without the
+// renderer's (which without a graphics card is most of it), stands beside it.
 void HomeScreenFrame(benchmark::State& state) {
     Evening evening;
     engine::Game& game = evening.session->Game();
@@ -55,10 +55,10 @@ void HomeScreenFrame(benchmark::State& state) {
     }
     engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
     engine::Canvas canvas(window, game.GetFonts());
-    double renderer = 0;
+    double own = 0;
     const auto now = [] {
         timespec t;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+        clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
         return static_cast<double>(t.tv_sec) * 1000 + static_cast<double>(t.tv_nsec) / 1e6;
     };
     const auto frame = [&] {
@@ -66,17 +66,17 @@ void HomeScreenFrame(benchmark::State& state) {
         evening.session->Step(1.0 / 60);
         canvas.Begin();
         engine::Painter(canvas).Paint(game);
-        const double painted = now();
+        own += now() - start;
         canvas.End();
-        renderer += now() - painted;
-        return (painted - start) / 1000;
+        canvas.PixelAt({0, 0});  // waits until it is finished
+        return (now() - start) / 1000;
     };
     for (int i = 0; i < 60; ++i) frame();  // all pictures are there
-    renderer = 0;
+    own = 0;
     for (auto _ : state) state.SetIterationTime(frame());
-    state.counters["renderer ms"] = renderer / static_cast<double>(state.iterations());
+    state.counters["own_ms"] = own / static_cast<double>(state.iterations());
     state.counters["batches"] = canvas.GetStats().batches;
-    state.counters["MB with textures"] = MemoryInMegabytes();
+    state.counters["MB_with_textures"] = MemoryInMegabytes();
 }
 BENCHMARK(HomeScreenFrame)->ArgName("heroes")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
 

@@ -16,6 +16,11 @@ bool CampaignHelper::IsStage(int number) {
     return number >= GetFirstDefaultCampaignLevel() && map >= LEVEL_MIN && map <= LEVEL_MEDIUM_MAX && mini >= LEVEL_MIN && mini <= LEVEL_MINI_MAX;
 }
 
+int CampaignHelper::GetNearestStage(int number) {
+    if (number < GetFirstDefaultCampaignLevel()) return GetFirstDefaultCampaignLevel();
+    return CalculateCampaignLevel(GetDifficulty(number), std::clamp(GetMap(number), LEVEL_MIN, LEVEL_MEDIUM_MAX), std::clamp(GetMini(number), LEVEL_MIN, LEVEL_MINI_MAX));
+}
+
 int CampaignHelper::GetNextCampaignLevel(int currentLevel) {
     if (GetMini(currentLevel) < LEVEL_MINI_MAX) return currentLevel + 1;
     if (GetMap(currentLevel) < LEVEL_MEDIUM_MAX) return CalculateCampaignLevel(GetDifficulty(currentLevel), GetMap(currentLevel) + 1, LEVEL_MIN);

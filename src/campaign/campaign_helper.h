@@ -27,6 +27,7 @@ struct CampaignHelper {
     static constexpr int GetMap(int stage) { return stage / 100 % 100; }
     static constexpr int GetMini(int stage) { return stage % 100; }
     static bool IsStage(int number);
+    static int GetNearestStage(int number);  // itself when it is one
     static int GetNextCampaignLevel(int currentLevel);
     static int GetPreviousCampaignLevel(int currentLevel);  // the first stage has none but itself
     static int GetLevelGap(int firstLevel, int secondLevel);  // how many stages the second lies ahead; 0 when it does not

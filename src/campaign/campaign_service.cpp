@@ -25,6 +25,16 @@ bool PlayerCampaignCollection::OnWin(bool& newDifficulty) {
 
 bool PlayerCampaignCollection::IsClaimedReward(Level level) const { return std::ranges::find(RewardsClaimed, level) != RewardsClaimed.end(); }
 
+void CampaignService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    CurrentWave = CampaignConstant::WAVE_MIN;
+    _trackingMemo.reset();
+}
+
+void CampaignService::MendRecord(PlayerCampaignCollection& record) {
+    for (int32_t* stage : {&record.CurrentStage, &record.MaxReachedStage}) *stage = CampaignHelper::GetNearestStage(*stage);
+}
+
 // ---------------------------------------------------------------- on and back
 
 void CampaignService::OnStageClear() {

@@ -28,6 +28,7 @@ class CampaignService final : public PlayerServiceOf<PlayerCampaignCollection> {
 public:
     CampaignService() : PlayerServiceOf("player_campaign") {}
     void Initialize() override { CreateOrLoadPlayerCollection(); }
+    void UpdatePlayerCollection() override;
 
     int GetCurrentStage() { return GetRecord().CurrentStage; }
     int GetMaxStage() { return GetRecord().MaxReachedStage; }
@@ -48,6 +49,9 @@ public:
     void OnChangeHeroToTracking(int heroUsing);
     void UpdateTrackingGoldEarn(const BigNumber& goldAdd);
     void PushTracking(BattleEndResultEnum battleResult, float bossHealthPercent, bool runOutOfTime);
+
+protected:
+    void MendRecord(PlayerCampaignCollection& record) override;
 
 private:
     void TrackingAppsFlyer(int stageWin);

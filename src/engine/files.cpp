@@ -94,6 +94,60 @@ static bool IsSound(const fs::path& file) {
     return Unseal(body) && (body.size() < text.size() || ParseJson(body, ignored));
 }
 
+// A kill between the two renames leaves the backup alone, which is read then.
+static bool Replace(const fs::path& file, std::string_view text) {
+    const fs::path backup = fs::path(file) += ".bak", fresh = fs::path(file) += ".new";
+    std::error_code error;
+    if (!WriteAll(fresh, text, false)) return false;
+    const bool isFirst = !fs::exists(file, error);
+    // A broken one never becomes the good copy; it stays for whoever can mend it.
+    if (!isFirst) fs::rename(file, IsSound(file) ? backup : fs::path(file) += ".broken", error);
+    fs::rename(fresh, file, error);
+    const bool good = !error;
+    if (isFirst || !fs::exists(backup, error)) WriteAll(backup, text, false);  // what is saved only once has a good copy, too
+    return good;
+}
+
+// A file of a SaveStore holds its value under its name.
+static ReadStatus ReadNewest(const fs::path& file, std::string_view name, Value& value, bool* isOlder) {
+    const fs::path backup = fs::path(file) += ".bak";
+    std::error_code error, backupError;
+    const bool isThere = fs::exists(file, error), hasBackup = fs::exists(backup, backupError);
+    if (!isThere && !hasBackup) return error || backupError ? ReadStatus::Failed : ReadStatus::Absent;
+    for (const fs::path& copy : {file, backup}) {
+        Value content;
+        if (!Parse(copy, content) || (!name.empty() && !content.Find(name))) continue;
+        value = name.empty() ? std::move(content) : content[name];
+        if (isOlder) *isOlder = copy != file;
+        if (copy != file) LogError("{} {}; the last good copy is used", file.string(), isThere ? "cannot be read" : "is missing");
+        return ReadStatus::Found;
+    }
+    LogError("{} cannot be read, and there is no good copy of it", file.string());
+    return ReadStatus::Failed;
+}
+
+ReadStatus ReadSafeFile(const fs::path& file, Value& value) { return ReadNewest(file, {}, value, nullptr); }
+
+// It is written seldom, and an older one helps nobody: both copies are the newest.
+bool WriteSafeFile(const fs::path& file, const Value& value) {
+    const std::string text = Sealed(WriteJson(value, true));
+    const fs::path fresh = fs::path(file) += ".new";
+    std::error_code error;
+    fs::create_directories(file.parent_path(), error);
+    for (const char* end : {"", ".bak"}) {
+        const fs::path copy = fs::path(file) += end;
+        if (!WriteAll(fresh, text, true)) {
+            LogError("{} cannot be written and stays as it is", copy.string());
+            fs::remove(fresh, error);
+            return false;
+        }
+        if (fs::exists(copy, error) && !IsSound(copy)) fs::rename(copy, fs::path(file) += ".broken", error);
+        fs::rename(fresh, copy, error);
+    }
+    SyncFile(file.parent_path());
+    return true;
+}
+
 struct SaveStore::Data {
     using Batch = std::map<std::string, std::shared_ptr<const Value>>;  // null: remove it
     fs::path folder;
@@ -111,19 +165,13 @@ struct SaveStore::Data {
     bool Apply(const Value& batch) {
         bool good = true;
         for (const auto& [name, content] : batch.AsMap()) {
-            const fs::path file = folder / FileName(name), backup = fs::path(file) += ".bak", fresh = fs::path(file) += ".new";
-            std::error_code error;
+            const fs::path file = folder / FileName(name);
             if (content.IsNull()) {
-                fs::remove(file, error);
-                fs::remove(backup, error);
-                continue;
+                std::error_code error;
+                for (const char* end : {"", ".bak", ".broken"}) fs::remove(fs::path(file) += end, error);
+            } else {
+                good = Replace(file, content.AsText()) && good;
             }
-            if (!WriteAll(fresh, content.AsText(), false)) { good = false; continue; }
-            const bool isFirst = !fs::exists(file, error);
-            if (!isFirst && IsSound(file)) fs::rename(file, backup, error);  // a broken one never becomes the good copy
-            fs::rename(fresh, file, error);
-            good = good && !error;
-            if (isFirst || !fs::exists(backup, error)) WriteAll(backup, content.AsText(), false);  // what is saved only once has a good copy, too
         }
         return good;
     }
@@ -237,7 +285,7 @@ SaveStore::~SaveStore() {
     _data->thread.join();
 }
 
-ReadStatus SaveStore::Read(std::string_view name, Value& value) {
+ReadStatus SaveStore::Read(std::string_view name, Value& value, bool* isOlder) {
     const std::string key(name);
     const auto take = [&](const Data::Batch& batch, ReadStatus& status) {
         const auto it = batch.find(key);
@@ -252,21 +300,7 @@ ReadStatus SaveStore::Read(std::string_view name, Value& value) {
         const std::lock_guard lock(_data->mutex);
         if (take(_data->waiting, status) || take(_data->writing, status)) return status;
     }
-    const fs::path file = _data->folder / FileName(name);
-    std::error_code error;
-    if (!fs::exists(file, error)) return error ? ReadStatus::Failed : ReadStatus::Absent;
-    Value entry;
-    if (Parse(file, entry) && entry.Find(name)) {
-        value = entry[name];
-        return ReadStatus::Found;
-    }
-    if (Parse(fs::path(file) += ".bak", entry) && entry.Find(name)) {
-        LogError("{} cannot be read; the last good copy is used", file.string());
-        value = entry[name];
-        return ReadStatus::Found;
-    }
-    LogError("{} cannot be read, and there is no good copy of it", file.string());
-    return ReadStatus::Failed;
+    return ReadNewest(_data->folder / FileName(name), name, value, isOlder);
 }
 
 void SaveStore::Put(std::string_view name, Value value) { _data->put[std::string(name)] = std::make_shared<const Value>(std::move(value)); }

@@ -10,15 +10,20 @@
 
 namespace engine {
 
-// A file that cannot be read is never an absent one.
+// A file that cannot be read is never an absent one, nor is one whose good copy is still there.
 enum class ReadStatus { Found, Absent, Failed };
+
+// A single file that is as safe as a SaveStore's: with its sum, and a good copy beside it. Written at once.
+ReadStatus ReadSafeFile(const std::filesystem::path& file, Value& value);
+bool WriteSafeFile(const std::filesystem::path& file, const Value& value);
 
 class SaveStore {
 public:
     explicit SaveStore(std::filesystem::path folder);
     ~SaveStore();  // waits for the last commit
 
-    ReadStatus Read(std::string_view name, Value& value);  // sees what was put, committed or not
+    // Sees what was put, committed or not. `isOlder` hears whether the newest copy was lost.
+    ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr);
     void Put(std::string_view name, Value value);
     void Remove(std::string_view name);
     void Commit();            // hands the batch to the writing thread and returns at once

@@ -193,6 +193,7 @@ void Game::Tick() {
 
 void Game::Step(double seconds) {
     Use();
+    PassOnLog();
     ++_frame;
     _frameSeconds = static_cast<float>(seconds);
     if (auto* paper = dynamic_cast<PaperDevice*>(_options.device.get())) paper->clock = paper->clock + Duration::FromSeconds(seconds);

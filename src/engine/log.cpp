@@ -1,18 +1,54 @@
 #include "engine/log.h"
 
+#include <atomic>
 #include <cstdio>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
 
 namespace engine {
+
+static const std::thread::id s_mainThread = std::this_thread::get_id();
 
 static LogSink& Sink() {
     static LogSink sink;
     return sink;
 }
 
-LogSink SetLogSink(LogSink sink) { return std::exchange(Sink(), std::move(sink)); }
+LogSink SetLogSink(LogSink sink) {
+    PassOnLog();
+    return std::exchange(Sink(), std::move(sink));
+}
+
+namespace {
+struct Waiting {
+    std::mutex mutex;
+    std::vector<std::pair<LogLevel, std::string>> lines;
+    std::atomic<bool> any = false;
+};
+}  // namespace
+static Waiting s_waiting;
+
+void PassOnLog() {
+    if (!s_waiting.any) return;
+    std::unique_lock lock(s_waiting.mutex);
+    s_waiting.any = false;
+    const auto lines = std::exchange(s_waiting.lines, {});
+    lock.unlock();
+    for (const auto& [level, text] : lines)
+        if (Sink()) Sink()(level, text);
+}
 
 void WriteLog(LogLevel level, std::string_view text) {
-    if (Sink()) Sink()(level, text);
+    if (std::this_thread::get_id() == s_mainThread) {
+        PassOnLog();
+        if (Sink()) Sink()(level, text);
+    } else {
+        const std::lock_guard lock(s_waiting.mutex);
+        s_waiting.lines.emplace_back(level, text);
+        s_waiting.any = true;
+    }
     std::FILE* out = level == LogLevel::Error ? stderr : stdout;
     const char* mark = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
     std::fprintf(out, "%s%.*s\n", mark, static_cast<int>(text.size()), text.data());

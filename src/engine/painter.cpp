@@ -6,24 +6,47 @@
 #include "engine/draw/canvas.h"
 #include "engine/game.h"
 #include "engine/log.h"
+#include "engine/widgets.h"
 
 namespace engine {
+
+// The last one to be painted. Whoever fills the window lies in parents that do, so few are looked at.
+Object* Painter::FindCover(Object& o) const {
+    constexpr float slack = 1;
+    const Rect area = o.WorldRect(), screen{0, 0, _canvas.Size().x, _canvas.Size().y};
+    if (!o.IsActive() || o.alpha < 1 || o.tint.a < 1 || o.Rotation() != 0 || o.Get<Mask>()) return nullptr;
+    if (area.x > slack || area.y > slack || area.Right() < screen.w - slack || area.Top() < screen.h - slack) return nullptr;
+    Object* cover = nullptr;
+    int order = 0;
+    for (Object* const child : o.Children()) {
+        if (cover && child->order < order) continue;
+        if (Object* const found = FindCover(*child)) cover = found, order = child->order;
+    }
+    if (cover) return cover;
+    const Shade* const shade = o.Get<Shade>();
+    return shade && shade->_enabled && shade->color.a >= 1 && (!shade->shaded || shade->upper.a >= 1) ? &o : nullptr;
+}
 
 void Painter::Paint(Game& game) {
     game.Use();
     _blend = game.Blend();
-    const Camera* const camera = Camera::Of(game);
-    _canvas.Save();
-    _canvas.Transform(camera ? camera->Eye(_blend) : Matrix::Move(_canvas.Size() / 2));
-    Paint(game.World(), false);
-    for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
-    _canvas.Restore();
+    _cover = FindCover(game.Interface());
+    if (!_cover) {
+        const Camera* const camera = Camera::Of(game);
+        _canvas.Save();
+        _canvas.Transform(camera ? camera->Eye(_blend) : Matrix::Move(_canvas.Size() / 2));
+        Paint(game.World(), false);
+        for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
+        _canvas.Restore();
+    }
     Paint(game.Interface(), true);
     for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);
 }
 
 void Painter::Paint(Object& o, bool inPanel) {
     if (!o.IsActive() || o.alpha <= 0 || o.tint.a <= 0) return;
+    if (_cover == &o) _cover = nullptr;
+    else if (_cover && !_cover->IsBelow(o)) return;
     Matrix place = o.DrawnPlace(_blend);
     if (!inPanel) {
         place.x *= Object::kUnit;

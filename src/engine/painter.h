@@ -1,5 +1,6 @@
 #pragma once
 // Paints a running game: the world as its camera sees it, then the interface above it, each from back to front. Changes nothing.
+// What lies under a plain, opaque Shade that fills the window isn't painted.
 #include <vector>
 
 #include "engine/object.h"
@@ -13,11 +14,13 @@ public:
     void Paint(Game& game);
 
 private:
+    Object* FindCover(Object& object) const;
     void Paint(Object& object, bool inPanel);
     void PaintChildren(Object& object, bool inPanel);
 
     Canvas& _canvas;
     std::vector<Object*> _sorted;  // children that lie in another order than they stand in the tree
+    Object* _cover = nullptr;      // hides all that would be painted before it; null once it has been reached
     float _blend = 1;
 };
 

@@ -26,7 +26,7 @@ void TextInput::Created() {
 }
 
 void TextInput::Set(std::string_view text) {
-    _value = text;
+    _value = ValidText(text);
     _cursor = _value.size();
     _isMarked = false;
     Show(false);
@@ -72,11 +72,12 @@ void TextInput::Frame(float seconds) {
 void TextInput::Type(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     const std::string before = _value;
-    const auto insert = [this](std::string_view text) {
+    const auto insert = [this](std::string_view given) {
+        const std::string text = ValidText(given);
         for (size_t i = 0; i < text.size();) {
             size_t end = i + 1;
             while (end < text.size() && IsInside(static_cast<unsigned char>(text[end]))) ++end;
-            const std::string_view letter = text.substr(i, end - i);
+            const std::string letter = text.substr(i, end - i);
             i = end;
             if (static_cast<unsigned char>(letter[0]) < 32 || letter[0] == 127) continue;
             if (maxLength > 0 && Letters(_value) >= static_cast<size_t>(maxLength)) return;

@@ -1,10 +1,20 @@
 #pragma once
 // Times and lengths of time. The trusted clock, the game's own time and real time are different types: none turns into
-// another by accident.
+// another by accident. What is too long or too late stays at the end of what there is.
+#include <algorithm>
 #include <compare>
 #include <cstdint>
 
 namespace engine {
+
+constexpr int64_t AddUpToTheEnd(int64_t a, int64_t b) {
+    int64_t sum = 0;
+    return __builtin_add_overflow(a, b, &sum) ? (b < 0 ? INT64_MIN : INT64_MAX) : sum;
+}
+constexpr int64_t MultiplyUpToTheEnd(int64_t a, int64_t b) {
+    int64_t product = 0;
+    return __builtin_mul_overflow(a, b, &product) ? ((a < 0) != (b < 0) ? INT64_MIN : INT64_MAX) : product;
+}
 
 // A signed length of time in steps of 100 ns.
 struct Duration {
@@ -13,11 +23,13 @@ struct Duration {
     static constexpr int64_t kPerMillisecond = 10'000;
     static constexpr int64_t kPerSecond = 10'000'000;
     static constexpr Duration FromSeconds(double seconds) {
-        return {static_cast<int64_t>(seconds * kPerSecond + (seconds < 0 ? -0.5 : 0.5))};
+        const double ticks = seconds * kPerSecond + (seconds < 0 ? -0.5 : 0.5);
+        if (!(ticks > -9.2e18)) return {ticks < 0 ? INT64_MIN : 0};  // no number is no time
+        return {ticks < 9.2e18 ? static_cast<int64_t>(ticks) : INT64_MAX};
     }
-    static constexpr Duration FromMilliseconds(int64_t ms) { return {ms * kPerMillisecond}; }
-    static constexpr Duration FromDays(int64_t days) { return {days * 86'400 * kPerSecond}; }
-    static constexpr Duration FromHours(int64_t hours) { return {hours * 3'600 * kPerSecond}; }
+    static constexpr Duration FromMilliseconds(int64_t ms) { return {MultiplyUpToTheEnd(ms, kPerMillisecond)}; }
+    static constexpr Duration FromDays(int64_t days) { return {MultiplyUpToTheEnd(days, 86'400 * kPerSecond)}; }
+    static constexpr Duration FromHours(int64_t hours) { return {MultiplyUpToTheEnd(hours, 3'600 * kPerSecond)}; }
 
     constexpr double TotalSeconds() const { return static_cast<double>(ticks) / kPerSecond; }
     // The parts of the written form: 1 day 02:03:04.
@@ -27,9 +39,9 @@ struct Duration {
     constexpr int Seconds() const { return static_cast<int>(ticks / kPerSecond % 60); }
 
     constexpr auto operator<=>(const Duration&) const = default;
-    constexpr Duration operator-() const { return {-ticks}; }
-    constexpr Duration operator+(Duration other) const { return {ticks + other.ticks}; }
-    constexpr Duration operator-(Duration other) const { return {ticks - other.ticks}; }
+    constexpr Duration operator-() const { return {ticks == INT64_MIN ? INT64_MAX : -ticks}; }
+    constexpr Duration operator+(Duration other) const { return {AddUpToTheEnd(ticks, other.ticks)}; }
+    constexpr Duration operator-(Duration other) const { return *this + -other; }
 };
 
 // A moment in UTC, counted from 0001-01-01. The zero value marks a time that was never set.
@@ -37,8 +49,9 @@ struct DateTime {
     int64_t ticks = 0;
 
     static constexpr int64_t kUnixEpoch = 621'355'968'000'000'000;
-    static constexpr DateTime FromUnixMilliseconds(int64_t ms) { return {kUnixEpoch + ms * Duration::kPerMillisecond}; }
-    static constexpr DateTime FromUnixSeconds(int64_t seconds) { return {kUnixEpoch + seconds * Duration::kPerSecond}; }
+    static constexpr int64_t kLast = 3'155'378'975'999'999'999;  // the end of the year 9999
+    static constexpr DateTime FromUnixMilliseconds(int64_t ms) { return DateTime{kUnixEpoch} + Duration::FromMilliseconds(ms); }
+    static constexpr DateTime FromUnixSeconds(int64_t seconds) { return DateTime{kUnixEpoch} + Duration{MultiplyUpToTheEnd(seconds, Duration::kPerSecond)}; }
 
     constexpr bool IsSet() const { return ticks != 0; }
     constexpr int64_t UnixMilliseconds() const { return FloorDivide(ticks - kUnixEpoch, Duration::kPerMillisecond); }
@@ -47,9 +60,9 @@ struct DateTime {
     constexpr int DayOfWeek() const { return static_cast<int>((ticks / (86'400 * Duration::kPerSecond) + 1) % 7); }  // 0 is Sunday
 
     constexpr auto operator<=>(const DateTime&) const = default;
-    constexpr DateTime operator+(Duration d) const { return {ticks + d.ticks}; }
-    constexpr DateTime operator-(Duration d) const { return {ticks - d.ticks}; }
-    constexpr Duration operator-(DateTime other) const { return {ticks - other.ticks}; }
+    constexpr DateTime operator+(Duration d) const { return {std::clamp<int64_t>(AddUpToTheEnd(ticks, d.ticks), 0, kLast)}; }
+    constexpr DateTime operator-(Duration d) const { return *this + -d; }
+    constexpr Duration operator-(DateTime other) const { return Duration{ticks} - Duration{other.ticks}; }
 
 private:
     static constexpr int64_t FloorDivide(int64_t a, int64_t b) { return a / b - (a % b < 0 ? 1 : 0); }

@@ -1,5 +1,6 @@
 #include "engine/value.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -74,6 +75,32 @@ Value& Value::Add(Value value) {
     return std::get<List>(_data).emplace_back(std::move(value));
 }
 
+// ---------------------------------------------------------------- letters
+
+// Of the letter that begins at `at`; 0 for a byte that begins none.
+static size_t LetterLength(std::string_view text, size_t at) {
+    const auto byte = [&](size_t i) -> unsigned { return at + i < text.size() ? static_cast<unsigned char>(text[at + i]) : 0; };
+    const unsigned lead = byte(0), second = byte(1);
+    if (lead < 0x80) return 1;
+    const size_t length = lead < 0xC2 || lead > 0xF4 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
+    for (size_t i = 1; i < length; ++i)
+        if ((byte(i) & 0xC0) != 0x80) return 0;
+    // A letter written longer than it need be, half of a pair, and what lies beyond the last letter.
+    const bool isNone = (lead == 0xE0 && second < 0xA0) || (lead == 0xED && second > 0x9F) || (lead == 0xF0 && second < 0x90) || (lead == 0xF4 && second > 0x8F);
+    return isNone ? 0 : length;
+}
+
+std::string ValidText(std::string_view text) {
+    std::string valid;
+    valid.reserve(text.size());
+    for (size_t at = 0; at < text.size();) {
+        const size_t length = LetterLength(text, at);
+        valid += length ? text.substr(at, length) : "\uFFFD";
+        at += std::max<size_t>(length, 1);
+    }
+    return valid;
+}
+
 // ---------------------------------------------------------------- JSON
 
 namespace {
@@ -131,7 +158,7 @@ private:
 
 void Quote(std::string& out, std::string_view text) {
     out += '"';
-    for (const char c : text) switch (c) {
+    for (const char c : ValidText(text)) switch (c) {
             case '"': out += "\\\""; break;
             case '\\': out += "\\\\"; break;
             case '\n': out += "\\n"; break;
@@ -189,7 +216,7 @@ void Write(std::string& out, const Value& v, int indent) {
 
 bool ParseJson(std::string_view text, Value& result, std::string* error) {
     Builder builder(error);
-    if (!nlohmann::json::sax_parse(text, &builder)) return false;
+    if (!nlohmann::json::sax_parse(ValidText(text), &builder)) return false;
     result = std::move(builder.root);
     return true;
 }

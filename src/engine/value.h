@@ -63,6 +63,10 @@ private:
     std::variant<std::monostate, bool, int64_t, double, std::string, DateTime, List, Map> _data;
 };
 
+// The same in sound UTF-8: every byte that belongs to no letter becomes a replacement letter. Texts from outside the game pass
+// here; one broken byte would make the whole record unreadable.
+std::string ValidText(std::string_view text);
+
 // JSON. A time is written as {"$time": ticks} and read back as a time. `error` receives what was wrong and where.
 bool ParseJson(std::string_view text, Value& result, std::string* error = nullptr);
 std::string WriteJson(const Value& value, bool readable = false);

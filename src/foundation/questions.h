@@ -3,7 +3,8 @@
 //
 //   Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
 //
-// Until then the answer is "none": 0, false, an empty text, nothing done. `Or` has another answer for that case.
+// Until then the answer is "none": 0, false, an empty text, nothing done. `Or` has another answer for that case. Once the collection
+// it is about has a service (questions.cpp knows which), a question without an answer is an error in the log.
 #include <functional>
 #include <optional>
 #include <string>
@@ -16,17 +17,28 @@ enum class ResourceType : int32_t;
 enum class EnhanceStatType : int32_t;
 struct ResourceItem;
 
+struct AnyQuestion {
+    const char* collection = nullptr;
+    void ReportUnanswered() const;
+};
+
 template <class>
 class Question;
 template <class R, class... A>
-class Question<R(A...)> {
+class Question<R(A...)> : public AnyQuestion {
 public:
     template <class F>
     void operator=(F answer) { _answer = std::move(answer); }
     explicit operator bool() const { return static_cast<bool>(_answer); }  // whether anybody answers
-    R operator()(A... about) const { return _answer ? _answer(about...) : R(); }
+    R operator()(A... about) const {
+        if (_answer) return _answer(about...);
+        return ReportUnanswered(), R();
+    }
     template <class None>
-    R Or(None none, A... about) const { return _answer ? _answer(about...) : none; }
+    R Or(None none, A... about) const {
+        if (_answer) return _answer(about...);
+        return ReportUnanswered(), none;
+    }
 
 private:
     std::function<R(A...)> _answer;
@@ -40,6 +52,9 @@ struct WornPiece {
 };
 
 struct Questions {
+    Questions();
+    std::function<bool(std::string_view collection)> hasService;
+
     // how far the player has come
     Question<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
     Question<int(int mode)> dungeonLevel;                      // of a GameplayMode
@@ -52,6 +67,7 @@ struct Questions {
     Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
     // one of the two copies of his game between which he chooses
     Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
+    Question<void()> chooseCopy;                               // while he plays: another device went on with his game
 
     // what the shop and its passes sell and have sold
     Question<bool(int heroId)> isHeroOwned;

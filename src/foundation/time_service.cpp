@@ -40,8 +40,12 @@ Duration TimeService::GetTimeRemainEndOfDay() { return NextDayMidNight() - Curre
 DateTime TimeService::GetMidNightOfTime(DateTime time) { return time.Midnight(); }
 DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return time.Midnight() + Duration::FromDays(1); }
 DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return time.Midnight() + Duration::FromDays(7); }
-bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return lastTimeSave.Midnight() < TodayMidnight(); }
-bool TimeService::IsOnNewWeek(DateTime lastTimeSave) { return TodayMidnight() - lastTimeSave.Midnight() >= Duration::FromDays(7); }
+// A time that has yet to come was written while the clock was ahead: waiting for it could take years.
+bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return lastTimeSave.Midnight() != TodayMidnight(); }
+bool TimeService::IsOnNewWeek(DateTime lastTimeSave) {
+    const Duration since = TodayMidnight() - lastTimeSave.Midnight();
+    return since >= Duration::FromDays(7) || since < Duration();
+}
 
 int64_t TimeExtension::TimeInSeconds(DateTime time, int64_t delta) { return time.UnixSeconds() + delta; }
 int64_t TimeExtension::TimeInMilliseconds(DateTime time, int64_t delta) { return time.UnixMilliseconds() + delta; }

@@ -4,11 +4,23 @@
 
 #include "engine/format.h"
 #include "engine/game.h"
+#include "engine/input.h"
 #include "engine/widgets.h"
+#include "foundation/ui/ui_service.h"
 
 using engine::Vec2;
 
 bool UtilityGame::CheckInternetConnection() { return engine::Game::Current().GetDevice().HasNetwork(); }
+
+bool UtilityGame::IsAsleep() {
+    const auto* layer = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
+    const std::string_view key = EnumName(ActivityType::activity_sleep_mode);
+    ViewRef<Activity> shown;
+    if (!layer || !layer->TryGet(key, shown) || layer->IsLeaving(key) || shown.View->IsTransitioning()) return false;
+    engine::Game& game = engine::Game::Current();
+    return !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > 2;
+}
+
 std::string UtilityGame::GetValueInPercent(float value) { return engine::Format("{0:0.##}%", {value * 100}); }
 
 void UtilityGame::ScrollToCenter(engine::ScrollView& scrollRect, const engine::Object& target, bool horizontal) {

@@ -44,6 +44,13 @@ void HeroService::FillNewRecord(PlayerHeroCollection& record) {
     record.TimeRefresh = TimeService::TodayMidnight();
 }
 
+// Somebody must go on stage.
+void HeroService::MendRecord(PlayerHeroCollection& record) {
+    if (record.IsHeroOwned(record.HeroUsing) && (!_config || _config->heroDetailConfigMap.Contains(record.HeroUsing))) return;
+    record.OnEarnNewHero(HeroConstant::HERO_DEFAULT);
+    record.HeroUsing = HeroConstant::HERO_DEFAULT;
+}
+
 // ---------------------------------------------------------------- who is there
 
 std::optional<PlayerHero> HeroService::GetPlayerHeroUsing() {

@@ -69,6 +69,7 @@ private:
     Rise CalculateLevelCanEnhance(int level, int expOwnedTotal) const;
     ResultCode CheckCanRise(int heroId);
     void FillNewRecord(PlayerHeroCollection& record) override;
+    void MendRecord(PlayerHeroCollection& record) override;
     void Spend(MoneyType money, int amount, SpendSource source, int heroId);
 
     const Player::HeroConfigData* _config = nullptr;

@@ -121,7 +121,7 @@ private:
             return _db = nullptr;
         }
         sqlite3_busy_timeout(_db, 1000);
-        sqlite3_exec(_db, "PRAGMA journal_mode = PERSIST; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);  // it stands for another machine: quick, and read when this disk is full
+        sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);  // whole whenever the power fails, and no frame waits for the disk
         sqlite3_exec(_db, "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", nullptr, nullptr, nullptr);
         LayOut();
         return _db;
@@ -242,45 +242,26 @@ public:
 private:
     static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
     static fs::path DeviceFile() { return fs::path(Game::Current().GetOptions().saves) += ".device"; }
-    static Value ReadJson(const fs::path& file) {
-        std::ifstream in(file);
-        const std::string text((std::istreambuf_iterator<char>(in)), {});
+    static Value ReadFile(const fs::path& file) {
         Value value;
-        std::string problem;
-        if (text.empty() || ParseJson(text, value, &problem)) return value;
-        // A slip of the operator's pen must not cost anybody his account: the file stays, beside the one that is written next.
-        std::error_code error;
-        fs::copy_file(file, fs::path(file) += ".broken", fs::copy_options::overwrite_existing, error);
-        LogError("{} cannot be read and is kept as {}.broken: {}", file.string(), file.filename().string(), problem);
-        return {};
-    }
-    static void WriteFile(const fs::path& file, const Value& value) {
-        std::error_code error;
-        fs::create_directories(file.parent_path(), error);
-        const fs::path fresh = fs::path(file) += ".new";
-        std::ofstream out(fresh);
-        out << WriteJson(value, true) << "\n";
-        out.close();
-        if (out.good()) fs::rename(fresh, file, error);
-        if (out.good() && !error) return;
-        LogError("{} cannot be written and stays as it is", file.string());
-        fs::remove(fresh, error);
+        ReadSafeFile(file, value);
+        return value;
     }
 
     // Two devices may share the accounts: they are read again each time.
     void Load() {
         if (_device.IsNull()) {
-            _device = ReadJson(DeviceFile());
+            _device = ReadFile(DeviceFile());
             if (_device["id"].AsText().empty()) {
                 _device.Set("id", RandomId(16));
-                WriteFile(DeviceFile(), _device);
+                WriteSafeFile(DeviceFile(), _device);
             }
         }
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
-        if (error || written == _written) return;
+        if (written == _written) return;
         _written = written;
-        const Value all = ReadJson(Folder() / "accounts.json");
+        const Value all = ReadFile(Folder() / "accounts.json");
         _accounts.clear();
         _identities.clear();
         for (const auto& [id, a] : all["accounts"].AsMap()) {
@@ -299,10 +280,10 @@ private:
             accounts.Set(a.playerId, Value::Map{{"providers", providers}, {"email", a.email}, {"name", a.name}});
         }
         for (const auto& [token, id] : _identities) identities.Set(token, id);
-        WriteFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
+        WriteSafeFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
         std::error_code error;
         _written = fs::last_write_time(Folder() / "accounts.json", error);
-        WriteFile(DeviceFile(), _device);
+        WriteSafeFile(DeviceFile(), _device);
     }
     Account* Owner(const Identity& identity) {
         Load();

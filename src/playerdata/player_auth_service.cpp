@@ -59,6 +59,7 @@ void PlayerAuthService::SetPlayerOnlineTime(int64_t time) {
 }
 
 void PlayerAuthService::OnLogin() {
+    if (Account()) GetRecord().Email = Account()->email;  // by it the game knows again whose it is
     GetRecord().OnLogin();
     SavePlayerCollection();
 }

@@ -53,7 +53,7 @@ public:
     using Callback = std::function<void(ResultCode)>;
     void OnRename(const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback);
 
-    void UpdateRealTime(float dt) override { SetPlayerOnlineTime(static_cast<int64_t>(dt)); }
+    void UpdateRealTime(float dt) override { GetRecord().PlayerOnlineTime += static_cast<int64_t>(dt); }  // is saved along with what else changes
 
 protected:
     void FillNewRecord(PlayerAuthCollection& record) override;

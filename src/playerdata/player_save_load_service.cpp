@@ -19,9 +19,11 @@ using engine::Value;
 using outside::Outside;
 
 PlayerSaveLoadService::PlayerSaveLoadService() : _lastSaveOffline(-PlayerConstant::SAVE_DEVICE_INTERVAL), _lastSaveOnline(engine::Game::Current().UnscaledNow()) {
+    _lastTick = engine::Game::Current().GetDevice().UtcNow();
     for (const std::string_view name : kPlayerCollections) _slots.push_back(std::make_unique<SaveSlot>(std::string(name)));
     for (const EventCollection& event : kEventCollections) _slots.push_back(std::make_unique<SaveSlot>(std::string(event.name)));
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+    Asked().hasService = [](std::string_view collection) { return Slot(collection).hasService; };
 }
 
 PlayerSaveLoadService& PlayerSaveLoadService::Current() { return Singleton::Of<PlayerSaveLoadService>(); }
@@ -38,18 +40,39 @@ static const outside::Account* Account() { return Outside::Get().signIn->Current
 static bool IsBound() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
 std::string PlayerSaveLoadService::CurrentPlayerId() { return Account() ? Account()->playerId : std::string(); }
 
+bool PlayerSaveLoadService::IsAccountForgotten() {
+    if (IsBound()) return false;
+    Slot("player_auth").LoadOffline(CurrentPlayerId());
+    const auto auth = AuthCollection().SnapshotFromDevice();
+    return auth && !auth->Email.empty();
+}
+
 // ---------------------------------------------------------------- loading
 
 void PlayerSaveLoadService::LoadOfflineDataPlayer(const std::string& playerId) {
     for (const auto& slot : _slots) slot->LoadOffline(playerId);
 }
 
-Task<bool> PlayerSaveLoadService::LoadOnlineDataPlayer(std::string playerId) {
+Task<bool> PlayerSaveLoadService::LoadOnlineDataPlayer(std::string playerId, bool onlyUncertain) {
     std::vector<Task<ReadStatus>> reads;
-    for (const auto& slot : _slots) reads.push_back(slot->LoadOnline(playerId));
+    for (const auto& slot : _slots)
+        if (!onlyUncertain || slot->IsUncertain()) reads.push_back(slot->LoadOnline(playerId));
     bool all = true;
     for (auto& read : reads) all = (co_await std::move(read)) != ReadStatus::Failed && all;
     co_return all;
+}
+
+// Same: the cloud goes on with this device's game, or has none. What the device may lack has been read then, otherwise everything.
+Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
+    const std::string playerId = CurrentPlayerId();
+    SaveSlot& auth = Slot("player_auth");
+    if (co_await auth.LoadOnline(playerId) == ReadStatus::Failed) co_return Cloud::Unknown;
+    if (auth.HasCloudCopy() && !IsConflicted()) {
+        if (!co_await LoadOnlineDataPlayer(playerId, true)) co_return Cloud::Unknown;
+        if (std::none_of(_slots.begin(), _slots.end(), [this](const auto& slot) { return slot->IsDiverged(_isLoaded); })) co_return Cloud::Same;
+    }
+    if (!co_await LoadOnlineDataPlayer(playerId)) co_return Cloud::Unknown;
+    co_return HasCloudData() ? Cloud::Other : Cloud::Same;  // without an account record it may still hold the rest
 }
 
 // The cloud's record was last written by another device, or the player still owes an answer.
@@ -65,6 +88,22 @@ bool PlayerSaveLoadService::HasDeviceData() const {
     return std::any_of(_slots.begin(), _slots.end(), [](const auto& slot) { return slot->HasDeviceCopy(); });
 }
 
+bool PlayerSaveLoadService::HasCloudData() const {
+    return std::any_of(_slots.begin(), _slots.end(), [](const auto& slot) { return slot->HasCloudCopy(); });
+}
+
+// The player is asked, and a start before he has answered asks again.
+void PlayerSaveLoadService::OweChoice() {
+    _isChoosing = true;
+    _isCloudOurs = false;
+    const auto device = AuthCollection().SnapshotFromDevice();
+    if (!device) return;
+    device->IsSelectedConflictData = false;
+    AuthCollection().SaveData(device);
+    Slot("player_auth").SaveOffline();
+    SaveFiles().Commit();
+}
+
 void PlayerSaveLoadService::CreateNewPlayer() {
     if (!HasDeviceData()) Asked().tellFirstOpen();
     AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
@@ -73,48 +112,41 @@ void PlayerSaveLoadService::CreateNewPlayer() {
 }
 
 Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveInternet) {
-    const std::string playerId = CurrentPlayerId();
-    SaveSlot& auth = Slot("player_auth");
-    LoadOfflineDataPlayer(playerId);
-    const bool online = haveInternet && IsBound();  // a guest has nothing in the cloud
-    if (online && co_await auth.LoadOnline(playerId) == ReadStatus::Failed) co_return LogicCode::FAILED;
+    LoadOfflineDataPlayer(CurrentPlayerId());
     const bool isEmpty = !HasDeviceData();
-    if (online && auth.HasCloudCopy() && (isEmpty || IsConflicted())) {
-        if (!co_await LoadOnlineDataPlayer(playerId)) co_return LogicCode::FAILED;
-        if (IsConflicted()) {
-            if (const auto device = AuthCollection().SnapshotFromDevice()) {
-                device->IsSelectedConflictData = false;
-                AuthCollection().SaveData(device);
-                auth.SaveOffline();
-                SaveFiles().Commit();
-            }
+    Cloud cloud = Cloud::Unknown;
+    if (IsBound()) {  // a guest has nothing there
+        if (haveInternet) cloud = co_await CompareWithCloud();
+        if (isEmpty && cloud == Cloud::Unknown) co_return LogicCode::FAILED;
+        if (isEmpty && HasCloudData()) {
+            SelectSnapshotAndSave(false, false);  // the device has forgotten everything: it gets it back
+        } else if (cloud == Cloud::Other) {
+            OweChoice();
             co_return LogicCode::DATA_CONFLICTED;
         }
-        SelectSnapshotAndSave(false, false);  // the device has forgotten everything: it gets it back
     }
-    // What the device cannot read any more comes back from the cloud, before a new record takes its place in both.
-    if (online && auth.HasCloudCopy())
-        for (const auto& slot : _slots)
-            if (slot->IsUnreadable() && !slot->HasDeviceCopy() && !slot->HasCloudCopy() && co_await slot->LoadOnline(playerId) == ReadStatus::Failed) co_return LogicCode::FAILED;
-    // Nobody can ask the cloud now, and it may be the only one that still has what this device has lost.
-    const bool maybeOnlyInCloud = IsBound() && !online && (!auth.HasDeviceCopy() || std::any_of(_slots.begin(), _slots.end(), [](const auto& slot) { return slot->IsUnreadable(); }));
-    if (!auth.HasDeviceCopy() && !auth.HasCloudCopy()) CreateNewPlayer();
+    const bool isCloudEmpty = cloud == Cloud::Same && !HasCloudData();
+    if (cloud == Cloud::Same) {
+        for (const auto& slot : _slots) slot->TakeNewest();
+        SaveFiles().Commit();
+        _isCloudOurs = true;
+    }
+    if (!Slot("player_auth").HasDeviceCopy()) CreateNewPlayer();
     _isLoaded = true;
     auto& account = PlayerService::Of<PlayerAuthService>();
-    // A binding that was cut short before the cloud had his record: the device's data is the account's.
-    if (online && !auth.HasCloudCopy()) SelectSnapshotAndSave(true, false);
-    else if (maybeOnlyInCloud) account.SetIsSelectedConflictData(false);  // nothing goes there before he has seen both copies
+    if (isCloudEmpty) SelectSnapshotAndSave(true, false);  // also after a binding that was cut short: the device's data is the account's
     else if (!IsBound() && !account.IsSelectedConflictData()) account.SetIsSelectedConflictData(true);
     account.OnLogin();
     co_return LogicCode::SUCCESS;
 }
 
 Task<ResultCode> PlayerSaveLoadService::LoadDataAfterBinding() {
-    PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(false);
-    Slot("player_auth").SaveOffline();
-    SaveFiles().Commit();
-    if (!co_await LoadOnlineDataPlayer(CurrentPlayerId())) co_return LogicCode::FAILED;
-    if (Slot("player_auth").HasCloudCopy()) co_return LogicCode::DATA_CONFLICTED;
+    OweChoice();
+    if (!co_await LoadOnlineDataPlayer(CurrentPlayerId())) {
+        _isChoosing = false;  // he plays on, and is asked when the cloud answers
+        co_return LogicCode::FAILED;
+    }
+    if (HasCloudData()) co_return LogicCode::DATA_CONFLICTED;
     SelectSnapshotAndSave(true, false);
     co_return LogicCode::SUCCESS;
 }
@@ -128,7 +160,8 @@ void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needRel
     }
     for (const auto& slot : _slots) slot->OnSelectSnapshotAndSave(selectLocal);
     SaveFiles().Commit();
-    _isLoaded = true;
+    _isLoaded = _isCloudOurs = true;
+    _isChoosing = false;
     if (needReload) Pub(this, MessageId::select_snapshot_finish, selectLocal);
     IsStart = true;
     PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(true);
@@ -138,21 +171,48 @@ void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needRel
 // ---------------------------------------------------------------- saving
 
 void PlayerSaveLoadService::UpdateRealTime(float) {
+    const DateTime now = engine::Game::Current().GetDevice().UtcNow();
+    if (now - std::exchange(_lastTick, now) > Duration::FromSeconds(PlayerConstant::SAVE_FIRESTORE_INTERVAL)) OnAway();  // the machine slept
     if (IsStart) TrySaveData();
 }
 
-bool PlayerSaveLoadService::CanSaveOnline() {
-    return !_bindings && UtilityGame::CheckInternetConnection() && PlayerService::Of<PlayerAuthService>().IsSelectedConflictData() && IsBound();
+void PlayerSaveLoadService::OnAway() {
+    ++_absences;
+    _isCloudOurs = false;
+    _lastSaveOnline = -PlayerConstant::SAVE_FIRESTORE_INTERVAL;  // at once
 }
+
+bool PlayerSaveLoadService::CanSaveOnline() { return !_bindings && !_isChoosing && IsBound() && UtilityGame::CheckInternetConnection(); }
+
+// He played on without the cloud, or was away.
+Task<> PlayerSaveLoadService::LookAtCloudAgain() {
+    const int absences = _absences;
+    const Cloud cloud = co_await CompareWithCloud();
+    if (cloud == Cloud::Unknown || absences != _absences || !CanSaveOnline() || _isShut) co_return;
+    if (cloud == Cloud::Other) {
+        OweChoice();
+        co_return Asked().chooseCopy();
+    }
+    if (!HasCloudData()) co_return SelectSnapshotAndSave(true, false);
+    for (const auto& slot : _slots) {
+        slot->TakeNewest();
+        slot->SaveOnline();
+    }
+    SaveFiles().Commit();
+    _isCloudOurs = true;
+}
+
+static constexpr double kRestingInterval = 60;  // while nobody plays, the disk rests as well
 
 void PlayerSaveLoadService::TrySaveData() {
     if (!_isLoaded || _isShut) return;
     const double now = engine::Game::Current().UnscaledNow();
-    if (now - _lastSaveOffline >= PlayerConstant::SAVE_DEVICE_INTERVAL) {
+    if (now - _lastSaveOffline >= (UtilityGame::IsAsleep() ? kRestingInterval : PlayerConstant::SAVE_DEVICE_INTERVAL)) {
         bool pending = false;
         for (const auto& slot : _slots) pending = pending || slot->IsDeviceWritePending();
         if (pending) {
             _lastSaveOffline = now;
+            PlayerService::Of<PlayerAuthService>().SavePlayerCollection();
             for (const auto& slot : _slots) slot->SaveOffline();
             SaveFiles().Commit();
         }
@@ -161,6 +221,7 @@ void PlayerSaveLoadService::TrySaveData() {
     if (!std::exchange(_saveFails, fails) && fails) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("save_fail"));
     if (now - _lastSaveOnline < PlayerConstant::SAVE_FIRESTORE_INTERVAL || !CanSaveOnline()) return;
     _lastSaveOnline = now;
+    if (!_isCloudOurs) return LookAtCloudAgain().Forget();
     for (const auto& slot : _slots) slot->SaveOnline();  // all at once: what was bought never gets there without its price
 }
 
@@ -168,9 +229,10 @@ void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
     if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // to the cloud
+    PlayerService::Of<PlayerAuthService>().SavePlayerCollection();
     for (const auto& slot : _slots) {
         slot->SaveOffline();
-        if (hasChosen && !_bindings) slot->SaveOnline();
+        if (hasChosen && _isCloudOurs && !_bindings) slot->SaveOnline();
     }
     SaveFiles().Commit();
 }

@@ -25,8 +25,10 @@ public:
     static SaveSlot& Slot(std::string_view collectionName);
     static SaveLoadService<PlayerAuthCollection> AuthCollection();
     static std::string CurrentPlayerId();  // empty before sign-in
+    static bool IsAccountForgotten();      // the device's game belongs to an account, and nobody is signed in to one
+    bool IsLoaded() const { return _isLoaded; }
 
-    // SUCCESS; DATA_CONFLICTED: the player has to choose; FAILED: the cloud does not answer, and nothing was changed.
+    // SUCCESS; DATA_CONFLICTED: the player has to choose; FAILED: all he has may lie in the cloud, which does not answer.
     engine::Task<ResultCode> LoadDataAfterFinishLogin(bool haveInternet);
     engine::Task<ResultCode> LoadDataAfterBinding();
     // The player's choice, for every collection.
@@ -34,6 +36,9 @@ public:
 
     bool IsStart = false;                  // the periodic save: on from the end of the start, or from a choice
     void TrySaveData();
+    // From now on, or until now, the game is away: another device may go on meanwhile. Nothing goes to the cloud before it has been
+    // looked at again, not even when the window is closed without coming back.
+    void OnAway();
     // Now, whatever the intervals: the player leaves. Nothing before the player is loaded, and nothing to the cloud while he has yet to choose.
     void ForceSaveAll(bool ignoreIsCheating = false);
 
@@ -58,14 +63,22 @@ public:
 private:
     static PlayerSaveLoadService& Current();
     void LoadOfflineDataPlayer(const std::string& playerId);
-    engine::Task<bool> LoadOnlineDataPlayer(std::string playerId);  // false when any of it could not be read
+    engine::Task<bool> LoadOnlineDataPlayer(std::string playerId, bool onlyUncertain = false);  // false when any of it could not be read
+    enum class Cloud { Unknown, Same, Other };
+    engine::Task<Cloud> CompareWithCloud();
+    engine::Task<> LookAtCloudAgain();
+    void OweChoice();
     bool IsConflicted();
     bool HasDeviceData() const;
     void CreateNewPlayer();
     bool CanSaveOnline();
+    bool HasCloudData() const;
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
     bool _isLoaded = false, _isShut = false, _saveFails = false;
-    int _bindings = 0;
+    bool _isCloudOurs = false;   // its account record has been read since the start or the return, and names this device
+    bool _isChoosing = false;    // the player has been asked which copy counts
+    int _bindings = 0, _absences = 0;
+    DateTime _lastTick;
     double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves
 };

@@ -48,8 +48,9 @@ public:
     void CreateOrLoadPlayerCollection() override { if (!_record) PlayerServiceOf::UpdatePlayerCollection(); }
     void SavePlayerCollection() override { PlayerSaveLoadService::Slot<Record>(_collectionName).SaveData(_record); }
     void UpdatePlayerCollection() override {
+        PlayerSaveLoadService::Slot(_collectionName).hasService = true;
         _record = PlayerSaveLoadService::Slot<Record>(_collectionName).GetSnapshot();
-        if (_record) return;
+        if (_record) return MendRecord(*_record);
         _record = std::make_shared<Record>();
         _record->PlayerId = PlayerSaveLoadService::CurrentPlayerId();
         FillNewRecord(*_record);
@@ -57,6 +58,7 @@ public:
 
 protected:
     virtual void FillNewRecord(Record&) {}  // what a new player has
+    virtual void MendRecord(Record&) {}     // what was read may hold what no game can go on with
     Record& GetRecord() { if (!_record) CreateOrLoadPlayerCollection(); return *_record; }
 
 private:

@@ -51,16 +51,20 @@ void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
     _isNeedSaveOnline = _isNeedSaveOffline = true;
     if (!_device || !_device->Is(record)) _device = std::make_shared<Copy>(std::move(record), kind.type, _collectionName);
     _pending = _device;
+    _isWrittenUncertain = _isUncertain;
 }
 
-// Stands in the device's file until the cloud has said that it got what is in it, so that the next start knows.
+// They stand in the device's file for the next start: until the cloud has said that it got what is in it, and until it is known
+// what the cloud has.
 static std::string UnsentKey() { return std::string(engine::kDeviceOnlyKey) + "unsent"; }
+static std::string UncertainKey() { return std::string(engine::kDeviceOnlyKey) + "uncertain"; }
 
 bool SaveSlot::WriteToDevice(Copy& copy) {
     copy.SetLastSaveTime(TimeService::CurrentTime());
     try {
         Value tree = copy.Tree(Store::Device);
         tree.Set(UnsentKey(), _isNeedSaveOnline || _onTheWay > 0);
+        tree.Set(UncertainKey(), _isUncertain);
         SaveFiles().Put(_collectionName, std::move(tree));
         return true;
     } catch (const std::exception& e) {
@@ -98,10 +102,15 @@ Task<> SaveSlot::Send(Value document, std::string playerId) {
 void SaveSlot::LoadOffline(std::string playerId) {
     _playerId = std::move(playerId);
     Value tree;
-    const ReadStatus status = SaveFiles().Read(_collectionName, tree);
+    bool isOlder = false;
+    const ReadStatus status = SaveFiles().Read(_collectionName, tree, &isOlder);
+    if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " cannot be read");
     const bool isUnsent = tree[UnsentKey()].AsBool();
-    _isUnreadable = status == ReadStatus::Failed;
-    if (_isUnreadable) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " cannot be read");
+    _isWrittenUncertain = tree[UncertainKey()].AsBool();
+    _isUncertain = _isWrittenUncertain || isOlder || status != ReadStatus::Found;
+    _isLost = status == ReadStatus::Failed;
+    _cloud = nullptr;
+    if (!_isNeedSaveOffline) _pending = nullptr;  // of a start that did not get through
     _device = status == ReadStatus::Found ? std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName) : nullptr;
     if (!_device) return;
     _owner = _device->PlayerId();
@@ -116,8 +125,20 @@ Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     else LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId + (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
     _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName) : nullptr;
-    if (reply.status != ReadStatus::Failed && (!_cloud || (_device && _device->LastSaveTime() > _cloud->LastSaveTime()))) _isNeedSaveOnline = true;
+    if (reply.status != ReadStatus::Failed && _device && (!_cloud || _device->LastSaveTime() > _cloud->LastSaveTime())) SendAgain();
     co_return reply.status;
+}
+
+void SaveSlot::TakeNewest() {
+    if (!std::exchange(_isUncertain, false)) return;
+    // What the cloud got carries the time of the save before it.
+    const bool isNewer = _cloud && (!_device || _cloud->LastSaveTime() >= _device->LastSaveTime());
+    if (isNewer) _device = _cloud;
+    if (!isNewer && !std::exchange(_isWrittenUncertain, false)) return;
+    _isWrittenUncertain = false;
+    _pending = _device;
+    _isNeedSaveOffline = true;
+    SaveOffline();
 }
 
 Task<> SaveSlot::LoadDataOtherUser(std::string playerId) {
@@ -130,10 +151,14 @@ Task<> SaveSlot::LoadDataOtherUser(std::string playerId) {
 
 void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
     if (_playerId.empty()) return;
-    (selectLocal ? _cloud : _device) = selectLocal ? _device : _cloud;
+    const bool isLost = std::exchange(_isLost, false) && !_device;
+    if (selectLocal && !isLost) _cloud = _device;
+    else _device = _cloud;
+    _isUncertain = _isWrittenUncertain = false;
+    _owner = _playerId;
     _pending = _device;
     if (!_pending) {
-        DeleteDataOffline();
+        if (!isLost) DeleteDataOffline();
         DeleteDataOnline().Forget();
         return;
     }

@@ -26,10 +26,10 @@ public:
     };
     explicit SaveSlot(std::string collectionName) : _collectionName(std::move(collectionName)) {}
 
+    bool hasService = false;
     const std::string& CollectionName() const { return _collectionName; }
     bool HasDeviceCopy() const { return _device != nullptr; }
     bool HasCloudCopy() const { return _cloud != nullptr; }
-    bool IsUnreadable() const { return _isUnreadable; }  // the device has a file of it and no good copy
     RecordPtr DeviceRecord(const Kind& kind) const { return _device ? _device->Record(kind) : nullptr; }
     RecordPtr CloudRecord(const Kind& kind) const { return _cloud ? _cloud->Record(kind) : nullptr; }
     void SaveData(RecordPtr record, const Kind& kind);
@@ -42,7 +42,14 @@ public:
     // What came of it: a cloud that cannot be read is never an empty one.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
     engine::Task<> LoadDataOtherUser(std::string playerId);
-    // The chosen copy is both from now on, and written to both places. Where it is missing, the collection is deleted.
+    // The cloud may have a newer copy than the device, or the only one: the newest file here was lost, or nobody ever knew whether
+    // there is one. The device's file remembers it until the cloud has been asked.
+    bool IsUncertain() const { return _isUncertain; }
+    // Both were written without knowledge of each other: only the player can say which counts.
+    bool IsDiverged(bool isPlaying) const { return _isUncertain && _cloud && (isPlaying || _isWrittenUncertain); }
+    void TakeNewest();         // the cloud was read, and nothing diverged
+    // The chosen copy is both from now on, and written to both places. Where it is missing, the collection is deleted; where the
+    // device lost it, the cloud's counts.
     void OnSelectSnapshotAndSave(bool selectLocal);
     void DeleteDataOffline();
     engine::Task<bool> DeleteDataOnline();
@@ -77,7 +84,9 @@ private:
     engine::Task<> Send(engine::Value document, std::string playerId);
 
     std::string _collectionName, _playerId, _owner;
-    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isUnreadable = false;
+    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false;
+    bool _isUncertain = false, _isWrittenUncertain = false;
+    bool _isLost = false;  // the device has files of it and can read none
     int _onTheWay = 0;  // to the cloud, without an answer yet
     CopyPtr _cloud, _device, _pending;
 };

@@ -5,6 +5,12 @@
 
 static Sound::SoundManager& SoundOf() { return SingleBehaviour::Of<Sound::SoundManager>(SingleBehaviour::Lifetime::EveryScenes); }
 
+void SettingService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    ApplySound();
+    Pub(this, MessageId::on_change_setting_auto_sleep_mode, IsEnableAutoSleepMode());
+}
+
 void SettingService::SwitchMusic(bool on) { SoundOf().SetMusicVolume(on ? 1 : 0); }
 
 void SettingService::ApplySound() {

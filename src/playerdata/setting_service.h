@@ -11,6 +11,7 @@ class SettingService final : public PlayerServiceOf<PlayerSettingCollection> {
 public:
     SettingService() : PlayerServiceOf("player_setting") {}
     void Initialize() override { CreateOrLoadPlayerCollection(); }
+    void UpdatePlayerCollection() override;
 
     bool IsEnableBmg() { return GetRecord().IsEnableBMG; }
     bool IsEnableSoundEffect() { return GetRecord().IsEnableSoundEffect; }

@@ -87,15 +87,32 @@ Task<> ActivityStartGame::PreloadAllCsv() {
     _loadCsvDone = true;
 }
 
-Task<> ActivityStartGame::InitializeFirebase() {
-    Say(0.35f, "loading_third_party");
+Task<> ActivityStartGame::LookForInternet() {
     _haveInternet = co_await CheckInternet::CheckHaveInternet();
     LogHelper::LogFormat("[INTERNET] Have internet: {0}", {_haveInternet ? "True" : "False"});
+}
+
+Task<> ActivityStartGame::InitializeFirebase() {
+    Say(0.35f, "loading_third_party");
+    co_await LookForInternet();
     auto& accounts = Singleton::Of<FirebaseService>();
     LogHelper::Log("[FIREBASE] Init");
     co_await accounts.Initialize(_haveInternet);
     LogHelper::Log("[FIREBASE] Init done");
-    if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, _haveInternet);
+    if (_haveInternet && PlayerSaveLoadService::IsAccountForgotten()) co_await AskToSignIn();
+    else if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, _haveInternet);
+}
+
+// Until he has: as a guest he would play beside what his account has.
+Task<> ActivityStartGame::AskToSignIn() {
+    const auto done = std::make_shared<bool>(false);
+    ISubscription signedIn = Sub(this, MessageId::log_in_success, [done](const Message&) { *done = true; });
+    while (!*done) {
+        if (UIService::GetModalCountActive(UiConstant::ModalPreview) == 0)
+            co_await UIService::OpenModalAsync(ModalType::modal_login, {}, {.closeWhenClickOnBackDrop = false, .modalLayer = UiConstant::ModalPreview});
+        co_await engine::NextFrame(Forever());
+    }
+    signedIn.Unsubscribe();
 }
 
 Task<> ActivityStartGame::LoadSchedules() {
@@ -118,9 +135,15 @@ Task<> ActivityStartGame::LoadPlayerData() {
         };
         co_await UIService::OpenActivityAsync(ActivityType::activity_data_conflict_select, false, UiConstant::Activities, {chosen});
     } else {
-        AskToRetry([](ActivityStartGame& self) { return self.LoadPlayerData(); });
+        AskToRetry([](ActivityStartGame& self) { return self.LoadPlayerDataAgain(); });
         UIService::ShowLogicCodePopup(code.LogicCode);
     }
+}
+
+// The network may be back by now.
+Task<> ActivityStartGame::LoadPlayerDataAgain() {
+    co_await LookForInternet();
+    co_await LoadPlayerData();
 }
 
 Task<> ActivityStartGame::OnFinishLoadData() {

@@ -17,9 +17,12 @@ private:
     void ShowActivities();
     Task<> PreloadAllCsv();
     Task<> SignInAndLoad();
+    Task<> LookForInternet();
     Task<> InitializeFirebase();
+    Task<> AskToSignIn();
     Task<> LoadSchedules();
     Task<> LoadPlayerData();
+    Task<> LoadPlayerDataAgain();
     Task<> OnFinishLoadData();
     Task<> HandleOnLoadDone();
     Task<> PlayGame();

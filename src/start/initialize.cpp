@@ -31,7 +31,9 @@ void Initialize::Started() {
 }
 
 void Initialize::Paused(bool paused) {
-    if (paused) SaveAll();
+    if (!paused) return;
+    SaveAll();
+    Singleton::Of<PlayerSaveLoadService>().OnAway();
 }
 
 void Initialize::SetTimeScale(float timeScale) { GameSpeed::Set(SpeedBy::Boost, timeScale); }

@@ -6,6 +6,7 @@
 #include "engine/templates.h"
 #include "foundation/questions.h"
 #include "playerdata/player_save_load_service.h"
+#include "start/account/account_binding.h"
 #include "start/account/activity_select_data_conflict.h"
 #include "start/account/modal_account.h"
 #include "start/activity_force_update.h"
@@ -30,6 +31,7 @@ void RegisterStart(engine::Game& game) {
     templates.Register<ActivitySelectDataConflict>();
     templates.Register<LanguageSelectElement>();
     templates.Register<ModalSelectLanguage>();
+    Asked().chooseCopy = &AccountBinding::ChooseCopyInTurn;
     StartGame::At(StartMoment::Popups, []() -> engine::Task<> { return Turns::BeginDay(), engine::Task<>(); });
     Asked().tellFirstOpen = [] {
         auto& attribution = Singleton::Of<AppsFlyerService>();

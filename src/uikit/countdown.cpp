@@ -1,8 +1,15 @@
 #include "uikit/countdown.h"
 
+#include <cmath>
+
 #include "engine/game.h"
 #include "engine/sound.h"
 #include "foundation/singleton.h"
+
+// A second that has begun is shown until it is over.
+static std::string Display(Duration timeRemain, bool showDay) {
+    return TimeExtension::ToStringForDisplay(Duration::FromSeconds(std::ceil(timeRemain.TotalSeconds() - 0.05)), showDay);
+}
 
 // ---------------------------------------------------------------- real time
 
@@ -12,18 +19,17 @@ void TimeRemainUI::SetData(Duration timeRemain, Action onFinish, bool showDay, A
     _title = std::move(title);
     _showDay = showDay;
     if (timeRemain <= Duration()) return;
-    _remainTime = timeRemain;
+    _end = TimeService::CurrentTime() + timeRemain;
     _counts = true;
     Show();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
-void TimeRemainUI::Show() { _timeRemain->Set("<color=#FFFFFF>" + _title + "</color> " + TimeExtension::ToStringForDisplay(_remainTime, _showDay)); }
+void TimeRemainUI::Show() { _timeRemain->Set("<color=#FFFFFF>" + _title + "</color> " + Display(RemainTime(), _showDay)); }
 
-void TimeRemainUI::UpdateRealTime(float dt) {
+void TimeRemainUI::UpdateRealTime(float) {
     if (!_counts) return;
-    _remainTime = _remainTime - Duration::FromSeconds(dt);
-    if (_remainTime <= Duration()) {
+    if (RemainTime() <= Duration()) {
         const Action finished = std::move(_onFinish);
         RemoveUpdateTime();  // first: what is called may start this countdown anew
         if (finished) finished();
@@ -38,12 +44,6 @@ void TimeRemainUI::RemoveUpdateTime() {
     if (std::exchange(_counts, false)) SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
 }
 
-void TimeRemainUI::Paused(bool paused) {
-    if (!_counts) return;
-    if (paused) _currenTimePause = TimeService::CurrentTime();
-    else if (_currenTimePause.IsSet()) _remainTime = _remainTime - (TimeService::CurrentTime() - std::exchange(_currenTimePause, {}));
-}
-
 // ---------------------------------------------------------------- game time
 
 void TimeRemainUiGameTime::SetData(Duration timeRemain, Action onFinish, bool showDay, Action onCountDown, bool warningRunOutTime) {
@@ -53,13 +53,13 @@ void TimeRemainUiGameTime::SetData(Duration timeRemain, Action onFinish, bool sh
     _warningRunOutTime = warningRunOutTime;
     _isWarning = false;
     Calm();
-    _remainTime = timeRemain;
+    _end = GetGame().ScaledNow() + timeRemain.TotalSeconds();
     _counts = true;
-    Show();
+    Show(timeRemain);
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
 }
 
-void TimeRemainUiGameTime::Show() { _timeRemain->Set(TimeExtension::ToStringForDisplay(_remainTime, _showDay)); }
+void TimeRemainUiGameTime::Show(Duration timeRemain) { _timeRemain->Set(Display(timeRemain, _showDay)); }
 
 void TimeRemainUiGameTime::Calm() {
     _highlight.Stop();
@@ -70,21 +70,21 @@ void TimeRemainUiGameTime::Calm() {
 void TimeRemainUiGameTime::DisplayTimeOnly(Duration timeRemain, bool showDay) {
     RemoveUpdateTime();
     _showDay = showDay;
-    _remainTime = timeRemain;
-    Show();
+    _end = GetGame().ScaledNow() + timeRemain.TotalSeconds();
+    Show(timeRemain);
 }
 
-void TimeRemainUiGameTime::UpdateInGameTime(float dt) {
+void TimeRemainUiGameTime::UpdateInGameTime(float) {
     if (!_counts) return;
-    _remainTime = _remainTime - Duration::FromSeconds(dt);
-    if (_remainTime <= Duration()) {
+    const Duration left = RemainTime();
+    if (left <= Duration()) {
         const Action finished = std::move(_onFinish);
         RemoveUpdateTime();
         if (finished) finished();
         return;
     }
-    if (_remainTime.TotalSeconds() <= kWarnsAt) Warning();
-    Show();
+    if (left.TotalSeconds() <= kWarnsAt) Warning();
+    Show(left);
     if (const Action counted = _onCountDownAction) counted();
 }
 

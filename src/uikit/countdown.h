@@ -1,5 +1,6 @@
 #pragma once
 // Countdowns. One goes by real time and through the time in the background; the other by game time, and can warn near its end.
+// Both know when they end and show how far that is: ticks that come late cost nothing.
 // Hiding one ends it: its screen starts it again.
 #include "foundation/time_service.h"
 #include "foundation/time_update_service.h"
@@ -11,21 +12,19 @@ public:
     DESCRIBE(TimeRemainUI, _timeRemain)
     // Nothing happens for a time that is over already.
     void SetData(Duration timeRemain, Action onFinish = {}, bool showDay = false, Action onCountDown = {}, std::string title = {});
-    Duration RemainTime() const { return _remainTime; }
+    Duration RemainTime() const { return _end - TimeService::CurrentTime(); }
     void UpdateRealTime(float dt) override;
 
 protected:
     void Disabled() override { RemoveUpdateTime(); }
-    void Paused(bool paused) override;
 
 private:
     void Show();
     void RemoveUpdateTime();
-    Duration _remainTime;
+    DateTime _end;
     Action _onCountDownAction, _onFinish;
     bool _showDay = false, _counts = false;
     std::string _title;
-    DateTime _currenTimePause;
 };
 
 class TimeRemainUiGameTime : public engine::Component, public IUpdateInGameTime {
@@ -36,19 +35,19 @@ public:
     DESCRIBE(TimeRemainUiGameTime, _timeRemain, warningColor)
     void SetData(Duration timeRemain, Action onFinish = {}, bool showDay = false, Action onCountDown = {}, bool warningRunOutTime = false);
     void DisplayTimeOnly(Duration timeRemain, bool showDay = false);
-    void AddTime(Duration timeAdd) { _remainTime = _remainTime + timeAdd; }
-    Duration RemainTime() const { return _remainTime; }
+    void AddTime(Duration timeAdd) { _end += timeAdd.TotalSeconds(); }
+    Duration RemainTime() const { return Duration::FromSeconds(_end - GetGame().ScaledNow()); }
     void UpdateInGameTime(float dt) override;
 
 protected:
     void Disabled() override { RemoveUpdateTime(); }
 
 private:
-    void Show();
+    void Show(Duration timeRemain);
     void Calm();
     void Warning();
     void RemoveUpdateTime();
-    Duration _remainTime;
+    double _end = 0;  // in game time
     Action _onCountDownAction, _onFinish;
     bool _showDay = false, _warningRunOutTime = false, _isWarning = false, _counts = false;
     int _audioId = -1;

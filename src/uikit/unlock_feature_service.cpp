@@ -76,7 +76,8 @@ std::string UnlockFeatureService::GetLocalizedUnlockMessage(const Row& row) {
 UnlockFeatureService::UnlockFeatureService() : _unlockFeatureConfigData(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<UnlockFeatureConfigData>()) {
     _subscriptions = {Sub(this, MessageId::on_main_quest_new_created, [this](const Message& m) { OnReached(UnlockConditionType::quest, m.As<int>()); }),
                       Sub(this, MessageId::campaign_reach_new_max_stage, [this](const Message&) { OnReached(UnlockConditionType::campaign, Asked().maxCampaignStage()); }),
-                      Sub(this, MessageId::mini_game_floor_unlocked, [this](const Message& m) { OnReached(UnlockConditionType::mini_game_floor, m.As<int>()); })};
+                      Sub(this, MessageId::mini_game_floor_unlocked, [this](const Message& m) { OnReached(UnlockConditionType::mini_game_floor, m.As<int>()); }),
+                      Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { ReloadData(); })};
     WatchArtifacts();
 }
 

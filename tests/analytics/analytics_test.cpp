@@ -7,6 +7,7 @@
 #include "analytics/tool_tracking_service.h"
 #include "economy/money_service.h"
 #include "foundation/preferences.h"
+#include "support/expect_error.h"
 #include "support/fresh_folder.h"
 #include "support/game_test.h"
 #include "support/hear_events.h"
@@ -34,6 +35,7 @@ Listener& Listen() {
 }  // namespace
 
 TEST(Analytics, TellsWhoPlaysBeforeItTellsWhatHappened) {
+    const ExpectError expected("the log is full");
     GameTest game;
     game.Start();
     Listener& ears = Listen();

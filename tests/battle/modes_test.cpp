@@ -4,6 +4,7 @@
 #include "engine/templates.h"
 #include "foundation/singleton.h"
 #include "support/bare_assets.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 using engine::Scaled;
@@ -41,6 +42,7 @@ protected:
             _folder.Write(fmt::format("objects/gameplay_mode_{}.xml", mode), fmt::format("<object><has.ScriptedMode gameplayMode='{}'/></object>", mode));
         _folder.Write("objects/gameplay_mode_world_land.xml", "<object/>");
         _game.GetTemplates().Register<ScriptedMode>();
+        static_cast<engine::PaperDevice&>(_game.GetDevice()).network = false;
         Sub(this, MessageId::on_enter_game_mode, [](const Message& m) { TheScript().log.push_back("enter " + std::string(engine::EnumName(m.As<GameplayMode>()))); });
     }
     void Play(double seconds) { for (double t = 0; t < seconds; t += 0.02) _game.Step(0.02); }
@@ -106,6 +108,7 @@ TEST_F(Modes, TwentySwitchesInASecondLeaveOne) {
 }
 
 TEST_F(Modes, OneThatCannotOpenSaysSo) {
+    const ExpectError expected("there is no template");
     Controller().OpenGameplayMode(GameplayMode::mine);
     EXPECT_THROW(Controller().OpenGameplayMode(GameplayMode::world_land), std::runtime_error);  // has no manager
     EXPECT_THROW(Controller().OpenGameplayMode(GameplayMode::ring_dungeon), std::runtime_error);  // has no template

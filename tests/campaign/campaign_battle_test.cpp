@@ -12,6 +12,7 @@
 #include "heroes/hero_service.h"
 #include "heroes/pets/pet_service.h"
 #include "support/arena.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 #include "support/hear_events.h"
 
@@ -200,6 +201,7 @@ TEST_F(CampaignBattle, AnotherHeroTakesOverWithTheSameShareOfHealth) {
 }
 
 TEST_F(CampaignBattle, SomebodyFightsWhoeverTheSaveNames) {
+    const ExpectError expected("there is no template");
     PlayerService::Of<HeroService>().OnEarnNewHero(999);
     PlayerService::Of<HeroService>().OnEquipHero(999);
     Open();

@@ -4,9 +4,11 @@
 #include <sstream>
 
 #include "campaign/campaign_config_data.h"
+#include "engine/files.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
+#include "heroes/hero_service.h"
 #include "support/game_test.h"
 
 using State = CampaignRewardState;
@@ -136,4 +138,24 @@ TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
         ASSERT_FALSE(place.enemies.empty()) << stage;
         before = foes, bossBefore = boss, goldBefore = left;
     }
+}
+
+// A save from elsewhere, or one that was damaged: the fight goes on with what comes nearest.
+TEST(CampaignRecord, ThatNamesNoStageAndAnUnknownHeroIsMended) {
+    const FreshFolder folder;
+    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
+    {
+        using engine::Value;
+        engine::SaveStore store(options.saves);
+        store.Put("player_auth", Value::Map{{"name", "Marlo"}});
+        store.Put("player_campaign", Value::Map{{"current_stage", 10111}, {"max_reached_stage", -5}});
+        store.Put("player_heroes", Value::Map{{"hero_using", 999}, {"hero_owned", Value::Map{{"101", Value::Map{{"hero_type", 101}, {"level", 100'000}}}}}});
+    }
+    GameTest game(options);
+    game.Start();
+    EXPECT_EQ(PlayerService::Of<CampaignService>().GetCurrentStage(), 10110);
+    EXPECT_EQ(PlayerService::Of<CampaignService>().GetMaxStage(), 10101);
+    EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroUsing(), 101);
+    EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroLevel(101), 100'000) << "whoever looks for cheats must find it";
+    EXPECT_TRUE(game.PlayUntil(MessageId::enemy_campaign_die, 60));
 }

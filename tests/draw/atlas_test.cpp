@@ -1,3 +1,4 @@
+#include "engine/draw/pages.h"
 #include "paint_fixture.h"
 
 namespace engine {
@@ -56,6 +57,24 @@ TEST(Atlases, FindsSpritesAndRemembersWhatIsMissing) {
     EXPECT_FALSE(atlases.Find("no_such", "moon"));
     EXPECT_FALSE(atlases.Find("../test", "disc"));
     EXPECT_EQ(atlases.Missing(), (std::set<std::string>{"../test/disc", "no_such/moon", "test/moon"}));
+}
+
+TEST(Pages, LeaveMemoryWhenNobodySeesThemAndComeBack) {
+    const TestAtlas files;
+    Atlases atlases(files.folder.path);
+    Window window({.offscreen = true});
+    PageTextures pages(window.Renderer(), false, true);
+    const AtlasPage& page = *atlases.Find("test/disc")->page;
+    for (const double start : {1000.0, 2000.0}) {
+        pages.LetGo(start);
+        ASSERT_TRUE(pages.Get(page));
+        pages.LetGo(start + 100);
+        pages.Get(page);  // somebody looks
+        pages.LetGo(start + 100 + PageTextures::kKept - 1);
+        EXPECT_EQ(pages.Count(), 1);
+        pages.LetGo(start + 100 + PageTextures::kKept);
+        EXPECT_EQ(pages.Count(), 0);
+    }
 }
 
 TEST(Atlases, WrongFilesAreNamedWithTheirLine) {

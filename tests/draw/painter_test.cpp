@@ -176,6 +176,29 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
     EXPECT_FALSE(burst->IsPlaying());
 }
 
+// The sleep mode lies over a whole fight.
+TEST_F(Stage, WhatNobodySeesIsNotPainted) {
+    Thing({0, 0});
+    Card({100, 100, 50, 50}, Red);
+    Object& cover = Card({0, 0, 1080, 1920}, Blue);
+    Card({200, 100, 50, 50}, Green, &cover);
+    Card({300, 100, 50, 50}, Yellow);
+    const auto quads = [this] {
+        Paint();
+        ExpectPixel(225, 125, Green);
+        ExpectPixel(325, 125, Yellow);
+        return canvas.GetStats().quads;
+    };
+    EXPECT_EQ(quads(), 3);
+    cover.Get<Shade>()->color.a = 0.99f;
+    EXPECT_EQ(quads(), 5);
+    cover.Get<Shade>()->color.a = 1;
+    cover.order = -1;  // now it lies behind the red one
+    EXPECT_EQ(quads(), 4);
+    cover.JumpTo({2, 0});
+    EXPECT_EQ(quads(), 5);
+}
+
 TEST_F(Stage, ParticlesWaitTheirTurn) {
     files.folder.Write("objects/late.xml", R"(<object><has.Particles sprite="test/white" burst="3" duration="0.1" delay="0.1" life="0.1 0.1"/></object>)");
     Object* const late = game.GetTemplates().Make("late", &game.World());

@@ -1,9 +1,11 @@
 #include "engine/clip_player.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 using engine::Object;
 
 TEST(Clips, MoveAnObjectAndLeaveItAsItWas) {
+    const ExpectError expected("no such clip");
     GameTest game;
     Object* card = Object::Make("card", &game.Game().Interface());
     card->SetScale(2);

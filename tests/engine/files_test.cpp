@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "engine/files.h"
+#include "support/expect_error.h"
 #include "support/fresh_folder.h"
 
 namespace fs = std::filesystem;
@@ -30,15 +31,33 @@ TEST_F(Saves, ABrokenFileGivesItsLastGoodCopyAndARemovedOneIsAbsent) {
     }
     EXPECT_EQ(Read("coins"), 2);
     EXPECT_EQ(Read("../../odd name"), 20);
+    const ExpectError expected("cannot be read"), alsoExpected("is missing");
     fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
     EXPECT_EQ(Read("coins"), 1);
+    fs::remove(folder / "coins.json");
+    EXPECT_EQ(Read("coins"), 1) << "its good copy lies beside it";
     std::ofstream(folder / "coins.json.bak") << "torn";
     EXPECT_EQ(Read("coins"), -2) << "unreadable is not absent";
-    fs::remove(folder / "coins.json");
+    fs::remove(folder / "coins.json.bak");
     EXPECT_EQ(Read("coins"), -1);
 }
 
+// One byte that is no letter must not cost the whole record, nor those that were written with it before.
+TEST_F(Saves, BytesThatAreNoLettersAreReplaced) {
+    {
+        SaveStore store(folder.path);
+        store.Put("name", Value::Map{{"text", "Mar\xff\xed\xa0\x80lo\xc3"}, {"coins", 7}});
+    }
+    SaveStore store(folder.path);
+    Value value;
+    ASSERT_EQ(store.Read("name", value), ReadStatus::Found);
+    EXPECT_EQ(value["text"].AsText(), "Mar\uFFFD\uFFFD\uFFFD\uFFFDlo\uFFFD");
+    ASSERT_TRUE(engine::ParseJson("{\"text\": \"\xe2\x82 \xf0\x9f\x8f\xae\"}", value));
+    EXPECT_EQ(value["text"].AsText(), "\uFFFD\uFFFD \U0001F3EE");
+}
+
 TEST_F(Saves, WhatWasSavedOnlyOnceHasAGoodCopy) {
+    const ExpectError expected("the last good copy is used");
     {
         SaveStore store(folder.path);
         store.Put("coins", 7);
@@ -49,6 +68,7 @@ TEST_F(Saves, WhatWasSavedOnlyOnceHasAGoodCopy) {
 
 // Killed on the way, and at the next start one of the files cannot be replaced: as on a disk that is full.
 TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
+    const ExpectError expected("could not be written");
     const auto save = [this](int paid) {
         SaveStore store(folder.path);
         store.Put("paid", paid);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <fstream>
 
 #include "engine/http.h"
@@ -10,6 +11,7 @@
 #include "foundation/time_sync_service.h"
 #include "foundation/time_update_service.h"
 #include "outside/outside.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 TEST(Clock, FollowsTheTimeServerInWholeSeconds) {
@@ -41,6 +43,7 @@ TEST(Clock, WhoeverTurnsTheDevicesClockTurnsNothingElse) {
 }
 
 TEST(Clock, MidnightComesAlsoWithoutTheTimeServer) {
+    const ExpectError expected("the time server");
     GameTest game;
     int days = 0;
     Sub(&game, MessageId::new_day, [&](const Message&) { ++days; });
@@ -53,6 +56,7 @@ TEST(Clock, MidnightComesAlsoWithoutTheTimeServer) {
 }
 
 TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
+    const ExpectError expected("the time server");
     GameTest game;
     std::string reply;
     engine::HttpRequest seen;
@@ -66,6 +70,29 @@ TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     }
     EXPECT_EQ(seen.url, "http://time.lampfolk.local:80/location/get");
     EXPECT_EQ(seen.headers[2].second, HashService().Hash(std::to_string(std::stoll(seen.headers[1].second) + 1)));
+}
+
+// The daily gift was taken while the clock was a year ahead.
+TEST(Clock, OneThatWasAheadOnceHoldsUpNoNewDay) {
+    GameTest game;
+    const DateTime now = TimeService::CurrentTime();
+    EXPECT_FALSE(TimeService::IsOnNewDay(now));
+    EXPECT_FALSE(TimeService::IsOnNewWeek(now));
+    for (const int days : {400, -400}) {
+        EXPECT_TRUE(TimeService::IsOnNewDay(now + Duration::FromDays(days))) << days;
+        EXPECT_TRUE(TimeService::IsOnNewWeek(now + Duration::FromDays(days))) << days;
+    }
+}
+
+TEST(Clock, WhatIsTooLongStaysAtTheEnd) {
+    constexpr DateTime now = DateTime::FromUnixSeconds(1'767'225'600), last{DateTime::kLast};
+    for (const Duration longest : {Duration::FromDays(INT64_MAX), Duration::FromSeconds(1e300), Duration::FromMilliseconds(INT64_MAX)}) {
+        EXPECT_EQ(longest + longest, Duration{INT64_MAX});
+        EXPECT_EQ(now + longest, last);
+        EXPECT_EQ(now - longest, DateTime());
+    }
+    EXPECT_EQ(DateTime::FromUnixSeconds(INT64_MAX), last);
+    EXPECT_EQ(Duration::FromSeconds(std::nan("")), Duration());
 }
 
 TEST(Clock, CountdownTexts) {

@@ -7,6 +7,7 @@
 #include "foundation/questions.h"
 #include "heroes/gear/gear_views.h"
 #include "heroes/linking/linking_views.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 namespace {
@@ -31,6 +32,7 @@ protected:
 }  // namespace
 
 TEST_F(GearTest, TheFirstPieceWornRaisesAttackTheFirstCoatHealth) {
+    const ExpectError expected("ActivitiesNotification");
     EXPECT_EQ(Gears().GetBest(WEAPON), -1);
     Gears().QuickEquip(WEAPON);  // nothing to wear
     EXPECT_EQ(Gears().GetEquipped(WEAPON), -1);

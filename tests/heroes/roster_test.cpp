@@ -6,6 +6,7 @@
 #include "heroes/hero_previews.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 using enum MoneyType;
@@ -271,6 +272,7 @@ TEST(HeroPreview, TheFlamePassIsForSaleOnceItsHeroHasComeAndTheGameMayEndMeanwhi
 }
 
 TEST(SwapHero, HandsTheChoiceBack) {
+    const ExpectError expected("not have data hero");
     Stage stage;
     int chosen = 0;
     ModalSwapHeroData data{.heroSelected = 0, .poolHeroes = {WICK, FUSE, 999, TALLOW}, .callbackSwap = [&](int id) { chosen = id; }};

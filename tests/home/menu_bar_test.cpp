@@ -3,6 +3,7 @@
 #include "engine/templates.h"
 #include "home/mainmenu/sheet_main_menu_controller.h"
 #include "support/bare_assets.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 #include "support/hear_events.h"
 
@@ -16,6 +17,7 @@ struct PlainSheet : Sheet {
 
 class MenuBar : public testing::Test {
 protected:
+    const ExpectError noTables{"cannot be read"}, noShop{"sheet_shop"};
     const FreshFolder folder;
     engine::Game game{{.assets = BareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "cloud"}};
     SheetMainMenuController* bar = nullptr;
@@ -68,6 +70,7 @@ TEST_F(MenuBar, OpensSwitchesAndCloses) {
 }
 
 TEST_F(MenuBar, TapsAreReported) {
+    const ExpectError expected("ActivitiesNotification");
     const auto& taps = HearEvents([](std::string_view event, const auto& p) { return event == "button_click" ? p[0].second.AsText() + " " + p[1].second.AsText() : ""; });
     Tap(SheetType::sheet_pet);
     Tap(SheetType::sheet_skill);
@@ -91,6 +94,7 @@ TEST_F(MenuBar, ASheetThatCannotBeShownLeavesTheBarAlive) {
 }
 
 TEST_F(MenuBar, APlaceTheGameDoesNotHaveYetOpensNothing) {
+    const ExpectError expected("ActivitiesNotification");
     Tap(SheetType::sheet_skill);
     EXPECT_EQ(Selected(), "");
     EXPECT_TRUE(UIService::IsInMainMenu());

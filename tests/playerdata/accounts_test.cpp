@@ -1,74 +1,12 @@
-// One player on two devices, as he meets it: two save folders below one cloud.
-#include <fstream>
+// One player on two devices, as he meets it.
+#include "playerdata/accounts.h"
 
-#include "economy/money_service.h"
-#include "engine/templates.h"
+#include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/preferences.h"
-#include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
-#include "outside/outside.h"
-#include "playerdata/player_auth_service.h"
 #include "start/account/firebase_service.h"
-#include "support/game_test.h"
-
-namespace fs = std::filesystem;
-
-namespace {
-
-class Accounts : public testing::Test {
-protected:
-    static void SetGems(int gems) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, gems)); }
-    static std::string Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueTextInNormal(); }
-    static void Answer(GameTest& game, const char* button) {
-        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown(button); }, 5)) << button;
-        game.Play(1);
-        game.Tap(button);
-        game.Play(1);
-    }
-    // Binds the present game through the account's modal and the outside's own dialog.
-    static void Bind(GameTest& game, const std::string& email) {
-        UIService::OpenModal(ModalType::modal_account);
-        Answer(game, "modal_account/googleBindingBtn");
-        ASSERT_TRUE(game.IsShown("local_card"));
-        game.Find<engine::TextInput>("local_card/_input")->Set(email);
-        Answer(game, "local_card/_yes");
-        game.Play(1);
-    }
-    static engine::ReadStatus InCloud(GameTest& game, const std::string& collection, const std::string& id, engine::Value* document = nullptr) {
-        auto read = outside::Outside::Get().cloud->Read(collection, id, game.Game().Forever());
-        outside::CloudReply reply;
-        [](auto task, outside::CloudReply& to) -> engine::Task<> { to = co_await std::move(task); }(std::move(read), reply).Forget();
-        game.Play(0.1);
-        if (document) *document = reply.document;
-        return reply.status;
-    }
-    // A game that stands in the cloud with 500 gems.
-    void PlayFirst() {
-        GameTest game(first);
-        game.Start();
-        SetGems(500);
-        Bind(game, "marlo@example.org");
-    }
-    // Another device, whose guest has 7 gems, binds to the same account.
-    void BindSecond(GameTest& game) {
-        game.Start();
-        SetGems(7);
-        Bind(game, "marlo@example.org");
-        Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
-        ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
-    }
-
-    static bool StartsWithAQuestion(GameTest& game) {
-        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
-        return game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10);
-    }
-
-    const FreshFolder folder;
-    const GameTest::Options first{.saves = folder / "first", .cloud = folder / "cloud"}, second{.saves = folder / "second", .cloud = folder / "cloud"};
-};
-
-}  // namespace
+#include "support/expect_error.h"
 
 TEST_F(Accounts, AGuestWritesNothingToTheCloudAndABoundPlayerAll) {
     GameTest game(first);
@@ -130,13 +68,9 @@ TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
     }
 }
 
-TEST_F(Accounts, ACloudThatDoesNotAnswerLosesNothing) {
+// Silent or unreadable, from the start on or after a while: the player plays on from his device, and nothing is written meanwhile.
+TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
     PlayFirst();
-    {
-        GameTest game(second);
-        BindSecond(game);
-        game.Kill();
-    }
     struct Broken : outside::CloudDocuments {
         explicit Broken(bool isSilent) : isSilent(isSilent) {}
         const bool isSilent;
@@ -147,30 +81,94 @@ TEST_F(Accounts, ACloudThatDoesNotAnswerLosesNothing) {
         engine::Task<bool> Write(std::string, std::string, engine::Value, engine::Life&) override { ADD_FAILURE() << "written"; co_return false; }
         engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { ADD_FAILURE() << "deleted"; co_return false; }
     };
-    {
-        GameTest closed(second);  // while it waits
-        outside::Outside::Get().cloud = std::make_unique<Broken>(true);
-        closed.Game().GetTemplates().Make("start_scene", &closed.Game().Interface());
-        closed.Play(2);
-    }
+    int gems = 500;
     for (const bool isSilent : {false, true}) {
-        GameTest game(second);
-        auto& documents = outside::Outside::Get().cloud;
-        auto sound = std::exchange(documents, std::make_unique<Broken>(isSilent));
-        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
-        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 20)) << isSilent;
-        documents = std::move(sound);
-        Answer(game, "modal_pop_up_confirm/_buttonYes");
-        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 10));
-        EXPECT_EQ(game.TextOf("localData/gemTxt"), "7");
-        EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
-        game.Kill();
+        const ExpectError expected("[LOAD FROM ");
+        GameTest game(first);
+        outside::Outside::Get().cloud = std::make_unique<Broken>(isSilent);
+        game.Start();
+        EXPECT_EQ(Gems(), std::to_string(gems));
+        SetGems(++gems);
+        game.Play(130);
+    }
+    fs::resize_file(first.cloud / "cloud.sqlite", 5000);
+    const ExpectError expected("[LOAD FROM ");
+    GameTest game(first);
+    game.Start();
+    EXPECT_EQ(Gems(), "502");
+}
+
+TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {
+    PlayFirst();
+    fs::remove_all(first.saves);
+    GameTest game(first);
+    game.Device().network = false;
+    ASSERT_TRUE(StartsWith(game, "modal_pop_up_confirm"));
+    game.Device().network = true;
+    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 20));
+    EXPECT_EQ(Gems(), "500") << "an empty device never wins";
+}
+
+// Here without a network at the start, there asleep for a day; meanwhile he played on the other device.
+TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
+    for (const bool isAsleep : {false, true}) {
+        SCOPED_TRACE(isAsleep);
+        const GameTest::Options home{.saves = folder / (isAsleep ? "home2" : "home"), .cloud = folder / (isAsleep ? "cloud2" : "cloud")};
+        const GameTest::Options away{.saves = folder / (isAsleep ? "away2" : "away"), .cloud = home.cloud};
+        std::optional<GameTest> game(std::in_place, home);
+        game->Start();
+        SetGems(500);
+        Bind(*game, "marlo@example.org");
+        if (isAsleep) {
+            game->Game().Pause(true);
+        } else {
+            game.reset();
+            game.emplace(home);
+            game->Device().network = false;
+            game->Start();
+        }
+        {
+            GameTest other(away);
+            BindSecond(other);
+            Choose(other, "cloudData");
+            SetGems(900);
+            other.Play(70);
+        }
+        game->Device().clock = game->Device().clock + Duration::FromDays(1);
+        game->Device().network = true;
+        game->Game().Pause(false);
+        ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("activity_data_conflict_select"); }, 70));
+        EXPECT_EQ(game->TextOf("cloudData/gemTxt"), "900");
+        Choose(*game, "cloudData");
+        EXPECT_EQ(Gems(), "900");
     }
 }
 
-TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
+// Its file and the good copy are gone, or the cloud has lost the account's record: in each case what is left is not overwritten.
+TEST_F(Accounts, ACollectionComesFromWhereItStillIs) {
     PlayFirst();
-    for (const char* end : {".json", ".json.bak"}) std::ofstream(first.saves / (std::string("player_moneys") + end)) << "torn";
+    for (const char* end : {".json", ".json.bak"}) fs::remove(first.saves / (std::string("player_moneys") + end));
+    {
+        GameTest game(first);
+        game.Start();
+        EXPECT_EQ(Gems(), "500");
+    }
+    {
+        GameTest game(first);
+        game.Start();
+        outside::Outside::Get().cloud->Delete("player_auth", PlayerSaveLoadService::CurrentPlayerId(), game.Game().Forever()).Forget();
+        game.Kill();
+    }
+    GameTest game(first);
+    ASSERT_TRUE(StartsWithAQuestion(game));
+    EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
+}
+
+TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
+    const ExpectError expected("cannot be read");
+    PlayFirst();
+    Tear(first.saves / "player_moneys.json");
     GameTest game(first);
     game.Start();
     EXPECT_EQ(Gems(), "500");
@@ -178,18 +176,20 @@ TEST_F(Accounts, WhatTheDeviceCannotReadComesBackFromTheCloud) {
 
 // Without a network nobody knows whether the cloud has what is lost here. It must still have it afterwards.
 TEST_F(Accounts, WhatTheDeviceLostIsNotOverwrittenInTheCloud) {
+    const ExpectError expected("cannot be read");
     PlayFirst();
-    for (const char* end : {".json", ".json.bak"}) std::ofstream(first.saves / (std::string("player_moneys") + end)) << "torn";
+    Tear(first.saves / "player_moneys.json");
     {
         GameTest game(first);
         game.Device().network = false;
         game.Start();
-        game.Device().network = true;
         SetGems(3);
-        game.Play(130);
+        game.Play(5);
+        game.Device().network = true;
+        EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 130));
     }
     GameTest game(first);
-    ASSERT_TRUE(StartsWithAQuestion(game));
+    ASSERT_TRUE(StartsWithAQuestion(game)) << "it asks again";
     EXPECT_EQ(game.TextOf("localData/gemTxt"), "3");
     EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "500");
 }
@@ -243,6 +243,7 @@ TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
 }
 
 TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
+    const ExpectError expected("could not be deleted");
     GameTest game(first);
     game.Start();
     PlayerService::Of<HeroService>().SavePlayerCollection();
@@ -268,7 +269,42 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
     EXPECT_EQ(InCloud(game, "player_heroes", id), engine::ReadStatus::Found);
 }
 
+// Who he is, or what belongs to whom: the good copy helps, and without it he is asked. He never becomes a guest by himself.
+TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
+    const ExpectError expected("cannot be read");
+    PlayFirst();
+    std::string id;
+    for (const fs::path& file : {fs::path(first.saves) += ".device", first.cloud / "accounts.json"}) {
+        SCOPED_TRACE(file);
+        fs::resize_file(file, fs::file_size(file) / 2);
+        {
+            GameTest game(first);
+            game.Start();
+            EXPECT_TRUE(PlayerAuthService::IsAccountConnectedToAnyProvider());
+            EXPECT_EQ(Gems(), "500");
+            id = PlayerSaveLoadService::CurrentPlayerId();
+        }
+        Tear(file);
+        GameTest game(first);
+        ASSERT_TRUE(StartsWith(game, "modal_login"));
+        game.Back();
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_login"); }, 5)) << "it stays";
+        game.Play(1);
+        game.Tap("modal_login/loginGoogleBtn");
+        game.Play(1);
+        game.Find<engine::TextInput>("local_card/_input")->Set("marlo@example.org");
+        Answer(game, "local_card/_yes");
+        game.Play(1);
+        if (game.IsShown("modal_pop_up_confirm")) Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player
+        game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select") || game.IsShown("screen_main_menu"); }, 10);
+        if (game.IsShown("activity_data_conflict_select")) Choose(game, "localData");
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 20));
+        EXPECT_EQ(Gems(), "500");
+    }
+}
+
 TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
+    const ExpectError expected("cannot be read");
     fs::create_directories(first.cloud);
     std::ofstream(first.cloud / "accounts.json") << R"({"accounts": {"marlo": {},}})";
     GameTest game(first);
@@ -280,6 +316,7 @@ TEST_F(Accounts, ASlipInTheListOfAccountsDoesNotCostTheList) {
 }
 
 TEST_F(Accounts, AFullDiskDoesNotCostTheList) {
+    const ExpectError expected("cannot be written");
     PlayFirst();
     fs::create_symlink("/dev/full", first.cloud / "accounts.json.new");
     {

@@ -4,6 +4,7 @@
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 #include "uikit/unlock_feature_service.h"
 
@@ -47,6 +48,7 @@ struct Stubborn : PlayerServiceBase {
 }  // namespace
 
 TEST(Developers, AServiceThatCannotReadTheDumpLeavesAWayBack) {
+    const ExpectError expected("could not be built again");
     GameTest game;
     game.Start();
     PlayerService::Of<Stubborn>();

@@ -9,6 +9,7 @@
 #include "foundation/preferences.h"
 #include "playerdata/player_auth_service.h"
 #include "playerdata/player_event_save_load_service.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 namespace fs = std::filesystem;
@@ -164,6 +165,7 @@ TEST_F(SavedPlayer, ClosingTheWindowWhileTheGameLoadsLeavesTheSavesAsTheyAre) {
 }
 
 TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
+    const ExpectError expected("cannot be read");
     std::string id;
     {
         GameTest game(options);
@@ -177,7 +179,7 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         }
     }
     for (const std::string& cut : {std::string("player_auth"), std::string(kBag)}) fs::resize_file(File(cut), fs::file_size(File(cut)) / 2);
-    fs::remove(File(kPurse));
+    for (const char* end : {"", ".bak"}) fs::remove(File(kPurse) += end);
     {
         GameTest game(options);
         game.Start();
@@ -193,6 +195,7 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
 }
 
 TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
+    const ExpectError expected("could not be written");
     GameTest game(options);
     game.Start();
     fs::create_directories(File(kBag) += ".new/in the way");

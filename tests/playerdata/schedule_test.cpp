@@ -3,6 +3,7 @@
 #include "playerdata/remote_config.h"
 #include "playerdata/schedule/server_admin_load_service.h"
 #include "outside/outside.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 static constexpr int64_t kDay = 86400;
@@ -52,6 +53,7 @@ TEST(Schedule, WindowsOfPacks) {
 
 // As an operator writes it with any tool.
 TEST(Schedule, IsReadAsOperatorsWriteIt) {
+    const ExpectError expected("has the wrong kind");
     GameTest game;
     engine::Value document;
     ASSERT_TRUE(engine::ParseJson(R"({"events": [

@@ -4,6 +4,7 @@
 #include "foundation/ui/ui_service.h"
 #include "playerdata/player_service.h"
 #include "start/start_game.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 TEST(Start, LeadsToTheMainMenu) {
@@ -30,6 +31,7 @@ TEST(Start, WorksWithoutANetwork) {
 }
 
 TEST(Start, IsNotHeldUpByWhatFollowsIt) {
+    const ExpectError expected("no list of the banned today");
     GameTest game;
     StartGame::At(StartMoment::Done, []() -> engine::Task<> { throw std::runtime_error("no list of the banned today"); });
     StartGame::At(StartMoment::Done, []() -> engine::Task<> { co_await engine::Delay(engine::Unscaled{1e6}, engine::Game::Current().Forever()); });
@@ -75,6 +77,7 @@ TEST(Start, OnePlayerIsPlayedOnceAtATime) {
 
 // A step that fails once: the player reads that something went wrong, tries again, and plays.
 TEST(Start, CanBeTriedAgain) {
+    const ExpectError expected("The game cannot start");
     for (const StartMoment moment : {StartMoment::PlayerLoaded, StartMoment::Services, StartMoment::MainMenu, StartMoment::Play}) {
         GameTest game;
         StartGame::At(moment, [fails = std::make_shared<bool>(true)]() -> engine::Task<> {

@@ -2,6 +2,7 @@
 
 #include "economy/resource_item.h"
 #include "foundation/localize_service.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 #include "uikit/feature_type.h"
 
@@ -88,6 +89,7 @@ TEST_F(TurnsTest, ALessonTeachesHowToTakeARewardAndNobodySellsMeanwhile) {
 }
 
 TEST_F(TurnsTest, OneThatFailsOrHasNothingToSayHoldsUpNobody) {
+    const ExpectError expected("its table is missing");
     Turns::Wait(Turn::Reward, []() -> Task<> { throw std::runtime_error("its table is missing"); });
     Turns::Wait(Turn::Reward, []() -> Task<> { return {}; });
     Turns::Wait(Turn::Reward, Note('r'));

@@ -133,6 +133,19 @@ TEST_F(UiKit, ACountdownGoesOnInTheBackgroundAndEndsOnce) {
     EXPECT_EQ(ends, 1);
 }
 
+// A tick comes a little late each time; that must not add up.
+TEST_F(UiKit, ACountdownTakesAsLongAsItSays) {
+    auto& real = Make<TimeRemainUI>("countdown");
+    auto& played = Make<TimeRemainUiGameTime>("countdown_game");
+    int ends = 0;
+    real.SetData(Duration::FromSeconds(600), [&] { ++ends; });
+    played.SetData(Duration::FromSeconds(600), [&] { ++ends; });
+    game.Play(599);
+    EXPECT_EQ(ends, 0);
+    game.Play(2.5);
+    EXPECT_EQ(ends, 2);
+}
+
 TEST_F(UiKit, ACountdownMayStartItselfAnew) {
     auto& countdown = Make<TimeRemainUI>("countdown");
     int rounds = 0;

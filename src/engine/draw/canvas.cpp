@@ -542,6 +542,7 @@ void Canvas::Begin(const Color& background) {
         d.frame = SDL_CreateTexture(d.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
     d.glyphs.Tidy();
     d.pages.TakeDecoded();
+    d.pages.LetGo(double(SDL_GetTicks64()) / 1000);
     d.SetTarget(d.frame);
     SDL_SetRenderDrawColor(d.renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
     SDL_RenderClear(d.renderer);

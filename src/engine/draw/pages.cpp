@@ -13,9 +13,24 @@ PageTextures::~PageTextures() {
         _thread.request_stop();
         _thread.join();
     }
-    for (const Slot& slot : _textures)
-        for (SDL_Texture* const texture : {slot.texture, slot.smaller[0], slot.smaller[1]})
-            if (texture) SDL_DestroyTexture(texture);
+    for (Slot& slot : _textures) slot.Free();
+}
+
+void PageTextures::Slot::Free() {
+    for (SDL_Texture* const texture : {texture, smaller[0], smaller[1]})
+        if (texture) SDL_DestroyTexture(texture);
+    *this = {};
+}
+
+void PageTextures::LetGo(double now) {
+    if (std::exchange(_now, now) == now) return;
+    size_t bytes = 0;
+    for (const Slot& slot : _textures) bytes += slot.bytes;
+    for (Slot& slot : _textures) {
+        if (!slot.texture || now - slot.seen < (bytes > kFull ? kKeptWhenFull : kKept)) continue;
+        bytes -= slot.bytes;
+        slot.Free();
+    }
 }
 
 PageTextures::Pixels PageTextures::Decode(const AtlasPage& page) {
@@ -42,10 +57,12 @@ SDL_Texture* PageTextures::Upload(Pixels pixels) {
     Slot& slot = _textures[size_t(page.number)];
     if (slot.isKnown) return slot.texture;
     slot.isKnown = true;
+    slot.seen = _now;
     if (!pixels.problem.empty()) return _problems.push_back(std::move(pixels.problem)), nullptr;
     if (_straight) MakeStraight(pixels.rgba.data(), pixels.rgba.size() / 4);
     slot.texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, page.width, page.height);
     if (!slot.texture) return _problems.push_back(fmt::format("{}: {}", page.file.string(), SDL_GetError())), nullptr;
+    slot.bytes = size_t(page.width) * size_t(page.height) * 4;
     SDL_SetTextureScaleMode(slot.texture, SDL_ScaleModeLinear);
     SDL_UpdateTexture(slot.texture, nullptr, pixels.rgba.data(), page.width * 4);
     return slot.texture;
@@ -73,6 +90,7 @@ SDL_Texture* PageTextures::GetSmaller(const AtlasPage& page, int halvings, bool&
     if (texture) return texture;
     texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, std::max(1, page.width >> halvings), std::max(1, page.height >> halvings));
     if (!texture) return larger;
+    _textures[size_t(page.number)].bytes += size_t(page.width >> halvings) * size_t(page.height >> halvings) * 4;
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     SDL_SetRenderTarget(_renderer, texture);
     SDL_RenderSetClipRect(_renderer, nullptr);

@@ -5,6 +5,8 @@
 
 using engine::EaseType, engine::Lerp, engine::Unscaled, engine::Vec2;
 
+void Args::ReportWrongKind(size_t index, std::string_view wanted) { engine::LogError("a view was opened without the {} that it reads in place {}", wanted, index); }
+
 // ---------------------------------------------------------------- paper
 
 namespace {

@@ -35,9 +35,14 @@ public:
     Args() = default;
     Args(std::initializer_list<std::any> values) : _values(std::make_shared<std::vector<std::any>>(values)) {}
     size_t Count() const { return _values ? _values->size() : 0; }
-    // Null when there is none, or one of another type.
+    // Null when there is none, or one of another type, which is an error in the log.
     template <class T>
-    const T* Get(size_t index) const { return index < Count() ? std::any_cast<T>(&(*_values)[index]) : nullptr; }
+    const T* Get(size_t index) const {
+        if (index >= Count() || !(*_values)[index].has_value()) return nullptr;
+        const T* value = std::any_cast<T>(&(*_values)[index]);
+        if (!value) ReportWrongKind(index, engine::TypeName<T>());
+        return value;
+    }
     template <class T>
     T Or(size_t index, T otherwise) const {
         const T* value = Get<T>(index);
@@ -45,6 +50,7 @@ public:
     }
 
 private:
+    static void ReportWrongKind(size_t index, std::string_view wanted);
     std::shared_ptr<const std::vector<std::any>> _values;
 };
 

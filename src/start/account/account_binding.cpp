@@ -4,6 +4,7 @@
 #include "foundation/ui/ui_service.h"
 #include "playerdata/player_save_load_service.h"
 #include "start/account/login_service.h"
+#include "uikit/turns.h"
 
 void AskToReopen() {
     const auto quit = [] { engine::Game::Current().Quit(); };
@@ -15,18 +16,25 @@ Task<ResultCode> AccountBinding::SignInAndLoad(int authMethod, std::function<voi
     const ResultCode code = co_await Singleton::Of<LoginService>().Login(authMethod);
     if (!code.IsSuccess()) co_return code;
     signedIn();
-    if (authMethod != AuthMethod::LOGIN_GUEST) co_await OnBindingSuccess();
+    if (authMethod != AuthMethod::LOGIN_GUEST && Singleton::Of<PlayerSaveLoadService>().IsLoaded()) co_await OnBindingSuccess();
     co_return code;
+}
+
+void AccountBinding::ChooseCopyInTurn() {
+    Turns::Wait(Turn::Question, ActivityType::activity_data_conflict_select, {std::function<void(bool)>(OnFinishSelectConflictData)});
+}
+
+Task<> AccountBinding::ChooseCopy() {
+    return UIService::OpenActivityAsync(ActivityType::activity_data_conflict_select, false, UiConstant::Activities, {std::function<void(bool)>(OnFinishSelectConflictData)});
 }
 
 Task<> AccountBinding::OnBindingSuccess() {
     const ResultCode code = co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding();
     Pub(nullptr, MessageId::on_binding_success);
     if (code == LogicCode::DATA_CONFLICTED) {
-        co_await UIService::OpenActivityAsync(ActivityType::activity_data_conflict_select, false, UiConstant::Activities, {std::function<void(bool)>(OnFinishSelectConflictData)});
-    } else if (!code.IsSuccess()) {  // the next start asks again, too
-        const auto retry = [] { OnBindingSuccess().Forget(); };
-        co_await UIService::OpenModalPopupConfirm(retry, LocalizeService::GetLocalizedString("data_load_fail"), {}, {}, retry, true, false);
+        co_await ChooseCopy();
+    } else if (!code.IsSuccess()) {  // whoever plays on instead is asked once the cloud answers
+        co_await UIService::OpenModalPopupConfirm([] { OnBindingSuccess().Forget(); }, LocalizeService::GetLocalizedString("data_load_fail"));
     }
 }
 

@@ -5,9 +5,13 @@
 
 struct AccountBinding {
     // Signs in, and when that worked runs `signedIn` and then loads. Nothing goes to the cloud meanwhile.
+    // During the start it only signs in: the start loads.
     static engine::Task<ResultCode> SignInAndLoad(int authMethod, std::function<void()> signedIn);
+    // The player chooses between the device's game and the cloud's while he plays.
+    static void ChooseCopyInTurn();
 
 private:
+    static engine::Task<> ChooseCopy();
     static engine::Task<> OnBindingSuccess();
     static void OnFinishSelectConflictData(bool selectLocal);
 };

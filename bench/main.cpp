@@ -1,0 +1,54 @@
+// Runs the benchmarks and holds them to what promises.txt says. Ends with 1 when a promise is broken.
+#include <benchmark/benchmark.h>
+
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+struct Promise {
+    std::string benchmark, what;  // "time", in the benchmark's own unit, or one of its counters
+    double most = 0;
+};
+
+class Keeper : public benchmark::ConsoleReporter {
+public:
+    Keeper() {
+        std::ifstream in(SOURCE_DIR "/bench/promises.txt");
+        for (std::string line; std::getline(in, line);) {
+            std::istringstream words(line);
+            Promise promise;
+            if (!line.empty() && line[0] != '#' && words >> promise.benchmark >> promise.what >> promise.most) _promises.push_back(promise);
+        }
+    }
+    void ReportRuns(const std::vector<Run>& runs) override {
+        ConsoleReporter::ReportRuns(runs);
+        for (const Run& run : runs)
+            for (const Promise& promise : _promises) {
+                if (run.run_name.function_name + (run.run_name.args.empty() ? "" : "/" + run.run_name.args) != promise.benchmark) continue;
+                const auto counter = run.counters.find(promise.what);
+                // What a benchmark measures by itself is its real time, everything else the processor's.
+                const double time = run.run_name.time_type == "manual_time" ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
+                const double is = counter == run.counters.end() ? time : counter->second.value;
+                if (is > promise.most) _broken.push_back(promise.benchmark + ": " + promise.what + " is " + std::to_string(is) + ", promised were " + std::to_string(promise.most));
+            }
+    }
+    bool IsKept() const {
+        for (const std::string& broken : _broken) std::fprintf(stderr, "A broken promise: %s\n", broken.c_str());
+        return _broken.empty();
+    }
+
+private:
+    std::vector<Promise> _promises;
+    std::vector<std::string> _broken;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    benchmark::Initialize(&count, arguments);
+    if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
+    Keeper keeper;
+    benchmark::RunSpecifiedBenchmarks(&keeper);
+    return keeper.IsKept() ? 0 : 1;
+}

@@ -1,0 +1,35 @@
+#include "foundation/questions.h"
+
+#include <initializer_list>
+
+// Which of the player's collections an answer is about: who has its service answers.
+Questions::Questions() {
+    const struct { const char* collection; std::initializer_list<AnyQuestion*> questions; } about[] = {
+        {"player_quests", {&currentMainQuestId}},
+        {"player_campaign", {&maxCampaignStage, &stageLabel, &stageOfCopy}},
+        {"player_minigame", {&miniGameFloor, &towerCells}},
+        {"player_research", {&totalResearchLevel}},
+        {"player_dungeons", {&traitDungeonLevel, &dungeonLevel}},
+        {"player_gacha", {&gachaPulls}},
+        {"player_world_land", {&landLevel}},
+        {"player_relics", {&relicsDiscovered}},
+        {"player_artifact", {&isAnyArtifactUnlocked}},
+        {"player_gears", {&wornWeapon, &wornArmor}},
+        {"player_rings", {&wornRing}},
+        {"player_heroes", {&heroLevelsOfCopy, &isHeroOwned}},
+        {"player_ads", {&isWithoutAds}},
+        {"player_shop", {&hasClaimedFirstPurchase, &isHeroInShopBundle, &surpriseGiftSeconds}},
+        {"player_battle_pass", {&hasBattlePass, &canBattlePassRise, &isHeroInBattlePass}},
+        {"player_flame_born_pass", {&hasFlameBornPass, &canFlameBornPassRise, &isHeroInFlameBornPass}},
+        {"player_membership", {&isMember}},
+        {"player_event_letter", {&droppedLetters}},
+        {"player_diary", {&isDiaryOpen}},
+        {"player_mastery", {&earnMasteryPoints, &earnAscensionPoints}}};
+    for (const auto& [collection, questions] : about)
+        for (AnyQuestion* question : questions) question->collection = collection;
+}
+
+void AnyQuestion::ReportUnanswered() const {
+    const auto& hasService = Asked().hasService;
+    if (collection && hasService && hasService(collection)) engine::LogError("a question about {} has no answer, though it has a service", collection);
+}

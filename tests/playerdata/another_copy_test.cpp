@@ -1,0 +1,65 @@
+// After the player has chosen another copy while he plays, every service is as after a start with that copy.
+#include <regex>
+
+#include "foundation/preferences.h"
+#include "playerdata/accounts.h"
+#include "uikit/menu_messages.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+std::string WithoutClocks(const std::string& text) { return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+"), "…"); }
+
+// All that the pages of the game say. A new feature is among them as soon as it has a page.
+std::map<std::string, std::string> ReadPages(GameTest& game) {
+    game.Game().SetSpeed(0);  // the fight goes on elsewhere
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
+    std::map<std::string, std::string> pages;
+    auto& templates = game.Game().GetTemplates();
+    for (const auto& sheet : engine::EnumMembers<SheetType>()) {
+        if (!templates.Has(sheet.name)) continue;
+        Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{static_cast<SheetType>(sheet.value)});
+        game.Play(0.5);
+        pages[std::string(sheet.name)] = WithoutClocks(game.TextOf(sheet.name));
+    }
+    for (const auto& modal : engine::EnumMembers<ModalType>()) {
+        if (!templates.Has(modal.name)) continue;
+        const auto sample = ShownWith::All().find(std::string(modal.name));
+        const int below = UIService::GetModalCountActive(UiConstant::Modals);  // the question whether to start anew stays there
+        UIService::OpenModal(static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = false});
+        game.Play(0.3);
+        pages[std::string(modal.name)] = WithoutClocks(game.TextOf(modal.name));
+        if (UIService::GetModalCountActive(UiConstant::Modals) > below) UIService::CloseModal(false);
+        game.Play(0.1);
+    }
+    return pages;
+}
+
+}  // namespace
+
+TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
+    {
+        GameTest game(first);
+        game.Start();
+        for (const auto& play : AfterMonths::All()) play();
+        Bind(game, "marlo@example.org");
+    }
+    GameTest game(second);
+    BindSecond(game);
+    Choose(game, "cloudData");
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+    SaveFiles().Flush();
+    const GameTest::Options third{.saves = folder / "third", .cloud = folder / "cloud"};
+    fs::copy(second.saves, third.saves, fs::copy_options::recursive);
+    fs::copy_file(fs::path(second.saves) += ".device", fs::path(third.saves) += ".device");
+    const auto chosen = ReadPages(game);
+    const engine::DateTime now = game.Device().clock;
+    game.Kill();
+
+    GameTest restarted(third);
+    restarted.Device().clock = now - Duration::FromSeconds(10);
+    restarted.Start();
+    const auto expected = ReadPages(restarted);
+    EXPECT_GT(expected.size(), 10u);
+    for (const auto& [page, text] : expected) EXPECT_EQ(chosen.at(page), text) << page;
+}

@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/log.h"
+#include "support/expect_error.h"
+
+static std::vector<ExpectError*> s_expected;
+
+// No faults: there is no network, an identity has an account already, the player has yet to choose, or a test began without a start.
+static constexpr std::string_view kNoFaults[] = {"[Check internet error]", "[FIREBASE AUTH] link error=10", "Can not save because is IsSelectedConflictData", "PLAYER AUTHENTICATION NULL"};
+
+class ErrorsFail : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override { engine::SetLogSink(Hear); }
+    void OnTestEnd(const testing::TestInfo&) override { engine::SetLogSink({}); }
+
+    static void Hear(engine::LogLevel level, std::string_view line) {
+        if (level != engine::LogLevel::Error) return;
+        bool isExpected = std::any_of(std::begin(kNoFaults), std::end(kNoFaults), [line](std::string_view words) { return line.find(words) != line.npos; });
+        for (ExpectError* expected : s_expected)
+            if (line.find(expected->_words) != line.npos) isExpected = true, ++expected->_count;
+        if (!isExpected) ADD_FAILURE() << "an error in the log: " << line;
+    }
+};
+
+ExpectError::ExpectError(std::string_view words) : _words(words) {
+    engine::PassOnLog();
+    s_expected.push_back(this);
+}
+
+ExpectError::~ExpectError() {
+    engine::PassOnLog();
+    std::erase(s_expected, this);
+    EXPECT_GT(_count, 0) << "no error in the log says: " << _words;
+}
+
+int main(int count, char** arguments) {
+    testing::InitGoogleTest(&count, arguments);
+    testing::UnitTest::GetInstance()->listeners().Append(new ErrorsFail);
+    return RUN_ALL_TESTS();
+}
