@@ -9,8 +9,8 @@
 #include "economy/money_service.h"
 #include "engine/painter.h"
 #include "foundation/messages.h"
-#include "home/mainmenu/menu_messages.h"
 #include "support/fresh_folder.h"
+#include "uikit/menu_messages.h"
 
 namespace {
 

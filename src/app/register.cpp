@@ -7,12 +7,12 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
-#include "home/uikit/register_uikit.h"
-#include "playerdata/register.h"
+#include "start/register.h"
+#include "uikit/register.h"
 
 void RegisterGame(engine::Game& game) {
     RegisterFoundation(game);
-    RegisterPlayerData(game);
+    RegisterStart(game);
     RegisterEconomy(game);
     RegisterHeroes(game);
     RegisterBattle(game);

@@ -4,6 +4,7 @@
 
 #include "battle/character/battle_widgets.h"
 #include "battle/manager_mode_base.h"
+#include "battle/skills/explosion_object.h"
 #include "engine/format.h"
 #include "engine/templates.h"
 #include "foundation/pool_service.h"
@@ -32,6 +33,18 @@ Object* GamePlayHelper::SpawnEffect(std::string_view key, Vec2 position, float r
     effect->JumpTo(position);
     effect->SetRotation(rotation);
     return effect;
+}
+
+Bullet* GamePlayHelper::Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTransfer& damageTransfer) {
+    auto* bullet = Place<Bullet>(bulletKey, from);
+    if (bullet) bullet->Launch(aim, damageTransfer, true);
+    return bullet;
+}
+
+ExplosionObject* GamePlayHelper::Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay) {
+    auto* explosion = Place<ExplosionObject>(key, position);
+    if (explosion) explosion->SetDamageTransfer(damageTransfer, delay);
+    return explosion;
 }
 
 void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position) { SpawnEffect("enemy_fx_die", position); }

@@ -1,9 +1,10 @@
 #pragma once
 // Puts everything of the battle on the stage, from the pool of its key.
-#include "battle/character/character_bridge.h"
+#include "battle/character/bullet.h"
 #include "battle/gameplay_mode.h"
 #include "economy/big_number.h"
 
+class ExplosionObject;
 class ManagerModeBase;
 
 namespace GamePlayHelper {
@@ -12,6 +13,10 @@ namespace GamePlayHelper {
 CharacterBridge* SpawnPlayer(Vec2 position, int heroType);
 CharacterBridge* SpawnEnemy(Vec2 position, EnemyType enemyType);
 CharacterBridge* SpawnPet(Vec2 position, int petId);
+// Everybody's shots: takes a bullet from the pool, places it at `from` and launches it. It tells whom it will surely reach.
+Bullet* Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTransfer& damageTransfer);
+// Something that goes off and strikes all around it, maybe some seconds later.
+ExplosionObject* Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay = 0);
 void SpawnEnemyDieEffect(Vec2 position);
 void SpawnSpeedEffect(Vec2 heroPosition);
 void ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical);

@@ -12,13 +12,14 @@
 #include "battle/hero/player_bridges.h"
 #include "battle/hero/player_states.h"
 #include "battle/manager_mode_base.h"
+#include "battle/skills/explosion_object.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 
 void RegisterBattle(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeBase, CharacterBridge, CharacterEffectBridge, CharacterStateController, IdleState, DieState, FreezeState,
-                                 DamageDetector, Bullet, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
+                                 DamageDetector, Bullet, ExplosionObject, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
                                  EnemyBehaviour, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
                                  PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState>();
     RegisterEffectKinds();

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "analytics/trackers.h"
+#include "battle/gameplay_mode.h"
+#include "campaign/battle_end_tracker.h"
+#include "economy/resource_tracker.h"
 #include "foundation/singleton.h"
-#include "home/notification_service.h"
+#include "uikit/notification_service.h"
 
 using Level = CampaignDifficultLevel;
 
@@ -100,8 +103,8 @@ void CampaignService::PushTracking(BattleEndResultEnum battleResult, float bossH
     FirebaseBattleEndTracker::LogBattleEndCampaign(battleResult, memo);
     const ResourceItem gold = memo.GetGoldEarn();
     FirebaseResourceTracker::LogEarnResource({&gold, 1}, EarnSource::campaign, std::to_string(memo.stageId));
-    if (battleResult == BattleEndResultEnum::win) ToolTrackingService::TrackBattleWin(GameplayMode::campaign, GetCurrentStage());
-    else ToolTrackingService::TrackBattleLoss(GameplayMode::campaign, GetCurrentStage(), battleResult == BattleEndResultEnum::other ? 3 : runOutOfTime ? 2 : 1);
+    if (battleResult == BattleEndResultEnum::win) ToolTrackingService::TrackBattleWin(engine::EnumName(GameplayMode::campaign), GetCurrentStage());
+    else ToolTrackingService::TrackBattleLoss(engine::EnumName(GameplayMode::campaign), GetCurrentStage(), battleResult == BattleEndResultEnum::other ? 3 : runOutOfTime ? 2 : 1);
 }
 
 // How many new players get through the first stages.

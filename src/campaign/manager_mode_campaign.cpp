@@ -5,6 +5,7 @@
 #include "battle/game_play_helper.h"
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
+#include "economy/resource_tracker.h"
 #include "economy/stat_calculator.h"
 #include "engine/templates.h"
 #include "engine/tween.h"

@@ -12,9 +12,9 @@
 #include "campaign/manager_mode_campaign.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
+#include "foundation/questions.h"
 #include "foundation/singleton.h"
-#include "home/questions.h"
-#include "playerdata/start/start_game.h"
+#include "start/start_game.h"
 
 void RegisterCampaign(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeCampaign, CloudTransitionEffect, UIActivityGoldDrop,
@@ -26,6 +26,10 @@ void RegisterCampaign(engine::Game& game) {
     PlayerService::Register<IdleRewardService>(18);
 
     Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
+    Asked().stageOfCopy = [](bool isLocal) {
+        const auto campaign = PlayerSaveLoadService::Slot<PlayerCampaignCollection>("player_campaign").SnapshotFrom(isLocal);
+        return campaign ? campaign->GetCurrentStage() : CampaignHelper::GetFirstDefaultCampaignLevel();
+    };
     Asked().stageLabel = [](int stage) { return CampaignHelper::GetLocalizeStage(stage); };
 
     StartGame::At(StartMoment::Play, [] { return Singleton::Of<GameplayModeController>().InitializeActive(); });

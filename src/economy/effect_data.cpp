@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "economy/pet_type.h"
 #include "foundation/localize_service.h"
-#include "heroes/pet_type.h"
 
 using enum CalculationType;
 

@@ -1,5 +1,7 @@
 #include "economy/money_service.h"
 
+#include "economy/resource_tracker.h"
+
 BigNumber PlayerMoneyCollection::GetMoney(MoneyType type) const {
     const PlayerMoney* money = Moneys.Find(type);
     return money ? money->Value : BigNumber(UnitType::normal, 0);

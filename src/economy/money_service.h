@@ -1,5 +1,5 @@
 #pragma once
-#include "analytics/trackers.h"
+#include "analytics/sources.h"
 #include "economy/money_type.h"
 #include "playerdata/player_service.h"
 

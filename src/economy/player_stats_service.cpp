@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "economy/money_service.h"
+#include "economy/resource_tracker.h"
 #include "economy/stat_calculator.h"
 #include "engine/format.h"
 #include "foundation/singleton.h"

@@ -1,9 +1,9 @@
 #pragma once
+#include "economy/hero_config_data.h"
 #include "economy/hero_stat_config_data.h"
 #include "economy/stat_row_model.h"
 #include "economy/stats.h"
 #include "foundation/time_update_service.h"
-#include "heroes/hero_config_data.h"
 #include "playerdata/player_service.h"
 
 struct PlayerStat {

@@ -2,15 +2,12 @@
 
 #include "economy/effect_service.h"
 #include "economy/item_random_service.h"
-#include "economy/modal_select_customize_reward.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "economy/resource_service.h"
-#include "engine/templates.h"
 #include "foundation/singleton.h"
 
 void RegisterEconomy(engine::Game& game) {
-    game.GetTemplates().Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
     PlayerService::Register<EffectService>(20);
     PlayerService::Register<PlayerStatsService>(22);
     PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys");

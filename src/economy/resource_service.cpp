@@ -5,10 +5,11 @@
 #include "economy/item_random_service.h"
 #include "economy/money_service.h"
 #include "economy/resource_config_data.h"
+#include "economy/resource_tracker.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/log_helper.h"
+#include "foundation/questions.h"
 #include "foundation/singleton.h"
-#include "shop/ads_service.h"
 
 namespace {
 
@@ -55,7 +56,7 @@ bool Grant(const ResourceItem& reward) {
 
 void Track(const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId, ResourceFromType from) {
     if (from == ResourceFromType::cheat || rewards.empty()) return;
-    const bool isBought = from == ResourceFromType::iap || (from == ResourceFromType::ads && Singleton::Of<AdsService>().CanActiveRemoveAd());
+    const bool isBought = from == ResourceFromType::iap || (from == ResourceFromType::ads && Asked().isWithoutAds());
     if (isBought) FirebaseResourceTracker::LogBuyResource(rewards, source, sourceId);
     else FirebaseResourceTracker::LogEarnResource(rewards, source, sourceId);
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include <functional>
 
-#include "analytics/trackers.h"
+#include "analytics/sources.h"
+#include "economy/resource_item.h"
 
 // The one way by which rewards reach the player. It knows no feature: whoever keeps a kind of thing says so once, in its
 // Register, and gets every grant of it from then on.

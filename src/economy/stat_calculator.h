@@ -1,6 +1,6 @@
 #pragma once
 #include "economy/effect_service.h"
-#include "heroes/pet_type.h"
+#include "economy/pet_type.h"
 
 // Sums over the bonuses of one source. "SumEffectAttack" and its like are factors: 1.2 for two bonuses of +10 %. How a bonus
 // says it is to be applied plays no part here, nor does whom it is for unless a target is asked for.

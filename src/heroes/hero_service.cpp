@@ -3,14 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
+#include "analytics/trackers.h"
 #include "economy/resource_service.h"
 #include "economy/stat_calculator.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
-#include "growth/mastery_service.h"
-#include "home/notification_service.h"
-#include "shop/ads_service.h"
+#include "uikit/ads_service.h"
+#include "uikit/notification_service.h"
 
 using HeroConstant::HERO_LEVEL_MAX;
 
@@ -186,9 +187,8 @@ ResultCode HeroService::OnEnhanceHero(int heroId) {
         const int level = hero.Level + rise.levelAdd;
         FirebaseUpgradePowerTracker::LogUpgradeHero(heroId, level);
         ToolTrackingService::TrackingHeroUpdate(heroId, level);
-        auto& mastery = PlayerService::Of<MasteryService>();
-        if (hero.Level >= MASTERY_LEVELS) mastery.OnEarnNewAscensionPoint(rise.levelAdd);
-        else mastery.OnEarnNewMasteryPoint(rise.levelAdd);
+        if (hero.Level >= MASTERY_LEVELS) Asked().earnAscensionPoints(rise.levelAdd);
+        else Asked().earnMasteryPoints(rise.levelAdd);
         CheckCanUnlockNewOwnedEffect(heroId, hero.Level, level);
     }
     SavePlayerCollection();
@@ -221,7 +221,7 @@ ResultCode HeroService::OnAscensionHero(int heroId) {
     const int level = hero.Level + 1;
     GetRecord().OnEnhanceHeroLevel(heroId, 1, std::max(0, hero.HeroExpOwned - _config->GetHeroExpRequireOfLevel(level).expRequire));
     FirebaseUpgradePowerTracker::LogUpgradeHero(heroId, level);
-    PlayerService::Of<MasteryService>().OnEarnNewAscensionPoint(1);
+    Asked().earnAscensionPoints(1);
     CheckCanUnlockNewOwnedEffect(heroId, hero.Level, level);
     SavePlayerCollection();
     Spend(MoneyType::elder_stone, stones, SpendSource::hero_ascension, heroId);
@@ -252,10 +252,10 @@ void HeroService::OnEarnNewHero(int heroId) {
     const bool isNew = GetRecord().OnEarnNewHero(heroId);
     SavePlayerCollection();
     if (!isNew) return;
-    PlayerService::Of<MasteryService>().OnEarnNewMasteryPoint(1);
+    Asked().earnMasteryPoints(1);
     Pub(this, MessageId::on_earn_hero);
     PushRedDot();
-    ToolTrackingService::TrackingItemUnlock(ResourceType::hero, heroId);
+    ToolTrackingService::TrackingItemUnlock(EnumName(ResourceType::hero), heroId);
 }
 
 void HeroService::HandleOnWatchAd(std::function<void(bool)> callback) {

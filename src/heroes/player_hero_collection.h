@@ -1,5 +1,5 @@
 #pragma once
-#include "heroes/hero_config_data.h"
+#include "economy/hero_config_data.h"
 #include "playerdata/base_player_component.h"
 
 struct PlayerHero {

@@ -9,7 +9,7 @@
 #include "foundation/ui/ui_service.h"
 #include "foundation/utility_game.h"
 #include "outside/outside.h"
-#include "playerdata/account/player_auth_service.h"
+#include "playerdata/player_auth_service.h"
 #include "playerdata/player_service.h"
 
 using engine::ReadStatus;

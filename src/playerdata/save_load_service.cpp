@@ -6,7 +6,7 @@
 #include "foundation/network.h"
 #include "foundation/preferences.h"
 #include "outside/outside.h"
-#include "playerdata/account/player_auth_service.h"
+#include "playerdata/player_auth_service.h"
 
 using engine::ReadStatus;
 using engine::Store;

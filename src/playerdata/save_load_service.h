@@ -91,6 +91,7 @@ public:
     std::shared_ptr<T> GetSnapshot() const { return _slot.HasDeviceCopy() ? SnapshotFromDevice() : SnapshotFromFirestore(); }
     void SaveData(std::shared_ptr<T> data) { _slot.SaveData(std::move(data), kKind); }
     std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_slot.DeviceRecord(kKind)); }
+    std::shared_ptr<T> SnapshotFrom(bool isLocal) const { return isLocal ? SnapshotFromDevice() : SnapshotFromFirestore(); }
     std::shared_ptr<T> SnapshotFromFirestore() const { return std::static_pointer_cast<T>(_slot.CloudRecord(kKind)); }
 
 private:

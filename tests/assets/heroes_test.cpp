@@ -1,7 +1,7 @@
+#include "economy/hero_config_data.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/singleton.h"
-#include "heroes/hero_config_data.h"
 #include "heroes/roster/hero_looks.h"
 #include "support/game_test.h"
 

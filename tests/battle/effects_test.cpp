@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr EffectGiver kRun{EffectGiver::Run, 1};
+
 EffectData For(float seconds, EffectType type, float value, CalculationType calculation = CalculationType::multiply_add, StatType stat = StatType::none, float interval = 0) {
     return {type, value, calculation, EffectTarget::self, seconds, interval, static_cast<int>(stat)};
 }
@@ -13,11 +15,11 @@ TEST_F(Fight, AnEffectThatBeginsAgainCountsOnce) {
     CharacterEffectBridge& effects = *Hero().CharacterEffectBridge;
     const double attack = Stat(Hero(), StatType::attack);
     const EffectData stronger = For(2, EffectType::stat_change, 0.5f, CalculationType::multiply_add, StatType::attack);
-    effects.ActiveEffect(stronger, 7);
+    effects.ActiveEffect(stronger, {EffectGiver::Skill, 106});
     game.Play(1);
-    effects.ActiveEffect(stronger, 7);
+    effects.ActiveEffect(stronger, {EffectGiver::Skill, 106});
     EXPECT_NEAR(Stat(Hero(), StatType::attack), 1.5 * attack, 0.01);
-    effects.ActiveEffect(stronger, 8);  // another giver
+    effects.ActiveEffect(stronger, {EffectGiver::HeroSkill, 106});  // another giver
     EXPECT_NEAR(Stat(Hero(), StatType::attack), 2 * attack, 0.01);
     game.Play(1.5);
     EXPECT_NEAR(Stat(Hero(), StatType::attack), 2 * attack, 0.01) << "the clock began anew";
@@ -33,10 +35,10 @@ TEST_F(Fight, EffectsOfOneGiverOnDifferentThingsRunSideBySide) {
                                For(-1, EffectType::stat_change, 0.2f, CalculationType::multiply_add, StatType::health),
                                For(-1, EffectType::stat_change, 0.3f, CalculationType::multiply_add, StatType::attack),
                                For(-1, EffectType::stat_change, 5, CalculationType::add, StatType::attack)};
-    effects.AddEffects(list);
+    effects.AddEffects(list, kRun);
     EXPECT_NEAR(Stat(Hero(), StatType::attack), 1.4 * (attack + 5), 0.01);
     EXPECT_NEAR(Stat(Hero(), StatType::health), 1.2 * health, 0.01);
-    effects.RemoveEffect(EffectType::stat_change, Hero().InstanceId());
+    effects.RemoveEffect(EffectType::stat_change, kRun);
     EXPECT_NEAR(Stat(Hero(), StatType::attack), attack, 0.01);
     EXPECT_NEAR(Stat(Hero(), StatType::health), health, 0.01);
 }
@@ -44,9 +46,9 @@ TEST_F(Fight, EffectsOfOneGiverOnDifferentThingsRunSideBySide) {
 TEST_F(Fight, WhatAnIntervalAddedIsAllTakenBack) {
     const float speed = Hero().CharacterStateController->MoveSpeed, range = Hero().CharacterBehaviour->AttackDistance;
     auto* damage = Hero().GetCharacterDamageBridge<PlayerDamageBridge>();
-    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::move_speed, 0.1f, CalculationType::multiply_add, StatType::none, 0.5f), 1);
-    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::attack_range, 1.1f, CalculationType::multiply_percent, StatType::none, 0.5f), 1);
-    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::hero_dodge, 0.4f, CalculationType::add, StatType::none, 0.5f), 1);
+    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::move_speed, 0.1f, CalculationType::multiply_add, StatType::none, 0.5f), kRun);
+    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::attack_range, 1.1f, CalculationType::multiply_percent, StatType::none, 0.5f), kRun);
+    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::hero_dodge, 0.4f, CalculationType::add, StatType::none, 0.5f), kRun);
     game.Play(1.8);
     EXPECT_NEAR(Hero().CharacterStateController->MoveSpeed, 1.4f * speed, 0.01f);
     EXPECT_FLOAT_EQ(damage->DodgePercent, HeroConstant::HERO_DODGE_MAX);
@@ -60,26 +62,40 @@ TEST_F(Fight, LastingAndRunningBonusesHoldTogether) {
     CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.health = 100, .attack = 10});
     const EffectData weaker = For(-1, EffectType::stat_change, 0.5f, CalculationType::multiply_sub, StatType::attack);
     const double attack = Stat(Hero(), StatType::attack);
-    Hero().CharacterEffectBridge->ActiveEffect(weaker, 1);
+    Hero().CharacterEffectBridge->ActiveEffect(weaker, kRun);
     SetBonuses({Lasting(StatType::attack, -0.2f, EffectTarget::enemy, CalculationType::multiply_add), Lasting(StatType::attack, 0.2f, EffectTarget::enemy, CalculationType::multiply_sub),
                 Lasting(StatType::attack, 1)});
     EXPECT_NEAR(Stat(Hero(), StatType::attack), attack * 2 * 0.5, 0.01) << "a change of the lasting ones keeps those that run";
     EXPECT_NEAR(Stat(foe, StatType::attack), 8, 0.01);
-    foe.CharacterEffectBridge->ActiveEffect(weaker, 1);
+    foe.CharacterEffectBridge->ActiveEffect(weaker, kRun);
     EXPECT_NEAR(Stat(foe, StatType::attack), 4, 0.01) << "and the other way round";
 }
 
 TEST_F(Fight, WhoLeavesTheStageTakesNoEffectsAlong) {
     const double attack = Stat(Hero(), StatType::attack);
     CharacterBridge& hero = Hero();
-    hero.CharacterEffectBridge->ActiveEffect(For(60, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack), 1);
-    hero.CharacterEffectBridge->ActiveEffect(For(60, EffectType::hero_dodge, 0.5f, CalculationType::add), 1);
+    hero.CharacterEffectBridge->ActiveEffect(For(60, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack), kRun);
+    hero.CharacterEffectBridge->ActiveEffect(For(60, EffectType::hero_dodge, 0.5f, CalculationType::add), kRun);
     hero.DeSpawnCharacter();
     EXPECT_EQ(hero.CharacterEffectBridge->Count(), 0);
     Stage().SetHero(101);
     EXPECT_EQ(&Hero(), &hero);
     EXPECT_NEAR(Stat(Hero(), StatType::attack), attack, 0.01);
     EXPECT_FLOAT_EQ(Hero().GetCharacterDamageBridge<PlayerDamageBridge>()->DodgePercent, 0);
+}
+
+// Every boss and every stage begins such a life.
+TEST_F(Fight, WhoGivesTheHeroLastingEffectsHearsOfEachNewLife) {
+    const double attack = Stat(Hero(), StatType::attack);
+    const EffectData lasting[] = {For(-1, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack)};
+    const auto giving = Sub(this, HeroLife::Begins, [&](const Message& m) { m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(lasting, kRun); });
+    for (int life = 0; life < 2; ++life) {
+        Hero().ReloadData();
+        EXPECT_NEAR(Stat(Hero(), StatType::attack), 2 * attack, 0.01);
+    }
+    Stage().AddFoe(EnemyType::e1);
+    Stage().SetHero(102);
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), 2 * attack, 0.01);
 }
 
 TEST_F(Fight, TheGlowOfAnUpgradeIsNotSeenAgainWhenTheHeroComesBack) {
@@ -123,7 +139,7 @@ TEST_F(Fight, EffectsTellWhoHasToTakePart) {
     hear(MessageId::effect_pet_type_stat_change_active, EffectPetTypeStatChangeMessage());
     Sub(&told, MessageId::effect_cooldown_skill_effect_active, [&](const Message& m) { told.emplace_back(engine::EnumName(m.As<EffectData>().effectType)); });
     for (const auto& member : engine::EnumMembers<EffectType>()) {
-        Hero().CharacterEffectBridge->ActiveEffect(For(60, static_cast<EffectType>(member.value), 0.1f, CalculationType::add, StatType::attack), 1);
+        Hero().CharacterEffectBridge->ActiveEffect(For(60, static_cast<EffectType>(member.value), 0.1f, CalculationType::add, StatType::attack), kRun);
         Hero().CharacterEffectBridge->RemoveAllEffect();
     }
     EXPECT_EQ(told, (std::vector<std::string>{"effect_pet_stat_change_active on", "effect_pet_stat_change_active off", "cooldown_all_skills",

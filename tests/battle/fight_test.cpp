@@ -151,6 +151,34 @@ TEST_F(Bullets, AnArcWithoutAnyWayToGoHasArrived) {
     EXPECT_TRUE(All<Bullet>().empty());
 }
 
+// An aim in the air, far from anybody: it has to end there, whatever the direction.
+TEST_F(Bullets, OneThatIsAimedAtAPlaceGoesOffThereWithAllItsDamage) {
+    CharacterBridge& first = Target();
+    CharacterBridge& second = Target();
+    for (const Vec2 from : {Vec2{9, 12}, Vec2{0, 5}, Vec2{20, 0}}) {
+        const double before = Health(first);
+        Bullet* bullet = GamePlayHelper::Shoot("skill_103_bullet", from, first.SeenPosition(), {BigNumber(UnitType::normal, 10), false, &Hero(), nullptr, {}});
+        ASSERT_TRUE(bullet);
+        ASSERT_TRUE(game.PlayUntil([&] { return !bullet->Owner().IsActive(); }, 3));
+        EXPECT_LT((bullet->Owner().Position() - first.SeenPosition()).Length(), 0.3f);
+        game.Play(0.1);
+        EXPECT_EQ(Health(first), before - 10);
+        EXPECT_EQ(Health(second), before - 10);
+        game.Play(1);
+        EXPECT_EQ(Health(first), before - 10) << "once";
+    }
+}
+
+TEST_F(Bullets, WhatSkillsHaveLeftIsClearedAwayWithoutHarm) {
+    CharacterBridge& foe = Target();
+    GamePlayHelper::Shoot("skill_103_bullet", {0, 5}, foe.SeenPosition(), {BigNumber(UnitType::normal, 10), false, &Hero(), nullptr, {}});
+    game.Play(0.05);
+    Pub(this, MessageId::skill_remove_all_active_object);
+    EXPECT_TRUE(All<Bullet>().empty());
+    game.Play(2);
+    EXPECT_EQ(Health(foe), 100);
+}
+
 // ---------------------------------------------------------------- who may hurt whom
 
 TEST_F(Fight, AHitCountsOnlyAgainstWhomItIsMeantFor) {

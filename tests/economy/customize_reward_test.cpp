@@ -1,4 +1,4 @@
-#include "economy/modal_select_customize_reward.h"
+#include "uikit/modal_select_customize_reward.h"
 
 #include "economy_test.h"
 

@@ -1,10 +1,10 @@
 // The ladder of copies, levels and fusing, and the sockets, with things of no particular kind.
 #include "foundation/load_resource_service.h"
+#include "foundation/questions.h"
 #include "heroes/collectible/collectible_config.h"
 #include "heroes/collectible/collectible_sockets.h"
-#include "home/questions.h"
-#include "home/unlock/unlock_feature_config_data.h"
 #include "support/game_test.h"
+#include "uikit/unlock_feature_config_data.h"
 
 namespace {
 

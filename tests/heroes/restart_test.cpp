@@ -1,7 +1,7 @@
 #include "economy/player_stats_service.h"
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
-#include "home/setting/setting_service.h"
+#include "playerdata/setting_service.h"
 #include "support/game_test.h"
 
 // All of it lives in several collections; the game is killed right after they were written.

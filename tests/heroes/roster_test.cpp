@@ -2,10 +2,10 @@
 #include "economy/player_stats_service.h"
 #include "engine/sound.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
+#include "heroes/hero_previews.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
-#include "home/preview/hero_previews.h"
-#include "home/questions.h"
 #include "support/game_test.h"
 
 using enum MoneyType;

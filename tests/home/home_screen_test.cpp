@@ -3,7 +3,7 @@
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
 #include "foundation/ui/ui_service.h"
-#include "playerdata/account/player_auth_service.h"
+#include "playerdata/player_auth_service.h"
 #include "support/game_test.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 #include "home/setting/modal_setting.h"
-#include "home/setting/setting_service.h"
-#include "playerdata/account/player_auth_service.h"
+#include "playerdata/player_auth_service.h"
+#include "playerdata/setting_service.h"
 #include "support/game_test.h"
 
 namespace {

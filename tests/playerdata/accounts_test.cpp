@@ -1,15 +1,15 @@
 // One player on two devices, as he meets it: two save folders below one cloud.
 #include <fstream>
 
-#include "playerdata/account/firebase_service.h"
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/localize_service.h"
-#include "foundation/ui/ui_service.h"
 #include "foundation/preferences.h"
+#include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 #include "outside/outside.h"
-#include "playerdata/account/player_auth_service.h"
+#include "playerdata/player_auth_service.h"
+#include "start/account/firebase_service.h"
 #include "support/game_test.h"
 
 namespace fs = std::filesystem;

@@ -2,10 +2,10 @@
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
 #include "foundation/ui/ui_service.h"
-#include "home/unlock_feature_service.h"
 #include "outside/outside.h"
-#include "playerdata/account/player_auth_service.h"
+#include "playerdata/player_auth_service.h"
 #include "support/game_test.h"
+#include "uikit/unlock_feature_service.h"
 
 static void SetGems(int gems) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, gems)); }
 static std::string Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueTextInNormal(); }

@@ -7,7 +7,7 @@
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/preferences.h"
-#include "playerdata/account/player_auth_service.h"
+#include "playerdata/player_auth_service.h"
 #include "playerdata/player_event_save_load_service.h"
 #include "support/game_test.h"
 

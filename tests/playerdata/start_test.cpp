@@ -1,9 +1,9 @@
+#include "app/session.h"
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/ui/ui_service.h"
-#include "app/session.h"
 #include "playerdata/player_service.h"
-#include "playerdata/start/start_game.h"
+#include "start/start_game.h"
 #include "support/game_test.h"
 
 TEST(Start, LeadsToTheMainMenu) {

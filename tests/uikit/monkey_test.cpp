@@ -1,6 +1,6 @@
 // A child has got hold of the phone: it taps, drags and goes back wherever it likes. Nothing may jam or stay behind.
+#include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
-#include "home/questions.h"
 #include "support/game_test.h"
 
 using engine::Vec2;

@@ -1,13 +1,13 @@
-#include "home/unlock_feature_service.h"
+#include "uikit/unlock_feature_service.h"
 
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
-#include "home/questions.h"
-#include "home/unlock/lock_overlay.h"
+#include "foundation/questions.h"
 #include "playerdata/player_service.h"
 #include "support/game_test.h"
 #include "support/hear_events.h"
+#include "uikit/lock_overlay.h"
 
 namespace {
 

@@ -22,8 +22,8 @@
 #include "outside/outside.h"
 #include "playcurve/diary.h"
 #include "playcurve/feature_player.h"
-#include "playerdata/account/firebase_service.h"
-#include "playerdata/account/login_service.h"
+#include "start/account/firebase_service.h"
+#include "start/account/login_service.h"
 #include "support/fresh_folder.h"
 
 namespace fs = std::filesystem;

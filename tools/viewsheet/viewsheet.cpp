@@ -19,8 +19,8 @@
 #include "engine/widgets.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
-#include "home/mainmenu/menu_messages.h"
 #include "support/fresh_folder.h"
+#include "uikit/menu_messages.h"
 #include "viewsheet/feature_views.h"
 
 namespace fs = std::filesystem;

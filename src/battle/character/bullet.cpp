@@ -12,10 +12,20 @@ static void Show(Object* look, std::string_view part, bool on) {
     if (Object* object = look ? look->Child(part) : nullptr) object->SetActive(on);
 }
 
+void Bullet::Created() {
+    if (cleared == BulletCleared::FliesOn) return;
+    Sub(this, MessageId::skill_remove_all_active_object, [this](const Message&) {
+        if (!_flying) return;
+        if (cleared == BulletCleared::Strikes) End();
+        else Withdraw();
+    });
+}
+
 void Bullet::Enabled() {
-    _takeDamage = _flying = false;
-    _damageTransfer.specificTarget = nullptr;
-    if (auto* detector = Get<DamageDetector>(); detector && hit == BulletHit::Touch) detector->OnEnterActionEvent.Add(this, [this](IDamageable* target) { Touch(*target); });
+    _launched = _flying = false;
+    _delivered = true;
+    _left = 0;
+    if (auto* detector = Get<DamageDetector>()) detector->OnEnterActionEvent.Add(this, [this](IDamageable* target) { Touch(*target); });
 }
 
 void Bullet::Disabled() {
@@ -31,14 +41,21 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
     _targetX = targetPosition.x;
     const Vec2 way = _aim - _start;
     _direction = way.Length() > 1e-5f ? way.Normalized() : Vec2();
-    _flown = 0;
-    _flying = true;
+    _flown = _time = 0;
+    _launched = _flying = true;
+    _delivered = false;
+    Announce();
     ChooseLook();
     const float angle = std::atan2(_direction.y, _direction.x) * 57.29578f;
     if (effectBullet) effectBullet->SetRotation(rotateToTarget ? angle : 0);
     if (_look) _look->SetRotation(rotateToTarget && turnsLook ? angle : 0);
     if (!startEffect.empty()) GamePlayHelper::SpawnEffect(startEffect, _start, effectBullet ? effectBullet->Rotation() : 0);
     Owner().SetActive(true);
+}
+
+void Bullet::Announce() {
+    CharacterBridge* target = _damageTransfer.specificTarget;
+    if (target && target->CharacterDamageBridge && explosion.empty()) target->CharacterDamageBridge->OnDamageComingPredict(_damageTransfer);
 }
 
 void Bullet::ChooseLook() {
@@ -54,25 +71,34 @@ void Bullet::ChooseLook() {
 
 void Bullet::Frame(float seconds) {
     if (!_flying) {
-        if (_takeDamage && (_left -= seconds) <= 0) SingleBehaviour::Of<PoolService>().DeSpawn(this);
+        if (_left > 0 && (_left -= seconds) <= 0) SingleBehaviour::Of<PoolService>().DeSpawn(this);
         return;
     }
     if (CharacterBridge* target = _damageTransfer.specificTarget) _targetX = target->HitPosition().x;
-    if (HasArrived()) return Strike();
+    if (HasArrived()) return End();
     Move(seconds);
-    if (_flown > kFarthest) End();
+    _time += seconds;
+    if (_flown > kFarthest || (flyTime > 0 && _time >= flyTime)) End();
 }
 
 bool Bullet::HasArrived() const {
     const Vec2 at = Owner().Position();
     if (path == BulletPath::Arc) return std::abs(at.x - _aim.x) < 1e-4f;  // one without any way to go has arrived, too
-    return hit == BulletHit::Target && CustomUtilities::IsContactedByX(at.x, _targetX, _direction.x, kNear);
+    switch (hit) {
+        case BulletHit::Touch: return false;
+        case BulletHit::Target: return CustomUtilities::IsContactedByX(at.x, _targetX, _direction.x, kNear);
+        case BulletHit::Aim: return CustomUtilities::IsContacted(at, _aim, _direction, kNear);
+    }
+    return false;
 }
 
 void Bullet::Move(float seconds) {
     const float step = speed * seconds;
     _flown += step;
-    if (path == BulletPath::Straight) return Owner().SetPosition(Owner().Position() + _direction * step);
+    if (path == BulletPath::Straight) {
+        const float way = hit == BulletHit::Aim ? std::min(step, (_aim - Owner().Position()).Length()) : step;
+        return Owner().SetPosition(Owner().Position() + _direction * way);
+    }
     const float length = _aim.x - _start.x;
     const float left = _aim.x - Owner().Position().x;
     const float x = std::abs(left) <= step ? _aim.x : Owner().Position().x + std::copysign(step, left);
@@ -85,26 +111,28 @@ void Bullet::Move(float seconds) {
 
 void Bullet::Touch(IDamageable& target) {
     if (!_flying || !target.TakeDamage(_damageTransfer)) return;  // flies on through friends and the dead
-    _takeDamage = true;
+    _delivered = true;
     End();
 }
 
-void Bullet::Strike() {
-    Deliver();
-    End();
+void Bullet::Withdraw() {
+    _delivered = true;
+    if (_flying) End();
+    else SingleBehaviour::Of<PoolService>().DeSpawn(this);
 }
 
 void Bullet::Deliver() {
-    if (std::exchange(_takeDamage, true)) return;
+    if (std::exchange(_delivered, true)) return;
+    if (!explosion.empty()) GamePlayHelper::Explode(explosion, Owner().Position(), _damageTransfer);
     CharacterBridge* target = _damageTransfer.specificTarget;
-    if (target && target->CharacterDamageBridge) target->CharacterDamageBridge->TakeDamage(_damageTransfer);
+    if (explosion.empty() && target && target->CharacterDamageBridge) target->CharacterDamageBridge->TakeDamage(_damageTransfer);
 }
 
 void Bullet::End() {
     if (!std::exchange(_flying, false)) return;
     if (!impactEffect.empty()) GamePlayHelper::SpawnEffect(impactEffect, Owner().Position());
     _left = stay;
-    if (stay <= 0) return SingleBehaviour::Of<PoolService>().DeSpawn(this);
+    if (stay <= 0) return SingleBehaviour::Of<PoolService>().DeSpawn(this);  // which delivers
     Deliver();
     Show(_look, "bulletEffect", false);
     Show(_look, "impactEffect", true);

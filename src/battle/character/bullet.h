@@ -2,12 +2,14 @@
 #include "battle/character/character_damage_bridge.h"
 
 ENUM(BulletPath, Straight, Arc)
-// When a bullet strikes: at whatever it touches, when it has reached or passed its target, or where it was aimed at.
+// When a bullet has arrived: never, when it has reached or passed its target, or where it was aimed at. One that has a DamageDetector
+// also strikes whom it touches on the way.
 ENUM(BulletHit, Touch, Target, Aim)
+// What becomes of it when the stage is cleared of all that skills have left there.
+ENUM(BulletCleared, FliesOn, Goes, Strikes)
 
-// Everything that flies at somebody. From the pool, placed, launched; back to the pool once it has struck or can strike nobody any
-// more. A hit that is meant for one fighter always reaches him once, even when the bullet is taken away in flight, but never his
-// next life.
+// Everything that flies at somebody: see GamePlayHelper::Shoot. Back to the pool once it has struck or can strike nobody any more. A
+// hit that is meant for one fighter always reaches him once, even when the bullet is taken away in flight, but never his next life.
 //
 // A bullet may have several looks, one of which is taken for each shot: children of an object `bullets`, each with a `bulletEffect`
 // that flies and an `impactEffect` that shows when it strikes.
@@ -16,33 +18,41 @@ public:
     float speed = 10;                        // units a second; of an arc, sideways
     BulletPath path = BulletPath::Straight;
     BulletHit hit = BulletHit::Target;
+    BulletCleared cleared = BulletCleared::FliesOn;
     float arcHeight = 0, arcBend = 0;        // how high an arc rises, and how much more for the square of its length
+    float flyTime = 0;                       // seconds after which it has flown long enough; 0 for none
     float stay = 0;                          // seconds until it goes back after it has struck, for what its own look still shows
     std::string startEffect, impactEffect;   // keys of templates
+    std::string explosion;                   // the key of an ExplosionObject that goes off where it strikes, and deals its damage
     Ref<Object> effectBullet;                // turned to where it flies
     Ref<Object> bullets;
     bool turnsLook = false;                  // the chosen look, too, is turned to where it flies
-    DESCRIBE(Bullet, speed, path, hit, arcHeight, arcBend, stay, startEffect, impactEffect, (effectBullet, Optional), (bullets, Optional), turnsLook)
+    DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, flyTime, stay, startEffect, impactEffect, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
 
+    // From where it is. Whom the hit is sure to reach is told that it comes.
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);
+    bool IsFlied() const { return _launched; }
+    void Withdraw();  // goes at once, and hurts nobody
 
 protected:
+    void Created() override;
     void Enabled() override;
     void Disabled() override;
     void Frame(float seconds) override;
 
 private:
+    void Announce();
     void ChooseLook();
     void Touch(IDamageable& target);
     bool HasArrived() const;
     void Move(float seconds);
-    void Strike();
     void End();
     void Deliver();
 
     DamageTransfer _damageTransfer;
     Vec2 _start, _aim, _direction;
-    float _targetX = 0, _flown = 0, _left = 0;
-    bool _flying = false, _takeDamage = false;
+    float _targetX = 0, _flown = 0, _time = 0, _left = 0;
+    bool _launched = false, _flying = false;
+    bool _delivered = true;  // nobody has to be struck any more
     Ref<Object> _look;
 };

@@ -46,6 +46,7 @@ void CharacterBridge::ReloadData() {
     if (CharacterDamageBridge) CharacterDamageBridge->InitData();
     if (CharacterEffectBridge) CharacterEffectBridge->RemoveAllEffect();
     CharacterSpineBridge->TakeLight();
+    if (characterType == CharacterType::Player) Pub(this, HeroLife::Begins, this);
 }
 
 void CharacterBridge::DeSpawnCharacter() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }
@@ -53,5 +54,6 @@ void CharacterBridge::StopAction() { CharacterStateController->characterActions.
 void CharacterBridge::SetImmortal(bool isImmortal) { if (CharacterDamageBridge) CharacterDamageBridge->SetImmortal(isImmortal); }
 void CharacterBridge::ReloadMoveSpeed(bool passStage) { CharacterStateController->ReloadMoveSpeed(passStage); }
 
+Vec2 CharacterBridge::SeenPosition() const { return stand ? stand->WorldPosition() : Position(); }
 Vec2 CharacterBridge::HitPosition() const { return shouldBeHitPos ? shouldBeHitPos->WorldPosition() : Position(); }
 Vec2 CharacterBridge::TextPosition() const { return showHealthTxtPos ? showHealthTxtPos->WorldPosition() : Position(); }

@@ -28,7 +28,8 @@ public:
     int32_t petId = 0;
     Ref<Object> showHealthTxtPos;  // where the numbers jump out
     Ref<Object> shouldBeHitPos;    // where others aim
-    DESCRIBE(CharacterBridge, characterType, heroId, enemyType, petId, (showHealthTxtPos, Optional), (shouldBeHitPos, Optional))
+    Ref<Object> stand;             // all that is seen of him, where that is not where he is
+    DESCRIBE(CharacterBridge, characterType, heroId, enemyType, petId, (showHealthTxtPos, Optional), (shouldBeHitPos, Optional), (stand, Optional))
 
     // The parts, there from the first moment on. Who cannot be hit or takes no effects lacks the last two.
     ::CharacterStatsBridge* CharacterStatsBridge = nullptr;
@@ -50,7 +51,8 @@ public:
     void SetImmortal(bool isImmortal);
     void ReloadMoveSpeed(bool passStage);
 
-    Vec2 Position() const { return Owner().Position(); }
+    Vec2 Position() const { return Owner().Position(); }  // for who reaches whom
+    Vec2 SeenPosition() const;  // where his feet are seen: what strikes at him strikes there
     Vec2 HitPosition() const;   // of shouldBeHitPos
     Vec2 TextPosition() const;  // of showHealthTxtPos
     int Life() const { return _life; }
@@ -64,6 +66,12 @@ private:
     ISubscription _deSpawnAll;
     int _life = 1;
 };
+
+// Told whenever the hero begins a new life, fresh and without any effect; the message brings his CharacterBridge*. Whoever gives him
+// lasting effects gives them again:
+//
+//   Sub(this, HeroLife::Begins, [this](const Message& m) { m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(_cards, {EffectGiver::Run, 1}); });
+enum class HeroLife { Begins };
 
 // A fighter in one of its lives: empty once it has gone back to the pool, even when it is out again as another. What flies at
 // somebody remembers him this way.
@@ -79,6 +87,7 @@ public:
     CharacterBridge* operator->() const { return Get(); }
     operator CharacterBridge*() const { return Get(); }
     bool WasGiven() const { return _life != 0; }  // somebody was meant, be he there or not
+    CharacterBridge* InAnyLife() const { return _character; }
 
 private:
     Ref<CharacterBridge> _character;

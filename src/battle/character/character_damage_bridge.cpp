@@ -9,7 +9,8 @@ bool CharacterDamageBridge::CheckIsAlly(CharacterType characterType) const {
 
 bool CharacterDamageBridge::CheckCanDealDamage(const DamageTransfer& damageTransfer) const {
     if (damageTransfer.specificTarget.WasGiven()) return damageTransfer.specificTarget.Get() == CharacterBridge;
-    return damageTransfer.sourceDamage && !CheckIsAlly(damageTransfer.sourceDamage->characterType);
+    const ::CharacterBridge* source = damageTransfer.sourceDamage.InAnyLife();
+    return source && !CheckIsAlly(source->characterType);
 }
 
 bool CharacterDamageBridge::TakeDamage(const DamageTransfer& damageTransfer) {

@@ -6,9 +6,9 @@ static bool ChangesTheSame(const EffectData& a, const EffectData& b) {
     return a.effectType == b.effectType && a.effectTargetId == b.effectTargetId && a.effectCalculation == b.effectCalculation;
 }
 
-void CharacterEffectBridge::ActiveEffect(const EffectData& effectData, int instanceId) {
+void CharacterEffectBridge::ActiveEffect(const EffectData& effectData, EffectGiver giver) {
     for (Running& running : _effects) {
-        if (!running.effect || running.instanceId != instanceId || !ChangesTheSame(running.effect->effectData, effectData)) continue;
+        if (!running.effect || running.giver != giver || !ChangesTheSame(running.effect->effectData, effectData)) continue;
         if (!running.effect->StatusExited) running.effect->ExitStatus();  // what it had begun is undone first
         running.effect->InitData(effectData, CharacterBridge);
         running.effect->EnterStatus();
@@ -18,18 +18,18 @@ void CharacterEffectBridge::ActiveEffect(const EffectData& effectData, int insta
     if (!effect) return;
     EffectBase& started = *effect;
     started.InitData(effectData, CharacterBridge);
-    _effects.push_back({instanceId, std::move(effect)});
+    _effects.push_back({giver, std::move(effect)});
     started.EnterStatus();
 }
 
-void CharacterEffectBridge::AddEffects(std::span<const EffectData> effects) {
+void CharacterEffectBridge::AddEffects(std::span<const EffectData> effects, EffectGiver giver) {
     std::vector<EffectData> sums;
     for (const EffectData& effect : effects) {
         const auto same = std::ranges::find_if(sums, [&](const EffectData& sum) { return ChangesTheSame(sum, effect); });
         if (same == sums.end()) sums.push_back(effect);
         else same->effectValue += effect.effectValue;
     }
-    for (const EffectData& effect : sums) ActiveEffect(effect, CharacterBridge->InstanceId());
+    for (const EffectData& effect : sums) ActiveEffect(effect, giver);
 }
 
 void CharacterEffectBridge::End(Running& running) {
@@ -39,9 +39,9 @@ void CharacterEffectBridge::End(Running& running) {
     if (effect.StatusStarted && !effect.StatusExited) effect.ExitStatus();
 }
 
-void CharacterEffectBridge::RemoveEffect(EffectType effectType, int instanceId) {
+void CharacterEffectBridge::RemoveEffect(EffectType effectType, EffectGiver giver) {
     for (size_t i = 0; i < _effects.size(); ++i)
-        if (_effects[i].effect && _effects[i].instanceId == instanceId && _effects[i].effect->effectData.effectType == effectType) End(_effects[i]);
+        if (_effects[i].effect && _effects[i].giver == giver && _effects[i].effect->effectData.effectType == effectType) End(_effects[i]);
     Tidy();
 }
 
@@ -50,9 +50,9 @@ void CharacterEffectBridge::RemoveAllEffect() {
     Tidy();
 }
 
-bool CharacterEffectBridge::TryGetCurrentEffect(EffectType effectType, int instanceId, EffectBase*& effect) const {
+bool CharacterEffectBridge::TryGetCurrentEffect(EffectType effectType, EffectGiver giver, EffectBase*& effect) const {
     for (const Running& running : _effects)
-        if (running.effect && running.instanceId == instanceId && running.effect->effectData.effectType == effectType) {
+        if (running.effect && running.giver == giver && running.effect->effectData.effectType == effectType) {
             effect = running.effect.get();
             return true;
         }

@@ -2,16 +2,24 @@
 #include "battle/character/character_bridge.h"
 #include "economy/effect_base.h"
 
-// The effects that run on one fighter. `instanceId` says who gave an effect: the same one from two givers runs twice, from the same
-// giver it begins anew. Effects that change different things, or in different ways, never replace each other.
+// Who gives an effect: a skill of the player's, a hero's own, a relic or a run through a dungeon, and which one. Never the fighter who
+// carries it.
+struct EffectGiver {
+    enum Kind : uint8_t { Skill, HeroSkill, Relic, Run } kind;
+    int number;
+    bool operator==(const EffectGiver&) const = default;
+};
+
+// The effects that run on one fighter. The same one from two givers runs twice, from the same giver it begins anew. Effects that change
+// different things, or in different ways, never replace each other.
 class CharacterEffectBridge : public engine::Component {
 public:
-    void ActiveEffect(const EffectData& effectData, int instanceId);
-    void AddEffects(std::span<const EffectData> effects);  // given by the fighter himself; equal ones count together
-    void RemoveEffect(EffectType effectType, int instanceId);
+    void ActiveEffect(const EffectData& effectData, EffectGiver giver);
+    void AddEffects(std::span<const EffectData> effects, EffectGiver giver);  // equal ones count together
+    void RemoveEffect(EffectType effectType, EffectGiver giver);
     void RemoveAllEffect();
     void InitData() { RemoveAllEffect(); }
-    bool TryGetCurrentEffect(EffectType effectType, int instanceId, EffectBase*& effect) const;  // the first, if there are several
+    bool TryGetCurrentEffect(EffectType effectType, EffectGiver giver, EffectBase*& effect) const;  // the first, if there are several
     int Count() const;
 
     ::CharacterBridge* CharacterBridge = nullptr;
@@ -23,7 +31,7 @@ protected:
 
 private:
     struct Running {
-        int instanceId;
+        EffectGiver giver;
         std::unique_ptr<EffectBase> effect;  // none once it has ended
     };
     void End(Running& running);

@@ -22,8 +22,7 @@ void CharacterSpineBridge::Enabled() {
 
 CharacterSpineBridge::TrackEntry CharacterSpineBridge::PlayAnimation(int trackIndex, std::string_view animationName, bool isLoop, float timeScale) {
     if (!_view || animationName.empty()) return 0;
-    SetTimeScale(timeScale);
-    return _view->Player().Play(trackIndex, animationName, isLoop);
+    return _view->Player().Play(trackIndex, animationName, isLoop, engine::PuppetPlayer::DefaultMix, timeScale);
 }
 
 CharacterSpineBridge::TrackEntry CharacterSpineBridge::PlayAnimation(std::string_view animName, bool isLoop) {

@@ -1,8 +1,8 @@
 #include "battle/character/character_state_controller.h"
 
 #include "battle/enemy/enemy_base_stat_data.h"
+#include "economy/hero_config_data.h"
 #include "economy/stat_calculator.h"
-#include "heroes/hero_config_data.h"
 
 void BoolAction::Update(float dt) {
     Started |= value && !previousValue;

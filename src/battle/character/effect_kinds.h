@@ -1,7 +1,7 @@
 #pragma once
 // What each kind of effect does while it runs on a fighter. Many do nothing: they only count among the player's lasting bonuses.
 #include "economy/effect_data.h"
-#include "heroes/pet_type.h"
+#include "economy/pet_type.h"
 
 // Effects that work on others than their fighter tell them; whoever carries such an effect, every listener takes part.
 struct EffectCampaignGoldEarnMessage {

@@ -11,7 +11,6 @@
 // ---------------------------------------------------------------- mind
 
 void EnemyBehaviour::Created() {
-    _stand = Owner().Child("stand");
     if (const auto* area = Get<engine::ContactArea>()) _contactOffset = area->offset;
     Sub(this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
     Sub(this, MessageId::character_die, [this](const Message&) { CloseRanks(); });
@@ -38,14 +37,14 @@ Vec2 EnemyBehaviour::FindPlace() const {
 
 void EnemyBehaviour::TakePlace() {
     constexpr int kOrdersPerUnit = 4;
-    if (!_stand) return;
+    if (!CharacterBridge->stand) return;
     _row = Enemy ? CharacterBridge->Position().y - Enemy->Position().y : 0;
     _place = FindPlace();
     _way.Stop();
     _hop.Stop();
     CharacterBridge->CharacterSpineBridge->Owner().JumpTo({});
-    _stand->JumpTo(_place);
-    _stand->SetScale(1);
+    CharacterBridge->stand->JumpTo(_place);
+    CharacterBridge->stand->SetScale(1);
     _looksBack = false;
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + _place;
     Owner().order = static_cast<int>(std::lround(-_row * kOrdersPerUnit)) - 1;  // on one line with the hero: behind his weapon
@@ -53,12 +52,12 @@ void EnemyBehaviour::TakePlace() {
 
 // When somebody before him has fallen he hops up.
 void EnemyBehaviour::CloseRanks() {
-    if (!_stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
+    if (!CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
     const Vec2 place = FindPlace();
     if (std::abs(place.x - _place.x) < 0.01f) return;
     _place = place;
     constexpr engine::Scaled kTime{0.3};
-    _way = MoveTo(*_stand, place, kTime, {.ease = engine::EaseType::SineEaseInOut});
+    _way = MoveTo(*CharacterBridge->stand, place, kTime, {.ease = engine::EaseType::SineEaseInOut});
     if (CheckIfCurrentEnemyInRange()) _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, 0.3f, 1, kTime);  // his shadow does not
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
 }
@@ -84,9 +83,9 @@ void EnemyBehaviour::Frame(float) {
     const bool isPast = CharacterBridge->Position().x < Enemy->Position().x;
     actions.attack.value = CheckIfCurrentEnemyInRange() && (!isPast || Enemy->CharacterBehaviour->CheckIfInRangeAttack(CharacterBridge->Position()));
     actions.movement.value = actions.attack.value ? Vec2{} : Vec2{isPast ? 1.0f : -1.0f, 0};
-    if (!_stand || isPast == _looksBack) return;
+    if (!CharacterBridge->stand || isPast == _looksBack) return;
     _looksBack = isPast;
-    _stand->SetScale({isPast ? -1.0f : 1.0f, 1});
+    CharacterBridge->stand->SetScale({isPast ? -1.0f : 1.0f, 1});
 }
 
 // ---------------------------------------------------------------- numbers

@@ -22,7 +22,6 @@ private:
     Vec2 FindPlace() const;
     void TakePlace();
     void CloseRanks();
-    Ref<Object> _stand;  // all that is seen of him
     engine::Tween _way, _hop;
     Vec2 _contactOffset, _place;
     float _row = 0;      // how far above the hero he comes on

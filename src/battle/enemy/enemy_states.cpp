@@ -1,11 +1,9 @@
 #include "battle/enemy/enemy_states.h"
 
-#include "battle/character/bullet.h"
 #include "battle/character/character_behaviour.h"
 #include "battle/character/character_stats_bridge.h"
 #include "battle/enemy/enemy_bridges.h"
-#include "foundation/pool_service.h"
-#include "foundation/singleton.h"
+#include "battle/game_play_helper.h"
 
 using enum CharacterStateType;
 
@@ -61,10 +59,7 @@ void EnemyRangeAttackState::OnAttackEvent() {
     CharacterBridge* foe = characterBridge->CharacterBehaviour->Enemy;
     if (Attacked || !foe) return;
     Attacked = true;
-    if (auto* flying = SingleBehaviour::Of<PoolService>().Spawn<Bullet>(bullet)) {
-        flying->Owner().JumpTo(characterBridge->CharacterSpineBridge->Where(shootPosition));
-        flying->Launch(foe->HitPosition(), damageTransfer, false);
-    }
+    GamePlayHelper::Shoot(bullet, characterBridge->CharacterSpineBridge->Where(shootPosition), foe->HitPosition(), damageTransfer);
     EndAttack = true;
     StartWait();
 }

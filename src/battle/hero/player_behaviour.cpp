@@ -4,8 +4,8 @@
 #include "battle/character/character_state_controller.h"
 #include "battle/character/character_stats_bridge.h"
 #include "battle/manager_mode_base.h"
+#include "economy/hero_config_data.h"
 #include "economy/stat_calculator.h"
-#include "heroes/hero_config_data.h"
 
 void PlayerBehaviour::Created() {
     InitData();

@@ -1,12 +1,10 @@
 #include "battle/hero/player_states.h"
 
-#include "battle/character/bullet.h"
 #include "battle/character/character_stats_bridge.h"
 #include "battle/game_play_helper.h"
 #include "battle/hero/player_behaviour.h"
 #include "battle/hero/player_bridges.h"
 #include "economy/player_stats_service.h"
-#include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
 
@@ -55,6 +53,7 @@ void PlayerAttackState::CheckExitTransition() {
 }
 
 void PlayerAttackState::HandleAnimationEvent(const engine::PuppetHappening& happening) {
+    if (happening.track != CharacterConstant::ANIM_TRACK_INDEX) return;  // his skill's clip has such an event, too
     const int numberShoot = characterBridge->CharacterStatsBridge->GetMultiShoot();
     if (happening.name == characterBridge->CharacterSpineBridge->attackEvent) FireBullet(numberShoot);
 }
@@ -74,13 +73,7 @@ void PlayerAttackState::FireBullet(int numberShoot) {
                                            {{-DELTA_X, DELTA_Y_DOUBLE_SHOOT}, {0, -DELTA_Y_DOUBLE_SHOOT}},
                                            {{0, 0}, {-DELTA_X, DELTA_Y_TRIPLE_SHOOT}, {-2 * DELTA_X, -DELTA_Y_TRIPLE_SHOOT}}};
     const Vec2 muzzle = shootPos->WorldPosition(), aim = target->HitPosition();
-    for (int i = 0; i < numberShoot; ++i) {
-        auto* bullet = SingleBehaviour::Of<PoolService>().Spawn<Bullet>(bulletAttack1);
-        if (!bullet) return;
-        target->CharacterDamageBridge->OnDamageComingPredict(_damageTransfer);
-        bullet->Owner().JumpTo(muzzle + kPlaces[numberShoot - 1][i]);
-        bullet->Launch(aim, _damageTransfer, true);
-    }
+    for (int i = 0; i < numberShoot; ++i) GamePlayHelper::Shoot(bulletAttack1, muzzle + kPlaces[numberShoot - 1][i], aim, _damageTransfer);
 }
 
 void PlayerAttackState::LoadDamage() {

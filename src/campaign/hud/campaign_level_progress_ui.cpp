@@ -3,7 +3,7 @@
 #include "campaign/campaign_service.h"
 #include "economy/stat_calculator.h"
 #include "foundation/singleton.h"
-#include "home/tutorial_service.h"
+#include "uikit/tutorial_service.h"
 
 void CampaignLevelProgressUi::Created() {
     bossChallengeBtn->onClick = [this] { OnClickChallengeBoss(); };

@@ -5,9 +5,8 @@
 #include "economy/money_service.h"
 #include "engine/random.h"
 #include "engine/templates.h"
-#include "foundation/singleton.h"
+#include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
-#include "home/mainmenu/activity_hub_main_menu.h"
 
 static void ClinkOfGold() { Sound::PlayUISound(AudioClipName::pickup_gold); }
 
@@ -21,7 +20,7 @@ void UIActivityGoldDrop::InitData(const BigNumber& goldEarn, engine::Vec2 startP
     auto& chance = GetGame().Chance();
     const engine::Camera* camera = engine::Camera::Of(GetGame());
     const engine::Vec2 start = camera ? camera->ToScreen(startPos) : GetGame().GetOptions().screen / 2;
-    const engine::Vec2 counter = ActivityHubMainMenu::GoldPosition();
+    const engine::Vec2 counter = Asked().goldCounter();
     const int count = chance.Range(3, 6);
     // Whole coins, and the last one brings what is left: a purse that is a millionth short shows a price that it cannot pay.
     BigNumber share = goldEarn / count, left = goldEarn;

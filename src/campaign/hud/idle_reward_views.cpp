@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/singleton.h"
-#include "shop/ads_service.h"
+#include "uikit/ads_service.h"
 
 void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
     const auto gold = std::ranges::find_if(rewards, [](const ResourceItem& item) { return item.ResourceType == ResourceType::money && item.ResourceId == static_cast<int>(MoneyType::gold); });

@@ -1,7 +1,7 @@
 #pragma once
 // The chest that fills while nobody looks: opening its view claims it, and an ad may add to it.
 #include "campaign/idle/idle_reward_service.h"
-#include "home/uikit/rewards.h"
+#include "uikit/rewards.h"
 
 // A list with the gold on a line of its own and all else in a grid.
 class IdleRewardsView : public Modal {

@@ -2,8 +2,8 @@
 
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/enemy/enemy_type.h"
-#include "home/direction/direction_service.h"
-#include "home/mainmenu/feature_gate.h"
+#include "uikit/direction_service.h"
+#include "uikit/feature_gate.h"
 
 Task<> ActivityBossFight::Initialize(Args args) {
     playerSpine->SetPuppet(fmt::format("character_spine_{}", args.Or(0, 101)));

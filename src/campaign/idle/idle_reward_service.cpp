@@ -10,7 +10,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "foundation/time_sync_service.h"
-#include "home/unlock_feature_service.h"
+#include "uikit/unlock_feature_service.h"
 
 using namespace IdleReward;
 using Item = ResourceItem;

@@ -45,12 +45,12 @@ void PuppetPlayer::SetData(std::shared_ptr<const PuppetData> data) {
     Rest();
 }
 
-uint32_t PuppetPlayer::Play(int track, std::string_view clip, bool loop, float mix) {
+uint32_t PuppetPlayer::Play(int track, std::string_view clip, bool loop, float mix, float speed) {
     const PuppetClip* found = _data ? _data->FindClip(clip) : nullptr;
     if (!found) return 0;
     _tracks[track].queue.clear();
     Mute(track);
-    Start(track, {++_lastId, found, loop, mix, 0});
+    Start(track, {++_lastId, found, loop, mix, 0, speed});
     return _lastId;
 }
 
@@ -134,7 +134,7 @@ void PuppetPlayer::Advance(float seconds) {
     if (!_data) return;
     seconds = seconds > 0 ? std::min(seconds, 600.f) * _timeScale : 0;
     if (seconds > 0)
-        for (int i = 0; i < TrackCount; ++i) Run(i, seconds);
+        for (int i = 0; i < TrackCount; ++i) Run(i, seconds * _tracks[i].now.speed);
 
     _before.swap(_now);
     _pose = _rest;

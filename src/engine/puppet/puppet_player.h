@@ -44,7 +44,8 @@ public:
 
     // Replaces what the track plays, and what waited there. `mix` seconds lead over from the old pose. The answer tells this
     // playing from every other; 0, and nothing changes, when the puppet has no such clip.
-    uint32_t Play(int track, std::string_view clip, bool loop, float mix = DefaultMix);
+    // It runs `speed` times as fast as it is written.
+    uint32_t Play(int track, std::string_view clip, bool loop, float mix = DefaultMix, float speed = 1);
     // Plays it next: `after` seconds from the start of the clip before it, or when 0 at that one's end (of its round, if it loops).
     uint32_t Queue(int track, std::string_view clip, bool loop, float after = 0, float mix = DefaultMix);
     // The track lets go of the figure, now or like Queue.
@@ -82,6 +83,7 @@ private:
         bool loop = false;
         float mix = 0;
         float after = 0;
+        float speed = 1;
     };
     struct Track {
         Act now;

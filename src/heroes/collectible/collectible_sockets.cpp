@@ -1,7 +1,7 @@
 #include "heroes/collectible/collectible_sockets.h"
 
 #include "foundation/singleton.h"
-#include "home/unlock_feature_service.h"
+#include "uikit/unlock_feature_service.h"
 
 using CollectibleConstant::NONE;
 

@@ -7,7 +7,7 @@
 #include <map>
 
 #include "heroes/collectible/collectible_ladder.h"
-#include "home/unlock/feature_type.h"
+#include "uikit/feature_type.h"
 
 // One socket that is not as it was.
 struct SocketChange {

@@ -3,7 +3,7 @@
 // skills and pets look like this; what they have in common is read from the ladder.
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/collectible/collectible_ladder.h"
-#include "home/uikit/progress.h"
+#include "uikit/progress.h"
 
 class CopiesCard : public engine::Component {
 public:

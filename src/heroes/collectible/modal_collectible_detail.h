@@ -5,8 +5,8 @@
 //   class ModalPetDetail : public ModalCollectibleDetail { ... };       assets/views/modal_pet_detail.xml: <use template="collectible_detail">
 #include "economy/stats.h"
 #include "heroes/collectible/copies_card.h"
-#include "home/tutorial_hand.h"
-#include "home/uikit/buttons.h"
+#include "uikit/buttons.h"
+#include "uikit/tutorial_hand.h"
 
 class ModalCollectibleDetail : public Modal {
 public:

@@ -3,8 +3,8 @@
 // levels follow, and a list of EnhanceMessage.
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/collectible/collectible_ladder.h"
-#include "home/uikit/buttons.h"
-#include "home/uikit/rewards.h"
+#include "uikit/buttons.h"
+#include "uikit/rewards.h"
 
 class UIFuseEnhanceItem : public ModuleUiItemReward {
 public:

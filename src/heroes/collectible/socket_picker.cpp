@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "foundation/singleton.h"
-#include "home/unlock_feature_service.h"
+#include "uikit/unlock_feature_service.h"
 
 using CollectibleConstant::NONE;
 

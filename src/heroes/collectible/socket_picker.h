@@ -10,7 +10,7 @@
 #include "foundation/result_code.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "heroes/collectible/copies_card.h"
-#include "home/unlock/lock_overlay.h"
+#include "uikit/lock_overlay.h"
 
 // Who sits in a socket, as an icon or as a living figure: what the page doesn't fill stays empty.
 class SeatUI : public engine::Component {

@@ -1,7 +1,7 @@
 #pragma once
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/hero_service.h"
-#include "home/uikit/rewards.h"
+#include "uikit/rewards.h"
 
 // What the card of a hero says. Stands beside a CollectibleCard.
 class HeroChangeHeroItem : public engine::Component, public RewardCard {

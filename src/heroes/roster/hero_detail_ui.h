@@ -1,7 +1,7 @@
 #pragma once
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/hero_service.h"
-#include "home/uikit/progress.h"
+#include "uikit/progress.h"
 
 // A lasting bonus as a badge: greyed with the level that opens it, and tapped for what it gives. Owned effects and the ascension
 // effect look alike.

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "economy/hero_config_data.h"
 #include "engine/widgets.h"
-#include "heroes/hero_config_data.h"
 
 // How a hero is shown in lists and on pages.
 namespace HeroLooks {

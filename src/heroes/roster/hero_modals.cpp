@@ -6,9 +6,9 @@
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
 #include "heroes/roster/hero_looks.h"
-#include "home/direction/direction_service.h"
-#include "home/mainmenu/feature_gate.h"
-#include "home/mainmenu/menu_messages.h"
+#include "uikit/direction_service.h"
+#include "uikit/feature_gate.h"
+#include "uikit/menu_messages.h"
 
 namespace {
 

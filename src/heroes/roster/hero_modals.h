@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/ui/ui_service.h"
 #include "heroes/roster/hero_change_hero_item.h"
-#include "home/uikit/buttons.h"
+#include "uikit/buttons.h"
 
 // What the next ascension changes and costs, and the button that does it.
 class ModalAscension : public Modal {

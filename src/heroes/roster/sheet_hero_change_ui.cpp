@@ -1,9 +1,10 @@
 #include "heroes/roster/sheet_hero_change_ui.h"
 
+#include "analytics/trackers.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
-#include "home/unlock_feature_service.h"
-#include "shop/shop_service.h"
+#include "uikit/unlock_feature_service.h"
 
 namespace {
 
@@ -131,7 +132,6 @@ void SheetHeroChangeUI::LoadObtainBtn() {
     _targetDirectionId = -1;
     Player::HeroUnlockConditionCsv condition;
     if (!Heroes().GetHeroUnlockCondition(_heroChoosing, condition) || condition.canBuy > 0) return;
-    auto& shop = Singleton::Of<ShopService>();
     const auto isOpen = [](FeatureType feature) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); };
     const auto lead = [this](DirectionType direction, bool canGo, const char* otherwise) {
         _directionType = direction;
@@ -145,15 +145,15 @@ void SheetHeroChangeUI::LoadObtainBtn() {
         case HeroUnlockConditionType::seven_day_login: return lead(_directionType, false, "obtain_hero_in_seven_day_login");
         case HeroUnlockConditionType::shop_bundle:
             _targetDirectionId = 1;
-            return lead(DirectionType::shop_bundle, shop.IsHeroInShopBundle(_heroChoosing) && isOpen(FeatureType::shop), "obtain_hero_in_shop_bundle");
+            return lead(DirectionType::shop_bundle, Asked().isHeroInShopBundle(_heroChoosing) && isOpen(FeatureType::shop), "obtain_hero_in_shop_bundle");
         case HeroUnlockConditionType::battle_pass:
-            return lead(DirectionType::battle_pass, Singleton::Of<BattlePassService>().IsHeroInBattlePass(_heroChoosing) && isOpen(FeatureType::battle_pass), "obtain_hero_in_battle_pass");
-        case HeroUnlockConditionType::first_purchase: return lead(DirectionType::first_purchase, !(shop.IsFirstPurchase() && shop.IsClaimedFirstPurchase()), nullptr);
+            return lead(DirectionType::battle_pass, Asked().isHeroInBattlePass(_heroChoosing) && isOpen(FeatureType::battle_pass), "obtain_hero_in_battle_pass");
+        case HeroUnlockConditionType::first_purchase: return lead(DirectionType::first_purchase, !Asked().hasClaimedFirstPurchase(), nullptr);
         case HeroUnlockConditionType::mine_market: return lead(DirectionType::mine_market, true, nullptr);
         case HeroUnlockConditionType::guardian_domain: return lead(DirectionType::guardian_shop, isOpen(FeatureType::events), "obtain_hero_in_guardian_shop");
         case HeroUnlockConditionType::first_ad_bonus: return lead(DirectionType::first_ad_bonus, true, nullptr);
         case HeroUnlockConditionType::flame_born_pass:
-            return lead(DirectionType::flame_born_pass, isOpen(FeatureType::flame_born_pass) && Singleton::Of<FlameBornPassService>().GetHero() == _heroChoosing, "obtain_hero_in_flame_born_pass");
+            return lead(DirectionType::flame_born_pass, isOpen(FeatureType::flame_born_pass) && Asked().isHeroInFlameBornPass(_heroChoosing), "obtain_hero_in_flame_born_pass");
     }
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "heroes/roster/hero_change_hero_item.h"
 #include "heroes/roster/hero_detail_ui.h"
-#include "home/direction/direction_service.h"
-#include "home/uikit/buttons.h"
+#include "uikit/buttons.h"
+#include "uikit/direction_service.h"
 
 // The roster: everybody's card, and the page of the one that is chosen with all that can be done about him. The rules are the
 // hero service's; this calls it and shows what came of it.

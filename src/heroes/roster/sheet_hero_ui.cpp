@@ -3,10 +3,10 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/path_service.h"
-#include "growth/ring_service.h"
+#include "foundation/questions.h"
 #include "heroes/gear_service.h"
 #include "heroes/roster/hero_looks.h"
-#include "home/mainmenu/feature_gate.h"
+#include "uikit/feature_gate.h"
 
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
@@ -110,11 +110,11 @@ void SheetHeroInforUI::LoadArmor() {
 }
 
 void SheetHeroInforUI::LoadRing() {
-    const auto ring = PlayerService::Of<RingService>().GetEquippingRing();
-    const PlayerRing shown = ring.value_or(PlayerRing());
-    ringItem->InitData(ring ? LoadSpriteService::LoadRingIcon(shown.RingSkillId) : nullptr, Holder(shown.Rarity), LoadSpriteService::LoadIconType(PathService::GetRingIconType(!ring)),
-                       shown.Level, ring.has_value());
-    ringItem->ShowStar(shown.Star, ring.has_value());
+    const auto ring = Asked().wornRing();
+    const WornRing shown = ring.value_or(WornRing());
+    ringItem->InitData(ring ? LoadSpriteService::LoadRingIcon(shown.skillId) : nullptr, Holder(shown.rarity), LoadSpriteService::LoadIconType(PathService::GetRingIconType(!ring)),
+                       shown.level, ring.has_value());
+    ringItem->ShowStar(shown.star, ring.has_value());
 }
 
 void SheetHeroInforUI::LoadStats() {

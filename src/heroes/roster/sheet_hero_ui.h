@@ -1,8 +1,8 @@
 #pragma once
 #include "economy/player_stats_service.h"
 #include "heroes/roster/hero_detail_ui.h"
-#include "home/mainmenu/sheet_custom_menu_bar_controller.h"
-#include "home/tutorial_hand.h"
+#include "uikit/sheet_custom_menu_bar_controller.h"
+#include "uikit/tutorial_hand.h"
 
 // What the hero's place in the bar opens: its pages stand in its template.
 class SheetHeroUI : public Sheet {

@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/gameplay_mode.h"
 #include "foundation/ui/ui_service.h"
-#include "home/tutorial_hand.h"
-#include "home/uikit/small_widgets.h"
+#include "uikit/small_widgets.h"
+#include "uikit/tutorial_hand.h"
 
 // What stays in sight over every sheet and in every mode: money, the skills of the fight, the game's speed.
 class ActivityHubMainMenu : public Activity {

@@ -4,8 +4,8 @@
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
 #include "foundation/utility_game.h"
-#include "home/mainmenu/feature_gate.h"
 #include "home/sleep/sleep_mode_manager.h"
+#include "uikit/feature_gate.h"
 
 void ExpandSettingButton::Created() {
     button->onClick = [this] {

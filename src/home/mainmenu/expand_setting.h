@@ -1,7 +1,7 @@
 #pragma once
 // The side menu: a button on the home screen unfolds it, each entry opens its feature and folds it again.
 #include "foundation/ui/ui_service.h"
-#include "home/tutorial_hand.h"
+#include "uikit/tutorial_hand.h"
 
 class ExpandSettingController : public engine::Component {
 public:

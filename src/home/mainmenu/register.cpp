@@ -1,20 +1,18 @@
 #include "home/mainmenu/register.h"
 
 #include "engine/templates.h"
+#include "foundation/questions.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
 #include "home/mainmenu/currency_money_icon_ui.h"
 #include "home/mainmenu/expand_setting.h"
-#include "home/mainmenu/feature_gate.h"
 #include "home/mainmenu/screen_main_menu.h"
-#include "home/mainmenu/sheet_custom_menu_bar_controller.h"
 #include "home/mainmenu/stage_window.h"
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
 void RegisterMainMenu(engine::Game& game) {
-    game.GetTemplates().Register<TutorialHand, NotificationObserver, MissingPage, StageWindow, CurrencyMoneyIconUI,
+    game.GetTemplates().Register<StageWindow, CurrencyMoneyIconUI,
                                  ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
-                                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton,
-                                 SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
+                                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton>();
     // Two widgets are called PowerUI: the portrait keeps the name.
     static const engine::ComponentClass power = [] {
         engine::ComponentClass c = engine::ClassOf<UI::Model::PowerUI>();
@@ -22,6 +20,11 @@ void RegisterMainMenu(engine::Game& game) {
         return c;
     }();
     game.GetTemplates().Register(power);
+    Asked().goldCounter = &ActivityHubMainMenu::GoldPosition;
+    Asked().pointAtStat = [](EnhanceStatType line) {
+        constexpr float kSeconds = 3;
+        if (ScreenMainMenu* home = ScreenMainMenu::Live()) home->ShowTutorialEnhanceStat(line, kSeconds).Forget();
+    };
     UIService::AtBack(&ScreenMainMenu::AnswersBack);
     UIService::AtBack([&game] {  // asked first
         auto* menu = game.Interface().GetBelow<ActivityExpandSetting>();

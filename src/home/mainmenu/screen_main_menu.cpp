@@ -6,7 +6,7 @@
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
 #include "foundation/utility_game.h"
-#include "home/mainmenu/feature_gate.h"
+#include "uikit/feature_gate.h"
 
 // A way into a feature: which rule opens it, what it shows, and what the log and the lessons call it.
 struct ScreenMainMenu::SideButton {

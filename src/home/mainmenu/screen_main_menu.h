@@ -3,7 +3,7 @@
 #include "home/mainmenu/power_ui.h"
 #include "home/mainmenu/sheet_main_menu_controller.h"
 #include "home/mainmenu/ui_stat_row_element.h"
-#include "home/unlock/feature_type.h"
+#include "uikit/feature_type.h"
 
 // The home screen over the running fight: the stage, the list on which gold makes the hero stronger, the bar to all other places
 // and the buttons beside the stage. A feature that the player has not opened, or that has no page yet, has no button.

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "home/mainmenu/feature_gate.h"
+#include "uikit/feature_gate.h"
 
 void SheetMainMenuController::Created() {
     Sub(this, TutorialMessageId::show_close_sheet, [this](const Message& m) { ShowHandCloseSheet(m.As<SheetType>()); });

@@ -1,8 +1,8 @@
 #pragma once
 #include "foundation/ui/ui_service.h"
-#include "home/mainmenu/menu_messages.h"
-#include "home/tutorial_hand.h"
-#include "home/uikit/buttons.h"
+#include "uikit/buttons.h"
+#include "uikit/menu_messages.h"
+#include "uikit/tutorial_hand.h"
 
 // The bar at the bottom: each button opens its sheet over the running fight, the button of the open sheet closes it. At most one
 // sheet is open. It does one thing at a time; what is asked for meanwhile is dropped.

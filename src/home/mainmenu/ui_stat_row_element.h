@@ -1,7 +1,7 @@
 #pragma once
 #include "economy/player_stats_service.h"
 #include "foundation/ui/view.h"
-#include "home/uikit/buttons.h"
+#include "uikit/buttons.h"
 
 // A row of the home screen's list: one line of a stat, what it is worth, and the button that buys its next levels. Holding the
 // button goes on buying, the longer the more at once.

@@ -1,8 +1,8 @@
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
 #include "foundation/ui/ui_service.h"
-#include "home/mainmenu/feature_gate.h"
-#include "shop/ads_service.h"
+#include "uikit/ads_service.h"
+#include "uikit/feature_gate.h"
 
 void X2SpeedAdsUI::Created() {
     button->onClick = [this] { OnClick(); };

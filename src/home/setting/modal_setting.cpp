@@ -1,20 +1,21 @@
 #include "home/setting/modal_setting.h"
 
+#include "analytics/trackers.h"
 #include "campaign/campaign_helper.h"
 #include "campaign/campaign_service.h"
 #include "economy/player_stats_service.h"
 #include "foundation/application.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
 #include "foundation/ui/clickable_text.h"
 #include "heroes/roster/hero_looks.h"
-#include "home/mainmenu/feature_gate.h"
-#include "home/questions.h"
 #include "home/setting/banned_word_config_data.h"
 #include "home/sleep/sleep_mode_manager.h"
-#include "home/setting/setting_service.h"
-#include "playerdata/account/player_auth_service.h"
+#include "playerdata/player_auth_service.h"
 #include "playerdata/remote_config.h"
+#include "playerdata/setting_service.h"
+#include "uikit/feature_gate.h"
 
 namespace {
 
@@ -78,9 +79,9 @@ Task<> SheetMyInfo::Initialize(Args) {
     HeroLooks::ShowFigure(*heroSpine, heroes.GetHeroUsing());
     LoadName();
     heroOwned->Set(fmt::format("{}/{}", heroes.GetHeroOwnedCount(), heroes.GetMaxHeroCount()));
-    discoveredRelic->Set(Asked().relicsDiscovered ? Asked().relicsDiscovered() : "0");
-    clearedTowerFloor->Set(std::to_string(Asked().miniGameFloor ? Asked().miniGameFloor() : 0));
-    dungeonTraitLevel->Set(std::to_string(Asked().traitDungeonLevel ? Asked().traitDungeonLevel() : 1));
+    discoveredRelic->Set(Asked().relicsDiscovered.Or("0"));
+    clearedTowerFloor->Set(std::to_string(Asked().miniGameFloor()));
+    dungeonTraitLevel->Set(std::to_string(Asked().traitDungeonLevel.Or(1)));
     power->Set(PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal());
     removeAdUI->SetTimeRemain();
     currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));

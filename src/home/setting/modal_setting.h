@@ -1,9 +1,9 @@
 #pragma once
 #include "heroes/roster/hero_detail_ui.h"
-#include "home/mainmenu/sheet_custom_menu_bar_controller.h"
 #include "home/setting/player_id_ui.h"
-#include "home/tutorial_hand.h"
-#include "home/uikit/buttons.h"
+#include "uikit/buttons.h"
+#include "uikit/sheet_custom_menu_bar_controller.h"
+#include "uikit/tutorial_hand.h"
 
 class ModalSetting : public Modal {
 public:

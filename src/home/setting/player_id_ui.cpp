@@ -4,8 +4,8 @@
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
-#include "playerdata/account/player_auth_service.h"
-#include "shop/ads_service.h"
+#include "playerdata/player_auth_service.h"
+#include "uikit/ads_service.h"
 
 void PlayerIdUI::Created() {
     copyBtn->onClick = [this] {

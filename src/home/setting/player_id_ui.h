@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/ui/view.h"
-#include "home/uikit/countdown.h"
+#include "uikit/countdown.h"
 
 // The player's id with a button that copies it, and the game's version. A player without an id sees no row for it.
 class PlayerIdUI : public engine::Component {

@@ -4,11 +4,11 @@
 #include "foundation/load_resource_service.h"
 #include "home/setting/banned_word_config_data.h"
 #include "home/setting/modal_setting.h"
-#include "home/setting/setting_service.h"
 #include "home/sleep/activity_sleep_mode.h"
 #include "home/sleep/sleep_mode_config_data.h"
 #include "home/sleep/sleep_mode_manager.h"
-#include "playerdata/start/start_game.h"
+#include "playerdata/setting_service.h"
+#include "start/start_game.h"
 
 void RegisterSetting(engine::Game& game) {
     game.GetTemplates().Register<ModalSetting, SheetSetting, SheetMyInfo, ModalMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock, SlideToUnlock, SleepModeBattery, ActivitySleepMode>();

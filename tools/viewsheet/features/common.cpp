@@ -1,7 +1,7 @@
 // The views that all features use.
 #include "foundation/localize_service.h"
-#include "home/uikit/popups.h"
-#include "home/unlock/feature_type.h"
+#include "uikit/feature_type.h"
+#include "uikit/popups.h"
 #include "viewsheet/feature_views.h"
 
 std::vector<ResourceItem> SampleRewards(int count) {

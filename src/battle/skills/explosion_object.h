@@ -1,0 +1,23 @@
+#pragma once
+#include "battle/character/damage_detector.h"
+
+// What goes off somewhere and strikes everybody in its area once. From the pool, placed, then given its damage; its template ends it.
+class ExplosionObject : public engine::Component {
+public:
+    Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
+    DESCRIBE(ExplosionObject, damageDetector)
+
+    // Seconds until it strikes; taken away before, it never does.
+    void SetDamageTransfer(const DamageTransfer& damageTransfer, float delayActiveDamage);
+    void Follow(CharacterBridge* character) { _followed = character; }  // where he is seen, for as long as he lives
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Frame(float seconds) override;
+
+private:
+    engine::Task<> Arm(float delay);
+    DamageTransfer _damageTransfer;
+    CharacterRef _followed;
+};

@@ -1,0 +1,12 @@
+#pragma once
+// What the player earns, buys and pays, told through the door of analytics.
+#include <span>
+
+#include "analytics/sources.h"
+#include "economy/resource_item.h"
+
+struct FirebaseResourceTracker {
+    static void LogEarnResource(std::span<const ResourceItem> items, EarnSource source, std::string_view sourceId);
+    static void LogBuyResource(std::span<const ResourceItem> items, EarnSource source, std::string_view sourceId);
+    static void LogSpendResource(const ResourceItem& cost, SpendSource source, std::string_view sourceId);
+};

@@ -1,0 +1,62 @@
+#pragma once
+// What a subsystem asks of one that stands above it. Whoever owns the answer gives it in its Register:
+//
+//   Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
+//
+// Until then the answer is "none": 0, false, an empty text, nothing done. `Or` has another answer for that case.
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/widgets.h"
+#include "foundation/rarity_enum.h"
+#include "foundation/singleton.h"
+
+enum class ResourceType : int32_t;
+enum class EnhanceStatType : int32_t;
+
+template <class>
+class Question;
+template <class R, class... A>
+class Question<R(A...)> {
+public:
+    template <class F>
+    void operator=(F answer) { _answer = std::move(answer); }
+    explicit operator bool() const { return static_cast<bool>(_answer); }  // whether anybody answers
+    R operator()(A... about) const { return _answer ? _answer(about...) : R(); }
+    template <class None>
+    R Or(None none, A... about) const { return _answer ? _answer(about...) : none; }
+
+private:
+    std::function<R(A...)> _answer;
+};
+
+// The ring on the hero's finger, as his page shows it.
+struct WornRing {
+    int skillId = -1, star = 0, level = 0;
+    RarityEnum rarity = RarityEnum::none;
+};
+
+struct Questions {
+    // how far the player has come
+    Question<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
+    Question<std::string()> relicsDiscovered;                  // "3/28"
+    Question<bool()> isAnyArtifactUnlocked, isInAnyTutorial;
+    Question<std::string(int stage)> stageLabel;               // "Whispering Wood 3-7"
+    Question<std::optional<WornRing>()> wornRing;
+    // one of the two copies of his game between which he chooses
+    Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
+
+    // what the shop and its passes sell and have sold
+    Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
+    Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
+    Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
+
+    // what happens elsewhere
+    Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
+    Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
+    Question<void(EnhanceStatType line)> pointAtStat;          // with the hand, for a moment
+    Question<engine::Vec2()> goldCounter;                      // where coins fly to, on the screen
+};
+
+inline Questions& Asked() { return Singleton::Of<Questions>(); }

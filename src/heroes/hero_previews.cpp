@@ -1,0 +1,119 @@
+#include "heroes/hero_previews.h"
+
+#include "engine/templates.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/questions.h"
+#include "heroes/hero_service.h"
+#include "heroes/roster/hero_looks.h"
+#include "playerdata/setting_service.h"
+#include "uikit/feature_gate.h"
+
+using engine::PuppetHappening, engine::Unscaled, engine::Vec2;
+
+// ---------------------------------------------------------------- the scene
+
+Task<> ModalPreviewHero::Initialize(Args args) {
+    _heroPreviewId = args.Or(0, 0);
+    _callback = args.Or(1, Action());
+    closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
+    LoadScene().Forget();
+    return {};
+}
+
+Vec2 ModalPreviewHero::Cover(Vec2 clip, Vec2 place) { return clip * std::max(place.x / clip.x, place.y / clip.y); }
+
+Task<> ModalPreviewHero::LoadScene() {
+    loadingObj->SetActive(true);
+    co_await engine::NextFrame(*this);  // the modal is seen before the stage is built; closed meanwhile, it is left alone
+    const std::string key = "hero_preview_scene_" + std::to_string(_heroPreviewId);
+    Object* scene = GetGame().GetTemplates().Make(key, stage);
+    if (!scene) {  // the loading sign stays
+        engine::LogError("there is no scene \"{}\"", key);
+        co_return;
+    }
+    scene->SetPivot({0.5f, 0.5f});
+    scene->SetScale(Cover(DEFAULT_CLIP_SIZE, stage->Size()).x / std::max(1.f, scene->Size().x));
+    loadingObj->SetActive(false);
+}
+
+void ModalPreviewHero::DidPopExit(Args) {
+    if (const auto callback = std::exchange(_callback, {})) callback();
+}
+
+// ---------------------------------------------------------------- the showcases
+
+void ModalShowcase::Created() {
+    closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
+    purchaseBtn->onClick = [this] { FeatureGate::Opens(PurchaseModal()); };
+    Sub(this, PurchaseMessage(), [this](const Message&) { purchaseBtn->Owner().SetActive(false); });
+}
+
+void ModalShowcase::ShowTexts(int heroId) {
+    std::string name = HeroLooks::Name(heroId);
+    for (char& c : name) c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
+    heroName->Set(name);
+    heroInfo->Set(LocalizeService::GetLocalizedString("hero_info_" + std::to_string(heroId)));
+    heroNameCanvasGroup->alpha = canvasGroup->alpha = 0;
+}
+
+void ModalShowcase::ShowPurchase(bool isUnlocked) {
+    purchaseBtn->Owner().SetActive(!isUnlocked);
+    purchasePrice->Set(LocalizeService::GetLocalizedString("not_on_sale"));  // until the store knows the pack
+}
+
+Task<> ModalPreviewHeroBattlePass::Initialize(Args args) {
+    _heroId = args.Or(0, 0);
+    ShowTexts(_heroId);
+    ShowPurchase(Asked().hasBattlePass());
+    return {};
+}
+
+void ModalPreviewHeroBattlePass::DidPushEnter(Args) {
+    const auto sayName = [this] { engine::FadeTo(*heroNameCanvasGroup, 1, Unscaled{0.15}); };
+    const auto showOffer = [this] {
+        canvasGroup->SetActive(true);
+        engine::FadeTo(*canvasGroup, 1, Unscaled{0.5});
+    };
+    if (!figure->SetPuppet(fmt::format("preview_hero_bp_{}_SkeletonData", _heroId))) {  // he has no entrance of his own
+        HeroLooks::ShowFigure(*figure, _heroId);
+        sayName();
+        return showOffer();
+    }
+    figure->onHappening = [this, sayName, showOffer](const PuppetHappening& h) {
+        if (h.kind == PuppetHappening::Event && h.name == TEXT_EVENT) sayName();
+        if (h.kind != PuppetHappening::Completed || h.clip != INTRO_ANIM) return;
+        figure->Player().Play(0, LOOP_ANIM, true);
+        showOffer();
+    };
+    figure->Player().Play(0, INTRO_ANIM, false);
+}
+
+Task<> ModalPreviewHeroFlameBornPass::Initialize(Args args) {
+    const int heroId = args.Or(0, 0);
+    purchaseBtn->SetInteractable(false);
+    SettingService::SwitchMusic(false);
+    ShowTexts(heroId);
+    Player::HeroDetailConfigCsv detail;
+    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail)) heroRarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
+    ShowPurchase(Asked().hasFlameBornPass());
+    loopAnim->Owner().SetActive(false);
+    introAnim->onHappening = [this](const PuppetHappening& h) {
+        if (h.kind == PuppetHappening::Event && h.name == TEXT_EVENT) engine::FadeTo(*heroNameCanvasGroup, 1, Unscaled{0.15});
+        if (h.kind == PuppetHappening::Completed) OnIntroEnd().Forget();
+    };
+    introAnim->Player().Play(0, "animation", false);
+    return {};
+}
+
+Task<> ModalPreviewHeroFlameBornPass::OnIntroEnd() {
+    introAnim->Owner().SetActive(false);
+    loopAnim->Owner().SetActive(true);
+    const auto* clip = loopAnim->Player().Data() ? loopAnim->Player().Data()->FindClip("animation") : nullptr;
+    co_await engine::Delay(engine::Scaled{clip ? clip->length / 4 : 0}, *this);
+    canvasGroup->SetActive(true);
+    co_await engine::FadeTo(*canvasGroup, 1, Unscaled{0.5}).Wait(Showing());
+    purchaseBtn->SetInteractable(true);
+}
+
+void ModalPreviewHeroFlameBornPass::Destroyed() { PlayerService::Of<SettingService>().ApplySound(); }

@@ -1,0 +1,71 @@
+#pragma once
+// Heroes the player does not have yet, on stage.
+#include "foundation/ui/ui_service.h"
+#include "uikit/buttons.h"
+
+// A hero's short scene over the whole screen. Its template is "hero_preview_scene_<id>"; it plays over and over until it is closed.
+class ModalPreviewHero : public Modal {
+public:
+    static constexpr engine::Vec2 DEFAULT_CLIP_SIZE{852, 480};
+    Task<> Initialize(Args args) override;
+    void DidPopExit(Args args) override;
+    Ref<Object> stage, loadingObj;
+    Ref<Button> closeBtn;
+    DESCRIBE(ModalPreviewHero, stage, loadingObj, closeBtn)
+
+    // As large as it has to be to cover the place, in its own shape.
+    static engine::Vec2 Cover(engine::Vec2 clip, engine::Vec2 place);
+
+private:
+    Task<> LoadScene();
+    int _heroPreviewId = 0;
+    Action _callback;
+};
+
+// What the two passes show of their heroes: he makes his entrance, says his name, and what he costs unfolds.
+class ModalShowcase : public Modal {
+public:
+    Ref<Object> heroNameCanvasGroup, canvasGroup;
+    Ref<Text> heroName, heroInfo, purchasePrice;
+    Ref<BaseButtonUI> purchaseBtn;
+    Ref<Button> closeBtn;
+    DESCRIBE(ModalShowcase, heroNameCanvasGroup, canvasGroup, heroName, heroInfo, purchasePrice, purchaseBtn, closeBtn)
+
+protected:
+    void Created() override;
+    void ShowTexts(int heroId);
+    void ShowPurchase(bool isUnlocked);
+    virtual ModalType PurchaseModal() const = 0;
+    virtual MessageId PurchaseMessage() const = 0;
+};
+
+class ModalPreviewHeroBattlePass : public ModalShowcase {
+public:
+    static constexpr const char *INTRO_ANIM = "intro", *LOOP_ANIM = "idle", *TEXT_EVENT = "text";
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    Ref<engine::PuppetView> figure;
+    DESCRIBE(ModalPreviewHeroBattlePass, figure)
+
+private:
+    ModalType PurchaseModal() const override { return ModalType::modal_battle_pass_purchase; }
+    MessageId PurchaseMessage() const override { return MessageId::battle_pass_premium_pack_purchase_success; }
+    int _heroId = 0;
+};
+
+class ModalPreviewHeroFlameBornPass : public ModalShowcase {
+public:
+    static constexpr const char* TEXT_EVENT = "spawn";
+    Task<> Initialize(Args args) override;
+    Ref<engine::PuppetView> introAnim, loopAnim;
+    Ref<Image> heroRarityImg;
+    DESCRIBE(ModalPreviewHeroFlameBornPass, introAnim, loopAnim, heroRarityImg)
+
+protected:
+    void Destroyed() override;
+
+private:
+    Task<> OnIntroEnd();
+    ModalType PurchaseModal() const override { return ModalType::modal_flame_born_pass_purchase; }
+    MessageId PurchaseMessage() const override { return MessageId::flame_born_pass_premium_pack_purchase_success; }
+};

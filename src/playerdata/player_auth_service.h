@@ -1,0 +1,63 @@
+#pragma once
+// The player's account as the game keeps it: whose it is, how he is called, since when he plays and for how long, and whether he
+// has chosen between this device's data and the cloud's.
+#include <functional>
+
+#include "foundation/result_code.h"
+#include "foundation/time_update_service.h"
+#include "playerdata/player_service.h"
+
+class BigNumber;
+
+ENUM(AuthBinding, google, apple)
+
+struct PlayerAuthCollection : BasePlayerComponent {
+    std::string PlayerName, DeviceId, DeviceModel, Email;
+    DateTime RegisterTime = TimeService::CurrentTime(), LoginTime = TimeService::CurrentTime();
+    bool IsGetSupportGift = false, IsRename = false;
+    bool IsSelectedConflictData = true;
+    int64_t PlayerOnlineTime = 0;  // in seconds
+
+    void OnRegister();
+    void OnLogin() { LoginTime = TimeService::CurrentTime(); }
+    DESCRIBE(PlayerAuthCollection, (PlayerName, Key("name")), (DeviceId, Key("device_id")), (DeviceModel, Key("device_model")), (RegisterTime, Key("register_time")),
+        (LoginTime, Key("login_time")), (IsGetSupportGift, Key("is_get_support_gift")), (IsRename, Key("is_rename")), (Email, Key("email")),
+        (IsSelectedConflictData, DeviceOnly), (PlayerOnlineTime, Key("player_online_time")))
+};
+
+struct PlayerAuthHelper {
+    static std::shared_ptr<PlayerAuthCollection> CreateNewPlayerAuth();
+};
+
+class PlayerAuthService final : public PlayerServiceOf<PlayerAuthCollection>, public IUpdateRealTime {
+public:
+    PlayerAuthService() : PlayerServiceOf("player_auth") {}
+    void Initialize() override;
+
+    std::string GetPlayerId() { return GetRecord().PlayerId; }
+    std::string GetPlayerName() { return GetRecord().PlayerName; }  // as the player typed it: show it without markup
+    DateTime GetRegisterTime() { return GetRecord().RegisterTime; }
+    DateTime GetLoginTime() { return GetRecord().LoginTime; }
+    static bool IsAccountConnected(AuthBinding method);
+    static bool IsAccountConnectedToAnyProvider();
+    bool IsSelectedConflictData() { return GetRecord().IsSelectedConflictData; }
+    void SetIsSelectedConflictData(bool selected);
+    bool IsGetSupportGift() { return GetRecord().IsGetSupportGift; }
+    bool IsRename() { return GetRecord().IsRename; }
+    float GetPlayerOnlineTime() { return static_cast<float>(GetRecord().PlayerOnlineTime); }
+    void SetPlayerOnlineTime(int64_t time);                         // adds seconds
+    void OnLogin();
+    void GetSupportGift();                                          // the caller asks first whether it was taken
+
+    // Asks the player, then takes the gems. The callback hears of a refusal and of success, not of a no.
+    using Callback = std::function<void(ResultCode)>;
+    void OnRename(const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback);
+
+    void UpdateRealTime(float dt) override { SetPlayerOnlineTime(static_cast<int64_t>(dt)); }
+
+protected:
+    void FillNewRecord(PlayerAuthCollection& record) override;
+
+private:
+    void ConfirmRename(const BigNumber& price, const std::string& newName, const Callback& callback);
+};

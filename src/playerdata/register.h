@@ -1,4 +1,0 @@
-#pragma once
-#include "engine/game.h"
-
-void RegisterPlayerData(engine::Game& game);

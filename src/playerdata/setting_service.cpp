@@ -1,0 +1,31 @@
+#include "playerdata/setting_service.h"
+
+#include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
+
+static Sound::SoundManager& SoundOf() { return SingleBehaviour::Of<Sound::SoundManager>(SingleBehaviour::Lifetime::EveryScenes); }
+
+void SettingService::SwitchMusic(bool on) { SoundOf().SetMusicVolume(on ? 1 : 0); }
+
+void SettingService::ApplySound() {
+    SwitchMusic(IsEnableBmg());
+    SoundOf().SetSoundVolume(IsEnableSoundEffect() ? 1 : 0);
+}
+
+void SettingService::ChangeBmg(bool value) {
+    GetRecord().IsEnableBMG = value;
+    SavePlayerCollection();
+    ApplySound();
+}
+
+void SettingService::ChangeSoundEffect(bool value) {
+    GetRecord().IsEnableSoundEffect = value;
+    SavePlayerCollection();
+    ApplySound();
+}
+
+void SettingService::ChangeAutoSleep(bool value) {
+    GetRecord().IsEnableAutoSleepMode = value;
+    SavePlayerCollection();
+    Pub(this, MessageId::on_change_setting_auto_sleep_mode, value);
+}

@@ -1,0 +1,36 @@
+#include "start/account/account_binding.h"
+
+#include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
+#include "playerdata/player_save_load_service.h"
+#include "start/account/login_service.h"
+
+void AskToReopen() {
+    const auto quit = [] { engine::Game::Current().Quit(); };
+    UIService::OpenModalPopupConfirm(quit, LocalizeService::GetLocalizedString("need_reopen_app"), {}, {}, quit, true, false).Forget();
+}
+
+Task<ResultCode> AccountBinding::SignInAndLoad(int authMethod, std::function<void()> signedIn) {
+    const PlayerSaveLoadService::Binding hold;
+    const ResultCode code = co_await Singleton::Of<LoginService>().Login(authMethod);
+    if (!code.IsSuccess()) co_return code;
+    signedIn();
+    if (authMethod != AuthMethod::LOGIN_GUEST) co_await OnBindingSuccess();
+    co_return code;
+}
+
+Task<> AccountBinding::OnBindingSuccess() {
+    const ResultCode code = co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding();
+    Pub(nullptr, MessageId::on_binding_success);
+    if (code == LogicCode::DATA_CONFLICTED) {
+        co_await UIService::OpenActivityAsync(ActivityType::activity_data_conflict_select, false, UiConstant::Activities, {std::function<void(bool)>(OnFinishSelectConflictData)});
+    } else if (!code.IsSuccess()) {  // the next start asks again, too
+        const auto retry = [] { OnBindingSuccess().Forget(); };
+        co_await UIService::OpenModalPopupConfirm(retry, LocalizeService::GetLocalizedString("data_load_fail"), {}, {}, retry, true, false);
+    }
+}
+
+void AccountBinding::OnFinishSelectConflictData(bool selectLocal) {
+    Pub(nullptr, MessageId::player_reload_data_after_binding);
+    if (!selectLocal) AskToReopen();
+}

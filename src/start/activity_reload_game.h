@@ -1,0 +1,19 @@
+#pragma once
+// For developers: goes on with another player's data, or with a dump, without starting anew.
+// Arguments: the player's id or the dump's name, and whether it is a player's id.
+#include "foundation/ui/ui_service.h"
+#include "uikit/loading_bar.h"
+
+class ActivityReloadGame : public Activity {
+public:
+    static constexpr float LOADING_SECOND = 3;
+    Task<> Initialize(Args args) override;
+    void DidShow(Args args) override;
+    DESCRIBE(ActivityReloadGame, loadingBar)
+
+private:
+    Task<> DoAllTasks();
+    Ref<LoadingBar> loadingBar;
+    std::string _documentName;
+    bool _isDataUser = false;
+};

@@ -1,0 +1,168 @@
+#include "start/activity_start_game.h"
+
+#include "analytics/trackers.h"
+#include "engine/templates.h"
+#include "foundation/application.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/log_helper.h"
+#include "foundation/network.h"
+#include "foundation/time_service.h"
+#include "foundation/ui/ui_service.h"
+#include "playerdata/player_service.h"
+#include "playerdata/schedule/server_admin_load_service.h"
+#include "start/account/firebase_service.h"
+#include "start/account/login_service.h"
+#include "start/start_game.h"
+
+// The steps belong to the game, not to the loading screen: they go on when it has closed.
+static engine::Life& Forever() { return engine::Game::Current().Forever(); }
+
+void ActivityStartGame::DidShow(Args args) {
+    _startTime = GetGame().UnscaledNow();
+    if (class Initialize* initialize = args.Or(0, Ref<class Initialize>())) initialize->InitializeThirdParty();
+    _splashArt = args.Or(1, Ref<SplashArt>());
+    Start().Forget();
+}
+
+void ActivityStartGame::Say(float value, const char* key) {
+    loadingBar->SetData(value, LOADING_SECOND);
+    statusTxt->Set(LocalizeService::GetLocalizedString(key));
+}
+
+// Whatever goes wrong: the player reads it and can try again. A tap beside the card counts as well.
+void ActivityStartGame::AskToRetry(std::function<Task<>(ActivityStartGame&)> step) {
+    const auto retry = [self = Ref<ActivityStartGame>(this), step] { if (self) self->Try(step).Forget(); };
+    UIService::OpenModalPopupConfirm(retry, LocalizeService::GetLocalizedString("data_load_fail"), {}, {}, retry, true, false, false, UiConstant::ModalPreview).Forget();
+}
+
+Task<> ActivityStartGame::Try(std::function<Task<>(ActivityStartGame&)> step) {
+    try {
+        co_await step(*this);
+        co_return;
+    } catch (const std::exception& e) {
+        engine::LogError("The game cannot start: {}", e.what());
+    }
+    AskToRetry(step);
+}
+
+Task<> ActivityStartGame::Start() {
+    versionTxt->Set(std::string("Ver ") + Application::Version);
+    statusTxt->Set("");
+    TimeService::LoadSyncTimeServer().Forget();
+    co_await LocalizeService::Initialize();
+    ShowActivities();
+    PreloadAllCsv().Forget();
+    co_await Try([](ActivityStartGame& self) { return self.SignInAndLoad(); });
+}
+
+Task<> ActivityStartGame::SignInAndLoad() {
+    co_await InitializeFirebase();
+    LoadSchedules().Forget();
+    co_await Try([](ActivityStartGame& self) { return self.LoadPlayerData(); });
+}
+
+// They stay for the rest of the run.
+void ActivityStartGame::ShowActivities() {
+    const auto show = [this](ActivityType activity, const char* layer) {
+        if (GetGame().GetTemplates().Has(EnumName(activity))) UIService::OpenActivityAsync(activity, false, layer).Forget();
+    };
+    show(ActivityType::activity_touch_effect, UiConstant::ActivitySleepMode);
+    show(ActivityType::activity_toast_short_reward, UiConstant::ActivitiesNotification);
+    show(ActivityType::activity_toast_notification, UiConstant::ActivitiesNotification);
+}
+
+Task<> ActivityStartGame::PreloadAllCsv() {
+    constexpr int kTablesInAFrame = 8;
+    auto& resources = Singleton::Of<LoadResourceService>();
+    int loaded = 0;
+    for (const auto& table : resources.Preload()) {
+        try {
+            resources.LoadTable(table);
+        } catch (const std::exception& e) {  // who needs it will say so
+            engine::LogError("{}: {}", table.key, e.what());
+        }
+        if (++loaded % kTablesInAFrame == 0) co_await engine::NextFrame(Forever());
+    }
+    _loadCsvDone = true;
+}
+
+Task<> ActivityStartGame::InitializeFirebase() {
+    Say(0.35f, "loading_third_party");
+    _haveInternet = co_await CheckInternet::CheckHaveInternet();
+    LogHelper::LogFormat("[INTERNET] Have internet: {0}", {_haveInternet ? "True" : "False"});
+    auto& accounts = Singleton::Of<FirebaseService>();
+    LogHelper::Log("[FIREBASE] Init");
+    co_await accounts.Initialize(_haveInternet);
+    LogHelper::Log("[FIREBASE] Init done");
+    if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, _haveInternet);
+}
+
+Task<> ActivityStartGame::LoadSchedules() {
+    try {
+        if (_haveInternet) co_await Singleton::Of<ServerAdminLoadService>().OnOnlineLoadData(true);
+    } catch (const std::exception& e) {
+        LogHelper::LogException(e);  // no event is open then
+    }
+    _loadConfigDone = true;
+}
+
+Task<> ActivityStartGame::LoadPlayerData() {
+    Say(0.65f, "loading_collection_data");
+    const ResultCode code = co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterFinishLogin(_haveInternet);
+    if (code.IsSuccess()) {
+        co_await OnFinishLoadData();
+    } else if (code == LogicCode::DATA_CONFLICTED) {
+        const std::function<void(bool)> chosen = [self = Ref<ActivityStartGame>(this)](bool) {
+            if (self) self->Try([](ActivityStartGame& start) { return start.OnFinishLoadData(); }).Forget();
+        };
+        co_await UIService::OpenActivityAsync(ActivityType::activity_data_conflict_select, false, UiConstant::Activities, {chosen});
+    } else {
+        AskToRetry([](ActivityStartGame& self) { return self.LoadPlayerData(); });
+        UIService::ShowLogicCodePopup(code.LogicCode);
+    }
+}
+
+Task<> ActivityStartGame::OnFinishLoadData() {
+    if (!StartGame::IsPlayStory()) FirebaseTracker::LogLoadingScreen("loading_screen_equipping_equipment");
+    co_await StartGame::Run(StartMoment::PlayerLoaded);
+    co_await HandleOnLoadDone();
+    Singleton::Of<PlayerSaveLoadService>().IsStart = true;
+    Pub(nullptr, MessageId::can_play_game);
+}
+
+Task<> ActivityStartGame::HandleOnLoadDone() {
+    Say(1, "loading_battle");
+    const double latest = GetGame().UnscaledNow() + MAX_WAIT_SCHEDULES;  // a slow cloud costs the events, not the game
+    while (!_loadCsvDone || (!_loadConfigDone && GetGame().UnscaledNow() < latest)) co_await engine::NextFrame(Forever());
+    std::vector<Task<>> both;
+    both.push_back(PlayerService::InitializeServices());
+    both.push_back(StartGame::Run(StartMoment::Services));
+    co_await engine::All(std::move(both));
+    if (!_hasMainMenu) co_await UIService::OpenScreenMainMenuAsync();  // a second try finds it open
+    _hasMainMenu = true;
+    co_await StartGame::Run(StartMoment::MainMenu);
+    if (StartGame::IsPlayStory()) {
+        co_await PlayGame();
+    } else {
+        co_await UIService::OpenActivityAsync(ActivityType::activity_story, false);
+        FirebaseTracker::LogLoadingScreen("loading_screen_going_to_battle");
+    }
+    const double seconds = GetGame().UnscaledNow() - _startTime;
+    CloseActivity();  // and with it this object
+    LogHelper::LogFormat("LoadTime: {0}", {seconds});
+    StartGame::Begin(StartMoment::Done);
+}
+
+Task<> ActivityStartGame::PlayGame() {
+    co_await StartGame::Run(StartMoment::Play);
+    if (loadingBar->Value() < 1) loadingBar->SetData(1, 0);
+    co_await engine::Frames(10, Forever());
+    StartGame::Run(StartMoment::Popups).Forget();
+}
+
+void ActivityStartGame::CloseActivity() {
+    if (_splashArt) _splashArt->Open();
+    GetGame().isHurrying = false;
+    if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(Key(), false);
+}

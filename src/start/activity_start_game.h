@@ -1,0 +1,36 @@
+#pragma once
+// The loading screen, and behind it the whole start: texts, tables, sign-in, the player's records, the services, the main menu.
+#include "foundation/ui/view.h"
+#include "start/initialize.h"
+#include "start/splash_art.h"
+#include "uikit/loading_bar.h"
+
+class ActivityStartGame : public Activity {
+public:
+    static constexpr float LOADING_SECOND = 3;
+    static constexpr double MAX_WAIT_SCHEDULES = 10;
+    DESCRIBE(ActivityStartGame, loadingBar, statusTxt, versionTxt)
+    void DidShow(Args args) override;
+
+private:
+    Task<> Start();
+    void ShowActivities();
+    Task<> PreloadAllCsv();
+    Task<> SignInAndLoad();
+    Task<> InitializeFirebase();
+    Task<> LoadSchedules();
+    Task<> LoadPlayerData();
+    Task<> OnFinishLoadData();
+    Task<> HandleOnLoadDone();
+    Task<> PlayGame();
+    void CloseActivity();
+    Task<> Try(std::function<Task<>(ActivityStartGame&)> step);
+    void AskToRetry(std::function<Task<>(ActivityStartGame&)> step);
+    void Say(float value, const char* key);
+
+    Ref<LoadingBar> loadingBar;
+    Ref<Text> statusTxt, versionTxt;
+    Ref<SplashArt> _splashArt;
+    bool _haveInternet = false, _loadCsvDone = false, _loadConfigDone = false, _hasMainMenu = false;
+    double _startTime = 0;
+};

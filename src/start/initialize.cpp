@@ -1,0 +1,32 @@
+#include "start/initialize.h"
+
+#include "engine/http.h"
+#include "foundation/preferences.h"
+#include "foundation/singleton.h"
+#include "outside/outside.h"
+#include "playerdata/player_save_load_service.h"
+#include "start/start_game.h"
+
+static void SaveAll() {
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+    SaveFiles().Flush();
+}
+
+void Initialize::Created() {
+    Owner().survives = true;
+    GetGame().GetDevice().KeepAwake(true);
+    GetGame().AtQuit(SaveAll);
+}
+
+void Initialize::Started() {
+    SetTimeScale(TIME_SCALE_DEFAULT);
+    outside::Outside::Get().http->SetTimeouts(10, 10);
+}
+
+void Initialize::Paused(bool paused) {
+    if (paused) SaveAll();
+}
+
+void Initialize::SetTimeScale(float timeScale) { GetGame().SetSpeed(timeScale); }
+
+void Initialize::InitializeThirdParty() { StartGame::Run(StartMoment::ThirdParty).Forget(); }

@@ -1,0 +1,19 @@
+#pragma once
+// Builds the layers of the interface and shows the loading screen over the splash picture.
+#include "engine/object.h"
+#include "start/initialize.h"
+#include "start/splash_art.h"
+
+class UIController : public engine::Component {
+public:
+    engine::Ref<Initialize> initialize;
+    engine::Ref<SplashArt> splashArt;
+    DESCRIBE(UIController, initialize, splashArt)
+
+protected:
+    void Created() override;
+    void Started() override;
+
+private:
+    engine::Task<> ShowStartGameScreen();
+};

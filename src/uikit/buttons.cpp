@@ -1,0 +1,274 @@
+#include "uikit/buttons.h"
+
+#include "analytics/trackers.h"
+#include "engine/format.h"
+#include "engine/sound.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "uikit/ads_service.h"
+#include "uikit/texts.h"
+
+using engine::Color, engine::Scaled, engine::Unscaled, engine::Vec2;
+
+// ---------------------------------------------------------------- the family
+
+void BaseButtonUI::Created() {
+    greyWhenDisabled = false;  // it has a picture of its own for that
+    Button::Created();
+    if (const Image* image = TargetImage()) _normalSprite = image->sprite;
+    if (disableSprite.empty()) disableSprite = _normalSprite;
+    if (_buttonNameTxt && !text.empty()) _buttonNameTxt->Set(text);
+    if (!interactable) SetSprite(false);
+}
+
+void BaseButtonUI::SetInteractable(bool value, bool changeSprite, bool changeColor) {
+    interactable = value;
+    if (changeSprite) SetSprite(value);
+    if (Image* image = TargetImage(); image && changeColor) image->color = value ? Color() : Color{200 / 255.f, 200 / 255.f, 200 / 255.f, 150 / 255.f};
+}
+
+void BaseButtonUI::SetData(const std::string& buttonName, bool canInteract) {
+    SetButtonName(buttonName);
+    SetInteractable(canInteract, true, false);
+}
+
+void BaseButtonUI::SetButtonName(const std::string& buttonName) {
+    if (_buttonNameTxt) _buttonNameTxt->Set(buttonName);
+}
+
+void BaseButtonUI::SetNoti(bool value) {
+    if (_noti) _noti->SetActive(value);
+}
+
+void BaseButtonUI::SetSprite(bool usual) {
+    if (Image* image = TargetImage()) image->SetSprite(usual ? _normalSprite : disableSprite);
+}
+
+void ExpandButtonUI::Initialize(bool expand, Action callback) {
+    SetIconExpand(expand);
+    _callback = std::move(callback);
+}
+
+void ExpandButtonUI::SetIconExpand(bool expand) {
+    _iconExpand->SetActive(!expand);
+    _iconUnExpand->SetActive(expand);
+}
+
+void ExpandButtonUI::OnClickBtn() {
+    const Action callback = _callback;
+    if (Answers() && callback) callback();
+    BaseButtonUI::OnClickBtn();
+}
+
+void AdsButtonUI::Created() {
+    BaseButtonUI::Created();
+    Sub(this, MessageId::remove_ads_add_more, [this](const Message&) { SetIconAd(); });
+}
+
+void AdsButtonUI::SetIconAd() {
+    const bool removed = Singleton::Of<AdsService>().CanActiveRemoveAd();
+    if (iconAd) iconAd->SetActive(!removed);
+    if (objDisplay) objDisplay->SetActive(removed);
+}
+
+void AdsButtonUI::SetData(int currentWatchAd, int maxWatchAd, bool canWatchAd) {
+    if (_processTxt) _processTxt->Set(engine::Format("{0}/{1}", {maxWatchAd - currentWatchAd, maxWatchAd}));
+    SetInteractable(canWatchAd, true, false);
+}
+
+void AdsButtonRemainUI::SetData(int currentWatchAd, int maxWatchAd, bool canWatchAd, engine::Duration timeRemain, Action onFinish) {
+    SetInteractable(canWatchAd, true, false);
+    if (_processTxt) _processTxt->Set(LocalizeService::GetLocalizedString("spin"));
+    const bool coolsDown = currentWatchAd < maxWatchAd && !canWatchAd;
+    _timeRemainUI->Owner().SetActive(coolsDown);
+    if (_processTxt) _processTxt->Owner().SetActive(!coolsDown);
+    if (coolsDown) _timeRemainUI->SetData(timeRemain, std::move(onFinish));
+}
+
+void BaseGachaButtonUI::SetNumberOfGacha(int numberOfGacha) { _numberOfGacha->Set(LocalizeService::GetLocalizedString("summon_x", {numberOfGacha})); }
+
+void QuestButtonUI::SetData(bool isClaimable, Action whenClicked) {
+    SetInteractable(isClaimable, true, false);
+    _onClick = std::move(whenClicked);
+}
+
+void QuestButtonUI::OnClickBtn() {
+    if (!Answers()) return;
+    const Action then = _onClick;
+    BaseButtonUI::OnClickBtn();
+    if (then) then();
+}
+
+void OpenModalButtonUI::Created() {
+    BaseButtonUI::Created();
+    onClick = [this] { OpenModal(); };
+}
+
+// ---------------------------------------------------------------- prices
+
+static const Color kEnough, kNotEnough = Color::FromHex(0xffa7a0);  // a red that can be read on a button
+
+void SpentButtonUI::Created() {
+    BaseButtonUI::Created();
+    if (_moneyIcon && !money.empty()) _moneyIcon->SetSprite("icon_currency/" + money);
+}
+
+void SpentButtonUI::SetMoneyIcon(MoneyType moneyType) {
+    if (_moneyIcon) _moneyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(moneyType));
+}
+
+void SpentButtonUI::SetData(const std::string& quantity, bool canInteractable, bool changeColor) {
+    _quantity->Set(quantity);
+    _quantity->color = changeColor ? kNotEnough : kEnough;
+    SetSprite(canInteractable);
+}
+
+void SpentButtonUI::SetSecondData(int quantity, bool canInteractable, bool changeColor) {
+    if (_secondQuantity) {
+        _secondQuantity->Set(std::to_string(quantity));
+        _secondQuantity->color = changeColor ? kNotEnough : kEnough;
+    }
+    SetSprite(canInteractable);
+}
+
+void SpentButtonUI::ShowMoneys(bool showFirst, bool showSecond) {
+    if (goFirst) goFirst->SetActive(showFirst);
+    if (goSecond) goSecond->SetActive(showSecond);
+}
+
+void SpentButtonUI::SetMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable) {
+    SetTextCost(*_quantity, currentQuantity, cost);
+    SetSprite(canInteractable);
+}
+
+void SpentButtonUI::SetSecondMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable) {
+    if (_secondQuantity) SetTextCost(*_secondQuantity, currentQuantity, cost);
+    SetSprite(canInteractable);
+}
+
+void MineClaimButton::SetStageButton(PlayMineType playMineType) {
+    if (playMineType == PlayMineType::None) return SetSprite(false);
+    SetInteractable(true, false, false);
+    if (Image* image = TargetImage()) image->SetSprite(playMineType == PlayMineType::Ad ? adSprite : normalSprite);
+}
+
+// ---------------------------------------------------------------- holding
+
+void ButtonHold::Press() {
+    if (!IsActive() || !interactable) return;
+    if (useAnimation) {
+        if (!_clipPlayer) _clipPlayer = Owner().Add<engine::ClipPlayer>();
+        _clipPlayer->Play(clickClip);
+    }
+    const Action answer = onClick;
+    if (answer) answer();
+}
+
+void ButtonHold::StartHolding() { Holding().Forget(); }
+void ButtonHold::StopHolding() { _holding.End(); }
+
+Task<> ButtonHold::Holding() {
+    engine::Life& life = _holding.Restart();
+    const Ref<ButtonHold> self = this;  // a press may close the view
+    Press();
+    if (!self) co_return;
+    co_await engine::Delay(Scaled{0.5}, life);
+    while (self && IsPressing()) {
+        Press();
+        if (!self) co_return;
+        co_await engine::Delay(Scaled{0.05}, life);
+    }
+}
+
+void ButtonHold::OnDown(const engine::PointerEvent&) {
+    if (!interactable) return;
+    _isPointerDown = true;
+    StartHolding();
+}
+
+void ButtonHold::OnUp(const engine::PointerEvent&) { OnCancelled(); }
+
+void ButtonHold::OnDrag(const engine::PointerEvent& e) {
+    if (!Hits(Owner().WorldPlace().Inverse() * e.position)) OnCancelled();
+}
+
+void ButtonHold::OnCancelled() {
+    StopHolding();
+    if (!std::exchange(_isPointerDown, false)) return;
+    const Action answer = onPointerUp;  // also after sliding off or hiding: what the presses changed is to be kept
+    if (answer) answer();
+}
+
+void SpentButtonHoldUI::Created() {
+    if (const Image* image = Owner().Get<Image>()) _normalSprite = image->sprite;
+    if (disableSprite.empty()) disableSprite = _normalSprite;
+}
+
+void SpentButtonHoldUI::SetData(const std::string& quantity, bool canInteract) {
+    _quantity->Set(quantity);
+    _quantity->color = canInteract ? kEnough : kNotEnough;
+    SetSprite(canInteract);
+}
+
+void SpentButtonHoldUI::SetSprite(bool canInteract) {
+    if (Image* image = Owner().Get<Image>()) image->SetSprite(canInteract ? _normalSprite : disableSprite);
+}
+
+// ---------------------------------------------------------------- ways through the game
+
+void ButtonSheetUI::SetOnClick(std::function<void(ButtonSheetUI&)> whenClicked) {
+    onClick = [this, whenClicked = std::move(whenClicked)] { whenClicked(*this); };
+}
+
+void MenuButtonUI::SetOnClick(std::function<void(MenuButtonUI&)> whenClicked) {
+    clickBtn->onClick = [this, whenClicked = std::move(whenClicked)] {
+        const enum SheetType type = sheetType;
+        whenClicked(*this);
+        static constexpr struct { enum SheetType type; const char* name; } kTracked[] = {
+            {SheetType::sheet_hero, "hero"}, {SheetType::sheet_skill, "skill_galery"}, {SheetType::sheet_pet, "pets"},
+            {SheetType::sheet_dungeon, "dungeon"}, {SheetType::sheet_shop, "shop"}, {SheetType::sheet_expedition, "tower"}};
+        for (const auto& tracked : kTracked)
+            if (tracked.type == type) FirebaseButtonClickTracker::LogButtonClick("main_menu", tracked.name);
+    };
+}
+
+void MenuButtonUI::SetStateButton(bool active) {
+    nonClickObj->SetActive(!active);
+    onClickObj->SetActive(active);
+}
+
+void CloseActivityButtonUI::Created() {
+    Button::Created();
+    onClick = [this] { UIService::CloseActivityAsync(std::string(EnumName(activityType))); };
+}
+
+void CloseModalButtonUI::Created() {
+    Button::Created();
+    onClick = [this] { UIService::CloseModal(Owner(), playAnimClose); };
+}
+
+void SwitchButtonUI::Created() {
+    _handlePosition = _handle->Owner().Position();
+    ShowValue(on, 0);
+    onChange = [this](bool value) {
+        ShowValue(value, duration);
+        engine::SoundPlayer& player = GetGame().GetSound();
+        const auto heard = OnValueChange;
+        if (heard) heard(value);
+        player.PlayInterface("button_click");
+    };
+}
+
+void SwitchButtonUI::Initialize(bool value) {
+    on = value;
+    ShowValue(value, 0);
+}
+
+void SwitchButtonUI::ShowValue(bool value, float seconds) {
+    _tween.Stop();
+    _tween = engine::MoveTo(_handle->Owner(), value ? -_handlePosition : _handlePosition, Unscaled{seconds});
+    _tween.Then([this, value] {
+        _handle->SetSprite(value ? onSprite : offSprite);
+        if (Image* track = Owner().Get<Image>(); track && !onTrack.empty()) track->SetSprite(value ? onTrack : offTrack);
+    });
+}

@@ -1,0 +1,233 @@
+#pragma once
+// The buttons of the game. All squash, overshoot and click alike (engine::Button); these add a label, a look when disabled, a red
+// dot, prices, ads and what a plain button of the navigation does. They hold no state of the game: screens drive them.
+#include <string>
+
+#include "economy/big_number.h"
+#include "economy/money_type.h"
+#include "engine/clip_player.h"
+#include "foundation/ui/ui_service.h"
+#include "uikit/countdown.h"
+
+class BaseButtonUI : public engine::Button {
+public:
+    std::string text;                       // its label, as a template writes it
+    std::string disableSprite;              // its picture while it cannot be pressed; empty: the usual one
+    Ref<Text> _buttonNameTxt;
+    Ref<Object> _noti;
+    DESCRIBE(BaseButtonUI, text, disableSprite, (_buttonNameTxt, Optional), (_noti, Optional))
+
+    void SetInteractable(bool value, bool changeSprite = true, bool changeColor = false);
+    void SetData(const std::string& buttonName, bool canInteract);
+    void SetButtonName(const std::string& buttonName);
+    void SetNoti(bool value);
+    void SetSprite(bool usual);             // only the look
+    bool IsInteractable() const { return interactable; }
+    virtual void OnClickBtn() { Button::Click(); }
+    void Click() override { OnClickBtn(); }
+
+protected:
+    void Created() override;
+    bool Answers() const { return interactable && Touchable::IsInteractable() && IsActive(); }  // as the click does
+    Image* TargetImage() const { return Owner().Get<Image>(); }
+    std::string _normalSprite;
+};
+
+class ExpandButtonUI : public BaseButtonUI {
+public:
+    Ref<Object> _iconExpand, _iconUnExpand;
+    DESCRIBE(ExpandButtonUI, _iconExpand, _iconUnExpand)
+    void Initialize(bool expand, Action callback);
+    void SetIconExpand(bool expand);
+    void OnClickBtn() override;
+
+private:
+    Action _callback;
+};
+
+// Shows the ad sign, or another one while ads are taken away.
+class AdsButtonUI : public BaseButtonUI {
+public:
+    Ref<Object> iconAd, objDisplay;
+    Ref<Text> _processTxt;
+    DESCRIBE(AdsButtonUI, (iconAd, Optional), (objDisplay, Optional), (_processTxt, Optional))
+    void SetData(int currentWatchAd, int maxWatchAd, bool canWatchAd);
+    virtual void SetIconAd();
+
+protected:
+    void Created() override;
+    void Enabled() override { SetIconAd(); }
+};
+
+// And counts down to the next ad.
+class AdsButtonRemainUI : public AdsButtonUI {
+public:
+    Ref<TimeRemainUI> _timeRemainUI;
+    DESCRIBE(AdsButtonRemainUI, _timeRemainUI)
+    void SetData(int currentWatchAd, int maxWatchAd, bool canWatchAd, engine::Duration timeRemain, Action onFinish);
+};
+
+class BaseGachaButtonUI : public BaseButtonUI {
+public:
+    Ref<Text> _numberOfGacha;
+    DESCRIBE(BaseGachaButtonUI, _numberOfGacha)
+    void SetNumberOfGacha(int numberOfGacha);
+};
+
+class QuestButtonUI : public BaseButtonUI {
+public:
+    DESCRIBE(QuestButtonUI)
+    void SetData(bool isClaimable, Action whenClicked);
+    void OnClickBtn() override;
+
+private:
+    Action _onClick;
+};
+
+class OpenModalButtonUI : public BaseButtonUI {
+public:
+    ModalType _modalType{};
+    DESCRIBE(OpenModalButtonUI, _modalType)
+    void OpenModal() { UIService::OpenModal(_modalType, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); }
+
+protected:
+    void Created() override;
+};
+
+// A price or two. A price that is too high is red; the button still answers, so that the screen can say what is missing.
+class SpentButtonUI : public BaseButtonUI {
+public:
+    std::string money;                      // the currency's sign, as a template names it: "gold"
+    Ref<Image> _moneyIcon, _secondMoneyIcon;
+    Ref<Text> _quantity, _secondQuantity;
+    Ref<Object> goFirst, goSecond;
+    DESCRIBE(SpentButtonUI, money, (_moneyIcon, Optional), _quantity, (_secondMoneyIcon, Optional), (_secondQuantity, Optional), (goFirst, Optional), (goSecond, Optional))
+    void SetMoneyIcon(MoneyType moneyType);
+    void SetData(const std::string& quantity, bool canInteractable, bool changeColor);
+    void SetData(const BigNumber& quantity, bool canInteractable, bool changeColor) { SetData(quantity.GetValueTextInNormal(), canInteractable, changeColor); }
+    void SetData(int quantity, bool canInteractable, bool changeColor) { SetData(std::to_string(quantity), canInteractable, changeColor); }
+    void SetSecondData(int quantity, bool canInteractable, bool changeColor);
+    void ShowMoneys(bool showFirst, bool showSecond);
+    void SetMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable);
+    void SetSecondMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable);
+
+protected:
+    void Created() override;
+};
+
+ENUM(PlayMineType, None, Free, Ad)
+
+class MineClaimButton : public SpentButtonUI {
+public:
+    std::string normalSprite, adSprite;
+    DESCRIBE(MineClaimButton, normalSprite, adSprite)
+    void SetQuantity(int quantity) { _quantity->Set(std::to_string(quantity)); }
+    void SetStageButton(PlayMineType playMineType);
+};
+
+// Presses again and again while it is held: at once, after half a second, then twenty times a second of game time. What a row of
+// presses changed is best saved in onPointerUp.
+class ButtonHold : public engine::Touchable {
+public:
+    bool useAnimation = true;
+    std::string clickClip = "press";  // played at each press
+    bool interactable = true;
+    Action onClick, onPointerUp;
+    DESCRIBE(ButtonHold, useAnimation, clickClip, interactable)
+    bool IsPressing() const { return _isPointerDown && IsActive() && interactable; }
+    void Press();
+    void StartHolding();
+    void StopHolding();
+    void OnDown(const engine::PointerEvent& e) override;
+    void OnUp(const engine::PointerEvent& e) override;
+    void OnCancelled() override;
+    bool WantsDrag() const override { return _isPointerDown; }  // a thumb that drifts while it holds does not move the list below
+    void OnDrag(const engine::PointerEvent& e) override;
+
+protected:
+    void Disabled() override { OnCancelled(); }
+
+private:
+    Task<> Holding();
+    bool _isPointerDown = false;
+    engine::Life _holding;
+    Ref<engine::ClipPlayer> _clipPlayer;
+};
+
+class SpentButtonHoldUI : public ButtonHold {
+public:
+    std::string disableSprite;
+    Ref<Text> _quantity;
+    DESCRIBE(SpentButtonHoldUI, disableSprite, _quantity)
+    void SetData(const std::string& quantity, bool canInteract);
+    void SetSprite(bool canInteract);
+
+protected:
+    void Created() override;
+
+private:
+    std::string _normalSprite;
+};
+
+// ---------------------------------------------------------------- ways through the game
+
+// One of a row of tabs.
+class ButtonSheetUI : public engine::Button {
+public:
+    enum SheetType sheetType{};
+    DESCRIBE(ButtonSheetUI, sheetType)
+    void SetOnClick(std::function<void(ButtonSheetUI&)> whenClicked);
+};
+
+// A place in the bottom bar.
+class MenuButtonUI : public engine::Component {
+public:
+    Ref<Object> nonClickObj, onClickObj;
+    Ref<engine::Button> clickBtn;
+    enum SheetType sheetType{};
+    DESCRIBE(MenuButtonUI, nonClickObj, onClickObj, clickBtn, sheetType)
+    void SetOnClick(std::function<void(MenuButtonUI&)> whenClicked);
+    bool IsButtonActive() const { return onClickObj && onClickObj->ActiveSelf(); }
+    void SetStateButton(bool active);
+
+protected:
+    void Created() override { SetStateButton(false); }
+};
+
+class CloseActivityButtonUI : public engine::Button {
+public:
+    enum ActivityType activityType{};
+    DESCRIBE(CloseActivityButtonUI, activityType)
+
+protected:
+    void Created() override;
+};
+
+class CloseModalButtonUI : public engine::Button {
+public:
+    bool playAnimClose = true;
+    DESCRIBE(CloseModalButtonUI, playAnimClose)
+
+protected:
+    void Created() override;
+};
+
+// On or off, with a knob that slides to the other side.
+class SwitchButtonUI : public engine::Toggle {
+public:
+    std::string onSprite, offSprite;        // of the knob
+    std::string onTrack, offTrack;
+    float duration = 0.12f;
+    Ref<Image> _handle;
+    DESCRIBE(SwitchButtonUI, onSprite, offSprite, onTrack, offTrack, duration, _handle)
+    std::function<void(bool)> OnValueChange;
+    void Initialize(bool value);
+
+protected:
+    void Created() override;
+
+private:
+    void ShowValue(bool value, float seconds);
+    engine::Vec2 _handlePosition;           // where the template has it: off
+    engine::Tween _tween;
+};

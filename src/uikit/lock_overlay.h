@@ -1,0 +1,65 @@
+#pragma once
+// How a locked feature looks: covered, with the words that say what opens it, until it opens.
+#include "foundation/ui/ui_service.h"
+#include "uikit/feature_type.h"
+
+class SetLockComponent : public engine::Component {
+public:
+    DESCRIBE(SetLockComponent)
+    void SetLock(bool isLock) { Owner().greyed = isLock; }
+};
+
+class UIUnlockFeature : public engine::Component {
+public:
+    FeatureType featureType = FeatureType::none;
+    bool haveText = false;
+    Ref<engine::Button> lockBtn;
+    Ref<Object> bg;
+    Ref<Text> localizedUnlockTxt;
+    DESCRIBE(UIUnlockFeature, featureType, haveText, lockBtn, (bg, Optional), (localizedUnlockTxt, Optional))
+    Action onUnlock;                     // each time it finds the feature open
+    void LoadFeatureUnlock();
+    void ChangeFeatureType(FeatureType target);
+
+protected:
+    void Created() override;
+    void Enabled() override { LoadFeatureUnlock(); }
+    virtual void OnLoadFeatureUnlock(bool value) {}
+
+private:
+    std::string _localizedUnlockString;
+};
+
+class GachaUIUnlockFeature : public UIUnlockFeature {
+public:
+    Ref<Object> coverTitle;
+    DESCRIBE(GachaUIUnlockFeature, (coverTitle, Optional))
+
+protected:
+    void OnLoadFeatureUnlock(bool value) override;
+};
+
+class ExpeditionUIUnlockFeature : public UIUnlockFeature {
+public:
+    std::vector<Ref<SetLockComponent>> _setLockComponents;
+    DESCRIBE(ExpeditionUIUnlockFeature, (_setLockComponents, Optional))
+
+protected:
+    void OnLoadFeatureUnlock(bool value) override;
+};
+
+// Presents a feature that has just opened.
+class ModalOnUnlockFeature : public Modal {
+public:
+    std::string openAnim = "open", loopAnim = "loop";
+    Ref<Text> content;
+    Ref<Image> icon;
+    Ref<engine::PuppetView> spine;
+    DESCRIBE(ModalOnUnlockFeature, openAnim, loopAnim, content, (icon, Optional), (spine, Optional))
+    Task<> Initialize(Args args) override;
+
+private:
+    Task<> Play();
+    void OnCompleteOpenAnim();
+    std::string _keyLocalize;
+};

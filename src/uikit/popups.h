@@ -1,0 +1,73 @@
+#pragma once
+// The questions that every part of the game asks. What was chosen runs when the popup has gone, so it may open the next view.
+#include "economy/resource_item.h"
+#include "foundation/ui/clickable_text.h"
+#include "foundation/ui/ui_service.h"
+#include "uikit/buttons.h"
+
+class ModalPopUpConfirm : public Modal {
+public:
+    Ref<engine::Button> _buttonYes, _buttonNo;
+    Ref<Text> _textYes, _textNo, _content, _title;
+    DESCRIBE(ModalPopUpConfirm, _buttonYes, _buttonNo, _textYes, _textNo, _content, _title)
+    Task<> Initialize(Args args) override;
+    void DidPopExit(Args args) override;
+
+protected:
+    virtual void SetData();
+    void OnClickYes();
+    void OnClickNo();
+    ModalConfirmData data;
+
+private:
+    bool _onClickYes = false;
+};
+
+// The argument of the sweep popup.
+struct SweepConfirmData {
+    std::string title, description, sweepButtonName;
+    ResourceItem resourceItem;                      // the key, with the number owned
+    int sweepAdQuantity = 0;                        // runs that ads still allow
+    std::function<void(int)> onSweep;
+};
+
+class ItemViewUI : public engine::Component {
+public:
+    Ref<Image> icon;
+    Ref<Text> quantityTxt;
+    DESCRIBE(ItemViewUI, icon, quantityTxt)
+    void SetData(const ResourceItem& resourceItem);
+    void SetData(int quantity, bool active);
+};
+
+class ModalSweepConfirm : public Modal {
+public:
+    Ref<Text> titleTxt, descriptionTxt, numberUseTxt, sweepBtnName;
+    Ref<ItemViewUI> mainItemView, adItemView;
+    Ref<ButtonHold> addBtn, subBtn;
+    Ref<engine::Button> minBtn, maxBtn, sweepBtn;
+    DESCRIBE(ModalSweepConfirm, titleTxt, descriptionTxt, numberUseTxt, sweepBtnName, mainItemView, adItemView, addBtn, subBtn, minBtn, maxBtn, sweepBtn)
+    Task<> Initialize(Args args) override;
+    void DidPopExit(Args args) override;
+
+private:
+    void SetNumberUse(int number);
+    SweepConfirmData _confirmData;
+    int _maxNumberCanUse = 0, _numberUse = 0;
+    bool _onClickedSweep = false;
+};
+
+class ModalPolicy : public Modal {
+public:
+    Ref<Text> ageTxt;
+    Ref<ClickableText> policyTxt;
+    Ref<Slider> slider;
+    Ref<engine::Button> acceptBtn;
+    DESCRIBE(ModalPolicy, ageTxt, policyTxt, slider, acceptBtn)
+    Task<> Initialize(Args args) override;
+};
+
+// The argument of the "not enough" views that have something to do afterwards.
+struct CallbackModalNotEnough {
+    Action callback;
+};

@@ -1,0 +1,48 @@
+#include "uikit/register.h"
+
+#include "economy/chest_type.h"
+#include "economy/money_type.h"
+#include "engine/templates.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/questions.h"
+#include "foundation/singleton.h"
+#include "uikit/ads_service.h"
+#include "uikit/buttons.h"
+#include "uikit/countdown.h"
+#include "uikit/developer_widgets.h"
+#include "uikit/feature_gate.h"
+#include "uikit/loading_bar.h"
+#include "uikit/lock_overlay.h"
+#include "uikit/modal_select_customize_reward.h"
+#include "uikit/notification_observer.h"
+#include "uikit/popups.h"
+#include "uikit/progress.h"
+#include "uikit/puppet_scene.h"
+#include "uikit/rewards.h"
+#include "uikit/sheet_custom_menu_bar_controller.h"
+#include "uikit/small_widgets.h"
+#include "uikit/toasts.h"
+#include "uikit/tutorial_hand.h"
+#include "uikit/unlock_feature_config_data.h"
+
+void RegisterUiKit(engine::Game& game) {
+    engine::Templates& t = game.GetTemplates();
+    t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI, SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI,
+               ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI, CloseModalButtonUI, SwitchButtonUI>();
+    t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
+    t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI, ShortItemReward, ActivityToastShortReward>();
+    t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();
+    t.Register<MainCurrencyUI, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, Spinner, UISurpriseGiftBtn, ToggleButtonUI>();
+    t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
+    t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
+    t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
+    t.Register<TutorialHand, NotificationObserver, MissingPage, LoadingBar, PuppetScene, SceneCue>();
+    t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
+    LoadSpriteService::UseNames("currency", MoneyType{});
+    LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
+    LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
+    LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
+    Asked().isWithoutAds = [] { return Singleton::Of<AdsService>().CanActiveRemoveAd(); };
+    Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
+}

@@ -1,0 +1,198 @@
+#include "uikit/rewards.h"
+
+#include <cmath>
+
+#include "engine/format.h"
+#include "engine/templates.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/path_service.h"
+#include "foundation/pool_service.h"
+#include "foundation/questions.h"
+
+using engine::Scaled;
+
+// ---------------------------------------------------------------- a cell
+
+std::string RewardAmountText(const ResourceItem& item, bool showAllValues) {
+    const BigNumber& amount = item.ResourceBigNumber;
+    if (amount.GetValueInInteger() == -1) return "∞";
+    const bool isGem = item.ResourceType == ResourceType::money && item.ResourceId == static_cast<int>(MoneyType::gem);
+    if (!showAllValues && !isGem) return amount.GetValueTextInNormal();
+    return engine::Format("{0:0.##}", {amount.GetValueInDouble()});
+}
+
+void ModuleUiItemReward::Created() {
+    if (holderImage) _usualHolder = holderImage->sprite;
+    if (onClickPreviewBtn) onClickPreviewBtn->onClick = [this] { OnClickedPreviewBtn(); };
+}
+
+void ModuleUiItemReward::InitData(const ::ResourceItem& resourceItem, bool isShowPreview, bool previewHeroBp, bool previewHeroFlameBornPass, bool showAllValues) {
+    _item = resourceItem;
+    _isShowPreview = isShowPreview;
+    _previewHeroBp = previewHeroBp;
+    _previewHeroFlameBornPass = previewHeroFlameBornPass;
+    _showAllValues = showAllValues;
+    // Nothing of what this cell showed before may stay.
+    for (RewardCard* card : {skillElement.Get(), heroItem.Get()})
+        if (card) dynamic_cast<engine::Component*>(card)->Owner().SetActive(false);
+    if (holderImage) {
+        holderImage->Owner().SetActive(true);
+        holderImage->SetSprite(_usualHolder);
+    }
+    LoadValue();
+    icon->SetSprite(LoadSpriteService::LoadIcon(_item.ResourceType, _item.ResourceId));
+    LoadHolderImage();
+    LoadIconType();
+}
+
+void ModuleUiItemReward::LoadValue() {
+    if (valueTxt) valueTxt->Set(RewardAmountText(_item, _showAllValues));
+}
+
+static void ShowCard(const Ref<RewardCard>& card, int id) {
+    if (!card) return;
+    dynamic_cast<engine::Component*>(card.Get())->Owner().SetActive(true);
+    card->ShowReward(id);
+}
+
+void ModuleUiItemReward::LoadHolderImage() {
+    switch (_item.ResourceType) {
+        case ResourceType::money:
+        case ResourceType::mini_game_chest:
+        case ResourceType::gacha_chest:
+        case ResourceType::item_random:
+        case ResourceType::thanksgiving_letter:
+        case ResourceType::thanksgiving_ticket:
+            if (holderImage) holderImage->SetSprite(LoadSpriteService::LoadHolderItem(ResourceType::money));
+            break;
+        case ResourceType::remove_ads:
+        case ResourceType::auto_booster:
+            if (holderImage) holderImage->SetSprite(LoadSpriteService::LoadHolderItem("special"));
+            break;
+        case ResourceType::pet:
+        case ResourceType::gear_weapon:
+        case ResourceType::gear_armor: LoadHolderRarity(RarityService::GetRarity(_item.ResourceType, _item.ResourceId)); break;
+        case ResourceType::skill: ShowCard(skillElement, _item.ResourceId); break;
+        case ResourceType::hero: ShowCard(heroItem, _item.ResourceId); break;
+        default: break;
+    }
+}
+
+void ModuleUiItemReward::LoadHolderRarity(RarityEnum rarity) {
+    if (!holderImage) return;
+    holderImage->Owner().SetActive(rarity != RarityEnum::none);
+    if (rarity != RarityEnum::none) holderImage->SetSprite(LoadSpriteService::LoadHolderRaritySprite(rarity));
+}
+
+void ModuleUiItemReward::LoadIconType() {
+    if (!iconType) return;
+    const std::string name = PathService::GetItemIconType(_item.ResourceType);
+    iconType->Owner().SetActive(!name.empty());
+    if (!name.empty()) iconType->SetSprite(LoadSpriteService::LoadIconType(name));
+}
+
+void ModuleUiItemReward::OnClickedPreviewBtn() {
+    const Ref<ModuleUiItemReward> self = this;
+    if (const Action answer = _onClickItem) answer();
+    if (self && _isShowPreview) Asked().showPreview(_item.ResourceType, _item.ResourceId, _previewHeroBp, _previewHeroFlameBornPass);
+}
+
+// ---------------------------------------------------------------- lists
+
+void ModuleShowItemRewards::ClearItems() {
+    itemRewardSample->Owner().SetActive(false);
+    for (const auto& cell : items) cell->Owner().SetActive(false);
+}
+
+void ModuleShowItemRewards::InitData(const std::vector<ResourceItem>& rewards, bool isShowPreview, bool showAllValues) {
+    ClearItems();
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        if (i == items.size()) {
+            Object* made = GetGame().GetTemplates().Copy(itemRewardSample->Owner(), contentRect, false);
+            if (!made) return;
+            items.emplace_back(made->Get<ModuleUiItemReward>());
+        }
+        items[i]->InitData(rewards[i], isShowPreview, false, false, showAllValues);
+        items[i]->Owner().SetActive(true);
+    }
+}
+
+static std::vector<ResourceItem> RewardsOf(const Args& args) { return args.Or(0, std::vector<ResourceItem>()); }
+
+Task<> ModalShowRewardUI::Initialize(Args args) {
+    const auto rewards = RewardsOf(args);
+    moduleShowItemRewards->InitData(rewards);
+    scrollRect->scrolls = isPreview || static_cast<int>(rewards.size()) > rewardThreshold;
+    return {};
+}
+
+void ModalShowRewardUI::DidPushEnter(Args) { scrollRect->SetNormalized({0, 1}); }
+void ModalShowRewardUI::DidPopExit(Args) { Pub(this, MessageId::on_close_pop_up_show_reward); }
+
+Task<> ActivityShowRewardUI::Initialize(Args args) {
+    const auto rewards = RewardsOf(args);
+    moduleShowItemRewards->InitData(rewards);
+    scrollRect->scrolls = rewards.size() > 20;
+    return {};
+}
+
+void ActivityShowRewardUI::DidHide(Args) { Pub(this, MessageId::on_close_pop_up_show_reward); }
+
+void ActivityShowRewardUI::OnClick(const engine::PointerEvent&) {
+    if (auto* container = ActivityContainer::Of(Owner())) container->Hide(Key(), true);
+}
+
+Task<> ModalShowRewardRouletteUI::Initialize(Args args) {
+    if (const auto* reward = args.Get<ResourceItem>(0)) _rewardUi->InitData(*reward, true);
+    return {};
+}
+
+// ---------------------------------------------------------------- beside a quest
+
+void QuestRewardUI::Created() {
+    if (_onClickPreviewBtn) _onClickPreviewBtn->onClick = [this] { Asked().showPreview(_resourceItem.ResourceType, _resourceItem.ResourceId, false, false); };
+}
+
+void QuestRewardUI::SetData(const ResourceItem& reward, bool canReceive) {
+    _resourceItem = reward;
+    _icon->SetSprite(LoadSpriteService::LoadIcon(reward.ResourceType, reward.ResourceId));
+    _quantity->Set(RewardAmountText(reward, false));
+    UpdateData(canReceive);
+}
+
+void QuestRewardUI::UpdateData(bool canReceive) {
+    _holder->SetSprite(canReceive ? _spriteCanClaim : _spriteNormal);
+    _quantity->color = canReceive ? _canReceiveColor : _nomalColor;
+}
+
+// ---------------------------------------------------------------- the short one
+
+void ShortItemReward::InitData(const std::vector<ResourceItem>& resourceItem) {
+    showItemRewards->InitData(resourceItem, true);
+    Owner().alpha = 1;
+    Owner().SetScale(0);
+    engine::ScaleTo(Owner(), {1, 1}, Scaled{timeFadeIn}, {.ease = engine::EaseType::BackEaseOut}).Then([self = Ref<ShortItemReward>(this)] {
+        if (self && self->IsActive()) self->FadeOut().Forget();
+    });
+}
+
+Task<> ShortItemReward::FadeOut() {
+    Pub(this, MessageId::on_close_pop_up_show_reward);
+    co_await engine::Delay(Scaled{timeShow}, *this);
+    engine::MoveTo(Owner(), {Owner().Position().x, endValueY}, Scaled{timeFadeOut});
+    engine::Tween fade = engine::FadeTo(Owner(), 0, Scaled{timeFadeOut});
+    co_await fade.Wait(Showing());
+    SingleBehaviour::Of<PoolService>().DeSpawn(this);
+}
+
+Task<> ActivityToastShortReward::Initialize(Args) {
+    _sample->Owner().SetActive(false);
+    return {};
+}
+
+void ActivityToastShortReward::ShowReward(const std::vector<ResourceItem>& resourceItem) {
+    Object* toast = SingleBehaviour::Of<PoolService>().Spawn(_sample->Owner(), &Owner());
+    if (!toast) return;
+    toast->JumpTo({0, 0});
+    toast->Get<ShortItemReward>()->InitData(resourceItem);
+}

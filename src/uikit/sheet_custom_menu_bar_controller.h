@@ -1,0 +1,64 @@
+#pragma once
+// The tabs of a view that has several pages. One page is always open; a mark slides under the chosen tab and wears its name and
+// its red dot.
+#include "foundation/ui/ui_service.h"
+#include "uikit/buttons.h"
+#include "uikit/notification_observer.h"
+#include "uikit/tutorial_hand.h"
+
+// What the mark takes over from a tab.
+class ButtonSheetDataContainer : public engine::Component {
+public:
+    std::string GetButtonName() const { return _buttonName->Get(); }
+    ShowNotificationType ShowNotiType() const { return notificationObserver ? notificationObserver->ShowType() : ShowNotificationType::none; }
+    NotificationObserver* Observer() const { return notificationObserver; }
+    Ref<Text> _buttonName;
+    Ref<NotificationObserver> notificationObserver;
+    DESCRIBE(ButtonSheetDataContainer, _buttonName, (notificationObserver, Optional))
+};
+
+class SheetMoveableButtonUI : public engine::Component {
+public:
+    void SetData(const std::string& buttonName, ShowNotificationType type);
+    void UpdateNoti(ShowNotificationType type) { SetDotNotiObj(type != ShowNotificationType::none); }
+    void SetDotNotiObj(bool value) { _notiBadge->SetActive(value); }
+    void SetAdNotiObj(bool value) { if (_notiAd) _notiAd->SetActive(value); }
+    Ref<Text> _buttonName;
+    Ref<Object> _notiBadge, _notiAd;
+    DESCRIBE(SheetMoveableButtonUI, _buttonName, _notiBadge, (_notiAd, Optional))
+
+protected:
+    void Created() override { SetAdNotiObj(false); }
+};
+
+class SheetCustomMenuBarController : public engine::Component {
+public:
+    static constexpr float DURATION = 0.25f;
+    Task<> Initialize(bool initAll);  // with all pages, or with the first only and the others by and by
+    void GoToFirstSheet();
+    void GoToSheet(SheetType sheetType, int targetId);
+    void OnClickSheetBtn(ButtonSheetUI& tab, Args args = {});
+    Task<> ProcessWhenClickSheetButton(Ref<ButtonSheetUI> tab, Args args);
+    void MoveSelectButton(ButtonSheetUI& tab);
+    bool IsSheetTypeInThis(SheetType sheetType) const { return Find(sheetType) != nullptr; }
+    bool IsSheetTypeInActive(SheetType sheetType) const;
+    void ShowTutorialHand(SheetType sheetType);
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    Ref<SheetContainer> sheetContainer;
+    Ref<SheetMoveableButtonUI> moveButton;
+    std::vector<Ref<ButtonSheetUI>> buttons;  // the first is where one begins
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(SheetCustomMenuBarController, sheetContainer, moveButton, buttons, handTutorial)
+
+private:
+    ButtonSheetUI* Find(SheetType sheetType) const;
+    Task<> RegisterPages(size_t from, size_t to);
+    void Choose(const ButtonSheetUI* tab);
+    void SetMoveButtonData(ButtonSheetUI& tab);
+    void LeaveObserver();
+    Ref<ButtonSheetDataContainer> _currentButtonDataContainer;
+    int _listener = 0;
+    engine::Tween _sliding;
+    bool _isInitialized = false, _isProcessing = false;
+};

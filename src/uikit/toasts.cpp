@@ -1,0 +1,138 @@
+#include "uikit/toasts.h"
+
+#include "economy/player_stats_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/pool_service.h"
+#include "playerdata/player_service.h"
+#include "uikit/rewards.h"
+
+using engine::Scaled;
+
+// ---------------------------------------------------------------- a line of text
+
+void ToastNotificationItem::InitData(const std::string& content) {
+    Owner().alpha = 1;
+    Owner().JumpTo({0, 0});
+    _content->Set(content);
+    Run().Forget();
+}
+
+Task<> ToastNotificationItem::Run() {
+    engine::Tween rise = engine::MoveTo(Owner(), {0, endValueY}, Scaled{timeFadeIn}, {.ease = engine::EaseType::BackEaseOut});
+    co_await rise.Wait(Showing());
+    co_await engine::Delay(Scaled{timeShow}, *this);
+    engine::Tween fade = engine::FadeTo(Owner(), 0, Scaled{timeFadeOut});
+    co_await fade.Wait(Showing());
+    SingleBehaviour::Of<PoolService>().DeSpawn(this);
+}
+
+Task<> ActivityToastNotification::Initialize(Args) {
+    _sample->Owner().SetActive(false);
+    _canShow = true;
+    return {};
+}
+
+void ActivityToastNotification::ShowToastNotification(const std::string& content) {
+    if (!std::exchange(_canShow, false)) return;
+    StartCountDown().Forget();
+    if (Object* item = SingleBehaviour::Of<PoolService>().Spawn(_sample->Owner(), &Owner())) item->Get<ToastNotificationItem>()->InitData(content);
+}
+
+Task<> ActivityToastNotification::StartCountDown() {
+    co_await engine::Delay(Scaled{DELAY_TIME}, *this);
+    _canShow = true;
+}
+
+// ---------------------------------------------------------------- the power
+
+void ToastPowerItemUI::UpdatePower(const std::string& currentPower, const std::string& deltaPower, bool isUp) {
+    Owner().alpha = 1;
+    _iconPower->Owner().SetScale(1);
+    _powerTxt->Set(currentPower);
+    _deltaPowerTxt->color = isUp ? engine::Color{1, 0.92156863f, 0.015686275f, 1} : engine::Color{1, 0, 0, 1};
+    _deltaPowerTxt->Set((isUp ? "+" : "-") + deltaPower);
+    _iconPower->SetSprite(LoadSpriteService::LoadPowerUpIcon(isUp));
+    for (const auto& arrow : _arrowImages) arrow->SetSprite(LoadSpriteService::LoadPowerArrowIcon(isUp));
+    _container->Arrange();
+}
+
+engine::Tween ToastPowerItemUI::DoLocalPunch() {
+    engine::Tween punch = engine::Punch(_iconPower->Owner(), _punchScale, Scaled{0.2});
+    punch.Then([icon = _iconPower] { if (icon) icon->Owner().SetScale(1); });
+    return punch;
+}
+
+Task<> ActivityToastPower::Initialize(Args) {
+    _lastPower = PlayerService::Of<PlayerStatsService>().Power;
+    _powerChangeUI->Owner().alpha = 0;
+    return {};
+}
+
+void ActivityToastPower::ShowPower(const BigNumber& power) {
+    if (power == _lastPower) return;
+    Pub(this, MessageId::on_update_power, power);
+    const bool isUp = power > _lastPower;
+    const BigNumber delta = isUp ? power - _lastPower : _lastPower - power;
+    _lastPower = power;
+    _tweener.Stop();
+    _powerChangeUI->UpdatePower(power.GetValueTextInNormal(false), delta.GetValueTextInNormal(false), isUp);
+    _tweener = _powerChangeUI->DoLocalPunch();
+    _fade.Stop();  // an old fade must not take the new numbers away
+    engine::Life& life = _showing.Restart();
+    Show(!std::exchange(_isShow, true), life).Forget();
+}
+
+Task<> ActivityToastPower::Show(bool fadesIn, engine::Life& life) {
+    Object& toast = _powerChangeUI->Owner();
+    if (fadesIn) {
+        toast.alpha = 0;
+        _fade = engine::FadeTo(toast, 1, Scaled{_durationFade});
+        co_await engine::Delay(Scaled{_durationFade}, life);
+    }
+    co_await engine::Delay(Scaled{_hold}, life);
+    _fade = engine::FadeTo(toast, 0, Scaled{_durationFade});
+    co_await engine::Delay(Scaled{_durationFade}, life);
+    _isShow = false;
+}
+
+// ---------------------------------------------------------------- how the rest of the game says it
+
+template <class T>
+static T* ShownToast(ActivityType type) {
+    auto* container = ActivityContainer::TryFind(UiConstant::ActivitiesNotification);
+    return container ? container->GetShown<T>(EnumName(type)) : nullptr;
+}
+
+void UIService::ShowToastPowerChange(const BigNumber& power) {
+    if (auto* toast = ShownToast<ActivityToastPower>(ActivityType::activity_toast_power)) toast->ShowPower(power);
+}
+
+void UIService::ShowToastRewards(const std::vector<ResourceItem>& resourceItems) {
+    if (auto* toast = ShownToast<ActivityToastShortReward>(ActivityType::activity_toast_short_reward)) toast->ShowReward(resourceItems);
+}
+
+void UIService::ShowReward(const ResourceItem& reward) { ShowToastRewards({reward}); }
+
+void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast) {
+    if (!checkCondition) return ShowRewards(rewards, useActivity);
+    if (rewards.empty()) return;
+    if (useToast) return ShowToastRewards(rewards);
+    if (rewards.size() == 1) return ShowReward(rewards.front());
+    ShowRewards(rewards, useActivity);
+}
+
+void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity) {
+    if (!useActivity) return OpenModal(ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
+    // Over whatever is open.
+    OpenModal(ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f, .isOverlap = true, .sendEvent = false, .modalLayer = UiConstant::ModalPreview});
+}
+
+void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) {
+    OpenModal(ModalType::modal_preview_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+}
+
+void UIService::ShowMiniGameRewards(const std::vector<ResourceItem>& rewards) {
+    if (!rewards.empty()) OpenModal(ModalType::modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.7f});
+}
+
+void UIService::ShowFuseEnhanceModal(Args args) { OpenModal(ModalType::modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f}); }

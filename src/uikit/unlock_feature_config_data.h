@@ -1,0 +1,37 @@
+#pragma once
+// What opens each feature. All conditions of a row must hold; a feature without a row is open from the start.
+#include <vector>
+
+#include "uikit/feature_type.h"
+
+ENUM(UnlockConditionType, quest = 1, campaign, mini_game_floor, artifact)
+
+namespace UnlockFeature {
+
+struct UnlockConditionCsv {
+    UnlockConditionType unlockCondition = UnlockConditionType::quest;
+    int32_t conditionValue = 0;     // a main quest, a stage (10307 is 1 3-7) or a floor
+    DESCRIBE(UnlockConditionCsv, unlockCondition, conditionValue)
+};
+
+struct UnlockFeatureCsv {
+    FeatureType featureType = FeatureType::none;
+    bool unlockedContent = false;   // a view of its own announces it
+    std::vector<UnlockConditionCsv> conditions;
+    DESCRIBE(UnlockFeatureCsv, featureType, unlockedContent, conditions)
+};
+
+struct UnlockFeatureConfigData {
+    std::vector<UnlockFeatureCsv> features;
+    engine::Dictionary<FeatureType, UnlockFeatureCsv> unlockFeatureMap;
+    DESCRIBE(UnlockFeatureConfigData, features)
+
+    void Convert() {                // the first row of a feature counts
+        for (const auto& row : features)
+            if (!unlockFeatureMap.Contains(row.featureType)) unlockFeatureMap[row.featureType] = row;
+    }
+    bool TryGetUnlockFeatureData(FeatureType featureType, UnlockFeatureCsv& unlockFeatureData) const;
+    std::vector<const UnlockFeatureCsv*> GetUnlockFeatureDataByConditionType(UnlockConditionType conditionType) const;
+};
+
+}  // namespace UnlockFeature

@@ -1,0 +1,37 @@
+#pragma once
+// Which features are open now, what opens the others, and word of those that have just opened. Nothing of it is saved: it follows
+// from how far the player has come. Reached with Singleton::Of<UnlockFeatureService>().
+#include <set>
+#include <string>
+
+#include "foundation/messages.h"
+#include "uikit/unlock_feature_config_data.h"
+
+struct UnlockFeatureMessage {
+    bool IsUnlocked = false;
+    std::string UnlockLocalizedMessage;  // what opens it, while it is locked
+};
+
+class UnlockFeatureService {
+public:
+    UnlockFeatureService();
+    ~UnlockFeatureService();
+    bool IsUnlocked(FeatureType featureType);
+    UnlockFeatureMessage GetUnlockFeatureData(FeatureType featureType);
+    void ReloadData();                   // another save was chosen
+
+private:
+    using Row = UnlockFeature::UnlockFeatureCsv;
+    static bool IsMeetCondition(const UnlockFeature::UnlockConditionCsv& condition);
+    static bool IsUnlocked(const Row& row);
+    static std::string GetLocalizedUnlockMessage(const Row& row);
+    void WatchArtifacts();
+    void OnWorldLandChange();
+    // Announces the rows that this step has opened, if any: `value` is the quest, stage or floor just reached.
+    bool OnReached(UnlockConditionType type, int value);
+    void UnlockNewFeature(const std::vector<FeatureType>& features);
+
+    const UnlockFeature::UnlockFeatureConfigData& _unlockFeatureConfigData;
+    std::set<FeatureType> _unlockedFeatures;
+    std::vector<ISubscription> _subscriptions, _artifactSubs;
+};
