@@ -8,8 +8,18 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
+#include "uikit/feature_gate.h"
 
 using UnlockFeature::UnlockConditionCsv, UnlockFeature::UnlockFeatureConfigData, UnlockFeature::UnlockFeatureCsv;
+
+bool UnlockFeatureCsv::Stands() const { return page.empty() || FeatureGate::HasView(page); }
+
+void UnlockFeatureConfigData::Convert() {
+    for (const auto& row : features) {
+        const auto* known = unlockFeatureMap.Find(row.featureType);
+        if (!known || (!known->Stands() && row.Stands())) unlockFeatureMap[row.featureType] = row;
+    }
+}
 
 bool UnlockFeatureConfigData::TryGetUnlockFeatureData(FeatureType featureType, UnlockFeatureCsv& unlockFeatureData) const {
     const auto* row = unlockFeatureMap.Find(featureType);
@@ -37,7 +47,7 @@ bool UnlockFeatureService::IsMeetCondition(const UnlockConditionCsv& condition) 
     return true;
 }
 
-bool UnlockFeatureService::IsUnlocked(const Row& row) { return std::all_of(row.conditions.begin(), row.conditions.end(), IsMeetCondition); }
+bool UnlockFeatureService::IsUnlocked(const Row& row) { return row.Stands() && std::all_of(row.conditions.begin(), row.conditions.end(), IsMeetCondition); }
 
 bool UnlockFeatureService::IsUnlocked(FeatureType featureType) {
     if (_unlockedFeatures.contains(featureType)) return true;
@@ -58,6 +68,7 @@ UnlockFeatureMessage UnlockFeatureService::GetUnlockFeatureData(FeatureType feat
 }
 
 std::string UnlockFeatureService::GetLocalizedUnlockMessage(const Row& row) {
+    if (!row.Stands()) return LocalizeService::GetLocalizedString("not_open_yet");
     for (const auto& condition : row.conditions) {
         if (IsMeetCondition(condition)) continue;
         const int value = condition.conditionValue;
@@ -113,6 +124,16 @@ bool UnlockFeatureService::OnReached(UnlockConditionType type, int value) {
     return !features.empty();
 }
 
+// Whatever is coming or going just now, it is announced; but not across the victory that has opened it.
+Task<> UnlockFeatureService::Announce(FeatureType feature) {
+    engine::Life& forever = engine::Game::Current().Forever();
+    while (const auto* results = ActivityContainer::TryFind(UiConstant::Activities)) {
+        if (!results->GetShown<Activity>(EnumName(ActivityType::activity_campaign_win))) break;
+        co_await engine::NextFrame(forever);
+    }
+    co_await UIService::OpenModalWhenIdle(ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+}
+
 void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& features) {
     if (features.empty()) return;
     Pub(this, MessageId::unlock_feature_has_new_unlocked, features);
@@ -121,8 +142,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
         _unlockedFeatures.insert(feature);
         const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
-        // Whatever is coming or going just now, it is announced.
-        if (ModalContainer::TryFind(UiConstant::Modals)) UIService::OpenModalWhenIdle(ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}).Forget();
+        if (ModalContainer::TryFind(UiConstant::Modals)) Announce(feature).Forget();
         return;
     }
 }

@@ -265,6 +265,8 @@ TEST_F(UiKit, ANewPowerIsSeenEvenWhileTheLastOneFades) {
     EXPECT_EQ(told.size(), 2u);
     game.Play(0.6);
     EXPECT_FLOAT_EQ(toast.alpha, 0);
+    for (const int power : {450'000, 500'000, 650'000}) show(power);
+    EXPECT_EQ(game.TextOf("activity_toast_power/_deltaPowerTxt"), "+250A") << "one sum while a button is held";
 }
 
 TEST_F(UiKit, RewardCellsAreUsedAgainAndForgetWhatTheyShowed) {

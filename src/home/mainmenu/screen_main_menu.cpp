@@ -1,5 +1,7 @@
 #include "home/mainmenu/screen_main_menu.h"
 
+#include <cmath>
+
 #include "analytics/trackers.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/idle/idle_reward_service.h"
@@ -112,7 +114,21 @@ void ScreenMainMenu::OnClickIdleRewardBtn() {
     Pub(this, TutorialMessageId::main_menu_function_opened, FeatureType::idle_reward);
 }
 
-void ScreenMainMenu::Enabled() { CountTime().Forget(); }
+void ScreenMainMenu::Enabled() {
+    CountTime().Forget();
+    WobbleChest().Forget();
+}
+
+// A full chest holds no more: it asks to be emptied.
+Task<> ScreenMainMenu::WobbleChest() {
+    for (;;) {
+        co_await engine::Delay(engine::Scaled{2.5}, *this);
+        auto& idle = PlayerService::Of<IdleRewardService>();
+        if (!idleRewardBtn->IsActive() || idle.GetCurrentIdleTime() < idle.GetIdleTimeMax()) continue;
+        Object& chest = *idleRewardBtn->Owner().Find("icon");
+        engine::Animate(chest, 0, 1, engine::Scaled{0.7}, [&chest](float t) { chest.SetRotation(14 * (1 - t) * std::sin(18.85f * t)); }, {.ease = engine::EaseType::Linear});
+    }
+}
 
 // Follows the idle chest while the screen is there.
 Task<> ScreenMainMenu::CountTime() {
