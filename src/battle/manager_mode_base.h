@@ -1,17 +1,21 @@
 #pragma once
-#include "battle/character/character_bridge.h"
+#include "battle/battle_end_memo.h"
+#include "battle/character/battle_widgets.h"
 #include "battle/gameplay_mode.h"
+#include "foundation/time_update_service.h"
 #include "foundation/view_types.h"
 
 // Runs one mode: brings the hero and his foes, and says when it is won or lost. A mode's template has one at its root, of a class of
-// its own or this one. Everything it waits for with DelayTime ends when it closes.
+// its own or this one. Everything it waits for with DelayTime ends when it closes, and everybody it has brought leaves then.
 //
-//   void ManagerModeDungeonGold::OnOpenMode() {
+//   void ManagerModeDuel::OnOpenMode() {
 //       ManagerModeBase::OnOpenMode();
-//       Player = GamePlayHelper::SpawnPlayer({}, heroId);
-//       Player->ReloadData();
+//       SpawnHero();
+//       SpawnFoe({EnemyType::e9, health, attack, true}, PlaceOfFoes());
+//       BeginAttempt();
 //   }
-class ManagerModeBase : public engine::Component {
+//   void ManagerModeDuel::AllFoesFell() { if (EndAttempt(BattleEndResultEnum::win)) GiveThePrize().Forget(); }
+class ManagerModeBase : public engine::Component, public IUpdateRealTime {
 public:
     // The manager of the live mode, or of the one that closed last.
     struct Live {
@@ -22,7 +26,10 @@ public:
     static constexpr Live instance{};
 
     GameplayMode gameplayMode = GameplayMode::campaign;
-    DESCRIBE(ManagerModeBase, gameplayMode)
+    Vec2 playerSpawnPosition;
+    float spawnEnemyDistance = 0;  // how far ahead of the hero his foes come on
+    Ref<BackgroundLoop> backgroundLoader;
+    DESCRIBE(ManagerModeBase, gameplayMode, playerSpawnPosition, spawnEnemyDistance, (backgroundLoader, Optional))
     Ref<CharacterBridge> Player;
     engine::Dictionary<int32_t, Ref<CharacterBridge>> aliveEnemies;  // by their ids
 
@@ -32,10 +39,29 @@ public:
     virtual void ClearAllEnemies();
     virtual void StopAllEnemies();
     virtual void SetImmortalAllEnemies();
+    void UpdateRealTime(float dt) override { BringBackStragglers(); }
+
+    // ---- who fights
+    void SpawnHero();            // the one the player has chosen
+    bool SpawnHero(int heroId);  // false when there is no such hero
+    void PutHero(Vec2 position);
+    struct Foe {
+        EnemyType kind = EnemyType::e1;
+        BigNumber health, attack;
+        bool isBoss = false;
+    };
+    CharacterBridge* SpawnFoe(const Foe& foe, Vec2 position);
+    Vec2 PlaceOfFoes() const { return Player->Position() + Vec2{spawnEnemyDistance, 0}; }
+    void PlayerPassStage();      // the way to the next wave, at double speed
+
+    // ---- how it ends. An attempt has one ending, the first, which is written down; whoever leaves before it ends it by that.
+    void BeginAttempt() { _isDecided = false; }
+    bool EndAttempt(BattleEndResultEnum result, bool runOutOfTime = false);  // false when it had ended before
+    bool IsDecided() const { return _isDecided; }
 
     // Seconds of game time. A newer delay ends an older one.
     engine::TimeWait DelayTime(float timeDelay) { return engine::Delay(engine::Scaled{timeDelay}, _delay.Restart()); }
-    void PlayerPassStage();  // the way to the next wave, at double speed
+    // The screen belongs to the mode: it goes with it, even when it is still coming. Then whoever waits for it is not told.
     engine::Task<> OpenScreen(ScreenType screenType);
     void CloseScreen();
     void ShowToastDefeated();
@@ -45,7 +71,15 @@ public:
 
 protected:
     void Created() override;
+    virtual void HeroFell() {}
+    virtual void FoeFell(CharacterBridge* foe) {}  // no longer among the living; null when he has left already
+    virtual void AllFoesFell() {}
+    virtual void WriteDown(BattleEndResultEnum result, bool runOutOfTime) {}
 
 private:
+    void OnCharacterDie(int instanceId);
+    void BringBackStragglers();
     engine::Life _delay;
+    std::string _screen;
+    bool _isOpen = false, _isDecided = true;
 };

@@ -1,11 +1,5 @@
 #include "campaign/battle_end_memo.h"
 
-std::string CampaignTrackingBattleEndMemo::GetHeroUsed() const {
-    engine::Value::List heroes;
-    for (const int hero : heroUsed) heroes.emplace_back(hero);
-    return engine::WriteJson(std::move(heroes));
-}
-
 std::string CampaignTrackingBattleEndMemo::GetBattleInfo() const {
     engine::Value info;
     info.Set("start_time", startTime.UnixSeconds());

@@ -97,7 +97,7 @@ void CampaignService::UpdateTrackingGoldEarn(const BigNumber& goldAdd) {
 void CampaignService::PushTracking(BattleEndResultEnum battleResult, float bossHealthPercent, bool runOutOfTime) {
     if (!_trackingMemo) return;
     CampaignTrackingBattleEndMemo memo = *std::exchange(_trackingMemo, std::nullopt);
-    memo.playTime += (TimeService::CurrentTime() - memo.lastStartTime).TotalSeconds();
+    memo.CountPlayTime();
     memo.bossRemainHp = bossHealthPercent;
     memo.maxWave = CurrentWave;
     FirebaseBattleEndTracker::LogBattleEndCampaign(battleResult, memo);

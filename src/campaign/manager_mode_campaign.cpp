@@ -1,7 +1,7 @@
 #include "campaign/manager_mode_campaign.h"
 
 #include "analytics/trackers.h"
-#include "battle/enemy/enemy_bridges.h"
+#include "battle/character/character_stats_bridge.h"
 #include "battle/game_play_helper.h"
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
@@ -12,6 +12,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
+#include "foundation/time_update_service.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 
@@ -36,7 +37,6 @@ bool IsPastTables(int stage) { return stage > Config().LastStage(); }
 void ManagerModeCampaign::Created() {
     ManagerModeBase::Created();
     Sub(this, MessageId::hero_change, [this](const Message&) { OnHeroChange(); }, MessagePriority::MEDIUM);
-    Sub(this, MessageId::character_die, [this](const Message& m) { OnCharacterDie(m.As<int32_t>()); });
     Sub(this, MessageId::campaign_click_fight_boss, [this](const Message&) { OnClickFightBoss(); });
     Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { OnFightBossOutOfTime(); });
     Sub(this, MessageId::effect_passive_changed, [this](const Message&) { LoadGoldEarnPassiveBuff(); });
@@ -67,18 +67,12 @@ void ManagerModeCampaign::RegisterOpened() {
     if (Object* clouds = GetGame().GetTemplates().Make("cloud_transition", &GetGame().Interface())) _cloudTransitionEffect = clouds->Get<CloudTransitionEffect>();
     if (Service().CurrentWave != WAVE_BOSS) PlayBGM();
     _timeShowLosePopup = Config().TimeDelayShowLoseTip();  // the first loss comes with advice
-    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
 void ManagerModeCampaign::OnCloseMode() {
-    ManagerModeBase::OnCloseMode();
-    SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
     PushTrackingIdleEarn();
-    Service().PushTracking(BattleEndResultEnum::other, Service().CurrentWave == WAVE_BOSS ? BossHealthShare() : 1, false);
-    if (Player) Player->DeSpawnCharacter();
-    ClearAllEnemies();
+    ManagerModeBase::OnCloseMode();
     if (_cloudTransitionEffect) _cloudTransitionEffect->Owner().Destroy();
-    Pub(this, MessageId::de_spawn_all_character);
     if (std::exchange(_isShowActivityBossFight, false)) Pub(this, MessageId::campaign_cancel_fight_boss, false);
 }
 
@@ -90,24 +84,6 @@ void ManagerModeCampaign::LoadGoldEarnPassiveBuff() { _goldEarnBuffValue = StatC
 
 void ManagerModeCampaign::PlayBGM() {
     SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_normal_stage));
-}
-
-void ManagerModeCampaign::SpawnHero() {
-    Player = GamePlayHelper::SpawnPlayer(playerSpawnPosition, HeroId());
-    if (!Player) Player = GamePlayHelper::SpawnPlayer(playerSpawnPosition, HeroConstant::HERO_DEFAULT);  // a save of a newer game may name one who is unknown here
-    if (!Player) throw std::runtime_error("hero " + std::to_string(HeroId()) + " cannot come on");
-    Player->ReloadData();
-    if (auto* camera = engine::Camera::Of(GetGame())) {
-        camera->DropTargets();
-        camera->Follow(Player->Owner(), {1, 0});
-        camera->JumpToTargets();
-    }
-}
-
-// And the eye on him.
-void ManagerModeCampaign::PutHero(Vec2 position) {
-    Player->Owner().JumpTo(position);
-    if (auto* camera = engine::Camera::Of(GetGame())) camera->JumpToTargets();
 }
 
 void ManagerModeCampaign::RefreshHero() {
@@ -164,7 +140,7 @@ void ManagerModeCampaign::NotifySkillsNewMode() {
 
 void ManagerModeCampaign::NotifyChangeWave() {
     const int wave = Service().CurrentWave;
-    _isDecided = false;
+    BeginAttempt();
     _boss = nullptr;
     Pub(this, MessageId::campaign_wave_change, wave);
     PushTrackingIdleEarn();
@@ -185,9 +161,10 @@ engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
         PutHero(playerSpawnPosition);
     }
     co_await DelayTime(wait);
-    const Vec2 hero = Player->Position();
-    for (int i = 0; i < wave.enemyNumber; ++i)
-        SpawnFoe(wave.GetEnemy(), hero + Vec2{spawnEnemyDistance + static_cast<float>(i), GetGame().Chance().Range(-1.5f, 1.5f)}, wave, false);
+    for (int i = 0; i < wave.enemyNumber; ++i) {
+        const EnemyType kind = wave.GetEnemy();
+        SpawnFoe({kind, wave.healthStat, wave.attackStat}, Player->Position() + Vec2{spawnEnemyDistance + static_cast<float>(i), GetGame().Chance().Range(-1.5f, 1.5f)});
+    }
 }
 
 engine::Task<> ManagerModeCampaign::FightBoss() {
@@ -198,47 +175,30 @@ engine::Task<> ManagerModeCampaign::FightBoss() {
     PlayBossMusic();
     co_await DelayTime(2);
     _isShowActivityBossFight = false;
-    _boss = SpawnFoe(boss.GetEnemy(), Player->Position() + Vec2{spawnEnemyDistance, 0}, boss, true);
+    _boss = SpawnFoe({boss.GetEnemy(), boss.healthStat, boss.attackStat, true}, PlaceOfFoes());
     if (_boss) Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::campaign, _boss->InstanceId()});
 }
 
-CharacterBridge* ManagerModeCampaign::SpawnFoe(EnemyType kind, Vec2 position, const CampaignSpawnMessage& stats, bool isBoss) {
-    CharacterBridge* foe = GamePlayHelper::SpawnEnemy(position, kind);
-    if (!foe) return nullptr;
-    aliveEnemies[foe->InstanceId()] = foe;
-    foe->GetCharacterBehaviour<EnemyBehaviour>()->IsBoss = isBoss;
-    foe->ReloadData();
-    Stats own;
-    own.ReplaceStat(StatType::health, stats.healthStat);
-    own.ReplaceStat(StatType::attack, stats.attackStat);
-    foe->GetCharacterStatsBridge<EnemyStatsBridge>()->InitStatCustom(own);
-    return foe;
+void ManagerModeCampaign::WriteDown(BattleEndResultEnum result, bool runOutOfTime) {
+    const bool hasBoss = Service().CurrentWave == WAVE_BOSS && _boss;
+    const float bossHealth = result == BattleEndResultEnum::win ? 0 : hasBoss ? _boss->CharacterStatsBridge->GetCurrentHealthPercent() : 1;
+    Service().PushTracking(result, bossHealth, runOutOfTime);
 }
-
-float ManagerModeCampaign::BossHealthShare() const { return _boss ? _boss->CharacterStatsBridge->GetCurrentHealthPercent() : 1; }
 
 // ---------------------------------------------------------------- somebody fell
 
-void ManagerModeCampaign::OnCharacterDie(int instanceId) {
-    if (Player && Player->InstanceId() == instanceId) return OnPlayerDead(false).Forget();
-    const Ref<CharacterBridge>* known = aliveEnemies.Find(instanceId);
-    if (!known) return;  // a pet, or somebody of another mode
-    const Ref<CharacterBridge> foe = *known;
-    if (foe) SpawnGoldDrop(Service().CurrentWave == WAVE_BOSS, foe->HitPosition());
-    aliveEnemies.Remove(instanceId);
+void ManagerModeCampaign::FoeFell(CharacterBridge* foe) {
+    if (foe) {
+        const BigNumber gold = (Service().CurrentWave == WAVE_BOSS ? _currentBossGoldDrop : _currentEnemyGoldDrop) * _goldEarnBuffValue;
+        Pub(this, MessageId::campaign_gold_drop, GoldDropMessage{gold, foe->HitPosition()});
+        if (Service().CurrentWave == WAVE_LOOP) _idleGoldEarn = _idleGoldEarn + gold;
+        else Service().UpdateTrackingGoldEarn(gold);
+    }
     Pub(this, MessageId::enemy_campaign_die);
-    if (aliveEnemies.empty()) OnAllEnemyDead().Forget();
-}
-
-void ManagerModeCampaign::SpawnGoldDrop(bool isBoss, Vec2 position) {
-    const BigNumber gold = (isBoss ? _currentBossGoldDrop : _currentEnemyGoldDrop) * _goldEarnBuffValue;
-    Pub(this, MessageId::campaign_gold_drop, GoldDropMessage{gold, position});
-    if (Service().CurrentWave == WAVE_LOOP) _idleGoldEarn = _idleGoldEarn + gold;
-    else Service().UpdateTrackingGoldEarn(gold);
 }
 
 engine::Task<> ManagerModeCampaign::OnAllEnemyDead() {
-    if (_isDecided) co_return;  // he took them with him
+    if (IsDecided()) co_return;  // he took them with him
     int& wave = Service().CurrentWave;
     Pub(this, MessageId::campaign_wave_win);
     if (wave == WAVE_BOSS) co_return co_await OnStageWon();
@@ -259,8 +219,7 @@ engine::Task<> ManagerModeCampaign::OnAllEnemyDead() {
 }
 
 engine::Task<> ManagerModeCampaign::OnStageWon() {
-    _isDecided = true;
-    Service().PushTracking(BattleEndResultEnum::win, 0, false);
+    EndAttempt(BattleEndResultEnum::win);
     UIService::OpenWinCampaignActivity().Forget();
     Service().OnStageClear();
     Service().CurrentWave = WAVE_MIN;
@@ -276,7 +235,7 @@ engine::Task<> ManagerModeCampaign::OnStageWon() {
 }
 
 engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
-    if (std::exchange(_isDecided, true)) co_return;
+    if (!EndAttempt(BattleEndResultEnum::lose, runOutOfTime)) co_return;
     const bool showTip = _timeShowLosePopup >= Config().TimeDelayShowLoseTip();
     UIService::OpenLoseCampaignActivity(showTip).Forget();
     if (showTip) _timeShowLosePopup = 0;
@@ -284,7 +243,6 @@ engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
     StopAllEnemies();
 
     const bool isBoss = Service().CurrentWave == WAVE_BOSS;
-    Service().PushTracking(BattleEndResultEnum::lose, isBoss ? BossHealthShare() : 1, runOutOfTime);
     if (!isBoss) Service().OnStageLose();
     Service().CurrentWave = isBoss ? WAVE_LOOP : WAVE_MIN;
 
@@ -311,14 +269,6 @@ engine::TimeWait ManagerModeCampaign::ChangeScene() {
     return DelayTime(0.25f * _cloudTransitionEffect->transitionTime);
 }
 
-// Fighters only ever walk towards each other. Two who have missed each other would do so for ever, and the wave with them.
-void ManagerModeCampaign::BringBackStragglers() {
-    if (!Player) return;
-    const Vec2 hero = Player->Position();
-    for (const auto& [id, foe] : aliveEnemies)
-        if (foe && foe->Position().x < hero.x - spawnEnemyDistance) foe->Owner().JumpTo(hero + Vec2{spawnEnemyDistance, 0});
-}
-
 // ---------------------------------------------------------------- the player steps in
 
 void ManagerModeCampaign::OnFightBossOutOfTime() {
@@ -326,7 +276,7 @@ void ManagerModeCampaign::OnFightBossOutOfTime() {
 }
 
 void ManagerModeCampaign::OnClickFightBoss() {
-    if (Service().CurrentWave != WAVE_LOOP || _isDecided) return;
+    if (Service().CurrentWave != WAVE_LOOP || IsDecided()) return;
     ClearAllEnemies();
     RefreshHero();
     Service().CurrentWave = WAVE_BOSS;
@@ -351,7 +301,7 @@ void ManagerModeCampaign::OnHeroChange() {
 
 void ManagerModeCampaign::UpdateRealTime(float dt) {
     _timeShowLosePopup += dt;
-    BringBackStragglers();
+    ManagerModeBase::UpdateRealTime(dt);
     if (!_isTrackingIdleEarn) return;
     _timerUpdateTrackingIdleEarn += dt;
     if (_timerUpdateTrackingIdleEarn <= IDLE_EARN_TRACKING_UPDATE) return;

@@ -1,8 +1,6 @@
 #pragma once
-#include "battle/character/battle_widgets.h"
 #include "battle/manager_mode_base.h"
 #include "campaign/campaign_config_data.h"
-#include "foundation/time_update_service.h"
 
 class CloudTransitionEffect;
 
@@ -11,12 +9,9 @@ class CloudTransitionEffect;
 //
 // Its steps overlap, and all wait with the one delay of a mode, where the newest wins. So whatever has been decided (wave, stage,
 // gold) is settled before a wait; behind it comes only what the player sees.
-class ManagerModeCampaign : public ManagerModeBase, public IUpdateRealTime {
+class ManagerModeCampaign : public ManagerModeBase {
 public:
-    Vec2 playerSpawnPosition;
-    float spawnEnemyDistance = 0;  // how far ahead of the hero his foes come on
-    Ref<BackgroundLoop> backgroundLoader;
-    DESCRIBE(ManagerModeCampaign, playerSpawnPosition, spawnEnemyDistance, backgroundLoader)
+    DESCRIBE(ManagerModeCampaign)
 
     void OnOpenMode() override;
     engine::Task<> OnOpenModeAsync() override;
@@ -25,13 +20,15 @@ public:
 
 protected:
     void Created() override;
+    void HeroFell() override { OnPlayerDead(false).Forget(); }
+    void FoeFell(CharacterBridge* foe) override;
+    void AllFoesFell() override { OnAllEnemyDead().Forget(); }
+    void WriteDown(BattleEndResultEnum result, bool runOutOfTime) override;
 
 private:
     // ---- coming on
     void LoadBackground(int stageId);
     void LoadGoldEarnPassiveBuff();
-    void SpawnHero();
-    void PutHero(Vec2 position);
     void RefreshHero();
     void CalculateCampaignMode();
     void RegisterOpened();
@@ -49,13 +46,8 @@ private:
     void NotifySkillsNewMode();
     engine::Task<> CalculateToSpawnEnemy();
     engine::Task<> FightBoss();
-    CharacterBridge* SpawnFoe(EnemyType kind, Vec2 position, const CampaignSpawnMessage& stats, bool isBoss);
-    void SpawnGoldDrop(bool isBoss, Vec2 position);
     engine::TimeWait ChangeScene();
-    float BossHealthShare() const;
-    void BringBackStragglers();
 
-    void OnCharacterDie(int instanceId);
     engine::Task<> OnAllEnemyDead();
     engine::Task<> OnStageWon();
     engine::Task<> OnPlayerDead(bool runOutOfTime);
@@ -72,7 +64,6 @@ private:
     float _goldEarnBuffValue = 1;
     float _timeShowLosePopup = 0, _timerUpdateTrackingIdleEarn = 0;
     bool _isShowActivityBossFight = false, _isTrackingIdleEarn = false;
-    bool _isDecided = false;  // won or lost: until the next attempt begins nothing else counts
 };
 
 // Two clouds that cross the view; while they cover it, the scene changes.

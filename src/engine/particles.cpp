@@ -24,9 +24,10 @@ void Particles::Disabled() { Stop(true); }
 
 void Particles::Play() {
     _playing = true;
-    _time = _owed = 0;
+    _time = -delay;
+    _owed = 0;
     _place = Owner().WorldPosition();
-    Emit(burst);
+    if (delay <= 0) Emit(burst);
 }
 
 void Particles::Stop(bool clear) {
@@ -89,7 +90,10 @@ void Particles::Frame(float seconds) {
         ++i;
     }
     if (!_playing) return;
+    const bool waited = _time < 0;
     _time += seconds;
+    if (_time < 0) return;
+    if (waited) Emit(burst);
     _owed += rate * std::min(seconds, std::max(0.f, duration - _time + seconds));
     const int due = int(_owed);
     _owed -= float(due);

@@ -16,6 +16,7 @@ public:
     float rate = 0;                    // a second
     int32_t burst = 0;                 // at once, at the start of each round
     float duration = 1;                // how long it sends out; with `loop` then the next round begins
+    float delay = 0;                   // before it begins
     bool loop = false;
     bool playAtOnce = true;            // whenever it appears
     Vec2 life{0.5f, 1};                // seconds; pairs like this one are the least and the most
@@ -31,7 +32,7 @@ public:
     Color color, endColor{1, 1, 1, 0};
     bool glow = false;
     bool staysBehind = false;          // does not move along with the object
-    DESCRIBE(Particles, sprite, rate, burst, duration, loop, playAtOnce, life, speed, angle, area, pull, drag, sizes, grow, turn, spin, color,
+    DESCRIBE(Particles, sprite, rate, burst, duration, delay, loop, playAtOnce, life, speed, angle, area, pull, drag, sizes, grow, turn, spin, color,
              endColor, glow, staysBehind)
 
     void Play();                       // from the beginning

@@ -31,6 +31,13 @@ void PuppetView::Created() {
     if (!puppet.empty()) SetPuppet(std::string(puppet));
 }
 
+void PuppetView::Enabled() {
+    if (first.empty()) return;
+    _player.Rest();
+    _player.Play(0, first, false, 0);
+    if (!clip.empty()) _player.Queue(0, clip, true);
+}
+
 bool PuppetView::SetPuppet(std::string_view key) {
     const Figure* figure = GetGame().Of<Figures>().Find(key);
     if (!figure) return false;

@@ -339,16 +339,18 @@ class PuppetView : public Component {
 public:
     std::string puppet;                       // "character_spine_101"
     std::string clip;                         // played in a loop from the start
+    std::string first;                        // played once whenever it appears, before `clip`; without one it keeps its last pose
     std::string skin;
     float scale = 1;
     Color color;
-    DESCRIBE(PuppetView, puppet, clip, skin, scale, color)
+    DESCRIBE(PuppetView, puppet, clip, first, skin, scale, color)
     bool SetPuppet(std::string_view key);     // false when there is none; running clips of the same name go on
     PuppetPlayer& Player() { return _player; }
     std::function<void(const PuppetHappening&)> onHappening;  // events of the clips and their ends
 
 protected:
     void Created() override;
+    void Enabled() override;
     void Frame(float seconds) override;
     void Draw(Canvas& canvas) override;
 

@@ -14,6 +14,7 @@ void SceneCue::Play(Object& scene, const std::string& voice) {
     if (auto* puppet = who->Get<PuppetView>(); puppet && !clip.empty()) puppet->Player().Play(0, clip, loop);
     if (moves && height > 0) engine::JumpTo(*who, to, height, 1, Unscaled{seconds}, {.ease = ease});
     else if (moves) engine::MoveTo(*who, to, Unscaled{seconds}, {.ease = ease});
+    if (zoom > 0) engine::ScaleTo(*who, {zoom, zoom}, Unscaled{seconds}, {.ease = ease});
     if (shows || hides) engine::FadeTo(*who, shows ? 1 : 0, Unscaled{moves ? 0 : seconds});
     if (!sound.empty()) SingleBehaviour::Of<Sound::SoundManager>().PlayUISound(AudioUtility::LoadAudioClip(engine::Format(sound, {voice})));
 }
@@ -25,7 +26,7 @@ void PuppetScene::Created() {
         const bool isKnown = std::ranges::any_of(_start, [&](const Start& s) { return s.actor == who; });
         if (!who || isKnown) continue;
         const auto* puppet = who->Get<PuppetView>();
-        _start.push_back({who, who->Position(), who->alpha, puppet ? puppet->clip : std::string()});
+        _start.push_back({who, who->Position(), who->Scale(), who->alpha, puppet ? puppet->clip : std::string()});
     }
     std::ranges::stable_sort(_order, {}, &SceneCue::at);
 }
@@ -39,6 +40,7 @@ void PuppetScene::Begin() {
         if (!s.actor) continue;
         engine::StopTweens(*s.actor);
         s.actor->JumpTo(s.position);
+        s.actor->SetScale(s.scale);
         s.actor->alpha = s.alpha;
         if (auto* puppet = s.actor->Get<PuppetView>(); puppet && !s.clip.empty()) puppet->Player().Play(0, s.clip, true, 0);
     }

@@ -19,9 +19,10 @@ public:
     engine::Vec2 to;
     float seconds = 0, height = 0;
     engine::EaseType ease = engine::EaseType::Linear;
+    float zoom = 0;               // grows or shrinks to so much of itself within `seconds`; with 0 it stays as it is
     bool shows = false, hides = false;  // appears or disappears, within `seconds` if it does not move
     std::string sound;            // a clip; {0} is the scene's voice
-    DESCRIBE(SceneCue, at, actor, clip, loop, moves, to, seconds, height, ease, shows, hides, sound)
+    DESCRIBE(SceneCue, at, actor, clip, loop, moves, to, seconds, height, ease, zoom, shows, hides, sound)
 
     void Play(engine::Object& scene, const std::string& voice);
 };
@@ -40,7 +41,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    struct Start { engine::Ref<engine::Object> actor; engine::Vec2 position; float alpha; std::string clip; };
+    struct Start { engine::Ref<engine::Object> actor; engine::Vec2 position, scale; float alpha; std::string clip; };
     void Begin();
     std::vector<Start> _start;
     std::vector<SceneCue*> _order;

@@ -176,6 +176,34 @@ TEST_F(Stage, ParticlesFlyAndEnd) {
     EXPECT_FALSE(burst->IsPlaying());
 }
 
+TEST_F(Stage, ParticlesWaitTheirTurn) {
+    files.folder.Write("objects/late.xml", R"(<object><has.Particles sprite="test/white" burst="3" duration="0.1" delay="0.1" life="0.1 0.1"/></object>)");
+    Object* const late = game.GetTemplates().Make("late", &game.World());
+    auto* const burst = late->Get<Particles>();
+    const auto after = [&](int steps) {
+        for (int i = 0; i < steps; ++i) game.Step(0.02);
+        return burst->Count();
+    };
+    EXPECT_EQ(after(4), 0);
+    EXPECT_EQ(after(2), 3);
+    EXPECT_EQ(after(10), 0);
+    EXPECT_FALSE(burst->IsPlaying());
+}
+
+TEST_F(Stage, APuppetMakesItsEntranceWheneverItAppears) {
+    files.folder.Write("puppets/box.puppet", "sheet test\nbone lid all 0 0\ndraw lid=white\nclip open 0.2\n  0.2 lid 90\nclip idle 1 loop\n  wave lid 5\n");
+    files.folder.Write("objects/box.xml", R"(<PuppetView puppet="box" first="open" clip="idle"/>)");
+    Object* const box = game.GetTemplates().Make("box", &game.World());
+    auto& player = box->Get<PuppetView>()->Player();
+    for (int again = 0; again < 2; ++again) {
+        EXPECT_TRUE(player.IsPlaying(0, "open"));
+        for (int i = 0; i < 12; ++i) game.Step(0.02);
+        EXPECT_TRUE(player.IsPlaying(0, "idle"));
+        box->SetActive(false);
+        box->SetActive(true);
+    }
+}
+
 TEST_F(Stage, ParticlesAreAsBigAsTheirTemplateSays) {
     Eye();
     files.folder.Write("objects/dot.xml", R"(<object><Particles sprite="test/white" burst="1" life="9 9" speed="0 0" sizes="0.2 0.2" grow="1 1" endColor="#ffffff"/></object>)");

@@ -3,8 +3,6 @@
 //
 //   Arena arena(game.Game(), {.hero = 103, .background = "bg4"});
 //   CharacterBridge& foe = arena.AddFoe(EnemyType::e3, {.distance = 3, .health = 100});
-#include "battle/character/battle_widgets.h"
-#include "battle/character/character_stats_bridge.h"
 #include "battle/enemy/enemy_bridges.h"
 #include "battle/game_play_helper.h"
 #include "battle/manager_mode_base.h"
@@ -24,7 +22,6 @@ public:
         stage->Find("background")->Get<BackgroundLoop>()->LoadBackground(options.background);
         _camera = stage->Find("camera")->Get<engine::Camera>();
         _manager = Object::Make("arena", &game.World())->Add<ManagerModeBase>();
-        Sub(_manager.Get(), MessageId::character_die, [this](const Message& m) { _manager->aliveEnemies.Remove(m.As<int32_t>()); });
         SetHero(options.hero);
     }
 
@@ -34,11 +31,7 @@ public:
 
     void SetHero(int heroId) {
         if (_manager->Player) _manager->Player->DeSpawnCharacter();
-        _manager->Player = GamePlayHelper::SpawnPlayer({}, heroId);
-        Hero().ReloadData();
-        _camera->DropTargets();
-        _camera->Follow(Hero().Owner(), {1, 0});
-        _camera->JumpToTargets();
+        _manager->SpawnHero(heroId);
     }
 
     struct Foe {
@@ -48,15 +41,8 @@ public:
     };
     CharacterBridge& AddFoe(EnemyType kind) { return AddFoe(kind, Foe{}); }
     CharacterBridge& AddFoe(EnemyType kind, const Foe& foe) {
-        CharacterBridge* enemy = GamePlayHelper::SpawnEnemy(Hero().Position() + Vec2{foe.distance, 0}, kind);
-        _manager->aliveEnemies[enemy->InstanceId()] = enemy;
-        enemy->GetCharacterBehaviour<EnemyBehaviour>()->IsBoss = foe.isBoss;
-        enemy->ReloadData();
-        Stats stats;
-        stats.ReplaceStat(StatType::health, BigNumber(UnitType::normal, foe.health));
-        stats.ReplaceStat(StatType::attack, BigNumber(UnitType::normal, foe.attack));
-        enemy->GetCharacterStatsBridge<EnemyStatsBridge>()->InitStatCustom(stats);
-        return *enemy;
+        const auto number = [](double value) { return BigNumber(UnitType::normal, value); };
+        return *_manager->SpawnFoe({kind, number(foe.health), number(foe.attack), foe.isBoss}, Hero().Position() + Vec2{foe.distance, 0});
     }
 
 private:

@@ -1,6 +1,9 @@
 #include "battle/character/character_behaviour.h"
 
+#include "battle/character/character_state_controller.h"
+#include "battle/character/character_stats_bridge.h"
 #include "battle/character/custom_utilities.h"
+#include "battle/manager_mode_base.h"
 
 void CharacterBehaviour::SetAttackDistance(float value) {
     attackDistance = AttackDistance = value;
@@ -21,3 +24,37 @@ void CharacterBehaviour::OnAttackRangeEffectRemove(CalculationType calculationTy
 
 bool CharacterBehaviour::CheckIfCurrentEnemyInRange() const { return Enemy && CheckIfInRangeAttack(Enemy->Position()); }
 bool CharacterBehaviour::CheckIfInRangeAttack(Vec2 position) const { return CustomUtilities::IsCloseTo(CharacterBridge->Position(), position, AttackDistance); }
+
+// ---------------------------------------------------------------- whom
+
+static bool IsLost(const CharacterBridge& enemy) { return enemy.CharacterStatsBridge->IsDead() || enemy.CharacterStatsBridge->IsPredictDead(); }
+
+void SeekingBehaviour::FindEnemy() {
+    constexpr float kFarthest = 1000;
+    _timerFindEnemy = SearchInterval();
+    Enemy = nullptr;
+    ManagerModeBase* mode = ManagerModeBase::instance;
+    if (!mode) return;
+    float nearest = kFarthest;
+    for (const auto& [id, enemy] : mode->aliveEnemies) {
+        if (!enemy || IsLost(*enemy)) continue;
+        const float distance = (enemy->Position() - CharacterBridge->Position()).Length();
+        if (distance > nearest) continue;
+        nearest = distance;
+        Enemy = enemy.Get();
+    }
+}
+
+void SeekingBehaviour::CalculateAction(float dt) {
+    if (_timerFindEnemy <= 0) FindEnemy();
+    else _timerFindEnemy -= dt;
+    if (!Enemy) OnNobodyThere();
+    else if (IsLost(*Enemy)) FindEnemy();
+    else CheckIfCanAttack();
+}
+
+void SeekingBehaviour::Attack() {
+    CharacterActions& actions = CharacterBridge->CharacterStateController->characterActions;
+    actions.movement.value = {};
+    actions.attack.value = true;
+}

@@ -24,3 +24,20 @@ protected:
     float attackDistance = 0;
     EffectSums attackRangeEffectBuff;
 };
+
+// The mind of the hero and of his pets: finds its foes itself, always the nearest one that is not as good as dead.
+class SeekingBehaviour : public CharacterBehaviour {
+public:
+    void FindEnemy();
+    void CalculateAction(float dt);  // each step: looks round from time to time, and decides about the one it has found
+    void Attack();
+    DESCRIBE(SeekingBehaviour)
+
+protected:
+    virtual float SearchInterval() const = 0;
+    virtual void CheckIfCanAttack() = 0;  // there is somebody
+    virtual void OnNobodyThere() {}
+
+private:
+    float _timerFindEnemy = 0;
+};

@@ -8,14 +8,15 @@
 class CharacterSpineBridge : public engine::Component {
 public:
     using TrackEntry = uint32_t;
-    std::string idleAnim = "idle", runAnim = "run", dieAnim = "die", hurtAnim = "hurt";
+    std::string idleAnim = "idle", runAnim = "run", attackAnim = "attack", dieAnim = "die", hurtAnim = "hurt";
     std::string attackEvent = "attack";  // the moment of the hit
-    DESCRIBE(CharacterSpineBridge, idleAnim, runAnim, dieAnim, hurtAnim, attackEvent)
+    DESCRIBE(CharacterSpineBridge, idleAnim, runAnim, attackAnim, dieAnim, hurtAnim, attackEvent)
 
     TrackEntry PlayAnimation(int trackIndex, std::string_view animationName, bool isLoop, float timeScale);
     TrackEntry PlayAnimation(std::string_view animName, bool isLoop);  // on the body, unless it plays there already
     void PlayIdle();  // once a stroke has swung out
     void PlayRun() { PlayAnimation(runAnim, true); }
+    TrackEntry PlayAttack() { return PlayAnimation(attackAnim, false); }
     TrackEntry PlayDie() { return PlayAnimation(dieAnim, false); }
     void PlayHurt();  // on top of what he does
     bool IsPlayingAnimation(std::string_view animationName, int trackIndex) const;

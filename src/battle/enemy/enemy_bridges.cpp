@@ -130,18 +130,15 @@ Stats EnemyStatsBridge::BaseOfCurrentStats() const {
 
 // ---------------------------------------------------------------- hits
 
-DamageTransfer EnemyDamageBridge::Scaled(const DamageTransfer& damageTransfer) const {
-    DamageTransfer scaled = damageTransfer;
+bool EnemyDamageBridge::TakeDamage(const DamageTransfer& damageTransfer) {
+    DamageTransfer felt = damageTransfer;
     const auto* mind = CharacterBridge->GetCharacterBehaviour<EnemyBehaviour>();
-    if (mind && mind->IsBoss) scaled.damageStat = scaled.damageStat * StatCalculator::CalculateBossDamagedBuff();
-    else scaled.damageStat = scaled.damageStat * PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::damage_bonus_enemy);
-    return scaled;
+    if (mind && mind->IsBoss) felt.damageStat = felt.damageStat * StatCalculator::CalculateBossDamagedBuff();
+    else felt.damageStat = felt.damageStat * PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::damage_bonus_enemy);
+    return CharacterDamageBridge::TakeDamage(felt);
 }
 
-void EnemyDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransfer) { CharacterDamageBridge::ProcessTakeDamage(Scaled(damageTransfer)); }
 void EnemyDamageBridge::TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) {
     if (!CharacterBridge->CharacterStatsBridge->IsDead()) CharacterBridge->CharacterSpineBridge->PlayHurt();
-    CharacterDamageBridge::TriggerEventOnTakeDamageAction(Scaled(damageTransfer));
+    CharacterDamageBridge::TriggerEventOnTakeDamageAction(damageTransfer);
 }
-
-void EnemyDamageBridge::TriggerDealDamageAction(const DamageTransfer& damageTransfer) { CharacterDamageBridge::TriggerDealDamageAction(Scaled(damageTransfer)); }

@@ -42,23 +42,15 @@ protected:
     Stats BaseOfCurrentStats() const override;
 };
 
-// Bosses and others each feel the player's own bonus against them.
+// Bosses and others each feel the player's own bonus against them. What a blow amounts to is worked out when it arrives, and
+// everybody hears the same.
 class EnemyDamageBridge : public CharacterDamageBridge {
 public:
+    bool TakeDamage(const DamageTransfer& damageTransfer) override;
     DESCRIBE(EnemyDamageBridge)
 
 protected:
-    void ProcessTakeDamage(const DamageTransfer& damageTransfer) override;
     void TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) override;
-    void TriggerDealDamageAction(const DamageTransfer& damageTransfer) override;
-
-private:
-    DamageTransfer Scaled(const DamageTransfer& damageTransfer) const;
 };
 
-class EnemySpineBridge : public CharacterSpineBridge {
-public:
-    std::string attackAnim = "attack";
-    TrackEntry PlayAttack() { return PlayAnimation(attackAnim, false); }
-    DESCRIBE(EnemySpineBridge, attackAnim)
-};
+class EnemySpineBridge : public CharacterSpineBridge { public: DESCRIBE(EnemySpineBridge) };

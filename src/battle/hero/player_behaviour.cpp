@@ -3,7 +3,6 @@
 #include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_state_controller.h"
 #include "battle/character/character_stats_bridge.h"
-#include "battle/manager_mode_base.h"
 #include "economy/hero_config_data.h"
 #include "economy/stat_calculator.h"
 
@@ -31,33 +30,7 @@ void PlayerBehaviour::OnTakeDamageAction() {
     if (!CharacterBridge->CharacterStatsBridge->IsDead()) CharacterBridge->CharacterSpineBridge->PlayHurt();
 }
 
-// ---------------------------------------------------------------- whom, and what
-
-static bool IsLost(const CharacterBridge& enemy) { return enemy.CharacterStatsBridge->IsDead() || enemy.CharacterStatsBridge->IsPredictDead(); }
-
-void PlayerBehaviour::FindEnemy() {
-    constexpr float kSearchInterval = 0.25f, kFarthest = 1000;
-    _timerFindEnemy = kSearchInterval;
-    Enemy = nullptr;
-    ManagerModeBase* mode = ManagerModeBase::instance;
-    if (!mode) return;
-    float nearest = kFarthest;
-    for (const auto& [id, enemy] : mode->aliveEnemies) {
-        if (!enemy || IsLost(*enemy)) continue;
-        const float distance = (enemy->Position() - CharacterBridge->Position()).Length();
-        if (distance > nearest) continue;
-        nearest = distance;
-        Enemy = enemy.Get();
-    }
-}
-
-void PlayerBehaviour::CalculateAction(float dt) {
-    if (_timerFindEnemy <= 0) FindEnemy();
-    else _timerFindEnemy -= dt;
-    if (!Enemy) EstimateMovementTarget();
-    else if (IsLost(*Enemy)) FindEnemy();
-    else CheckIfCanAttack();
-}
+// ---------------------------------------------------------------- what he does
 
 void PlayerBehaviour::CheckIfCanAttack() {
     if (!CheckIfCurrentEnemyInRange()) {
@@ -66,12 +39,6 @@ void PlayerBehaviour::CheckIfCanAttack() {
     }
     if (!std::exchange(InWave, true)) CharacterBridge->ReloadMoveSpeed(false);  // the fast walk between two waves is over
     Attack();
-}
-
-void PlayerBehaviour::Attack() {
-    CharacterActions& actions = CharacterBridge->CharacterStateController->characterActions;
-    actions.movement.value = {};
-    actions.attack.value = true;
 }
 
 // Onwards, always; but he does not run away from somebody who was left behind, and who comes after him.

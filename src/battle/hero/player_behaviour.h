@@ -2,15 +2,12 @@
 #include "battle/character/character_behaviour.h"
 #include "battle/character/character_damage_bridge.h"
 
-// The hero finds his foes himself: the nearest one that is not as good as dead. He runs right until it is in reach.
-class PlayerBehaviour : public CharacterBehaviour {
+// The hero runs right until the nearest foe is in reach.
+class PlayerBehaviour : public SeekingBehaviour {
 public:
     bool InWave = false;  // has met a foe since the last wave was won
     void InitData() override;
     void LoadData();
-    void FindEnemy();
-    void CalculateAction(float dt);
-    void Attack();
     void EstimateMovementTarget();
     DESCRIBE(PlayerBehaviour)
 
@@ -20,8 +17,10 @@ protected:
     void Disabled() override;
     void PhysicsStep(float seconds) override { CalculateAction(seconds); }
 
+    float SearchInterval() const override { return 0.25f; }
+    void CheckIfCanAttack() override;
+    void OnNobodyThere() override { EstimateMovementTarget(); }
+
 private:
-    void CheckIfCanAttack();
     void OnTakeDamageAction();
-    float _timerFindEnemy = 0;
 };

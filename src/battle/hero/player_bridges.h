@@ -48,11 +48,10 @@ private:
 
 class PlayerSpineBridge : public CharacterSpineBridge {
 public:
-    std::string attackAnim = "attack";
     std::string effectAnim;  // goes round as long as he is seen
     TrackEntry PlayAttack(float timeScale) { return PlayAnimation(CharacterConstant::ANIM_TRACK_INDEX, attackAnim, false, timeScale); }
     void PlayEffect();
-    DESCRIBE(PlayerSpineBridge, attackAnim, effectAnim)
+    DESCRIBE(PlayerSpineBridge, effectAnim)
 
 protected:
     void Enabled() override;

@@ -1,0 +1,20 @@
+#pragma once
+#include <set>
+#include <string>
+
+#include "foundation/time_service.h"
+
+// `other`: the player left before it was decided.
+ENUM(BattleEndResultEnum, lose, win, other)
+
+// One attempt, measured for those who balance the game.
+struct BattleEndMemo {
+    int stageId = 0;             // the stage or the level
+    int maxWave = 0;
+    double playTime = 0;         // in seconds
+    std::set<int> heroUsed;
+    DateTime lastStartTime;
+
+    std::string GetHeroUsed() const;  // "[101,104]"
+    void CountPlayTime() { playTime += (TimeService::CurrentTime() - lastStartTime).TotalSeconds(); }
+};

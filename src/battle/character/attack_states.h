@@ -1,0 +1,45 @@
+#pragma once
+#include "battle/character/character_damage_bridge.h"
+#include "battle/character/character_spine_bridge.h"
+#include "battle/character/character_states.h"
+
+// One stroke, then a pause of one over the attack speed before the next may begin.
+class AttackState : public CharacterState {
+public:
+    ::CharacterStateType CharacterStateType() const override { return ::CharacterStateType::Attack; }
+    void EnterBehaviour(float dt, CharacterState* fromState) override;
+    void UpdateBehaviour(float dt) override;
+    void ExitBehaviour(float dt, CharacterState* toState) override;
+    void CheckExitTransition() override;
+    bool CheckEnterTransition(CharacterState* fromState) override { return CanStartAttack(); }
+    bool CanStartAttack() const { return GetGame().ScaledNow() >= _readyAt; }
+    DESCRIBE(AttackState)
+
+protected:
+    void Enabled() override { _readyAt = 0; }  // a new life begins rested
+    virtual void OnAttackEvent() = 0;
+    void StartWait();
+
+    DamageTransfer damageTransfer;
+    bool EndAttack = false;
+
+private:
+    double _readyAt = 0;
+    bool _waiting = false;
+};
+
+// Shoots once in each stroke.
+class RangeAttackState : public AttackState {
+public:
+    std::string bullet;                    // the key of its template
+    std::string shootPosition = "muzzle";  // the bone where the shot begins
+    void EnterBehaviour(float dt, CharacterState* fromState) override;
+    bool CheckEnterTransition(CharacterState* fromState) override;
+    DESCRIBE(RangeAttackState, bullet, shootPosition)
+
+protected:
+    void OnAttackEvent() override;
+
+private:
+    bool Attacked = false;
+};

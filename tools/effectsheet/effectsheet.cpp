@@ -1,0 +1,123 @@
+// effectsheet: what appears in a fight, from its first moment to its last, on one picture: a row for each template of
+// assets/objects, a column for each age.
+//
+//   effectsheet [--ages 0,0.1,0.3,0.6] [--cell 5x4] [--ground 0.5] [--zoom 0.5] [--beside character_spine_e1] [--columns 1] out.png key…
+//
+// A cell is so many units of the world wide and high, its ground lies so far above the lower edge. `--beside` puts a puppet into each,
+// to compare sizes.
+#include <algorithm>
+#include <cstdio>
+#include <sstream>
+
+#include "app/register.h"
+#include "engine/camera.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/window.h"
+#include "engine/game.h"
+#include "engine/painter.h"
+#include "engine/templates.h"
+#include "engine/widgets.h"
+#include "support/fresh_folder.h"
+
+using namespace engine;
+
+namespace {
+
+struct Wishes {
+    std::vector<float> ages{0, 0.1f, 0.2f, 0.35f, 0.6f, 1};
+    Vec2 cell{5, 4};
+    float ground = 0.5f, zoom = 0.5f;
+    int columns = 1;
+    std::string beside, out;
+    std::vector<std::string> keys;
+};
+
+bool Read(int count, char** words, Wishes& w) {
+    for (int i = 1; i < count; ++i) {
+        const std::string word = words[i];
+        const auto value = [&] { return i + 1 < count ? words[++i] : words[i]; };
+        if (word == "--ages") {
+            w.ages.clear();
+            std::istringstream in(value());
+            for (std::string age; std::getline(in, age, ',');) w.ages.push_back(std::strtof(age.c_str(), nullptr));
+        } else if (word == "--cell") std::sscanf(value(), "%fx%f", &w.cell.x, &w.cell.y);
+        else if (word == "--ground") w.ground = std::strtof(value(), nullptr);
+        else if (word == "--zoom") w.zoom = std::strtof(value(), nullptr);
+        else if (word == "--columns") w.columns = std::max(1, std::atoi(value()));
+        else if (word == "--beside") w.beside = value();
+        else if (w.out.empty()) w.out = word;
+        else w.keys.push_back(word);
+    }
+    return !w.keys.empty() && !w.ages.empty();
+}
+
+// Paper behind each cell, and a line for the ground.
+void LayOut(Game& game, const Wishes& w, Vec2 at, bool dark) {
+    Object* paper = Object::Make("paper", &game.World());
+    paper->order = -1000;
+    paper->JumpTo(at + Vec2{0, w.cell.y / 2 - w.ground});
+    paper->SetSizeDelta(w.cell * (Object::kUnit * 0.98f));
+    paper->Add<Shade>()->color = dark ? Color::FromHex(0x5b4a7c) : Color::FromHex(0xcfe3c0);
+    if (w.beside.empty()) return;
+    Object* figure = Object::Make("beside", &game.World());
+    figure->order = -900;
+    figure->JumpTo(at);
+    auto* view = figure->Add<PuppetView>();
+    if (view->SetPuppet(w.beside)) view->Player().Play(0, "idle", true);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    Wishes w;
+    if (!Read(count, words, w)) return std::fprintf(stderr, "usage: effectsheet [options] out.png key...\n"), 2;
+    const int columns = static_cast<int>(w.ages.size()), rows = (static_cast<int>(w.keys.size()) + w.columns - 1) / w.columns;
+    const Vec2 whole = {w.cell.x * static_cast<float>(columns * w.columns), w.cell.y * static_cast<float>(rows)};
+    Window window({.offscreen = true, .width = static_cast<int>(whole.x * Object::kUnit * w.zoom), .height = static_cast<int>(whole.y * Object::kUnit * w.zoom)});
+    const FreshFolder folder;
+    Game game({.assets = ASSETS, .art = ART, .saves = folder / "saves", .cloud = folder / "cloud",
+               .screen = {DesignWidth, window.GetFit().designHeight}});
+    RegisterGame(game);
+    auto* const camera = Object::Make("camera", &game.World())->Add<Camera>();
+    const Rect everything = window.GetFit().Everything();
+    camera->anchor = {};
+    camera->shift = {everything.x, everything.y + everything.h};
+    camera->zoom = everything.w / (whole.x * Object::kUnit);
+    camera->JumpTo({0, 0});
+    struct Coming { float age; std::string key; Vec2 place; };
+    std::vector<Coming> coming;
+    for (size_t i = 0; i < w.keys.size(); ++i)
+        for (int a = 0; a < columns; ++a) {
+            const int column = static_cast<int>(i) / rows * columns + a, row = static_cast<int>(i) % rows;
+            const Vec2 place = {(static_cast<float>(column) + 0.5f) * w.cell.x, -static_cast<float>(row + 1) * w.cell.y + w.ground};
+            LayOut(game, w, place, a % 2);
+            coming.push_back({w.ages[static_cast<size_t>(a)], w.keys[i], place});
+            if (a > 0) continue;
+            Object* label = Object::Make("label", &game.World());
+            label->order = 1000;
+            label->JumpTo(place + Vec2{0, w.cell.y - w.ground - 0.25f});
+            label->SetSizeDelta(Vec2{w.cell.x, 0.5f} * Object::kUnit);
+            auto* const text = label->Add<Text>();
+            text->fontSize = 22 / w.zoom;
+            text->Set(w.keys[i]);
+        }
+    constexpr float step = 1 / 60.0f;
+    float left = *std::max_element(w.ages.begin(), w.ages.end());
+    for (; left > -step; left -= step) {
+        for (Coming& c : coming)
+            if (!c.key.empty() && left <= c.age + step / 2) {
+                if (Object* o = game.GetTemplates().Make(c.key, &game.World(), false)) o->JumpTo(c.place), o->SetActive(true);
+                c.key.clear();
+            }
+        if (left > 0) game.Step(step);
+    }
+    game.Step(step);
+    Canvas canvas(window, game.GetFonts());
+    canvas.Begin();
+    Painter(canvas).Paint(game);
+    canvas.End();
+    std::string error;
+    for (const std::string& missing : game.GetAtlases().Missing()) std::fprintf(stderr, "missing: %s\n", missing.c_str());
+    if (!canvas.SavePicture(w.out, &error)) return std::fprintf(stderr, "%s\n", error.c_str()), 1;
+    return 0;
+}
