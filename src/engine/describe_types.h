@@ -28,19 +28,19 @@ public:
     size_t size() const { return _entries.size(); }
     bool empty() const { return _entries.empty(); }
     void clear() { _entries.clear(); _index.clear(); }
-    V* Find(const K& key) { auto it = _index.find(key); return it == _index.end() ? nullptr : &it->second->second; }
+    V* Find(const K& key) { auto it = _index.find(Place(key)); return it == _index.end() ? nullptr : &static_cast<Entry*>(it->second)->second; }
     const V* Find(const K& key) const { return const_cast<Dictionary*>(this)->Find(key); }
-    bool Contains(const K& key) const { return _index.count(key) != 0; }
+    bool Contains(const K& key) const { return _index.count(Place(key)) != 0; }
     V& operator[](const K& key) {
         if (V* found = Find(key)) return *found;
         _entries.push_back(std::make_unique<Entry>(key, V()));
-        _index.emplace(key, _entries.back().get());
+        _index[Place(key)] = _entries.back().get();
         return _entries.back()->second;
     }
     bool Remove(const K& key) {
-        auto it = _index.find(key);
+        auto it = _index.find(Place(key));
         if (it == _index.end()) return false;
-        Entry* entry = it->second;
+        const void* entry = it->second;
         _index.erase(it);
         std::erase_if(_entries, [entry](const auto& e) { return e.get() == entry; });
         return true;
@@ -61,8 +61,11 @@ public:
     Iterator<true> end() const { return {_entries.end()}; }
 
 private:
+    // Nearly all dictionaries share one kind of index: it is compiled once.
+    using Index = std::conditional_t<std::is_integral_v<K> || std::is_enum_v<K>, int64_t, K>;
+    static Index Place(const K& key) { return static_cast<Index>(key); }
     std::vector<std::unique_ptr<Entry>> _entries;
-    std::map<K, Entry*> _index;
+    std::map<Index, void*> _index;
 };
 
 // A field of a component that is filled with a component of the layout.

@@ -188,7 +188,7 @@ TEST_F(Roster, APreviewPaysOnce) {
         game.Tap("sheet_character/previewBtn");
         game.Play(3);
         ASSERT_TRUE(game.IsShown("modal_preview_hero/hero"));
-        EXPECT_TRUE(game.PlayUntil([&] { return game.Game().GetSound().IsPlaying("hero_2_attack"); }, 3));
+        EXPECT_TRUE(game.PlayUntil([&] { return game.Game().GetSound().IsPlaying("hero_2_skill"); }, 3));
         game.Tap("modal_preview_hero/closeBtn");
         game.Play(1);
         EXPECT_EQ(Have(gem), expected);
