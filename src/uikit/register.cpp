@@ -37,7 +37,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, NotificationObserver, MissingPage, LoadingBar, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, NotificationObserver, LoadingBar, PuppetScene, SceneCue>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});

@@ -67,6 +67,17 @@ UnlockFeatureMessage UnlockFeatureService::GetUnlockFeatureData(FeatureType feat
     return {true, {}};
 }
 
+FeatureType UnlockFeatureService::NextPlace() {
+    FeatureType next = FeatureType::none;
+    int first = INT32_MAX;
+    for (const auto& [type, row] : _unlockFeatureConfigData.unlockFeatureMap) {
+        if (!row.unlockedContent || !row.Stands() || IsUnlocked(type)) continue;
+        for (const auto& condition : row.conditions)
+            if (condition.unlockCondition == UnlockConditionType::campaign && condition.conditionValue < first) first = condition.conditionValue, next = type;
+    }
+    return next;
+}
+
 std::string UnlockFeatureService::GetLocalizedUnlockMessage(const Row& row) {
     if (!row.Stands()) return LocalizeService::GetLocalizedString("not_open_yet");
     for (const auto& condition : row.conditions) {

@@ -8,6 +8,7 @@
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
 #include "foundation/utility_game.h"
+#include "home/mainmenu/side_buttons.h"
 #include "uikit/feature_gate.h"
 
 // A way into a feature: which rule opens it, what it shows, and what the log and the lessons call it.
@@ -144,8 +145,7 @@ Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float t
     for (const auto& row : _statRowElements) {
         if (row->EnhanceStatType() != statType) continue;
         UtilityGame::ScrollToCenter(*statScroll, row->Owner());
-        tutorialHandForEnhanceStat->Owner().SetWorldPosition(row->GetTutorialPosition());
-        tutorialHandForEnhanceStat->Owner().SetActive(true);
+        tutorialHandForEnhanceStat->PointAt(row->TutorialPlace(), TutorialHandDirection::left_up);
     }
     _enhanceStat.Restart();
     if (timeOff <= 0) co_return;
@@ -155,6 +155,9 @@ Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float t
 
 Task<> ScreenMainMenu::ShowTutorialOpenFunction(FeatureType featureType) {
     co_await engine::Frames(5, *this);
-    if (featureType == FeatureType::events) handTutorial->PointAt(eventsBtn->Owner(), TutorialHandDirection::left_down);
-    if (featureType == FeatureType::item_linking) handTutorial->PointAt(itemLinkingBtn->Owner(), TutorialHandDirection::left_up);
+    const bool isEvents = featureType == FeatureType::events;
+    if (!isEvents && featureType != FeatureType::item_linking) co_return;
+    Object& button = (isEvents ? eventsBtn : itemLinkingBtn)->Owner();
+    if (auto* sides = hubUI->Get<SideButtons>()) sides->Reveal(button);
+    handTutorial->PointAt(button, isEvents ? TutorialHandDirection::left_down : TutorialHandDirection::left_up);
 }
