@@ -1,12 +1,47 @@
 #include "analytics/analytics.h"
 
+#include <map>
+
 #include "foundation/log_helper.h"
 #include "playerdata/player_service.h"
+
+namespace {
+
+struct Property {
+    const char* name;
+    const char* otherwise;  // until somebody knows it
+    std::function<std::string()> value{};
+    std::optional<std::string> told{};
+};
+
+// In the order in which they are told.
+struct Player {
+    std::vector<Property> properties{{"player_id", ""}, {"server_id", ""}, {"appsflyer_id", ""}, {"created_timestamp", ""}, {"online_time", "0"}, {"max_stage", "0"},
+                                     {"max_quest", "0"}, {"iap_count", "0"}, {"iaa_count", "0"}, {"remaining_coin", "0.00"}, {"remaining_gem", "0.00"}};
+};
+
+void Describe(outside::EventLog& events) {
+    for (Property& property : Singleton::Of<Player>().properties) {
+        const std::string value = property.value ? property.value() : property.otherwise;
+        if (property.told == value) continue;
+        events.SetUserProperty(property.name, value);
+        property.told = value;
+    }
+}
+
+}  // namespace
+
+void Analytics::SetUserProperty(std::string_view name, std::function<std::string()> value) {
+    for (Property& property : Singleton::Of<Player>().properties)
+        if (property.name == name) property.value = std::move(value);
+}
 
 void Analytics::Log(std::string_view event, const Parameters& parameters) {
     if (PlayerService::IsCheating()) return;
     try {
-        outside::Outside::Get().events->Log(event, parameters);
+        outside::EventLog& events = *outside::Outside::Get().events;
+        Describe(events);
+        events.Log(event, parameters);
     } catch (const std::exception& error) {
         LogHelper::LogException(error);
     }

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "analytics/trackers.h"
+#include "analytics/attribution.h"
+#include "analytics/tool_tracking_service.h"
 #include "battle/gameplay_mode.h"
 #include "campaign/battle_end_tracker.h"
 #include "economy/resource_tracker.h"
@@ -110,5 +111,5 @@ void CampaignService::PushTracking(BattleEndResultEnum battleResult, float bossH
 // How many new players get through the first stages.
 void CampaignService::TrackingAppsFlyer(int stageWin) {
     const int number = stageWin - CampaignHelper::GetFirstDefaultCampaignLevel() + 1;
-    if (number >= 1 && number <= 5) AppsFlyerService::LogEventCompleteCampaign(number);
+    if (number >= 1 && number <= 5) Singleton::Of<AppsFlyerService>().LogEventCompleteCampaign(number);
 }

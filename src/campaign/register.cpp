@@ -1,5 +1,6 @@
 #include "campaign/register.h"
 
+#include "analytics/analytics.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_config_data.h"
 #include "campaign/campaign_helper.h"
@@ -15,6 +16,7 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "start/start_game.h"
+#include "uikit/turns.h"
 
 void RegisterCampaign(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeCampaign, CloudTransitionEffect, UIActivityGoldDrop,
@@ -25,6 +27,10 @@ void RegisterCampaign(engine::Game& game) {
     PlayerService::Register<CampaignService>(6);
     PlayerService::Register<IdleRewardService>(18);
 
+    Analytics::SetUserProperty("max_stage", [] {
+        const auto campaign = PlayerSaveLoadService::Slot<PlayerCampaignCollection>("player_campaign").GetSnapshot();
+        return std::to_string(campaign ? campaign->MaxReachedStage : 0);
+    });
     Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
     Asked().stageOfCopy = [](bool isLocal) {
         const auto campaign = PlayerSaveLoadService::Slot<PlayerCampaignCollection>("player_campaign").SnapshotFrom(isLocal);
@@ -32,6 +38,11 @@ void RegisterCampaign(engine::Game& game) {
     };
     Asked().stageLabel = [](int stage) { return CampaignHelper::GetLocalizeStage(stage); };
 
+    Turns::HoldWhile([] {  // a victory or a defeat has the stage for itself
+        static constexpr ActivityType kResults[] = {ActivityType::activity_campaign_win, ActivityType::activity_campaign_lose, ActivityType::activity_campaign_defeated};
+        const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
+        return activities && std::ranges::any_of(kResults, [activities](ActivityType result) { return activities->GetShown<Activity>(EnumName(result)); });
+    });
     StartGame::At(StartMoment::Play, [] { return Singleton::Of<GameplayModeController>().InitializeActive(); });
 
     auto& tables = Singleton::Of<LoadResourceService>();

@@ -1,5 +1,6 @@
 #include "economy/register.h"
 
+#include "analytics/analytics.h"
 #include "economy/effect_service.h"
 #include "economy/item_random_service.h"
 #include "economy/money_service.h"
@@ -14,6 +15,14 @@ void RegisterEconomy(engine::Game& game) {
     PlayerSaveLoadService::Slot<PlayerStatsCollection>("player_stats");
     Player::PreloadEnhanceCosts();
 
+    const auto held = [](MoneyType type) {
+        return [type] {
+            const auto purse = PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys").GetSnapshot();
+            return fmt::format("{:.2f}", purse ? purse->GetMoney(type).GetValueInDouble() : 0);
+        };
+    };
+    Analytics::SetUserProperty("remaining_coin", held(MoneyType::gold));
+    Analytics::SetUserProperty("remaining_gem", held(MoneyType::gem));
     ResourceService::SetOwner(ResourceType::money, [](const ResourceItem& item) {
         PlayerService::Of<MoneyService>().AddMoney(static_cast<MoneyType>(item.ResourceId), item.ResourceBigNumber);
     });

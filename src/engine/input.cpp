@@ -172,6 +172,10 @@ void Input::Lock() {
 void Input::Handle(const InputEvent& e) {
     using Kind = InputEvent::Kind;
     _data->game.Use();
+    struct Answering {
+        int& depth;
+        ~Answering() { --depth; }
+    } answering{++_answering};
     switch (e.kind) {
         case Kind::Down:
             _lastTouch = _data->game.UnscaledNow();

@@ -50,6 +50,7 @@ public:
     void Lock();
     void Unlock() { if (_locks > 0) --_locks; }
     bool IsLocked() const { return _locks > 0; }
+    bool IsAnswering() const { return _answering > 0; }  // what runs now was asked for by a finger or a key
     void CancelAll();                                    // every finger that is down is forgotten
     std::function<void()> onBack;                        // the back key; the navigator listens
     std::function<void(const PointerEvent&)> onTouch;    // every finger that comes down, for the sparkle
@@ -63,7 +64,7 @@ public:
 private:
     struct Data;
     std::unique_ptr<Data> _data;
-    int _locks = 0;
+    int _locks = 0, _answering = 0;
     double _lastTouch = 0;
 };
 

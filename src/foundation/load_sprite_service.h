@@ -35,7 +35,7 @@ class LoadSpriteService {
 public:
     static constexpr SpriteLookup LoadHeroIcon{"hero"}, LoadHeroSkillIcon{"hero_skill"}, LoadHeroRarityIcon{"hero_rarity"}, LoadTraitRarityIcon{"trait_rarity"},
         LoadHolderRaritySprite{"holder_rarity"}, LoadHolderItem{"holder_item"}, LoadSkillIconSquare{"skill_square"}, LoadSkillIconCircle{"skill_circle"}, LoadPetIcon{"pet"}, LoadWeaponIcon{"weapon"},
-        LoadArmorIcon{"armor"}, LoadRingIcon{"ring"}, LoadMasteryNodeIcon{"mastery_node"}, LoadRelicIcon{"relic"}, LoadArtifactIcon{"artifact"}, LoadIconType{"type"}, LoadStatIcon{"stat"},
+        LoadArmorIcon{"armor"}, LoadWeaponOutline{"weapon_outline"}, LoadArmorOutline{"armor_outline"}, LoadRingIcon{"ring"}, LoadMasteryNodeIcon{"mastery_node"}, LoadRelicIcon{"relic"}, LoadArtifactIcon{"artifact"}, LoadIconType{"type"}, LoadStatIcon{"stat"},
         LoadCurrencyIcon{"currency"}, LoadTowerChestIcon{"tower_chest"}, LoadGachaChestIcon{"gacha_chest"}, LoadTraitSynergyIcon{"trait_synergy"}, LoadAngryGiantRankIcon{"angry_giant_rank"},
         LoadAngryGiantPositionIcon{"angry_giant_position"}, LoadShopSpecialBackground{"shop_special_background"}, LoadShopBundleTitle{"shop_bundle_title"},
         LoadDungeonBackground{"dungeon_background"}, LoadRingDungeonModeImage{"ring_dungeon_mode"}, LoadPowerUpIcon{"power"}, LoadPowerArrowIcon{"power_arrow"}, LoadAutoBoosterIcon{"auto_booster"},

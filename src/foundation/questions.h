@@ -31,10 +31,11 @@ private:
     std::function<R(A...)> _answer;
 };
 
-// The ring on the hero's finger, as his page shows it.
-struct WornRing {
-    int skillId = -1, star = 0, level = 0;
+// A piece that the hero wears, as his page shows it.
+struct WornPiece {
+    int id = -1, level = 0;  // of a ring: the id of its skill
     RarityEnum rarity = RarityEnum::none;
+    int star = 0;
 };
 
 struct Questions {
@@ -43,7 +44,7 @@ struct Questions {
     Question<std::string()> relicsDiscovered;                  // "3/28"
     Question<bool()> isAnyArtifactUnlocked, isInAnyTutorial;
     Question<std::string(int stage)> stageLabel;               // "Whispering Wood 3-7"
-    Question<std::optional<WornRing>()> wornRing;
+    Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
     // one of the two copies of his game between which he chooses
     Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
 
@@ -53,6 +54,7 @@ struct Questions {
     Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
 
     // what happens elsewhere
+    Question<void()> tellFirstOpen;                            // somebody has begun to play
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;          // with the hand, for a moment

@@ -2,10 +2,16 @@
 // The way to everything there is only one of in a game.
 #include "engine/game.h"
 
+// A player's service has its own place, PlayerService::Of<T>(); here there would be a second one that nobody knows.
+struct ServedByPlayerService {};
+
 // Plain objects, made on first use.
 struct Singleton {
     template <class T>
-    static T& Of() { return engine::Game::Current().Of<T>(); }
+    static T& Of() {
+        static_assert(!std::is_base_of_v<ServedByPlayerService, T>, "it is a player's service: PlayerService::Of<T>()");
+        return engine::Game::Current().Of<T>();
+    }
 };
 
 // Components: one that stands in a scene is found, otherwise an object for it is made. Ask again after a change of scene.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "analytics/tool_tracking_service.h"
 #include "analytics/trackers.h"
 #include "economy/resource_service.h"
 #include "economy/stat_calculator.h"
@@ -260,7 +261,7 @@ void HeroService::OnEarnNewHero(int heroId) {
 
 void HeroService::HandleOnWatchAd(std::function<void(bool)> callback) {
     if (!CanWatchAd()) return callback(false);
-    Singleton::Of<AdsService>().ShowAd([this, callback = std::move(callback)](bool isWatched) {
+    PlayerService::Of<AdsService>().ShowAd([this, callback = std::move(callback)](bool isWatched) {
         if (isWatched) {
             ++GetRecord().NumberOfWatchAds;
             Money().AddMoney(MoneyType::exp_shard, GetExpShardReward());

@@ -8,8 +8,10 @@
 #include "foundation/singleton.h"
 #include "heroes/collectible/modal_fuse_enhance.h"
 #include "heroes/collectible/socket_picker.h"
+#include "heroes/gear/register_gear.h"
 #include "heroes/hero_previews.h"
 #include "heroes/hero_service.h"
+#include "heroes/linking/register_linking.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
@@ -29,5 +31,7 @@ void RegisterHeroes(engine::Game& game) {
         return heroes ? heroes->GetTotalHeroLevel() : 1;
     };
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
+    RegisterGear(game);
+    RegisterLinking(game);
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });
 }

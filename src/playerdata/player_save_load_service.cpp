@@ -5,6 +5,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
 #include "foundation/preferences.h"
+#include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "foundation/utility_game.h"
@@ -65,7 +66,7 @@ bool PlayerSaveLoadService::HasDeviceData() const {
 }
 
 void PlayerSaveLoadService::CreateNewPlayer() {
-    if (!HasDeviceData()) Outside::Get().events->Log("first_open", {});
+    if (!HasDeviceData()) Asked().tellFirstOpen();
     AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
     Slot("player_auth").SaveOffline();
     SaveFiles().Commit();

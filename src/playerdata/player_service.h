@@ -12,9 +12,10 @@
 
 #include "engine/game.h"
 #include "foundation/messages.h"
+#include "foundation/singleton.h"
 #include "playerdata/player_save_load_service.h"
 
-class PlayerServiceBase {
+class PlayerServiceBase : public ServedByPlayerService {
 public:
     virtual ~PlayerServiceBase();
     // Once, after the hub can find the service: load the record and the tables, subscribe, run the new-day check.
@@ -67,6 +68,7 @@ class PlayerService {
 public:
     template <class T>
     static T& Of() {
+        static_assert(std::is_base_of_v<ServedByPlayerService, T>, "only a player's service: derive it from PlayerServiceBase");
         auto& slot = engine::Game::Current().Of<Holder<T>>();
         if (!slot.service) {
             slot.service = std::make_unique<T>();

@@ -2,6 +2,7 @@
 
 #include "playerdata/player_service.h"
 #include "start/start_game.h"
+#include "uikit/turns.h"
 #include "uikit/unlock_feature_service.h"
 
 Task<> ActivityReloadGame::Initialize(Args args) {
@@ -18,6 +19,7 @@ Task<> ActivityReloadGame::DoAllTasks() {
     auto* layer = ActivityContainer::Of(Owner());
     bool hasMainMenu = false;
     try {
+        Turns::Clear();
         GetGame().LoadScene(2);
         co_await UIService::CloseAllUI();
         auto& saves = Singleton::Of<PlayerSaveLoadService>();

@@ -1,5 +1,6 @@
 #include "start/initialize.h"
 
+#include "analytics/tool_tracking_service.h"
 #include "engine/http.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
@@ -15,6 +16,7 @@ static void SaveAll() {
 void Initialize::Created() {
     Owner().survives = true;
     GetGame().GetDevice().KeepAwake(true);
+    GetGame().AtQuit(&ToolTrackingService::EndSession);  // the last to be added is the first to run
     GetGame().AtQuit(SaveAll);
 }
 

@@ -1,13 +1,19 @@
 #include "start/register.h"
 
+#include "analytics/analytics.h"
+#include "analytics/attribution.h"
 #include "engine/templates.h"
+#include "foundation/questions.h"
+#include "playerdata/player_save_load_service.h"
 #include "start/account/activity_select_data_conflict.h"
 #include "start/account/modal_account.h"
 #include "start/activity_force_update.h"
 #include "start/activity_reload_game.h"
 #include "start/activity_start_game.h"
 #include "start/modal_select_language.h"
+#include "start/start_game.h"
 #include "start/ui_controller.h"
+#include "uikit/turns.h"
 
 void RegisterStart(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
@@ -23,4 +29,12 @@ void RegisterStart(engine::Game& game) {
     templates.Register<ActivitySelectDataConflict>();
     templates.Register<LanguageSelectElement>();
     templates.Register<ModalSelectLanguage>();
+    StartGame::At(StartMoment::ThirdParty, []() -> engine::Task<> { return Singleton::Of<AppsFlyerService>().Initialize(), engine::Task<>(); });
+    StartGame::At(StartMoment::Popups, []() -> engine::Task<> { return Turns::BeginDay(), engine::Task<>(); });
+    Asked().tellFirstOpen = [] {
+        auto& attribution = Singleton::Of<AppsFlyerService>();
+        if (attribution.IsInitialize()) attribution.LogEventFirstOpen();
+        else attribution.CallFirstOpenAfterInit();
+    };
+    Analytics::SetUserProperty("player_id", &PlayerSaveLoadService::CurrentPlayerId);
 }

@@ -1,5 +1,6 @@
 #include "start/ui_controller.h"
 
+#include "analytics/tool_tracking_service.h"
 #include "foundation/ui/ui_service.h"
 
 void UIController::Created() {
@@ -9,6 +10,7 @@ void UIController::Created() {
 
 void UIController::Started() {
     ScreenNavigatorLauncher::Launch();
+    ToolTrackingService::StartSession();
     ShowStartGameScreen().Forget();
 }
 

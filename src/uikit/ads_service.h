@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/describe.h"
+#include "playerdata/player_service.h"
 
 // Where the player is offered an ad for a reward.
 ENUM(AdPlacementType, default_, moving_ad, idle_reward, booster, angry_giant_event_enter_battle, gacha_item, gacha_skill, gacha_pet, daily_quest,
@@ -11,8 +12,9 @@ ENUM(AdPlacementType, default_, moving_ad, idle_reward, booster, angry_giant_eve
 
 // Rewarded ads, and the time without them that a player can buy. There are none yet: every wish for one is answered "not watched",
 // and the player reads that there is none.
-class AdsService {
+class AdsService : public ServedByPlayerService {
 public:
+    void Initialize() {}
     void ShowAd(const std::function<void(bool isWatched)>& callback, AdPlacementType placement, std::string_view placementParam);
     bool CanActiveRemoveAd() { return false; }
     double GetRemoveAdRemainTime() { return 0; }  // in seconds; below 0: for ever

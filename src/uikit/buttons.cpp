@@ -66,7 +66,7 @@ void AdsButtonUI::Created() {
 }
 
 void AdsButtonUI::SetIconAd() {
-    const bool removed = Singleton::Of<AdsService>().CanActiveRemoveAd();
+    const bool removed = PlayerService::Of<AdsService>().CanActiveRemoveAd();
     if (iconAd) iconAd->SetActive(!removed);
     if (objDisplay) objDisplay->SetActive(removed);
 }

@@ -9,6 +9,7 @@
 #include "foundation/singleton.h"
 #include "uikit/ads_service.h"
 #include "uikit/buttons.h"
+#include "uikit/cheat_object.h"
 #include "uikit/countdown.h"
 #include "uikit/developer_widgets.h"
 #include "uikit/feature_gate.h"
@@ -37,12 +38,12 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, NotificationObserver, LoadingBar, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, NotificationObserver, LoadingBar, CheatObject, PuppetScene, SceneCue>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
     LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
-    Asked().isWithoutAds = [] { return Singleton::Of<AdsService>().CanActiveRemoveAd(); };
+    Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
 }

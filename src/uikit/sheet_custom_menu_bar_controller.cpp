@@ -1,6 +1,7 @@
 #include "uikit/sheet_custom_menu_bar_controller.h"
 
 #include "analytics/trackers.h"
+#include "engine/input.h"
 
 void SheetMoveableButtonUI::SetData(const std::string& buttonName, ShowNotificationType type) {
     _buttonName->Set(buttonName);
@@ -60,6 +61,8 @@ void SheetCustomMenuBarController::OnClickSheetBtn(ButtonSheetUI& tab, Args args
 }
 
 Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheetUI> tab, Args args) {
+    if (!GetGame().GetInput().IsAnswering())  // only a tap may be refused
+        while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing) co_return;
     _isProcessing = true;
     struct Free { Ref<SheetCustomMenuBarController> bar; ~Free() { if (bar) bar->_isProcessing = false; } } free{this};

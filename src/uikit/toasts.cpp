@@ -5,6 +5,7 @@
 #include "foundation/pool_service.h"
 #include "playerdata/player_service.h"
 #include "uikit/rewards.h"
+#include "uikit/turns.h"
 
 using engine::Scaled;
 
@@ -125,9 +126,9 @@ void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool check
 }
 
 void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity) {
-    if (!useActivity) return OpenModal(ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
+    if (!useActivity) return Turns::Wait(Turn::Reward, ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
     // Over whatever is open.
-    OpenModal(ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f, .isOverlap = true, .sendEvent = false, .modalLayer = UiConstant::ModalPreview});
+    Turns::Wait(Turn::Reward, ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f, .isOverlap = true, .sendEvent = false, .modalLayer = UiConstant::ModalPreview});
 }
 
 void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) {
@@ -135,7 +136,7 @@ void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) {
 }
 
 void UIService::ShowMiniGameRewards(const std::vector<ResourceItem>& rewards) {
-    if (!rewards.empty()) OpenModal(ModalType::modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.7f});
+    if (!rewards.empty()) Turns::Wait(Turn::Reward, ModalType::modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.7f});
 }
 
 void UIService::ShowFuseEnhanceModal(Args args) { OpenModal(ModalType::modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f}); }

@@ -1,8 +1,10 @@
 #pragma once
+#include "playerdata/player_service.h"
 
 // What the player has been taught. There are no lessons yet; what he did for the first time is remembered while the game runs.
-class TutorialService {
+class TutorialService : public ServedByPlayerService {
 public:
+    void Initialize() {}
     bool IsFirstTapBossFight() const { return _isFirstTapFightBoss; }
     void SetFirstTapBossFight() { _isFirstTapFightBoss = true; }
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "analytics/trackers.h"
+#include "analytics/tool_tracking_service.h"
 #include "engine/format.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
-#include "foundation/ui/ui_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/turns.h"
 
 using UnlockFeature::UnlockConditionCsv, UnlockFeature::UnlockFeatureConfigData, UnlockFeature::UnlockFeatureCsv;
 
@@ -135,16 +135,6 @@ bool UnlockFeatureService::OnReached(UnlockConditionType type, int value) {
     return !features.empty();
 }
 
-// Whatever is coming or going just now, it is announced; but not across the victory that has opened it.
-Task<> UnlockFeatureService::Announce(FeatureType feature) {
-    engine::Life& forever = engine::Game::Current().Forever();
-    while (const auto* results = ActivityContainer::TryFind(UiConstant::Activities)) {
-        if (!results->GetShown<Activity>(EnumName(ActivityType::activity_campaign_win))) break;
-        co_await engine::NextFrame(forever);
-    }
-    co_await UIService::OpenModalWhenIdle(ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-}
-
 void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& features) {
     if (features.empty()) return;
     Pub(this, MessageId::unlock_feature_has_new_unlocked, features);
@@ -153,7 +143,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
         _unlockedFeatures.insert(feature);
         const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
-        if (ModalContainer::TryFind(UiConstant::Modals)) Announce(feature).Forget();
+        Turns::Wait(Turn::Feature, ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
         return;
     }
 }

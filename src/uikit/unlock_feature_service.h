@@ -4,7 +4,6 @@
 #include <set>
 #include <string>
 
-#include "engine/task.h"
 #include "foundation/messages.h"
 #include "uikit/unlock_feature_config_data.h"
 
@@ -32,7 +31,6 @@ private:
     // Announces the rows that this step has opened, if any: `value` is the quest, stage or floor just reached.
     bool OnReached(UnlockConditionType type, int value);
     void UnlockNewFeature(const std::vector<FeatureType>& features);
-    static engine::Task<> Announce(FeatureType feature);
 
     const UnlockFeature::UnlockFeatureConfigData& _unlockFeatureConfigData;
     std::set<FeatureType> _unlockedFeatures;

@@ -84,7 +84,9 @@ TEST_F(IdleChest, PastTheTableItGoesOnGrowing) {
 }
 
 TEST_F(IdleChest, ItemsComeFromTheKindsThatHaveTheirRarity) {
-    Singleton::Of<ItemRandomService>().SetRarityData(ResourceType::pet, [] { return ItemRandomService::RarityData{{RarityEnum::common, {7}}}; });
+    auto& random = Singleton::Of<ItemRandomService>();
+    for (const ResourceType kind : {ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill}) random.SetRarityData(kind, [] { return ItemRandomService::RarityData(); });
+    random.SetRarityData(ResourceType::pet, [] { return ItemRandomService::RarityData{{RarityEnum::common, {7}}}; });
     int pets = 0;
     for (const ResourceItem& item : idle.GetIdleReward(10101, idle.GetIdleTimeMax())) {
         if (item.ResourceType == ResourceType::money) continue;
@@ -92,5 +94,5 @@ TEST_F(IdleChest, ItemsComeFromTheKindsThatHaveTheirRarity) {
         pets += item.ResourceBigNumber.GetValueInInteger();
     }
     EXPECT_GT(pets, 0);
-    EXPECT_LT(pets, 20) << "a draw of weapons, which nobody has, gives nothing";
+    EXPECT_LT(pets, 20) << "a draw of weapons, of which there are none, gives nothing";
 }

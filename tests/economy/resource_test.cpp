@@ -54,13 +54,19 @@ TEST_F(Resources, EachKindReachesItsOwnerAndNoneIsLostInSilence) {
 
 TEST_F(Resources, RandomKindsBecomeThings) {
     auto& random = Singleton::Of<ItemRandomService>();
-    random.SetRarityData(pet, [] { return ItemRandomService::RarityData{{RarityEnum::common, {1, 2}}, {RarityEnum::rare, {9}}}; });
+    for (const ResourceType kind : {pet, gear_weapon, gear_armor, skill})
+        random.SetRarityData(kind, [] { return ItemRandomService::RarityData{{RarityEnum::common, {1, 2}}, {RarityEnum::rare, {9}}}; });
     const auto items = ResourceService::GetRewardConverted({Gold(5), {item_random, static_cast<int>(RarityEnum::common), 20},
         {pet_random, static_cast<int>(RarityEnum::exotic), 1}, {item_random, 0, 0}});
-    ASSERT_EQ(items.size(), 4u) << "gold, both common pets, and the highest there is in place of an exotic one";
-    EXPECT_EQ(items[0], Gold(0));
-    EXPECT_EQ(items[1].ResourceBigNumber + items[2].ResourceBigNumber, Plain(20));
-    EXPECT_EQ(items[3], ResourceItem(pet, 9, 1));
+    ASSERT_GE(items.size(), 3u);
+    EXPECT_EQ(items.front(), Gold(0));
+    EXPECT_EQ(items.back(), ResourceItem(pet, 9, 1)) << "the highest there is in place of an exotic one";
+    int common = 0;
+    for (size_t i = 1; i + 1 < items.size(); ++i) {
+        EXPECT_TRUE(items[i].ResourceId == 1 || items[i].ResourceId == 2);
+        common += items[i].ResourceBigNumber.GetValueInInteger();
+    }
+    EXPECT_EQ(common, 20);
 }
 
 TEST(ItemRandom, KindsAndItemsStayTogether) {

@@ -16,12 +16,14 @@ std::string s_told;  // what the views below were told, in order
 // Says which hooks run, and may take its time in one of them.
 template <class Base>
 struct Telling : Base {
-    std::string slowHook;
-    DESCRIBE(Telling, slowHook)
+    std::string slowHook, stuckHook, closesIn;
+    DESCRIBE(Telling, slowHook, stuckHook, closesIn)
     void Tell(const char* hook) { s_told += this->Owner().TemplateKey() + "." + hook + " "; }
     Task<> Wait(const char* hook) {
         Tell(hook);
         if (slowHook == hook) co_await Delay(Unscaled{0.5}, *this);
+        if (stuckHook == hook) co_await Delay(Unscaled{1e6}, Game::Current().Forever());
+        if (closesIn == hook) UIService::CloseModal(this->Owner());
     }
     Task<> Initialize(Args) override { return Wait("Initialize"); }
     Task<> Cleanup(Args) override { return Wait("Cleanup"); }
@@ -68,8 +70,11 @@ protected:
         for (const char* key : {"first", "second", "modal_ring"}) Write(key, "TestModal", "");
         Write("slow", "TestModal", "slowHook='WillPushEnter'");
         Write("fuse", "TestModal", "opensNext='true'");
+        Write("stuck", "TestModal", "stuckHook='Initialize'");
+        Write("shy", "TestModal", "closesIn='Initialize'");
         for (const char* key : {"town", "wood", "cave"}) Write(key, "TestScreen", "");
         Write("toast", "TestActivity", "");
+        Write("lost", "TestActivity", "stuckHook='Initialize'");
         Write("lazy", "TestActivity", "slowHook='WillHide'");
         Write("hesitant", "TestActivity", "slowHook='Initialize'");
         for (const char* key : {"left", "right"}) Write(key, "TestSheet", "");
@@ -130,6 +135,57 @@ TEST_F(NavigatorTest, ASecondModalWhileOneOpensIsRefused) {
     Play(2);
     EXPECT_EQ(modals().Count(), 1);
     EXPECT_EQ(log, "Cannot transition because there is a modal already in transition.\n");
+}
+
+TEST_F(NavigatorTest, OnlyATapIsRefusedWhileAnotherViewComes) {
+    modals().Push({{"slow"}});
+    Play(0.1);
+    game.GetInput().onTouch = [](const PointerEvent&) { UIService::OpenModal(ModalType::modal_ring); };
+    Tap({540, 960});
+    game.GetInput().onTouch = {};
+    UIService::OpenModalPopupConfirm({}, "Really?").Forget();  // has no view here: its error says that it was not forgotten
+    UIService::OpenModal(ModalType::modal_ring);
+    EXPECT_EQ(log, "Cannot transition because there is a modal already in transition.\n");
+    log.clear();
+    Play(2);
+    EXPECT_NE(log.find("modal_pop_up_confirm"), std::string::npos);
+    ASSERT_EQ(modals().Count(), 2);
+    EXPECT_EQ(modals().Current().ResourcePath, "modal_ring");
+}
+
+TEST_F(NavigatorTest, AModalClosesItselfWhereverItLies) {
+    for (const char* key : {"first", "second", "modal_ring"}) modals().Push({{key, false}});
+    UIService::CloseModal(modals().Modals()[1].View->Owner());
+    Play(0.5);
+    ASSERT_EQ(modals().Count(), 2);
+    EXPECT_EQ(modals().Modals()[0].ResourcePath, "first");
+    EXPECT_EQ(modals().Current().ResourcePath, "modal_ring");
+    modals().Push({{"shy"}});
+    EXPECT_EQ(modals().Count(), 2) << "it goes before anybody has seen it";
+    modals().Push({{"slow"}});
+    UIService::CloseModal(modals().Modals()[0].View->Owner());  // while another one comes
+    Play(2);
+    ASSERT_EQ(modals().Count(), 2);
+    EXPECT_EQ(modals().Modals()[0].ResourcePath, "modal_ring");
+    EXPECT_EQ(Views("Modals"), 4u);
+    EXPECT_EQ(log, "");
+}
+
+TEST_F(NavigatorTest, AViewThatNeverComesIsGivenUpAndTheBackKeyWorksAgain) {
+    modals().Push({{"first", false}});
+    modals().Push({{"stuck"}});
+    activities().Show({"lost"});
+    Play(9.5);
+    EXPECT_TRUE(modals().IsInTransition());
+    Play(1);
+    EXPECT_FALSE(modals().IsInTransition());
+    EXPECT_EQ(activities().Count(), 0);
+    EXPECT_NE(log.find("`stuck` has not come within 10 seconds"), std::string::npos) << log;
+    EXPECT_EQ(Views("Modals"), 2u);
+    EXPECT_TRUE(modals().Owner().interactable);
+    game.GetInput().onBack();
+    Play(1);
+    EXPECT_EQ(modals().Count(), 0);
 }
 
 TEST_F(NavigatorTest, WithoutMotionAllIsDoneWhenTheCallReturns) {
@@ -223,11 +279,15 @@ TEST_F(NavigatorTest, AnActivityIsShownOnceAndHiddenOnce) {
     EXPECT_EQ(log, "Cannot transition because the TestActivity at `lazy` is already showing.\n");
     activities().Hide("lazy", false);
     activities().Hide("lazy", false);
+    activities().Show({"lazy"});  // it is leaving: it comes again
+    Play(1.5);
+    EXPECT_EQ(activities().Count(), 1);
+    activities().Hide("lazy", false);
     Play(1);
     EXPECT_EQ(Views("Activities"), 0u);
     activities().Hide("lazy", false);
     EXPECT_NE(log.find("no activity loaded on the stack by the resource path `lazy`"), std::string::npos);
-    EXPECT_EQ(s_told, "lazy.Initialize lazy.WillHide lazy.Cleanup ");
+    EXPECT_EQ(s_told, "lazy.Initialize lazy.WillHide lazy.Cleanup lazy.Initialize lazy.WillHide lazy.Cleanup ");
 }
 
 TEST_F(NavigatorTest, AnActivityHiddenBeforeItHasComeIsGone) {

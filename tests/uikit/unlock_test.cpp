@@ -1,5 +1,6 @@
 #include "uikit/unlock_feature_service.h"
 
+#include "analytics/tool_tracking_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
@@ -7,7 +8,6 @@
 #include "playerdata/player_service.h"
 #include "support/features.h"
 #include "support/game_test.h"
-#include "support/hear_events.h"
 #include "uikit/lock_overlay.h"
 
 namespace {
@@ -73,14 +73,15 @@ TEST_F(Unlocks, OfSeveralRowsTheFirstCountsWhosePageIsThere) {
 }
 
 TEST_F(Unlocks, APlayTestNotesWhatHasOpened) {
-    const auto& opened = HearEvents([](std::string_view event, const auto& p) { return event == "feature_unlock" ? p[0].second.AsText() : ""; });
+    const auto& noted = ToolTrackingService::Events();
     Service();
     Reach(10106);
-    EXPECT_TRUE(opened.empty()) << "only a developer's game is noted";
+    EXPECT_TRUE(noted.empty()) << "only a developer's game is noted";
     PlayerService::SetIsCheating(true);
     Reach(10106);
-    ASSERT_FALSE(opened.empty());
-    EXPECT_EQ(opened[0], "pet");
+    ASSERT_FALSE(noted.empty());
+    EXPECT_EQ(noted[0].EventName, "feature_unlock");
+    EXPECT_EQ(noted[0].Params["param_1"].AsText(), "pet");
 }
 
 TEST_F(Unlocks, AnnouncementsWaitForAModalThatIsJustOpening) {

@@ -296,6 +296,27 @@ Sprite DrawSprite(const Order& order) {
     return sprite;
 }
 
+// The same picture as somebody draws it on a board who has lost the thing: its ink lines in white chalk, a breath of dust between them.
+Sprite Chalk(Sprite sprite) {
+    constexpr double inkRed = 0x2b, inkGreen = 0x24, inkBlue = 0x47;
+    for (int y = 0; y < sprite.height; ++y)
+        for (int x = 0; x < sprite.width; ++x) {
+            uint32_t& pixel = sprite.pixels[size_t(y) * size_t(sprite.width) + size_t(x)];
+            const double alpha = pixel >> 24;
+            const auto channel = [&](int shift) { return alpha > 0 ? (pixel >> shift & 255) * 255 / alpha : 0; };
+            const double away = std::hypot(channel(16) - inkRed, channel(8) - inkGreen, channel(0) - inkBlue);
+            const double solid = std::clamp((alpha - 120) / 100, 0.0, 1.0);  // shadows are no lines
+            const double line = std::clamp(1.5 - away / 40, 0.0, 1.0);
+            uint32_t grain = uint32_t(x) * 0x9e3779b1u ^ uint32_t(y) * 0x85ebca77u;
+            grain = (grain ^ grain >> 15) * 0x2c1b3c6du;
+            const double rough = 0.62 + 0.38 * double(grain >> 24) / 255;
+            const auto white = uint32_t(std::lround(255 * solid * (0.1 + 0.9 * line) * rough));
+            pixel = white * 0x01010101u;
+        }
+    sprite.name = "chalk/" + sprite.name;
+    return sprite;
+}
+
 void FindSprites(pugi::xml_node node, std::vector<pugi::xml_node>& path, std::vector<std::vector<pugi::xml_node>>& found) {
     for (auto child : node.children()) {
         path.push_back(child);
@@ -339,6 +360,7 @@ void ListSprites(std::shared_ptr<const Source> source, const std::string& name, 
         if (group.back().attribute("data-scale")) order.scale = Numbers(*source, group.back(), "data-scale", 1)[0];
         if (order.scale <= 0) source->Fail(group.back(), "has no size");
         drawings.push_back([order] { return DrawSprite(order); });
+        if (root.attribute("data-chalk")) drawings.push_back([order] { return Chalk(DrawSprite(order)); });
     }
 }
 

@@ -125,7 +125,7 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
             if ((s.id <= half) != isFirst) continue;
             const int map = static_cast<int>(i) / CampaignConstant::LEVEL_MINI_MAX;  // items get rarer with every place
             rewards << fmt::format("{},{},{},{},{},{},{},{}\n", s.id, Text(s.gold * s.foes * seconds / SECONDS_OF_A_WAVE * share), 4 + map / 4, 20 + map / 2,
-                                   10 + map / 2, 4 + map / 4, map / 5, map / 15);
+                                   10 + map / 2, 4 + map / 4, map / 8, std::max(0, map - 24) / 8);
         }
     }
 }

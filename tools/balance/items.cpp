@@ -76,7 +76,27 @@ public:
         }
     }
 
+    void Sets(const Numbers& numbers, const std::string& kind) const {
+        auto out = Table("ItemLinking.ItemLinkingConfigData", kind + "s");
+        out << "id,type,itemId,linkingEffectStatCsv.effectType,linkingEffectStatCsv.effectTarget,linkingEffectStatCsv.effectTargetId,linkingEffectStatCsv.effectValue,linkingEffectStatCsv.calculationType\n";
+        int id = 0;
+        for (const Numbers::Row& row : numbers.Rows()) {
+            if (row[0] != "set" || row[1] != kind) continue;
+            std::string ids;
+            for (size_t i = 3; i < row.size(); ++i) ids += (ids.empty() ? "" : ";") + row[i];
+            out << fmt::format("{},{},{},{}\n", ++id, kind == "weapon" ? "gear_weapon" : kind, ids, SetEffect(row[2]));
+        }
+    }
+
 private:
+    std::string SetEffect(const std::string& gives) const {
+        const std::string value = Share(_items.Number("a set gives " + gives) / 100);
+        if (gives == "boss") return "boss_damaged_change,hero,0," + value + ",multiply_add";
+        const bool isForPets = gives == "pet_speed";
+        const std::optional<StatType> stat = isForPets ? StatType::attack_speed : engine::EnumValue<StatType>(gives);
+        if (!stat) Fail("a set cannot give \"" + gives + "\"");
+        return fmt::format("{},hero,{},{},{}", isForPets ? "pet_stat_change" : "stat_change", static_cast<int>(*stat), value, gives == "attack_speed" ? "add" : "multiply_add");
+    }
     std::string Growing(const std::string& line, int thing) const {
         const double first = _items.Of(line, thing) / 100;
         return "," + Share(first) + "," + Share(first * _growth);
@@ -100,6 +120,8 @@ const WritesTables items("items", [](const Numbers& numbers) {
 
     writer.Pets("Pet.PetConfigData");
     writer.Effects("Pet.PetConfigData", "ownedEffects", "petId", 1, "pet", "attack", false);
+
+    for (const char* kind : {"weapon", "pet", "skill"}) writer.Sets(numbers, kind);
 });
 
 }  // namespace

@@ -37,7 +37,7 @@ void CampaignLevelProgressUi::OnWaveChange(int currentWave) {
     loopStageIcon->SetActive(loop);
     stageProgressObj->SetActive(!boss && !loop);
     if (boss) return StartCountBossFightTime();
-    if (loop) firstTapBossFightTutorial->SetActive(!Singleton::Of<TutorialService>().IsFirstTapBossFight());
+    if (loop) firstTapBossFightTutorial->SetActive(!PlayerService::Of<TutorialService>().IsFirstTapBossFight());
     else LoadStageProgress(currentWave);
     RemoveBossFight();
 }
@@ -56,7 +56,7 @@ void CampaignLevelProgressUi::StartCountBossFightTime() {
 
 void CampaignLevelProgressUi::OnClickChallengeBoss() {
     Pub(this, MessageId::campaign_click_fight_boss, true);
-    Singleton::Of<TutorialService>().SetFirstTapBossFight();
+    PlayerService::Of<TutorialService>().SetFirstTapBossFight();
 }
 
 void CampaignLevelProgressUi::OnBossSpawn(const BossInstanceIdMessage& message) {

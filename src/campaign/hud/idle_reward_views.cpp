@@ -42,7 +42,7 @@ void ModalIdleRewards::DidPushEnter(Args args) {
 
 void ModalIdleRewardExtraRewards::Created() {
     watchAdBtn->onClick = [this] {
-        Singleton::Of<AdsService>().ShowAd([view = Ref<ModalIdleRewardExtraRewards>(this)](bool isWatched) { if (view) view->OnWatchAdCallBack(isWatched); }, AdPlacementType::idle_reward, "");
+        PlayerService::Of<AdsService>().ShowAd([view = Ref<ModalIdleRewardExtraRewards>(this)](bool isWatched) { if (view) view->OnWatchAdCallBack(isWatched); }, AdPlacementType::idle_reward, "");
     };
 }
 

@@ -50,6 +50,17 @@ Vec2 ScrollRectService::GetAnchoredPosition(const ScrollView& scrollRect, const 
     return scrollRect._content->Position() - scrollRect.Owner().WorldPlace().Inverse() * target.WorldPosition();
 }
 
+void ScrollRectService::BringIntoView(ScrollView& scrollRect, const Object& target, float seconds) {
+    const Object& content = *scrollRect._content;
+    if (auto* layout = content.Get<engine::Layout>()) layout->Arrange();  // a list that has just been filled
+    const float hidden = content.Size().y - scrollRect.Owner().Size().y;
+    if (hidden <= 0) return;
+    const Vec2 middle = content.WorldPlace().Inverse() * (target.WorldPlace() * target.LocalRect().Center());
+    const float above = content.LocalRect().Top() - middle.y - scrollRect.Owner().Size().y / 2;
+    const float from = scrollRect.Normalized().y, to = 1 - std::clamp(above / hidden, 0.f, 1.f);
+    engine::Animate(scrollRect.Owner(), from, to, engine::Unscaled{seconds}, [view = Ref<ScrollView>(&scrollRect)](float y) { view->SetNormalized({view->Normalized().x, y}); });
+}
+
 // ---------------------------------------------------------------- depth
 
 void SortLayer::Sort() { Owner().order = static_cast<int>(std::abs(Owner().WorldPosition().y * 1000)); }

@@ -28,6 +28,8 @@ struct Extension {
 struct ScrollRectService {
     // The position that the content must have for the target to be at the view's pivot.
     static engine::Vec2 GetAnchoredPosition(const ScrollView& scrollRect, const Object& target);
+    // Moves the target to the middle of the view, or as near to it as the ends of the list allow.
+    static void BringIntoView(ScrollView& scrollRect, const Object& target, float seconds);
 };
 
 // Draws what stands further from the middle line in front.

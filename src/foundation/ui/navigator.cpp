@@ -27,6 +27,30 @@ ContainerLayer::Transition::~Transition() {
     if (_guards && _container && --_container->_guards == 0) _container->Owner().interactable = true;
 }
 
+Task<bool> ContainerLayer::EndsBy(double time, Task<> hook) {
+    if (hook.IsDone()) {
+        co_await hook;
+        co_return true;
+    }
+    struct End {
+        engine::Completion<bool> inTime;
+        std::exception_ptr error;
+    };
+    const auto end = std::make_shared<End>();
+    [](std::shared_ptr<End> e, Task<> running) -> Task<> {
+        try { co_await running; } catch (...) { e->error = std::current_exception(); }
+        e->inTime.Set(true);
+    }(end, std::move(hook)).Forget();
+    engine::Life waiting;  // for both: the clock and this call
+    [](std::shared_ptr<End> e, double seconds, engine::Life& life) -> Task<> {
+        co_await engine::Delay(engine::Unscaled{seconds}, life);
+        e->inTime.Set(false);
+    }(end, std::max(0.0, time - engine::Game::Current().UnscaledNow()), waiting).Forget();
+    const bool inTime = co_await end->inTime.Wait(engine::Game::Current().Forever());
+    if (end->error) std::rethrow_exception(end->error);
+    co_return inTime;
+}
+
 void ContainerLayer::CheckKey(const std::string& resourcePath) {
     if (resourcePath.empty()) throw std::invalid_argument("resourcePath");
 }
@@ -124,22 +148,57 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     }
     entry.modal.View = MakeView<Modal>(how);
     const Ref<Modal> modal = entry.modal.View, covered = Current().View;
+    _coming = modal;
+    _isUnwanted = false;
     if (how.onLoaded) how.onLoaded(*modal, args);
-    co_await Ask(modal, &Modal::Initialize, args);
-    co_await Ask(covered, &Modal::WillPushExit, args);
-    co_await Ask(modal, &Modal::WillPushEnter, args);
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    if (!co_await EndsBy(latest, Ask(modal, &Modal::Initialize, args)) || !co_await EndsBy(latest, Ask(covered, &Modal::WillPushExit, args)) ||
+        !co_await EndsBy(latest, Ask(modal, &Modal::WillPushEnter, args))) {
+        LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
+        co_return;
+    }
 
+    const bool moves = how.playAnimation && !_isUnwanted;
     Task<> dims;
-    if (entry.backdrop) dims = entry.backdrop->PlayMotion(Choose(entry.backdrop->enters, PaperMotion::Fade, how.playAnimation), true, life);
-    if (modal) co_await modal->PlayMotion(Choose(modal->enters, settings.modalEnter, how.playAnimation), true, life);
+    if (entry.backdrop) dims = entry.backdrop->PlayMotion(Choose(entry.backdrop->enters, PaperMotion::Fade, moves), true, life);
+    if (modal) co_await modal->PlayMotion(Choose(modal->enters, settings.modalEnter, moves), true, life);
     co_await dims;
     if (!modal) co_return;
 
     coming.arrived = true;
     _modals.push_back(entry);
+    _coming = nullptr;
     transition.Ended();
     Tell(covered, &Modal::DidPushExit, args);
     Tell(modal, &Modal::DidPushEnter, args);
+    if (std::exchange(_isUnwanted, false)) co_await CloseAsync(modal, false, args);
+}
+
+Task<> ModalContainer::CloseAsync(Ref<Modal> modal, bool playAnimation, Args args) {
+    if (!modal) co_return;
+    if (_coming.Get() == modal.Get()) {
+        _isUnwanted = true;
+        co_return;
+    }
+    while (modal && _inTransition) co_await engine::NextFrame(*this);
+    const auto at = std::ranges::find_if(_modals, [&](const Entry& e) { return e.modal.View.Get() == modal.Get(); });
+    if (!modal || at == _modals.end() || at->leaving) co_return;
+    if (at + 1 == _modals.end()) co_return co_await PopAsync(playAnimation, args);
+
+    // Nobody sees it go beneath the others.
+    Transition transition(*this);
+    at->leaving = true;
+    const Entry entry = *at;
+    Unless staying{[self = Ref<ModalContainer>(this), &entry] {
+        if (!self) return;
+        std::erase_if(self->_modals, [&entry](const Entry& e) { return e.modal.View.Get() == entry.modal.View.Get(); });
+        self->GiveBack(entry);
+    }};
+    co_await EndsBy(GetGame().UnscaledNow() + MAX_TIME_OPENING, Ask(modal, &Modal::WillPopExit, args));
+    std::erase_if(_modals, [](const Entry& e) { return e.leaving; });
+    transition.Ended();
+    Tell(modal, &Modal::DidPopExit, args);
+    co_await Ask(modal, &Modal::Cleanup, args);
 }
 
 Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
@@ -164,8 +223,9 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
         self->GiveBack(entry);
     }};
 
-    co_await Ask(modal, &Modal::WillPopExit, args);
-    co_await Ask(below, &Modal::WillPopEnter, args);
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    co_await EndsBy(latest, Ask(modal, &Modal::WillPopExit, args));
+    co_await EndsBy(latest, Ask(below, &Modal::WillPopEnter, args));
     Task<> clears;
     if (entry.backdrop) clears = entry.backdrop->PlayMotion(Choose(entry.backdrop->leaves, PaperMotion::Fade, playAnimation), false, life);
     if (modal) co_await modal->PlayMotion(Choose(modal->leaves, usual, playAnimation), false, life);
@@ -327,6 +387,7 @@ std::vector<std::string> ActivityContainer::Keys() const {
 
 Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
     CheckKey(how.resourcePath);
+    while (IsLeaving(how.resourcePath)) co_await engine::NextFrame(*this);  // then it comes again
     if (const Entry* there = FindEntry(how.resourcePath)) {
         LogWarning("Cannot transition because the {} at `{}` is already showing.", there->activity.View ? there->activity.View->Class().name : "Activity", how.resourcePath);
         co_return;
@@ -349,8 +410,11 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         const Entry* entry = FindEntry(how.resourcePath);
         return activity && entry && entry->activity.View.Get() == activity.Get() && !entry->leaving;
     };
-    co_await Ask(activity, &Activity::Initialize, args);
-    if (isHere()) co_await Ask(activity, &Activity::WillShow, args);
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    if (!co_await EndsBy(latest, Ask(activity, &Activity::Initialize, args)) || (isHere() && !co_await EndsBy(latest, Ask(activity, &Activity::WillShow, args)))) {
+        LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
+        co_return;
+    }
     if (isHere()) co_await activity->PlayMotion(Choose(activity->enters, usual, how.playAnimation), true, life);
     coming.arrived = true;  // from here on hiding gives it back, also when that has begun
     if (isHere()) Tell(activity, &Activity::DidShow, args);

@@ -3,7 +3,8 @@
 // time; activities side by side; sheets as the tabs of a view. Most of the game opens its views through UIService.
 //
 // A container of modals, screens or sheets does one transition at a time: what is asked for meanwhile is refused, written to the
-// log and never made up for. Without motion, and with hooks that do not wait, a transition is over when the call returns.
+// log and never made up for. Without motion, and with hooks that do not wait, a transition is over when the call returns. A modal or
+// an activity whose hooks have not let it come within ten seconds is given up.
 #include <deque>
 #include <map>
 #include <optional>
@@ -104,6 +105,9 @@ public:
     const ScreenNavigatorSettings& Settings() const;
 
 protected:
+    static constexpr double MAX_TIME_OPENING = 10;
+    // Whether the hook has ended by then. One that has not is left alone.
+    static Task<bool> EndsBy(double time, Task<> hook);
     // Held while a transition runs: the container takes no fingers, and no other transition starts until Ended is called.
     class Transition {
     public:
@@ -144,6 +148,8 @@ class ModalContainer : public ContainerLayer, public FindsByName<ModalContainer>
 public:
     Task<> PushAsync(ModalOptions options, Args args = {});
     Task<> PopAsync(bool playAnimation, Args args = {});
+    // That one, wherever it lies, also while it is still coming.
+    Task<> CloseAsync(Ref<Modal> modal, bool playAnimation, Args args = {});
     void Push(ModalOptions options, Args args = {}) { PushAsync(std::move(options), std::move(args)).Forget(); }
     void Pop(bool playAnimation, Args args = {}) { PopAsync(playAnimation, std::move(args)).Forget(); }
     // The newest one of that key, counted from the bottom. One that is leaving does not count.
@@ -168,6 +174,8 @@ private:
     };
     void GiveBack(const Entry& entry);
     std::vector<Entry> _modals;
+    Ref<Modal> _coming;
+    bool _isUnwanted = false;  // the one that is coming: it goes as soon as it is here
 };
 
 class ScreenContainer : public ContainerLayer, public FindsByName<ScreenContainer> {

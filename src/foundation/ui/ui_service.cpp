@@ -32,6 +32,15 @@ ModalOptions OptionsOf(ModalType modalType, bool playAnimation, std::optional<fl
     return options;
 }
 
+// Only a finger's wish may be refused.
+Task<> Push(ModalContainer& container, ModalOptions options, Args args, bool isOverlap = true) {
+    if (!engine::Game::Current().GetInput().IsAnswering())
+        while (container.IsInTransition()) co_await engine::NextFrame(container);
+    // An open one makes room for the new one, which would be refused while another comes or goes: then nothing changes.
+    if (!isOverlap && !container.IsInTransition()) container.DestroyRecentlyPushed(options.options.resourcePath, false);
+    co_await container.PushAsync(std::move(options), std::move(args));
+}
+
 // The shown activity of a layer; none without the layer.
 template <class T>
 T* Shown(const char* layer, ActivityType type) {
@@ -54,26 +63,18 @@ bool BackKeyHelper::IsInNotBackKeyModal(std::string_view) { return false; }  // 
 // ---------------------------------------------------------------- modals
 
 Task<> UIService::OpenModalAsync(ModalType modalType, Args args, ModalOpening how) {
-    auto& container = Layer<ModalContainer>(how.modalLayer);
-    const ModalOptions options = OptionsOf(modalType, how.playAnimation, how.backDropAlpha, how.closeWhenClickOnBackDrop);
-    // An open one makes room for the new one, which would be refused while another comes or goes: then nothing changes.
-    if (!how.isOverlap && !container.IsInTransition()) container.DestroyRecentlyPushed(options.options.resourcePath, false);
-    co_await container.PushAsync(options, std::move(args));
+    ModalOptions options = OptionsOf(modalType, how.playAnimation, how.backDropAlpha, how.closeWhenClickOnBackDrop);
+    options.options.onLoaded = std::move(how.onLoaded);
+    co_await Push(Layer<ModalContainer>(how.modalLayer), std::move(options), std::move(args), how.isOverlap);
     if (how.sendEvent) Pub(nullptr, TutorialMessageId::tutorial_modal_opened, modalType);
 }
 
-Task<> UIService::OpenModalWhenIdle(ModalType modalType, Args args, ModalOpening how) {
-    auto& container = Layer<ModalContainer>(how.modalLayer);
-    while (container.IsInTransition()) co_await engine::NextFrame(container);
-    co_await OpenModalAsync(modalType, std::move(args), std::move(how));
-}
-
 Task<> UIService::OpenMineModalAsync(ModalType modalType, Args args, bool playAnimation, std::optional<bool> closes, std::optional<float> alpha) {
-    return Layer<ModalContainer>(UiConstant::Modals).PushAsync(OptionsOf(modalType, playAnimation, alpha, closes), std::move(args));
+    return Push(Layer<ModalContainer>(UiConstant::Modals), OptionsOf(modalType, playAnimation, alpha, closes), std::move(args));
 }
 
 Task<> UIService::OpenModalPreview(ModalType modalType, Args args) {
-    return Layer<ModalContainer>(UiConstant::ModalPreview).PushAsync(OptionsOf(modalType, true, 0.7f, true), std::move(args));
+    return Push(Layer<ModalContainer>(UiConstant::ModalPreview), OptionsOf(modalType, true, 0.7f, true), std::move(args));
 }
 
 void UIService::CloseModal(bool playAnimation) {
@@ -84,7 +85,8 @@ void UIService::CloseModal(bool playAnimation) {
 void UIService::CloseModal(const Object& inside, bool playAnimation) {
     ModalContainer* container = ModalContainer::Of(inside);
     if (!container) return;
-    container->Pop(playAnimation);
+    if (auto* modal = inside.GetAbove<Modal>()) container->CloseAsync(modal, playAnimation).Forget();
+    else container->Pop(playAnimation);
     TellClosed();
 }
 
@@ -232,7 +234,7 @@ void UIService::ShowLogicCodePopup(int logicCode) { ShowToastNotification(Locali
 // ---------------------------------------------------------------- questions
 
 static Task<> OpenPopup(ModalType type, const std::string& layer, ModalConfirmData data, bool playAnimation) {
-    return Layer<ModalContainer>(layer).PushAsync(OptionsOf(type, playAnimation, {}, {}), {std::move(data)});
+    return Push(Layer<ModalContainer>(layer), OptionsOf(type, playAnimation, {}, {}), {std::move(data)});
 }
 
 static std::string Or(std::string text, const char* key) { return text.empty() ? LocalizeService::GetLocalizedString(key) : std::move(text); }

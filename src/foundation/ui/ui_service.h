@@ -39,6 +39,7 @@ struct ModalOpening {
     bool isOverlap = false;                          // beside an open one of the same key, not in its place
     bool sendEvent = true;                           // the tutorial hears of it
     std::string modalLayer = UiConstant::Modals;
+    std::function<void(View&, const Args&)> onLoaded{};
 };
 
 struct BackKeyHelper {
@@ -47,15 +48,14 @@ struct BackKeyHelper {
 };
 
 struct UIService {
-    // ---- modals. Those that return nothing do not wait until the view has come or gone.
+    // ---- modals. Those that return nothing do not wait until the view has come or gone. While another one comes or goes only what
+    // the player asks for by a tap is refused; all else opens when the layer has come to rest, in the order in which it was asked for.
     static Task<> OpenModalAsync(ModalType modalType, Args args = {}, ModalOpening how = {});
     static void OpenModal(ModalType modalType, Args args = {}, ModalOpening how = {}) { OpenModalAsync(modalType, std::move(args), std::move(how)).Forget(); }
-    // For several in a row: each opens once its layer has come to rest, in the order in which they were asked for.
-    static Task<> OpenModalWhenIdle(ModalType modalType, Args args = {}, ModalOpening how = {});
     static Task<> OpenMineModalAsync(ModalType modalType, Args args = {}, bool playAnimation = true, std::optional<bool> closeWhenClickOnBackDrop = {}, std::optional<float> backDropAlpha = {});
     static Task<> OpenModalPreview(ModalType modalType, Args args = {});
     static void CloseModal(bool playAnimation = true);
-    static void CloseModal(const Object& inside, bool playAnimation = true);  // of the layer that this object is in
+    static void CloseModal(const Object& inside, bool playAnimation = true);  // the one that this object is in, wherever it lies
     static Task<> CloseModalAsync(std::string modalLayer = {}, bool playAnimation = true);
     static void CloseAllModals();
     static Task<> CloseAllModalsAsync();

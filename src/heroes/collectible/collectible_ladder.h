@@ -77,6 +77,7 @@ public:
     }
 
     // ---- what is there
+    const std::vector<int>& GetAll() const { return _kind.ids; }  // there are, the lowest first
     bool IsKnown(int id) const;
     bool IsOwned(int id) const { return Find(id).number; }
     int GetLevel(int id) const;                       // 1 when it is not owned

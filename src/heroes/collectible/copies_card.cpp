@@ -3,12 +3,16 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 
+void ShowLevel(ProcessLevelDetailUI& process, const CollectibleState& state) {
+    process.SetData(state.level, static_cast<float>(state.copies), static_cast<float>(state.copiesNeeded), state.isMaxLevel);
+}
+
 void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon, bool isEquipped) {
     ShowPicture(state.rarity, icon);
     _level = state.level;
     card->SetId(state.id);
     card->levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {state.level}));
-    card->SetLockObj(state.isOwned);
+    SetOwned(state.isOwned);
     card->equippedObj->SetActive(isEquipped);
     processLevel->Owner().SetActive(true);
     processLevel->SetData(static_cast<float>(state.copies), static_cast<float>(state.copiesNeeded), state.isMaxLevel);
@@ -18,9 +22,14 @@ void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon,
 void CopiesCard::ShowPicture(RarityEnum rarity, const engine::Sprite* icon) {
     card->holderRarity->SetSprite(LoadSpriteService::LoadHolderRaritySprite(rarity));
     card->icon->SetSprite(icon);
-    card->SetLockObj(true);
+    SetOwned(true);
     processLevel->Owner().SetActive(false);
     ShowQuickButtons(false, false);
+}
+
+void CopiesCard::SetOwned(bool isOwned) {
+    card->lockObj->SetActive(!isOwned);
+    card->holderRarity->color = isOwned ? engine::Color() : missingColor;
 }
 
 void CopiesCard::ShowQuickButtons(bool canEquip, bool canUnEquip) {

@@ -29,8 +29,8 @@ void ModalCollectibleDetail::ReloadData() {
     nameTxt->Set(content.name);
     ShowRarityName(*rarityTxt, state.rarity);
     card->ShowPicture(state.rarity, content.icon);
-    card->card->SetLockObj(state.isOwned);
-    processLevelDetail->SetData(state.level, static_cast<float>(state.copies), static_cast<float>(state.copiesNeeded), state.isMaxLevel);
+    card->SetOwned(state.isOwned);
+    ShowLevel(*processLevelDetail, state);
     ownedEffectTxt->Set(content.ownedEffect.GetStatDetailInTextWithColor());
     ShowMore(content);
 

@@ -4,7 +4,6 @@
 #include "foundation/localize_service.h"
 #include "foundation/path_service.h"
 #include "foundation/questions.h"
-#include "heroes/gear_service.h"
 #include "heroes/roster/hero_looks.h"
 #include "uikit/feature_gate.h"
 
@@ -95,26 +94,25 @@ void SheetHeroInforUI::LoadHero() {
 // An empty place shows only what belongs there.
 static const Sprite* Holder(RarityEnum rarity) { return rarity == RarityEnum::none ? nullptr : LoadSpriteService::LoadHolderRaritySprite(rarity); }
 
+static void ShowWorn(HeroEquipmentItemDetail& item, const std::optional<WornPiece>& worn, const SpriteLookup& icon, const std::string& iconType) {
+    const WornPiece shown = worn.value_or(WornPiece());
+    item.InitData(worn ? icon(shown.id) : nullptr, Holder(shown.rarity), LoadSpriteService::LoadIconType(iconType), shown.level, worn.has_value());
+    item.ShowStar(shown.star, worn.has_value());
+}
+
 void SheetHeroInforUI::LoadWeapon() {
-    auto& gear = PlayerService::Of<GearService>();
-    const int id = gear.GetEquippedWeapon();
-    weaponItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadWeaponIcon(id), Holder(gear.GetWeaponRarity(id)), LoadSpriteService::LoadIconType(PathService::GetWeaponIconType(id < 0)),
-                         gear.GetWeaponLevel(id), id >= 0);
+    const auto worn = Asked().wornWeapon();
+    ShowWorn(*weaponItem, worn, LoadSpriteService::LoadWeaponIcon, PathService::GetWeaponIconType(!worn));
 }
 
 void SheetHeroInforUI::LoadArmor() {
-    auto& gear = PlayerService::Of<GearService>();
-    const int id = gear.GetEquippedArmor();
-    armorItem->InitData(id < 0 ? nullptr : LoadSpriteService::LoadArmorIcon(id), Holder(gear.GetArmorRarity(id)), LoadSpriteService::LoadIconType(PathService::GetArmorIconType(id < 0)),
-                        gear.GetArmorLevel(id), id >= 0);
+    const auto worn = Asked().wornArmor();
+    ShowWorn(*armorItem, worn, LoadSpriteService::LoadArmorIcon, PathService::GetArmorIconType(!worn));
 }
 
 void SheetHeroInforUI::LoadRing() {
-    const auto ring = Asked().wornRing();
-    const WornRing shown = ring.value_or(WornRing());
-    ringItem->InitData(ring ? LoadSpriteService::LoadRingIcon(shown.skillId) : nullptr, Holder(shown.rarity), LoadSpriteService::LoadIconType(PathService::GetRingIconType(!ring)),
-                       shown.level, ring.has_value());
-    ringItem->ShowStar(shown.star, ring.has_value());
+    const auto worn = Asked().wornRing();
+    ShowWorn(*ringItem, worn, LoadSpriteService::LoadRingIcon, PathService::GetRingIconType(!worn));
 }
 
 void SheetHeroInforUI::LoadStats() {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/input.h"
 #include "uikit/feature_gate.h"
 
 void SheetMainMenuController::Created() {
@@ -37,6 +38,8 @@ Task<int> SheetMainMenuController::RegisterSheet(SheetType type) {
 }
 
 Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args) {
+    if (!GetGame().GetInput().IsAnswering())  // only a tap may be refused
+        while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing || !button) co_return;
     const SheetType type = button->sheetType;
     if (!FeatureGate::Finds(EnumName(type))) co_return;

@@ -13,10 +13,10 @@ void X2SpeedAdsUI::Created() {
 void X2SpeedAdsUI::Refresh() {
     const bool open = FeatureGate::IsOpen(FeatureType::x2_speed);
     lockObj->SetActive(!open);
-    adObj->SetActive(open && !Singleton::Of<AdsService>().CanActiveRemoveAd());
+    adObj->SetActive(open && !PlayerService::Of<AdsService>().CanActiveRemoveAd());
 }
 
 void X2SpeedAdsUI::OnClick() {
     if (!FeatureGate::Passes(FeatureType::x2_speed)) return;
-    Singleton::Of<AdsService>().ShowAd([](bool) {}, AdPlacementType::x2_speed, "");
+    PlayerService::Of<AdsService>().ShowAd([](bool) {}, AdPlacementType::x2_speed, "");
 }

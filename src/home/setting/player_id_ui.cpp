@@ -22,7 +22,7 @@ void PlayerIdUI::LoadUI() {
 }
 
 void RemoveAdUI::SetTimeRemain() {
-    auto& ads = Singleton::Of<AdsService>();
+    auto& ads = PlayerService::Of<AdsService>();
     const bool isActive = ads.CanActiveRemoveAd();
     const double seconds = isActive ? ads.GetRemoveAdRemainTime() : 0;  // below 0: for ever
     const bool counts = isActive && seconds >= 0;

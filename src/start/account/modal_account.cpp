@@ -33,7 +33,7 @@ Task<> ModalAccount::Bind(int authMethod) {
     const ResultCode code = co_await AccountBinding::SignInAndLoad(authMethod, [self] {
         if (self) self->LoadData();
         UIService::ShowToastNotification(LocalizeService::GetLocalizedString("login_success"));
-        if (self) UIService::CloseModal(false);
+        if (self) UIService::CloseModal(self->Owner(), false);
     });
     if (!code.IsSuccess()) UIService::ShowLogicCodePopup(code.LogicCode);
 }
@@ -68,7 +68,7 @@ Task<> ModalLogin::SignIn(int authMethod) {
     try {
         code = co_await AccountBinding::SignInAndLoad(authMethod, [self] {
             UIService::ShowToastNotification(LocalizeService::GetLocalizedString("login_success"));
-            if (self) UIService::CloseModal(false);
+            if (self) UIService::CloseModal(self->Owner(), false);
             Pub(self.Get(), MessageId::log_in_success);
         });
     } catch (const std::exception& e) {

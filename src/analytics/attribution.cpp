@@ -1,0 +1,23 @@
+#include "analytics/attribution.h"
+
+#include "analytics/analytics.h"
+
+void AppsFlyerService::Initialize() {
+    _isInitialized = true;
+    if (std::exchange(_callFirstOpen, false)) LogEventFirstOpen();
+}
+
+void AppsFlyerService::LogEventFirstOpen() { Analytics::Log("af_first_open"); }
+void AppsFlyerService::LogEventCompleteFirstTutorial() { Analytics::Log("af_complete_tut"); }
+void AppsFlyerService::LogEventCompleteCampaign(int number) { Analytics::Log("af_complete_stage_" + std::to_string(number)); }
+
+void AppsFlyerService::LogEventAdComplete(const AdRevenue& ad) {
+    Analytics::Log("af_ad_complete", {{"ads_type", "reward_ads"}, {"ads_network", ad.network}, {"ad_location", ad.placement}, {"revenue", fmt::format("{}", ad.revenue)}});
+}
+
+void FirebaseAdsTracker::LogAdsClick() { Analytics::Log("ad_click"); }
+
+void FirebaseAdsTracker::LogAdsImpression(const AdRevenue& ad) {
+    Analytics::Log("ad_impression", {{"ad_platform", "appLovin"}, {"ad_source", ad.network}, {"ad_unit_name", ad.adUnit}, {"ad_format", ad.format}, {"currency", "USD"},
+                                     {"source", ad.placement}, {"value", ad.revenue}});
+}

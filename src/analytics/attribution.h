@@ -1,0 +1,30 @@
+#pragma once
+// How far those players get whom an advertisement brought, told to whoever placed it.
+#include <string>
+#include <string_view>
+
+// An ad that was seen to its end, and what it paid.
+struct AdRevenue {
+    std::string network, adUnit, format, placement, country;
+    double revenue = 0;  // in US dollars
+};
+
+class AppsFlyerService {
+public:
+    void Initialize();                    // once, when the ads are ready
+    bool IsInitialize() const { return _isInitialized; }
+    void CallFirstOpenAfterInit() { _callFirstOpen = true; }
+
+    void LogEventFirstOpen();             // a new player
+    void LogEventCompleteFirstTutorial();
+    void LogEventCompleteCampaign(int number);  // 1 to 5, the first stages
+    void LogEventAdComplete(const AdRevenue& ad);
+
+private:
+    bool _isInitialized = false, _callFirstOpen = false;
+};
+
+struct FirebaseAdsTracker {
+    static void LogAdsClick();
+    static void LogAdsImpression(const AdRevenue& ad);
+};

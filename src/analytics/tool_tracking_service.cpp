@@ -1,0 +1,82 @@
+#include "analytics/tool_tracking_service.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/dates.h"
+#include "engine/format.h"
+#include "foundation/preferences.h"
+#include "foundation/singleton.h"
+#include "playerdata/player_service.h"
+
+namespace {
+
+constexpr const char* SESSION_ID = "session_id";
+
+struct Session {
+    int id = 0;
+    double startTime = 0;
+    std::vector<TrackingEvent> events;
+    std::set<int> questIds;
+};
+
+Session& Now() { return Singleton::Of<Session>(); }
+
+}  // namespace
+
+const std::vector<TrackingEvent>& ToolTrackingService::Events() { return Now().events; }
+
+void ToolTrackingService::StartSession() {
+    if (!PlayerService::IsCheating()) return;
+    Now() = {static_cast<int>(DevicePreferences().GetInt(SESSION_ID)) + 1, engine::Game::Current().ScaledNow(), {}, {}};
+    TrackEvent("session_start");
+    Now().events.back().Params.Set("timestamp", 0);
+}
+
+void ToolTrackingService::EndSession() {
+    if (!PlayerService::IsCheating()) return;
+    TrackEvent("session_end");
+    DevicePreferences().Set(SESSION_ID, Now().id);
+
+    engine::Value all(engine::Value::List{});
+    for (const TrackingEvent& event : Now().events) {
+        engine::Value line;
+        line.Set("EventName", event.EventName);
+        line.Set("Params", event.Params);
+        all.Add(std::move(line));
+    }
+    const std::filesystem::path folder = std::filesystem::path(engine::Game::Current().GetOptions().saves) += ".playtests";
+    std::filesystem::create_directories(folder);
+    std::ofstream file(folder / engine::Format("{0}_{1:yyyyMMdd_HHmmss}.json", {Now().id, engine::LocalTime(TimeService::CurrentTime())}));
+    file << engine::WriteJson(all);
+    if (!file.flush()) throw std::runtime_error("the play test cannot be written to " + folder.string());
+}
+
+void ToolTrackingService::TrackEvent(std::string_view eventName, std::initializer_list<engine::Value> parameters) {
+    if (!PlayerService::IsCheating()) return;
+    engine::Value params;
+    params.Set("session_count", Now().id);
+    params.Set("timestamp", engine::Game::Current().ScaledNow() - Now().startTime);
+    int number = 0;
+    for (const engine::Value& parameter : parameters) params.Set("param_" + std::to_string(++number), parameter);
+    Now().events.push_back({std::string(eventName), std::move(params)});
+}
+
+void ToolTrackingService::TrackingFeatureUnlock(std::string_view feature) { TrackEvent("feature_unlock", {feature}); }
+void ToolTrackingService::TrackingItemUnlock(std::string_view itemType, int itemId) { TrackEvent("item_unlock", {itemType, itemId}); }
+
+void ToolTrackingService::TrackingItemEquip(std::string_view itemType, int itemId, int itemLevel, int slotId) {
+    TrackEvent("item_equip", {itemType, itemId, itemLevel, slotId});
+}
+
+void ToolTrackingService::TrackingHeroUpdate(int heroId, int level) {
+    if (level % 20 == 0) TrackEvent("hero_upgrade", {heroId, level});
+}
+
+void ToolTrackingService::TrackQuestComplete(int questId, const std::string& questData) {
+    if (PlayerService::IsCheating() && Now().questIds.insert(questId).second) TrackEvent("quest_complete", {questId, questData});
+}
+
+void ToolTrackingService::TrackBattleWin(std::string_view mode, int campaignId) { TrackEvent("battle_win", {mode, campaignId}); }
+
+void ToolTrackingService::TrackBattleLoss(std::string_view mode, int campaignId, int loseType) { TrackEvent("battle_lose", {mode, campaignId, loseType}); }

@@ -1,0 +1,32 @@
+#pragma once
+// The record of a play test: while developer mode is on, what matters for the balance is noted with its time, and the end of the
+// session writes it to a file beside the player's folder. A feature notes its own events with up to six parameters:
+//
+//   ToolTrackingService::TrackEvent("relic_upgrade", {relic, level, effect, value});
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/value.h"
+
+struct TrackingEvent {
+    std::string EventName;
+    engine::Value Params;  // session_count, timestamp, param_1 ...
+};
+
+class ToolTrackingService {
+public:
+    static void StartSession();
+    static void EndSession();
+    static void TrackEvent(std::string_view eventName, std::initializer_list<engine::Value> parameters = {});
+    static const std::vector<TrackingEvent>& Events();
+
+    static void TrackingFeatureUnlock(std::string_view feature);
+    static void TrackingItemUnlock(std::string_view itemType, int itemId);  // owned for the first time
+    static void TrackingItemEquip(std::string_view itemType, int itemId, int itemLevel, int slotId);
+    static void TrackingHeroUpdate(int heroId, int level);  // every twentieth level
+    static void TrackQuestComplete(int questId, const std::string& questData);  // once in a session
+    static void TrackBattleWin(std::string_view mode, int campaignId);
+    static void TrackBattleLoss(std::string_view mode, int campaignId, int loseType);  // 1: the hero died, 2: out of time, 3: left
+};

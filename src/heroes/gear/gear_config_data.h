@@ -1,0 +1,63 @@
+#pragma once
+#include "heroes/collectible/collectible_config.h"
+#include "heroes/gear/player_gear_collection.h"
+
+namespace Gear {
+
+// One line of what a piece gives: a little to whoever owns it, and much more to who wears it.
+struct GearEffectStatCsv : OwnedEffectStatCsv {
+    float equipBaseValue = 0;
+    float equipEnhanceValue = 0;
+    DESCRIBE(GearEffectStatCsv, equipBaseValue, equipEnhanceValue)
+};
+
+struct GearEffectCsv {
+    int32_t id = 0;
+    std::vector<GearEffectStatCsv> statDetails;
+    DESCRIBE(GearEffectCsv, id, statDetails)
+
+    std::vector<EffectData> GetOwnedEffect(int level) const { return CollectibleConfig::GetOwnedEffect(statDetails, level); }
+    std::vector<EffectData> GetEquipEffect(int level) const;
+};
+
+struct GearRarityConfigData {
+    int32_t id = 0;
+    RarityEnum rarity = RarityEnum::none;
+    DESCRIBE(GearRarityConfigData, id, rarity)
+};
+
+// A piece in the pool of a summons.
+struct GearGachaData {
+    int32_t id = 0;
+    GearType type = GearType::weapon;
+};
+
+// Weapons and armour. Both have numbers of their own, so a sword and a coat may share one.
+class GearConfigData {
+public:
+    static const GearConfigData& Load();
+    void Convert();
+
+    int GetFragmentRequireOfLevel(int level) const { return CollectibleConfig::GetFragmentRequireOfLevel(gearLevelMap, level); }
+    std::vector<int> GetAllId(GearType type) const { return CollectibleConfig::GetIds(Effects(type)); }
+    RarityEnum GetRarity(GearType type, int id) const;  // none for an id that has no row
+    std::map<RarityEnum, std::vector<int>> GetRarityData(GearType type) const { return CollectibleConfig::GetRarityData(Rarities(type)); }
+    std::map<RarityEnum, std::vector<GearGachaData>> GetGearsRarityData() const;  // both kinds together
+    std::vector<EffectData> GetOwnedEffect(GearType type, int id, int level) const;
+    std::vector<EffectData> GetEquipEffect(GearType type, int id, int level) const;
+
+    std::map<int32_t, CollectibleLevelCsv> gearLevelMap;
+    engine::Dictionary<int32_t, GearEffectCsv> weaponEffectMap, armorEffectMap;
+    engine::Dictionary<int32_t, GearRarityConfigData> weaponRarityMap, armorRarityMap;
+
+private:
+    const engine::Dictionary<int32_t, GearEffectCsv>& Effects(GearType type) const { return type == GearType::weapon ? weaponEffectMap : armorEffectMap; }
+    const engine::Dictionary<int32_t, GearRarityConfigData>& Rarities(GearType type) const { return type == GearType::weapon ? weaponRarityMap : armorRarityMap; }
+
+    std::vector<CollectibleLevelCsv> levels;
+    std::vector<GearEffectCsv> weaponEffects, armorEffects;
+    std::vector<GearRarityConfigData> weaponRarities, armorRarities;
+    DESCRIBE(GearConfigData, levels, weaponEffects, armorEffects, weaponRarities, armorRarities)
+};
+
+}  // namespace Gear

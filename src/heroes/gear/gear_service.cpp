@@ -1,0 +1,145 @@
+#include "heroes/gear/gear_service.h"
+
+#include "analytics/tool_tracking_service.h"
+#include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
+#include "uikit/notification_service.h"
+
+using GearConstant::EQUIP_NONE;
+
+namespace {
+
+constexpr std::array TYPES = {GearType::weapon, GearType::armor};
+
+// In what the two kinds differ.
+struct Kind {
+    ResourceType resource;
+    MessageId equipped, enhanced, fused;
+    NotificationType redDot;
+};
+const Kind& KindOf(GearType type) {
+    using enum MessageId;
+    static constexpr Kind kinds[] = {{ResourceType::gear_weapon, gear_weapon_equipped, gear_weapon_enhanced, gear_weapon_fused, NotificationType::weapon},
+                                     {ResourceType::gear_armor, gear_armor_equipped, gear_armor_enhanced, gear_armor_fused, NotificationType::armor}};
+    return kinds[static_cast<size_t>(type)];
+}
+
+void PushRedDot(NotificationType place) { Singleton::Of<NotificationService>().PushNotification(place); }
+
+}  // namespace
+
+void GearService::Initialize() {
+    _config = &Gear::GearConfigData::Load();
+    for (const GearType type : TYPES)
+        _shelves[static_cast<size_t>(type)].ladder.SetUp(
+            {KindOf(type).resource, LogicCode::FAILED, _config->GetAllId(type), [this](int level) { return _config->GetFragmentRequireOfLevel(level); },
+             [this, type](int id) { return _config->GetRarity(type, id); }},
+            [this, type]() -> auto& { return type == GearType::weapon ? GetRecord().WeaponOwned : GetRecord().ArmorOwned; }, &PlayerGear::GearType);
+    UpdatePlayerCollection();
+}
+
+void GearService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    FileById(GetRecord().WeaponOwned, &PlayerGear::GearType);
+    FileById(GetRecord().ArmorOwned, &PlayerGear::GearType);
+    Rebuild();
+}
+
+// ---------------------------------------------------------------- what is there
+
+int GearService::GetEquipped(GearType type) {
+    const int id = Equipped(type);
+    return Owned(type).IsOwned(id) ? id : EQUIP_NONE;
+}
+
+// The first line of a piece says how good it is; of two alike the one that came first stays the best.
+void GearService::ChooseBest(GearType type) {
+    int& best = _shelves[static_cast<size_t>(type)].best = EQUIP_NONE;
+    float most = 0;
+    for (const int id : Owned(type).GetOwned()) {
+        const auto worn = _config->GetEquipEffect(type, id, Owned(type).GetLevel(id));
+        if (worn.empty() || (best != EQUIP_NONE && worn[0].effectValue <= most)) continue;
+        best = id;
+        most = worn[0].effectValue;
+    }
+}
+
+void GearService::Rebuild() {
+    const auto add = [this](const std::vector<EffectData>& more) { _effects.insert(_effects.end(), more.begin(), more.end()); };
+    _effects.clear();
+    for (const GearType type : TYPES)
+        for (const int id : Owned(type).GetOwned()) add(_config->GetOwnedEffect(type, id, Owned(type).GetLevel(id)));
+    for (const GearType type : TYPES) {
+        if (const int id = GetEquipped(type); id != EQUIP_NONE) add(_config->GetEquipEffect(type, id, Owned(type).GetLevel(id)));
+        ChooseBest(type);
+    }
+}
+
+Stats GearService::GetOwnedEffectByStats(GearType type, int id, int level) const {
+    return CollectibleConfig::ToStats(_config->GetOwnedEffect(type, id, LevelOr(type, id, level)));
+}
+
+Stats GearService::GetEquipEffectByStats(GearType type, int id, int level) const {
+    return CollectibleConfig::ToStats(_config->GetEquipEffect(type, id, LevelOr(type, id, level)));
+}
+
+Stats GearService::GetTotalOwnedEffectByStats(GearType type) const {
+    Stats total;
+    for (const int id : Owned(type).GetOwned()) CollectibleConfig::AddStats(total, GetOwnedEffectByStats(type, id));
+    return total;
+}
+
+// ---------------------------------------------------------------- what happens to it
+
+void GearService::OnEarn(GearType type, int id, int number) {
+    const auto earned = _shelves[static_cast<size_t>(type)].ladder.Earn(id, number);
+    if (earned == CollectibleLadder::Earned::Nothing) return;
+    Rebuild();
+    SavePlayerCollection();
+    if (earned == CollectibleLadder::Earned::New) {
+        Pub(this, MessageId::gear_new_owned, id);
+        ToolTrackingService::TrackingItemUnlock(engine::EnumName(KindOf(type).resource), id);
+    }
+    PushRedDot(KindOf(type).redDot);
+}
+
+void GearService::OnRisen(GearType type, MessageId message) {
+    Rebuild();
+    SavePlayerCollection();
+    Pub(this, message);
+    PushRedDot(KindOf(type).redDot);
+    if (type == GearType::weapon) PushRedDot(NotificationType::item_linking);  // sets are made of weapons, not of armour
+}
+
+void GearService::EnhanceOne(GearType type, int id) {
+    const ResultCode result = _shelves[static_cast<size_t>(type)].ladder.EnhanceOne(id);
+    if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    OnRisen(type, KindOf(type).enhanced);
+}
+
+EnhanceAllResult GearService::EnhanceAll(GearType type) {
+    EnhanceAllResult result = _shelves[static_cast<size_t>(type)].ladder.EnhanceAll();
+    if (result.IsChanged()) OnRisen(type, KindOf(type).enhanced);
+    return result;
+}
+
+ResultCodeWithReward GearService::FuseOne(GearType type, int id) {
+    const ResultCodeWithReward result = _shelves[static_cast<size_t>(type)].ladder.FuseOne(id);
+    if (result.IsSuccess()) OnRisen(type, KindOf(type).fused);
+    return result;
+}
+
+void GearService::Equip(GearType type, int id) {
+    if (!Owned(type).IsOwned(id)) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GEAR_NOT_OWNED_YET));
+    Equipped(type) = id;
+    Rebuild();
+    SavePlayerCollection();
+    Pub(this, MessageId::gear_equipped_change);
+    Pub(this, KindOf(type).equipped, id);
+    PushRedDot(KindOf(type).redDot);
+    ToolTrackingService::TrackingItemEquip(engine::EnumName(KindOf(type).resource), id, Owned(type).GetLevel(id), 0);
+}
+
+void GearService::QuickEquip(GearType type) {
+    if (GetBest(type) != EQUIP_NONE) Equip(type, GetBest(type));
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "economy/effect_service.h"
+#include "heroes/collectible/collectible_ladder.h"
+#include "heroes/gear/gear_config_data.h"
+#include "playerdata/player_service.h"
+
+// The props room: the player's weapons and his armour. Every owned piece makes the hero a little stronger, the weapon and the armour
+// that he wears a good deal. Both kinds follow the same rules, so nearly everything is asked for one of them: GearType::weapon or
+// GearType::armor.
+class GearService final : public PlayerServiceOf<PlayerGearCollection> {
+public:
+    GearService() : PlayerServiceOf("player_gears") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+
+    // ---- what is there
+    const CollectibleLadder& Owned(GearType type) const { return _shelves[static_cast<size_t>(type)].ladder; }
+    CollectibleState GetState(GearType type, int id) const { return Owned(type).GetState(id); }
+    int GetEquipped(GearType type);                      // -1: nothing
+    int GetBest(GearType type) const { return _shelves[static_cast<size_t>(type)].best; }  // the strongest when worn; -1 when none is owned
+    bool CanEquipBetter(GearType type) { return GetBest(type) != GearConstant::EQUIP_NONE && GetBest(type) != GetEquipped(type); }
+    bool CanShowNoti(GearType type) { return Owned(type).CanEnhanceAll() || CanEquipBetter(type); }
+    bool IsCheatGear() const { return Owned(GearType::weapon).IsCheating() || Owned(GearType::armor).IsCheating(); }
+
+    // ---- what it gives. Without a level: at its own, which is the first while it is not owned
+    Stats GetOwnedEffectByStats(GearType type, int id, int level = -1) const;
+    Stats GetEquipEffectByStats(GearType type, int id, int level = -1) const;
+    Stats GetTotalOwnedEffectByStats(GearType type) const;
+    const EffectList& GetTotalEffects() const { return _effects; }
+
+    // ---- what happens to it
+    void OnEarn(GearType type, int id, int number);
+    void EnhanceOne(GearType type, int id);              // says itself when it cannot be
+    EnhanceAllResult EnhanceAll(GearType type);
+    ResultCodeWithReward FuseOne(GearType type, int id);
+    void Equip(GearType type, int id);                   // says itself when it is not owned
+    void QuickEquip(GearType type);                      // the best
+
+private:
+    struct Shelf {
+        CollectibleLadder ladder;
+        int best = GearConstant::EQUIP_NONE;
+    };
+    int32_t& Equipped(GearType type) { return type == GearType::weapon ? GetRecord().WeaponEquipped : GetRecord().ArmorEquipped; }
+    void Rebuild();                                      // all that follows from the record
+    void ChooseBest(GearType type);
+    void OnRisen(GearType type, MessageId message);
+    int LevelOr(GearType type, int id, int level) const { return level < 0 ? Owned(type).GetLevel(id) : level; }
+
+    const Gear::GearConfigData* _config = nullptr;
+    std::array<Shelf, 2> _shelves;
+    EffectList _effects;                                 // of all that is owned, then of what is worn
+};

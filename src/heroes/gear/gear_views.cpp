@@ -1,0 +1,160 @@
+#include "heroes/gear/gear_views.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
+#include "foundation/ui/helpers.h"
+
+using GearConstant::EQUIP_NONE;
+
+namespace {
+
+GearService& Gears() { return PlayerService::Of<GearService>(); }
+
+template <class View>
+void Follow(View* view, GearType type, Messenger::Callback reload) {
+    using enum MessageId;
+    const auto ids = type == GearType::weapon ? std::array{gear_weapon_equipped, gear_weapon_enhanced, gear_weapon_fused}
+                                              : std::array{gear_armor_equipped, gear_armor_enhanced, gear_armor_fused};
+    for (const MessageId id : ids) Sub(view, id, reload);
+}
+
+std::string TextOf(const Stats& stats) {
+    const std::string text = stats.GetStatDetailInTextWithColor();
+    return text.empty() ? "0" : text;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- looks
+
+std::string GearLooks::Name(GearType type, int id) {
+    return LocalizeService::GetLocalizedString((type == GearType::weapon ? "weapon_name_" : "armor_name_") + std::to_string(id));
+}
+
+const engine::Sprite* GearLooks::Icon(GearType type, int id) {
+    const bool isOwned = Gears().Owned(type).IsOwned(id);
+    if (type == GearType::weapon) return isOwned ? LoadSpriteService::LoadWeaponIcon(id) : LoadSpriteService::LoadWeaponOutline(id);
+    return isOwned ? LoadSpriteService::LoadArmorIcon(id) : LoadSpriteService::LoadArmorOutline(id);
+}
+
+void GearLooks::ShowCard(CopiesCard& card, GearType type, int id) {
+    const CollectibleState state = Gears().GetState(type, id);
+    const bool isEquipped = Gears().GetEquipped(type) == id;
+    card.Show(state, Icon(type, id), isEquipped);
+    card.card->SetNoti(!isEquipped && Gears().GetBest(type) == id);
+}
+
+// ---------------------------------------------------------------- one piece
+
+void ModalGearDetailUI::Created() {
+    ModalCollectibleDetail::Created();
+    Follow(this, gearType, [this](const Message&) { ReloadData(); });
+}
+
+ModalCollectibleDetail::Content ModalGearDetailUI::GetContent(int id) {
+    return {Gears().GetState(gearType, id), GearLooks::Name(gearType, id), GearLooks::Icon(gearType, id), Gears().GetOwnedEffectByStats(gearType, id),
+            Gears().GetEquipped(gearType) == id};
+}
+
+void ModalGearDetailUI::ShowMore(const Content& content) {
+    _equipedEffectText->Set(Gears().GetEquipEffectByStats(gearType, _id).GetStatDetailInTextWithColor());
+    _equipText->Set(LocalizeService::GetLocalizedString(content.isEquipped ? "equipped" : "equip"));
+}
+
+void ModalGearDetailUI::OnClickEquip() {
+    Gears().Equip(gearType, _id);
+    Sound::PlayUISound(AudioClipName::equip);
+    UIService::CloseModal(Owner());
+}
+
+void ModalGearDetailUI::EnhanceOne(int id) { Gears().EnhanceOne(gearType, id); }
+ResultCodeWithReward ModalGearDetailUI::FuseOne(int id) { return Gears().FuseOne(gearType, id); }
+
+// ---------------------------------------------------------------- all of them
+
+void ModalGearUI::Created() {
+    _allGears.SetTemplate(*gearItem);
+    enhanceAllBtn->onClick = [this] {
+        Sound::PlayUISound(AudioClipName::enhance_stat);
+        Gears().EnhanceAll(gearType).ShowFused();
+    };
+    quickEquipBtn->onClick = [this] {
+        if (Gears().GetBest(gearType) == EQUIP_NONE) return;
+        Gears().QuickEquip(gearType);
+        Sound::PlayUISound(AudioClipName::equip);
+    };
+    Follow(this, gearType, [this](const Message&) { ReloadData(); });
+    handTutorial->Hide();
+}
+
+Task<> ModalGearUI::Initialize(Args) {
+    const auto open = [this](int id) { UIService::OpenModal(gearType == GearType::weapon ? ModalType::modal_weapon_detail : ModalType::modal_armor_detail, {id}); };
+    for (const int id : Gears().Owned(gearType).GetAll()) {
+        const CopiesCard& card = _allGears.Next();
+        card.card->SetId(id);
+        card.card->SetOnClick(open);
+    }
+    ReloadData();
+    return {};
+}
+
+void ModalGearUI::ReloadData() {
+    for (const auto& card : _allGears) GearLooks::ShowCard(*card, gearType, card->card->Id());
+    LoadEquipped();
+    allOwnedEffectTxt->Set(TextOf(Gears().GetTotalOwnedEffectByStats(gearType)));
+    const bool canEnhance = Gears().Owned(gearType).CanEnhanceAll();
+    enhanceAllBtn->SetInteractable(canEnhance);
+    enhanceAllBtn->SetNoti(canEnhance);
+}
+
+void ModalGearUI::LoadEquipped() {
+    const int id = Gears().GetEquipped(gearType);
+    const bool isWorn = id != EQUIP_NONE;
+    const CollectibleState state = Gears().GetState(gearType, id);
+    gearItemUI->Owner().SetActive(isWorn);
+    emptyObj->SetActive(!isWorn);
+    gearName->Owner().SetActive(isWorn);
+    ShowRarityName(*rarityText, state.rarity);
+    ownedEffectTxt->Set(TextOf(Gears().GetOwnedEffectByStats(gearType, id)));
+    equippedEffectTxt->Set(TextOf(Gears().GetEquipEffectByStats(gearType, id)));
+    if (!isWorn) {
+        gearLevelUI->SetData(0, 0, 1, false);
+        return gearLevelUI->_processLevel->_process->Set("0/0");
+    }
+    gearItemUI->ShowPicture(state.rarity, GearLooks::Icon(gearType, id));
+    gearName->Set(GearLooks::Name(gearType, id));
+    ShowLevel(*gearLevelUI, state);
+}
+
+CopiesCard* ModalGearUI::FindCard(int id) const {
+    for (const auto& card : _allGears)
+        if (card->card->Id() == id) return card.Get();
+    return nullptr;
+}
+
+void ModalGearUI::DidPushEnter(Args) {
+    if (const CopiesCard* worn = FindCard(Gears().GetEquipped(gearType))) ScrollRectService::BringIntoView(*scrollRect, worn->Owner(), scrollSeconds);
+}
+
+// ---------------------------------------------------------------- the pointing hand
+
+void ModalGearUI::ShowTutorialHand() { PointAt(false).Forget(); }
+void ModalGearUI::ShowEnhanceAllTutorialHand() { PointAt(true).Forget(); }
+
+// The page may just have been opened: its cards need a moment to find their places.
+Task<> ModalGearUI::PointAt(bool isEnhanceAll) {
+    co_await engine::Frames(3, Showing());
+    const CopiesCard* best = FindCard(Gears().GetBest(gearType));
+    if (isEnhanceAll) handTutorial->PointAt(enhanceAllBtn->Owner(), TutorialHandDirection::left_up);
+    else if (best) handTutorial->PointAt(best->Owner(), TutorialHandDirection::left_up);
+}
+
+void ModalGearUI::ShowCloseModal() {
+    _showCloseModal = true;
+    handTutorial->PointAt(*closeObj, TutorialHandDirection::left_down);
+}
+
+void ModalGearUI::DidPopExit(Args) {
+    if (_showCloseModal && gearType == GearType::armor) Pub(this, TutorialMessageId::show_close_sheet, SheetType::sheet_hero);
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "heroes/collectible/modal_collectible_detail.h"
+#include "heroes/gear/gear_service.h"
+
+// How a piece is called and drawn. What is missing is a chalk outline.
+namespace GearLooks {
+std::string Name(GearType type, int id);
+const engine::Sprite* Icon(GearType type, int id);
+void ShowCard(CopiesCard& card, GearType type, int id);
+}  // namespace GearLooks
+
+// The page of one weapon or one piece of armour: the template says of which kind.
+class ModalGearDetailUI : public ModalCollectibleDetail {
+public:
+    GearType gearType = GearType::weapon;
+    Ref<Text> _equipedEffectText, _equipText;
+    DESCRIBE(ModalGearDetailUI, gearType, _equipedEffectText, _equipText)
+
+protected:
+    void Created() override;
+    Content GetContent(int id) override;
+    void ShowMore(const Content& content) override;
+    void OnClickEquip() override;
+    void EnhanceOne(int id) override;
+    ResultCodeWithReward FuseOne(int id) override;
+};
+
+// One wall of the props room: every weapon or every piece of armour there is, and above them the one that the hero wears.
+class ModalGearUI : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    void DidPopExit(Args args) override;
+    void ShowTutorialHand();                   // at the best piece
+    void ShowEnhanceAllTutorialHand();
+    void ShowCloseModal();
+
+    GearType gearType = GearType::weapon;
+    float scrollSeconds = 0.5f;
+    Ref<CopiesCard> gearItemUI, gearItem;      // what is worn; the card that all others are made from
+    Ref<ProcessLevelDetailUI> gearLevelUI;
+    Ref<Object> emptyObj;                      // in the place of what is worn while nothing is
+    Ref<Text> gearName, rarityText, ownedEffectTxt, equippedEffectTxt, allOwnedEffectTxt;
+    Ref<BaseButtonUI> enhanceAllBtn, quickEquipBtn;
+    Ref<ScrollView> scrollRect;
+    Ref<Object> closeObj;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalGearUI, gearType, scrollSeconds, gearItemUI, gearItem, gearLevelUI, emptyObj, gearName, rarityText, ownedEffectTxt, equippedEffectTxt,
+             allOwnedEffectTxt, enhanceAllBtn, quickEquipBtn, scrollRect, closeObj, handTutorial)
+
+protected:
+    void Created() override;
+
+private:
+    void ReloadData();
+    void LoadEquipped();
+    CopiesCard* FindCard(int id) const;
+    Task<> PointAt(bool isEnhanceAll);
+    ReusedItems<CopiesCard> _allGears;
+    bool _showCloseModal = false;
+};

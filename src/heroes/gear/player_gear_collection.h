@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/describe.h"
+#include "playerdata/base_player_component.h"
+
+// The kinds of things that a hero wears.
+ENUM(GearType, weapon, armor, ring)
+
+namespace GearConstant {
+inline constexpr int EQUIP_NONE = -1;
+}
+
+// One owned piece. What is worn of it is one and the same, however many copies there are.
+struct PlayerGear {
+    int32_t GearType = 0;  // its id
+    int32_t Number = 0;    // copies that have bought nothing yet
+    int32_t Level = 0;
+    DESCRIBE(PlayerGear, (GearType, Key("type")), (Number, Key("number")), (Level, Key("level")))
+};
+
+// The weapons and the armour of a player, and what of them his hero wears.
+struct PlayerGearCollection : BasePlayerComponent {
+    engine::Dictionary<int32_t, PlayerGear> WeaponOwned, ArmorOwned;
+    int32_t WeaponEquipped = GearConstant::EQUIP_NONE, ArmorEquipped = GearConstant::EQUIP_NONE;
+    DESCRIBE(PlayerGearCollection, (WeaponOwned, Key("weapon_owned")), (ArmorOwned, Key("armor_owned")), (WeaponEquipped, Key("weapon_equipped")),
+             (ArmorEquipped, Key("armor_equipped")))
+};

@@ -1,0 +1,38 @@
+#include "heroes/gear/register_gear.h"
+
+#include "economy/item_random_service.h"
+#include "economy/resource_service.h"
+#include "engine/templates.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/questions.h"
+#include "foundation/singleton.h"
+#include "heroes/gear/gear_views.h"
+#include "heroes/linking/item_linking_service.h"
+
+template <GearType Type>
+static void RegisterKind(ResourceType kind) {
+    ResourceService::SetOwner(kind, [](const ResourceItem& item) { PlayerService::Of<GearService>().OnEarn(Type, item.ResourceId, item.ResourceBigNumber.GetValueInInteger()); });
+    RarityService::Register(kind, +[](int id) { return Gear::GearConfigData::Load().GetRarity(Type, id); });
+    Singleton::Of<ItemRandomService>().SetRarityData(kind, [] { return Gear::GearConfigData::Load().GetRarityData(Type); });
+}
+
+static std::optional<WornPiece> Worn(GearType type) {
+    auto& gear = PlayerService::Of<GearService>();
+    const int id = gear.GetEquipped(type);
+    if (id == GearConstant::EQUIP_NONE) return {};
+    return WornPiece{id, gear.Owned(type).GetLevel(id), gear.Owned(type).GetRarity(id)};
+}
+
+void RegisterGear(engine::Game& game) {
+    game.GetTemplates().Register<ModalGearDetailUI, ModalGearUI>();
+    Singleton::Of<LoadResourceService>().AddPreload<Gear::GearConfigData>();
+    PlayerService::Register<GearService>(2);
+    PlayerSaveLoadService::Slot<PlayerGearCollection>("player_gears");
+    RegisterKind<GearType::weapon>(ResourceType::gear_weapon);
+    RegisterKind<GearType::armor>(ResourceType::gear_armor);
+    ItemLinkingService::SetItems(ItemLinkingType::gear_weapon, []() -> const CollectibleLadder& { return PlayerService::Of<GearService>().Owned(GearType::weapon); });
+    Asked().wornWeapon = [] { return Worn(GearType::weapon); };
+    Asked().wornArmor = [] { return Worn(GearType::armor); };
+    EffectService::SetSource(EffectSource::WEAPON, []() -> const EffectList& { return PlayerService::Of<GearService>().GetTotalEffects(); });
+}

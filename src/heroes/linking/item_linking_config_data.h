@@ -1,0 +1,43 @@
+#pragma once
+#include "economy/effect_data.h"
+
+// What sets are made of.
+ENUM(ItemLinkingType, gear_weapon, pet, skill)
+inline constexpr std::array ITEM_LINKING_TYPES = {ItemLinkingType::gear_weapon, ItemLinkingType::pet, ItemLinkingType::skill};
+
+namespace ItemLinking {
+
+struct ItemLinkingEffectStatCsv {
+    EffectType effectType = EffectType::stat_change;
+    EffectTarget effectTarget = EffectTarget::hero;
+    int32_t effectTargetId = 0;
+    float effectValue = 0;  // for each level of the set
+    CalculationType calculationType = CalculationType::none;
+    DESCRIBE(ItemLinkingEffectStatCsv, effectType, effectTarget, effectTargetId, effectValue, calculationType)
+};
+
+// A set: the things that belong together, and what they give when all of them have risen.
+struct ItemLinkingConfigCsv {
+    int32_t id = 0;
+    ItemLinkingType type = ItemLinkingType::gear_weapon;
+    std::vector<int32_t> itemId;
+    ItemLinkingEffectStatCsv linkingEffectStatCsv;
+    DESCRIBE(ItemLinkingConfigCsv, id, type, itemId, linkingEffectStatCsv)
+
+    EffectData GetEffectStatData(int level) const;  // one that has not risen yet shows what its first level will give
+};
+
+class ItemLinkingConfigData {
+public:
+    using Rows = engine::Dictionary<int32_t, ItemLinkingConfigCsv>;
+    static const ItemLinkingConfigData& Load();
+    void Convert();
+    const Rows& GetDictItemLinkingConfigCsv(ItemLinkingType type) const;
+
+private:
+    std::vector<ItemLinkingConfigCsv> weapons, pets, skills;
+    Rows linkingGearConfigMap, linkingPetConfigMap, linkingSkillConfigMap;
+    DESCRIBE(ItemLinkingConfigData, weapons, pets, skills)
+};
+
+}  // namespace ItemLinking

@@ -1,0 +1,53 @@
+#pragma once
+#include "economy/effect_service.h"
+#include "heroes/collectible/collectible_ladder.h"
+#include "heroes/linking/item_linking_config_data.h"
+#include "playerdata/player_service.h"
+
+struct PlayerItemLinking {
+    int32_t Id = 0;
+    ItemLinkingType Type = ItemLinkingType::gear_weapon;
+    int32_t Level = 0;
+    DESCRIBE(PlayerItemLinking, (Id, Key("linking_id")), (Type, Key("linking_type")), (Level, Key("linking_LEVEL")))
+};
+
+// How far the player has raised each set. One that he has never raised is not in here.
+struct PlayerItemLinkingCollection : BasePlayerComponent {
+    using Links = engine::Dictionary<int32_t, PlayerItemLinking>;
+    Links GearWeaponLinkingOwned, PetLinkingOwned, SkillLinkingOwned;
+    Links& GetDictItemLinkingCollectionsByType(ItemLinkingType type);
+    DESCRIBE(PlayerItemLinkingCollection, (GearWeaponLinkingOwned, Key("linking_gear")), (PetLinkingOwned, Key("linking_pet")), (SkillLinkingOwned, Key("linking_skill")))
+};
+
+// Collections: sets of weapons, pets or skills that belong together. Once all things of a set stand above its level, it can be raised to
+// the lowest of theirs, and gives its bonus once for each of its levels. Whoever owns a kind of thing says in its Register where they are:
+//
+//   ItemLinkingService::SetItems(ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Owned(); });
+class ItemLinkingService final : public PlayerServiceOf<PlayerItemLinkingCollection> {
+public:
+    static constexpr int MAX_LEVEL_ITEM_LINKING = 100;
+    using Items = std::function<const CollectibleLadder&()>;
+    static void SetItems(ItemLinkingType type, Items items);
+
+    ItemLinkingService() : PlayerServiceOf("player_item_linking") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+
+    const ItemLinking::ItemLinkingConfigData::Rows& GetSets(ItemLinkingType type) const { return _config->GetDictItemLinkingConfigCsv(type); }
+    int GetLinkingLevel(ItemLinkingType type, int linkingId);       // 0: never raised
+    int GetLinkingNextLevel(ItemLinkingType type, int linkingId) { return std::min(GetLinkingLevel(type, linkingId) + 1, MAX_LEVEL_ITEM_LINKING); }
+    bool CheckOwnedItem(ItemLinkingType type, int itemId) const { return GetLinkingItemLevel(type, itemId) > 0; }
+    int GetLinkingItemLevel(ItemLinkingType type, int itemId) const;  // 0: not owned
+    bool CanEnhance(ItemLinkingType type, int linkingId) { return GetReachableLevel(type, linkingId) > GetLinkingLevel(type, linkingId); }
+    bool CanEnhanceAll(ItemLinkingType type);                       // whether any set of the kind can be raised now
+    const EffectList& GetAllActiveEffect() const { return _effects; }
+
+    bool EnhanceLinkingByTab(ItemLinkingType type, int linkingId);       // false: it cannot rise
+
+private:
+    int GetReachableLevel(ItemLinkingType type, int linkingId) const;  // the lowest of its things
+    void ReloadEffects();
+
+    const ItemLinking::ItemLinkingConfigData* _config = nullptr;
+    EffectList _effects;
+};

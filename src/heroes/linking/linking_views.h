@@ -1,0 +1,72 @@
+#pragma once
+// The pattern book: a page for weapons, one for skills and one for pets, with everything that belongs together pinned in side by side.
+#include "heroes/collectible/collectible_card.h"
+#include "heroes/linking/item_linking_service.h"
+#include "uikit/buttons.h"
+#include "uikit/sheet_custom_menu_bar_controller.h"
+
+class ModalLinkingUI : public Modal {
+public:
+    Task<> Initialize(Args args) override { return sheetController->Initialize(true); }
+    void DidPushEnter(Args args) override { sheetController->GoToFirstSheet(); }
+    Ref<SheetCustomMenuBarController> sheetController;
+    DESCRIBE(ModalLinkingUI, sheetController)
+};
+
+// One thing of a set.
+class LinkingItemViewUI : public engine::Component {
+public:
+    void SetData(int id, ResourceType resourceType, int levelItem, int levelLinking);
+    Ref<Image> _icon, _rarity;
+    Ref<Text> _levelTxt;
+    Ref<Object> _coverObj;                     // while it stands too low for the set to rise
+    DESCRIBE(LinkingItemViewUI, _icon, _rarity, _levelTxt, _coverObj)
+};
+
+// One set.
+class LinkingRowItemViewUI : public engine::Component {
+public:
+    void SetData(ItemLinkingType type, int linkingId, std::function<void(int linkingId)> onClickEnhance);
+    void ShowData();
+    bool CanEnhance() const;
+    Ref<Text> _name, _buffEffect, _sealTxt;
+    Ref<Object> _coverObj, _sealObj;           // before its first level; from then on
+    Ref<LinkingItemViewUI> _item;
+    Ref<BaseButtonUI> _enhanceBtn;
+    DESCRIBE(LinkingRowItemViewUI, _name, _buffEffect, _sealTxt, _coverObj, _sealObj, _item, _enhanceBtn)
+
+protected:
+    void Created() override;
+
+private:
+    ReusedItems<LinkingItemViewUI> _itemViews;
+    ItemLinkingType _itemLinkingType = ItemLinkingType::gear_weapon;
+    int _id = 0;
+    std::function<void(int)> _onClickEnhance;
+};
+
+class SheetLinkingUI : public Sheet {
+public:
+    Task<> Initialize(Args args) override;
+    Task<> WillEnter(Args args) override;
+    void DidEnter(Args args) override { ScrollToItemCanEnhance(); }
+    void ShowTutorialHand();
+    void HideTutorial() { handTutorial->Hide(); }
+
+    ItemLinkingType itemLinkingType = ItemLinkingType::gear_weapon;
+    float scrollSeconds = 0.4f;
+    Ref<LinkingRowItemViewUI> _row;
+    Ref<ScrollView> _scrollRect;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(SheetLinkingUI, itemLinkingType, scrollSeconds, _row, _scrollRect, handTutorial)
+
+protected:
+    void Created() override;
+
+private:
+    void ReloadData();
+    void OnClickedEnhance(int linkingId);
+    void ScrollToItemCanEnhance();
+    LinkingRowItemViewUI* FindCanEnhance() const;
+    ReusedItems<LinkingRowItemViewUI> _rows;
+};

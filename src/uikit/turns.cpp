@@ -1,0 +1,126 @@
+#include "uikit/turns.h"
+
+#include <algorithm>
+
+namespace {
+
+struct Waiting {
+    Turn turn;
+    Turns::Step step;
+    int ofDay = -1;  // which of the day's steps it is
+};
+
+struct Queue {
+    std::vector<Waiting> waiting, day;
+    std::vector<Turn> running;
+    std::vector<std::function<bool()>> holds;
+    bool isWatching = false, hasBegun = false;
+    ISubscription newDay;
+};
+
+Queue& State() { return Singleton::Of<Queue>(); }
+engine::Life& Forever() { return engine::Game::Current().Forever(); }
+
+bool IsAnyPageOpen() {
+    const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
+    return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) + (activities ? activities->Count() : 0) > 0;
+}
+
+bool IsHeld() {
+    const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
+    const auto* cover = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
+    if (!modals || modals->IsInTransition() || (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode)))) return true;
+    return std::ranges::any_of(State().holds, [](const auto& isBusy) { return isBusy(); });
+}
+
+bool MayCome(Turn turn) {
+    const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
+    if (isCalm && IsAnyPageOpen()) return false;
+    return std::ranges::all_of(State().running, [turn](Turn other) { return other == Turn::Lesson && turn < Turn::Feature; });
+}
+
+Task<> Run(Waiting next) {
+    auto& running = State().running;
+    running.push_back(next.turn);
+    struct Ended {
+        std::vector<Turn>& running;
+        Turn turn;
+        ~Ended() { running.erase(std::ranges::find(running, turn)); }
+    } ended{running, next.turn};
+    co_await next.step();
+}
+
+// From the next frame on, so that all that one moment brings is put in order first.
+Task<> Watch() {
+    Queue& queue = State();
+    if (std::exchange(queue.isWatching, true)) co_return;
+    struct Ended {
+        bool& isWatching;
+        ~Ended() { isWatching = false; }
+    } ended{queue.isWatching};
+    while (!queue.waiting.empty()) {
+        co_await engine::NextFrame(Forever());
+        if (queue.waiting.empty() || IsHeld() || !MayCome(queue.waiting.front().turn)) continue;
+        Waiting next = std::move(queue.waiting.front());
+        queue.waiting.erase(queue.waiting.begin());
+        Run(std::move(next)).Forget();
+    }
+}
+
+void Add(Waiting one) {
+    auto& waiting = State().waiting;
+    waiting.insert(std::ranges::upper_bound(waiting, one.turn, {}, &Waiting::turn), std::move(one));
+}
+
+template <class V>
+Task<> UntilClosed(std::shared_ptr<Ref<V>> view) {
+    while (*view && (*view)->IsActive()) co_await engine::NextFrame(Forever());
+}
+
+}  // namespace
+
+void Turns::Wait(Turn turn, Step step) {
+    Add({turn, std::move(step)});
+    Watch().Forget();
+}
+
+void Turns::Wait(Turn turn, ModalType modal, Args args, ModalOpening how) {
+    Wait(turn, [modal, args = std::move(args), how = std::move(how)] { return Open(modal, args, how); });
+}
+
+void Turns::Wait(Turn turn, ActivityType activity, Args args) {
+    Wait(turn, [activity, args = std::move(args)] { return Open(activity, args); });
+}
+
+Task<> Turns::Open(ModalType modal, Args args, ModalOpening how) {
+    const auto opened = std::make_shared<Ref<View>>();
+    how.onLoaded = [opened, before = std::move(how.onLoaded)](View& view, const Args& given) {
+        *opened = &view;
+        if (before) before(view, given);
+    };
+    co_await UIService::OpenModalAsync(modal, std::move(args), std::move(how));
+    co_await UntilClosed(opened);
+}
+
+Task<> Turns::Open(ActivityType activity, Args args) {
+    const auto opened = std::make_shared<Ref<View>>();
+    co_await UIService::OpenActivityAsync(std::string(EnumName(activity)), true, [opened](View& view, const Args&) { *opened = &view; }, std::move(args));
+    co_await UntilClosed(opened);
+}
+
+void Turns::EachDay(Turn turn, Step step) {
+    auto& day = State().day;
+    day.push_back({turn, std::move(step), static_cast<int>(day.size())});
+}
+
+void Turns::HoldWhile(std::function<bool()> isBusy) { State().holds.push_back(std::move(isBusy)); }
+
+void Turns::BeginDay() {
+    Queue& queue = State();
+    if (!std::exchange(queue.hasBegun, true)) queue.newDay = Sub(&queue, MessageId::new_day, [](const Message&) { BeginDay(); });
+    for (const Waiting& step : queue.day)  // yesterday's may still wait
+        if (std::ranges::find(queue.waiting, step.ofDay, &Waiting::ofDay) == queue.waiting.end()) Add(step);
+    Watch().Forget();
+}
+
+void Turns::Clear() { State().waiting.clear(); }

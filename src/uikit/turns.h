@@ -1,0 +1,39 @@
+#pragma once
+// What shows itself unasked waits its turn: it opens when the one before it has been closed and nothing holds the stage, such as a
+// victory. Whoever comes first in the list below goes first, whatever was asked for earlier.
+//
+//   Turns::Wait(Turn::Reward, ModalType::modal_letter, {letter});
+//
+// At the start of the game and of a day the game first asks, then gives, then sells. Each step finds out when its turn comes whether
+// there is still a reason, and does nothing if there is none:
+//
+//   Turns::EachDay(Turn::Offer, []() -> Task<> {
+//       if (HasOffer()) co_await Turns::Open(ActivityType::activity_first_purchase);    // until it has been closed
+//   });
+//
+// What the player asks for by a tap needs no turn: UIService opens it.
+#include "foundation/ui/ui_service.h"
+
+enum class Turn {
+    Question,
+    Reward,
+    Feature,  // one that has just opened
+    Lesson,   // ends with its task. Questions and rewards may come while it runs; it teaches how to take them
+    Offer,    // like a lesson, it only comes when no page is open
+};
+
+struct Turns {
+    using Step = std::function<Task<>()>;
+    static void Wait(Turn turn, Step step);
+    static void Wait(Turn turn, ModalType modal, Args args = {}, ModalOpening how = {});
+    static void Wait(Turn turn, ActivityType activity, Args args = {});
+
+    // For steps: opens it and goes on when it has been closed.
+    static Task<> Open(ModalType modal, Args args = {}, ModalOpening how = {});
+    static Task<> Open(ActivityType activity, Args args = {});
+
+    static void EachDay(Turn turn, Step step);            // in a Register
+    static void HoldWhile(std::function<bool()> isBusy);  // in a Register: nothing comes meanwhile
+    static void BeginDay();
+    static void Clear();                                  // another player's game begins
+};

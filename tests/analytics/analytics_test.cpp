@@ -1,0 +1,107 @@
+#include "analytics/analytics.h"
+
+#include <fstream>
+#include <map>
+
+#include "analytics/attribution.h"
+#include "analytics/tool_tracking_service.h"
+#include "economy/money_service.h"
+#include "foundation/preferences.h"
+#include "support/fresh_folder.h"
+#include "support/game_test.h"
+#include "support/hear_events.h"
+#include "uikit/cheat_object.h"
+
+namespace {
+
+struct Listener : outside::EventLog {
+    std::vector<std::string> heard;
+    std::map<std::string, std::string> player;
+    void Log(std::string_view event, const Parameters&) override {
+        if (event == "broken") throw std::runtime_error("the log is full");
+        heard.emplace_back(event);
+    }
+    void SetUserProperty(std::string_view name, std::string_view value) override { player[std::string(name)] = value; }
+};
+
+Listener& Listen() {
+    auto listener = std::make_unique<Listener>();
+    Listener& ears = *listener;
+    outside::Outside::Get().events = std::move(listener);
+    return ears;
+}
+
+}  // namespace
+
+TEST(Analytics, TellsWhoPlaysBeforeItTellsWhatHappened) {
+    GameTest game;
+    game.Start();
+    Listener& ears = Listen();
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::normal, 234.5));
+    Analytics::Log("tower", {{"floor", 3}});
+    EXPECT_EQ(ears.heard, std::vector<std::string>{"tower"});
+    EXPECT_EQ(ears.player["remaining_coin"], "234.50");
+    PlayerService::SetIsCheating(true);
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::normal, 1));
+    Analytics::Log("tower");
+    EXPECT_EQ(ears.heard.size(), 1u);
+    EXPECT_EQ(ears.player["remaining_coin"], "234.50") << "a developer's game describes nobody";
+    PlayerService::SetIsCheating(false);
+    EXPECT_NO_THROW(Analytics::Log("broken"));
+}
+
+TEST(Analytics, ANewPlayerIsToldOfOnceTheAdvertisersCanHear) {
+    GameTest game;
+    Listener& ears = Listen();
+    auto& attribution = Singleton::Of<AppsFlyerService>();
+    attribution.CallFirstOpenAfterInit();
+    EXPECT_TRUE(ears.heard.empty());
+    attribution.Initialize();
+    EXPECT_EQ(ears.heard, std::vector<std::string>{"af_first_open"});
+}
+
+TEST(PlayTest, WritesDownWhatHappenedWithItsTime) {
+    const FreshFolder folder;
+    GameTest game({.saves = folder / "saves"});
+    ToolTrackingService::StartSession();
+    ToolTrackingService::TrackingHeroUpdate(1, 20);
+    ToolTrackingService::EndSession();
+    EXPECT_TRUE(ToolTrackingService::Events().empty());
+    EXPECT_FALSE(std::filesystem::exists(folder / "saves.playtests")) << "only developers leave notes";
+
+    PlayerService::SetIsCheating(true);
+    ToolTrackingService::StartSession();
+    game.Play(2);
+    for (const int level : {19, 20, 21}) ToolTrackingService::TrackingHeroUpdate(101, level);
+    for (int i = 0; i < 2; ++i) ToolTrackingService::TrackQuestComplete(7, "Raise attack");
+    ToolTrackingService::EndSession();
+    EXPECT_EQ(DevicePreferences().GetInt("session_id"), 1);
+    const std::filesystem::path file = *std::filesystem::directory_iterator(folder / "saves.playtests");
+    EXPECT_EQ(file.filename().string().substr(0, 2), "1_");
+    std::string text;
+    std::getline(std::ifstream(file), text);
+    engine::Value all;
+    ASSERT_TRUE(engine::ParseJson(text, all));
+    std::vector<std::string> names;
+    for (const engine::Value& event : all.AsList()) names.push_back(event["EventName"].AsText());
+    EXPECT_EQ(names, (std::vector<std::string>{"session_start", "hero_upgrade", "quest_complete", "session_end"}));
+    EXPECT_NE(text.find(R"({"EventName":"session_start","Params":{"session_count":1,"timestamp":0}})"), text.npos) << text;
+    EXPECT_NEAR(all.AsList()[1]["Params"]["timestamp"].AsDouble(), 2, 0.1);
+    ToolTrackingService::StartSession();
+    EXPECT_EQ(ToolTrackingService::Events().at(0).Params["session_count"].AsInt(), 2);
+}
+
+TEST(CheatObject, IsThereForDevelopersOnly) {
+    GameTest game;
+    engine::Object* page = engine::Object::Make("page", &game.Game().Interface());
+    engine::Object* target = engine::Object::Make("target", page);
+    engine::Object* button = engine::Object::Make("button", page);
+    button->Add<CheatObject>()->targets = {engine::Ref<engine::Object>(target)};
+    for (const bool on : {false, true, false}) {
+        if (PlayerService::IsCheating() != on) PlayerService::ChangeCheatStatus();
+        game.Play(0.1);
+        EXPECT_EQ(button->ActiveSelf(), on);
+        if (on) EXPECT_TRUE(target->ActiveSelf());
+    }
+    EXPECT_FALSE(target->ActiveSelf());
+}

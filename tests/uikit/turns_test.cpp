@@ -1,0 +1,98 @@
+#include "uikit/turns.h"
+
+#include "economy/resource_item.h"
+#include "foundation/localize_service.h"
+#include "support/game_test.h"
+#include "uikit/feature_type.h"
+
+namespace {
+
+struct TurnsTest : testing::Test {
+    GameTest game;
+    std::string came;
+    void SetUp() override {
+        ScreenNavigatorLauncher::Launch();
+        LocalizeService::Initialize().Forget();
+    }
+    Turns::Step Note(char letter) {
+        return [this, letter]() -> Task<> {
+            came += letter;
+            co_await engine::Delay(engine::Unscaled{1}, game.Game().Forever());
+        };
+    }
+    const std::vector<ResourceItem> gems{{MoneyType::gem, BigNumber(UnitType::normal, 5)}};
+    static void Close() { UIService::CloseModal(ModalContainer::Find("Modals")->Current().View->Owner()); }
+    static int Open() { return UIService::GetModalCountActive(UiConstant::Modals); }
+};
+
+TEST_F(TurnsTest, EachComesWhenTheOneBeforeHasBeenClosed) {
+    Turns::Wait(Turn::Feature, ModalType::modal_on_unlock_feature, {FeatureType::pet});
+    for (int i = 0; i < 2; ++i) UIService::ShowRewards(gems, false);
+    for (const char* next : {"modal_show_rewards", "modal_show_rewards", "modal_on_unlock_feature"}) {
+        game.Play(3);
+        ASSERT_EQ(Open(), 1);
+        EXPECT_TRUE(game.IsShown(next));
+        Close();
+    }
+    game.Play(2);
+    EXPECT_EQ(Open(), 0);
+}
+
+TEST_F(TurnsTest, NothingLiesOverAVictory) {
+    bool isVictory = true;
+    Turns::HoldWhile([&] { return isVictory; });
+    Turns::Wait(Turn::Feature, Note('f'));
+    game.Play(3);
+    EXPECT_EQ(came, "");
+    isVictory = false;
+    game.Play(0.1);
+    EXPECT_EQ(came, "f");
+}
+
+TEST_F(TurnsTest, ADayFirstAsksThenGivesThenSells) {
+    bool isFirstDay = true;
+    Turns::EachDay(Turn::Offer, Note('o'));
+    Turns::EachDay(Turn::Reward, Note('r'));
+    Turns::EachDay(Turn::Question, [&]() -> Task<> {
+        if (isFirstDay) co_await Note('q')();
+    });
+    game.Play(2);
+    EXPECT_EQ(came, "") << "the game has not begun";
+    Turns::BeginDay();
+    game.Play(0.5);
+    EXPECT_EQ(came, "q");
+    Pub(this, MessageId::new_day);  // the offer and the reward still wait: they come once
+    isFirstDay = false;             // there is no reason any more when its turn comes
+    game.Play(10);
+    EXPECT_EQ(came, "qro");
+}
+
+TEST_F(TurnsTest, ALessonTeachesHowToTakeARewardAndNobodySellsMeanwhile) {
+    engine::Completion<bool> learned;
+    Turns::Wait(Turn::Lesson, [&]() -> Task<> {
+        came += 'l';
+        co_await learned.Wait(game.Game().Forever());
+    });
+    game.Play(0.1);
+    Turns::Wait(Turn::Offer, Note('o'));
+    Turns::Wait(Turn::Reward, Note('r'));
+    game.Play(3);
+    EXPECT_EQ(came, "lr");
+    UIService::OpenModal(ModalType::modal_show_rewards, {gems});
+    learned.Set(true);
+    game.Play(3);
+    EXPECT_EQ(came, "lr") << "he reads a page";
+    Close();
+    game.Play(1);
+    EXPECT_EQ(came, "lro");
+}
+
+TEST_F(TurnsTest, OneThatFailsOrHasNothingToSayHoldsUpNobody) {
+    Turns::Wait(Turn::Reward, []() -> Task<> { throw std::runtime_error("its table is missing"); });
+    Turns::Wait(Turn::Reward, []() -> Task<> { return {}; });
+    Turns::Wait(Turn::Reward, Note('r'));
+    game.Play(0.5);
+    EXPECT_EQ(came, "r");
+}
+
+}  // namespace

@@ -1,0 +1,24 @@
+#include "heroes/collectible/collectible_ladder.h"
+#include "heroes/gear/gear_service.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+const AfterMonths gear([] {
+    auto& gear = PlayerService::Of<GearService>();
+    for (const GearType type : {GearType::weapon, GearType::armor}) {
+        for (int id = 1; id <= 14; ++id) gear.OnEarn(type, id, 900 / (id * id) + 3 * id);
+        gear.EnhanceAll(type);
+        for (int id = 3; id <= 15; id += 3) gear.OnEarn(type, id, 2 + id);
+        gear.Equip(type, type == GearType::weapon ? 13 : 14);
+    }
+});
+
+const ShownWith weapon("modal_weapon_detail", [] { return Args{13}; });
+const ShownWith armor("modal_armor_detail", [] { return Args{18}; });  // not his yet
+const ShownWith fused("modal_fuse_enhance", [] {
+    return Args{std::vector{ResourceItem(ResourceType::gear_weapon, 5, 12), ResourceItem(ResourceType::gear_weapon, 6, 2)}, true,
+                std::vector{EnhanceMessage{ResourceItem(ResourceType::gear_weapon, 4, 1), 98, 100}, EnhanceMessage{ResourceItem(ResourceType::gear_weapon, 5, 1), 7, 12}}};
+});
+
+}  // namespace
