@@ -158,6 +158,6 @@ Task<> ScreenMainMenu::ShowTutorialOpenFunction(FeatureType featureType) {
     const bool isEvents = featureType == FeatureType::events;
     if (!isEvents && featureType != FeatureType::item_linking) co_return;
     Object& button = (isEvents ? eventsBtn : itemLinkingBtn)->Owner();
-    if (auto* sides = hubUI->Get<SideButtons>()) sides->Reveal(button);
+    if (auto* sides = hubUI->Get<::SideButtons>()) sides->Reveal(button);
     handTutorial->PointAt(button, isEvents ? TutorialHandDirection::left_down : TutorialHandDirection::left_up);
 }
