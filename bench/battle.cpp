@@ -1,5 +1,5 @@
 // How long a fight takes the processor, and what it takes from the heap. The promises: a crowded step under 0.15 ms, an hour of
-// fighting in under 20 s, nothing allocated while nothing new happens.
+// fighting in under 20 s and with five pets in at most twice that of without, nothing allocated while nothing new happens.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -70,10 +70,27 @@ void SteadyStep(benchmark::State& state) {
 }
 BENCHMARK(SteadyStep)->Unit(benchmark::kMicrosecond)->Iterations(100'000);
 
-// Wave after wave, as the campaign sends them.
+// Five pets shoot at somebody who never falls, beside a hero who only watches: nothing may be allocated.
+void StepWithPets(benchmark::State& state) {
+    Play play;
+    Arena::BringPets({1, 3, 8, 11, 21});
+    play.arena.Hero().StopAction();
+    CharacterBridge& foe = play.arena.AddFoe(EnemyType::e1, {.distance = 2, .health = 1e15, .attack = 0});
+    foe.StopAction();
+    for (int i = 0; i < 3000; ++i) play.game.Step(0.02);
+    const size_t before = s_allocations;
+    for (auto _ : state) play.game.Step(0.02);
+    state.counters["allocations"] = static_cast<double>(s_allocations - before);
+}
+BENCHMARK(StepWithPets)->Unit(benchmark::kMicrosecond)->Iterations(50'000);
+
+// Wave after wave, as the campaign sends them, with so many pets.
 void HourOfFighting(benchmark::State& state) {
     for (auto _ : state) {
         Play play;
+        std::vector<int> pets = {1, 3, 8, 11, 21};
+        pets.resize(static_cast<size_t>(state.range(0)));
+        Arena::BringPets(pets);
         int wave = 0, beaten = 0;
         while (play.game.ScaledNow() < 3600) {
             if (play.arena.Manager().aliveEnemies.empty()) {
@@ -86,6 +103,6 @@ void HourOfFighting(benchmark::State& state) {
         state.counters["foes"] = beaten;
     }
 }
-BENCHMARK(HourOfFighting)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(HourOfFighting)->Arg(0)->Arg(5)->Unit(benchmark::kSecond)->Iterations(1);
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "social/register.h"
 #include "start/register.h"
 #include "uikit/register.h"
 
@@ -18,6 +19,7 @@ void RegisterGame(engine::Game& game) {
     RegisterBattle(game);
     RegisterCampaign(game);
     RegisterUiKit(game);
+    RegisterSocial(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }

@@ -13,6 +13,8 @@
 #include "battle/hero/player_bridges.h"
 #include "battle/hero/player_states.h"
 #include "battle/manager_mode_base.h"
+#include "battle/pets/pet_bridges.h"
+#include "battle/pets/pet_manager.h"
 #include "battle/skills/explosion_object.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
@@ -22,7 +24,8 @@ void RegisterBattle(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeBase, CharacterBridge, CharacterEffectBridge, CharacterStateController, IdleState, DieState, FreezeState,
                                  DamageDetector, Bullet, ExplosionObject, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
                                  EnemyBehaviour, BossMark, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
-                                 PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState>();
+                                 PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState,
+                                 PetStatsBridge, PetBehaviour, PetSpineBridge, PetRangeAttackState, PetHolder, PetManager>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();
     resources.AddPreload<Enemy::EnemyBaseStatData>();

@@ -23,7 +23,9 @@ const Figure* Figures::Find(std::string_view key) {
         LogError("{}", e.what());
         return nullptr;
     }
-    for (const std::string& name : figure->data->Sprites()) figure->sprites.push_back(Game::Current().GetAtlases().Find(figure->data->Sheet(), name));
+    const auto needed = figure->data->NeededSprites();  // one that every skin replaces is nowhere
+    for (const std::string& name : figure->data->Sprites())
+        figure->sprites.push_back(std::ranges::find(needed, name) == needed.end() ? nullptr : Game::Current().GetAtlases().Find(figure->data->Sheet(), name));
     return figure.get();
 }
 

@@ -1,12 +1,9 @@
 #include "foundation/hide_me.h"
 
+#include "engine/game.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 
-engine::Task<> DisableMe::Wait() {
-    co_await Delay(engine::Scaled{lifeTime}, *this);
-    Go();
-}
-
-void DisableMe::Enabled() { Wait().Forget(); }
+void DisableMe::Enabled() { _goesAt = GetGame().ScaledNow() + lifeTime; }
+void DisableMe::Frame(float) { if (GetGame().ScaledNow() >= _goesAt) Go(); }
 void HideMe::Go() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }

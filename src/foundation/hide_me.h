@@ -10,10 +10,11 @@ public:
 
 protected:
     void Enabled() override;
+    void Frame(float seconds) override;
     virtual void Go() { Owner().SetActive(false); }
 
 private:
-    engine::Task<> Wait();
+    double _goesAt = 0;
 };
 
 class HideMe : public DisableMe {

@@ -41,6 +41,10 @@ struct WornPiece {
 struct Questions {
     // how far the player has come
     Question<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
+    Question<int(int mode)> dungeonLevel;                      // of a GameplayMode
+    Question<int(int pool)> gachaPulls;                        // ever, from a GachaType
+    Question<int()> towerCells;                                // cleared of fog, ever
+    Question<std::optional<int>(int landId)> landLevel;        // none: closed
     Question<std::string()> relicsDiscovered;                  // "3/28"
     Question<bool()> isAnyArtifactUnlocked, isInAnyTutorial;
     Question<std::string(int stage)> stageLabel;               // "Whispering Wood 3-7"
@@ -50,10 +54,12 @@ struct Questions {
 
     // what the shop and its passes sell and have sold
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
+    Question<bool()> canBattlePassRise, canFlameBornPassRise;  // below their top level, so that they take experience
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
     Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
 
     // what happens elsewhere
+    Question<bool()> isDiaryOpen;
     Question<void()> tellFirstOpen;                            // somebody has begun to play
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;

@@ -12,6 +12,7 @@
 #include "heroes/hero_previews.h"
 #include "heroes/hero_service.h"
 #include "heroes/linking/register_linking.h"
+#include "heroes/pets/register_pets.h"
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
@@ -32,6 +33,7 @@ void RegisterHeroes(engine::Game& game) {
     };
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
     RegisterGear(game);
+    RegisterPets(game);
     RegisterLinking(game);
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });
 }

@@ -1,8 +1,31 @@
 #include "uikit/notification_observer.h"
 
+void NotificationRotate::PlayAnimations() {
+    for (const auto& animation : animations) animation->Play(clip, true);
+}
+
+void NotificationRotate::StopAnimations() {
+    for (const auto& animation : animations) animation->Stop();
+}
+
+void NotificationObserver::Created() {
+    dot->SetActive(false);
+    Sub(this, notificationType, [this](const Message& m) { OnChange(m.As<ShowNotificationType>()); });
+    if (lock) lock->onUnlock = [this, before = lock->onUnlock] {
+        if (before) before();
+        PushNotification();
+    };
+}
+
+ShowNotificationType NotificationObserver::ShowType() {
+    Singleton::Of<NotificationService>().Settle(notificationType);
+    return _showType;
+}
+
 void NotificationObserver::OnChange(ShowNotificationType type) {
     _showType = type;
     dot->SetActive(type != ShowNotificationType::none);
+    if (notificationRotate) notificationRotate->StopAnimations();
     const auto listeners = _listeners;  // one may leave while it is called
     for (const auto& [number, listener] : listeners) listener(type);
 }

@@ -1,28 +1,42 @@
 #pragma once
 #include <map>
 
+#include "engine/clip_player.h"
 #include "engine/widgets.h"
+#include "uikit/lock_overlay.h"
 #include "uikit/notification_service.h"
 
-ENUM(ShowNotificationType, none, dot, ad)
+// Turns a red dot about; at rest until somebody plays it.
+class NotificationRotate : public engine::Component {
+public:
+    std::string clip;
+    std::vector<engine::Ref<engine::ClipPlayer>> animations;
+    DESCRIBE(NotificationRotate, clip, animations)
+    void PlayAnimations();
+    void StopAnimations();
+};
 
 // The red dot of one widget.
 class NotificationObserver : public engine::Component {
 public:
     using Listener = std::function<void(ShowNotificationType)>;
-    ShowNotificationType ShowType() const { return _showType; }
-    void OnChange(ShowNotificationType type);
+    ShowNotificationType ShowType();     // as things are now
     int AddListener(Listener listener);  // a number to remove it by
     void RemoveListener(int listener) { _listeners.erase(listener); }
+    void PushNotification() { Singleton::Of<NotificationService>().PushNotification(notificationType); }
 
     NotificationType notificationType = NotificationType::none;
     engine::Ref<engine::Object> dot;
-    DESCRIBE(NotificationObserver, notificationType, dot)
+    engine::Ref<NotificationRotate> notificationRotate;
+    engine::Ref<UIUnlockFeature> lock;   // its widget's: a place that opens shows its dot at once
+    DESCRIBE(NotificationObserver, notificationType, dot, (notificationRotate, Optional), (lock, Optional))
 
 protected:
-    void Created() override { OnChange(ShowNotificationType::none); }
+    void Created() override;
+    void Enabled() override { PushNotification(); }
 
 private:
+    void OnChange(ShowNotificationType type);
     ShowNotificationType _showType = ShowNotificationType::none;
     std::map<int, Listener> _listeners;
     int _next = 0;

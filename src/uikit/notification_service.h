@@ -1,7 +1,18 @@
 #pragma once
+// The tree of red dots. Each place that can carry one has its line here; the feature that knows whether something waits there gives
+// the place a test, in its Register:
+//
+//   Singleton::Of<NotificationService>().SetTest(NotificationType::skill_enhance, [] { return Dot(PlayerService::Of<SkillService>().CanEnhanceAll()); });
+//
+// and pushes it whenever the data behind the test has changed. A place without a test has nothing to show; one that has nothing of
+// its own shows what waits below it. A push only marks the place and those above it: what stands on the screen is worked out once,
+// at the end of the frame, and at once for whoever reads it earlier.
+#include <array>
+#include <functional>
+#include <span>
+
 #include "engine/describe.h"
 
-// The places that can carry a red dot.
 ENUM(NotificationType, none, daily_quest, weapon, armor, hero_info, hero, skill, pet, roulette, diary, event_battle_pass, event_battle_pass_reward,
     event_battle_pass_quest, item_linking, item_linking_weapon, item_linking_skill, item_linking_pet, expedition, expedition_tower,
     expedition_alchemy, dungeon, hero_change, skill_slot_1, skill_slot_2, skill_slot_3, skill_slot_4, skill_slot_5, skill_slot_6,
@@ -11,8 +22,37 @@ ENUM(NotificationType, none, daily_quest, weapon, armor, hero_info, hero, skill,
     artifact_can_equip, event_summon, event_letter, leaderboard, event_angry_giant, relic, trait, tavern, tavern_contract, flame_born_pass,
     flame_born_pass_reward, pass_noti, seven_day_login, expand_notification)
 
-// The tree of red dots. A feature pushes the place whose data it has just changed. No place has a dot yet.
+ENUM(ShowNotificationType, none, dot, ad)  // ad: what waits needs a rewarded ad
+
+inline ShowNotificationType Dot(bool isWaiting) { return isWaiting ? ShowNotificationType::dot : ShowNotificationType::none; }
+
 class NotificationService {
 public:
-    void PushNotification(NotificationType) {}
+    using Test = std::function<ShowNotificationType()>;
+    struct Place {
+        NotificationType type = NotificationType::none, parent = NotificationType::none;
+        bool countsAbove = true;  // false: its own dot never lights the place above it
+    };
+    static std::span<const Place> Places();
+
+    NotificationService();
+    void SetTest(NotificationType type, Test test);
+    void PushNotification(NotificationType type);
+    ShowNotificationType CheckCanShowNotification(NotificationType type);  // as things are now
+    // Tells those who listen to this place, if it was pushed since; Settle() tells all of them.
+    void Settle(NotificationType type);
+    void Settle();
+
+private:
+    struct Node {
+        const Place* place = nullptr;
+        Test test;
+        std::array<NotificationType, 8> below{};
+        bool isPushed = false;
+    };
+    Node* Find(NotificationType type);
+    ShowNotificationType Check(const Node& node, bool withoutAds);
+    void PushAll();
+    std::array<Node, 69> _nodes;
+    bool _isAnyPushed = false;
 };

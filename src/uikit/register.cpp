@@ -8,6 +8,7 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "uikit/ads_service.h"
+#include "uikit/bonus_bar.h"
 #include "uikit/buttons.h"
 #include "uikit/cheat_object.h"
 #include "uikit/countdown.h"
@@ -38,7 +39,8 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, NotificationObserver, LoadingBar, CheatObject, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, NotificationObserver, NotificationRotate, LoadingBar, CheatObject, PuppetScene, SceneCue>();
+    t.Register<BonusBar, BonusChest>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});

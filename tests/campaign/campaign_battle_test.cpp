@@ -10,6 +10,8 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
+#include "heroes/pets/pet_service.h"
+#include "support/arena.h"
 #include "support/game_test.h"
 #include "support/hear_events.h"
 
@@ -215,9 +217,58 @@ TEST_F(CampaignBattle, ANewHeroWinsHisFirstStageWithinAMinute) {
 }
 
 // They come on up to 1.5 above or below him.
+TEST_F(CampaignBattle, WhatHasOpenedIsAnnouncedWhenTheVictoryHasLeftTheStage) {
+    game.Start();
+    Open(10109, WAVE_BOSS);
+    ASSERT_TRUE(game.PlayUntil([this] { return bosses > 0; }, 10));
+    KillFoes();
+    ASSERT_TRUE(game.PlayUntil([this] { return game.IsShown("activity_campaign_win"); }, 5));
+    EXPECT_EQ(campaign.GetMaxStage(), 10110);
+    while (game.IsShown("activity_campaign_win")) {
+        ASSERT_FALSE(game.IsShown("modal_on_unlock_feature"));
+        game.Play(0.05);
+    }
+    EXPECT_TRUE(game.PlayUntil([this] { return game.IsShown("modal_on_unlock_feature"); }, 2));
+}
+
 TEST(CampaignFoes, ReachTheHeroFromWhereTheyComeOn) {
     GameTest game;
     for (const auto& row : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>().spawns)
         for (const EnemyType kind : row.enemies)
             EXPECT_GT(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(kind).attackDistance, 1.55f) << engine::EnumName(kind);
+}
+
+// Whatever happens to the hero, his pets are there and shoot at the next foe.
+TEST_F(CampaignBattle, PetsAreThereAfterEverything) {
+    Arena::BringPets({1, 3, 21});
+    const auto expectPets = [&](const char* after) {
+        std::vector<CharacterBridge*> fighters;
+        game.Game().World().GetAllBelow(fighters, false);
+        int pets = 0, hits = 0;
+        for (const CharacterBridge* who : fighters)
+            pets += who->characterType == CharacterType::Pet && std::abs(who->Position().x - Stage().Player->Position().x) < 3;
+        EXPECT_EQ(pets, 3) << after;
+        ASSERT_TRUE(WaitForFoes()) << after;
+        const auto foes = Stage().aliveEnemies;
+        for (const auto& [id, foe] : foes)
+            foe->CharacterDamageBridge->OnTakenDamageAction.Add(&hits, [&hits](const DamageTransfer& hit) { hits += hit.sourceDamage.InAnyLife()->characterType == CharacterType::Pet; });
+        EXPECT_TRUE(game.PlayUntil([&] { return hits > 0; }, 12)) << after;
+        for (const auto& [id, foe] : foes)
+            if (foe) foe->CharacterDamageBridge->OnTakenDamageAction.Remove(&hits);
+    };
+    Open();
+    expectPets("the start");
+    PlayerService::Of<HeroService>().OnEarnNewHero(104);
+    PlayerService::Of<HeroService>().OnEquipHero(104);
+    expectPets("a change of heroes");
+    KillHero();
+    game.Play(5);
+    expectPets("a lost stage");
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::mine);
+    game.Play(1);
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    expectPets("another mode");
+    for (int wave = campaign.CurrentWave; wave <= WAVE_MAX; ++wave) KillFoes();
+    ASSERT_TRUE(game.PlayUntil([this] { return bosses > 0; }, 10));
+    expectPets("the way to the boss");
 }

@@ -8,6 +8,8 @@
 #include "battle/manager_mode_base.h"
 #include "engine/camera.h"
 #include "engine/templates.h"
+#include "foundation/questions.h"
+#include "heroes/pets/pet_service.h"
 
 class Arena {
 public:
@@ -23,6 +25,16 @@ public:
         _camera = stage->Find("camera")->Get<engine::Camera>();
         _manager = Object::Make("arena", &game.World())->Add<ManagerModeBase>();
         SetHero(options.hero);
+    }
+
+    // In the player's sockets, the first in the first one; all are open from then on.
+    static void BringPets(const std::vector<int>& pets) {
+        Asked().maxCampaignStage = [] { return 999'999; };
+        auto& service = PlayerService::Of<PetService>();
+        for (const int pet : pets) {
+            service.OnEarn(pet, 1);
+            service.TryQuickEquip(pet);
+        }
     }
 
     ManagerModeBase& Manager() { return *_manager; }

@@ -50,6 +50,11 @@ TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
     game.Play(1.5);
     EXPECT_TRUE(game.IsShown("modal_on_unlock_feature"));
     EXPECT_EQ(game.TextOf("modal_on_unlock_feature/content"), LocalizeService::GetLocalizedString("pet_unlock_content"));
+    game.Back();
+    game.Play(1);
+    Reach(10401);
+    game.Play(1.5);
+    EXPECT_FALSE(game.IsShown("modal_on_unlock_feature")) << "one more socket is nothing new";
 }
 
 TEST_F(Unlocks, WhatTheGameLacksStaysClosedAndNobodyHearsOfIt) {

@@ -1,6 +1,6 @@
 // arena: lets a hero meet foes and draws what happens, without a window.
 //
-//   arena [--hero 101] [--stage bg1] [--boss] [--size 1080x1000] [--from 1.5] [--every 0.1] [--count 8] [--shots 3] out e1 e3 e5 …
+//   arena [--hero 101] [--pets 1,2,3] [--stage bg1] [--boss] [--size 1080x1000] [--from 1.5] [--every 0.1] [--count 8] [--shots 3] out e1 e3 e5 …
 //
 // writes out_0.png, out_1.png … The foes come one after the other; `--shots` is how many bullets the hero fires at once. With
 // `--hit` the first picture shows the moment in which the hero is hit, with `--strike` that in which he strikes: does the weapon touch?
@@ -24,13 +24,21 @@ struct Wishes {
     bool isBoss = false, fromHit = false, fromStrike = false;
     std::string out;
     std::vector<EnemyType> foes;
+    std::vector<int> pets;
 };
+
+std::vector<int> Numbers(const char* text) {
+    std::vector<int> numbers;
+    for (char* at = const_cast<char*>(text); *at; at += *at == ',') numbers.push_back(static_cast<int>(std::strtol(at, &at, 10)));
+    return numbers;
+}
 
 bool Read(int count, char** words, Wishes& w) {
     for (int i = 1; i < count; ++i) {
         const std::string word = words[i];
         const auto value = [&] { return i + 1 < count ? words[++i] : words[i]; };
         if (word == "--hero") w.arena.hero = std::atoi(value());
+        else if (word == "--pets") w.pets = Numbers(value());
         else if (word == "--stage") w.arena.background = value();
         else if (word == "--boss") w.isBoss = true;
         else if (word == "--hit") w.fromHit = true;
@@ -81,6 +89,7 @@ int main(int count, char** words) {
     auto& stats = PlayerService::Of<PlayerStatsService>();
     if (wishes.shots > 1) stats.CheatStatLevel(wishes.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
     stats.CheatStatLevel(EnhanceStatType::CRITICAL_CHANCE, 100);
+    if (!wishes.pets.empty()) Arena::BringPets(wishes.pets);
     Arena arena(game, wishes.arena);
     float distance = 5;
     for (const EnemyType kind : wishes.foes) {

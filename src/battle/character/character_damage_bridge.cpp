@@ -25,7 +25,8 @@ bool CharacterDamageBridge::TakeDamage(const DamageTransfer& damageTransfer) {
 void CharacterDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransfer) {
     if (!damageTransfer.damageStat.IsGreaterThanZero()) return;
     TriggerEventBeforeTakeDamage(damageTransfer);
-    CharacterBridge->CharacterStatsBridge->ChangeHealth(false, damageTransfer.damageStat, damageTransfer.isCritical);
+    const ::CharacterBridge* source = damageTransfer.sourceDamage.InAnyLife();
+    CharacterBridge->CharacterStatsBridge->ChangeHealth(false, damageTransfer.damageStat, damageTransfer.isCritical, source && source->characterType == CharacterType::Pet);
 }
 
 void CharacterDamageBridge::TriggerDealDamageAction(const DamageTransfer& damageTransfer) {

@@ -55,6 +55,7 @@ void SheetHeroInforUI::Created() {
     Sub(this, MessageId::gear_weapon_enhanced, [this](const Message&) { LoadWeapon(); });
     Sub(this, MessageId::gear_armor_enhanced, [this](const Message&) { LoadArmor(); });
     for (const MessageId id : {MessageId::ring_equipped_change, MessageId::ring_equipped_enhanced}) Sub(this, id, [this](const Message&) { LoadRing(); });
+    Sub(this, MessageId::on_update_power, [this](const Message& m) { powerTxt->Set(m.As<BigNumber>().GetValueTextInNormal()); });
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_stat_detail); };
     const auto open = [](ModalType modal, int gearType) {
         return [modal, gearType] {

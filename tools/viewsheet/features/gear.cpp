@@ -1,5 +1,6 @@
 #include "heroes/collectible/collectible_ladder.h"
 #include "heroes/gear/gear_service.h"
+#include "heroes/linking/item_linking_service.h"
 #include "viewsheet/feature_views.h"
 
 namespace {
@@ -9,6 +10,11 @@ const AfterMonths gear([] {
     for (const GearType type : {GearType::weapon, GearType::armor}) {
         for (int id = 1; id <= 14; ++id) gear.OnEarn(type, id, 900 / (id * id) + 3 * id);
         gear.EnhanceAll(type);
+    }
+    for (const int id : {1, 2, 4, 5, 7}) PlayerService::Of<ItemLinkingService>().EnhanceLinkingByTab(ItemLinkingType::gear_weapon, id);
+    for (const int id : {5, 6}) gear.OnEarn(GearType::weapon, id, 90);
+    gear.EnhanceAll(GearType::weapon);  // two sets can rise again
+    for (const GearType type : {GearType::weapon, GearType::armor}) {
         for (int id = 3; id <= 15; id += 3) gear.OnEarn(type, id, 2 + id);
         gear.Equip(type, type == GearType::weapon ? 13 : 14);
     }

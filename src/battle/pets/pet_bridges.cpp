@@ -1,0 +1,109 @@
+#include "battle/pets/pet_bridges.h"
+
+#include "battle/character/effect_kinds.h"
+#include "battle/manager_mode_base.h"
+#include "heroes/pets/pet_service.h"
+
+static PetService& Pets() { return PlayerService::Of<PetService>(); }
+
+// ---------------------------------------------------------------- numbers
+
+void PetStatsBridge::Created() {
+    CharacterStatsBridge::Created();
+    const auto reload = [this](const Message&) { if (IsActive()) LoadStatsFromPet(); };
+    Sub(this, MessageId::pet_stat_change, reload);
+    Sub(this, MessageId::player_stat_change, reload);
+    Sub(this, MessageId::effect_pet_stat_change_active, [this](const Message& message) {
+        const auto& change = message.As<EffectPetStatChangeMessage>();
+        OnStatChangeEffect(change.isActive, change.effectData);
+    });
+    Sub(this, MessageId::effect_pet_type_attack_speed_active, [this](const Message& message) {
+        const auto& change = message.As<EffectPetTypeAttackSpeedChangeMessage>();
+        const std::vector<PetType> types = Pets().GetPetType(CharacterBridge->petId);
+        if (std::ranges::find(types, change.PetType) != types.end()) OnStatChangeEffect(change.IsActive, change.EffectData);
+    });
+}
+
+void PetStatsBridge::InitStats() {
+    CharacterStatsBridge::InitStats();
+    _taken.clear();
+    LoadStatsFromPet();
+}
+
+void PetStatsBridge::LoadStatsFromPet() {
+    constantStats = Pets().GetPetGameplayStat(CharacterBridge->petId);
+    constantStats.ReplaceStat(StatType::health, BigNumber::One());
+    RebuildCurrentStats();
+    CurrentHealth = PredictHealth = BigNumber::One();
+}
+
+void PetStatsBridge::OnStatChangeEffect(bool isActive, const EffectData& effectData) {
+    if (!IsActive()) return;
+    if (isActive) {
+        _taken.push_back(effectData);
+        return OnStatEffectBuffAdd(effectData);
+    }
+    const auto taken = std::ranges::find(_taken, effectData);
+    if (taken == _taken.end()) return;
+    _taken.erase(taken);
+    OnStatEffectBuffRemove(effectData);
+}
+
+// ---------------------------------------------------------------- mind
+
+static const CharacterBridge* Hero() {
+    const ManagerModeBase* mode = ManagerModeBase::instance;
+    return mode ? mode->Player.Get() : nullptr;
+}
+
+void PetBehaviour::InitData() {
+    Enemy = nullptr;
+    SetAttackDistance(PetConstant::PET_ATTACK_RANGE);
+}
+
+bool PetBehaviour::IsEnemyInReach() const {
+    const ::CharacterBridge* hero = Hero();
+    return Enemy && (hero ? hero->CharacterBehaviour->CheckIfInRangeAttack(Enemy->Position()) : CheckIfCurrentEnemyInRange());
+}
+
+void PetBehaviour::CheckIfCanAttack() {
+    if (IsEnemyInReach()) Attack();
+    else CharacterBridge->CharacterStateController->characterActions.attack.value = false;
+}
+
+void PetBehaviour::PhysicsStep(float seconds) {
+    const ::CharacterBridge* hero = Hero();
+    Move(hero);
+    if (!hero || !hero->CharacterStatsBridge->IsDead()) return CalculateAction(seconds);
+    Enemy = nullptr;
+    CharacterBridge->CharacterStateController->characterActions.attack.value = false;
+}
+
+// Runs on the spot while the hero runs, once a stroke has swung out.
+void PetBehaviour::Move(const ::CharacterBridge* hero) {
+    CharacterSpineBridge& spine = *CharacterBridge->CharacterSpineBridge;
+    if (spine.IsPlayingAnimation(spine.attackAnim, CharacterConstant::ANIM_TRACK_INDEX)) return;
+    const CharacterState* does = hero ? hero->CharacterStateController->CurrentState() : nullptr;
+    spine.PlayAnimation(does && does->CharacterStateType() == CharacterStateType::Run ? spine.runAnim : spine.idleAnim, true);
+}
+
+// ---------------------------------------------------------------- the shot
+
+bool PetRangeAttackState::CheckEnterTransition(CharacterState* fromState) {
+    return characterBridge->CharacterStatsBridge->GetCurrentAttackSpeed() > 0 && RangeAttackState::CheckEnterTransition(fromState);
+}
+
+void PetRangeAttackState::OnAttackEvent() {
+    if (!characterBridge->GetCharacterBehaviour<PetBehaviour>()->IsEnemyInReach()) {
+        EndAttack = true;
+        return;
+    }
+    damageTransfer.damageStat = characterBridge->CharacterStatsBridge->GetAttackCalculated(damageTransfer.isCritical);
+    damageTransfer.specificTarget = characterBridge->CharacterBehaviour->Enemy;
+    RangeAttackState::OnAttackEvent();
+}
+
+void PetRangeAttackState::ExitBehaviour(float dt, CharacterState* toState) {
+    RangeAttackState::ExitBehaviour(dt, toState);
+    if (toState) StartWait();  // else a new life begins, and rested
+}

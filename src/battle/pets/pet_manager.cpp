@@ -1,0 +1,67 @@
+#include "battle/pets/pet_manager.h"
+
+#include "battle/character/character_spine_bridge.h"
+#include "battle/game_play_helper.h"
+#include "battle/manager_mode_base.h"
+#include "battle/pets/pet_bridges.h"
+#include "heroes/pets/pet_service.h"
+
+void PetHolder::SetPet(CharacterBridge* pet) {
+    petHolding = pet;
+    if (!pet) return;
+    Object* aloft = pet->GetCharacterBehaviour<PetBehaviour>()->aloft;
+    _place = aloft ? Vec2{inTheAir.x, 0} : Owner().Position();
+    if (aloft) aloft->JumpTo({0, inTheAir.y});
+    pet->Owner().order = Owner().order;
+    pet->ReloadData();
+}
+
+void PetHolder::RemovePet() {
+    if (CharacterBridge* pet = petHolding) pet->DeSpawnCharacter();
+    petHolding = nullptr;
+}
+
+void PetHolder::Carry(Vec2 hero) {
+    constexpr float kStep = 1;  // who has gone further than that has not walked
+    CharacterBridge* pet = petHolding;
+    if (!pet) return;
+    const Vec2 place = hero + _place;
+    if ((place - pet->Position()).Length() > kStep) pet->Owner().JumpTo(place);
+    else pet->Owner().SetPosition(place);
+}
+
+// ---------------------------------------------------------------- all of them
+
+void PetManager::Created() {
+    const auto onSocketChange = [this](const Message& message) { if (IsActive()) SpawnPet(message.As<int>()); };
+    Sub(this, MessageId::pet_equipped, onSocketChange);
+    Sub(this, MessageId::pet_un_equipped, onSocketChange);
+    Sub(this, HeroLife::Begins, [this](const Message&) {  // maybe in another place
+        for (const auto& holder : petHolders)
+            if (CharacterBridge* pet = holder->Pet()) pet->CharacterSpineBridge->TakeLight();
+    });
+}
+
+void PetManager::Enabled() {
+    for (const auto& holder : petHolders) SpawnPet(holder->slot);
+}
+
+void PetManager::Disabled() {
+    if (!GetGame().World().IsActive()) return;  // the whole world ends
+    for (const auto& holder : petHolders) holder->RemovePet();
+}
+
+void PetManager::SpawnPet(int slot) {
+    const int petId = PlayerService::Of<PetService>().GetPetInSlot(slot);
+    for (const auto& holder : petHolders) {
+        if (holder->slot != slot) continue;
+        holder->RemovePet();
+        if (petId != PetConstant::PET_NONE) holder->SetPet(GamePlayHelper::SpawnPet(holder->Owner().WorldPosition(), petId));
+    }
+}
+
+void PetManager::Frame(float) {
+    const ManagerModeBase* mode = ManagerModeBase::instance;
+    if (!mode || !mode->Player) return;
+    for (const auto& holder : petHolders) holder->Carry(mode->Player->Position());
+}

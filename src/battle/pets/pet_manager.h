@@ -1,0 +1,36 @@
+#pragma once
+#include "battle/character/character_bridge.h"
+
+// Where the pet of one socket stands, as seen from the hero, and where it flies if it can. It only remembers a pet for the life in which it was given it: one that
+// the mode has taken back is nobody's.
+class PetHolder : public engine::Component {
+public:
+    int32_t slot = 0;
+    Vec2 inTheAir;
+    DESCRIBE(PetHolder, slot, inTheAir)
+
+    void SetPet(CharacterBridge* pet);
+    void RemovePet();
+    CharacterBridge* Pet() const { return petHolding; }
+    void Carry(Vec2 hero);
+
+private:
+    CharacterRef petHolding;
+    Vec2 _place;
+};
+
+// Brings the pets that sit in the player's sockets onto the stage, and carries them along with the hero of the live mode.
+class PetManager : public engine::Component {
+public:
+    std::vector<Ref<PetHolder>> petHolders;
+    DESCRIBE(PetManager, petHolders)
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Frame(float seconds) override;
+    void Disabled() override;
+
+private:
+    void SpawnPet(int slot);
+};

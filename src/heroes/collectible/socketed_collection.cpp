@@ -1,0 +1,93 @@
+#include "heroes/collectible/socketed_collection.h"
+
+#include "analytics/tool_tracking_service.h"
+#include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
+#include "heroes/collectible/collectible_config.h"
+
+static void PushRedDot(NotificationType place) { Singleton::Of<NotificationService>().PushNotification(place); }
+
+void SocketedCollection::OnNewRecord() {
+    _sockets.Renew();
+    Rebuild();
+}
+
+void SocketedCollection::Rebuild() {
+    _ownedEffects.clear();
+    for (const int id : _ladder.GetOwned()) std::ranges::copy(GetOwnedEffect(id, _ladder.GetLevel(id)), std::back_inserter(_ownedEffects));
+}
+
+Stats SocketedCollection::GetSingleOwnedEffectByStats(int id, int level) const {
+    return CollectibleConfig::ToStats(GetOwnedEffect(id, level < 0 ? _ladder.GetLevel(id) : level));
+}
+
+Stats SocketedCollection::GetTotalOwnedEffectByStats() const {
+    Stats total;
+    for (const int id : _ladder.GetOwned()) CollectibleConfig::AddStats(total, GetSingleOwnedEffectByStats(id));
+    return total;
+}
+
+// ---------------------------------------------------------------- copies and levels
+
+void SocketedCollection::OnEarn(int id, int number) {
+    const auto earned = _ladder.Earn(id, number);
+    if (earned == CollectibleLadder::Earned::Nothing) return;
+    Rebuild();
+    Save();
+    if (earned == CollectibleLadder::Earned::New) {
+        Pub(this, _voice.newOwned, id);
+        ToolTrackingService::TrackingItemUnlock(engine::EnumName(_voice.type), id);
+    }
+    PushRedDot(_voice.canEnhance);
+    PushRedDot(NotificationType::item_linking);
+}
+
+void SocketedCollection::OnRisen(MessageId message) {
+    Rebuild();
+    Save();
+    Pub(this, message);
+    PushRedDot(_voice.canEnhance);
+    PushRedDot(NotificationType::item_linking);
+}
+
+void SocketedCollection::EnhanceOne(int id) {
+    const ResultCode result = _ladder.EnhanceOne(id);
+    if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    OnRisen(_voice.enhanced);
+}
+
+void SocketedCollection::EnhanceAll() {
+    const EnhanceAllResult result = _ladder.EnhanceAll();
+    if (!result.IsChanged()) return;
+    OnRisen(_voice.enhanced);
+    result.ShowFused();
+}
+
+ResultCodeWithReward SocketedCollection::FuseOne(int id) {
+    const ResultCodeWithReward result = _ladder.FuseOne(id);
+    if (result.IsSuccess()) OnRisen(_voice.fused);
+    return result;
+}
+
+// ---------------------------------------------------------------- sockets
+
+ResultCode SocketedCollection::Settle(const SocketResult& result) {
+    if (!result.IsSuccess() || result.changes.empty()) return result;
+    Save();
+    for (const SocketChange& change : result.changes) {
+        TellSocketChange(change);
+        PushRedDot(static_cast<NotificationType>(static_cast<int>(_voice.firstSlot) + change.slot - 1));
+    }
+    return result;
+}
+
+// One that the player has put there himself.
+ResultCode SocketedCollection::Chosen(const SocketResult& result) {
+    Settle(result);
+    for (const SocketChange& change : result.changes)
+        ToolTrackingService::TrackingItemEquip(engine::EnumName(_voice.type), change.now, _ladder.GetLevel(change.now), change.slot);
+    return result;
+}
+
+ResultCode SocketedCollection::Equip(int id, int slot) { return Chosen(_sockets.Equip(id, slot)); }
+ResultCode SocketedCollection::TryQuickEquip(int id) { return Chosen(_sockets.QuickEquip(id)); }

@@ -1,0 +1,54 @@
+#pragma once
+// What a service does that keeps things which are owned, raised and put into sockets: skills and pets. It changes the record by the
+// rules of the ladder and the sockets, then saves, renews what every owned thing gives to the hero, and tells everybody.
+//
+//   class PetService final : public PlayerServiceOf<PlayerPetCollection>, public SocketedCollection { ... };
+#include "economy/effect_service.h"
+#include "heroes/collectible/collectible_sockets.h"
+#include "uikit/notification_service.h"
+
+class SocketedCollection {
+public:
+    // ---- what is there
+    const CollectibleLadder& Owned() const { return _ladder; }
+    const CollectibleSockets& Sockets() const { return _sockets; }
+    CollectibleState GetState(int id) const { return _ladder.GetState(id); }
+    bool CanEnhanceAll() const { return _ladder.CanEnhanceAll(); }
+    const EffectList& GetTotalOwnedEffect() const { return _ownedEffects; }
+    Stats GetTotalOwnedEffectByStats() const;
+    Stats GetSingleOwnedEffectByStats(int id, int level = -1) const;  // at its own level, unless another is asked for
+
+    // ---- what happens to them
+    void OnEarn(int id, int number);
+    void EnhanceOne(int id);                   // says itself when it cannot be
+    void EnhanceAll();                         // and shows what was fused
+    ResultCodeWithReward FuseOne(int id);
+    ResultCode Equip(int id, int slot);
+    ResultCode TryQuickEquip(int id);          // into the first socket that is open and free
+    void UnEquip(int id) { Settle(_sockets.UnEquip(id)); }
+    void QuickEquip() { Settle(_sockets.EquipHighest()); }
+
+protected:
+    ~SocketedCollection() = default;
+    struct Voice {
+        ResourceType type{};
+        MessageId newOwned{}, enhanced{}, fused{};             // the first with an id
+        NotificationType canEnhance{}, firstSlot{};            // red dots
+    };
+    void SetVoice(const Voice& voice) { _voice = voice; }
+    void OnNewRecord();                        // after the record has been replaced
+    virtual std::vector<EffectData> GetOwnedEffect(int id, int level) const = 0;
+    virtual void Save() = 0;
+    virtual void TellSocketChange(const SocketChange& change) = 0;
+
+    CollectibleLadder _ladder;
+    CollectibleSockets _sockets;
+
+private:
+    void Rebuild();
+    void OnRisen(MessageId message);
+    ResultCode Settle(const SocketResult& result);
+    ResultCode Chosen(const SocketResult& result);
+    Voice _voice;
+    EffectList _ownedEffects;
+};

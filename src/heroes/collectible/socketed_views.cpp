@@ -1,0 +1,121 @@
+#include "heroes/collectible/socketed_views.h"
+
+#include "foundation/localize_service.h"
+#include "foundation/questions.h"
+
+// ---------------------------------------------------------------- one card
+
+void SocketedElement::Created() {
+    card->card->SetOnClick([this](int) { OnClickSelect(); });
+    if (card->quickEquipBtn) card->quickEquipBtn->onClick = [this] { OnClickedQuickEquip(); };
+    if (card->quickUnEquipBtn) card->quickUnEquipBtn->onClick = [this] { Look().things().UnEquip(_id); };
+}
+
+void SocketedElement::InitData(int id, bool isPreviewItem) {
+    _id = id;
+    _isPreviewItem = isPreviewItem;
+    LoadData();
+}
+
+void SocketedElement::LoadData() { card->Show(Look().things().GetState(_id), Look().icon(_id), Look().things().Sockets().IsEquipped(_id)); }
+
+void SocketedElement::ShowReward(int id) {
+    _id = id;
+    card->ShowPicture(Look().things().Owned().GetRarity(id), Look().icon(id));
+}
+
+void SocketedElement::OnClickSelect() {
+    if (_isPreviewItem) Asked().showPreview(Look().type, _id, false, false);
+    else UIService::OpenModal(Look().detail, {_id});
+}
+
+// Into the first free socket; without one the player says who has to leave.
+void SocketedElement::OnClickedQuickEquip() {
+    if (!Look().things().TryQuickEquip(_id).IsSuccess()) Pub(this, Look().selecting, int{_id});
+}
+
+// ---------------------------------------------------------------- all of them
+
+void SocketedSheet::Created() {
+    const SocketedLook& look = Look();
+    _elements.SetTemplate(*element);
+    enhanceAllBtn->onClick = [this] { Look().things().EnhanceAll(); };
+    quickEquipBtn->onClick = [this] { Look().things().QuickEquip(); };
+    picker->SetUp({.selecting = look.selecting, .chosen = look.chosen, .cancel = look.cancel,
+                   .inSlot = [this](int slot) { return Look().things().Sockets().GetInSlot(slot); },
+                   .equip = [this](int id, int slot) { return Look().things().Equip(id, slot); },
+                   .unEquip = [this](int id) { Look().things().UnEquip(id); },
+                   .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },
+                   .showSeated = [this](SeatUI& seat, int id) { ShowSeated(seat, id); },
+                   .showPicked = [this](SocketBoard& board, int id) { ShowPicked(board, id); }});
+    for (const MessageId change : look.changes) Sub(this, change, [this](const Message&) { if (IsActive()) ReloadData(); });
+    for (const MessageId picking : {look.selecting, look.cancel})
+        Sub(this, picking, [this](const Message&) { if (_isInTutorial) ShowTutorialHand(); });
+    handTutorial->Hide();
+}
+
+Task<> SocketedSheet::WillEnter(Args) {
+    if (_elements.size() == 0)
+        for (const int id : Look().things().Owned().GetAll()) _elements.Next().InitData(id);
+    ReloadData();
+    return {};
+}
+
+void SocketedSheet::ReloadData() {
+    const std::string total = Look().things().GetTotalOwnedEffectByStats().GetStatDetailInTextWithColor();
+    totalOwnedEffectTxt->Set(total.empty() ? "0" : total);
+    for (const auto& one : _elements) one->LoadData();
+    picker->LoadData();
+    enhanceAllBtn->SetInteractable(Look().things().CanEnhanceAll());
+}
+
+void SocketedSheet::ShowTutorialHand() {
+    _isInTutorial = true;
+    _pointing.Restart();
+    PointAtOne().Forget();
+}
+
+void SocketedSheet::HideTutorialHand() {
+    _isInTutorial = false;
+    _pointing.End();
+    handTutorial->Hide();
+}
+
+Task<> SocketedSheet::PointAtOne() {
+    handTutorial->Hide();
+    co_await engine::Frames(3, _pointing);
+    if (picker->IsPicking()) {
+        if (SocketUI* free = picker->GetFirstFree()) handTutorial->PointAt(free->Owner(), TutorialHandDirection::left_up);
+        co_return;
+    }
+    const int first = Look().things().Owned().GetFirstOwned();
+    for (const auto& one : _elements) {
+        if (one->Id() != first) continue;
+        scroll->SetNormalized({0, 1});
+        handTutorial->PointAt(one->Owner(), TutorialHandDirection::left_up);
+    }
+}
+
+// ---------------------------------------------------------------- the page of one
+
+ModalCollectibleDetail::Content ModalSocketedDetail::GetContent(int id) {
+    const SocketedCollection& things = Look().things();
+    return {.state = things.GetState(id),
+            .name = LocalizeService::GetLocalizedString(Look().nameKey + std::to_string(id)),
+            .icon = Look().icon(id),
+            .ownedEffect = things.GetSingleOwnedEffectByStats(id),
+            .isEquipped = things.Sockets().IsEquipped(id),
+            .canRemove = true};
+}
+
+void ModalSocketedDetail::OnClickEquip() {
+    const int id = _id;
+    const MessageId selecting = Look().selecting;
+    UIService::CloseModal(Owner(), false);
+    Pub(this, selecting, int{id});
+}
+
+void ModalSocketedDetail::OnClickRemove() {
+    Look().things().UnEquip(_id);
+    UIService::CloseModal(Owner(), true);
+}

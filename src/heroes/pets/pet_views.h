@@ -1,0 +1,43 @@
+#pragma once
+#include "economy/pet_type.h"
+#include "heroes/collectible/socketed_views.h"
+
+// One pet among others. Also used where other pages show a pet.
+class PetElement : public SocketedElement {
+public:
+    DESCRIBE(PetElement)
+
+protected:
+    const SocketedLook& Look() const override;
+};
+
+// The corner behind the boiler: the chosen ones breathe in their sockets, the others wait on their cards.
+class SheetPetUI : public SocketedSheet {
+public:
+    DESCRIBE(SheetPetUI)
+
+protected:
+    const SocketedLook& Look() const override;
+    void ShowSeated(SeatUI& seat, int petId) override;
+    void ShowPicked(SocketBoard& board, int petId) override;
+};
+
+// The name of a kind of pets.
+class PetTypeUI : public engine::Component {
+public:
+    Ref<Text> _petTypeName;
+    DESCRIBE(PetTypeUI, _petTypeName)
+    void SetType(PetType type);  // none hides it
+};
+
+class ModalPetDetail : public ModalSocketedDetail {
+public:
+    Ref<engine::PuppetView> figure;
+    Ref<Text> _attackStatTxt, _attackSpeedStatTxt;
+    std::vector<Ref<PetTypeUI>> _petTypeUIs;
+    DESCRIBE(ModalPetDetail, figure, _attackStatTxt, _attackSpeedStatTxt, _petTypeUIs)
+
+protected:
+    const SocketedLook& Look() const override;
+    void ShowMore(const Content& content) override;
+};

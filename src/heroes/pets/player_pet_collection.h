@@ -1,0 +1,22 @@
+#pragma once
+#include "playerdata/base_player_component.h"
+
+struct PlayerPet {
+    int32_t PetType = 0;  // its id
+    int32_t Number = 0;   // copies that have bought nothing yet
+    int32_t Level = 0;
+    DESCRIBE(PlayerPet, (PetType, Key("type")), (Number, Key("number")), (Level, Key("level")))
+};
+
+struct PlayerPetSlot {
+    int32_t PetSlot = 0;
+    int32_t PetId = -1;  // nobody
+    DESCRIBE(PlayerPetSlot, (PetSlot, Key("slot")), (PetId, Key("pet_id")))
+};
+
+// The pets of a player, and which of them go along with his hero.
+struct PlayerPetCollection : BasePlayerComponent {
+    engine::Dictionary<int32_t, PlayerPet> PetOwned;
+    engine::Dictionary<int32_t, PlayerPetSlot> PetSlots;
+    DESCRIBE(PlayerPetCollection, (PetOwned, Key("pet_owned")), (PetSlots, Key("pet_slot")))
+};

@@ -1,0 +1,68 @@
+#pragma once
+// A quest in progress: the saved record, and the condition that listens to the game and moves it from "doing" to "can be claimed".
+// A condition never claims; the owner of the quests does.
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "foundation/messages.h"
+#include "social/quests/quest_data.h"
+
+class BaseQuest;
+
+struct PlayerQuestBase {
+    int32_t QuestId = 0;
+    int32_t QuestProgress = 0;
+    ::QuestState QuestState = ::QuestState::doing;
+    std::shared_ptr<::BaseQuest> BaseQuest;  // none: nobody counts
+
+    void InitData(int questId, int questProgress, ::QuestState questState);
+    DESCRIBE(PlayerQuestBase, (QuestId, Key("quest_id")), (QuestProgress, Key("quest_progress")), (QuestState, Key("quest_state")))
+};
+
+// One condition at work. What it listens to and how it counts stands in the table of player_quest.cpp. Telling of the progress is the
+// last thing it does: whoever hears of it may replace the quest, condition included.
+class BaseQuest {
+public:
+    // Begins at once, and may advance the record before it returns. The record must stay where it is for as long as this one lives.
+    static void Begin(PlayerQuestBase& record, const QuestData& data, MessageId questUpdateMessage);
+    ~BaseQuest() { Dispose(); }
+    BaseQuest(const BaseQuest&) = delete;
+
+    const QuestData& Data() const { return _data; }
+    MessageId QuestUpdateMessageId() const { return _updateMessage; }
+    std::string LocalizeKey() const;
+    std::string GetDescription(bool showProgress) const;
+    void Dispose();
+
+private:
+    friend struct QuestHelper;
+    struct Rule;
+    static const Rule* FindRule(const QuestData& data);
+    BaseQuest(PlayerQuestBase& record, const QuestData& data, MessageId updateMessage) : _record(&record), _data(data), _updateMessage(updateMessage) {}
+    void Listen(const Rule& rule);
+    void Start(const Rule& rule);
+    void UpdateProgress(int64_t numberAdd);
+    void UpdateProgressCustom(int number);
+    void Tell();
+
+    PlayerQuestBase* _record;
+    QuestData _data;
+    MessageId _updateMessage;
+    std::vector<ISubscription> _subscriptions;
+};
+
+struct QuestHelper {
+    // Whether a quest of this kind and target can ever be finished.
+    static bool IsPossible(const QuestData& data);
+    static bool Stands(const QuestData& data);  // and the place where it is done is there in this version
+    // The dungeon or the summons' pool that a target names, as directions want it; -1: none.
+    static int DungeonOf(QuestTarget target);
+    static int PoolOf(QuestTarget target);
+    // Gives every quest of the table its condition. Those that have no record yet get one; records that the table no longer knows stay.
+    static void InitQuests(std::map<int32_t, PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
+    // Those that can be claimed first, then the open ones, then the claimed ones; each by id.
+    static void SortQuests(std::vector<PlayerQuestBase*>& quests);
+};

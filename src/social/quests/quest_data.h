@@ -1,0 +1,42 @@
+#pragma once
+// What a quest asks for, as tables write it. Main quests, daily quests, the diary and the lands use the same rows.
+#include <string>
+#include <vector>
+
+#include "economy/resource_item.h"
+#include "uikit/direction_service.h"
+#include "uikit/feature_type.h"
+
+// The names are also parts of the keys of what the player reads.
+ENUM(QuestType, enhance, try_any_mode, clear_mode, clear_any_mode, defeat_enemy, summon, summon_event, watch_ad, complete, daily_login, weekly_login,
+    earn_currency, use_currency, obtain_idle_reward, receive_booster, dismantle_item, world_land_level_reach, destroy_tower_fog,
+    daily_quest_destroy_rock)
+
+ENUM(QuestTarget, none, stat, campaign, dungeon_gem, dungeon_gold, dungeon_relic, dungeon_trait, dungeon_ring, enemy_campaign, item, skill, pet, ring,
+    campaign_wave, daily_quest, money, relic, hero_level, research, movable_ad)
+
+ENUM(QuestState, doing = 1, done_not_claim, done)
+
+ENUM(QuestResetType, none, daily, weekly)
+
+struct QuestData {
+    QuestType questType = QuestType::enhance;
+    QuestTarget questTarget = QuestTarget::none;
+    int32_t targetId = 0;        // a stage, a dungeon's level, a line of the stats, a money or a land: as kind and target say
+    int32_t requireNumber = 0;
+    DESCRIBE(QuestData, questType, questTarget, targetId, requireNumber)
+};
+
+struct QuestDataConfig {
+    int32_t id = 0;
+    QuestData questData;
+    int32_t questAd = 0;         // above 0: claimed after an ad
+    std::vector<RewardDataConfig> rewards;
+    DirectionType directionType = DirectionType::none;
+    FeatureType featureType = FeatureType::none;  // what "Go" needs open
+
+    bool IsQuestAd() const { return questAd > 0; }
+    std::vector<ResourceItem> GetResourceItemRewards() const;
+    const RewardDataConfig* FindReward(ResourceType resourceType) const;
+    DESCRIBE(QuestDataConfig, id, questData, questAd, rewards, directionType, featureType)
+};

@@ -1,0 +1,261 @@
+#include "social/quests/quest_service.h"
+
+#include <algorithm>
+
+#include "analytics/tool_tracking_service.h"
+#include "economy/resource_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/questions.h"
+#include "foundation/ui/ui_service.h"
+#include "uikit/feature_gate.h"
+#include "uikit/notification_service.h"
+#include "uikit/unlock_feature_service.h"
+
+static constexpr int kDiaryQuest = 35;  // its reward opens the diary
+
+std::vector<ResourceItem> ProgressionBonusReward::GetResourceItemRewards() const {
+    std::vector<ResourceItem> items;
+    for (const RewardDataConfig& reward : rewards) items.push_back(reward.ToResource());
+    return items;
+}
+
+const QuestDataConfig* Quest::DailyQuestDataConfig::Find(int id) const {
+    const auto found = std::ranges::find(quests, id, &QuestDataConfig::id);
+    return found == quests.end() ? nullptr : &*found;
+}
+
+// ---------------------------------------------------------------- the chain
+
+void QuestService::Initialize() {
+    _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>();
+    CreateOrLoadPlayerCollection();
+    BeginQuests();
+    Listen(MessageId::on_main_quest_update, [this](const Message&) { HandleMainQuestUpdate(); });
+    Listen(MessageId::new_day, [this](const Message&) { _daily.CheckNewDayRefresh(true), _daily.CheckNewWeekRefresh(true); }, MessagePriority::HIGHEST);
+}
+
+void QuestService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    BeginQuests();
+    Pub(this, MessageId::quest_reload);
+}
+
+void QuestService::BeginQuests() {
+    PlayerQuestCollection& record = GetRecord();
+    if (record.UserQuestType == UserQuestType::NONE) record.UserQuestType = record.CurrentMainQuest.QuestId < 2 ? UserQuestType::NEW_USER : UserQuestType::OLD_USER;
+    InitMainQuest();
+    _daily.SetCollection(record);
+}
+
+void QuestService::InitMainQuest() {
+    PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
+    if (const QuestDataConfig* row = _table->Find(quest.QuestId)) BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
+}
+
+bool QuestService::MoveOn() {
+    PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
+    int next = quest.QuestId + 1;
+    while (_table->Find(next) && !QuestHelper::Stands(_table->Find(next)->questData)) ++next;
+    if (!_table->Find(next)) return false;
+    quest.InitData(next, 0, QuestState::doing);
+    InitMainQuest();
+    return true;
+}
+
+const PlayerQuestBase& QuestService::GetCurrentMainQuest() {
+    PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
+    if (quest.QuestState == QuestState::done) MoveOn();
+    return quest;
+}
+
+bool QuestService::IsCompletedAllMainQuest() { return GetCurrentMainQuest().QuestState == QuestState::done; }
+
+void QuestService::HandleMainQuestUpdate() {
+    const PlayerQuestBase& quest = GetCurrentMainQuest();
+    if (quest.QuestState == QuestState::done) return;
+    if (quest.QuestState == QuestState::done_not_claim && quest.BaseQuest) ToolTrackingService::TrackQuestComplete(quest.QuestId, quest.BaseQuest->GetDescription(true));
+    SavePlayerCollection();
+}
+
+std::optional<ResourceItem> QuestService::GetCurrentMainQuestReward() {
+    const QuestDataConfig* row = _table->Find(GetCurrentMainQuestId());
+    return row && !row->rewards.empty() ? std::optional(row->rewards.front().ToResource()) : std::nullopt;
+}
+
+void QuestService::SetTrackingClickQuest() {
+    GetRecord().TrackingClickQuest = true;
+    SavePlayerCollection();
+}
+
+void QuestService::ClaimMainQuest() {
+    PlayerQuestCollection& record = GetRecord();
+    PlayerQuestBase& quest = record.CurrentMainQuest;
+    if (quest.QuestState != QuestState::done_not_claim) return;
+    const int claimed = quest.QuestId;
+    if (claimed >= kDiaryQuest && !Asked().isDiaryOpen()) Pub(this, MessageId::on_open_diary);
+    quest.QuestState = QuestState::done;
+    if (const QuestDataConfig* row = _table->Find(claimed)) {
+        const auto rewards = ResourceService::GetRewardConverted(row->GetResourceItemRewards());
+        ResourceService::AddAll(rewards, EarnSource::main_quest, std::to_string(claimed));
+        UIService::ShowRewards(rewards, true, false, false);
+    }
+    // Who asked for the current quest while it paid has already moved the chain on.
+    if (quest.QuestId == claimed && !MoveOn()) record.CompletedAllMainQuest = true;
+    SavePlayerCollection();
+    const int next = quest.QuestId;
+    Pub(this, MessageId::on_main_quest_update, next);
+    Pub(this, MessageId::on_main_quest_new_created, next);
+}
+
+void QuestService::CheatMainQuest(int questId) {
+    PlayerQuestCollection& record = GetRecord();
+    const int last = _table->GetLastQuestId();
+    record.CompletedAllMainQuest = questId > last;
+    record.CurrentMainQuest.InitData(std::clamp(questId, 1, last), 0, QuestState::doing);
+    InitMainQuest();
+    SavePlayerCollection();
+    Pub(this, MessageId::on_main_quest_update, questId);
+}
+
+// ---------------------------------------------------------------- today's call sheet
+
+static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
+static void PushRedDot(bool push = true) { if (push) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest); }
+
+const Quest::DailyQuestDataConfig& DailyQuestNewService::Table() const { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::DailyQuestDataConfig>(); }
+
+std::vector<const QuestDataConfig*> DailyQuestNewService::Rows() const {
+    std::vector<const QuestDataConfig*> rows;
+    for (const QuestDataConfig& row : Table().quests)
+        if (QuestHelper::Stands(row.questData)) rows.push_back(&row);
+    return rows;
+}
+
+void DailyQuestNewService::InitDailyQuests() {
+    QuestHelper::InitQuests(_record->DailyQuestsNew, Rows(), MessageId::on_daily_quest_new_update);
+    QuestHelper::InitQuests(_record->DailyQuests, Rows(), MessageId::on_daily_quest_update);
+}
+
+void DailyQuestNewService::SetCollection(PlayerQuestCollection& record) {
+    _record = &record;
+    if (!CheckNewDayRefresh(true)) InitDailyQuests();
+}
+
+bool DailyQuestNewService::CheckNewDayRefresh(bool pushNotification) {
+    if (!TimeService::IsOnNewDay(_record->TimeRefreshDailyQuestNew)) return false;
+    RefreshDailyQuest(pushNotification);
+    return true;
+}
+
+bool DailyQuestNewService::CheckNewWeekRefresh(bool pushNotification) {
+    if (!TimeService::IsOnNewWeek(_record->TimeRefreshWeeklyQuestNew)) return false;
+    _record->TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
+    _record->WeeklyQuestPoint = 0;
+    _record->WeeklyBonusRewards.clear();
+    Quests().SavePlayerCollection();
+    PushRedDot(pushNotification);
+    return true;
+}
+
+void DailyQuestNewService::RefreshDailyQuest(bool pushNotification) {
+    _record->TimeRefreshDailyQuest = _record->TimeRefreshDailyQuestNew = TimeService::TodayMidnight();
+    for (auto* quests : {&_record->DailyQuests, &_record->DailyQuestsNew}) {
+        for (auto& [id, quest] : *quests) quest.InitData(id, 0, QuestState::doing);  // yesterday's conditions end with yesterday's quests
+        quests->clear();
+    }
+    _record->DailyQuestPoint = 0;
+    _record->DailyBonusRewards.clear();
+    InitDailyQuests();
+    Quests().SavePlayerCollection();
+    PushRedDot(pushNotification);
+}
+
+PlayerQuestBase* DailyQuestNewService::GetPlayerQuest(int questId) {
+    const auto found = _record->DailyQuestsNew.find(questId);
+    return found == _record->DailyQuestsNew.end() ? nullptr : &found->second;
+}
+
+std::vector<PlayerQuestBase*> DailyQuestNewService::GetDailyQuests() {
+    std::vector<PlayerQuestBase*> quests;
+    for (auto& [id, quest] : _record->DailyQuestsNew)
+        if (quest.BaseQuest) quests.push_back(&quest);
+    const auto rank = [this](const PlayerQuestBase* quest) {
+        if (quest->QuestState == QuestState::done) return 4;
+        const QuestDataConfig* row = Table().Find(quest->QuestId);
+        return (quest->QuestState == QuestState::done_not_claim ? 0 : 2) + int{row && row->IsQuestAd()};
+    };
+    std::ranges::sort(quests, {}, [&](const PlayerQuestBase* quest) { return std::pair(rank(quest), quest->QuestId); });
+    return quests;
+}
+
+std::vector<ResourceItem> DailyQuestNewService::GetRewards(const QuestDataConfig& row, bool onlyShown) {
+    std::vector<ResourceItem> rewards;
+    if (!row.rewards.empty()) rewards.push_back(row.rewards.front().ToResource());
+    // A pass takes experience as long as it can rise, even before the player sees it.
+    const auto add = [&](ResourceType kind, bool canRise, FeatureType pass) {
+        const RewardDataConfig* line = canRise ? row.FindReward(kind) : nullptr;
+        if (line && (!onlyShown || FeatureGate::IsOpen(pass))) rewards.push_back(line->ToResource());
+    };
+    add(ResourceType::flame_born_pass_exp, Asked().canFlameBornPassRise(), FeatureType::flame_born_pass);
+    add(ResourceType::battle_pass_exp, Asked().canBattlePassRise(), FeatureType::battle_pass);
+    return rewards;
+}
+
+ResultCode DailyQuestNewService::ClaimOneQuest(int questId) {
+    PlayerQuestBase* quest = GetPlayerQuest(questId);
+    if (!quest) return LogicCode::DAILY_QUEST_NOT_HAVE_DATA;
+    if (quest->QuestState != QuestState::done_not_claim) return LogicCode::DAILY_QUEST_NOT_CLAIMABLE;
+    quest->QuestState = QuestState::done;
+    ++_record->DailyQuestPoint, ++_record->WeeklyQuestPoint;
+    if (const QuestDataConfig* row = Table().Find(questId)) {
+        const auto shown = GetRewards(*row, true);
+        ResourceService::AddAll(GetRewards(*row, false), row->IsQuestAd() ? EarnSource::daily_quest_ad : EarnSource::daily_quest, std::to_string(questId),
+                                row->IsQuestAd() ? ResourceFromType::ads : ResourceFromType::normal);
+        UIService::ShowRewards(shown, true, false, false);
+    }
+    Quests().SavePlayerCollection();
+    Pub(this, MessageId::on_claim_daily_quest_new, 1);
+    PushRedDot();
+    return LogicCode::SUCCESS;
+}
+
+const std::vector<ProgressionBonusReward>& DailyQuestNewService::Chests(Bar bar) const { return bar == Bar::Day ? Table().dailyBonusRewards : Table().weeklyBonusRewards; }
+
+bool DailyQuestNewService::IsClaimed(Bar bar, int questRequire) const { return std::ranges::count(ClaimedChests(bar), questRequire) > 0; }
+
+bool DailyQuestNewService::CanClaim(Bar bar, int questRequire) const { return !IsClaimed(bar, questRequire) && GetPoints(bar) >= questRequire; }
+
+std::vector<ResourceItem> DailyQuestNewService::ClaimChest(Bar bar, int questRequire) {
+    const auto& chests = Chests(bar);
+    const auto chest = std::ranges::find(chests, questRequire, &ProgressionBonusReward::questRequire);
+    if (chest == chests.end() || !CanClaim(bar, questRequire)) return {};
+    ClaimedChests(bar).push_back(questRequire);
+    const auto rewards = ResourceService::GetRewardConverted(chest->GetResourceItemRewards());
+    ResourceService::AddAll(rewards, EarnSource::daily_quest, std::to_string(questRequire));
+    Quests().SavePlayerCollection();
+    PushRedDot();
+    return rewards;
+}
+
+ShowNotificationType DailyQuestNewService::IsHaveClaimableQuest() {
+    if (!_record || !FeatureGate::IsOpen(FeatureType::daily_quest)) return ShowNotificationType::none;
+    for (const auto& [id, quest] : _record->DailyQuestsNew) {
+        const QuestDataConfig* row = quest.QuestState == QuestState::done_not_claim ? Table().Find(id) : nullptr;
+        if (row) return row->IsQuestAd() ? ShowNotificationType::ad : ShowNotificationType::dot;
+    }
+    // Last week's chests are gone as soon as the sheet is opened: they are no reason to open it.
+    for (const Bar bar : {Bar::Day, Bar::Week}) {
+        if (bar == Bar::Week && TimeService::IsOnNewWeek(_record->TimeRefreshWeeklyQuestNew)) continue;
+        for (const auto& chest : Chests(bar))
+            if (CanClaim(bar, chest.questRequire)) return ShowNotificationType::dot;
+    }
+    return ShowNotificationType::none;
+}
+
+void QuestGotoFeature(const QuestDataConfig& row) {
+    int target = -1;
+    if (row.directionType == DirectionType::enhance_stat) target = row.questData.targetId;
+    if (row.directionType == DirectionType::dungeon) target = QuestHelper::DungeonOf(row.questData.questTarget);
+    if (row.directionType == DirectionType::summon) target = QuestHelper::PoolOf(row.questData.questTarget);
+    Singleton::Of<DirectionService>().GotoFeature(row.directionType, target);
+}

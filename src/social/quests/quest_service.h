@@ -1,0 +1,90 @@
+#pragma once
+// The main quests: one after the other, each paid when the player takes its reward, and today's call sheet. Quests whose place does not
+// stand yet are passed over.
+#include "playerdata/player_service.h"
+#include "social/quests/player_quest.h"
+#include "social/quests/quest_config_data.h"
+#include "uikit/notification_service.h"
+
+ENUM(UserQuestType, NONE, OLD_USER, NEW_USER)  // kept for records that have it: both follow the same chain
+
+struct PlayerQuestCollection : BasePlayerComponent {
+    PlayerQuestBase CurrentMainQuest{1};
+    bool CompletedAllMainQuest = false;
+    DateTime TimeRefreshDailyQuest = TimeService::TodayMidnight();
+    ::UserQuestType UserQuestType = ::UserQuestType::NONE;
+    bool TrackingClickQuest = false;            // the first tap on the first quest has been told
+    std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // the older sheet only counts along: nobody shows it any more
+    DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
+    int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
+    std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the chests taken, by the points they ask for
+    DESCRIBE(PlayerQuestCollection, (CurrentMainQuest, Key("current_main_quest")), (CompletedAllMainQuest, Key("completed_all_main_quest")),
+        (TimeRefreshDailyQuest, Key("time_refresh_daily_quest")), (UserQuestType, Key("user_quest_type")), (TrackingClickQuest, Key("tracking_click_quest")),
+        (DailyQuests, Key("daily_quest")), (DailyQuestsNew, Key("daily_quest_new")), (TimeRefreshDailyQuestNew, Key("time_refresh_daily_quest_new")),
+        (TimeRefreshWeeklyQuestNew, Key("time_refresh_weekly_quest_new")), (DailyQuestPoint, Key("daily_quest_point")),
+        (WeeklyQuestPoint, Key("weekly_quest_point")), (DailyBonusRewards, Key("daily_bonus_reward")), (WeeklyBonusRewards, Key("weekly_bonus_reward")))
+};
+
+// Today's call sheet with its two bars: a point for each claimed quest, chests for the day and for the week. The day's part begins anew
+// at midnight, the week's seven days after it began.
+class DailyQuestNewService {
+public:
+    enum class Bar { Day, Week };
+    void SetCollection(PlayerQuestCollection& record);
+    bool CheckNewDayRefresh(bool pushNotification);
+    bool CheckNewWeekRefresh(bool pushNotification);
+    void RefreshDailyQuest(bool pushNotification);
+
+    std::vector<PlayerQuestBase*> GetDailyQuests();      // as the sheet shows them: what can be claimed first, ads behind
+    PlayerQuestBase* GetPlayerQuest(int questId);
+    const Quest::DailyQuestDataConfig& Table() const;
+    // What a quest pays: its own reward, and what the passes take of it while they can.
+    std::vector<ResourceItem> GetRewards(const QuestDataConfig& row, bool onlyShown);
+    ResultCode ClaimOneQuest(int questId);
+
+    int GetPoints(Bar bar) const { return bar == Bar::Day ? _record->DailyQuestPoint : _record->WeeklyQuestPoint; }
+    const std::vector<ProgressionBonusReward>& Chests(Bar bar) const;
+    bool IsClaimed(Bar bar, int questRequire) const;
+    bool CanClaim(Bar bar, int questRequire) const;
+    // What was in the chest; nothing when it can't be claimed.
+    std::vector<ResourceItem> ClaimChest(Bar bar, int questRequire);
+    ShowNotificationType IsHaveClaimableQuest();
+
+private:
+    std::vector<int32_t>& ClaimedChests(Bar bar) const { return bar == Bar::Day ? _record->DailyBonusRewards : _record->WeeklyBonusRewards; }
+    std::vector<const QuestDataConfig*> Rows() const;
+    void InitDailyQuests();
+    PlayerQuestCollection* _record = nullptr;
+};
+
+class QuestService final : public PlayerServiceOf<PlayerQuestCollection> {
+public:
+    QuestService() : PlayerServiceOf("player_quests") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+
+    const PlayerQuestBase& GetCurrentMainQuest();
+    int GetCurrentMainQuestId() { return GetRecord().CurrentMainQuest.QuestId; }
+    bool IsCurrentMainQuestClaimable() { return GetRecord().CurrentMainQuest.QuestState == QuestState::done_not_claim; }
+    bool IsCompletedQuest(int questId) { return questId < GetCurrentMainQuestId(); }
+    bool IsCompletedAllMainQuest();
+    const QuestDataConfig* GetMainQuestDataConfig(int questId) const { return _table->Find(questId); }
+    std::optional<ResourceItem> GetCurrentMainQuestReward();
+    bool IsTrackingClickQuest() { return GetRecord().TrackingClickQuest; }
+    void SetTrackingClickQuest();
+    // Pays the quest that can be claimed, shows what it brought and goes on to the next. Nothing when it can't be.
+    void ClaimMainQuest();
+    void CheatMainQuest(int questId);
+    ::DailyQuestNewService& DailyQuestNewService() { return _daily; }
+
+private:
+    void BeginQuests();         // all of a record that was just read
+    void InitMainQuest();
+    bool MoveOn();              // from a claimed quest to the next that stands; false when there is none
+    void HandleMainQuestUpdate();
+    const Quest::MainQuestDataConfig* _table = nullptr;
+    ::DailyQuestNewService _daily;
+};
+
+// Leads to the place where a quest is done, and to what it means there.
+void QuestGotoFeature(const QuestDataConfig& row);

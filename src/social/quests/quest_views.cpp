@@ -1,0 +1,218 @@
+#include "social/quests/quest_views.h"
+
+#include "analytics/analytics.h"
+#include "foundation/localize_service.h"
+#include "foundation/questions.h"
+#include "foundation/sound/audio_utility.h"
+#include "foundation/utility_game.h"
+#include "uikit/ads_service.h"
+#include "uikit/direction_service.h"
+#include "uikit/feature_gate.h"
+
+static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
+static DailyQuestNewService& Daily() { return Quests().DailyQuestNewService(); }
+
+// ---------------------------------------------------------------- one row
+
+void QuestItemViewUI::SetData(Data data, MessageId questUpdateMessage) {
+    _data = std::move(data);
+    _subscription.Unsubscribe();
+    _subscription = Sub(this, questUpdateMessage, [this](const Message& m) { if (m.As<int>() == _data.questId) ShowData(); });
+    const auto act = [](const std::function<void(int)>& what, int questId) { if (what) what(questId); };
+    _questButton->onClick = _adBtn->onClick = [this, act] { act(_data.claim, _data.questId); };
+    if (_directBtn) _directBtn->onClick = [this, act] { act(_data.go, _data.questId); };
+    ShowData();
+}
+
+void QuestItemViewUI::ShowData() {
+    const PlayerQuestBase* quest = _data.quest();
+    if (!quest || !quest->BaseQuest) return;
+    const bool isDone = quest->QuestState == QuestState::done, isReady = quest->QuestState == QuestState::done_not_claim;
+    _holderImage->SetSprite(_holderSprites[isDone ? 2 : isReady ? 1 : 0]);
+    _description->Set(quest->BaseQuest->GetDescription(false));
+    _processUI->SetData(quest->QuestProgress, quest->BaseQuest->Data().requireNumber, isDone);
+    for (size_t i = 0; i < _rewardUIs.size(); ++i) {
+        _rewardUIs[i]->Owner().SetActive(i < _data.rewards.size());
+        if (i < _data.rewards.size()) _rewardUIs[i]->InitData(_data.rewards[i], true);
+    }
+    const bool canGo = _directBtn && _data.go;
+    _completedObj->SetActive(isDone);
+    _questButton->Owner().SetActive(!isDone && !_data.isQuestAd && (isReady || !canGo));
+    _adBtn->Owner().SetActive(!isDone && _data.isQuestAd && (isReady || !canGo));
+    _questButton->SetInteractable(isReady);
+    _adBtn->SetInteractable(isReady);
+    if (_directBtn) _directBtn->Owner().SetActive(canGo && !isDone && !isReady);
+    if (noti) noti->SetActive(isReady);
+}
+
+// ---------------------------------------------------------------- today's call sheet
+
+void ModalDailyQuestUI::Created() {
+    _items.SetTemplate(*item);
+    Sub(this, MessageId::quest_reload, [this](const Message&) { ReloadData(); });
+}
+
+Task<> ModalDailyQuestUI::Initialize(Args) {
+    OnNewDay();
+    return {};
+}
+
+void ModalDailyQuestUI::DidPushEnter(Args args) {
+    Modal::DidPushEnter(args);
+    _scrollRect->SetNormalized({0, 1});
+}
+
+void ModalDailyQuestUI::OnNewDay() {
+    Daily().CheckNewDayRefresh(true);
+    Daily().CheckNewWeekRefresh(true);
+    ReloadData();
+    const Ref<ModalDailyQuestUI> self = this;
+    _timeRemainUI->SetData(TimeService::GetTimeRemainEndOfDay(), [self] { if (self) self->OnNewDay(); });
+}
+
+void ModalDailyQuestUI::ReloadData() {
+    HideTutorialClaimQuest();
+    _items.Clear();
+    for (const PlayerQuestBase* quest : Daily().GetDailyQuests()) {
+        const QuestDataConfig* row = Daily().Table().Find(quest->QuestId);
+        if (!row) continue;
+        const bool leads = row->directionType != DirectionType::none;
+        _items.Next().SetData({.questId = row->id, .quest = [id = row->id] { return Daily().GetPlayerQuest(id); }, .isQuestAd = row->IsQuestAd(), .rewards = Daily().GetRewards(*row, true),
+                               .claim = [this](int id) { Claim(id); }, .go = leads ? std::function<void(int)>([this](int id) { Go(id); }) : nullptr},
+                              MessageId::on_daily_quest_new_update);
+    }
+    ShowBar(*dailyBar, DailyQuestNewService::Bar::Day);
+    ShowBar(*weeklyBar, DailyQuestNewService::Bar::Week);
+}
+
+void ModalDailyQuestUI::ShowBar(BonusBar& bar, DailyQuestNewService::Bar which) {
+    std::vector<BonusBar::Mark> marks;
+    for (const auto& chest : Daily().Chests(which))
+        marks.push_back({chest.questRequire, Daily().CanClaim(which, chest.questRequire), Daily().IsClaimed(which, chest.questRequire), chest.GetResourceItemRewards()});
+    bar.SetData(Daily().GetPoints(which), Quest::DailyQuestDataConfig::GetMaxRequire(Daily().Chests(which)), marks, [this, which](int require) {
+        const auto rewards = Daily().ClaimChest(which, require);
+        Sound::PlayUISound(AudioClipName::prize_chest);
+        ReloadData();
+        if (!rewards.empty()) UIService::ShowRewards(rewards, true, false, false);
+    });
+}
+
+void ModalDailyQuestUI::Claim(int questId) {
+    const auto claim = [self = Ref<ModalDailyQuestUI>(this), questId] {
+        const ResultCode result = Daily().ClaimOneQuest(questId);
+        if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+        if (self) self->ReloadData();
+    };
+    const QuestDataConfig* row = Daily().Table().Find(questId);
+    if (!row || !row->IsQuestAd()) return claim();
+    PlayerService::Of<AdsService>().ShowAd([claim](bool isWatched) { if (isWatched) claim(); }, AdPlacementType::daily_quest, "");
+}
+
+// The sheet goes first, then the place opens. A closed place says what opens it, and the sheet stays.
+void ModalDailyQuestUI::Go(int questId) {
+    const QuestDataConfig* row = Daily().Table().Find(questId);
+    if (!row || !FeatureGate::Passes(row->featureType)) return;
+    [](QuestDataConfig quest) -> Task<> {
+        co_await UIService::CloseModalAsync();
+        QuestGotoFeature(quest);
+    }(*row).Forget();
+}
+
+void ModalDailyQuestUI::ShowTutorialClaimQuest() {
+    for (const auto& row : _items)
+        if (row->_questButton->Owner().IsActive() && row->_questButton->IsInteractable()) return tutorialHand->PointAt(row->_questButton->Owner(), TutorialHandDirection::left_up);
+}
+
+// ---------------------------------------------------------------- the prompter's slip
+
+void MainQuestUIManager::Created() {
+    _claimBtn->onClick = [this] { OnClick(); };
+    Sub(this, MessageId::quest_reload, [this](const Message&) { ShowData(), CheckShowHand(); });
+    Sub(this, MessageId::on_main_quest_update, [this](const Message&) { ShowData(), CheckShowHand(); }, MessagePriority::HIGHEST);
+}
+
+void MainQuestUIManager::Enabled() {
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
+    ShowData();
+    CheckShowHand();
+}
+
+void MainQuestUIManager::Disabled() {
+    SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateInGameTime(this);
+    HideTutorialClaimMainQuest();
+}
+
+void MainQuestUIManager::ShowData() {
+    const bool isAllDone = Quests().IsCompletedAllMainQuest();
+    const PlayerQuestBase& quest = Quests().GetCurrentMainQuest();
+    const bool isReady = !isAllDone && Quests().IsCurrentMainQuestClaimable();
+    const auto reward = isAllDone ? std::nullopt : Quests().GetCurrentMainQuestReward();
+    _questId->Owner().SetActive(!isAllDone);
+    _questId->Set(std::to_string(quest.QuestId));
+    _questDescription->Set(isAllDone ? LocalizeService::GetLocalizedString("cleared_all_quests") : quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
+    _claimBtn->interactable = !isAllDone;
+    _noti->SetActive(isReady);
+    _claimBg->SetSprite(isReady ? _imageDone : _imageNotDone);
+    itemReward->Owner().SetActive(reward.has_value());
+    if (reward) itemReward->InitData(*reward);
+    if (_shownQuest && _shownQuest != quest.QuestId) slip->Play("slip_in");
+    _shownQuest = quest.QuestId;
+}
+
+void MainQuestUIManager::OnClick() {
+    const int id = Quests().GetCurrentMainQuest().QuestId;
+    if (id == 1 && !Quests().IsTrackingClickQuest()) {
+        Quests().SetTrackingClickQuest();
+        Analytics::Log("click_quest_1");
+    }
+    if (Quests().IsCurrentMainQuestClaimable()) {
+        ShowStamp().Forget();
+        return Quests().ClaimMainQuest();
+    }
+    if (const QuestDataConfig* row = Quests().GetMainQuestDataConfig(id)) QuestGotoFeature(*row);
+}
+
+Task<> MainQuestUIManager::ShowStamp() {
+    Sound::PlayUISound(AudioClipName::stamp);
+    stamp->SetActive(false);
+    stamp->SetActive(true);  // its clip runs whenever it appears
+    _stamping.Restart();
+    co_await engine::Delay(engine::Unscaled{kStampTime}, _stamping);
+    stamp->SetActive(false);
+}
+
+// ---------------------------------------------------------------- the hand for who hesitates
+
+// Only the early quests that a newcomer may not know how to do.
+static bool IsHinted(const PlayerQuestBase& quest) {
+    if (quest.QuestId >= 50 || !quest.BaseQuest || quest.QuestState == QuestState::done) return false;
+    const QuestData& data = quest.BaseQuest->Data();
+    return data.questType == QuestType::summon || (data.questTarget >= QuestTarget::dungeon_gem && data.questTarget <= QuestTarget::dungeon_ring) ||
+           (data.questType == QuestType::enhance && data.questTarget == QuestTarget::stat);
+}
+
+void MainQuestUIManager::CheckShowHand() {
+    const PlayerQuestBase& quest = Quests().GetCurrentMainQuest();
+    if (!IsHinted(quest)) return void(_needDirection = false);
+    const bool isReady = quest.QuestState == QuestState::done_not_claim;
+    if (isReady) ShowHandShortly().Forget();
+    if (isReady || !_needDirection) _directionTimer = TIME_DIRECTION_WAIT;
+    _needDirection = true;
+}
+
+void MainQuestUIManager::UpdateInGameTime(float dt) {
+    if (!_needDirection) return;
+    if (_directionTimer > 0) return void(_directionTimer -= dt);
+    _directionTimer = TIME_DIRECTION_WAIT;
+    if (!tutorialHand->Owner().IsActive() && Quests().GetCurrentMainQuest().QuestState != QuestState::done) ShowHandShortly().Forget();
+}
+
+void MainQuestUIManager::ShowTutorialClaimMainQuest() { tutorialHand->PointAt(_claimBtn->Owner(), TutorialHandDirection::left_up); }
+
+Task<> MainQuestUIManager::ShowHandShortly() {
+    if (!IsActive() || Asked().isInAnyTutorial()) co_return;  // a lesson has the hand
+    ShowTutorialClaimMainQuest();
+    _hand.Restart();
+    co_await engine::Delay(engine::Scaled{kHandTime}, _hand);
+    HideTutorialClaimMainQuest();
+}

@@ -1,0 +1,95 @@
+#pragma once
+// The quests as the player sees them: today's call sheet, and the prompter's slip over the stage with the quest of the moment.
+#include "social/quests/quest_service.h"
+#include "uikit/bonus_bar.h"
+#include "uikit/buttons.h"
+#include "uikit/countdown.h"
+#include "uikit/progress.h"
+#include "uikit/rewards.h"
+#include "heroes/collectible/collectible_card.h"
+#include "uikit/tutorial_hand.h"
+
+// One quest on a sheet. It redraws itself when the quest gets on.
+class QuestItemViewUI : public engine::Component {
+public:
+    struct Data {
+        int questId = 0;
+        std::function<const PlayerQuestBase*()> quest;  // none once its day is over
+        bool isQuestAd = false;
+        std::vector<ResourceItem> rewards;
+        std::function<void(int questId)> claim, go;     // without `go` there is no way to its place
+    };
+    std::vector<std::string> _holderSprites;            // open, ready, taken
+    Ref<Image> _holderImage;
+    Ref<Text> _description;
+    Ref<QuestProcessUI> _processUI;
+    std::vector<Ref<ModuleUiItemReward>> _rewardUIs;
+    Ref<BaseButtonUI> _questButton, _adBtn, _directBtn;
+    Ref<Object> _completedObj, noti;
+    DESCRIBE(QuestItemViewUI, _holderSprites, _holderImage, _description, _processUI, _rewardUIs, _questButton, _adBtn, (_directBtn, Optional), _completedObj, (noti, Optional))
+    void SetData(Data data, MessageId questUpdateMessage);
+    void ShowData();
+
+private:
+    Data _data;
+    ISubscription _subscription;
+};
+
+class ModalDailyQuestUI : public Modal {
+public:
+    Ref<TimeRemainUI> _timeRemainUI;
+    Ref<ScrollView> _scrollRect;
+    Ref<QuestItemViewUI> item;
+    Ref<BonusBar> dailyBar, weeklyBar;
+    Ref<TutorialHand> tutorialHand;
+    DESCRIBE(ModalDailyQuestUI, _timeRemainUI, _scrollRect, item, dailyBar, weeklyBar, tutorialHand)
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    void ReloadData();
+    void ShowTutorialClaimQuest();      // the first that can be claimed
+    void HideTutorialClaimQuest() { tutorialHand->Hide(); }
+
+protected:
+    void Created() override;
+
+private:
+    void OnNewDay();
+    void Claim(int questId);
+    void Go(int questId);
+    void ShowBar(BonusBar& bar, DailyQuestNewService::Bar which);
+    ReusedItems<QuestItemViewUI> _items;
+};
+
+// The quest of the moment. A tap takes its reward or leads to its place; whoever hesitates is shown it with a hand.
+class MainQuestUIManager : public engine::Component, public IUpdateInGameTime {
+public:
+    std::string _imageDone, _imageNotDone;
+    Ref<Text> _questId, _questDescription;
+    Ref<ModuleUiItemReward> itemReward;
+    Ref<engine::Button> _claimBtn;
+    Ref<Image> _claimBg;
+    Ref<Object> _noti, stamp;
+    Ref<engine::ClipPlayer> slip;
+    Ref<TutorialHand> tutorialHand;
+    DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, _questId, _questDescription, itemReward, _claimBtn, _claimBg, _noti, slip, stamp, tutorialHand)
+    void ShowTutorialClaimMainQuest();
+    void HideTutorialClaimMainQuest() { tutorialHand->Hide(); }
+    void UpdateInGameTime(float dt) override;
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    static constexpr float TIME_DIRECTION_WAIT = 20, kHandTime = 3, kStampTime = 0.8f;
+    void ShowData();
+    void CheckShowHand();
+    Task<> ShowHandShortly();
+    Task<> ShowStamp();
+    void OnClick();
+    float _directionTimer = 0;
+    bool _needDirection = false;
+    int _shownQuest = 0;
+    engine::Life _hand, _stamping;
+};

@@ -1,0 +1,37 @@
+#pragma once
+// A bar of points with a chest at each mark. The marks come from the table, so any number of chests finds its place.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "economy/resource_item.h"
+#include "foundation/ui/view.h"
+
+class BonusChest : public engine::Component {
+public:
+    std::vector<std::string> looks;     // closed, ready, empty
+    float readyScale = 1;               // an open chest is drawn with its light
+    Ref<Image> chest;
+    Ref<Object> light, check;
+    Ref<Text> valueTxt;
+    Ref<engine::Button> button;
+    DESCRIBE(BonusChest, looks, readyScale, chest, light, check, valueTxt, button)
+};
+
+class BonusBar : public engine::Component {
+public:
+    struct Mark {
+        int require = 0;                    // the points that open the chest
+        bool canClaim = false, isClaimed = false;
+        std::vector<ResourceItem> rewards;  // shown when somebody taps a chest that is not ready
+    };
+    Ref<Image> fill;
+    Ref<Text> points;
+    Ref<BonusChest> chestSample;
+    DESCRIBE(BonusBar, fill, points, chestSample)
+    // `length` is the number of points of the whole bar; 0 without marks.
+    void SetData(int current, float length, const std::vector<Mark>& marks, std::function<void(int require)> claim);
+
+private:
+    std::vector<Ref<BonusChest>> _chests;
+};

@@ -1,0 +1,32 @@
+#include <set>
+
+#include "economy/pet_type.h"
+#include "engine/puppet/puppet_data.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/singleton.h"
+#include "heroes/pets/pet_config_data.h"
+#include "support/game_test.h"
+
+TEST(Assets, EveryPetHasItsPicturesAndItsTime) {
+    GameTest game;
+    const auto& pets = Pet::PetConfigData::Load();
+    EXPECT_EQ(pets.GetAllPetId().size(), 21u);
+    std::set<std::string> names;
+    for (const int id : pets.GetAllPetId()) {
+        SCOPED_TRACE(id);
+        EXPECT_TRUE(LoadSpriteService::LoadPetIcon(id));
+        names.insert(LocalizeService::GetLocalizedString("pet_name_" + std::to_string(id)));
+        const auto puppet = Singleton::Of<LoadResourceService>().LoadPetDataAsset(id);
+        ASSERT_TRUE(puppet);
+        EXPECT_TRUE(puppet->FindClip("idle") && puppet->FindClip("run") && puppet->FindBone("muzzle") >= 0);
+        const engine::PuppetClip* attack = puppet->FindClip("attack");
+        ASSERT_TRUE(attack && attack->events.size() == 1);
+        EXPECT_FLOAT_EQ(attack->events[0].time, 0.15f) << "no drawing makes a pet stronger";
+        EXPECT_FLOAT_EQ(attack->length, 0.35f);
+    }
+    EXPECT_EQ(names.size(), 21u);
+    for (const auto& type : engine::EnumMembers<PetType>())
+        if (type.value != 0) EXPECT_EQ(pets.GetPetIdByType(static_cast<PetType>(type.value)).size(), 3u) << type.name;
+}

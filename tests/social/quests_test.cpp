@@ -1,0 +1,140 @@
+#include "battle/gameplay_mode.h"
+#include "economy/gacha_type.h"
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/questions.h"
+#include "social/quests/quest_service.h"
+#include "support/game_test.h"
+
+namespace {
+
+struct QuestsTest : testing::Test {
+    GameTest game;
+    QuestService& quests = PlayerService::Of<QuestService>();
+    DailyQuestNewService& daily = quests.DailyQuestNewService();
+    static double Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(); }
+    void Raise(EnhanceStatType line, int levels) {
+        PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
+        for (int i = 0; i < levels; ++i) { int added = 0; PlayerService::Of<PlayerStatsService>().OnStatEnhance(line, 9999, 1, added); }
+    }
+    void Days(int days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400.0); }
+};
+
+constexpr MessageId kUpdate = MessageId::on_main_quest_update;
+
+}  // namespace
+
+TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {
+    const int needed = quests.GetMainQuestDataConfig(1)->questData.requireNumber;
+    Raise(EnhanceStatType::ATTACK_1, needed - 1 - quests.GetCurrentMainQuest().QuestProgress);
+    EXPECT_EQ(quests.GetCurrentMainQuest().QuestProgress, needed - 1);
+    quests.ClaimMainQuest();
+    EXPECT_EQ(quests.GetCurrentMainQuestId(), 1) << "it was not met yet";
+    Raise(EnhanceStatType::ATTACK_1, 1);
+    ASSERT_TRUE(quests.IsCurrentMainQuestClaimable());
+    // Whoever looks at the quest while it pays must not cost the player the next one.
+    const auto curious = Sub(this, MessageId::money_earn, [this](const Message&) { quests.GetCurrentMainQuest(); });
+    const double before = Gems();
+    quests.ClaimMainQuest();
+    EXPECT_EQ(quests.GetCurrentMainQuestId(), 2);
+    EXPECT_GT(Gems(), before);
+    quests.ClaimMainQuest();
+    EXPECT_EQ(quests.GetCurrentMainQuestId(), 2);
+}
+
+TEST_F(QuestsTest, EachKindCountsWhatItSays) {
+    Asked().gachaPulls = [](int pool) { return pool == static_cast<int>(GachaType::skill) ? 40 : 7; };
+    const auto gold = [](UnitType unit, int much) { return MoneyMessage{MoneyType::gold, BigNumber(unit, much)}; };
+    struct Case {
+        QuestData data;
+        std::function<void(QuestsTest&)> happens;
+        int progress;
+        QuestState state;
+    };
+    const Case cases[] = {
+        {{QuestType::defeat_enemy, QuestTarget::enemy_campaign, 0, 2}, [](auto& t) { for (int i = 0; i < 3; ++i) Pub(&t, MessageId::enemy_campaign_die); }, 2, QuestState::done_not_claim},
+        {{QuestType::summon, QuestTarget::skill, 0, 35}, [](auto&) {}, 40, QuestState::done_not_claim},
+        {{QuestType::summon, QuestTarget::pet, 0, 35}, [](auto& t) { Pub(&t, MessageId::on_gacha_success, GachaMessage{GachaType::skill, 11}); }, 7, QuestState::doing},
+        {{QuestType::summon, QuestTarget::none, 0, 10}, [](auto& t) { for (int i = 0; i < 10; ++i) Pub(&t, MessageId::on_gacha_success, GachaMessage{GachaType::pet, 1}); }, 1, QuestState::doing},
+        {{QuestType::summon_event, QuestTarget::item, 0, 11}, [](auto& t) { Pub(&t, MessageId::on_gacha_success, GachaMessage{GachaType::gear, 35}); }, 11, QuestState::done_not_claim},
+        {{QuestType::earn_currency, QuestTarget::money, 0, 500}, [=](auto& t) { Pub(&t, MessageId::money_earn, gold(UnitType::normal, 200)); }, 200, QuestState::doing},
+        {{QuestType::earn_currency, QuestTarget::money, 0, 500}, [=](auto& t) { Pub(&t, MessageId::money_earn, gold(UnitType::Z, 5)); }, 500, QuestState::done_not_claim},
+        {{QuestType::clear_any_mode, QuestTarget::dungeon_gem, 0, 2}, [](auto& t) { Pub(&t, MessageId::dungeon_clear, GameplayMode::gem_dungeon); Pub(&t, MessageId::dungeon_clear, GameplayMode::gold_dungeon); }, 1, QuestState::doing},
+        {{QuestType::weekly_login, QuestTarget::none, 0, 1}, [](auto&) {}, 1, QuestState::done_not_claim},
+    };
+    for (const Case& c : cases) {
+        PlayerQuestBase quest{1};
+        BaseQuest::Begin(quest, c.data, kUpdate);
+        c.happens(*this);
+        EXPECT_EQ(quest.QuestProgress, c.progress) << quest.BaseQuest->LocalizeKey();
+        EXPECT_EQ(quest.QuestState, c.state) << quest.BaseQuest->LocalizeKey();
+    }
+}
+
+TEST_F(QuestsTest, AQuestMayBeReplacedByWhoHearsOfIt) {
+    PlayerQuestBase quest{1};
+    int told = 0;
+    const auto heard = Sub(this, kUpdate, [&](const Message&) { if (++told == 1) quest.InitData(2, 0, QuestState::doing); });
+    BaseQuest::Begin(quest, {QuestType::defeat_enemy, QuestTarget::enemy_campaign, 0, 5}, kUpdate);
+    Pub(this, MessageId::enemy_campaign_die);
+    Pub(this, MessageId::enemy_campaign_die);
+    EXPECT_EQ(quest.QuestId, 2);
+    EXPECT_EQ(quest.QuestProgress, 0) << "the old condition has ended";
+}
+
+TEST_F(QuestsTest, TheSheetBeginsAnewEachDayAndItsWeekAfterSeven) {
+    const auto claimFirst = [&] {
+        for (PlayerQuestBase* quest : daily.GetDailyQuests())
+            if (quest->QuestState == QuestState::done_not_claim) return daily.ClaimOneQuest(quest->QuestId).IsSuccess();
+        return false;
+    };
+    using enum DailyQuestNewService::Bar;
+    EXPECT_TRUE(claimFirst()) << "to have come is enough for one";
+    EXPECT_EQ(daily.GetPoints(Day), 1);
+    Days(1);
+    daily.CheckNewDayRefresh(true), daily.CheckNewWeekRefresh(true);
+    EXPECT_EQ(daily.GetPoints(Day), 0);
+    EXPECT_EQ(daily.GetPoints(Week), 1);
+    EXPECT_TRUE(claimFirst()) << "the next day asks again";
+    Days(6);
+    daily.CheckNewDayRefresh(true), daily.CheckNewWeekRefresh(true);
+    EXPECT_EQ(daily.GetPoints(Week), 0);
+    EXPECT_EQ(daily.ClaimOneQuest(9999), ResultCode(LogicCode::DAILY_QUEST_NOT_HAVE_DATA));
+}
+
+TEST_F(QuestsTest, AChestPaysOnce) {
+    const int first = daily.Chests(DailyQuestNewService::Bar::Day).front().questRequire;
+    EXPECT_TRUE(daily.ClaimChest(DailyQuestNewService::Bar::Day, first).empty()) << "no points yet";
+    std::vector<PlayerQuestBase*> all = daily.GetDailyQuests();
+    ASSERT_GE(static_cast<int>(all.size()), first);
+    for (int i = 0; i < first; ++i) {
+        all[static_cast<size_t>(i)]->QuestState = QuestState::done_not_claim;
+        daily.ClaimOneQuest(all[static_cast<size_t>(i)]->QuestId);
+    }
+    const double before = Gems();
+    EXPECT_FALSE(daily.ClaimChest(DailyQuestNewService::Bar::Day, first).empty());
+    EXPECT_TRUE(daily.ClaimChest(DailyQuestNewService::Bar::Day, first).empty());
+    EXPECT_GT(Gems(), before);
+}
+
+// A kill at any moment leaves the reward and the next quest, or neither.
+TEST(QuestsOnDisk, RewardAndNextQuestComeTogether) {
+    for (const double played : {0.0, 0.5, 3.2, 8.0}) {
+        GameTest game;
+        game.Start();
+        QuestService& quests = PlayerService::Of<QuestService>();
+        PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
+        int added = 0;
+        PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 9999, 20, added);
+        game.Play(5);
+        quests.ClaimMainQuest();
+        const double paid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble();
+        game.Play(played);
+        game.Kill();
+        GameTest next({.saves = game.Saves(), .cloud = game.Game().GetOptions().cloud});
+        next.Start();
+        const bool isPaid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble() >= paid;
+        EXPECT_EQ(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), isPaid ? 2 : 1) << "killed after " << played << " s";
+    }
+}

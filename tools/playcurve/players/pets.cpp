@@ -1,0 +1,18 @@
+// Takes his strongest pets along and spends every copy.
+#include "heroes/pets/pet_service.h"
+#include "playcurve/feature_player.h"
+#include "uikit/unlock_feature_service.h"
+
+namespace {
+
+class PetPlayer : public FeaturePlayer {
+    void Spend() override {
+        if (!Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::pet)) return;
+        auto& pets = PlayerService::Of<PetService>();
+        pets.EnhanceAll();
+        pets.QuickEquip();
+    }
+};
+const TakesPart<PetPlayer> pets;
+
+}  // namespace

@@ -1,0 +1,18 @@
+// Raises every set as soon as its things have risen.
+#include "heroes/linking/item_linking_service.h"
+#include "playcurve/feature_player.h"
+
+namespace {
+
+class SetsPlayer : public FeaturePlayer {
+    void Spend() override {
+        auto& sets = PlayerService::Of<ItemLinkingService>();
+        for (const ItemLinkingType type : ITEM_LINKING_TYPES) {
+            if (!sets.CanEnhanceAll(type)) continue;  // none of them, or not open yet
+            for (const auto& [id, set] : sets.GetSets(type)) sets.EnhanceLinkingByTab(type, id);
+        }
+    }
+};
+const TakesPart<SetsPlayer> sets;
+
+}  // namespace

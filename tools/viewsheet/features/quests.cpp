@@ -1,0 +1,18 @@
+// Quests of the second week, some of today's done.
+#include "social/quests/quest_service.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+const AfterMonths quests([] {
+    QuestService& service = PlayerService::Of<QuestService>();
+    service.CheatMainQuest(62);
+    auto all = service.DailyQuestNewService().GetDailyQuests();
+    for (size_t i = 0; i < all.size(); ++i) {
+        if (i % 2) continue;
+        all[i]->QuestState = QuestState::done_not_claim;
+        if (i % 4 == 0) service.DailyQuestNewService().ClaimOneQuest(all[i]->QuestId);
+    }
+});
+
+}  // namespace
