@@ -2,6 +2,7 @@
 
 #include "battle/register.h"
 #include "campaign/register.h"
+#include "dungeons/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
 #include "heroes/register.h"
@@ -18,6 +19,7 @@ void RegisterGame(engine::Game& game) {
     RegisterHeroes(game);
     RegisterBattle(game);
     RegisterCampaign(game);
+    RegisterDungeons(game);
     RegisterUiKit(game);
     RegisterSocial(game);
     RegisterMainMenu(game);

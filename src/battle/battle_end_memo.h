@@ -2,6 +2,7 @@
 #include <set>
 #include <string>
 
+#include "analytics/analytics.h"
 #include "foundation/time_service.h"
 
 // `other`: the player left before it was decided.
@@ -16,5 +17,6 @@ struct BattleEndMemo {
     DateTime lastStartTime;
 
     std::string GetHeroUsed() const;  // "[101,104]"
+    void Log(std::string_view battleType, BattleEndResultEnum battleResult, const Analytics::Parameters& more = {}) const;
     void CountPlayTime() { playTime += (TimeService::CurrentTime() - lastStartTime).TotalSeconds(); }
 };

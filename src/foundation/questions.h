@@ -14,6 +14,7 @@
 
 enum class ResourceType : int32_t;
 enum class EnhanceStatType : int32_t;
+struct ResourceItem;
 
 template <class>
 class Question;
@@ -56,9 +57,11 @@ struct Questions {
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
     Question<bool()> canBattlePassRise, canFlameBornPassRise;  // below their top level, so that they take experience
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
+    Question<bool()> isMember;
     Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
 
     // what happens elsewhere
+    Question<std::vector<ResourceItem>()> droppedLetters;      // beside what a dungeon pays, while letters are collected
     Question<bool()> isDiaryOpen;
     Question<void()> tellFirstOpen;                            // somebody has begun to play
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;

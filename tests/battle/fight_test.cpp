@@ -14,6 +14,10 @@ TEST_F(Fight, EveryKindOfFoeReachesTheHeroHurtsHimAndFolds) {
         CharacterBridge& foe = Stage().AddFoe(static_cast<EnemyType>(member.value), {.distance = 6, .health = 400, .attack = 5});
         const double full = Health(Hero());
         EXPECT_TRUE(game.PlayUntil([&] { return Health(Hero()) < full; }, 15)) << "does not hurt the hero";
+        if (foe.enemyType == EnemyType::e_trait_dungeon) {  // he cannot be knocked over
+            Stage().Manager().ClearAllEnemies();
+            continue;
+        }
         EXPECT_TRUE(game.PlayUntil(MessageId::character_die, 60)) << "is never beaten";
         EXPECT_FALSE(Hero().CharacterStatsBridge->IsDead());
         EXPECT_TRUE(game.PlayUntil([&] { return !foe.Owner().IsActive(); }, 3)) << "lies there for ever";

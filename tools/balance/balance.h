@@ -17,6 +17,9 @@
 double Amount(const std::string& text);  // "12.5A"
 std::string Text(double amount);         // three digits are enough: 12.3A
 
+constexpr double SECONDS_OF_A_WAVE = 8;
+double PauseOf(const std::string& foe, bool isBoss);  // seconds from one hit to the next
+
 // A file of numbers: a line is a row of words. What begins with # is a remark.
 class Numbers {
 public:

@@ -9,10 +9,15 @@
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "campaign/campaign_helper.h"
 
-namespace {
+double PauseOf(const std::string& name, bool isBoss) {
+    constexpr double kSwing = 0.35;  // until it strikes
+    const auto kind = engine::EnumValue<EnemyType>(name);
+    if (!kind) Fail("there is no foe \"" + name + "\"");
+    const Stats stats(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(*kind).GetStatData(isBoss));
+    return kSwing + 1 / stats.GetAttackSpeed();
+}
 
-constexpr double SECONDS_OF_A_WAVE = 8;
-constexpr double SWING = 0.35;  // of a foe, until it strikes
+namespace {
 
 struct Stage {
     int id = 0;
@@ -30,13 +35,6 @@ struct Campaign {
     const Numbers& numbers;
     const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetMap(stage) - 1)]; }
 };
-
-double PauseOf(const std::string& name, bool isBoss) {
-    const auto kind = engine::EnumValue<EnemyType>(name);
-    if (!kind) Fail("there is no foe \"" + name + "\"");
-    const Stats stats(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(*kind).GetStatData(isBoss));
-    return SWING + 1 / stats.GetAttackSpeed();
-}
 
 Campaign Read(const Numbers& numbers) {
     Campaign campaign{{}, {}, numbers};

@@ -58,6 +58,7 @@ static const CharacterBridge* Hero() {
 
 void PetBehaviour::InitData() {
     Enemy = nullptr;
+    _inReachSince = GetGame().ScaledNow();
     SetAttackDistance(PetConstant::PET_ATTACK_RANGE);
 }
 
@@ -67,8 +68,13 @@ bool PetBehaviour::IsEnemyInReach() const {
 }
 
 void PetBehaviour::CheckIfCanAttack() {
-    if (IsEnemyInReach()) Attack();
-    else CharacterBridge->CharacterStateController->characterActions.attack.value = false;
+    if (!IsEnemyInReach()) return OnNobodyThere();
+    if (GetGame().ScaledNow() - _inReachSince >= reaction) Attack();
+}
+
+void PetBehaviour::OnNobodyThere() {
+    _inReachSince = GetGame().ScaledNow();
+    CharacterBridge->CharacterStateController->characterActions.attack.value = false;
 }
 
 void PetBehaviour::PhysicsStep(float seconds) {
@@ -76,7 +82,7 @@ void PetBehaviour::PhysicsStep(float seconds) {
     Move(hero);
     if (!hero || !hero->CharacterStatsBridge->IsDead()) return CalculateAction(seconds);
     Enemy = nullptr;
-    CharacterBridge->CharacterStateController->characterActions.attack.value = false;
+    OnNobodyThere();
 }
 
 // Runs on the spot while the hero runs, once a stroke has swung out.

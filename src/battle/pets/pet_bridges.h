@@ -25,16 +25,19 @@ public:
     void InitData() override;
     bool IsEnemyInReach() const;
 
-    Ref<Object> aloft;  // what of a flyer is in the air; all but its shadow
+    Ref<Object> aloft;   // what of a flyer is in the air; all but its shadow
+    float reaction = 0;  // seconds until it shoots at who has come into reach
     DESCRIBE(PetBehaviour, (aloft, Optional))
 
 protected:
     float SearchInterval() const override { return 0.1f; }
     void CheckIfCanAttack() override;
+    void OnNobodyThere() override;
     void PhysicsStep(float seconds) override;
 
 private:
     void Move(const ::CharacterBridge* hero);
+    double _inReachSince = 0;
 };
 
 class PetSpineBridge : public CharacterSpineBridge { public: DESCRIBE(PetSpineBridge) };

@@ -9,7 +9,9 @@
 void PetHolder::SetPet(CharacterBridge* pet) {
     petHolding = pet;
     if (!pet) return;
-    Object* aloft = pet->GetCharacterBehaviour<PetBehaviour>()->aloft;
+    auto& mind = *pet->GetCharacterBehaviour<PetBehaviour>();
+    mind.reaction = reaction;
+    Object* aloft = mind.aloft;
     _place = aloft ? Vec2{inTheAir.x, 0} : Owner().Position();
     if (aloft) aloft->JumpTo({0, inTheAir.y});
     pet->Owner().order = Owner().order;

@@ -7,7 +7,8 @@ class PetHolder : public engine::Component {
 public:
     int32_t slot = 0;
     Vec2 inTheAir;
-    DESCRIBE(PetHolder, slot, inTheAir)
+    float reaction = 0;  // seconds: who shoot one after the other are five, not one
+    DESCRIBE(PetHolder, slot, inTheAir, reaction)
 
     void SetPet(CharacterBridge* pet);
     void RemovePet();

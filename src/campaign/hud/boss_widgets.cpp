@@ -11,16 +11,22 @@ void UIInGameTimeCount::InitData(float totalTime, std::function<void()> onFinish
 
 void UIInGameTimeCount::StartCountTime() {
     _remainTime = _totalTime;
-    timeFill->amount = 1;
+    Show();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
 }
 
 void UIInGameTimeCount::UpdateInGameTime(float dt) {
     _remainTime -= dt;
-    timeFill->amount = _totalTime > 0 ? std::max(0.0f, _remainTime / _totalTime) : 0;
+    Show();
     if (_remainTime >= 0) return;
     RemoveUpdateTime();  // first: who hears of it may start it again
     if (const auto finish = _onFinish) finish();
+}
+
+void UIInGameTimeCount::Show() {
+    const float left = std::max(0.0f, _remainTime);
+    timeFill->amount = _totalTime > 0 ? left / _totalTime : 0;
+    if (timeTxt) timeTxt->Set(std::to_string(static_cast<int>(std::ceil(left))));
 }
 
 void UIInGameTimeCount::RemoveUpdateTime() { SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateInGameTime(this); }

@@ -14,12 +14,14 @@ public:
     void RemoveUpdateTime();
 
     Ref<engine::Image> timeFill;
-    DESCRIBE(UIInGameTimeCount, timeFill)
+    Ref<engine::Text> timeTxt;           // whole seconds
+    DESCRIBE(UIInGameTimeCount, timeFill, (timeTxt, Optional))
 
 protected:
     void Disabled() override { RemoveUpdateTime(); }
 
 private:
+    void Show();
     float _totalTime = 0, _remainTime = 0;
     std::function<void()> _onFinish;
 };

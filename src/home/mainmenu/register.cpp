@@ -7,11 +7,10 @@
 #include "home/mainmenu/expand_setting.h"
 #include "home/mainmenu/screen_main_menu.h"
 #include "home/mainmenu/side_buttons.h"
-#include "home/mainmenu/stage_window.h"
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
 void RegisterMainMenu(engine::Game& game) {
-    game.GetTemplates().Register<StageWindow, SideButtons, CurrencyMoneyIconUI,
+    game.GetTemplates().Register<SideButtons, CurrencyMoneyIconUI,
                                  ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
                                  ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton>();
     // Two widgets are called PowerUI: the portrait keeps the name.

@@ -1,4 +1,4 @@
-#include "home/mainmenu/stage_window.h"
+#include "uikit/stage_window.h"
 
 #include "engine/camera.h"
 #include "engine/game.h"

@@ -1,0 +1,62 @@
+#pragma once
+#include <map>
+
+#include "battle/enemy/enemy_type.h"
+#include "economy/resource_item.h"
+
+// What the levels of a dungeon are made of and what they pay. Past its last row a table grows on by its own factors.
+namespace Gameplay::Dungeon {
+
+struct DungeonRewardLevelCsv {
+    int32_t level = 0;
+    ResourceItemCsv upReward;                    // grows with the level
+    std::vector<ResourceItemCsv> notUpRewards;   // and what is always the same
+    DESCRIBE(DungeonRewardLevelCsv, level, upReward, notUpRewards)
+};
+
+// So many of one kind.
+struct DungeonEnemyConfigCsv {
+    EnemyType enemyType = EnemyType::e1;
+    int32_t enemyNumber = 1;
+    std::vector<Unit> attackStat, healthStat;
+    DESCRIBE(DungeonEnemyConfigCsv, enemyType, enemyNumber, (attackStat, Columns("attack_{0}")), (healthStat, Columns("health_{0}")))
+};
+
+struct DungeonSpawnLevelCsv {
+    int32_t level = 0;
+    std::vector<DungeonEnemyConfigCsv> enemySpawns;  // a wave: all waves of a level are alike
+    DESCRIBE(DungeonSpawnLevelCsv, level, enemySpawns)
+};
+
+struct DungeonSpawnMessage {
+    EnemyType enemyType = EnemyType::e1;
+    int enemyNumber = 0;
+    BigNumber attackStat, healthStat;
+};
+
+struct DungeonConfigData {
+    float dungeonTime = 0;                       // seconds for the whole fight
+    float numberUp = 1;                          // of the reward: added for each level, or its factor
+    bool isNumberUpAdded = false;
+    float numberUpAttack = 1, numberUpHealth = 1;
+    std::vector<DungeonRewardLevelCsv> rewards;
+    std::vector<DungeonSpawnLevelCsv> spawns;
+
+    void Convert();
+    std::vector<ResourceItem> GetReward(int level) const;
+    std::vector<DungeonSpawnMessage> GetSpawnMessage(int level) const;
+    void GetSpawnStat(int level, BigNumber& healthStat, BigNumber& attackStat) const;  // of the first that comes on
+    DESCRIBE(DungeonConfigData, dungeonTime, numberUp, isNumberUpAdded, numberUpAttack, numberUpHealth, rewards, spawns)
+
+private:
+    std::map<int, std::vector<DungeonSpawnMessage>> _waves;  // by their level
+    std::map<int, DungeonRewardLevelCsv> _rewards;
+};
+
+// Each dungeon has its own.
+struct DungeonGoldConfigData : DungeonConfigData {};
+struct DungeonGemConfigData : DungeonConfigData {};
+struct DungeonRelicConfigData : DungeonConfigData {};
+struct DungeonTraitConfigData : DungeonConfigData {};
+
+}  // namespace Gameplay::Dungeon

@@ -1,0 +1,113 @@
+#include "dungeons/dungeon_modals.h"
+
+#include "economy/money_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/questions.h"
+#include "uikit/ads_service.h"
+#include "uikit/feature_gate.h"
+
+static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
+static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+
+// ---------------------------------------------------------------- what all have
+
+void ModalDungeonEntrance::Created() {
+    battleBtn->onClick = [this] { OnClickBattle(); };
+    sweepBtn->onClick = [this] { OnClickSweep(); };
+    processObj->SetActive(false);
+}
+
+void ModalDungeonEntrance::SetMode(GameplayMode mode) {
+    SelectingMode = mode;
+    titleTxt->Set(Say(EnumName(mode)));
+    backdrop->Show(fmt::format("bg_{}", EnumName(mode)));
+    figure->SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
+    sweepBtn->Owner().SetActive(Asked().isMember() || FeatureGate::HasView(EnumName(ModalType::modal_membership)));
+}
+
+void ModalDungeonEntrance::OnClickBattle() {
+    const ResultCode result = Service().EnterDungeon(SelectingMode);
+    if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+}
+
+void ModalDungeonEntrance::OnClickSweep() {
+    if (!Asked().isMember()) return UIService::OpenModal(ModalType::modal_membership);
+    if (!CanSweep()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::MEMBERSHIP_SWEEP_DUNGEON_IS_NOT_CLEARED_YET));
+    OpenModalSweep();
+}
+
+void ModalDungeonEntrance::OpenModalSweep() {
+    const MoneyType key = DungeonService::GetDungeonKey(SelectingMode);
+    const int ads = PlayerService::Of<AdsService>().CanActiveRemoveAd() ? Service().GetNumberWatchAdRemain(SelectingMode) : 0;
+    UIService::OpenModalSweepConfirm([self = Ref<ModalDungeonEntrance>(this)](int quantity) { if (self) self->OnSweep(quantity).Forget(); },
+                                     {key, PlayerService::Of<MoneyService>().GetMoney(key)}, ads, Say("sweep"), Say(SweepDescription()), Say("sweep")).Forget();
+}
+
+Task<> ModalDungeonEntrance::OnSweep(int quantity) {
+    const Ref<ModalDungeonEntrance> self = this;
+    processObj->SetActive(true);
+    const std::vector<ResourceItem> rewards = co_await Service().OnDungeonSweep(SelectingMode, quantity);
+    if (self) self->processObj->SetActive(false);
+    UIService::ShowRewards(rewards, true, false, false);
+}
+
+Task<> ModalDungeonEntrance::ShowTutorialHand() {
+    co_await engine::Frames(3, *this);
+    handTutorial->PointAt(battleBtn->Owner(), TutorialHandDirection::left_up);
+}
+
+// ---------------------------------------------------------------- gems, gold, relics
+
+void ModalDungeonLevelSelect::Created() {
+    ModalDungeonEntrance::Created();
+    previousBtn->onClick = [this] { Select(std::max(1, _currentSelectingLevel - 1)); };
+    nextBtn->onClick = [this] { Select(std::min(_currentSelectingLevel + 1, _maxLevel)); };
+}
+
+Task<> ModalDungeonLevelSelect::Initialize(Args args) {
+    SetMode(args.Or(0, GameplayMode::gem_dungeon));
+    _maxLevel = Service().GetCurrentDungeonLevel(SelectingMode);
+    _currentSelectingLevel = Service().GetSelectedDungeonLevel(SelectingMode);
+    ShowData();
+    return {};
+}
+
+void ModalDungeonLevelSelect::Select(int level) {
+    _currentSelectingLevel = level;
+    Service().SetSelectedDungeonLevel(SelectingMode, level);
+    ShowData();
+}
+
+void ModalDungeonLevelSelect::ShowData() {
+    levelSelectingTxt->Set(std::to_string(_currentSelectingLevel));
+    moduleShowRewards->InitData(Service().GetDungeonClearReward(SelectingMode, _currentSelectingLevel), true, false);
+    knockdownStage->SetActive(_currentSelectingLevel < _maxLevel);
+    previousBtn->SetInteractable(_currentSelectingLevel > 1);
+    nextBtn->SetInteractable(_currentSelectingLevel < _maxLevel);
+}
+
+// ---------------------------------------------------------------- the strongman
+
+void ModalDungeonTraitLevelSelect::Created() {
+    ModalDungeonEntrance::Created();
+    Sub(this, TutorialMessageId::trait_dungeon_click_battle, [this](const Message&) { handTutorial->PointAt(battleBtn->Owner(), TutorialHandDirection::left_up); });
+}
+
+Task<> ModalDungeonTraitLevelSelect::Initialize(Args) {
+    SetMode(GameplayMode::trait_dungeon);
+    const int level = Service().GetCurrentDungeonLevel(SelectingMode);
+    levelSelectingTxt->Set(std::to_string(level));
+    moduleShowRewards->InitData(Service().GetDungeonClearReward(SelectingMode, level), true, false);
+    return {};
+}
+
+bool ModalDungeonTraitLevelSelect::CanSweep() { return Service().IsPlayedTraitDungeon(); }
+
+// ---------------------------------------------------------------- what it pays
+
+Task<> ModalDungeonClearReward::Initialize(Args args) {
+    _iconCurrency->SetSprite(LoadSpriteService::LoadCurrencyIcon(static_cast<MoneyType>(args.Or(0, 0))));
+    _rewardQuantityTxt->Set(args.Or(1, BigNumber()).GetValueTextInNormal());
+    return {};
+}

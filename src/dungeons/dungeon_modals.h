@@ -1,0 +1,75 @@
+#pragma once
+#include "dungeons/dungeon_service.h"
+#include "engine/camera.h"
+#include "uikit/buttons.h"
+#include "uikit/rewards.h"
+#include "uikit/tutorial_hand.h"
+
+// Before a dungeon: which level, what it pays, and in. Members may have what they have won before without a fight.
+class ModalDungeonEntrance : public Modal {
+public:
+    Task<> ShowTutorialHand();
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    Ref<engine::Backdrop> backdrop;      // the place, and whose it is
+    Ref<engine::PuppetView> figure;
+    Ref<Text> titleTxt, levelSelectingTxt;
+    Ref<ModuleShowItemRewards> moduleShowRewards;
+    Ref<BaseButtonUI> sweepBtn, battleBtn;
+    Ref<Object> processObj;              // while a sweep runs
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalDungeonEntrance, backdrop, figure, titleTxt, levelSelectingTxt, moduleShowRewards, sweepBtn, battleBtn, processObj, handTutorial)
+
+protected:
+    void Created() override;
+    void SetMode(GameplayMode mode);
+    virtual bool CanSweep() = 0;
+    virtual const char* SweepDescription() const = 0;
+    GameplayMode SelectingMode = GameplayMode::gem_dungeon;
+
+private:
+    void OnClickBattle();
+    void OnClickSweep();
+    void OpenModalSweep();
+    Task<> OnSweep(int quantity);
+};
+
+class ModalDungeonLevelSelect : public ModalDungeonEntrance {
+public:
+    Task<> Initialize(Args args) override;
+
+    Ref<Object> knockdownStage;          // has been won before
+    Ref<BaseButtonUI> previousBtn, nextBtn;
+    DESCRIBE(ModalDungeonLevelSelect, knockdownStage, previousBtn, nextBtn)
+
+protected:
+    void Created() override;
+    bool CanSweep() override { return _currentSelectingLevel < _maxLevel; }
+    const char* SweepDescription() const override { return "sweep_dungeon_description"; }
+
+private:
+    void Select(int level);
+    void ShowData();
+    int _maxLevel = 1, _currentSelectingLevel = 1;
+};
+
+// The strongman always begins at his first level.
+class ModalDungeonTraitLevelSelect : public ModalDungeonEntrance {
+public:
+    Task<> Initialize(Args args) override;
+    DESCRIBE(ModalDungeonTraitLevelSelect)
+
+protected:
+    void Created() override;
+    bool CanSweep() override;
+    const char* SweepDescription() const override { return "sweep_dungeon_trait_description"; }
+};
+
+// How much a dungeon pays, large.
+class ModalDungeonClearReward : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Image> _iconCurrency;
+    Ref<Text> _rewardQuantityTxt;
+    DESCRIBE(ModalDungeonClearReward, _iconCurrency, _rewardQuantityTxt)
+};

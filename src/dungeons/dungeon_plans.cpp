@@ -1,0 +1,70 @@
+// The fights of the four dungeons.
+#include "dungeons/dungeon_plans.h"
+
+#include "dungeons/dungeon_service.h"
+#include "dungeons/fight_plan.h"
+#include "dungeons/strongman.h"
+#include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
+
+using enum GameplayMode;
+using namespace DungeonConstant;
+
+static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
+
+// What they have in common.
+static FightPlan Plan(GameplayMode mode, int waves) {
+    const DungeonFacts& facts = DungeonFactsOf(mode);
+    FightPlan plan;
+    plan.waves = waves;
+    plan.seconds = Service().GetDungeonTime(mode);
+    plan.level = Service().GetSelectedDungeonLevel(mode);
+    plan.title = LocalizeService::GetLocalizedString(std::string(engine::EnumName(mode)));
+    plan.screen = facts.screen;
+    plan.waveChange = facts.waveChange;
+    plan.win = facts.win;
+    plan.runOutOfTime = facts.runOutOfTime;
+    for (const auto& group : DungeonService::Config(mode).GetSpawnMessage(plan.level)) {
+        const bool isBoss = engine::EnumName(group.enemyType).ends_with("_dungeon");  // the owner of the place
+        plan.wave.push_back({{group.enemyType, group.healthStat, group.attackStat, isBoss}, group.enemyNumber});
+    }
+    plan.prize = [mode, level = plan.level](int) { return Service().GetDungeonClearReward(mode, level); };
+    plan.atHome = [mode] { Service().OnDungeonWin(mode); };
+    return plan;
+}
+
+static int StrongmanLevel(int) {
+    for (const auto& [id, foe] : ManagerModeBase::instance->aliveEnemies)
+        if (const auto* strongman = foe ? foe->GetCharacterBehaviour<EnemyBehaviourDungeonTrait>() : nullptr) return strongman->CurrentLevel();
+    return DEFAULT_LEVEL;
+}
+
+void MakeDungeonPlans() {
+    FightPlan::SetMaker(gem_dungeon, [] {
+        FightPlan plan = Plan(gem_dungeon, DUNGEON_GEM_WAVE_MAX);
+        plan.delay = 1;
+        plan.depth = 0;
+        return plan;
+    });
+    FightPlan::SetMaker(gold_dungeon, [] {
+        FightPlan plan = Plan(gold_dungeon, 1);
+        plan.depth = 0;
+        return plan;
+    });
+    FightPlan::SetMaker(relic_dungeon, [] {
+        FightPlan plan = Plan(relic_dungeon, DUNGEON_RELIC_WAVE_MAX);
+        plan.lead = 2;
+        return plan;
+    });
+    FightPlan::SetMaker(trait_dungeon, [] {
+        FightPlan plan = Plan(trait_dungeon, 1);
+        plan.depth = 0;
+        plan.isRace = true;
+        plan.reached = StrongmanLevel;
+        plan.prize = [](int reached) { return Service().GetDungeonClearReward(trait_dungeon, reached); };
+        auto rewards = std::make_shared<std::vector<ResourceItem>>();
+        plan.atEnd = [rewards](int reached) { Service().OnDungeonTraitFinish(reached, *rewards); };
+        plan.atHome = [rewards] { UIService::ShowRewards(*rewards, true, false, false); };
+        return plan;
+    });
+}

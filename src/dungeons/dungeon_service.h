@@ -1,0 +1,85 @@
+#pragma once
+#include "dungeons/dungeon_config_data.h"
+#include "dungeons/dungeon_modes.h"
+#include "foundation/result_code.h"
+#include "uikit/notification_observer.h"
+#include "playerdata/player_service.h"
+
+// One dungeon as the player knows it. There is no record before he has won it, or watched an ad for its key.
+struct PlayerDungeon {
+    GameplayMode DungeonMode = GameplayMode::campaign;
+    int32_t Level = 0;                   // the highest that is open; in the trait dungeon the highest that was reached
+    int32_t WatchAdNumber = 0;           // today
+    DESCRIBE(PlayerDungeon, (DungeonMode, Key("dungeon_mode")), (Level, Key("level")), (WatchAdNumber, Key("watch_ad_number")))
+};
+
+struct PlayerDungeonCollection : BasePlayerComponent {
+    DateTime TimeRefresh;                // the midnight before the keys were last filled up
+    engine::Dictionary<GameplayMode, PlayerDungeon> DungeonModes;
+
+    int GetDungeonLevel(GameplayMode mode) const;
+    int GetDungeonWatchAdNumber(GameplayMode mode) const;
+    bool IsPlayedTraitDungeon() const { return DungeonModes.Contains(GameplayMode::trait_dungeon); }
+    bool OnDungeonWin(GameplayMode mode, int level);  // whether that has opened the next level
+    bool OnDungeonTraitWin(int levelReach);
+    void OnDungeonWatchAdSuccess(GameplayMode mode);
+    void OnNewDayRefresh();
+    DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")))
+
+private:
+    PlayerDungeon& Open(GameplayMode mode);
+};
+
+// The dungeons: keys that come back every day, levels that open one by one, and what they pay. A key is taken when a fight is won,
+// so that losing costs nothing.
+class DungeonService final : public PlayerServiceOf<PlayerDungeonCollection> {
+public:
+    DungeonService() : PlayerServiceOf("player_dungeons") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    static const Gameplay::Dungeon::DungeonConfigData& Config(GameplayMode mode);  // an empty one for what has no levels
+
+    // ---- keys
+    static MoneyType GetDungeonKey(GameplayMode mode) { return DungeonFactsOf(mode).key; }
+    static int GetDungeonRegenMaxKey(GameplayMode mode) { return DungeonFactsOf(mode).keysADay; }
+    static int GetDungeonRegenWatchAdMaxNumber(GameplayMode mode) { return DungeonFactsOf(mode).adsADay; }
+    static EarnSource GetEarnSource(GameplayMode mode) { return DungeonFactsOf(mode).earnSource; }
+    int GetDungeonWatchAdNumber(GameplayMode mode) { return GetRecord().GetDungeonWatchAdNumber(mode); }
+    int GetNumberWatchAdRemain(GameplayMode mode) { return GetDungeonRegenWatchAdMaxNumber(mode) - GetDungeonWatchAdNumber(mode); }
+    int CountKeys(GameplayMode mode);
+    void OnDungeonWatchAdSuccess(GameplayMode mode);
+    void CheckNewDayRefreshKey();
+    Duration GetRemainTimeToRefreshTime();
+
+    // ---- levels
+    int GetCurrentDungeonLevel(GameplayMode mode) { return GetRecord().GetDungeonLevel(mode); }
+    int GetSelectedDungeonLevel(GameplayMode mode);
+    void SetSelectedDungeonLevel(GameplayMode mode, int levelSelect);  // at most the highest that is open
+    void CheatSelectedDungeonLevel(GameplayMode mode, int levelSelect) { _selectedLevels[mode] = levelSelect; }
+    bool IsPlayedTraitDungeon() { return GetRecord().IsPlayedTraitDungeon(); }
+    std::vector<ResourceItem> GetDungeonClearReward(GameplayMode mode, int levelSelect) const;
+    std::vector<ResourceItem> GetEventLetterRewards() const;
+    float GetDungeonTime(GameplayMode mode) const;
+
+    // ---- fights
+    bool CanEnterDungeon(GameplayMode mode) { return !_isSweeping && CountKeys(mode) > 0; }
+    ResultCode EnterDungeon(GameplayMode mode);                 // closes all modals and opens the stage
+    void OnDungeonWin(GameplayMode mode);                       // pays, and shows it
+    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);  // pays; the fight shows it
+    // So many wins at once, for keys or in place of today's ads. Gives what they brought, less when the keys run out.
+    engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
+    bool IsSweeping() const { return _isSweeping; }
+
+    // ---- the red dot
+    ShowNotificationType GetDungeonNotification();
+    ShowNotificationType GetDungeonNotificationType(const DungeonFacts& dungeon);
+    void CheckPushNoti(MoneyType moneyType);
+
+private:
+    void FillNewRecord(PlayerDungeonCollection& record) override;
+    static void FillUpKeys();
+    void TakeKey(GameplayMode mode);
+    std::vector<ResourceItem> Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
+    engine::Dictionary<GameplayMode, int> _selectedLevels;      // until the game closes
+    bool _isSweeping = false;
+};

@@ -1,0 +1,109 @@
+#include "dungeons/manager_mode_dungeon.h"
+
+#include "analytics/tool_tracking_service.h"
+#include "battle/gameplay_mode_controller.h"
+#include "campaign/campaign_messages.h"
+#include "foundation/singleton.h"
+#include "foundation/ui/navigator.h"
+#include "heroes/hero_service.h"
+
+// ---------------------------------------------------------------- plans
+
+namespace {
+struct PlanMakers : std::map<GameplayMode, std::function<FightPlan()>> {};
+}  // namespace
+
+void FightPlan::SetMaker(GameplayMode mode, std::function<FightPlan()> maker) { Singleton::Of<PlanMakers>()[mode] = std::move(maker); }
+
+FightPlan FightPlan::Make(GameplayMode mode) {
+    const auto& makers = Singleton::Of<PlanMakers>();
+    const auto maker = makers.find(mode);
+    if (maker == makers.end()) throw std::runtime_error(fmt::format("there is no plan for a fight in {}", engine::EnumName(mode)));
+    return maker->second();
+}
+
+// ---------------------------------------------------------------- the fight
+
+// Before whatever stage comes next.
+static void OpenCurtain() {
+    if (StageCurtain* curtain = StageCurtain::Find()) curtain->Open(engine::Game::Current().Forever()).Forget();
+}
+
+// The hero stands there before the mode is announced: relics look for him then. His foes wait for the screen with the clock.
+void ManagerModeDungeon::OnOpenMode() {
+    ManagerModeBase::OnOpenMode();
+    _plan = FightPlan::Make(gameplayMode);
+    if (_plan.runOutOfTime) Sub(this, *_plan.runOutOfTime, [this](const Message&) { End(BattleEndResultEnum::lose, true).Forget(); });
+    if (_plan.win && _plan.isRace) Sub(this, *_plan.win, [this](const Message&) { End(BattleEndResultEnum::win).Forget(); });
+    SpawnHero();
+    PlayBossMusic();
+    Begin().Forget();
+}
+
+void ManagerModeDungeon::OnCloseMode() {
+    ManagerModeBase::OnCloseMode();
+    OpenCurtain();
+}
+
+engine::Task<> ManagerModeDungeon::Begin() {
+    co_await OpenScreen(_plan.screen);
+    OpenCurtain();
+    _memo.stageId = _plan.level;
+    _memo.lastStartTime = TimeService::CurrentTime();
+    _memo.heroUsed = {PlayerService::Of<HeroService>().GetHeroUsing()};
+    BeginAttempt();
+    co_await SendWave();
+}
+
+engine::Task<> ManagerModeDungeon::SendWave() {
+    if (_plan.delay > 0) co_await DelayTime(_plan.delay);
+    Vec2 place = PlaceOfFoes() + Vec2{_plan.lead, 0};
+    for (const FightPlan::Group& group : _plan.wave)
+        for (int i = 0; i < group.number; ++i, place.x += _plan.step) {
+            CharacterBridge* foe = SpawnFoe(group.foe, place + Vec2{0, GetGame().Chance().Range(-_plan.depth, _plan.depth)});
+            if (foe && group.foe.isBoss && _plan.waves == 1) Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{gameplayMode, foe->InstanceId()});
+        }
+}
+
+engine::Task<> ManagerModeDungeon::WinWave() {
+    if (IsDecided()) co_return;
+    ++_wavesWon;
+    if (_plan.waveChange) Pub(this, *_plan.waveChange, _wavesWon);
+    if (_wavesWon >= _plan.waves) co_return co_await End(BattleEndResultEnum::win);
+    co_await DelayTime(_plan.pause);
+    SendWave().Forget();
+    PlayerPassStage();
+}
+
+engine::Task<> ManagerModeDungeon::End(BattleEndResultEnum result, bool runOutOfTime) {
+    if (_plan.isRace) result = BattleEndResultEnum::win;
+    if (!EndAttempt(result, runOutOfTime)) co_return;
+    const bool isWon = result == BattleEndResultEnum::win;
+    if (runOutOfTime && Player) Player->StopAction();
+    StopAllEnemies();
+    SetImmortalAllEnemies();
+    if (isWon) {
+        ShowWinActivity();
+        if (_plan.win && !_plan.isRace) Pub(this, *_plan.win);
+        if (_plan.atEnd) _plan.atEnd(Reached());
+    } else if (runOutOfTime) {
+        ShowToastTimeOut();
+    } else {
+        ShowToastDefeated();
+    }
+    co_await DelayTime(2);
+    const auto pay = isWon ? _plan.atHome : nullptr;  // the switch ends this manager, but not these steps
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    if (pay) pay();
+}
+
+void ManagerModeDungeon::WriteDown(BattleEndResultEnum result, bool runOutOfTime) {
+    _memo.CountPlayTime();
+    _memo.maxWave = Reached();
+    const std::string_view name = engine::EnumName(gameplayMode);
+    std::string type(name);  // "GEM DUNGEON"
+    for (char& letter : type) letter = letter == '_' ? ' ' : static_cast<char>(std::toupper(letter));
+    _memo.Log(type, result);
+    if (result == BattleEndResultEnum::win || _plan.isRace) ToolTrackingService::TrackBattleWin(name, _plan.level);
+    else ToolTrackingService::TrackBattleLoss(name, _plan.level, result == BattleEndResultEnum::other ? 3 : runOutOfTime ? 2 : 1);
+}

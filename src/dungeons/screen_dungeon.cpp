@@ -1,0 +1,48 @@
+#include "dungeons/screen_dungeon.h"
+
+#include "battle/gameplay_mode_controller.h"
+#include "campaign/campaign_messages.h"
+#include "dungeons/manager_mode_dungeon.h"
+#include "dungeons/strongman.h"
+#include "foundation/localize_service.h"
+
+void ScreenDungeon::Created() {
+    runAwayBtn->onClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign); };
+    Sub(this, MessageId::dungeon_trait_level_change, [this](const Message& m) { if (namesLevel) ShowReached(m.As<DungeonTraitBossLevelChangeMessage>().level); });
+    Sub(this, MessageId::boss_instance_id, [this](const Message& m) {
+        const auto& boss = m.As<BossInstanceIdMessage>();
+        if (bossHealth && _fight && boss.gameplayMode == _fight->gameplayMode) bossHealth->InitData(boss.bossInstanceId);
+    });
+}
+
+Task<> ScreenDungeon::Initialize(Args) {
+    _fight = dynamic_cast<ManagerModeDungeon*>(ManagerModeBase::instance.Get());
+    if (!_fight) throw std::runtime_error("there is no fight to show");
+    const FightPlan& plan = _fight->Plan();
+    if (namesLevel) _shown = 0, ShowReached(1);
+    else levelTxt->Set(plan.title + " " + std::to_string(plan.level)), prize->InitData(plan.prize(0));
+    if (plan.waveChange) Sub(this, *plan.waveChange, [this](const Message& m) { ShowWaves(m.As<int>()); });
+    ShowWaves(firstWave);
+    inGameTimeCount->InitData(plan.seconds, [runOut = plan.runOutOfTime] { if (runOut) Pub(nullptr, *runOut, true); });
+    return {};
+}
+
+void ScreenDungeon::ShowWaves(int won) {
+    if (waveTxt && _fight) waveTxt->Set(fmt::format("{}/{}", won, _fight->Plan().waves));
+    for (int i = 0; i < std::min(_fight ? _fight->WavesWon() : 0, static_cast<int>(waves.size())); ++i) waves[static_cast<size_t>(i)]->SetSprite(waveWonSprite);
+}
+
+void ScreenDungeon::ShowReached(int reached) {
+    _reached = reached;
+    if (_fight) prize->InitData(_fight->Plan().prize(reached));
+}
+
+// The label counts up behind a blow that climbs many levels, faster the more there are; the clock stops with the fight.
+void ScreenDungeon::Frame(float) {
+    if (namesLevel && _shown < _reached) {
+        _shown += 1 + (_reached - _shown) / 12;
+        levelTxt->Set(LocalizeService::GetLocalizedString("level") + " " + std::to_string(_shown));
+        if (auto* player = levelTxt->Owner().Get<engine::ClipPlayer>(); player && !player->IsPlaying()) player->Play("pulse");
+    }
+    if (_fight && _fight->IsDecided()) inGameTimeCount->Stop();
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "campaign/hud/boss_widgets.h"
+#include "engine/clip_player.h"
+#include "foundation/ui/ui_service.h"
+#include "uikit/rewards.h"
+
+class ManagerModeDungeon;
+
+// Below the stage of a fight for a prize: its clock, its waves or its boss, and what is to be won. Its template has the parts that the
+// fight has use for; the plan of the fight fills them.
+class ScreenDungeon : public Screen {
+public:
+    Task<> Initialize(Args args) override;
+
+    bool namesLevel = false;             // the title is how far he came, not the place
+    int32_t firstWave = 0;               // what the waves' label says before one is won
+    std::string waveWonSprite;           // of a wave's sign
+    Ref<Text> levelTxt, waveTxt;
+    std::vector<Ref<Image>> waves;
+    Ref<UIInGameTimeCount> inGameTimeCount;
+    Ref<UIBossHealth> bossHealth;
+    Ref<Button> runAwayBtn;
+    Ref<ModuleShowItemRewards> prize;
+    DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount, (bossHealth, Optional), runAwayBtn, prize)
+
+protected:
+    void Created() override;
+    void Frame(float seconds) override;
+
+private:
+    void ShowWaves(int won);
+    void ShowReached(int reached);
+    Ref<ManagerModeDungeon> _fight;
+    int _shown = 0, _reached = 0;        // levels: the label, and where it counts to
+};

@@ -1,0 +1,115 @@
+#include "dungeons/sheet_dungeon_select_ui.h"
+
+#include "economy/money_service.h"
+#include "engine/templates.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "uikit/ads_service.h"
+#include "uikit/feature_gate.h"
+
+static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
+
+// ---------------------------------------------------------------- a ticket
+
+void DungeonSelectElement::Created() {
+    enterBtn->onClick = [this] { OnClickEnter(); };
+    enterByAdBtn->onClick = [this] { OnClickEnterByAd(); };
+    keyBtn->onClick = enterEndKeyBtn->onClick = [this] { OnClickedEnterNotEnoughKey(); };
+    rewardBtn->onClick = [this] { OnClickReward(); };
+    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == DungeonService::GetDungeonKey(_mode)) LoadChangeDetail(); });
+    Sub(this, MessageId::dungeon_clear, [this](const Message& m) { if (m.As<::GameplayMode>() == _mode) LoadChangeDetail(); });
+}
+
+void DungeonSelectElement::InitData(::GameplayMode gameplayMode) {
+    _mode = gameplayMode;
+    const DungeonFacts& facts = DungeonFactsOf(_mode);
+    titleTxt->Set(LocalizeService::GetLocalizedString(std::string(EnumName(_mode))));
+    background->SetSprite(LoadSpriteService::LoadDungeonBackground(_mode));
+    holderMoneyIcon->SetActive(facts.pays != MoneyType::none);
+    if (facts.pays != MoneyType::none) moneyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(facts.pays));
+    holderKeyIcon->SetActive(facts.key != MoneyType::none);
+    if (facts.key != MoneyType::none) keyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(facts.key));
+    uiUnlockFeature->onUnlock = [this] { LoadLockUI(); };
+    uiUnlockFeature->ChangeFeatureType(facts.feature);
+    ReloadData();
+}
+
+void DungeonSelectElement::ReloadData() {
+    LoadChangeDetail();
+    LoadLockUI();
+}
+
+void DungeonSelectElement::LoadChangeDetail() {
+    const int keys = Service().CountKeys(_mode), ads = Service().GetNumberWatchAdRemain(_mode);
+    enterBtn->Owner().SetActive(keys > 0);
+    enterByAdBtn->Owner().SetActive(keys <= 0 && ads > 0);
+    enterEndKeyBtn->Owner().SetActive(keys <= 0 && ads <= 0);
+    keyRemainTxt->Set(keys > 0 ? fmt::format("{}/{}", keys, DungeonService::GetDungeonRegenMaxKey(_mode)) : fmt::format("{}/{}", ads, DungeonService::GetDungeonRegenWatchAdMaxNumber(_mode)));
+}
+
+void DungeonSelectElement::LoadLockUI() {
+    const bool isLocked = !FeatureGate::IsOpen(DungeonFactsOf(_mode).feature);
+    for (const auto& part : _lockComponents) part->SetLock(isLocked);
+}
+
+void DungeonSelectElement::OnClickEnter() {
+    const ModalType levels = DungeonFactsOf(_mode).levelChoice;
+    if (FeatureGate::Finds(EnumName(levels))) UIService::OpenModal(levels, {_mode}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+}
+
+void DungeonSelectElement::OnClickEnterByAd() {
+    const auto watched = [self = Ref<DungeonSelectElement>(this), mode = _mode](bool isWatched) {
+        if (!isWatched) return;
+        Service().OnDungeonWatchAdSuccess(mode);
+        if (self) self->OnClickEnter();
+    };
+    PlayerService::Of<AdsService>().ShowAd(watched, AdPlacementType::dungeon_get_key, {});
+}
+
+// Until keys are for sale there is nothing to do but wait for tomorrow's.
+void DungeonSelectElement::OnClickedEnterNotEnoughKey() {
+    if (FeatureGate::HasView(EnumName(ModalType::modal_not_enough_dungeon_key)))
+        return UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    if (Service().CountKeys(_mode) <= 0) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("dungeon_keys_tomorrow"));
+}
+
+void DungeonSelectElement::OnClickReward() {
+    const std::vector<ResourceItem> rewards = Service().GetDungeonClearReward(_mode, Service().GetSelectedDungeonLevel(_mode));
+    if (!rewards.empty()) UIService::OpenModal(ModalType::modal_dungeon_clear_reward, {rewards.front().ResourceId, rewards.front().ResourceBigNumber}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+}
+
+// ---------------------------------------------------------------- the wall
+
+void SheetDungeonSelectUI::Created() {
+    Sub(this, MessageId::new_day, [this](const Message&) { ReloadData(); });
+    Sub(this, MessageId::on_reload_sheet_dungeon, [this](const Message&) { ReloadData(); });
+}
+
+Task<> SheetDungeonSelectUI::WillEnter(Args) {
+    if (_allDungeonElements.empty()) {
+        element->Owner().SetActive(false);
+        for (const DungeonFacts& dungeon : DungeonConstant::DUNGEONS) {
+            if (!FeatureGate::HasView(EnumName(dungeon.levelChoice))) continue;  // it has no way in yet
+            Object* made = GetGame().GetTemplates().Copy(element->Owner(), element->Owner().Parent());
+            _allDungeonElements.push_back(made->Get<DungeonSelectElement>());
+            _allDungeonElements.back()->InitData(dungeon.mode);
+        }
+    }
+    Service().CheckNewDayRefreshKey();
+    ReloadData();
+    return {};
+}
+
+void SheetDungeonSelectUI::ReloadData() {
+    for (const auto& card : _allDungeonElements) card->ReloadData();
+    _timeRemainUI->SetData(Service().GetRemainTimeToRefreshTime());
+}
+
+Task<> SheetDungeonSelectUI::ShowTutorialHand(GameplayMode gameplayMode, bool autoHide) {
+    co_await engine::Frames(3, *this);
+    for (const auto& card : _allDungeonElements)
+        if (card->GameplayMode() == gameplayMode) handTutorial->PointAt(card->EnterBtnTransform(), TutorialHandDirection::left_up);
+    if (!autoHide) co_return;
+    co_await engine::Delay(engine::Unscaled{3}, *this);
+    HideTutorialHand();
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "dungeons/dungeon_service.h"
+#include "uikit/buttons.h"
+#include "uikit/countdown.h"
+#include "uikit/lock_overlay.h"
+#include "uikit/tutorial_hand.h"
+
+// A ticket to one of the dungeons: its scene, what it pays, its keys, and the way in.
+class DungeonSelectElement : public engine::Component {
+public:
+    void InitData(::GameplayMode gameplayMode);
+    void ReloadData();
+    ::GameplayMode GameplayMode() const { return _mode; }
+    const Object& EnterBtnTransform() const { return enterBtn->Owner(); }
+
+    Ref<Image> background, moneyIcon, keyIcon;
+    Ref<Text> titleTxt, keyRemainTxt;
+    Ref<Object> holderMoneyIcon, holderKeyIcon;
+    Ref<Button> keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn, rewardBtn;
+    Ref<UIUnlockFeature> uiUnlockFeature;
+    std::vector<Ref<SetLockComponent>> _lockComponents;
+    DESCRIBE(DungeonSelectElement, background, moneyIcon, keyIcon, titleTxt, keyRemainTxt, holderMoneyIcon, holderKeyIcon, keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn,
+             rewardBtn, uiUnlockFeature, (_lockComponents, Optional))
+
+protected:
+    void Created() override;
+
+private:
+    void LoadChangeDetail();
+    void LoadLockUI();
+    void OnClickEnter();
+    void OnClickEnterByAd();
+    void OnClickedEnterNotEnoughKey();
+    void OnClickReward();
+    ::GameplayMode _mode = GameplayMode::coming_soon;
+};
+
+// The wall with the tickets, and the time until there are new keys.
+class SheetDungeonSelectUI : public Sheet {
+public:
+    Task<> WillEnter(Args args) override;
+
+    // For the lessons.
+    Task<> ShowTutorialHand(GameplayMode gameplayMode, bool autoHide);
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    Ref<TimeRemainUI> _timeRemainUI;
+    Ref<DungeonSelectElement> element;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(SheetDungeonSelectUI, _timeRemainUI, element, handTutorial)
+
+protected:
+    void Created() override;
+
+private:
+    void ReloadData();
+    std::vector<Ref<DungeonSelectElement>> _allDungeonElements;
+};

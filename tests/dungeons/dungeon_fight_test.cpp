@@ -1,0 +1,162 @@
+#include "battle/character/character_damage_bridge.h"
+#include "battle/character/character_stats_bridge.h"
+#include "battle/enemy/enemy_bridges.h"
+#include "battle/gameplay_mode_controller.h"
+#include "campaign/campaign_service.h"
+#include "dungeons/dungeon_service.h"
+#include "dungeons/manager_mode_dungeon.h"
+#include "dungeons/strongman.h"
+#include "economy/money_service.h"
+#include "foundation/singleton.h"
+#include "support/game_test.h"
+
+using enum GameplayMode;
+
+namespace {
+
+// A player before the dungeons. Who falls does so when the test says it.
+struct DungeonFight : testing::Test {
+    GameTest game;
+    int cleared = 0;
+
+    DungeonFight() {
+        game.Start();
+        Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++cleared; });
+    }
+    DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
+    ManagerModeBase& Stage() { return *ManagerModeBase::instance; }
+    bool IsHome() { return Stage().gameplayMode == campaign; }
+    static void Fall(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
+    void Enter(GameplayMode mode) {
+        ASSERT_TRUE(Service().EnterDungeon(mode).IsSuccess());
+        ASSERT_TRUE(Stage().Player) << "relics look for the hero as soon as the mode is announced";
+    }
+    size_t KillWave() {
+        EXPECT_TRUE(game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6));
+        const auto foes = Stage().aliveEnemies;
+        for (const auto& [id, foe] : foes) Fall(*foe);
+        return foes.size();
+    }
+    void Hit(CharacterBridge& who, double amount) {
+        who.CharacterDamageBridge->TakeDamage({.damageStat = BigNumber(UnitType::normal, amount), .sourceDamage = Stage().Player.Get()});
+    }
+};
+
+}  // namespace
+
+TEST_F(DungeonFight, FiveCrabsAreAWin) {
+    Enter(gem_dungeon);
+    EXPECT_EQ(game.TextOf("screen_dungeon_gem/waveTxt"), "0/5");
+    for (int wave = 0; wave < 5; ++wave) EXPECT_EQ(KillWave(), 1u);
+    EXPECT_EQ(game.TextOf("screen_dungeon_gem/waveTxt"), "5/5");
+    EXPECT_EQ(cleared, 0) << "he pays when the hero is home";
+    game.Play(2.5);
+    EXPECT_TRUE(IsHome());
+    EXPECT_EQ(cleared, 1);
+    EXPECT_EQ(Service().CountKeys(gem_dungeon), 1);
+    EXPECT_EQ(Service().GetCurrentDungeonLevel(gem_dungeon), 2);
+    EXPECT_TRUE(game.IsShown("screen_main_menu"));
+}
+
+TEST_F(DungeonFight, TheCoffinClosesEachMarch) {
+    Enter(relic_dungeon);
+    ASSERT_TRUE(game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6));
+    int bosses = 0;
+    float farthest = 0;
+    for (const auto& [id, foe] : Stage().aliveEnemies) {
+        const bool isBoss = foe->GetCharacterBehaviour<EnemyBehaviour>()->IsBoss;
+        bosses += isBoss;
+        EXPECT_EQ(isBoss, foe->enemyType == EnemyType::e_relic_dungeon);
+        if (!isBoss) farthest = std::max(farthest, foe->Position().x);
+        else EXPECT_GT(foe->Position().x, farthest);
+    }
+    EXPECT_EQ(bosses, 1);
+}
+
+TEST_F(DungeonFight, LosingOrLeavingCostsNothing) {
+    Enter(gold_dungeon);
+    game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
+    Fall(*Stage().Player);
+    game.Play(2.5);
+    EXPECT_TRUE(IsHome());
+
+    Enter(gold_dungeon);
+    Pub(this, MessageId::dungeon_gold_run_out_of_time, true);
+    game.Play(2.5);
+    EXPECT_TRUE(IsHome());
+
+    Enter(gold_dungeon);
+    game.Tap("screen_dungeon_gold/runAwayBtn");
+    game.Play(0.5);
+    EXPECT_TRUE(IsHome());
+
+    Enter(gold_dungeon);
+    KillWave();
+    game.Play(1);
+    game.Tap("screen_dungeon_gold/runAwayBtn");  // before he is paid
+    game.Play(3);
+    EXPECT_TRUE(IsHome());
+    EXPECT_EQ(cleared, 0);
+    EXPECT_EQ(Service().CountKeys(gold_dungeon), 2);
+    EXPECT_FALSE(game.IsShown("screen_dungeon_gold"));
+}
+
+TEST_F(DungeonFight, TheFirstEndingCounts) {
+    Enter(gold_dungeon);
+    KillWave();
+    Fall(*Stage().Player);
+    Pub(this, MessageId::dungeon_gold_run_out_of_time, true);
+    game.Play(3);
+    EXPECT_EQ(cleared, 1);
+
+    Enter(trait_dungeon);
+    game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
+    Fall(*Stage().Player);
+    game.Play(1);
+    Pub(this, MessageId::dungeon_trait_run_out_of_time);
+    Pub(this, MessageId::dungeon_trait_win);
+    game.Play(3);
+    EXPECT_EQ(cleared, 2);
+    EXPECT_EQ(Service().CountKeys(trait_dungeon), 1) << "one key for one fight";
+}
+
+TEST_F(DungeonFight, TheCampaignGoesOnWhereItWasLeft) {
+    auto& campaignService = PlayerService::Of<CampaignService>();
+    campaignService.CurrentWave = 3;
+    Enter(gold_dungeon);
+    KillWave();
+    game.Play(2.5);
+    EXPECT_EQ(campaignService.CurrentWave, 3);
+    EXPECT_TRUE(game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6));
+}
+
+TEST_F(DungeonFight, WhatIsLeftOfABlowCountsOnTheNextLevel) {
+    Enter(trait_dungeon);
+    ASSERT_TRUE(game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6));
+    CharacterBridge& strongman = *Stage().aliveEnemies.begin()->second;
+    auto& mind = *strongman.GetCharacterBehaviour<EnemyBehaviourDungeonTrait>();
+    const auto bar = [](int level) {
+        BigNumber health, attack;
+        DungeonService::Config(trait_dungeon).GetSpawnStat(level, health, attack);
+        return health.GetValueInDouble();
+    };
+    float shown = 1;
+    Sub(this, MessageId::character_health_change, [&](const Message& m) {
+        if (m.As<HealthBarChangeMessage>().InstanceId == strongman.InstanceId()) shown = m.As<HealthBarChangeMessage>().CurrentHealthPercent;
+    });
+    Hit(strongman, bar(1) + bar(2) + bar(3) / 4);
+    EXPECT_EQ(mind.CurrentLevel(), 3);
+    EXPECT_NEAR(shown, 0.75, 0.01) << "the bar shows what is left, not a full one";
+    EXPECT_FALSE(strongman.CharacterStatsBridge->IsDead());
+    game.Play(0.5);
+    EXPECT_EQ(game.TextOf("screen_dungeon_trait/levelTxt"), "Level 3");
+
+    int wins = 0;
+    Sub(this, MessageId::dungeon_trait_win, [&wins](const Message&) { ++wins; });
+    strongman.CharacterDamageBridge->TakeDamage({.damageStat = BigNumber(UnitType::ZZ, 900), .sourceDamage = Stage().Player.Get()});
+    EXPECT_EQ(mind.CurrentLevel(), DungeonConstant::DUNGEON_TRAIT_BOSS_MAX_LEVEL);
+    EXPECT_EQ(wins, 1);
+    game.Play(2.5);
+    EXPECT_TRUE(IsHome());
+    EXPECT_EQ(Service().GetCurrentDungeonLevel(trait_dungeon), DungeonConstant::DUNGEON_TRAIT_BOSS_MAX_LEVEL);
+}

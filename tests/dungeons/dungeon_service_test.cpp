@@ -1,0 +1,120 @@
+#include "dungeons/dungeon_service.h"
+
+#include "battle/gameplay_mode_controller.h"
+#include "economy/money_service.h"
+#include "foundation/singleton.h"
+#include "support/game_test.h"
+#include "support/hear_events.h"
+
+using enum GameplayMode;
+
+namespace {
+
+struct Dungeons : testing::Test {
+    GameTest game;
+    DungeonService& service = PlayerService::Of<DungeonService>();
+    MoneyService& money = PlayerService::Of<MoneyService>();
+
+    int Keys(GameplayMode mode) { return service.CountKeys(mode); }
+    void SetKeys(GameplayMode mode, int keys) { money.SetMoney(DungeonService::GetDungeonKey(mode), BigNumber(UnitType::normal, keys)); }
+    double Has(MoneyType type) { return money.GetMoney(type).GetValueInDouble(); }
+    std::vector<ResourceItem> Sweep(GameplayMode mode, int quantity) {
+        std::vector<ResourceItem> rewards;
+        bool done = false;
+        [](DungeonService& s, GameplayMode m, int n, auto& out, bool& end) -> engine::Task<> { out = co_await s.OnDungeonSweep(m, n), end = true; }(service, mode, quantity, rewards, done).Forget();
+        EXPECT_TRUE(game.PlayUntil([&done] { return done; }, 5));
+        return rewards;
+    }
+};
+
+}  // namespace
+
+TEST_F(Dungeons, KeysComeBackOnceADayAndSavedOnesStay) {
+    EXPECT_EQ(Keys(gem_dungeon), 2);
+    EXPECT_EQ(Keys(ring_dungeon), 1);
+    SetKeys(gem_dungeon, 5);
+    SetKeys(gold_dungeon, 0);
+    service.OnDungeonWatchAdSuccess(relic_dungeon);
+    EXPECT_EQ(Keys(relic_dungeon), 3);
+    EXPECT_EQ(service.GetNumberWatchAdRemain(relic_dungeon), 1);
+    Pub(this, MessageId::new_day);
+    EXPECT_EQ(Keys(gold_dungeon), 0) << "it is still today";
+
+    game.Device().clock = game.Device().clock + engine::Duration::FromSeconds(TimeConstant::SECONDS_OF_ONE_DAY);
+    Pub(this, MessageId::new_day);
+    EXPECT_EQ(Keys(gem_dungeon), 5);
+    EXPECT_EQ(Keys(gold_dungeon), 2);
+    EXPECT_EQ(service.GetNumberWatchAdRemain(relic_dungeon), 2);
+}
+
+TEST_F(Dungeons, AWinAtTheHighestLevelOpensTheNext) {
+    const double gems = Has(MoneyType::gem);
+    service.OnDungeonWin(gem_dungeon);
+    EXPECT_EQ(Keys(gem_dungeon), 1);
+    EXPECT_EQ(Has(MoneyType::gem), gems + service.GetDungeonClearReward(gem_dungeon, 1)[0].ResourceBigNumber.GetValueInDouble());
+    EXPECT_EQ(service.GetCurrentDungeonLevel(gem_dungeon), 2);
+    EXPECT_EQ(service.GetSelectedDungeonLevel(gem_dungeon), 2) << "he goes on with the new one";
+
+    service.SetSelectedDungeonLevel(gem_dungeon, 1);
+    service.OnDungeonWin(gem_dungeon);
+    EXPECT_EQ(service.GetCurrentDungeonLevel(gem_dungeon), 2);
+    EXPECT_EQ(service.GetSelectedDungeonLevel(gem_dungeon), 1);
+    service.SetSelectedDungeonLevel(gem_dungeon, 12);
+    EXPECT_EQ(service.GetSelectedDungeonLevel(gem_dungeon), 2) << "none that is not open";
+}
+
+TEST_F(Dungeons, TheStrongmansBestLevelStaysAndTheReachedOnePays) {
+    std::vector<ResourceItem> rewards;
+    for (const auto& [reached, best] : {std::pair{50, 50}, {37, 50}, {63, 63}}) {
+        service.OnDungeonTraitFinish(reached, rewards);
+        EXPECT_EQ(service.GetCurrentDungeonLevel(trait_dungeon), best);
+        EXPECT_EQ(rewards, service.GetDungeonClearReward(trait_dungeon, reached));
+    }
+    EXPECT_EQ(service.GetDungeonClearReward(gem_dungeon, 150), service.GetDungeonClearReward(gem_dungeon, 100));
+    EXPECT_TRUE(service.GetDungeonClearReward(ring_dungeon, 3).empty());
+}
+
+TEST_F(Dungeons, ASweepTakesAKeyForEachRunAndEndsWithThem) {
+    int cleared = 0;
+    Sub(this, MessageId::dungeon_clear, [&cleared](const Message&) { ++cleared; });
+    service.OnDungeonWatchAdSuccess(gold_dungeon);
+    service.OnDungeonWatchAdSuccess(gold_dungeon);  // today's ads are used up
+    SetKeys(gold_dungeon, 2);
+    const auto rewards = Sweep(gold_dungeon, 3);
+    EXPECT_EQ(cleared, 2);
+    EXPECT_EQ(Keys(gold_dungeon), 0);
+    ASSERT_EQ(rewards.size(), 1u) << "the same twice is one line";
+    EXPECT_EQ(Has(MoneyType::gold), rewards[0].ResourceBigNumber.GetValueInDouble());
+
+    SetKeys(gem_dungeon, 1);
+    Sweep(gem_dungeon, 3);
+    EXPECT_EQ(cleared, 5) << "an ad counts as a key";
+    EXPECT_EQ(service.GetNumberWatchAdRemain(gem_dungeon), 0);
+}
+
+TEST_F(Dungeons, NoFightBesideASweepAndNoSweepBesideAFight) {
+    auto sweep = service.OnDungeonSweep(gem_dungeon, 2);
+    EXPECT_FALSE(service.CanEnterDungeon(gold_dungeon));
+    EXPECT_TRUE(Sweep(gold_dungeon, 1).empty());
+    game.Play(1);
+    EXPECT_TRUE(sweep.IsDone());
+    EXPECT_TRUE(service.CanEnterDungeon(gold_dungeon));
+}
+
+TEST_F(Dungeons, PastItsLastRowATableGrowsOn) {
+    Gameplay::Dungeon::DungeonConfigData table;
+    table.numberUp = 3;
+    table.isNumberUpAdded = true;
+    table.numberUpHealth = 1.5f;
+    table.numberUpAttack = 2;
+    table.rewards = {{60, {ResourceType::money, 1, 0, {Unit::Normal(100)}}, {}}};
+    table.spawns = {{60, {{EnemyType::e1, 1, {Unit::Normal(10)}, {Unit::Normal(80)}}}}};
+    table.Convert();
+    EXPECT_EQ(table.GetReward(70)[0].ResourceBigNumber.GetValueInDouble(), 130);
+    BigNumber health, attack;
+    table.GetSpawnStat(62, health, attack);
+    EXPECT_NEAR(health.GetValueInDouble(), 180, 0.01);
+    EXPECT_NEAR(attack.GetValueInDouble(), 40, 0.01);
+    table.isNumberUpAdded = false;
+    EXPECT_NEAR(table.GetReward(62)[0].ResourceBigNumber.GetValueInDouble(), 900, 0.1);
+}

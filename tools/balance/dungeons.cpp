@@ -1,0 +1,129 @@
+// The tables of the four dungeons, measured by the stages of the campaign.
+#include <cmath>
+#include <map>
+
+#include <fmt/format.h>
+
+#include "balance.h"
+#include "campaign/campaign_config_data.h"
+#include "campaign/campaign_helper.h"
+#include "dungeons/dungeon_modes.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/singleton.h"
+
+using namespace Gameplay::Campaign;
+
+namespace {
+
+constexpr int STAGES_OF_A_DIFFICULTY = CampaignConstant::LEVEL_MINI_MAX * CampaignConstant::LEVEL_MEDIUM_MAX;
+
+int StageOfNumber(int number) {  // 1 is 10101
+    const int n = number - 1;
+    return CampaignHelper::CalculateCampaignLevel(1 + n / STAGES_OF_A_DIFFICULTY, 1 + n / CampaignConstant::LEVEL_MINI_MAX % CampaignConstant::LEVEL_MEDIUM_MAX, 1 + n % CampaignConstant::LEVEL_MINI_MAX);
+}
+int NumberOfStage(int stage) { return 1 + CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), stage); }
+
+// Of a stage's boss: his health, what he takes in a second, and the gold of one wave before him.
+struct Boss {
+    double health, attack, gold;
+};
+
+Boss BossOf(int stage) {
+    auto& tables = Singleton::Of<LoadResourceService>();
+    const auto& config = tables.LoadCsvOrEmpty<CampaignConfigData>();
+    const bool isPast = stage > config.LastStage();
+    const auto& levels = tables.LoadCsvOrEmpty<CampaignSpawnLevelConfig>();
+    const CampaignSpawnMessage boss = isPast ? config.GetBossSpawnData(stage) : levels.GetBossSpawnMessage(stage);
+    const BigNumber gold = isPast ? config.GetGoldDrop(stage) : tables.LoadCsvOrEmpty<CampaignGoldDropConfig>().GetEnemyGoldDrop(stage);
+    const int foes = isPast ? config.TotalEnemyNumber() : levels.GetTotalEnemyNumber(stage);
+    return {boss.healthStat.GetValueInDouble(), boss.attackStat.GetValueInDouble() / PauseOf(std::string(engine::EnumName(config.GetSpawnConfigData(stage).bossType)), true),
+            gold.GetValueInDouble() * foes};
+}
+
+class Writer {
+public:
+    explicit Writer(const Numbers& numbers) : _numbers(numbers) {
+        for (const auto& row : numbers.Rows())
+            if (row[0] == "level") _stages[std::stoi(row.at(1))] = NumberOfStage(std::stoi(row.at(2)));
+        if (_stages.empty() || _stages.begin()->first != 1) Fail("the dungeons' levels begin with 1");
+    }
+
+    // Rows of a wave: kind, how many, and their shares of the boss.
+    struct Group {
+        std::string kind;
+        int number;
+        bool isBoss;
+        double health, attack;  // percent
+    };
+    void Write(const std::string& name, int waves, int lastLevel, const std::function<Boss(int level)>& bossOf, const std::function<std::vector<Group>(int level)>& groupsOf,
+               const std::function<std::string(int level)>& reward, double rewardUp, bool isAdded) const {
+        const std::string type = "Gameplay.Dungeon.Dungeon" + name + "ConfigData";
+        auto spawns = Table(type, "spawns");
+        spawns << "level,enemySpawns.enemyType,enemySpawns.enemyNumber,enemySpawns.attack,enemySpawns.health\n";
+        auto rewards = Table(type, "rewards");
+        rewards << "level,upReward.resourceType,upReward.resourceId,upReward.resourceData,upReward.resource,"
+                   "notUpRewards.resourceType,notUpRewards.resourceId,notUpRewards.resourceData,notUpRewards.resource\n";
+        for (int level = 1; level <= lastLevel; ++level) {
+            const Boss boss = bossOf(level);
+            std::string first = std::to_string(level);
+            for (const Group& group : groupsOf(level))
+                spawns << fmt::format("{},{},{},{},{}\n", std::exchange(first, ""), group.kind, group.number, Text(boss.attack * group.attack / 100 * PauseOf(group.kind, group.isBoss)),
+                                      Text(boss.health * group.health / 100));
+            if (level <= DungeonConstant::MAX_LEVE_REWARD) rewards << level << "," << reward(level) << "\n";
+        }
+        const Boss last = bossOf(lastLevel), before = bossOf(lastLevel - 1);
+        auto values = Table(type, "values");
+        values << fmt::format("name,value\ndungeonTime,{}\nnumberUp,{}\nisNumberUpAdded,{}\nnumberUpAttack,{:.5f}\nnumberUpHealth,{:.5f}\n",
+                              CampaignConstant::BOSS_FIGHT_TIME + (waves - 1) * Number("way seconds"), rewardUp, isAdded, last.attack / before.attack, last.health / before.health);
+    }
+
+    double Number(const std::string& name) const { return _numbers.Number(name); }
+    Boss AtLevel(int level) const {
+        const auto above = _stages.lower_bound(level);
+        if (above == _stages.end()) Fail("the dungeons' levels end too soon");
+        if (above->first == level) return BossOf(StageOfNumber(above->second));
+        const auto below = std::prev(above);
+        const double share = static_cast<double>(level - below->first) / (above->first - below->first);
+        return BossOf(StageOfNumber(static_cast<int>(std::lround(below->second + share * (above->second - below->second)))));
+    }
+
+private:
+    const Numbers& _numbers;
+    std::map<int, int> _stages;
+};
+
+std::string Money(MoneyType money, double amount) { return fmt::format("money,{},,{}", static_cast<int>(money), Text(amount)); }
+constexpr const char* NO_EXTRA = ",,,,";
+
+const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
+    using namespace DungeonConstant;
+    const Writer w(numbers);
+    const auto number = [&w](const char* name) { return w.Number(name); };
+    const auto atLevel = [&w](int level) { return w.AtLevel(level); };
+
+    w.Write("Gem", DUNGEON_GEM_WAVE_MAX, MAX_LEVE_REWARD, atLevel, [&](int) { return std::vector<Writer::Group>{{"e_gem_dungeon", 1, true, number("gem health"), number("gem attack")}}; },
+            [&](int level) { return Money(MoneyType::gem, number("gem reward") + (level - 1) * number("gem reward more")) + NO_EXTRA; }, number("gem reward more"), true);
+
+    w.Write("Gold", 1, MAX_LEVE_REWARD, atLevel, [&](int) { return std::vector<Writer::Group>{{"e_gold_dungeon", 1, true, number("gold health"), number("gold attack")}}; },
+            [&](int level) { return Money(MoneyType::gold, atLevel(level).gold * number("gold minutes") * 60 / SECONDS_OF_A_WAVE) + NO_EXTRA; }, 1, false);
+
+    const auto guards = numbers.Words("relic guards");
+    constexpr size_t kGuards = 3;
+    w.Write("Relic", DUNGEON_RELIC_WAVE_MAX, MAX_LEVE_REWARD, atLevel,
+            [&](int level) {
+                return std::vector<Writer::Group>{{guards[static_cast<size_t>(level - 1) % kGuards], 3, false, number("relic guard health"), number("relic guard attack")},
+                                                  {"e_relic_dungeon", 1, true, number("relic health"), number("relic attack")}};
+            },
+            [&](int level) { return Money(MoneyType::relic, number("relic reward") * std::pow(1 + number("relic reward dearer") / 100, level - 1)) + NO_EXTRA; }, 1, false);
+
+    w.Write("Trait", 1, DUNGEON_TRAIT_BOSS_MAX_LEVEL,
+            [&](int level) { return BossOf(StageOfNumber(static_cast<int>(number("trait first stage") + level * number("trait stages")))); },
+            [&](int) { return std::vector<Writer::Group>{{"e_trait_dungeon", 1, true, number("trait health"), number("trait attack")}}; },
+            [&](int level) {
+                return Money(MoneyType::trait_key, number("trait reward") + std::floor(level / number("trait reward after"))) + "," + Money(MoneyType::trait_orb, number("trait orbs")) +
+                       "\n,,,,," + Money(MoneyType::exp_shard, number("trait shards"));
+            },
+            0, true);
+});
+
+}  // namespace

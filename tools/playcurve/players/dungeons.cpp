@@ -1,0 +1,33 @@
+// The dungeons: he takes his keys there as soon as he comes back, always to the highest level, and to the one before when that is
+// too much for him.
+#include "battle/gameplay_mode_controller.h"
+#include "dungeons/dungeon_service.h"
+#include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
+#include "playcurve/feature_player.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+class DungeonPlayer : public FeaturePlayer {
+    engine::Task<> Return() override {
+        auto& service = PlayerService::Of<DungeonService>();
+        for (const GameplayMode mode : {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon}) {
+            if (!FeatureGate::IsOpen(DungeonFactsOf(mode).feature)) continue;
+            ScreenNavigatorLauncher::Launch();  // the clock is on the screen
+            service.SetSelectedDungeonLevel(mode, service.GetCurrentDungeonLevel(mode));
+            while (service.CountKeys(mode) > 0) {
+                const int keys = service.CountKeys(mode), level = service.GetSelectedDungeonLevel(mode);
+                if (!service.EnterDungeon(mode).IsSuccess()) break;
+                co_await Until([] { return ManagerModeBase::instance->gameplayMode == GameplayMode::campaign; }, 120);
+                UIService::CloseAllModals();
+                if (service.CountKeys(mode) < keys) continue;
+                if (level < service.GetCurrentDungeonLevel(mode) || level == 1) break;  // tomorrow
+                service.SetSelectedDungeonLevel(mode, level - 1);
+            }
+        }
+    }
+};
+const TakesPart<DungeonPlayer> dungeons;
+
+}  // namespace

@@ -1,0 +1,10 @@
+#include "battle/gameplay_mode.h"
+#include "economy/money_type.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+const ShownWith levels("modal_dungeon_level_select", [] { return Args{GameplayMode::gold_dungeon}; });
+const ShownWith reward("modal_dungeon_clear_reward", [] { return Args{static_cast<int>(MoneyType::gold), BigNumber(UnitType::B, 48.6f)}; });
+
+}  // namespace
