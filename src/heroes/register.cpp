@@ -35,5 +35,6 @@ void RegisterHeroes(engine::Game& game) {
     RegisterGear(game);
     RegisterPets(game);
     RegisterLinking(game);
+    Singleton::Of<NotificationService>().SetTest(NotificationType::hero_change, [] { return Dot(PlayerService::Of<HeroService>().GetNoti()); });
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });
 }

@@ -38,6 +38,7 @@ NotificationService::NotificationService() {
     for (const Place& place : kPlaces) _nodes[static_cast<size_t>(place.type)].place = &place;
     for (const Place& place : kPlaces)
         if (Node* above = Find(place.parent); above && place.countsAbove) *std::find(above->below.begin(), above->below.end(), none) = place.type;
+    for (const MessageId id : {MessageId::select_snapshot_finish, MessageId::unlock_feature_has_new_unlocked}) Sub(this, id, [this](const Message&) { PushAll(); });
     Sub(this, MessageId::remove_ads_add_more, [this](const Message&) { if (Asked().isWithoutAds()) PushAll(); });
 }
 

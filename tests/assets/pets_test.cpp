@@ -1,5 +1,6 @@
 #include <set>
 
+#include "bonuses.h"
 #include "economy/pet_type.h"
 #include "engine/puppet/puppet_data.h"
 #include "foundation/load_resource_service.h"
@@ -17,6 +18,7 @@ TEST(Assets, EveryPetHasItsPicturesAndItsTime) {
     for (const int id : pets.GetAllPetId()) {
         SCOPED_TRACE(id);
         EXPECT_TRUE(LoadSpriteService::LoadPetIcon(id));
+        ExpectEveryBonusCounts(EffectSource::PET, "pet " + std::to_string(id), pets.GetPetOwnedEffect(id, 1));
         names.insert(LocalizeService::GetLocalizedString("pet_name_" + std::to_string(id)));
         const auto puppet = Singleton::Of<LoadResourceService>().LoadPetDataAsset(id);
         ASSERT_TRUE(puppet);

@@ -58,6 +58,17 @@ TEST_F(GearTest, TheBestIsTheOneThatIsStrongestWhenWorn) {
     EXPECT_TRUE(Gears().CanEquipBetter(WEAPON));
 }
 
+TEST_F(GearTest, ADotWaitsUntilTheBestIsWornAndAllHaveRisen) {
+    const auto dot = [](NotificationType place) { return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot; };
+    EXPECT_FALSE(dot(NotificationType::hero_info));
+    Gears().OnEarn(WEAPON, 3, 1);
+    EXPECT_TRUE(dot(NotificationType::hero_info));  // to wear it, and to raise it
+    Gears().Equip(WEAPON, 3);
+    EXPECT_TRUE(dot(NotificationType::weapon));
+    Gears().EnhanceAll(WEAPON);
+    EXPECT_FALSE(dot(NotificationType::hero_info));
+}
+
 TEST_F(GearTest, NothingOfAnotherCopyOfThePlayerIsLeft) {
     Gears().OnEarn(WEAPON, 9, 3);
     Gears().Equip(WEAPON, 9);

@@ -47,6 +47,7 @@ public:
     }
     void Renew() { _renew(); }                     // for each new record: one with too few or too many sockets gets empty ones
 
+    int Count() const { return _kind.count; }
     FeatureType GetFeature(int slot) const;        // what opens it; none for a number that is no socket's
     bool IsOpen(int slot) const;
     int GetInSlot(int slot) const;                 // -1: nobody

@@ -7,6 +7,22 @@
 
 static void PushRedDot(NotificationType place) { Singleton::Of<NotificationService>().PushNotification(place); }
 
+void SocketedCollection::SetVoice(const Voice& voice) {
+    _voice = voice;
+    auto& dots = Singleton::Of<NotificationService>();
+    dots.SetTest(voice.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });  // not before their page opens
+    for (int slot = 1; slot <= _sockets.Count(); ++slot) dots.SetTest(RedDotOf(voice.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
+}
+
+bool SocketedCollection::IsSlotWaiting(int slot) const {
+    return _sockets.GetInSlot(slot) == CollectibleConstant::NONE && _sockets.IsOpen(slot) &&
+           std::ranges::any_of(_ladder.GetOwned(), [this](int id) { return !_sockets.IsEquipped(id); });
+}
+
+void SocketedCollection::PushSlots() {
+    for (int slot = 1; slot <= _sockets.Count(); ++slot) PushRedDot(RedDotOf(_voice.firstSlot, slot));
+}
+
 void SocketedCollection::OnNewRecord() {
     _sockets.Renew();
     Rebuild();
@@ -37,9 +53,10 @@ void SocketedCollection::OnEarn(int id, int number) {
     if (earned == CollectibleLadder::Earned::New) {
         Pub(this, _voice.newOwned, id);
         ToolTrackingService::TrackingItemUnlock(engine::EnumName(_voice.type), id);
+        PushSlots();
     }
     PushRedDot(_voice.canEnhance);
-    PushRedDot(NotificationType::item_linking);
+    PushRedDot(_voice.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }
 
 void SocketedCollection::OnRisen(MessageId message) {
@@ -47,7 +64,7 @@ void SocketedCollection::OnRisen(MessageId message) {
     Save();
     Pub(this, message);
     PushRedDot(_voice.canEnhance);
-    PushRedDot(NotificationType::item_linking);
+    PushRedDot(_voice.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }
 
 void SocketedCollection::EnhanceOne(int id) {
@@ -74,10 +91,8 @@ ResultCodeWithReward SocketedCollection::FuseOne(int id) {
 ResultCode SocketedCollection::Settle(const SocketResult& result) {
     if (!result.IsSuccess() || result.changes.empty()) return result;
     Save();
-    for (const SocketChange& change : result.changes) {
-        TellSocketChange(change);
-        PushRedDot(static_cast<NotificationType>(static_cast<int>(_voice.firstSlot) + change.slot - 1));
-    }
+    for (const SocketChange& change : result.changes) TellSocketChange(change);
+    PushSlots();  // who has sat down waits for no other
     return result;
 }
 

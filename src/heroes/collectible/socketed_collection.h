@@ -35,7 +35,7 @@ protected:
         MessageId newOwned{}, enhanced{}, fused{};             // the first with an id
         NotificationType canEnhance{}, firstSlot{};            // red dots
     };
-    void SetVoice(const Voice& voice) { _voice = voice; }
+    void SetVoice(const Voice& voice);         // and what its red dots wait for
     void OnNewRecord();                        // after the record has been replaced
     virtual std::vector<EffectData> GetOwnedEffect(int id, int level) const = 0;
     virtual void Save() = 0;
@@ -46,6 +46,9 @@ protected:
 
 private:
     void Rebuild();
+    static NotificationType RedDotOf(NotificationType firstSlot, int slot) { return static_cast<NotificationType>(static_cast<int>(firstSlot) + slot - 1); }
+    void PushSlots();
+    bool IsSlotWaiting(int slot) const;        // open, free, and somebody is there for it
     void OnRisen(MessageId message);
     ResultCode Settle(const SocketResult& result);
     ResultCode Chosen(const SocketResult& result);

@@ -108,7 +108,7 @@ void GearService::OnRisen(GearType type, MessageId message) {
     SavePlayerCollection();
     Pub(this, message);
     PushRedDot(KindOf(type).redDot);
-    if (type == GearType::weapon) PushRedDot(NotificationType::item_linking);  // sets are made of weapons, not of armour
+    if (type == GearType::weapon) PushRedDot(NotificationType::item_linking_weapon);  // sets are made of weapons, not of armour
 }
 
 void GearService::EnhanceOne(GearType type, int id) {

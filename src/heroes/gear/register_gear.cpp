@@ -9,9 +9,11 @@
 #include "foundation/singleton.h"
 #include "heroes/gear/gear_views.h"
 #include "heroes/linking/item_linking_service.h"
+#include "uikit/notification_service.h"
 
 template <GearType Type>
-static void RegisterKind(ResourceType kind) {
+static void RegisterKind(ResourceType kind, NotificationType redDot) {
+    Singleton::Of<NotificationService>().SetTest(redDot, [] { return Dot(PlayerService::Of<GearService>().CanShowNoti(Type)); });
     ResourceService::SetOwner(kind, [](const ResourceItem& item) { PlayerService::Of<GearService>().OnEarn(Type, item.ResourceId, item.ResourceBigNumber.GetValueInInteger()); });
     RarityService::Register(kind, +[](int id) { return Gear::GearConfigData::Load().GetRarity(Type, id); });
     Singleton::Of<ItemRandomService>().SetRarityData(kind, [] { return Gear::GearConfigData::Load().GetRarityData(Type); });
@@ -29,8 +31,8 @@ void RegisterGear(engine::Game& game) {
     Singleton::Of<LoadResourceService>().AddPreload<Gear::GearConfigData>();
     PlayerService::Register<GearService>(2);
     PlayerSaveLoadService::Slot<PlayerGearCollection>("player_gears");
-    RegisterKind<GearType::weapon>(ResourceType::gear_weapon);
-    RegisterKind<GearType::armor>(ResourceType::gear_armor);
+    RegisterKind<GearType::weapon>(ResourceType::gear_weapon, NotificationType::weapon);
+    RegisterKind<GearType::armor>(ResourceType::gear_armor, NotificationType::armor);
     ItemLinkingService::SetItems(ItemLinkingType::gear_weapon, []() -> const CollectibleLadder& { return PlayerService::Of<GearService>().Owned(GearType::weapon); });
     Asked().wornWeapon = [] { return Worn(GearType::weapon); };
     Asked().wornArmor = [] { return Worn(GearType::armor); };

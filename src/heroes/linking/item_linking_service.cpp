@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "foundation/singleton.h"
-#include "uikit/notification_service.h"
 #include "uikit/unlock_feature_service.h"
 
 using ItemsByType = std::map<ItemLinkingType, ItemLinkingService::Items>;
@@ -13,6 +12,11 @@ PlayerItemLinkingCollection::Links& PlayerItemLinkingCollection::GetDictItemLink
 }
 
 void ItemLinkingService::SetItems(ItemLinkingType type, Items items) { Singleton::Of<ItemsByType>()[type] = std::move(items); }
+
+NotificationType ItemLinkingService::RedDotOf(ItemLinkingType type) {
+    constexpr NotificationType dots[] = {NotificationType::item_linking_weapon, NotificationType::item_linking_pet, NotificationType::item_linking_skill};
+    return dots[static_cast<size_t>(type)];
+}
 
 void ItemLinkingService::Initialize() {
     _config = &ItemLinking::ItemLinkingConfigData::Load();
@@ -64,7 +68,6 @@ bool ItemLinkingService::EnhanceLinkingByTab(ItemLinkingType type, int linkingId
     ReloadEffects();
     SavePlayerCollection();
     Pub(this, MessageId::linking_enhance);
-    constexpr NotificationType dots[] = {NotificationType::item_linking_weapon, NotificationType::item_linking_pet, NotificationType::item_linking_skill};
-    Singleton::Of<NotificationService>().PushNotification(dots[static_cast<size_t>(type)]);
+    Singleton::Of<NotificationService>().PushNotification(RedDotOf(type));
     return true;
 }

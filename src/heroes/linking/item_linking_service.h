@@ -3,6 +3,7 @@
 #include "heroes/collectible/collectible_ladder.h"
 #include "heroes/linking/item_linking_config_data.h"
 #include "playerdata/player_service.h"
+#include "uikit/notification_service.h"
 
 struct PlayerItemLinking {
     int32_t Id = 0;
@@ -28,6 +29,7 @@ public:
     static constexpr int MAX_LEVEL_ITEM_LINKING = 100;
     using Items = std::function<const CollectibleLadder&()>;
     static void SetItems(ItemLinkingType type, Items items);
+    static NotificationType RedDotOf(ItemLinkingType type);
 
     ItemLinkingService() : PlayerServiceOf("player_item_linking") {}
     void Initialize() override;
