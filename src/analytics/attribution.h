@@ -3,11 +3,9 @@
 #include <string>
 #include <string_view>
 
-// An ad that was seen to its end, and what it paid.
-struct AdRevenue {
-    std::string network, adUnit, format, placement, country;
-    double revenue = 0;  // in US dollars
-};
+#include "outside/rewarded_ads.h"
+
+using outside::AdRevenue;
 
 class AppsFlyerService {
 public:

@@ -16,6 +16,8 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "start/start_game.h"
+#include "uikit/feature_gate.h"
+#include "uikit/notification_service.h"
 #include "uikit/turns.h"
 
 void RegisterCampaign(engine::Game& game) {
@@ -30,6 +32,10 @@ void RegisterCampaign(engine::Game& game) {
     Analytics::SetUserProperty("max_stage", [] {
         const auto campaign = PlayerSaveLoadService::Slot<PlayerCampaignCollection>("player_campaign").GetSnapshot();
         return std::to_string(campaign ? campaign->MaxReachedStage : 0);
+    });
+    Singleton::Of<NotificationService>().SetTest(NotificationType::leaderboard, [] {
+        int difficulty = 0;
+        return Dot(FeatureGate::IsOpen(FeatureType::leader_board) && PlayerService::Of<CampaignService>().GetCampaignRewardState(difficulty) == CampaignRewardState::CAN_CLAIM);
     });
     Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
     Asked().stageOfCopy = [](bool isLocal) {

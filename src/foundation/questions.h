@@ -54,6 +54,7 @@ struct Questions {
     Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
 
     // what the shop and its passes sell and have sold
+    Question<bool(int heroId)> isHeroOwned;
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
     Question<bool()> canBattlePassRise, canFlameBornPassRise;  // below their top level, so that they take experience
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;

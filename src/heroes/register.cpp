@@ -16,6 +16,7 @@
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
+#include "uikit/notification_service.h"
 
 void RegisterHeroes(engine::Game& game) {
     game.GetTemplates().Register<CollectibleCard, CopiesCard, SeatUI, SocketUI, SocketBoard, SocketPicker, Trembling, UIFuseEnhanceItem, ModalFuseEnhance,
@@ -31,6 +32,7 @@ void RegisterHeroes(engine::Game& game) {
         const auto heroes = PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes").SnapshotFrom(isLocal);
         return heroes ? heroes->GetTotalHeroLevel() : 1;
     };
+    Asked().isHeroOwned = [](int heroId) { return PlayerService::Of<HeroService>().IsHeroOwned(heroId); };
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
     RegisterGear(game);
     RegisterPets(game);

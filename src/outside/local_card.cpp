@@ -22,11 +22,12 @@ Task<LocalCard::Answer> LocalCard::Ask(std::string title, std::string text, std:
     card->_input->Owner().SetActive(types);
     card->_left = countdown;
     card->Frame(0);
+    const BackKey back([card] { card->_answer.Set({}); });
     co_return co_await card->_answer.Wait(life);
 }
 
 void LocalCard::Created() {
-    Owner().order = 1000;
+    Owner().order = kInFront;
     _yes->onClick = [this] { _answer.Set({true, _input->Get()}); };
     _no->onClick = [this] { _answer.Set({}); };
 }

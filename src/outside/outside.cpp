@@ -9,6 +9,7 @@
 
 #include "engine/log.h"
 #include "engine/templates.h"
+#include "outside/local_ads.h"
 #include "outside/local_card.h"
 
 namespace outside {
@@ -372,15 +373,6 @@ private:
     std::ofstream _out;
 };
 
-class LocalAds : public RewardedAds {
-public:
-    bool IsReady() override { return IsReachable(); }
-    Task<bool> Show(std::string placement, Life& life) override {
-        const auto answer = co_await LocalCard::Ask(Told("local_ad"), Told("local_ad_text"), Told("local_ad_yes"), Told("local_close"), 5, false, life);
-        co_return answer.yes;
-    }
-};
-
 class LocalStore : public Store {
 public:
     std::string PriceText(std::string_view product) override {
@@ -419,10 +411,10 @@ HttpReply TellTime(const HttpRequest& request) {
 
 Outside::Outside()
     : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()),
-      ads(std::make_unique<LocalAds>()), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
+      ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
     http->Answer("time.lampfolk.local", TellTime);
     http->Answer("probe.lampfolk.local", [](const HttpRequest&) { return IsReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"}; });
-    Game::Current().GetTemplates().Register<LocalCard>();
+    Game::Current().GetTemplates().Register<LocalCard, LocalAd>();
 }
 
 Outside::~Outside() = default;

@@ -80,12 +80,7 @@ public:
     virtual void SetUserProperty(std::string_view name, std::string_view value) = 0;
 };
 
-class RewardedAds {
-public:
-    virtual ~RewardedAds() = default;
-    virtual bool IsReady() = 0;
-    virtual Task<bool> Show(std::string placement, Life& life) = 0;  // true: seen to the end
-};
+class RewardedAds;  // outside/rewarded_ads.h
 
 class Store {
 public:

@@ -1,12 +1,15 @@
 #include "start/initialize.h"
 
+#include "analytics/attribution.h"
 #include "analytics/tool_tracking_service.h"
 #include "engine/http.h"
+#include "foundation/game_speed.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
 #include "outside/outside.h"
 #include "playerdata/player_save_load_service.h"
 #include "start/start_game.h"
+#include "uikit/ads_service.h"
 
 static void SaveAll() {
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
@@ -29,6 +32,9 @@ void Initialize::Paused(bool paused) {
     if (paused) SaveAll();
 }
 
-void Initialize::SetTimeScale(float timeScale) { GetGame().SetSpeed(timeScale); }
+void Initialize::SetTimeScale(float timeScale) { GameSpeed::Set(SpeedBy::Boost, timeScale); }
 
-void Initialize::InitializeThirdParty() { StartGame::Run(StartMoment::ThirdParty).Forget(); }
+void Initialize::InitializeThirdParty() {
+    AdsService::InitializeMaxSdk({maxSdkKey, rewardedAdUnitId, hasConsent}, [] { Singleton::Of<AppsFlyerService>().Initialize(); });
+    StartGame::Run(StartMoment::ThirdParty).Forget();
+}

@@ -9,9 +9,9 @@ public:
     void InitializeThirdParty();  // once, when the loading screen has appeared
 
     // For the phones' builds, set in the start scene. Nothing about the player goes to advertisers unless it is switched on there.
-    std::string googleWebClientId, appsFlyerDevKey;
+    std::string googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId;
     bool collectsDeviceId = false, tracksAdvertising = false, hasConsent = false;
-    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey, collectsDeviceId, tracksAdvertising, hasConsent)
+    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId, collectsDeviceId, tracksAdvertising, hasConsent)
 
 protected:
     void Created() override;

@@ -29,7 +29,6 @@ void RegisterStart(engine::Game& game) {
     templates.Register<ActivitySelectDataConflict>();
     templates.Register<LanguageSelectElement>();
     templates.Register<ModalSelectLanguage>();
-    StartGame::At(StartMoment::ThirdParty, []() -> engine::Task<> { return Singleton::Of<AppsFlyerService>().Initialize(), engine::Task<>(); });
     StartGame::At(StartMoment::Popups, []() -> engine::Task<> { return Turns::BeginDay(), engine::Task<>(); });
     Asked().tellFirstOpen = [] {
         auto& attribution = Singleton::Of<AppsFlyerService>();

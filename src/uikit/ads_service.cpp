@@ -1,9 +1,161 @@
 #include "uikit/ads_service.h"
 
+#include "analytics/attribution.h"
+#include "foundation/game_speed.h"
+#include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
+#include "uikit/app_lovin_controller.h"
 
-void AdsService::ShowAd(const std::function<void(bool isWatched)>& callback, AdPlacementType, std::string_view) {
-    UIService::ShowToastNotification(LocalizeService::GetLocalizedString("no_ad_now"));
-    callback(false);
+// ---------------------------------------------------------------- the record
+
+int64_t PlayerAdsCollection::GetRemainTime() const {
+    if (!RemoveAdActiveStatus) return 0;
+    if (RemoveAdDuration == AdConstant::INFINITY_DURATION) return AdConstant::INFINITY_DURATION;
+    const Duration passed = TimeService::CurrentTime() - RemoveAdActiveTime;
+    return std::max<int64_t>(0, RemoveAdDuration - passed.ticks / Duration::kPerSecond);
+}
+
+void PlayerAdsCollection::AddRemoveAdActive(int dayAdd) {
+    const int64_t left = GetRemainTime(), added = int64_t{dayAdd} * TimeConstant::SECONDS_OF_ONE_DAY;
+    RemoveAdActiveStatus = true;
+    if (RemoveAdDuration == AdConstant::INFINITY_DURATION) return;
+    if (left > 0 && dayAdd != AdConstant::INFINITY_DURATION) {
+        RemoveAdDuration += added;
+        return;
+    }
+    RemoveAdActiveTime = TimeService::CurrentTime();
+    RemoveAdDuration = dayAdd == AdConstant::INFINITY_DURATION ? AdConstant::INFINITY_DURATION : added;
+}
+
+// ---------------------------------------------------------------- the service
+
+void AdsService::InitializeMaxSdk(outside::RewardedAds::Settings settings, std::function<void()> onInitialized) {
+    Singleton::Of<AppLovinController>().Initialize(std::move(settings), std::move(onInitialized));
+}
+
+void AdsService::Initialize() {
+    _adsConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Ads::AdsConfigData>();
+    CreateOrLoadPlayerCollection();
+    CheckRefreshNewDay();
+    SetTimeScale();
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+    Listen(MessageId::new_day, [this](const Message&) { CheckRefreshNewDay(); }, MessagePriority::HIGHEST);
+}
+
+void AdsService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    CheckRefreshNewDay();
+    SetTimeScale();
+}
+
+void AdsService::CheckRefreshNewDay() {
+    if (!TimeService::IsOnNewDay(GetRecord().RefreshNewDayTime)) return;
+    GetRecord().RefreshNewDayTime = TimeService::TodayMidnight();
+    GetRecord().MovableAdCount = 0;
+    SavePlayerCollection();
+}
+
+// ---------------------------------------------------------------- ads
+
+void AdsService::ShowAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam) {
+    auto& network = Singleton::Of<AppLovinController>();
+    if (network.IsShowing()) return;
+    FirebaseAdsTracker::LogAdsClick();
+    std::string placementId(placement == AdPlacementType::default_ ? "default" : engine::EnumName(placement));
+    placementId += placementParam;
+    if (CanActiveRemoveAd()) return Reward(placementId, callback);
+    if (!network.IsHaveVideoRewarded()) {
+        UIService::ShowToastNotification(LocalizeService::GetLocalizedString("ad_not_available"));
+        return callback(false);
+    }
+    network.ShowRewardedAd(placementId, [this, callback, placementId](ShowAdResult result) {
+        if (result == ShowAdResult::Finished) Reward(placementId, callback);
+        else callback(false);
+    });
+}
+
+void AdsService::Reward(const std::string& placementId, const Callback& callback) {
+    IncreaseNumberWatchAds();
+    Pub(this, MessageId::watch_ads_succeed, placementId);
+    callback(true);
+}
+
+void AdsService::IncreaseNumberWatchAds() {
+    ++GetRecord().AdCount;
+    SavePlayerCollection();
+}
+
+void AdsService::WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam) {
+    ShowAd([this, callback](bool isWatched) {
+        if (isWatched) ++GetRecord().MovableAdCount;
+        callback(isWatched);
+    }, placement, placementParam);
+}
+
+void AdsService::WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam) {
+    ShowAd([this, callback](bool isWatched) {
+        if (isWatched) ++GetRecord().FirstAdBonusCount;
+        callback(isWatched);
+    }, placement, placementParam);
+}
+
+bool AdsService::IsClaimFirstAdBonus() { return Asked().isHeroOwned(GetFirstAdBonusCsv().heroId); }
+bool AdsService::CanClaimFirstAdBonus() { return !IsClaimFirstAdBonus() && FirstAdBonusCount() >= GetFirstAdBonusCsv().numberWatchAdRequire; }
+
+// ---------------------------------------------------------------- the time without ads
+
+int64_t AdsService::GetRemoveAdRemainTime() {
+    const int64_t left = GetRecord().GetRemainTime();
+    if (left != 0 || !GetRecord().RemoveAdActiveStatus) return left;
+    GetRecord().RemoveAdActiveStatus = false;
+    SetTimeScale();
+    SavePlayerCollection();
+    Pub(this, MessageId::remove_ads_end);
+    return 0;
+}
+
+void AdsService::OnAddNewRemoveAd(int dayAdd) {
+    GetRecord().AddRemoveAdActive(dayAdd);
+    SetX2SpeedRemoveAd(true);
+    if (dayAdd > 0) Pub(this, MessageId::remove_ads_add_more);
+}
+
+// ---------------------------------------------------------------- double speed
+
+void AdsService::SetTimeScale() {
+    const bool isDouble = CanActiveRemoveAd() ? GetRecord().X2SpeedRemoveAd : GetRecord().X2SpeedDuration > 0;
+    if (isDouble) GameSpeed::Set(SpeedBy::Boost, _adsConfigData->adsX2SpeedConfig.timeScale);
+    else GameSpeed::Clear(SpeedBy::Boost);
+}
+
+void AdsService::SetX2SpeedRemoveAd(bool on) {
+    GetRecord().X2SpeedRemoveAd = on;
+    SavePlayerCollection();
+    SetTimeScale();
+}
+
+void AdsService::OnWatchAdsX2SpeedSuccess() {
+    GetRecord().X2SpeedDuration = _adsConfigData->adsX2SpeedConfig.duration;
+    SavePlayerCollection();
+    SetTimeScale();
+    Pub(this, MessageId::ads_x2_speed_change);
+}
+
+void AdsService::UpdateRealTime(float dt) {
+    GetRemoveAdRemainTime();  // finds out when it is over
+    const bool isRunning = GetRecord().X2SpeedDuration > 0;
+    if (isRunning && (GetRecord().X2SpeedDuration -= dt) <= 0) {
+        GetRecord().X2SpeedDuration = 0;
+        SetTimeScale();
+        SavePlayerCollection();
+        Pub(this, MessageId::ads_x2_speed_change);
+    }
+    if (_deltaTime < AdConstant::TIME_CHECK) {
+        _deltaTime += dt;
+        return;
+    }
+    _deltaTime = 0;
+    if (isRunning) SavePlayerCollection();  // only time changes it: without this it would be whole again after a crash
 }

@@ -2,20 +2,89 @@
 #include <functional>
 #include <string_view>
 
-#include "engine/describe.h"
+#include "foundation/time_update_service.h"
+#include "outside/rewarded_ads.h"
 #include "playerdata/player_service.h"
+#include "uikit/ads_config_data.h"
 
-// Where the player is offered an ad for a reward.
+// Where the player is offered an ad for a reward. The member's name goes to whoever shows the ad.
 ENUM(AdPlacementType, default_, moving_ad, idle_reward, booster, angry_giant_event_enter_battle, gacha_item, gacha_skill, gacha_pet, daily_quest,
     research_reduce_time, roulette, shop_daily_free, ring_dungeon_refresh_card, dungeon_get_key, x2_speed, exp_shard, tower_torch, mail_ad,
     mine, land, mine_retry_level, zodiac_ad_ticket, angry_giant_refresh_shop, first_ad_bonus)
 
-// Rewarded ads, and the time without them that a player can buy. There are none yet: every wish for one is answered "not watched",
-// and the player reads that there is none.
-class AdsService : public ServedByPlayerService {
+struct AdConstant {
+    static constexpr int INFINITY_DURATION = -1;
+    static constexpr float TIME_CHECK = 3;  // between two saves of a running boost
+};
+
+struct PlayerAdsCollection : BasePlayerComponent {
+    DateTime RemoveAdActiveTime;        // since when there are no ads
+    int64_t RemoveAdDuration = 0;       // and for how many seconds; -1: for ever
+    bool RemoveAdActiveStatus = false;  // there is such a time, and nobody has found it over
+    int32_t AdCount = 0;                // ever
+    float X2SpeedDuration = 0;          // seconds that are left of double speed
+    bool X2SpeedRemoveAd = true;        // double speed while there are no ads
+    int32_t FirstAdBonusCount = 0;
+    int32_t MovableAdCount = 0;         // today
+    DateTime RefreshNewDayTime;
+
+    int64_t GetRemainTime() const;      // without ads, as things are now
+    void AddRemoveAdActive(int dayAdd);
+    DESCRIBE(PlayerAdsCollection, (RemoveAdActiveTime, Key("remove_ad_active_time")), (RemoveAdDuration, Key("remove_ad_duration")),
+        (RemoveAdActiveStatus, Key("remove_ad_active_status")), (AdCount, Key("ad_count")), (X2SpeedDuration, Key("x2_speed_ads_duration")), (X2SpeedRemoveAd, DeviceOnly),
+        (FirstAdBonusCount, Key("first_ad_bonus_count")), (MovableAdCount, Key("number_watch_movable_ad")), (RefreshNewDayTime, Key("refresh_new_day_time")))
+};
+
+// The one door through which every feature asks for an ad:
+//
+//   PlayerService::Of<AdsService>().ShowAd([](bool isWatched) { if (isWatched) … grant it … }, AdPlacementType::roulette, "");
+//
+// True: it was earned, counted and told; grant now. False: there was none, and the player has read so. Closed too early: no answer ever
+// comes. The answer may come inside the call, or after the view that asked has gone: services grant, views only show, and no view blocks
+// a button until it is answered. What is asked for while an ad is coming or showing is not heard.
+//
+// It also keeps the time without ads that can be bought, and double speed.
+class AdsService final : public PlayerServiceOf<PlayerAdsCollection>, public IUpdateRealTime {
 public:
-    void Initialize() {}
-    void ShowAd(const std::function<void(bool isWatched)>& callback, AdPlacementType placement, std::string_view placementParam);
-    bool CanActiveRemoveAd() { return false; }
-    double GetRemoveAdRemainTime() { return 0; }  // in seconds; below 0: for ever
+    using Callback = std::function<void(bool isWatched)>;
+    static void InitializeMaxSdk(outside::RewardedAds::Settings settings, std::function<void()> onInitialized);
+
+    AdsService() : PlayerServiceOf("player_ads") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    void UpdateRealTime(float dt) override;
+
+    void ShowAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
+    void WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam);     // and counts it
+    void WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam);  // and counts it
+    int GetAdCount() { return GetRecord().AdCount; }
+    int NumberWatchAds() { return GetAdCount(); }
+    void IncreaseNumberWatchAds();
+
+    // ---- the time without ads
+    bool CanActiveRemoveAd() { return GetRemoveAdRemainTime() != 0; }
+    int64_t GetRemoveAdRemainTime();    // seconds; -1: for ever
+    void OnAddNewRemoveAd(int dayAdd);  // -1: for ever
+
+    // ---- double speed
+    bool GetX2SpeedRemoveAd() { return GetRecord().X2SpeedRemoveAd; }
+    void SetX2SpeedRemoveAd(bool on);
+    void OnWatchAdsX2SpeedSuccess();
+    float GetX2SpeedTimeRemain() { return GetRecord().X2SpeedDuration; }
+
+    // ---- what else ads lead to
+    int MovableAdCount() { return GetRecord().MovableAdCount; }
+    const Ads::AdsMovableCsv& GetAdsMovableCsv() const { return _adsConfigData->adsMovableCsv; }
+    int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }
+    const Ads::FirstAdBonusCsv& GetFirstAdBonusCsv() const { return _adsConfigData->firstAdBonusCsv; }
+    bool CanClaimFirstAdBonus();
+    bool IsClaimFirstAdBonus();         // whoever has the hero has taken it
+
+private:
+    void Reward(const std::string& placementId, const Callback& callback);
+    void SetTimeScale();
+    void CheckRefreshNewDay();
+
+    const Ads::AdsConfigData* _adsConfigData = nullptr;
+    float _deltaTime = 0;
 };

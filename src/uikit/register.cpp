@@ -2,6 +2,7 @@
 
 #include "economy/chest_type.h"
 #include "economy/money_type.h"
+#include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
@@ -19,6 +20,7 @@
 #include "uikit/modal_select_customize_reward.h"
 #include "uikit/notification_observer.h"
 #include "uikit/popups.h"
+#include "uikit/preview_service.h"
 #include "uikit/progress.h"
 #include "uikit/puppet_scene.h"
 #include "uikit/rewards.h"
@@ -42,12 +44,16 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
     t.Register<TutorialHand, NotificationObserver, NotificationRotate, LoadingBar, CheatObject, PuppetScene, SceneCue>();
-    t.Register<BonusBar, BonusChest>();
+    t.Register<BonusBar, BonusChest, ActivityPreviewItem>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
     LoadSpriteService::UseNames("zodiac_star_rarity", RarityEnum{});
     LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
+    PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
+    ResourceService::SetOwner(ResourceType::remove_ads, [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
+    Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) { PreviewService::ShowPreview(type, id, heroBp, heroFlame); };
     Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
+    Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();
 }

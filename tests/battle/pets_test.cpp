@@ -105,6 +105,14 @@ TEST_F(Pets, TheStageFollowsTheSockets) {
     EXPECT_EQ(std::ranges::count(OnStage(), stays), 1);
 }
 
+TEST_F(Pets, AnotherCopyOfThePlayerBringsItsOwn) {
+    Bring(1);
+    PlayerSaveLoadService::Slot<PlayerPetCollection>("player_pets").SaveData(std::make_shared<PlayerPetCollection>());
+    Pub(this, MessageId::select_snapshot_finish, true);
+    ASSERT_FALSE(Service().IsHavePetEquipped());
+    EXPECT_TRUE(OnStage().empty());
+}
+
 // One that came out of the pool twice would be moved, and put away, by two places.
 TEST_F(Pets, WhoTheModeHasTakenBackIsNobodysAnyMore) {
     CharacterBridge& first = Bring(1);

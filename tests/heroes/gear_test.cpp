@@ -4,6 +4,7 @@
 #include "economy/resource_service.h"
 #include "economy/stat_calculator.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
 #include "heroes/gear/gear_views.h"
 #include "heroes/linking/linking_views.h"
 #include "support/game_test.h"
@@ -126,6 +127,17 @@ TEST_F(GearPages, AMissingPieceShowsWhatItWouldGive) {
     EXPECT_TRUE(game.IsShown("modal_weapon_detail/notOwnedObj"));
     EXPECT_FALSE(game.IsShown("modal_weapon_detail/enhanceBtn"));
     EXPECT_NE(game.TextOf("modal_weapon_detail/_equipedEffectText").find("%"), std::string::npos);
+}
+
+TEST_F(GearPages, ATapOnARewardShowsThePieceToLookAt) {
+    Gears().OnEarn(ARMOR, 4, 9);
+    Asked().showPreview(ResourceType::gear_armor, 4, false, false);
+    game.Play(1.2);
+    EXPECT_EQ(game.TextOf("modal_preview_armor/_title"), LocalizeService::GetLocalizedString("armor_name_4"));
+    EXPECT_FALSE(game.IsShown("modal_preview_armor/enhanceBtn"));
+    game.Tap("modal_preview_armor/_close");
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("modal_preview_armor"));
 }
 
 TEST_F(GearPages, RaisingAPieceChangesThePageAtOnce) {

@@ -12,10 +12,11 @@ TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     EXPECT_FALSE(game.IsShown("activity_sleep_mode")) << "a touch begins the count anew";
     game.Play(120);
     ASSERT_TRUE(game.IsShown("activity_sleep_mode"));
+    const int modals = UIService::GetModalCountActive(UiConstant::Modals);  // what has opened meanwhile may be announced
     game.Back();
     game.Play(1);
     EXPECT_FALSE(UIService::IsInMainMenu()) << "back closes nothing in the dark";
-    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), modals);
     game.Drag("activity_sleep_mode/_sliderUnlock", {300, 0});
     game.Play(1);
     EXPECT_TRUE(game.IsShown("activity_sleep_mode")) << "halfway it slips back";

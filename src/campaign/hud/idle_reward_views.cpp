@@ -41,9 +41,7 @@ void ModalIdleRewards::DidPushEnter(Args args) {
 }
 
 void ModalIdleRewardExtraRewards::Created() {
-    watchAdBtn->onClick = [this] {
-        PlayerService::Of<AdsService>().ShowAd([view = Ref<ModalIdleRewardExtraRewards>(this)](bool isWatched) { if (view) view->OnWatchAdCallBack(isWatched); }, AdPlacementType::idle_reward, "");
-    };
+    watchAdBtn->onClick = [] { PlayerService::Of<AdsService>().ShowAd(&OnWatchAdCallBack, AdPlacementType::idle_reward, ""); };
 }
 
 Task<> ModalIdleRewardExtraRewards::Initialize(Args args) {
@@ -51,6 +49,7 @@ Task<> ModalIdleRewardExtraRewards::Initialize(Args args) {
     return {};
 }
 
+// The view may have gone meanwhile.
 void ModalIdleRewardExtraRewards::OnWatchAdCallBack(bool success) {
     if (!success) return;
     const IdleRewardResultCode result = PlayerService::Of<IdleRewardService>().OnWatchAdSuccessClaimExtraReward();

@@ -46,7 +46,7 @@ private:
 class ModalIdleRewardExtraRewards : public IdleRewardsView {
 public:
     Task<> Initialize(Args args) override;
-    void OnWatchAdCallBack(bool success);
+    static void OnWatchAdCallBack(bool success);
 
     Ref<Button> watchAdBtn;
     DESCRIBE(ModalIdleRewardExtraRewards, watchAdBtn)

@@ -34,8 +34,8 @@ void ModalCollectibleDetail::ReloadData() {
     ownedEffectTxt->Set(content.ownedEffect.GetStatDetailInTextWithColor());
     ShowMore(content);
 
-    notOwnedObj->SetActive(!state.isOwned);
-    buttonContainer->SetActive(state.isOwned);
+    notOwnedObj->SetActive(!state.isOwned && !isPreview);
+    buttonContainer->SetActive(state.isOwned && !isPreview);
     equipBtn->Owner().SetActive(!content.isEquipped);
     removeBtn->Owner().SetActive(content.isEquipped && content.canRemove);
     enhanceBtn->Owner().SetActive(!state.isMaxLevel);

@@ -15,13 +15,14 @@ public:
     void ShowTutorialHand();                   // at the button that equips it, while there is one
     void HideTutorialHand();
 
+    bool isPreview = false;                    // only to be looked at
     Ref<Text> nameTxt, rarityTxt, ownedEffectTxt;
     Ref<CopiesCard> card;
     Ref<ProcessLevelDetailUI> processLevelDetail;
     Ref<Object> buttonContainer, notOwnedObj;
     Ref<BaseButtonUI> equipBtn, removeBtn, enhanceBtn, fuseBtn;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalCollectibleDetail, nameTxt, rarityTxt, ownedEffectTxt, card, processLevelDetail, buttonContainer, notOwnedObj, equipBtn, removeBtn,
+    DESCRIBE(ModalCollectibleDetail, isPreview, nameTxt, rarityTxt, ownedEffectTxt, card, processLevelDetail, buttonContainer, notOwnedObj, equipBtn, removeBtn,
              enhanceBtn, fuseBtn, handTutorial)
 
 protected:

@@ -105,7 +105,7 @@ Task<> ModalNotEnoughExpShard::Initialize(Args) {
 
 void ModalNotEnoughExpShard::OnClickWatchAd() {
     Heroes().HandleOnWatchAd([self = Ref<ModalNotEnoughExpShard>(this)](bool isWatched) {
-        if (!isWatched) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("no_ad_now"));
+        if (!isWatched) return;
         Pub(nullptr, MessageId::on_reload_sheet_charater);
         if (self) UIService::CloseModal(self->Owner());
     });

@@ -37,7 +37,7 @@ Task<int> SheetMainMenuController::RegisterSheet(SheetType type) {
     co_return id;
 }
 
-Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args) {
+Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere) {
     if (!GetGame().GetInput().IsAnswering())  // only a tap may be refused
         while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing || !button) co_return;
@@ -50,6 +50,10 @@ Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> bu
 
     const auto known = _sheets.find(type);
     if (known != _sheets.end() && sheetContainer->ActiveSheetId() == known->second) {
+        if (isSentThere) {  // it is open already: it stays, and shows what was asked for
+            co_await sheetContainer->ActiveSheet()->WillEnter(args);
+            co_return;
+        }
         button->SetStateButton(false);
         co_await sheetContainer->HideAsync(false);
         Pub(this, TutorialMessageId::main_sheet_closed);
@@ -85,13 +89,13 @@ MenuButtonUI* SheetMainMenuController::Find(SheetType sheetType) const {
 Task<> SheetMainMenuController::GoToSheet(SheetType sheetType, int targetId) {
     MenuButtonUI* button = Find(sheetType);
     if (!button) return {};
-    return ProcessWhenClickSheetButton(button, targetId == -1 ? Args() : Args{targetId});
+    return ProcessWhenClickSheetButton(button, targetId == -1 ? Args() : Args{targetId}, true);
 }
 
 Task<bool> SheetMainMenuController::GoToShopSheet(GoToShopMessage target) {
     MenuButtonUI* button = Find(SheetType::sheet_shop);
     if (!button) co_return false;
-    co_await ProcessWhenClickSheetButton(button, {target});
+    co_await ProcessWhenClickSheetButton(button, {target}, true);
     co_return true;
 }
 

@@ -12,7 +12,7 @@ public:
     Task<> InitializeHeroAndShopSheet() { return RegisterSheets(true); }
     Task<> InitializedOtherSheets() { return RegisterSheets(false); }
     void OnClickSheetBtn(MenuButtonUI& button) { ProcessWhenClickSheetButton(&button, {}).Forget(); }
-    Task<> ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args);
+    Task<> ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere = false);
     Task<> GoToSheet(SheetType sheetType, int targetId);
     Task<bool> GoToShopSheet(GoToShopMessage target);
     bool CloseAllSheet();  // false when none was open

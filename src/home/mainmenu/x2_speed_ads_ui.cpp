@@ -1,22 +1,48 @@
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
-#include "foundation/ui/ui_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/time_service.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/tutorial_service.h"
+
+static AdsService& Service() { return PlayerService::Of<AdsService>(); }
 
 void X2SpeedAdsUI::Created() {
-    button->onClick = [this] { OnClick(); };
-    Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { Refresh(); });
-    Sub(this, MessageId::remove_ads_add_more, [this](const Message&) { Refresh(); });
+    x2SpeedAdsBtn->onClick = [this] { OnClickAd(); };
+    x2SpeedRemoveAdBtn->onClick = [this] { OnClickRemoveAd(); };
+    for (const MessageId change : {MessageId::unlock_feature_has_new_unlocked, MessageId::ads_x2_speed_change, MessageId::remove_ads_add_more, MessageId::remove_ads_end})
+        Sub(this, change, [this](const Message&) { Refresh(); });
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
 void X2SpeedAdsUI::Refresh() {
-    const bool open = FeatureGate::IsOpen(FeatureType::x2_speed);
-    lockObj->SetActive(!open);
-    adObj->SetActive(open && !PlayerService::Of<AdsService>().CanActiveRemoveAd());
+    const bool isWithoutAds = Service().CanActiveRemoveAd(), isOpen = FeatureGate::IsOpen(FeatureType::x2_speed), isRunning = Service().GetX2SpeedTimeRemain() > 0;
+    x2SpeedRemoveAdBtn->Owner().SetActive(isOpen && isWithoutAds);
+    x2SpeedRemoveAdTxt->Set(LocalizeService::GetLocalizedString(Service().GetX2SpeedRemoveAd() ? "x2_on" : "x2_off"));
+    x2SpeedAdsBtn->Owner().SetActive(!isOpen || (!isWithoutAds && !isRunning));
+    lockObj->SetActive(!isOpen);
+    adIcon->SetActive(isOpen && PlayerService::Of<TutorialService>().IsUsedX2SpeedFree());
+    x2CountTimeObj->SetActive(isOpen && !isWithoutAds && isRunning);
+    UpdateRealTime(0);
 }
 
-void X2SpeedAdsUI::OnClick() {
+void X2SpeedAdsUI::UpdateRealTime(float) {
+    countTimeX2Txt->Set(TimeExtension::ToStringForDisplay(Duration::FromSeconds(Service().GetX2SpeedTimeRemain())));
+}
+
+void X2SpeedAdsUI::OnClickAd() {
     if (!FeatureGate::Passes(FeatureType::x2_speed)) return;
-    PlayerService::Of<AdsService>().ShowAd([](bool) {}, AdPlacementType::x2_speed, "");
+    const auto start = [](bool isWatched) {
+        if (!isWatched) return;
+        PlayerService::Of<TutorialService>().SetX2SpeedFree();
+        Service().OnWatchAdsX2SpeedSuccess();
+    };
+    if (PlayerService::Of<TutorialService>().IsUsedX2SpeedFree()) Service().ShowAd(start, AdPlacementType::x2_speed, "");
+    else start(true);
+}
+
+void X2SpeedAdsUI::OnClickRemoveAd() {
+    Service().SetX2SpeedRemoveAd(!Service().GetX2SpeedRemoveAd());
+    Refresh();
 }

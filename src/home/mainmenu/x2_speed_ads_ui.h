@@ -1,12 +1,15 @@
 #pragma once
 #include "engine/widgets.h"
+#include "foundation/time_update_service.h"
 
-// The button that lets the fight run twice as fast for an ad.
-class X2SpeedAdsUI : public engine::Component {
+// The button that lets the fight run twice as fast: once as a gift, then for an ad. While there are no ads it switches that on and off.
+class X2SpeedAdsUI : public engine::Component, public IUpdateRealTime {
 public:
-    engine::Ref<engine::Button> button;
-    engine::Ref<engine::Object> lockObj, adObj;
-    DESCRIBE(X2SpeedAdsUI, button, lockObj, adObj)
+    engine::Ref<engine::Object> lockObj, adIcon, x2CountTimeObj;
+    engine::Ref<engine::Button> x2SpeedAdsBtn, x2SpeedRemoveAdBtn;
+    engine::Ref<engine::Text> x2SpeedRemoveAdTxt, countTimeX2Txt;
+    DESCRIBE(X2SpeedAdsUI, lockObj, adIcon, x2CountTimeObj, x2SpeedAdsBtn, x2SpeedRemoveAdBtn, x2SpeedRemoveAdTxt, countTimeX2Txt)
+    void UpdateRealTime(float dt) override;
 
 protected:
     void Created() override;
@@ -14,5 +17,6 @@ protected:
 
 private:
     void Refresh();
-    void OnClick();
+    void OnClickAd();
+    void OnClickRemoveAd();
 };

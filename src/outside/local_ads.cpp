@@ -1,0 +1,77 @@
+#include "outside/local_ads.h"
+
+#include <cmath>
+
+#include "engine/templates.h"
+
+namespace outside {
+
+using namespace engine;
+
+// ---------------------------------------------------------------- the sketch
+
+void LocalAd::Created() {
+    Owner().order = LocalCard::kInFront;
+    _left = length;
+    _close->onClick = [this] { Close(); };
+    _take->onClick = [this] { Close(); };
+    Frame(0);
+}
+
+void LocalAd::Frame(float seconds) {
+    _left = std::max(0.f, _left - seconds);
+    _countdown->Set(std::to_string(static_cast<int>(std::ceil(_left))));
+    _waiting->SetActive(_left > 0);
+    _earned->SetActive(_left <= 0);
+}
+
+Task<bool> LocalAd::Play(std::string sketch, Life& life) {
+    GetGame().GetTemplates().Make(sketch, _stage);
+    const BackKey back([this] { Close(); });
+    co_return co_await _closed.Wait(life);
+}
+
+// ---------------------------------------------------------------- what the game hears of it
+
+void LocalAds::Start(Settings, Events events) {
+    _events = std::move(events);
+    Game::Current().AtQuit([this] { if (_ad) _ad->Close(); });  // a closed window closes the ad, too
+    Beginning().Forget();
+}
+
+Task<> LocalAds::Beginning() {
+    co_await NextFrame(_life);
+    _events.initialized();
+}
+
+Task<> LocalAds::Loading() {
+    co_await NextFrame(_life);
+    _isLoaded = _isReachable();
+    if (_isLoaded) _events.loaded();
+    else _events.loadFailed("no network");
+}
+
+// One after the other, as many as there are.
+std::string LocalAds::NextSketch() {
+    const auto key = [this] { return "ad_sketch_" + std::to_string(_sketch); };
+    ++_sketch;
+    if (!Game::Current().GetTemplates().Has(key())) _sketch = 1;
+    return key();
+}
+
+Task<> LocalAds::Showing(std::string placement) {
+    _isLoaded = false;
+    co_await NextFrame(_life);
+    Game& game = Game::Current();
+    Object* view = game.GetTemplates().Make("local_ad", &game.Interface());
+    _ad = view ? view->Get<LocalAd>() : nullptr;
+    if (!_ad) co_return _events.displayFailed("there is no stage");
+    _events.displayed();
+    _events.revenuePaid({"Lampfolk", "sketch", "REWARDED", placement, "", 0});
+    const bool isSeen = co_await _ad->Play(NextSketch(), _life);
+    view->Destroy();  // before the reward: it is shown when the ad has left
+    if (isSeen) _events.rewarded();
+    _events.hidden();
+}
+
+}  // namespace outside

@@ -1,0 +1,53 @@
+#pragma once
+// On a machine without ads, paper puppets play a short sketch in their place. They need nothing but a stage, and pay nothing.
+#include "engine/widgets.h"
+#include "outside/local_card.h"
+#include "outside/rewarded_ads.h"
+
+namespace outside {
+
+// The sketch in front of the whole game. It can be closed at any time; once the countdown is over it was watched.
+class LocalAd : public engine::Component {
+public:
+    engine::Task<bool> Play(std::string sketch, engine::Life& life);  // true: seen to its end
+    void Close() { _closed.Set(_left <= 0); }
+
+private:
+    float length = 6;                     // seconds until it counts
+    engine::Ref<engine::Object> _stage, _waiting, _earned;  // before and after the countdown
+    engine::Ref<engine::Text> _countdown;
+    engine::Ref<engine::Button> _close, _take;
+    engine::Completion<bool> _closed;
+    float _left = 0;
+
+public:
+    DESCRIBE(LocalAd, length, _stage, _waiting, _earned, _countdown, _close, _take)
+
+protected:
+    void Created() override;
+    void Frame(float seconds) override;
+};
+
+class LocalAds : public RewardedAds {
+public:
+    explicit LocalAds(bool (*isReachable)()) : _isReachable(isReachable) {}
+    void Start(Settings settings, Events events) override;
+    void Load() override { Loading().Forget(); }
+    bool IsReady() override { return _isLoaded && _isReachable(); }
+    void Show(std::string placement) override { Showing(std::move(placement)).Forget(); }
+
+private:
+    engine::Task<> Beginning();
+    engine::Task<> Loading();
+    engine::Task<> Showing(std::string placement);
+    std::string NextSketch();
+
+    bool (*_isReachable)();
+    Events _events;
+    bool _isLoaded = false;
+    int _sketch = 0;
+    engine::Ref<LocalAd> _ad;
+    engine::Life _life;
+};
+
+}  // namespace outside

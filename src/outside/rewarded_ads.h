@@ -1,0 +1,35 @@
+#pragma once
+// Ads that somebody watches for a reward. What becomes of them is told by events, and each comes after the call that causes it has
+// returned.
+#include <functional>
+#include <string>
+
+namespace outside {
+
+// An ad that was shown, and what it paid.
+struct AdRevenue {
+    std::string network, adUnit, format, placement, country;
+    double revenue = 0;  // in US dollars
+};
+
+class RewardedAds {
+public:
+    struct Settings {
+        std::string sdkKey, adUnitId;
+        bool hasConsent = false, doNotSell = false;
+    };
+    struct Events {
+        std::function<void()> initialized, loaded, displayed, clicked;
+        std::function<void()> rewarded;  // it was seen to its end: as a rule before it is hidden
+        std::function<void()> hidden;
+        std::function<void(const std::string& why)> loadFailed, displayFailed;
+        std::function<void(const AdRevenue& ad)> revenuePaid;
+    };
+    virtual ~RewardedAds() = default;
+    virtual void Start(Settings settings, Events events) = 0;  // once
+    virtual void Load() = 0;
+    virtual bool IsReady() = 0;
+    virtual void Show(std::string placement) = 0;
+};
+
+}  // namespace outside

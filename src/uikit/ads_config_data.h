@@ -1,0 +1,54 @@
+#pragma once
+#include <vector>
+
+#include "engine/describe.h"
+
+namespace Ads {
+
+struct AdsX2SpeedCsv {
+    float timeScale = 1;
+    float duration = 0;  // seconds
+    DESCRIBE(AdsX2SpeedCsv, timeScale, duration)
+};
+
+// The bubble that drifts over the stage.
+struct AdsMovableCsv {
+    int32_t gemCondition = 0;          // with fewer gems it brings gems
+    float timeCoolDown = 0;            // seconds between two
+    float duration = 0;                // of each of its three ways across the stage
+    int32_t maxNumberWatchAd = 0;      // a day
+    int32_t maxRemoveAdsWatchAds = 0;  // a day, without ads
+    int32_t gemQuantity = 0;
+    float goldIdleRewardTime = 0;      // what the hero would earn in so many seconds
+    float timeHeroDie = 0;             // so long after a defeat it brings gold
+    DESCRIBE(AdsMovableCsv, gemCondition, timeCoolDown, duration, maxNumberWatchAd, maxRemoveAdsWatchAds, gemQuantity, goldIdleRewardTime, timeHeroDie)
+};
+
+// The hero who comes after so many ads.
+struct FirstAdBonusCsv {
+    int32_t numberWatchAdRequire = 0;
+    int32_t heroId = 0;
+    DESCRIBE(FirstAdBonusCsv, numberWatchAdRequire, heroId)
+};
+
+struct AdsConfigData {
+    AdsX2SpeedCsv adsX2SpeedConfig;
+    AdsMovableCsv adsMovableCsv;
+    FirstAdBonusCsv firstAdBonusCsv;
+
+    void Convert() {
+        if (!x2Speed.empty()) adsX2SpeedConfig = x2Speed.back();
+        if (!movable.empty()) adsMovableCsv = movable.back();
+        if (!firstAdBonus.empty()) firstAdBonusCsv = firstAdBonus.back();
+    }
+
+private:
+    std::vector<AdsX2SpeedCsv> x2Speed;
+    std::vector<AdsMovableCsv> movable;
+    std::vector<FirstAdBonusCsv> firstAdBonus;
+
+public:
+    DESCRIBE(AdsConfigData, x2Speed, movable, firstAdBonus)
+};
+
+}  // namespace Ads

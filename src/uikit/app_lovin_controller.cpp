@@ -1,0 +1,81 @@
+#include "uikit/app_lovin_controller.h"
+
+#include <algorithm>
+
+#include "analytics/attribution.h"
+#include "foundation/game_speed.h"
+#include "foundation/log_helper.h"
+#include "foundation/singleton.h"
+#include "outside/outside.h"
+
+static outside::RewardedAds& Network() { return *outside::Outside::Get().ads; }
+
+void AppLovinController::Initialize(outside::RewardedAds::Settings settings, std::function<void()> onInitialized) {
+    Network().Start(std::move(settings), {
+        .initialized = [this, onInitialized = std::move(onInitialized)] {
+            LogHelper::Log("MAX SDK Initialized");
+            LoadRewardedAd();
+            if (onInitialized) onInitialized();
+        },
+        .loaded = [this] {
+            LogHelper::Log("Rewarded ad loaded");
+            _rewardedRetryAttempt = 0;
+        },
+        .displayed = [] { LogHelper::Log("Rewarded ad displayed"); },
+        .clicked = [] { LogHelper::Log("Rewarded ad clicked"); },
+        .rewarded = [this] {
+            LogHelper::Log("Rewarded ad received reward");
+            Answer(ShowAdResult::Finished);
+        },
+        .hidden = [this] {
+            LogHelper::Log("Rewarded ad dismissed");
+            OnLeft();
+        },
+        .loadFailed = [this](const std::string& why) {
+            ++_rewardedRetryAttempt;
+            LogHelper::Log("Rewarded ad failed to load with error code: " + why);
+            LoadAgain().Forget();
+        },
+        .displayFailed = [this](const std::string& why) {
+            LogHelper::Log("Rewarded ad failed to display with error code: " + why);
+            OnLeft();
+            Answer(ShowAdResult::Failed);
+        },
+        .revenuePaid = [this](const outside::AdRevenue& ad) { OnRevenuePaid(ad); },
+    });
+}
+
+bool AppLovinController::IsHaveVideoRewarded() { return !_isShowing && Network().IsReady(); }
+
+void AppLovinController::ShowRewardedAd(const std::string& placementId, std::function<void(ShowAdResult)> callback) {
+    if (!IsHaveVideoRewarded()) return callback(ShowAdResult::Failed);
+    _isShowing = true;
+    _placementId = placementId;
+    _callback = std::move(callback);
+    GameSpeed::Set(SpeedBy::Ad, 0);
+    Network().Show(placementId);
+}
+
+void AppLovinController::LoadRewardedAd() { Network().Load(); }
+
+// After 2, 4, 8 … seconds, at most 64.
+engine::Task<> AppLovinController::LoadAgain() {
+    co_await engine::Delay(engine::Scaled{static_cast<double>(1 << std::min(6, _rewardedRetryAttempt))}, _waiting);
+    LoadRewardedAd();
+}
+
+void AppLovinController::OnLeft() {
+    _isShowing = false;
+    LoadRewardedAd();
+    GameSpeed::Clear(SpeedBy::Ad);
+}
+
+void AppLovinController::Answer(ShowAdResult result) {
+    if (const auto callback = std::exchange(_callback, nullptr)) callback(result);
+}
+
+void AppLovinController::OnRevenuePaid(outside::AdRevenue ad) {
+    FirebaseAdsTracker::LogAdsImpression(ad);
+    ad.placement = _placementId;
+    Singleton::Of<AppsFlyerService>().LogEventAdComplete(ad);
+}

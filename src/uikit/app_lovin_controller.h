@@ -1,0 +1,28 @@
+#pragma once
+// The one rewarded ad that is loaded, coming or on the screen: it keeps one ready and stops the game while it shows.
+#include "engine/task.h"
+#include "outside/rewarded_ads.h"
+
+ENUM(ShowAdResult, Failed, Skipped, Finished)
+
+class AppLovinController {
+public:
+    void Initialize(outside::RewardedAds::Settings settings, std::function<void()> onInitialized);
+    bool IsHaveVideoRewarded();
+    bool IsShowing() const { return _isShowing; }
+    // One that is closed too early is never answered.
+    void ShowRewardedAd(const std::string& placementId, std::function<void(ShowAdResult)> callback);
+
+private:
+    void LoadRewardedAd();
+    engine::Task<> LoadAgain();
+    void OnLeft();                              // or has never come
+    void Answer(ShowAdResult result);
+    void OnRevenuePaid(outside::AdRevenue ad);
+
+    std::function<void(ShowAdResult)> _callback;
+    std::string _placementId;
+    int _rewardedRetryAttempt = 0;
+    bool _isShowing = false;
+    engine::Life _waiting;
+};

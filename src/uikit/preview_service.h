@@ -1,0 +1,21 @@
+#pragma once
+// What is this? A tap on a reward says it: a sentence, or for weapons, armour, skills and pets the page of the thing itself.
+#include "economy/resource_item.h"
+#include "foundation/ui/ui_service.h"
+
+struct PreviewService {
+    static void ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp = false, bool previewHeroFlameBornPass = false);
+    static void ShowPreview(const std::string& content);  // as it is
+    static void ShowItemPreview(const std::string& key);  // in the player's language
+};
+
+class ActivityPreviewItem : public Activity {
+public:
+    Ref<Text> previewDetail;
+    Ref<engine::Button> closeBtn;
+    DESCRIBE(ActivityPreviewItem, previewDetail, closeBtn)
+    Task<> Initialize(Args args) override;
+
+protected:
+    void Created() override;
+};

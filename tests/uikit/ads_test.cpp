@@ -1,0 +1,158 @@
+#include "uikit/ads_service.h"
+
+#include "economy/resource_service.h"
+#include "foundation/game_speed.h"
+#include "foundation/ui/ui_service.h"
+#include "outside/outside.h"
+#include "support/game_test.h"
+#include "uikit/ad_limit.h"
+
+namespace {
+
+// Ads that do what the test says.
+class PaperAds : public outside::RewardedAds {
+public:
+    void Start(Settings, Events e) override { events = std::move(e); }
+    void Load() override { ++loads; }
+    bool IsReady() override { return isReady; }
+    void Show(std::string placement) override { shown.push_back(placement); }
+    Events events;
+    int loads = 0;
+    bool isReady = true;
+    std::vector<std::string> shown;
+};
+
+class AnAd : public testing::Test {
+protected:
+    GameTest game;
+    PaperAds& network = [] () -> PaperAds& {
+        auto ads = std::make_unique<PaperAds>();
+        PaperAds& paper = *ads;
+        outside::Outside::Get().ads = std::move(ads);
+        return paper;
+    }();
+    AdsService& ads = PlayerService::Of<AdsService>();
+    std::string answers;
+
+    void SetUp() override {
+        ScreenNavigatorLauncher::Launch();
+        AdsService::InitializeMaxSdk({}, {});
+        network.events.initialized();
+    }
+    void Ask(AdPlacementType placement = AdPlacementType::roulette) { ads.ShowAd([this](bool isWatched) { answers += isWatched ? "yes " : "no "; }, placement, ""); }
+    double Speed() { return game.Game().Speed(); }
+    void PassDays(double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86'400); }
+};
+
+TEST_F(AnAd, IsAnsweredOnceItWasSeenAndNobodyElseIsHeardMeanwhile) {
+    std::string told;
+    Sub(&told, MessageId::watch_ads_succeed, [&](const Message& m) { told += m.As<std::string>(); });
+    Ask();
+    Ask(AdPlacementType::booster);
+    EXPECT_EQ(Speed(), 0);
+    EXPECT_EQ(answers, "");
+    network.events.rewarded();
+    EXPECT_EQ(answers, "yes ");
+    EXPECT_EQ(told, "roulette");
+    EXPECT_EQ(Speed(), 0) << "it is still there";
+    network.events.hidden();
+    EXPECT_EQ(Speed(), 1);
+    EXPECT_EQ(answers, "yes ");
+    EXPECT_EQ(ads.GetAdCount(), 1);
+    EXPECT_EQ(network.shown, std::vector<std::string>{"roulette"});
+}
+
+TEST_F(AnAd, ThatIsClosedTooEarlyIsNeverAnswered) {
+    Ask();
+    network.events.hidden();
+    EXPECT_EQ(answers, "");
+    Ask(AdPlacementType::default_);
+    network.events.rewarded();
+    EXPECT_EQ(answers, "yes ") << "the first one does not get the second one's reward";
+    EXPECT_EQ(network.shown.back(), "default");
+}
+
+TEST_F(AnAd, ThatDoesNotComeIsAnsweredWithNo) {
+    Ask();
+    network.events.displayFailed("7");
+    EXPECT_EQ(answers, "no ");
+    EXPECT_EQ(Speed(), 1);
+    network.isReady = false;
+    Ask();
+    EXPECT_EQ(answers, "no no ");
+    EXPECT_EQ(ads.GetAdCount(), 0);
+}
+
+TEST_F(AnAd, ThatCannotBeLoadedIsAskedForEverLessOften) {
+    for (const double wait : {2, 4, 8, 16, 32, 64, 64}) {
+        const int before = network.loads;
+        network.events.loadFailed("no fill");
+        game.Play(wait - 0.5);
+        EXPECT_EQ(network.loads, before) << wait;
+        game.Play(1);
+        EXPECT_EQ(network.loads, before + 1) << wait;
+    }
+    network.events.loaded();
+    const int before = network.loads;
+    network.events.loadFailed("no fill");
+    game.Play(2.5);
+    EXPECT_EQ(network.loads, before + 1);
+}
+
+TEST_F(AnAd, StopsTheGameWhateverBeginsOrEndsBeneathIt) {
+    ads.OnWatchAdsX2SpeedSuccess();
+    EXPECT_EQ(Speed(), 2);
+    GameSpeed::Set(SpeedBy::Question, 0);
+    Ask();
+    GameSpeed::Clear(SpeedBy::Question);
+    ads.OnWatchAdsX2SpeedSuccess();
+    EXPECT_EQ(Speed(), 0);
+    network.events.hidden();
+    EXPECT_EQ(Speed(), 2);
+    game.Play(ads.GetX2SpeedTimeRemain() + 2);
+    EXPECT_EQ(Speed(), 1);
+}
+
+TEST_F(AnAd, IsNotNeededWhileThereAreNone) {
+    const auto days = [&] { return static_cast<double>(ads.GetRemoveAdRemainTime()) / 86'400; };
+    ResourceService::Add({ResourceType::remove_ads, 0, 10}, EarnSource::shop, "");
+    Ask();
+    EXPECT_EQ(answers, "yes ");
+    EXPECT_TRUE(network.shown.empty());
+    EXPECT_EQ(ads.GetAdCount(), 1);
+    EXPECT_EQ(Speed(), 2) << "double speed comes with it";
+    ads.OnAddNewRemoveAd(30);
+    EXPECT_NEAR(days(), 40, 0.01);
+    PassDays(41);
+    game.Play(2);
+    EXPECT_EQ(Speed(), 1) << "and goes with it";
+    EXPECT_EQ(days(), 0);
+    ads.OnAddNewRemoveAd(30);
+    EXPECT_NEAR(days(), 30, 0.01);
+    ResourceService::Add({ResourceType::remove_ads, 0, -1}, EarnSource::shop, "");
+    ads.OnAddNewRemoveAd(30);
+    EXPECT_EQ(ads.GetRemoveAdRemainTime(), -1);
+    PassDays(4000);
+    EXPECT_TRUE(ads.CanActiveRemoveAd());
+}
+
+TEST_F(AnAd, ComesSoOftenADayWithSoMuchTimeBetween) {
+    int32_t watched = 0;
+    DateTime next;
+    AdLimit limit(2, Duration::FromSeconds(600), watched, next);
+    EXPECT_TRUE(limit.Check().IsSuccess());
+    limit.Count();
+    EXPECT_EQ(limit.Check().LogicCode, static_cast<int>(LogicCode::AD_IN_COUNT_DOWN));
+    PassDays(-3);  // somebody puts a clock right that was wrong
+    EXPECT_EQ(limit.TimeLeft().TotalSeconds(), 600);
+    PassDays(600 / 86'400.0);
+    EXPECT_TRUE(limit.Check().IsSuccess());
+    limit.Count();
+    PassDays(0.1);
+    EXPECT_EQ(limit.Check().LogicCode, static_cast<int>(LogicCode::REACH_MAX_NUMBER_WATCH_AD));
+    limit.BeginDay();
+    EXPECT_EQ(limit.Left(), 2);
+    EXPECT_TRUE(limit.Check().IsSuccess());
+}
+
+}  // namespace
