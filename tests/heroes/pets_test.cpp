@@ -6,6 +6,7 @@
 #include "heroes/pets/pet_service.h"
 #include "support/game_test.h"
 #include "uikit/menu_messages.h"
+#include "uikit/unlock_feature_service.h"
 
 namespace {
 
@@ -48,6 +49,21 @@ TEST_F(PetsAtHome, EveryChangedSocketIsTold) {
     EXPECT_EQ(Pets().Equip(3, 6), LogicCode::PET_ALREADY_EQUIPPED);
     Pets().UnEquip(3);
     EXPECT_EQ(Pets().Equip(3, 6), LogicCode::PET_SLOT_IS_NOT_UNLOCKED) << "a sixth one would empty all five at the next start";
+}
+
+TEST_F(PetsAtHome, ADotWaitsForWhoCanSitDownOrRise) {
+    const auto waits = [](NotificationType place) { return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot; };
+    stage = 10101;
+    Pets().OnEarn(3, 1);
+    EXPECT_FALSE(waits(NotificationType::pet)) << "their page is still closed";
+    stage = 999'999;
+    Singleton::Of<UnlockFeatureService>().ReloadData();
+    EXPECT_TRUE(waits(NotificationType::pet_slot_1));
+    Pets().Equip(3, 1);
+    EXPECT_FALSE(waits(NotificationType::pet_slot_2)) << "nobody is left for it";
+    EXPECT_TRUE(waits(NotificationType::pet)) << "he can still rise";
+    Pets().EnhanceOne(3);
+    EXPECT_FALSE(waits(NotificationType::pet));
 }
 
 TEST_F(PetsAtHome, FollowEveryLineThatRaisesTheHerosAttack) {

@@ -23,6 +23,8 @@ public:
     virtual engine::Task<> Return() { co_return; }
     // After every wave: buys what is worth most to him, wears the best, claims what is done.
     virtual void Spend() {}
+    // How far he has come with it, for the day's line. Empty: nothing to tell.
+    virtual std::string Tell() { return {}; }
 
     using Maker = std::function<std::unique_ptr<FeaturePlayer>()>;
     static std::vector<Maker>& All() {

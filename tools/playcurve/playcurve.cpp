@@ -94,6 +94,13 @@ private:
         Singleton::Of<PlayerSaveLoadService>().IsStart = true;
     }
 
+public:
+    void Tell() {
+        for (const auto& feature : _features)
+            if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
+    }
+
+private:
     void Listen() {
         Sub(this, MessageId::campaign_gold_drop, [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
         Sub(this, MessageId::campaign_wave_win, [this](const Message&) { for (const auto& feature : _features) feature->Spend(); });
@@ -162,7 +169,7 @@ bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay
         for (const Habit& habit : HABITS) {
             Sitting sitting(player, midnight + engine::Duration::FromSeconds(habit.at));
             sitting.Play(habit.hours * hoursADay / HABITUAL_HOURS * HOUR);
-            if (&habit == std::end(HABITS) - 1) player.diary.EndDay(player.played, day);
+            if (&habit == std::end(HABITS) - 1) player.diary.EndDay(player.played, day), sitting.Tell();
         }
         if (!saves.empty() && (day == 1 || day == 7 || day == 30)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }

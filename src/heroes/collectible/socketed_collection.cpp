@@ -7,11 +7,10 @@
 
 static void PushRedDot(NotificationType place) { Singleton::Of<NotificationService>().PushNotification(place); }
 
-void SocketedCollection::SetVoice(const Voice& voice) {
-    _voice = voice;
+void SocketedCollection::SetDots() {
     auto& dots = Singleton::Of<NotificationService>();
-    dots.SetTest(voice.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });  // not before their page opens
-    for (int slot = 1; slot <= _sockets.Count(); ++slot) dots.SetTest(RedDotOf(voice.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
+    dots.SetTest(_voice.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });  // not before their page opens
+    for (int slot = 1; slot <= _sockets.Count(); ++slot) dots.SetTest(RedDotOf(_voice.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
 }
 
 bool SocketedCollection::IsSlotWaiting(int slot) const {
@@ -26,6 +25,7 @@ void SocketedCollection::PushSlots() {
 void SocketedCollection::OnNewRecord() {
     _sockets.Renew();
     Rebuild();
+    SetDots();
 }
 
 void SocketedCollection::Rebuild() {

@@ -35,7 +35,7 @@ protected:
         MessageId newOwned{}, enhanced{}, fused{};             // the first with an id
         NotificationType canEnhance{}, firstSlot{};            // red dots
     };
-    void SetVoice(const Voice& voice);         // and what its red dots wait for
+    void SetVoice(const Voice& voice) { _voice = voice; }
     void OnNewRecord();                        // after the record has been replaced
     virtual std::vector<EffectData> GetOwnedEffect(int id, int level) const = 0;
     virtual void Save() = 0;
@@ -47,6 +47,7 @@ protected:
 private:
     void Rebuild();
     static NotificationType RedDotOf(NotificationType firstSlot, int slot) { return static_cast<NotificationType>(static_cast<int>(firstSlot) + slot - 1); }
+    void SetDots();                            // what they wait for
     void PushSlots();
     bool IsSlotWaiting(int slot) const;        // open, free, and somebody is there for it
     void OnRisen(MessageId message);

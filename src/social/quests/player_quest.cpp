@@ -130,7 +130,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
         {.type = T::weekly_login, .levelAtStart = [](const QuestData& d) { return d.requireNumber; }, .startsAlways = true},
         {.type = T::earn_currency, .targets = {money}, .messages = {M::money_earn}, .add = Money},
         {.type = T::earn_currency, .targets = {relic}, .messages = {M::relic_unlock_new}, .add = One, .page = "sheet_relic"},
-        {.type = T::use_currency, .targets = {money}, .messages = {M::money_use}, .add = Money},
+        {.type = T::use_currency, .targets = {money}, .messages = {M::money_use}, .add = Money, .page = "sheet_summon"},
         {.type = T::obtain_idle_reward, .messages = {M::idle_reward_obtain}, .add = One},
         {.type = T::receive_booster, .messages = {M::booster_receive}, .add = One, .page = "modal_booster"},
         {.type = T::dismantle_item, .targets = {ring}, .messages = {M::ring_dismantle}, .add = One, .page = "modal_ring"},

@@ -18,6 +18,7 @@ class QuestsPlayer : public FeaturePlayer {
         for (const auto bar : {DailyQuestNewService::Bar::Day, DailyQuestNewService::Bar::Week})
             for (const auto& chest : daily.Chests(bar)) daily.ClaimChest(bar, chest.questRequire);
     }
+    std::string Tell() override { return fmt::format("main quest {}", PlayerService::Of<QuestService>().GetCurrentMainQuestId()); }
 };
 const TakesPart<QuestsPlayer> quests;
 
