@@ -22,6 +22,8 @@ void* operator new(size_t size) {
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
+size_t CountAllocations() { return s_allocations; }
+
 namespace {
 
 struct Play {

@@ -16,3 +16,4 @@ void FirebaseButtonClickTracker::LogButtonClick(std::string_view category, std::
 }
 
 void FirebaseButtonClickTracker::LogBattle(int campaignStageId) { LogButtonClick("battle", std::to_string(campaignStageId)); }
+void FirebaseButtonClickTracker::LogAutoSkill(int campaignStageId) { LogButtonClick("auto_skill", std::to_string(campaignStageId)); }

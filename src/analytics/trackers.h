@@ -17,4 +17,5 @@ struct FirebaseButtonClickTracker {
     static void LogMainBtn(std::string_view name) { LogButtonClick("main_menu", name); }
     static void LogEventButton(std::string_view name) { LogButtonClick("events", name); }
     static void LogBattle(int campaignStageId);
+    static void LogAutoSkill(int campaignStageId);
 };

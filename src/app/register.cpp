@@ -5,6 +5,7 @@
 #include "dungeons/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
+#include "growth/register.h"
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
@@ -19,6 +20,7 @@ void RegisterGame(engine::Game& game) {
     RegisterHeroes(game);
     RegisterBattle(game);
     RegisterCampaign(game);
+    RegisterGrowth(game);
     RegisterDungeons(game);
     RegisterUiKit(game);
     RegisterSocial(game);

@@ -5,6 +5,7 @@
 #include "battle/character/battle_widgets.h"
 #include "battle/manager_mode_base.h"
 #include "battle/skills/explosion_object.h"
+#include "battle/skills/skill_base.h"
 #include "engine/format.h"
 #include "engine/templates.h"
 #include "foundation/pool_service.h"
@@ -21,7 +22,17 @@ T* Place(std::string_view key, Vec2 position) {
     return placed;
 }
 
+SkillBase* SpawnCast(const std::string& key) {
+    auto& pool = SingleBehaviour::Of<PoolService>();
+    Object* next = ManagerModeBase::instance ? pool.Next(key) : nullptr;
+    auto* skill = next ? next->Get<SkillBase>() : nullptr;
+    return skill && skill->CanActiveSkill() ? pool.Spawn<SkillBase>(key) : nullptr;
+}
+
 }  // namespace
+
+SkillBase* GamePlayHelper::SpawnSkill(int skillId) { return SpawnCast(fmt::format("skill_{}", skillId)); }
+SkillBase* GamePlayHelper::SpawnHeroSkill(int heroId) { return SpawnCast(fmt::format("hero_skill_{}", heroId)); }
 
 CharacterBridge* GamePlayHelper::SpawnPlayer(Vec2 position, int heroType) { return Place<CharacterBridge>(engine::Format("player_{0}", {heroType}), position); }
 CharacterBridge* GamePlayHelper::SpawnEnemy(Vec2 position, EnemyType enemyType) { return Place<CharacterBridge>(engine::Format("enemy_{0}", {engine::EnumName(enemyType)}), position); }
@@ -50,8 +61,8 @@ ExplosionObject* GamePlayHelper::Explode(std::string_view key, Vec2 position, co
 void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position) { SpawnEffect("enemy_fx_die", position); }
 void GamePlayHelper::SpawnSpeedEffect(Vec2 heroPosition) { SpawnEffect("speed_effect", heroPosition); }
 
-void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isFromPet, bool isTaken) {
-    if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isFromPet, isTaken);
+void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside, bool isTaken) {
+    if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside, isTaken);
 }
 
 ManagerModeBase* GamePlayHelper::OpenGameplayMode(GameplayMode gameplayMode) {

@@ -6,6 +6,7 @@
 
 class ExplosionObject;
 class ManagerModeBase;
+class SkillBase;
 
 namespace GamePlayHelper {
 
@@ -13,13 +14,17 @@ namespace GamePlayHelper {
 CharacterBridge* SpawnPlayer(Vec2 position, int heroType);
 CharacterBridge* SpawnEnemy(Vec2 position, EnemyType enemyType);
 CharacterBridge* SpawnPet(Vec2 position, int petId);
+// A skill's next cast, for which the fight is ready: still without its data. None while its condition does not hold; then nothing has left
+// the pool.
+SkillBase* SpawnSkill(int skillId);
+SkillBase* SpawnHeroSkill(int heroId);
 // Everybody's shots: takes a bullet from the pool, places it at `from` and launches it. It tells whom it will surely reach.
 Bullet* Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTransfer& damageTransfer);
 // Something that goes off and strikes all around it, maybe some seconds later.
 ExplosionObject* Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay = 0);
 void SpawnEnemyDieEffect(Vec2 position);
 void SpawnSpeedEffect(Vec2 heroPosition);
-void ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isFromPet = false, bool isTaken = false);  // taken by the hero
+void ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // taken by the hero
 // Any other effect of the stage; it goes back by itself.
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 

@@ -16,6 +16,10 @@
 #include "battle/pets/pet_bridges.h"
 #include "battle/pets/pet_manager.h"
 #include "battle/skills/explosion_object.h"
+#include "battle/skills/hero_skill.h"
+#include "battle/skills/shakes_stage.h"
+#include "battle/skills/skill_deeds.h"
+#include "battle/skills/skill_marcher.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
@@ -25,6 +29,8 @@ void RegisterBattle(engine::Game& game) {
                                  DamageDetector, Bullet, ExplosionObject, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
                                  EnemyBehaviour, BossMark, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
                                  PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState,
+                                 SkillBase, HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea, SkillBoon, SkillShow,
+                                 SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage,
                                  PetStatsBridge, PetBehaviour, PetSpineBridge, PetRangeAttackState, PetHolder, PetManager>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();

@@ -46,7 +46,7 @@ bool Grant(const ResourceItem& reward) {
         if (const auto it = owners.byMoney.find(reward.ResourceId); it != owners.byMoney.end()) owner = &it->second;
         else if (reward.ResourceId == static_cast<int>(MoneyType::zodiac_exp)) owner = nullptr;
     }
-    if (owner) (*owner)(reward);
+    if (owner && *owner) (*owner)(reward);
     else if (NeedsOwner(reward.ResourceType)) {
         LogHelper::LogErrorFormat("[RESOURCE] nothing keeps {0} yet: refused {1}", {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
         return false;

@@ -22,20 +22,31 @@ struct PoolService::Data {
 
     template <class Make>
     Object* Take(Pool& pool, Object* parent, Make make) {
-        while (!pool.empty()) {
-            const engine::Ref<Object> last = pool.back();
-            pool.pop_back();
-            if (!last) continue;  // went with its parent
-            last->SetParent(parent);
-            last->SetAsLast();
-            last->SetActive(true);
-            return last;
-        }
+        Object* next = Next(pool, make);
+        if (!next) return nullptr;
+        pool.pop_back();
+        next->SetParent(parent);
+        next->SetAsLast();
+        next->SetActive(true);
+        return next;
+    }
+    template <class Make>
+    Object* Next(Pool& pool, Make make) {
+        while (!pool.empty() && !pool.back()) pool.pop_back();  // went with its parent
+        if (!pool.empty()) return pool.back();
         Object* made = make();
         if (!made) return nullptr;
         made->Add<PoolIdentifier>()->idle = &pool;
-        made->SetActive(true);
+        pool.emplace_back(made);
         return made;
+    }
+    Pool& Of(std::string_view key) {
+        auto it = byKey.find(key);
+        if (it == byKey.end()) {
+            it = byKey.emplace(std::string(key), std::make_unique<Pool>()).first;
+            it->second->reserve(10);
+        }
+        return *it->second;
     }
 };
 
@@ -44,12 +55,11 @@ PoolService::~PoolService() = default;
 
 Object* PoolService::Spawn(std::string_view key, Object* parent) {
     if (!parent) parent = &GetGame().World();
-    auto it = _data->byKey.find(key);
-    if (it == _data->byKey.end()) {
-        it = _data->byKey.emplace(std::string(key), std::make_unique<Data::Pool>()).first;
-        it->second->reserve(10);
-    }
-    return _data->Take(*it->second, parent, [&] { return GetGame().GetTemplates().Make(key, parent, false); });
+    return _data->Take(_data->Of(key), parent, [&] { return GetGame().GetTemplates().Make(key, parent, false); });
+}
+
+Object* PoolService::Next(std::string_view key) {
+    return _data->Next(_data->Of(key), [&] { return GetGame().GetTemplates().Make(key, &GetGame().World(), false); });
 }
 
 Object* PoolService::Spawn(Object& original, Object* parent) {

@@ -16,6 +16,7 @@
 #include "heroes/roster/hero_modals.h"
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
+#include "heroes/skills/register_skills.h"
 #include "uikit/notification_service.h"
 
 void RegisterHeroes(engine::Game& game) {
@@ -36,6 +37,7 @@ void RegisterHeroes(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
     RegisterGear(game);
     RegisterPets(game);
+    RegisterSkills(game);
     RegisterLinking(game);
     Singleton::Of<NotificationService>().SetTest(NotificationType::hero_change, [] { return Dot(PlayerService::Of<HeroService>().GetNoti()); });
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });

@@ -38,6 +38,7 @@ TEST_F(Resources, EachKindReachesItsOwnerAndNoneIsLostInSilence) {
     ResourceService::Add({money, static_cast<int>(MoneyType::zodiac_exp), 7}, EarnSource::shop, "");
     ResourceService::Add({membership_daily_reward, 0, 1}, EarnSource::shop, "");  // given out by whoever sells it
     EXPECT_EQ(errors, std::vector<std::string>());
+    ResourceService::SetOwner(skill, nullptr);
     ResourceService::Add({skill, 101, 1}, EarnSource::shop, "");
     const size_t told = _told.size();
     ResourceService::AddAll({{gacha_chest, 1, 2}, {item_random, 0, 1}, {pet_random, 0, 1}, {zodiac_star_random, 0, 1}}, EarnSource::shop, "");

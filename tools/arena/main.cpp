@@ -4,10 +4,18 @@
 //
 // writes out_0.png, out_1.png … The foes come one after the other; `--shots` is how many bullets the hero fires at once. With
 // `--hit` the first picture shows the moment in which the hero is hit, with `--strike` that in which he strikes: does the weapon touch?
+//
+//   arena --skill 106 [--skill 110 …] [--skill own] out e1 e3
+//
+// casts skills, or the hero's own, once he has met the foes, and writes out.png: a strip of pictures, the first at the moment of the cast.
+#include <png.h>
+
 #include <cstdio>
 #include <cstdlib>
 
 #include "app/register.h"
+#include "battle/skills/hero_skill.h"
+#include "battle/skills/skill_manager.h"
 #include "economy/player_stats_service.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/window.h"
@@ -24,6 +32,7 @@ struct Wishes {
     bool isBoss = false, fromHit = false, fromStrike = false;
     std::string out;
     std::vector<EnemyType> foes;
+    std::vector<std::string> skills;
     std::vector<int> pets;
 };
 
@@ -48,6 +57,7 @@ bool Read(int count, char** words, Wishes& w) {
         else if (word == "--every") w.every = std::strtof(value(), nullptr);
         else if (word == "--count") w.pictures = std::atoi(value());
         else if (word == "--shots") w.shots = std::atoi(value());
+        else if (word == "--skill") w.skills.emplace_back(value());
         else if (w.out.empty()) w.out = word;
         else if (const auto kind = engine::EnumValue<EnemyType>(word)) w.foes.push_back(*kind);
         else return std::fprintf(stderr, "arena: there is no foe \"%s\"\n", word.c_str()), false;
@@ -57,6 +67,11 @@ bool Read(int count, char** words, Wishes& w) {
 
 void Play(engine::Game& game, float seconds) {
     for (float t = 0; t < seconds - 1e-4f; t += 1 / 60.0f) game.Step(1 / 60.0);
+}
+
+bool Cast(Arena& arena, const std::string& skill) {
+    if (skill == "own") return arena.Hero().Owner().Get<HeroSkillController>()->ActiveSkill();
+    return SkillManager::Of().CastForFree(std::atoi(skill.c_str()));
 }
 
 bool Draw(engine::Game& game, const Wishes& w) {
@@ -77,6 +92,25 @@ bool Draw(engine::Game& game, const Wishes& w) {
     return true;
 }
 
+// The pictures side by side in one.
+bool Join(const std::vector<std::string>& files, const std::string& out) {
+    std::vector<std::vector<uint8_t>> pictures;
+    png_image image{};
+    for (const std::string& file : files) {
+        image = {};
+        image.version = PNG_IMAGE_VERSION;
+        if (!png_image_begin_read_from_file(&image, file.c_str())) return false;
+        image.format = PNG_FORMAT_RGB;
+        if (!png_image_finish_read(&image, nullptr, pictures.emplace_back(PNG_IMAGE_SIZE(image)).data(), 0, nullptr)) return false;
+    }
+    const size_t row = PNG_IMAGE_ROW_STRIDE(image);
+    std::vector<uint8_t> strip;
+    for (size_t y = 0; y < image.height; ++y)
+        for (const auto& picture : pictures) strip.insert(strip.end(), picture.begin() + static_cast<ptrdiff_t>(y * row), picture.begin() + static_cast<ptrdiff_t>((y + 1) * row));
+    image.width *= static_cast<png_uint_32>(pictures.size());
+    return png_image_write_to_file(&image, out.c_str(), 0, strip.data(), 0, nullptr);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -93,7 +127,7 @@ int main(int count, char** words) {
     Arena arena(game, wishes.arena);
     float distance = 5;
     for (const EnemyType kind : wishes.foes) {
-        arena.AddFoe(kind, {.distance = distance, .health = wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
+        arena.AddFoe(kind, {.distance = distance, .health = !wishes.skills.empty() ? 5000.0 : wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
         distance += 1.3f;
     }
     Play(game, wishes.from);
@@ -107,5 +141,12 @@ int main(int count, char** words) {
         taken.Remove(&arena);
         events.Remove(&arena);
     }
-    return Draw(game, wishes) ? 0 : 1;
+    for (const std::string& skill : wishes.skills) {
+        for (int i = 0; i < 600 && !Cast(arena, skill); ++i) game.Step(1 / 60.0);
+    }
+    if (wishes.skills.empty()) return Draw(game, wishes) ? 0 : 1;
+    const std::string out = std::exchange(wishes.out, (folder / "strip").string()) + ".png";
+    std::vector<std::string> pictures;
+    for (int i = 0; i < wishes.pictures; ++i) pictures.push_back(wishes.out + "_" + std::to_string(i) + ".png");
+    return Draw(game, wishes) && Join(pictures, out) ? 0 : 1;
 }

@@ -76,6 +76,30 @@ public:
         }
     }
 
+    // Five numbers behind whom a skill is for; see items.txt.
+    void Casts(const std::string& type) const {
+        constexpr size_t WIDTH = 6;
+        const auto casts = _items.Words("cast");
+        if (casts.size() != WIDTH * THINGS) Fail("every skill needs a line \"cast\" with six words");
+        const double growth = _items.Number("a skill's level strengthens") / 100;
+        auto out = Table(type, "casts");
+        out << "skillId,skillTarget,skillDamage,enhanceSkillDamage,skillDuration,skillInterval,skillCooldown,effects.effectType,effects.effectTarget,effects.effectValue,"
+               "effects.enhanceEffectValue,effects.effectCalculation,effects.effectDuration,effects.effectInterval,effects.effectTargetId\n";
+        for (int thing = 0; thing < THINGS; ++thing) {
+            const std::string* cast = &casts[WIDTH * static_cast<size_t>(thing)];
+            const double hits = std::stod(cast[2]), whole = _items.Of("skill strength", thing) / 100 * std::stod(cast[5]);
+            const auto [share, seconds] = Boon(cast[0]);
+            const double each = hits > 0 ? whole * (1 - share) / hits : 0;
+            out << fmt::format("{},{},{},{},{},{},{}", cast[0], cast[1], Share(each), Share(each * growth), cast[3], cast[4], cast[5]);
+            if (share > 0) {
+                const double more = whole * share / seconds / _items.Number("strokes of a hero in a second");
+                out << fmt::format(",stat_change,self,{},{},multiply_add,{},0,{}", Share(more), Share(more * growth), seconds, static_cast<int>(StatType::attack));
+            } else {
+                out << ",,,,,,,,";
+            }
+            out << "\n";
+        }
+    }
     void Sets(const Numbers& numbers, const std::string& kind) const {
         auto out = Table("ItemLinking.ItemLinkingConfigData", kind + "s");
         out << "id,type,itemId,linkingEffectStatCsv.effectType,linkingEffectStatCsv.effectTarget,linkingEffectStatCsv.effectTargetId,linkingEffectStatCsv.effectValue,linkingEffectStatCsv.calculationType\n";
@@ -89,6 +113,13 @@ public:
     }
 
 private:
+    struct Given { double share = 0, seconds = 0; };
+    Given Boon(const std::string& id) const {
+        const auto boons = _items.Words("boon");
+        for (size_t i = 0; i + 2 < boons.size(); i += 3)
+            if (boons[i] == id) return {std::stod(boons[i + 1]) / 100, std::stod(boons[i + 2])};
+        return {};
+    }
     std::string SetEffect(const std::string& gives) const {
         const std::string value = Share(_items.Number("a set gives " + gives) / 100);
         if (gives == "boss") return "boss_damaged_change,hero,0," + value + ",multiply_add";
@@ -117,6 +148,8 @@ const WritesTables items("items", [](const Numbers& numbers) {
 
     writer.Rarities("Skill.SkillConfigData", "commons", 101);
     writer.Effects("Skill.SkillConfigData", "ownedEffects", "id", 101, "skill", "attack", false);
+
+    writer.Casts("Skill.SkillConfigData");
 
     writer.Pets("Pet.PetConfigData");
     writer.Effects("Pet.PetConfigData", "ownedEffects", "petId", 1, "pet", "attack", false);

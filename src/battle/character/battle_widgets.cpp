@@ -79,7 +79,7 @@ private:
 
 }  // namespace
 
-void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isFromPet, bool isTaken) {
+void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAside, bool isTaken) {
     healthTxt->Set(amount.GetValueTextInNormal());
     healthTxt->color = isTaken ? takenColor : isCritical ? criticalColor : normalColor;
     criticalObj->SetActive(isCritical && !isTaken);
@@ -91,7 +91,7 @@ void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isFro
     auto& fields = Singleton::Of<NumberFields>();
     const double now = GetGame().ScaledNow();
     const float lasts = fields.Taken(now) < hail ? seconds.x : seconds.y;
-    const float size = (isTaken ? takenScale : isCritical ? criticalScale : 1) * (isFromPet ? petScale : 1);
+    const float size = (isTaken ? takenScale : isCritical ? criticalScale : 1) * (isAside ? asideScale : 1);
     ScaleTo(Owner(), targetScale * size, Scaled{0.2}, {.ease = engine::EaseType::BackEaseOut});
     if (isTaken) {
         MoveTo(Owner(), Owner().Position() + drift * _chance.Range(0.8f, 1.2f), Scaled{lasts}, {.ease = engine::EaseType::QuadraticEaseIn});

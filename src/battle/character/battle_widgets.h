@@ -57,14 +57,14 @@ public:
     Ref<engine::Text> healthTxt;
     Ref<Object> criticalObj;
     Vec2 targetScale{0.75f, 0.75f};
-    float criticalScale = 1, takenScale = 1, petScale = 1;  // how much larger or smaller those are: the hero's own blows stay readable
+    float criticalScale = 1, takenScale = 1, asideScale = 1;  // how much larger or smaller those are; aside: of pets and skills
     engine::Color normalColor, criticalColor, takenColor;
     Vec2 field{1, 0.5f};           // the room of one number, in units of the world
     Vec2 drift{-1, -1};            // of what the hero takes
     Vec2 seconds{1, 1};            // how long one is seen: with few others, and in a hail of blows
     int32_t hail = 20;             // so many others
-    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, takenScale, petScale, normalColor, criticalColor, takenColor, field, drift, seconds, hail)
-    void InitData(const BigNumber& amount, bool isCritical, bool isFromPet = false, bool isTaken = false);
+    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, takenScale, asideScale, normalColor, criticalColor, takenColor, field, drift, seconds, hail)
+    void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);
 
 private:
     engine::Random _chance{1};  // its own: a fight is the same however its numbers fly

@@ -77,6 +77,7 @@ void Bullet::Frame(float seconds) {
     if (CharacterBridge* target = _damageTransfer.specificTarget) _targetX = target->HitPosition().x;
     if (HasArrived()) return End();
     Move(seconds);
+    if (turnBackTime > 0 && _time < turnBackTime && _time + seconds >= turnBackTime) _direction = _direction * -1;
     _time += seconds;
     if (_flown > kFarthest || (flyTime > 0 && _time >= flyTime)) End();
 }
@@ -111,6 +112,10 @@ void Bullet::Move(float seconds) {
 
 void Bullet::Touch(IDamageable& target) {
     if (!_flying || !target.TakeDamage(_damageTransfer)) return;  // flies on through friends and the dead
+    if (pierces) {
+        if (!impactEffect.empty()) GamePlayHelper::SpawnEffect(impactEffect, Owner().Position());
+        return;
+    }
     _delivered = true;
     End();
 }

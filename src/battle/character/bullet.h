@@ -20,6 +20,8 @@ public:
     BulletHit hit = BulletHit::Target;
     BulletCleared cleared = BulletCleared::FliesOn;
     float arcHeight = 0, arcBend = 0;        // how high an arc rises, and how much more for the square of its length
+    float turnBackTime = 0;                  // seconds after which it comes back; 0: never
+    bool pierces = false;                    // strikes everybody it touches, and flies on
     float flyTime = 0;                       // seconds after which it has flown long enough; 0 for none
     float stay = 0;                          // seconds until it goes back after it has struck, for what its own look still shows
     std::string startEffect, impactEffect;   // keys of templates
@@ -27,7 +29,7 @@ public:
     Ref<Object> effectBullet;                // turned to where it flies
     Ref<Object> bullets;
     bool turnsLook = false;                  // the chosen look, too, is turned to where it flies
-    DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, flyTime, stay, startEffect, impactEffect, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
+    DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, turnBackTime, pierces, flyTime, stay, startEffect, impactEffect, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
 
     // From where it is. Whom the hit is sure to reach is told that it comes.
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);

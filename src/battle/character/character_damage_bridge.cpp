@@ -26,7 +26,7 @@ void CharacterDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransf
     if (!damageTransfer.damageStat.IsGreaterThanZero()) return;
     TriggerEventBeforeTakeDamage(damageTransfer);
     const ::CharacterBridge* source = damageTransfer.sourceDamage.InAnyLife();
-    CharacterBridge->CharacterStatsBridge->ChangeHealth(false, damageTransfer.damageStat, damageTransfer.isCritical, source && source->characterType == CharacterType::Pet);
+    CharacterBridge->CharacterStatsBridge->ChangeHealth(false, damageTransfer.damageStat, damageTransfer.isCritical, damageTransfer.isFromSkill || (source && source->characterType == CharacterType::Pet));
 }
 
 void CharacterDamageBridge::TriggerDealDamageAction(const DamageTransfer& damageTransfer) {

@@ -10,6 +10,7 @@ struct DamageTransfer {
     CharacterRef sourceDamage;    // says who is friend and foe, even when he is gone
     CharacterRef specificTarget;  // only this one can be hit; without one, every foe
     std::function<void(const DamageTransfer&)> OnDealDamageAction;  // told once it has struck
+    bool isFromSkill = false;
 };
 
 // Everything that can be hit.

@@ -52,6 +52,7 @@ void CharacterSpineBridge::AddAnimation(int trackIndex, std::string_view animati
 
 void CharacterSpineBridge::SetTimeScale(float timeScale) { if (_view) _view->Player().SetTimeScale(timeScale); }
 void CharacterSpineBridge::ClearTrack() { if (_view) _view->Player().Fade(CharacterConstant::ANIM_TRACK_INDEX, 0); }
+void CharacterSpineBridge::StopAnimation(int trackIndex) { if (_view) _view->Player().Fade(trackIndex); }
 
 void CharacterSpineBridge::ChangeSkin(std::string_view skinName) {
     if (_view) _view->Player().SetSkin(skinName);

@@ -23,6 +23,7 @@ public:
     void AddAnimation(int trackIndex, std::string_view animationName, bool isLoop, float delay);
     void SetTimeScale(float timeScale);  // 0 freezes him
     void ClearTrack();
+    void StopAnimation(int trackIndex);
     void ChangeSkin(std::string_view skinName);
     void TakeLight();  // of the place he has come to
     // Runs when this playing has come to its end; never, when another takes its place. One for each track.

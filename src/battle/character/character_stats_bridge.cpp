@@ -52,13 +52,13 @@ float CharacterStatsBridge::GetCurrentHealthPercent() const {
     return static_cast<float>(std::max(hundredths, 1.0) / 100);
 }
 
-void CharacterStatsBridge::ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isFromPet) {
+void CharacterStatsBridge::ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isAside) {
     if (isAdd) {
         CurrentHealth = std::min(CurrentHealth + healthChange, currentStats.GetStat(StatType::health));
     } else {
         CurrentHealth = CurrentHealth - healthChange;
         if (IsDead()) CurrentHealth = BigNumber::Zero();
-        GamePlayHelper::ShowHpTextInGame(CharacterBridge->TextPosition(), healthChange, isCritical, isFromPet, CharacterBridge->characterType == CharacterType::Player);
+        GamePlayHelper::ShowHpTextInGame(CharacterBridge->TextPosition(), healthChange, isCritical, isAside, CharacterBridge->characterType == CharacterType::Player);
     }
     NotifyCharacterHealthBar();
     if (IsDead()) NotifyCharacterDie();

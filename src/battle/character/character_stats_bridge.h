@@ -23,7 +23,7 @@ public:
     int GetMultiShoot() const;  // how many shots at once: 1, 2 or 3
     float GetCurrentHealthPercent() const;  // in hundredths, at least one while alive
 
-    void ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isFromPet = false);
+    void ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isAside = false);
     void ChangePredictHealth(bool isAdd, const BigNumber& healthChange);
     void RegenHealthByPercent(float regenPercent);
     void ChangeHealthByPercent(float percent);

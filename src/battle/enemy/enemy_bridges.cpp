@@ -31,9 +31,9 @@ size_t EnemyBehaviour::PlaceInCrowd() const {
 // The stage is not as deep as the fight: rows are seen closer together than they are, and who is seen lower is nearer. Who comes to a
 // stop aslant of the hero is seen as far from him as he really is. Those who come together stop a step apart.
 Vec2 EnemyBehaviour::FindPlace() const {
-    constexpr float kDepthSeen = 0.32f, kSteps[] = {0, 0.85f, 1.5f, 0.45f, 1.15f};
+    constexpr float kSteps[] = {0, 0.85f, 1.5f, 0.45f, 1.15f};
     const auto ahead = [reach = AttackDistance](float aside) { return std::sqrt(std::max(0.0f, reach * reach - aside * aside)); };
-    return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * kDepthSeen) - ahead(_row), _row * (kDepthSeen - 1)};
+    return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * CharacterConstant::DEPTH_SEEN) - ahead(_row), _row * (CharacterConstant::DEPTH_SEEN - 1)};
 }
 
 void EnemyBehaviour::TakePlace() {

@@ -6,20 +6,18 @@ void ExplosionObject::Created() {
 
 void ExplosionObject::Enabled() {
     _followed = nullptr;
+    _arming = 0;
+    if (look) look->SetActive(true);
     damageDetector->Owner().SetActive(false);
 }
 
-void ExplosionObject::Frame(float) {
+void ExplosionObject::Frame(float seconds) {
+    if (_arming > 0 && (_arming -= seconds) <= 0) damageDetector->Owner().SetActive(true);
     if (_followed) Owner().SetPosition(_followed->SeenPosition());
 }
 
 void ExplosionObject::SetDamageTransfer(const DamageTransfer& damageTransfer, float delayActiveDamage) {
     _damageTransfer = damageTransfer;
-    if (delayActiveDamage > 0) Arm(delayActiveDamage).Forget();
-    else damageDetector->Owner().SetActive(true);
-}
-
-engine::Task<> ExplosionObject::Arm(float delay) {
-    co_await Delay(engine::Scaled{delay}, *this);
-    damageDetector->Owner().SetActive(true);
+    _arming = delayActiveDamage;
+    if (_arming <= 0) damageDetector->Owner().SetActive(true);
 }

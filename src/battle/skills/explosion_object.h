@@ -5,7 +5,8 @@
 class ExplosionObject : public engine::Component {
 public:
     Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
-    DESCRIBE(ExplosionObject, damageDetector)
+    Ref<Object> look;                    // may have gone before the explosion has
+    DESCRIBE(ExplosionObject, damageDetector, (look, Optional))
 
     // Seconds until it strikes; taken away before, it never does.
     void SetDamageTransfer(const DamageTransfer& damageTransfer, float delayActiveDamage);
@@ -17,7 +18,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    engine::Task<> Arm(float delay);
     DamageTransfer _damageTransfer;
     CharacterRef _followed;
+    float _arming = 0;  // seconds left until it strikes
 };

@@ -205,6 +205,8 @@ struct Canvas::Data {
     }
 
     void Flush() {
+        glyphs.Upload();
+        greyPages.Upload();
         for (size_t i = 0; i < used; ++i) {
             Batch& batch = batches[i];
             const int count = int(batch.vertices.size());

@@ -78,26 +78,41 @@ PackedPages::Spot PackedPages::Add(int width, int height, const uint8_t* rgba) {
         page.texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, page.size, page.size);
         if (!page.texture) return {};
         SDL_SetTextureScaleMode(page.texture, SDL_ScaleModeLinear);
+        Upload();
         _pages.push_back(page);
+        _pixels.assign(size_t(page.size * page.size) * 4, 0);
     }
-    // Each picture brings its border along: to empty a whole page first would cost a frame.
-    const int across = width + 2 * Border, down = height + 2 * Border;
-    _bordered.assign(size_t(across * down) * 4, 0);
-    for (int row = 0; row < height; ++row)
-        std::copy_n(rgba + size_t(row * width) * 4, size_t(width) * 4, _bordered.data() + size_t((row + Border) * across + Border) * 4);
-    if (_straight) MakeStraight(_bordered.data(), size_t(across * down));
+    if (_straight) {
+        _straightened.assign(rgba, rgba + size_t(width * height) * 4);
+        MakeStraight(_straightened.data(), size_t(width * height));
+        rgba = _straightened.data();
+    }
     Page& page = _pages.back();
-    const SDL_Rect area{page.x - Border, page.y - Border, across, down};
-    SDL_UpdateTexture(page.texture, &area, _bordered.data(), across * 4);
+    for (int row = 0; row < height; ++row)
+        std::copy_n(rgba + size_t(row * width) * 4, size_t(width) * 4, _pixels.data() + size_t((page.y + row) * page.size + page.x) * 4);
+    // Each picture brings its border along: to empty a whole page first would cost a frame.
+    const bool isFirst = _right == 0;
+    _left = isFirst ? page.x - Border : std::min(_left, page.x - Border);
+    _top = isFirst ? page.y - Border : std::min(_top, page.y - Border);
+    _right = std::max(_right, page.x + width + Border);
+    _bottom = isFirst ? page.y + height + Border : std::max(_bottom, page.y + height + Border);
     const Spot spot{page.texture, page.x, page.y, int(_pages.size()) - 1};
     page.x += width + Border;
     page.shelf = std::max(page.shelf, height);
     return spot;
 }
 
+void PackedPages::Upload() {
+    if (_right == 0) return;
+    const Page& page = _pages.back();
+    const SDL_Rect area{_left, _top, _right - _left, _bottom - _top};
+    SDL_UpdateTexture(page.texture, &area, _pixels.data() + size_t(_top * page.size + _left) * 4, page.size * 4);
+    _right = 0;
+}
+
 void PackedPages::Clear() {
     for (const Page& page : _pages) SDL_DestroyTexture(page.texture);
-    _pages.clear();
+    Forget();
 }
 
 GlyphCache::GlyphCache(SDL_Renderer* renderer, const Fonts& fonts, bool straight)

@@ -15,7 +15,8 @@ namespace engine {
 // For a renderer that cannot blend premultiplied colours.
 void MakeStraight(uint8_t* rgba, size_t pixels);
 
-// Textures filled shelf by shelf. A new page is added when the last one is full.
+// Textures filled shelf by shelf. A new page is added when the last one is full. What a frame adds goes to the graphics card together,
+// with Upload: one by one it would cost up to 50 ms each where there is none.
 class PackedPages {
 public:
     struct Spot { SDL_Texture* texture = nullptr; int x = 0, y = 0, page = 0; };
@@ -26,11 +27,15 @@ public:
 
     // Premultiplied, four bytes a pixel. A transparent border stays around each picture: one pixel is drawn with it, and smoothing looks at one more.
     Spot Add(int width, int height, const uint8_t* rgba);
+    void Upload();  // before anything is drawn with them
     int PageSize(int page) const { return _pages[size_t(page)].size; }
     int Count() const { return int(_pages.size()); }
     void Clear();
     // The graphics card has forgotten the textures already.
-    void Forget() { _pages.clear(); }
+    void Forget() {
+        _pages.clear();
+        _right = 0;
+    }
 
 private:
     static constexpr int Border = 2;
@@ -38,7 +43,9 @@ private:
     SDL_Renderer* _renderer;
     int _pageSize;
     bool _straight;
-    std::vector<uint8_t> _bordered;
+    std::vector<uint8_t> _straightened;
+    std::vector<uint8_t> _pixels;                         // of the last page: the others are full
+    int _left = 0, _top = 0, _right = 0, _bottom = 0;     // what of it has changed; nothing while _right is 0
     std::vector<Page> _pages;
 };
 
@@ -58,6 +65,7 @@ public:
     // A white spot, so that rectangles and texts share a texture.
     const GlyphImage& White() const { return _white; }
     int PageCount() const { return _pages.Count(); }
+    void Upload() { _pages.Upload(); }
     // So many letters were drawn since the last frame that another text had better wait for the next one.
     bool IsTired() const { return _made >= 50; }
     // Call it between frames. Starts anew when sizes that nobody shows any more have filled too many pages.

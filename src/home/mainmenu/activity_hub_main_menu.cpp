@@ -22,5 +22,6 @@ void ActivityHubMainMenu::Created() {
 
 Task<> ActivityHubMainMenu::Initialize(Args) {
     currencyUI->Initilize();
+    skills->Initialize();
     return {};
 }

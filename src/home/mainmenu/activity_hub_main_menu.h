@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/gameplay_mode.h"
 #include "foundation/ui/ui_service.h"
+#include "home/mainmenu/skill_bar.h"
 #include "uikit/small_widgets.h"
 #include "uikit/tutorial_hand.h"
 
@@ -17,11 +18,12 @@ public:
     void HideTutorialHand() { handTutorial->Hide(); }
 
     Ref<MainCurrencyUI> currencyUI;
+    Ref<SkillBar> skills;
     Ref<Object> mainQuestUI;         // the quest of the moment
     Ref<Object> goldTransform, gemTransform, settingIcon, x2SpeedBtn;
     Ref<TutorialHand> handTutorial;
     std::vector<Ref<Object>> objectTurnOffs;  // gone for good after turn_off_hub_ui
-    DESCRIBE(ActivityHubMainMenu, currencyUI, (mainQuestUI, Optional), goldTransform, gemTransform, settingIcon, x2SpeedBtn, handTutorial, (objectTurnOffs, Optional))
+    DESCRIBE(ActivityHubMainMenu, currencyUI, skills, (mainQuestUI, Optional), goldTransform, gemTransform, settingIcon, x2SpeedBtn, handTutorial, (objectTurnOffs, Optional))
 
 protected:
     void Created() override;

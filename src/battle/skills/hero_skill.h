@@ -1,0 +1,51 @@
+#pragma once
+#include "battle/skills/skill_base.h"
+#include "battle/skills/skill_checker.h"
+
+// The skill that a hero has of his own. It goes with its hero, not with the skills of the sockets. Its skillId is his id.
+class HeroSkillBase : public SkillBase {
+public:
+    EffectGiver Giver() const override { return {EffectGiver::HeroSkill, skillId}; }
+    DESCRIBE(HeroSkillBase)
+
+protected:
+    void Created() override;
+    virtual void OnSkillHeroForceEnd(int heroId);
+    void OnForceRemoveActiveSkill() override {}
+    void AnnounceExit() override { Pub(this, MessageId::hero_skill_exit, skillId); }
+    std::string Voice() const override;
+};
+
+// On what a hero's skill has sent out: it leaves with him, and hurts nobody any more.
+class GoesWithHero : public engine::Component {
+public:
+    int32_t heroId = 0;
+    DESCRIBE(GoesWithHero, heroId)
+
+protected:
+    void Created() override;
+};
+
+// On a hero: casts his own skill by itself, as soon as his level has opened it and whenever it has rested.
+class HeroSkillController : public engine::Component {
+public:
+    bool ActiveSkill();  // false when it rests, or has nobody to be used on
+    bool IsSkillCooldown() const { return !_skillChecker || _skillChecker->remainTime <= 0; }  // it is ready
+    DESCRIBE(HeroSkillController)
+
+protected:
+    void Enabled() override;
+    void Started() override;
+    void Disabled() override;
+    void PhysicsStep(float seconds) override;
+
+private:
+    void CheckSkillIsUnlocked();
+    void UpdateAutoSkill(float dt);
+    void UpdateCooldown(float dt);
+
+    std::optional<SkillChecker> _skillChecker;
+    CharacterBridge* _characterBridge = nullptr;
+    float _autoSkillTimer = 0;
+    bool _isSkillUnlocked = false;
+};

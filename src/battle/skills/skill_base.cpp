@@ -1,0 +1,230 @@
+#include "battle/skills/skill_base.h"
+
+#include "battle/character/character_behaviour.h"
+#include "battle/character/character_spine_bridge.h"
+#include "battle/character/character_stats_bridge.h"
+#include "battle/character/damage_detector.h"
+#include "battle/manager_mode_base.h"
+#include "battle/skills/skill_deeds.h"
+#include "economy/stat_calculator.h"
+#include "foundation/pool_service.h"
+#include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
+
+static constexpr int kHeroTrack = 3;  // above what he does otherwise
+
+void SkillBase::Created() {
+    for (const auto& part : Owner().Components())
+        if (auto* deed = dynamic_cast<SkillDeed*>(part.get())) _deeds.push_back(deed);
+    Sub(this, MessageId::skill_remove_all_active_object, [this](const Message&) { if (IsActive()) OnForceRemoveActiveSkill(); });
+    Sub(this, MessageId::hero_change, [this](const Message&) { if (IsActive()) OnHeroChange(); });
+    if (spine) spine->onHappening = [this](const engine::PuppetHappening& happening) { Hear(happening); };
+    if (enemyDetector)
+        enemyDetector->OnEnterActionWithCharacterBridgeEvent.Add(this, [this](IDamageable*, CharacterBridge* character) { OnSpotted(character); });
+}
+
+// ---------------------------------------------------------------- the fight around it
+
+bool SkillBase::CanActiveSkill() {
+    const ManagerModeBase* mode = ManagerModeBase::instance;
+    ownedCharacterBridge = mode ? mode->Player.Get() : nullptr;
+    if (!ownedCharacterBridge || ownedCharacterBridge->CharacterStatsBridge->IsDead()) return false;
+    return needs == SkillNeeds::Hero || EnemyInReach();
+}
+
+CharacterBridge* SkillBase::EnemyInReach() const {
+    const CharacterBridge* hero = ownedCharacterBridge;
+    return hero && hero->CharacterBehaviour->CheckIfCurrentEnemyInRange() ? hero->CharacterBehaviour->Enemy.Get() : nullptr;
+}
+
+Vec2 SkillBase::At(SkillSpot spot, bool atAnyDistance) const {
+    const CharacterBridge* hero = ownedCharacterBridge;
+    if (!hero || spot == SkillSpot::None || spot == SkillSpot::Cast) return Owner().Position();
+    if (spot == SkillSpot::Hero) return hero->Position();
+    if (spot == SkillSpot::HeroBody) return hero->HitPosition();
+    const Vec2 reach = hero->CharacterBehaviour->PositionWithMaxAttackRange();
+    const CharacterBridge* enemy = atAnyDistance ? hero->CharacterBehaviour->Enemy.Get() : EnemyInReach();
+    if (!enemy || spot == SkillSpot::Reach) return reach;
+    if (spot == SkillSpot::Enemy) return enemy->SeenPosition();
+    if (spot == SkillSpot::Road) return {enemy->HitPosition().x, hero->Position().y};
+    return enemy->HitPosition();
+}
+
+BigNumber SkillBase::GetCalculatedDamage(bool& isCritical) const {
+    isCritical = false;
+    if (!ownedCharacterBridge) return BigNumber::Zero();
+    return ownedCharacterBridge->CharacterStatsBridge->GetAttackCalculated(isCritical) * skillData.skillDamage * StatCalculator::CalculateAllSkillDamage();
+}
+
+DamageTransfer SkillBase::LoadDamage() const {
+    DamageTransfer damage;
+    damage.damageStat = GetCalculatedDamage(damage.isCritical);
+    CharacterBridge* hero = ownedCharacterBridge;
+    damage.sourceDamage = hero;
+    damage.isFromSkill = true;
+    const bool isForOne = aim == SkillAim::Enemy || (aim == SkillAim::ByTarget && skillData.skillTarget == SkillTarget::single) ||
+                          (aim == SkillAim::UnlessAoe && skillData.skillTarget != SkillTarget::aoe);
+    if (isForOne && hero) damage.specificTarget = hero->CharacterBehaviour->Enemy;
+    return damage;
+}
+
+std::string SkillBase::Voice() const { return fmt::format("skill_{}", skillId - 100); }
+
+// ---------------------------------------------------------------- effects
+
+static void Give(CharacterBridge* target, const EffectData& effect, EffectGiver giver) {
+    if (target && target->CharacterEffectBridge) target->CharacterEffectBridge->ActiveEffect(effect, giver);
+}
+
+void SkillBase::TriggerEffectForSelf() {
+    for (const EffectData& effect : skillData.effects)
+        if (effect.effectTarget == EffectTarget::self) Give(ownedCharacterBridge, effect, Giver());
+}
+
+void SkillBase::TriggerAllEffects() {
+    for (const EffectData& effect : skillData.effects) Give(ownedCharacterBridge, effect, Giver());
+}
+
+void SkillBase::TriggerEffectForEnemy(CharacterBridge* target) {
+    for (const EffectData& effect : skillData.effects)
+        if (effect.effectTarget == EffectTarget::enemy) Give(target, effect, Giver());
+}
+
+// ---------------------------------------------------------------- a cast
+
+void SkillBase::EnterStatus() {
+    if (place != SkillSpot::None) Owner().JumpTo(At(place) + offset);
+    Duration = skillData.skillDuration;
+    IsEndlessSkill = skillData.skillDuration == SkillConstant::DURATION_ENDLESS;
+    SetInterval();
+    StatusStarted = true;
+    StatusExited = false;
+    _done = 0;
+    _spotted = false;
+    Owner().SetActive(true);
+    SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(Voice()));
+    for (SkillDeed* deed : _deeds) {
+        deed->_due = 0;
+        deed->Begin(*this);
+    }
+    _endClip = _heroClip = 0;
+    if (!heroClip.empty() && ownedCharacterBridge) PlayHeroClip();
+    for (SkillDeed* deed : _deeds)
+        if (deed->atStart) deed->DoOrWait(*this);
+    if (endsAtOnce) ExitStatus();
+}
+
+void SkillBase::PhysicsStep(float seconds) {
+    if (!StatusStarted || StatusExited) return;
+    if (!IsEndlessSkill) Duration -= seconds;
+    UpdateStatus(seconds);
+    if (!StatusExited) UpdateInterval(seconds);
+    for (size_t i = 0; i < _deeds.size() && !StatusExited; ++i) _deeds[i]->Step(*this, seconds);
+    if (!StatusExited && !IsEndlessSkill && Duration <= 0) ExitStatus();
+}
+
+void SkillBase::UpdateStatus(float dt) {
+    if (speed != 0) return Owner().SetPosition(Owner().Position() + Vec2{speed * dt, 0});
+    if (mover == SkillMover::Stays || !ownedCharacterBridge) return;
+    // As if it set out anew each step, to be there in half a second.
+    constexpr float kTime = 0.5f;
+    const float share = std::min(dt / kTime, 1.0f);
+    const Vec2 way = At(place) + offset - Owner().Position();
+    Owner().SetPosition(Owner().Position() + way * (mover == SkillMover::Sticks ? 1 : mover == SkillMover::Glides ? share : share * (2 - share)));
+}
+
+void SkillBase::SetInterval() {
+    IntervalDuration = !isRate ? skillData.skillInterval : skillData.skillInterval > 0 ? 1 / skillData.skillInterval : std::numeric_limits<float>::infinity();
+}
+
+void SkillBase::UpdateInterval(float dt) {
+    if (IntervalDuration > 0) {
+        IntervalDuration -= dt;
+        return;
+    }
+    SetInterval();
+    OnIntervalTrigger();
+}
+
+void SkillBase::OnIntervalTrigger() {
+    if (times > 0 && _done >= times) return ExitStatus();
+    bool isDone = false;
+    for (size_t i = 0; i < _deeds.size() && !StatusExited; ++i)
+        if (_deeds[i]->atInterval) isDone |= _deeds[i]->DoOrWait(*this);
+    if (isDone) ++_done;
+    if (endsWithLast && _done >= times && !StatusExited) ExitStatus();
+}
+
+void SkillBase::OnSpotted(CharacterBridge* character) {
+    if (_spotted || !StatusStarted || StatusExited || !character || character->characterType != CharacterType::Enemy || character->CharacterStatsBridge->IsDead()) return;
+    _spotted = true;
+    for (SkillDeed* deed : _deeds)
+        if (deed->atSpotting) deed->DoOrWait(*this);
+    Duration = endsAfterSpotting;
+    IsEndlessSkill = false;
+}
+
+// ---------------------------------------------------------------- clips
+
+void SkillBase::PlayHeroClip() {
+    _clipHero = ownedCharacterBridge->CharacterSpineBridge;
+    _heroClip = _clipHero->PlayAnimation(kHeroTrack, heroClip, false, 1);
+    if (!spine)
+        _clipHero->AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) {
+            if (happening.entry == _heroClip) Hear(happening);
+        });
+    _clipHero->WhenComplete(_heroClip, [this, entry = _heroClip] {
+        if (entry != _heroClip || StatusExited) return;
+        if (!spine && endsWithClip) ExitStatus();
+        else StopHeroClip();
+    });
+}
+
+void SkillBase::StopHeroClip() {
+    CharacterSpineBridge* hero = std::exchange(_clipHero, nullptr);
+    if (!hero) return;
+    hero->AnimationEvent.Remove(this);
+    hero->StopAnimation(kHeroTrack);
+}
+
+void SkillBase::Hear(const engine::PuppetHappening& happening) {
+    if (happening.kind == engine::PuppetHappening::Completed) {
+        if (_endClip && happening.entry == _endClip) Leave();
+        else if (endsWithClip && !StatusExited) ExitStatus();
+        return;
+    }
+    for (size_t i = 0; i < _deeds.size() && !StatusExited; ++i)
+        if (_deeds[i]->atEvent == happening.name) _deeds[i]->DoOrWait(*this);
+}
+
+// ---------------------------------------------------------------- the end
+
+void SkillBase::ExitStatus() {
+    if (std::exchange(StatusExited, true)) return;
+    for (SkillDeed* deed : _deeds) deed->End(*this);
+    StopHeroClip();
+    if (spine && !endClip.empty()) _endClip = spine->Player().Play(0, endClip, false);
+    if (!_endClip) Leave();
+}
+
+void SkillBase::DeSpawnSkill() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }
+
+void SkillBase::Leave() {
+    AnnounceExit();
+    DeSpawnSkill();
+}
+
+void SkillBase::AnnounceExit() {
+    if (!isFree) Pub(this, MessageId::skill_exit, skillId);
+}
+
+void SkillBase::OnForceRemoveActiveSkill() {
+    ExitStatus();
+    DeSpawnSkill();  // without its last clip
+}
+
+void SkillBase::OnHeroChange() {
+    const ManagerModeBase* mode = ManagerModeBase::instance;
+    ownedCharacterBridge = mode ? mode->Player.Get() : nullptr;
+    if (!ownedCharacterBridge) ExitStatus();
+}

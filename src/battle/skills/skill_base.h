@@ -1,0 +1,99 @@
+#pragma once
+// Skills: what the player puts into his sockets, and the one that each hero has of his own. An object from the pool that lives for one
+// cast. Its template says all about it: when it may be cast, where it stands and how it moves is said here, what it does by the deeds
+// beside it (skill_deeds.h).
+//
+//   <object>
+//     <has.SkillBase skillId="110" needs="EnemyInReach" times="8"/>
+//     <has.SkillShot atInterval="true" bullet="skill_110_bullet" from="Aim" offset="0 12" scatter="4"/>
+//   </object>
+#include "battle/character/character_effect_bridge.h"
+#include "battle/character/damage_detector.h"
+#include "engine/widgets.h"
+#include "heroes/skills/skill_config_data.h"
+
+class SkillDeed;
+
+ENUM(SkillNeeds, Hero, EnemyInReach)
+// A place in the fight. Without an enemy in reach his are as far ahead of the hero as he can strike. Road: below the enemy, on the
+// hero's line. Aim: where a shot flies to.
+ENUM(SkillSpot, None, Cast, Hero, HeroBody, Enemy, EnemyBody, Road, Reach, Aim)
+// How a cast goes along with its place: not at all, at once, half a second behind (slower towards the end, or evenly).
+ENUM(SkillMover, Stays, Sticks, Follows, Glides)
+// Whom its hits are meant for: the hero's enemy if the skill is for a single one (or unless it is for all), always him, or whoever is there.
+ENUM(SkillAim, ByTarget, UnlessAoe, Enemy, Anybody)
+
+class SkillBase : public engine::Component {
+public:
+    int32_t skillId = 0;
+    SkillNeeds needs = SkillNeeds::EnemyInReach;
+    SkillSpot place = SkillSpot::None;
+    Vec2 offset;
+    SkillMover mover = SkillMover::Stays;
+    float speed = 0;            // to the right, units a second
+    SkillAim aim = SkillAim::ByTarget;
+    bool isRate = false;        // skillInterval is how many triggers there are a second
+    int32_t times = 0;          // triggers after which it ends, 0 for as many as there is time for
+    bool endsWithLast = false;  // with the last trigger, not with the one after
+    bool endsAtOnce = false;    // what it has begun goes on without it
+    std::string endClip;        // of its own puppet; is still seen once it has ended
+    std::string heroClip;       // what the hero does meanwhile
+    bool endsWithClip = false;  // its puppet's first, or the hero's if it has no puppet
+    float endsAfterSpotting = 0;
+    Ref<engine::PuppetView> spine;
+    Ref<DamageDetector> enemyDetector;  // waits for somebody to come near
+    DESCRIBE(SkillBase, skillId, needs, place, offset, mover, speed, aim, isRate, times, endsWithLast, endsAtOnce, endClip, heroClip, endsWithClip,
+             endsAfterSpotting, (spine, Optional), (enemyDetector, Optional))
+
+    // ---- the steps of a cast, in this order. GamePlayHelper::SpawnSkill takes the first two.
+    virtual bool CanActiveSkill();  // asked of one that is still in the pool
+    void InitData(const SkillEffectDataMessage& message) { skillData = message; }
+    virtual void EnterStatus();
+    virtual void ExitStatus();
+    void DeSpawnSkill();                  // back to the pool, whatever it was about
+
+    float GetCooldownTime() const { return skillData.skillCooldown; }
+    CharacterBridge* OwnedCharacter() const { return ownedCharacterBridge; }
+    virtual EffectGiver Giver() const { return {EffectGiver::Skill, skillId}; }
+
+    // ---- for its deeds
+    BigNumber GetCalculatedDamage(bool& isCritical) const;
+    DamageTransfer LoadDamage() const;  // rolls for a critical hit
+    Vec2 At(SkillSpot spot, bool atAnyDistance = false) const;
+    CharacterBridge* EnemyInReach() const;
+    virtual void TriggerEffectForSelf();
+    void TriggerAllEffects();                             // on the hero, whomever they are for
+    void TriggerEffectForEnemy(CharacterBridge* target);
+
+    SkillEffectDataMessage skillData;
+    bool isFree = false;  // cast by a relic or an artifact: the player's own cast of this skill and its cooldown know nothing of it
+    float Duration = 0;   // seconds left
+    float IntervalDuration = 0;
+    bool StatusStarted = false, StatusExited = false, IsEndlessSkill = false;
+
+protected:
+    void Created() override;
+    void PhysicsStep(float seconds) override;
+    virtual void UpdateStatus(float dt);
+    virtual void UpdateInterval(float dt);
+    virtual void OnIntervalTrigger();
+    virtual void SetInterval();
+    virtual void OnForceRemoveActiveSkill();
+    virtual void AnnounceExit();
+    virtual std::string Voice() const;  // the clip that is heard as it begins
+    void OnHeroChange();
+
+private:
+    void Leave();
+    void Hear(const engine::PuppetHappening& happening);
+    void PlayHeroClip();
+    void StopHeroClip();
+    void OnSpotted(CharacterBridge* character);
+
+    CharacterRef ownedCharacterBridge;
+    Ref<CharacterSpineBridge> _clipHero;
+    std::vector<SkillDeed*> _deeds;
+    uint32_t _endClip = 0, _heroClip = 0;
+    int _done = 0;
+    bool _spotted = false;
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+
+// How long a skill still has to rest. The rest begins when the cast has ended.
+struct SkillChecker {
+    int32_t skillId = 0;
+    bool canCount = false;
+    float remainTime = 0;  // seconds; at or below 0 it is ready
+    float whole = 0;       // what it was at first
+
+    static constexpr float kForgotten = -1;
+    // False once nobody needs to remember it any more.
+    bool Count(float dt) {
+        if (canCount) remainTime -= dt;
+        return remainTime >= kForgotten;
+    }
+};

@@ -1,0 +1,175 @@
+#pragma once
+// What skills do. A skill has as many of these as it needs; each says when: as the cast begins, at its triggers, at an event of its clip,
+// when somebody has come near; all of them maybe some time later.
+#include "battle/character/bullet.h"
+#include "battle/skills/skill_base.h"
+
+class SkillDeed : public engine::Component {
+public:
+    bool atStart = false, atInterval = false, atSpotting = false;
+    std::string atEvent;
+    float after = 0;  // seconds; a cast that has ended meanwhile does nothing more
+    DESCRIBE(SkillDeed, atStart, atInterval, atSpotting, atEvent, after)
+
+    virtual void Begin(SkillBase& cast) {}  // a new cast
+    virtual void End(SkillBase& cast) {}
+    virtual void Step(SkillBase& cast, float seconds);
+    bool DoOrWait(SkillBase& cast);
+
+protected:
+    virtual bool Do(SkillBase& cast) = 0;  // false when there was nobody to do it to: then it does not count
+
+private:
+    friend class SkillBase;
+    float _due = 0;
+};
+
+// Shoots.
+class SkillShot : public SkillDeed {
+public:
+    std::string bullet;               // the key of its template
+    std::string otherBullet;          // every second time, if there is one
+    SkillSpot from = SkillSpot::Cast;
+    Vec2 offset;
+    SkillSpot to = SkillSpot::EnemyBody;
+    Vec2 aimOffset;
+    float scatter = 0;                // comes down up to so far behind
+    bool atAnyDistance = false;       // also at an enemy out of reach
+    bool needsEnemy = false;
+    DESCRIBE(SkillShot, bullet, otherBullet, from, offset, to, aimOffset, scatter, atAnyDistance, needsEnemy)
+
+protected:
+    bool Do(SkillBase& cast) override;
+
+private:
+    bool _isOther = false;
+};
+
+// Lets something go off.
+class SkillBlast : public SkillDeed {
+public:
+    std::string explosion;
+    SkillSpot at = SkillSpot::Cast;
+    Vec2 offset;
+    float arming = 0;                 // seconds until it strikes
+    bool atAnyDistance = false;
+    bool endsCast = false;
+    DESCRIBE(SkillBlast, explosion, at, offset, arming, atAnyDistance, endsCast)
+
+protected:
+    bool Do(SkillBase& cast) override;
+};
+
+// Strikes whoever is in its area, once each time.
+class SkillArea : public SkillDeed {
+public:
+    Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
+    std::string impactEffect;            // on whoever was struck
+    std::string impactSound;             // with the first of them in each cast
+    bool showsAtFeet = false;
+    bool givesEffects = false;           // those that are meant for foes
+    bool rollsOnce = false;              // one roll for a critical hit for the whole cast
+    std::string mark;                    // an explosion that goes with whoever was found, and strikes `arming` seconds later in place of this
+    float arming = 0;
+    DESCRIBE(SkillArea, damageDetector, impactEffect, impactSound, showsAtFeet, givesEffects, rollsOnce, mark, arming)
+    void Begin(SkillBase& cast) override;
+    void End(SkillBase& cast) override;
+
+protected:
+    void Created() override;
+    bool Do(SkillBase& cast) override;
+
+private:
+    void Strike(IDamageable& target, CharacterBridge* character);
+    SkillBase* _cast = nullptr;
+    DamageTransfer _damageTransfer;
+    bool _isHeard = false;
+};
+
+// Gives the hero what the skill's effects are.
+class SkillBoon : public SkillDeed {
+public:
+    bool all = false;  // also those that are not meant for him: they find their way
+    DESCRIBE(SkillBoon, all)
+
+protected:
+    bool Do(SkillBase& cast) override;
+};
+
+// Shows a part of the skill, or something from the pool.
+class SkillShow : public SkillDeed {
+public:
+    std::string part;  // an object below
+    bool on = true;
+    std::string effect;
+    SkillSpot at = SkillSpot::Cast;
+    Vec2 offset;
+    DESCRIBE(SkillShow, part, on, effect, at, offset)
+    void Begin(SkillBase& cast) override;
+
+protected:
+    bool Do(SkillBase& cast) override;
+};
+
+// Bullets that hover around the hero, at the places of the children of `bulletPositions`, and fly off one by one. The cast ends when none is left.
+class SkillMagazine : public SkillDeed {
+public:
+    std::string bullet;
+    Ref<Object> bulletPositions;
+    DESCRIBE(SkillMagazine, bullet, bulletPositions)
+    void Begin(SkillBase& cast) override;
+    void End(SkillBase& cast) override;
+
+protected:
+    bool Do(SkillBase& cast) override;
+
+private:
+    std::vector<Ref<Bullet>> _bullets;  // not yet flown, the next one last
+};
+
+// Shooters who keep their own time: every child of `shooters`, skillInterval times a second.
+class SkillBattery : public SkillDeed {
+public:
+    std::string bullet;
+    Ref<Object> shooters;
+    DESCRIBE(SkillBattery, bullet, shooters)
+    void Begin(SkillBase& cast) override { _isArmed = false; }
+    void Step(SkillBase& cast, float seconds) override;
+
+protected:
+    bool Do(SkillBase& cast) override;
+
+private:
+    bool _isArmed = false;
+    float _timer = 0;
+};
+
+// Whoever strikes the hero is struck back.
+class SkillThorns : public SkillDeed {
+public:
+    std::string part;  // shown from the first blow on
+    DESCRIBE(SkillThorns, part)
+    void Begin(SkillBase& cast) override;
+    void End(SkillBase& cast) override;
+
+protected:
+    bool Do(SkillBase& cast) override { return true; }
+
+private:
+    void OnTakeDamage(SkillBase& cast, const DamageTransfer& damageTransfer);
+    Ref<CharacterDamageBridge> _hero;
+};
+
+// Sends helpers from behind the hero, one after the other. They come even if the cast has ended long since.
+class SkillMarch : public SkillDeed {
+public:
+    std::string helper;  // the key of a SkillMarcher
+    int32_t count = 3;
+    float gap = 0.25f;   // seconds from one to the next
+    Vec2 offset;
+    float spread = 0;    // up or down
+    DESCRIBE(SkillMarch, helper, count, gap, offset, spread)
+
+protected:
+    bool Do(SkillBase& cast) override;
+};

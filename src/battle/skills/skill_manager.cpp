@@ -1,0 +1,128 @@
+#include "battle/skills/skill_manager.h"
+
+#include <algorithm>
+
+#include "battle/game_play_helper.h"
+#include "battle/skills/skill_base.h"
+#include "foundation/singleton.h"
+#include "heroes/skills/skill_service.h"
+
+static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
+
+SkillManager& SkillManager::Of() {
+    auto& there = Singleton::Of<engine::Ref<SkillManager>>();
+    if (there) return *there;
+    engine::Object* home = engine::Object::Make("skills", &engine::Game::Current().World());
+    home->survives = true;
+    there = home->Add<SkillManager>();
+    return *there;
+}
+
+void SkillManager::Initialize() { _isInitialized = true; }
+
+void SkillManager::Created() {
+    Sub(this, MessageId::skill_exit, [this](const Message& m) { OnSkillExit(m.As<int>()); });
+    Sub(this, MessageId::effect_cooldown_skill_effect_active, [this](const Message& m) { OnCooldownSkillEffectActive(m.As<EffectData>()); });
+    Sub(this, MessageId::skill_equipped, [this](const Message& m) { OnNewSkillEquipped(m.As<EquipSkillMessage>()); });
+    Sub(this, MessageId::skill_refresh_cool_down_new_mode, [this](const Message&) { RefreshAllSkillCooldown(); });
+}
+
+// ---------------------------------------------------------------- casts
+
+bool SkillManager::Cast(int skillId, bool isFree) {
+    SkillBase* skill = GamePlayHelper::SpawnSkill(skillId);
+    if (!skill) return false;
+    if (!Skills().TryGetSkillEffectDataMessage(skillId, skill->skillData)) return skill->DeSpawnSkill(), false;
+    skill->isFree = isFree;
+    if (!isFree) {
+        Record record;
+        record.skillId = skillId;
+        record.remainTime = record.whole = skill->GetCooldownTime();
+        record.duration = skill->skillData.skillDuration;
+        if (Record* old = Find(skillId)) *old = record;
+        else _skillCooldown.push_back(record);
+        Pub(this, MessageId::skill_active, skillId);
+    }
+    skill->EnterStatus();
+    return true;
+}
+
+bool SkillManager::ActiveSkill(int skillId) { return IsSkillCooldown(skillId) && Cast(skillId, false); }
+bool SkillManager::CastForFree(int skillId) { return Cast(skillId, true); }
+
+// One at a time, the first socket first.
+void SkillManager::UpdateAutoSkill() {
+    for (int slot = SkillConstant::SKILL_SLOT_START; slot <= SkillConstant::SKILL_SLOT_MAX; ++slot)
+        if (const int skillId = Skills().GetSkillInSlot(slot); skillId != SkillConstant::SKILL_NONE && ActiveSkill(skillId)) return;
+}
+
+void SkillManager::PhysicsStep(float seconds) {
+    for (Record& record : _skillCooldown) record.worked += seconds;
+    std::erase_if(_skillCooldown, [&](Record& record) {
+        if (record.Count(seconds)) return false;
+        std::erase_if(_skillRemoveWhenActive, [&](const auto& removed) { return removed.first == record.skillId; });
+        return true;
+    });
+    if (_isInitialized && Skills().GetAutoSkill()) UpdateAutoSkill();
+}
+
+void SkillManager::OnSkillExit(int skillId) {
+    Record* record = Find(skillId);
+    if (!record) return;
+    record->canCount = true;
+    record->isWorking = false;
+}
+
+// ---------------------------------------------------------------- rest
+
+SkillManager::Record* SkillManager::Find(int skillId) {
+    const auto found = std::ranges::find(_skillCooldown, skillId, &Record::skillId);
+    return found == _skillCooldown.end() ? nullptr : &*found;
+}
+
+bool SkillManager::IsSkillCooldown(int skillId) const {
+    const Record* record = Find(skillId);
+    return !record || record->remainTime <= 0;
+}
+
+float SkillManager::WorkOf(int skillId) const {
+    const Record* record = Find(skillId);
+    if (!record || !record->isWorking) return 0;
+    return record->duration == SkillConstant::DURATION_ENDLESS ? 1 : record->duration > 0 ? std::clamp(1 - record->worked / record->duration, 0.0f, 1.0f) : 0;
+}
+
+float SkillManager::RestOf(int skillId) const {
+    const Record* record = Find(skillId);
+    return record && record->canCount && record->whole > 0 ? std::clamp(record->remainTime / record->whole, 0.0f, 1.0f) : 0;
+}
+
+void SkillManager::RefreshAllSkillCooldown() {
+    for (Record& record : _skillCooldown) {
+        record.remainTime = 0;
+        record.isWorking = false;
+    }
+}
+
+void SkillManager::OnCooldownSkillEffectActive(const EffectData& effect) {
+    if (effect.effectType == EffectType::cooldown_all_skills)
+        for (Record& record : _skillCooldown) record.remainTime = EffectHelper::CalculateEffectValue(record.remainTime, effect);
+    if (effect.effectType != EffectType::cooldown_longest_skill) return;
+    Record* longest = nullptr;
+    for (Record& record : _skillCooldown)
+        if (record.skillId != effect.effectTargetId && (!longest || record.remainTime > longest->remainTime)) longest = &record;
+    if (longest) longest->remainTime = EffectHelper::CalculateEffectValue(longest->remainTime, effect);
+}
+
+// Taking a skill out and putting it in again is no way to make it rest faster.
+void SkillManager::OnNewSkillEquipped(const EquipSkillMessage& message) {
+    Record* record = Find(message.skillId);
+    if (!record) return;
+    const auto removed = std::ranges::find(_skillRemoveWhenActive, message.skillId, &std::pair<int, float>::first);
+    if (Skills().GetSkillInSlot(message.slotId) == SkillConstant::SKILL_NONE) {
+        if (removed == _skillRemoveWhenActive.end()) _skillRemoveWhenActive.emplace_back(message.skillId, record->remainTime);
+        else removed->second = record->remainTime;
+    } else if (removed != _skillRemoveWhenActive.end()) {
+        record->remainTime = removed->second;
+        record->canCount = true;
+    }
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "battle/skills/skill_checker.h"
+#include "economy/effect_data.h"
+#include "engine/object.h"
+
+class SkillBase;
+struct EquipSkillMessage;
+
+// Casts the skills of the player's sockets, by itself or when he asks for one, and keeps the time that each has to rest. It lives in the
+// fight and keeps its time, with a window or without.
+class SkillManager : public engine::Component {
+public:
+    static SkillManager& Of();  // the one of the present game
+    void Initialize();  // from now on there are sockets to look after
+
+    bool ActiveSkill(int skillId);    // false when it still rests, or has nobody to be used on
+    bool CastForFree(int skillId);    // for relics and artifacts: without cooldown, and whatever the player's own cast of it does
+    bool IsSkillCooldown(int skillId) const;  // it is ready
+
+    // What a socket shows: how much of its work and of its rest a skill still has before it, from 1 to 0.
+    float WorkOf(int skillId) const;
+    float RestOf(int skillId) const;
+    DESCRIBE(SkillManager)
+
+protected:
+    void Created() override;
+    void PhysicsStep(float seconds) override;
+
+private:
+    struct Record : SkillChecker {
+        bool isWorking = true;
+        float duration = 0, worked = 0;  // seconds; -1 lasts without end
+    };
+    Record* Find(int skillId);
+    const Record* Find(int skillId) const { return const_cast<SkillManager*>(this)->Find(skillId); }
+    bool Cast(int skillId, bool isFree);
+    void UpdateAutoSkill();
+    void OnSkillExit(int skillId);
+    void OnCooldownSkillEffectActive(const EffectData& effect);
+    void OnNewSkillEquipped(const EquipSkillMessage& message);
+    void RefreshAllSkillCooldown();
+
+    std::vector<Record> _skillCooldown;
+    std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // the rest that a skill had left when it was taken out of its socket
+    bool _isInitialized = false;
+};

@@ -1,0 +1,60 @@
+#include "battle/skills/skill_marcher.h"
+
+#include "battle/character/character_stats_bridge.h"
+#include "battle/game_play_helper.h"
+#include "battle/skills/skill_base.h"
+#include "foundation/pool_service.h"
+#include "foundation/singleton.h"
+
+void SkillMarcher::Created() {
+    spine->onHappening = [this](const engine::PuppetHappening& happening) {
+        if (_slash && !_isBoom && happening.kind == engine::PuppetHappening::Event && happening.name == attackEvent) Explosion();
+        if (happening.kind == engine::PuppetHappening::Completed && happening.clip == attackAnim) SingleBehaviour::Of<PoolService>().DeSpawn(this);
+    };
+    if (auto* detector = Get<DamageDetector>())
+        detector->OnEnterActionWithCharacterBridgeEvent.Add(this, [this](IDamageable*, CharacterBridge* character) { Meet(character); });
+}
+
+void SkillMarcher::Enabled() { spine->Owner().SetActive(false); }
+
+void SkillMarcher::InitData(const SkillBase& cast, float delay, Vec2 offset, float spread) {
+    _damageTransfer = cast.LoadDamage();
+    _hero = cast.OwnedCharacter();
+    _offset = offset + Vec2{0, spread > 0 ? GetGame().Chance().Range(-spread, spread) : 0};
+    _wait = delay;
+    _walked = 0;
+    _slash = _isBoom = false;
+    Owner().JumpTo(cast.At(SkillSpot::Hero) + _offset);
+    if (delay <= 0) Appear();
+}
+
+void SkillMarcher::Appear() {
+    if (_hero) Owner().JumpTo(_hero->Position() + _offset);
+    Owner().order = _offset.y < 0 ? 1 : -2;  // who comes on a nearer row hides the hero
+    spine->Owner().JumpTo({0, _offset.y * (CharacterConstant::DEPTH_SEEN - 1)});
+    spine->Owner().SetActive(true);
+    spine->Player().Rest();
+    spine->Player().Play(0, runAnim, true, 0);
+}
+
+void SkillMarcher::Frame(float seconds) {
+    if (_wait > 0) {
+        if ((_wait -= seconds) <= 0) Appear();
+        return;
+    }
+    if (_slash) return;
+    Owner().SetPosition(Owner().Position() + Vec2{moveSpeed * seconds, 0});
+    if ((_walked += moveSpeed * seconds) > farthest) SingleBehaviour::Of<PoolService>().DeSpawn(this);
+}
+
+void SkillMarcher::Meet(CharacterBridge* character) {
+    if (_wait > 0 || _slash || !character || character->characterType != CharacterType::Enemy) return;
+    if (character->CharacterStatsBridge->IsDead() || character->CharacterStatsBridge->IsPredictDead()) return;
+    _slash = true;
+    spine->Player().Play(0, attackAnim, false);
+}
+
+void SkillMarcher::Explosion() {
+    _isBoom = true;
+    GamePlayHelper::Explode(explosion, Owner().Position() + reach, _damageTransfer);
+}

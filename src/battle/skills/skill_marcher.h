@@ -1,0 +1,35 @@
+#pragma once
+#include "battle/character/damage_detector.h"
+#include "engine/widgets.h"
+
+class SkillBase;
+
+// A helper who walks to the right until he meets a foe, stops and strikes. Who meets nobody ends out of sight.
+class SkillMarcher : public engine::Component {
+public:
+    float moveSpeed = 6;     // units a second
+    float farthest = 24;     // units
+    std::string runAnim = "run", attackAnim = "attack", attackEvent = "attack";
+    std::string explosion;   // what his strike is
+    Vec2 reach;              // where it is, from him
+    Ref<engine::PuppetView> spine;
+    DESCRIBE(SkillMarcher, moveSpeed, farthest, runAnim, attackAnim, attackEvent, explosion, reach, spine)
+
+    // He comes some seconds later, to where the hero will be by then.
+    void InitData(const SkillBase& cast, float delay, Vec2 offset, float spread);
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Frame(float seconds) override;
+
+private:
+    void Appear();
+    void Meet(CharacterBridge* character);
+    void Explosion();
+    DamageTransfer _damageTransfer;
+    CharacterRef _hero;
+    Vec2 _offset;
+    float _wait = 0, _walked = 0;
+    bool _slash = false, _isBoom = false;
+};

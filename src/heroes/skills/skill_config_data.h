@@ -1,0 +1,91 @@
+#pragma once
+#include "heroes/collectible/collectible_config.h"
+#include "economy/hero_config_data.h"
+
+namespace SkillConstant {
+inline constexpr int SKILL_NONE = -1;
+inline constexpr int SKILL_SLOT_START = 1;
+inline constexpr int SKILL_SLOT_MAX = 6;
+inline constexpr float DURATION_ENDLESS = -1.0f;
+}  // namespace SkillConstant
+
+// All that a cast needs to know: the strength of a skill as its owner has it at this moment.
+struct SkillEffectDataMessage {
+    int32_t id = 0;  // of the skill, or of the hero whose own it is
+    SkillTarget skillTarget = SkillTarget::none;
+    float skillDamage = 0;    // 1.5 is 150 % of the hero's attack
+    float skillDuration = 0;  // seconds; -1 has no end
+    float skillInterval = 0;
+    float skillCooldown = 0;
+    std::vector<EffectData> effects;
+
+    SkillEffectDataMessage() = default;
+    explicit SkillEffectDataMessage(const Player::HeroSkillConfigCsv& row);
+    // What the description is filled with: damage in percent, interval, duration, the first effect's value and its duration.
+    std::array<float, 5> GetParam() const;
+};
+
+namespace Skill {
+
+struct SkillCommonConfigCsv {
+    int32_t id = 0;
+    RarityEnum rarity = RarityEnum::common;
+    DESCRIBE(SkillCommonConfigCsv, id, rarity)
+};
+
+// What a skill gives by being owned.
+struct SkillOwnedEffectCsv {
+    int32_t id = 0;
+    std::vector<OwnedEffectStatCsv> statDetails;
+    DESCRIBE(SkillOwnedEffectCsv, id, statDetails)
+};
+
+struct SkillEffectDataCsv : Player::HeroSkillEffectDataCsv {
+    float enhanceEffectValue = 0;  // for each level above the first
+    DESCRIBE(SkillEffectDataCsv, enhanceEffectValue)
+};
+
+// What a cast does.
+struct SkillEffectConfigCsv {
+    int32_t skillId = 0;
+    SkillTarget skillTarget = SkillTarget::none;
+    float skillDamage = 0;
+    float enhanceSkillDamage = 0;
+    float skillDuration = 0;
+    float skillInterval = 0;
+    float skillCooldown = 0;
+    std::vector<SkillEffectDataCsv> effects;
+
+    SkillEffectDataMessage AtLevel(int level) const;
+    DESCRIBE(SkillEffectConfigCsv, skillId, skillTarget, skillDamage, enhanceSkillDamage, skillDuration, skillInterval, skillCooldown, effects)
+};
+
+// The skills there are, what they give and what they do.
+class SkillConfigData {
+public:
+    static const SkillConfigData& Load();  // an empty one when the files are missing
+    void Convert();
+
+    int GetFragmentRequireOfLevel(int level) const { return CollectibleConfig::GetFragmentRequireOfLevel(skillLevelMap, level); }
+    RarityEnum GetRarityType(int skillId) const;
+    std::vector<int> GetAllSkillId() const { return CollectibleConfig::GetIds(skillOwnedEffectMap); }
+    std::map<RarityEnum, std::vector<int>> GetSkillRarityData() const { return CollectibleConfig::GetRarityData(skillCommonConfigMap); }
+    std::vector<int> GetSkillIdByRarity(RarityEnum rarity) const { return GetSkillRarityData()[rarity]; }
+    bool TryGetSkillEffectConfig(int skillId, SkillEffectConfigCsv& row) const;
+    std::vector<EffectData> GetSkillOwnedEffect(int skillId, int level) const;
+    Stats GetSkillOwnedEffectByStats(int skillId, int level) const { return CollectibleConfig::ToStats(GetSkillOwnedEffect(skillId, level)); }
+
+    std::map<int32_t, CollectibleLevelCsv> skillLevelMap;
+    engine::Dictionary<int32_t, SkillCommonConfigCsv> skillCommonConfigMap;
+    engine::Dictionary<int32_t, SkillOwnedEffectCsv> skillOwnedEffectMap;
+    engine::Dictionary<int32_t, SkillEffectConfigCsv> skillEffectConfigMap;
+
+private:
+    std::vector<CollectibleLevelCsv> levels;
+    std::vector<SkillCommonConfigCsv> commons;
+    std::vector<SkillOwnedEffectCsv> ownedEffects;
+    std::vector<SkillEffectConfigCsv> casts;
+    DESCRIBE(SkillConfigData, levels, commons, ownedEffects, casts)
+};
+
+}  // namespace Skill

@@ -1,0 +1,44 @@
+#pragma once
+#include "heroes/collectible/socketed_collection.h"
+#include "heroes/skills/player_skill_collection.h"
+#include "heroes/skills/skill_config_data.h"
+#include "playerdata/player_service.h"
+
+// A socket has changed: who was put into it, or taken out. What it holds now is for the service to say.
+struct EquipSkillMessage {
+    int slotId = 0;
+    int skillId = SkillConstant::SKILL_NONE;
+};
+
+// The player's skills: how strong they are, and which of them lie in the six sockets under the stage. Every owned skill makes the hero
+// a little stronger, be it in a socket or not.
+class SkillService final : public PlayerServiceOf<PlayerSkillCollection>, public SocketedCollection {
+public:
+    SkillService() : PlayerServiceOf("player_skills") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+
+    int GetSkillLevel(int skillId) const { return _ladder.GetLevel(skillId); }  // 1 when it is not owned
+    RarityEnum GetSkillRarity(int skillId) const { return _config->GetRarityType(skillId); }
+    bool IsOwnedSkill(int skillId) const { return _ladder.IsOwned(skillId); }
+    bool IsCheatSkill() const { return _ladder.IsCheating(); }
+    int GetSkillInSlot(int slot) const { return _sockets.GetInSlot(slot); }     // 1 to 6; -1: none
+    const Skill::SkillConfigData& SkillConfigData() const { return *_config; }
+
+    // Whether those in the sockets cast themselves.
+    bool GetAutoSkill() { return GetRecord().AutoSkill; }
+    void OnChangeAutoSkill(bool isAuto);
+
+    // ---- what they do. Casts are as strong as their levels and the player's bonuses make them
+    bool TryGetSkillEffectDataMessage(int skillId, SkillEffectDataMessage& message) const;
+    float GetCooldownTime(int skillId) const;            // how long one has to rest
+    std::string GetSkillDescription(int skillId) const;
+
+protected:
+    std::vector<EffectData> GetOwnedEffect(int id, int level) const override { return _config->GetSkillOwnedEffect(id, level); }
+    void Save() override { SavePlayerCollection(); }
+    void TellSocketChange(const SocketChange& change) override;
+
+private:
+    const Skill::SkillConfigData* _config = nullptr;
+};

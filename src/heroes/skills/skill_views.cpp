@@ -1,0 +1,30 @@
+#include "heroes/skills/skill_views.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "heroes/skills/skill_service.h"
+
+static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
+
+static const SocketedLook& SkillLook() {
+    using enum MessageId;
+    static const SocketedLook look{[]() -> SocketedCollection& { return Skills(); }, [](int id) { return LoadSpriteService::LoadSkillIconSquare(id); },
+                                   "skill_name_", ResourceType::skill, ModalType::modal_skill_detail, skill_selecting, skill_selecting_chosen, skill_selecting_cancel,
+                                   {skill_equipped, skill_enhanced, skill_fused, skill_new_owned}};
+    return look;
+}
+const SocketedLook& SkillElement::Look() const { return SkillLook(); }
+const SocketedLook& SheetSkillUI::Look() const { return SkillLook(); }
+const SocketedLook& ModalSkillDetail::Look() const { return SkillLook(); }
+
+void SheetSkillUI::ShowSeated(SeatUI& seat, int skillId) { seat.icon->SetSprite(LoadSpriteService::LoadSkillIconCircle(skillId)); }
+
+void SheetSkillUI::ShowPicked(SocketBoard& board, int skillId) {
+    board.card->Owner().SetActive(true);
+    board.card->Show(Skills().GetState(skillId), LoadSpriteService::LoadSkillIconSquare(skillId), false);
+}
+
+void ModalSkillDetail::ShowMore(const Content& content) {
+    _descriptionTxt->Set(Skills().GetSkillDescription(content.state.id));
+    _countDownTxt->Set(LocalizeService::GetLocalizedString("skill_rest", {Skills().GetCooldownTime(content.state.id)}));
+}

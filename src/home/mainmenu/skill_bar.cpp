@@ -1,0 +1,66 @@
+#include "home/mainmenu/skill_bar.h"
+
+#include "analytics/trackers.h"
+#include "battle/skills/skill_manager.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/singleton.h"
+#include "heroes/skills/skill_service.h"
+#include "uikit/menu_messages.h"
+#include "foundation/questions.h"
+#include "uikit/unlock_feature_service.h"
+
+static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
+
+// ---------------------------------------------------------------- a socket
+
+void UISkillElement::Created() {
+    activeSkillBtn->onClick = [this] { SkillManager::Of().ActiveSkill(_skillId); };
+    iconPlus->onClick = [this] { Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_skill}); };
+    Sub(this, MessageId::skill_equipped, [this](const Message& m) { if (m.As<EquipSkillMessage>().slotId == slot) LoadData(); });
+}
+
+void UISkillElement::LoadData() {
+    _skillId = Skills().GetSkillInSlot(slot);
+    const bool isFilled = _skillId != SkillConstant::SKILL_NONE;
+    filledObj->SetActive(isFilled);
+    iconPlus->Owner().SetActive(!isFilled);
+    if (isFilled) skillIcon->SetSprite(LoadSpriteService::LoadSkillIconCircle(_skillId));
+    Frame(0);
+}
+
+void UISkillElement::Frame(float) {
+    if (_skillId == SkillConstant::SKILL_NONE) return;
+    const auto show = [](Image& image, float amount) {
+        image.amount = amount;
+        image.Owner().SetActive(amount > 0);
+    };
+    show(*coolDownActivateImage, SkillManager::Of().WorkOf(_skillId));
+    show(*cooldownImage, SkillManager::Of().RestOf(_skillId));
+}
+
+// ---------------------------------------------------------------- all of them
+
+void SkillBar::Created() {
+    autoSkillBtn->onClick = [this] { OnClickAutoSkill(); };
+    Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { ShowAutoSkill(); });
+}
+
+void SkillBar::Initialize() {
+    SkillManager::Of().Initialize();
+    for (const auto& element : skillElements) element->LoadData();
+    ShowAutoSkill();
+}
+
+// Skills cast themselves from the first one on: what the player wins later is the switch.
+void SkillBar::ShowAutoSkill() {
+    const bool isOpen = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::auto_skill);
+    autoSkillBtn->Owner().SetActive(isOpen);
+    onObj->SetActive(Skills().GetAutoSkill());
+    offObj->SetActive(!Skills().GetAutoSkill());
+}
+
+void SkillBar::OnClickAutoSkill() {
+    Skills().OnChangeAutoSkill(!Skills().GetAutoSkill());
+    ShowAutoSkill();
+    if (Skills().GetAutoSkill()) FirebaseButtonClickTracker::LogAutoSkill(Asked().maxCampaignStage());
+}

@@ -1,0 +1,336 @@
+// What the skills do to a fight, and that nothing of a cast outlives what it belongs to.
+#include "battle/character/bullet.h"
+#include "battle/fight.h"
+#include "battle/skills/hero_skill.h"
+#include "battle/skills/skill_manager.h"
+#include "battle/skills/skill_marcher.h"
+#include "foundation/questions.h"
+#include "heroes/hero_service.h"
+#include "heroes/skills/skill_service.h"
+#include "uikit/unlock_feature_service.h"
+
+namespace {
+
+SkillService& Known() { return PlayerService::Of<SkillService>(); }
+
+// Into the first sockets, all of which are open. From now on they are looked after.
+void Fill(const std::vector<int>& skills) {
+    Asked().maxCampaignStage = [] { return 60101; };
+    Singleton::Of<UnlockFeatureService>().ReloadData();
+    int slot = 0;
+    for (const int id : skills) {
+        Known().OnEarn(id, 1);
+        EXPECT_TRUE(Known().Equip(id, ++slot).IsSuccess());
+    }
+    SkillManager::Of().Initialize();
+}
+
+class Skills : public Fight {
+protected:
+    static constexpr double kTough = 1e12;
+    static SkillManager& Manager() { return SkillManager::Of(); }
+    // Both stand where they are and strike nobody; the hero knows his enemy.
+    CharacterBridge& Opponents(float distance = 2.4f) {
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = distance, .health = kTough, .attack = 0});
+        foe.StopAction();
+        Hero().StopAction();
+        game.Play(0.5);
+        EXPECT_EQ(Hero().CharacterBehaviour->Enemy.Get(), &foe);
+        return foe;
+    }
+    SkillBase* Running(int skillId) {
+        for (SkillBase* skill : All<SkillBase>())
+            if (skill->skillId == skillId) return skill;
+        return nullptr;
+    }
+    double Attack() { return Stat(Hero(), StatType::attack); }
+    double SecondsUntil(const std::function<bool()>& holds) {
+        const double began = game.Game().ScaledNow();
+        EXPECT_TRUE(game.PlayUntil(holds, 60));
+        return game.Game().ScaledNow() - began;
+    }
+};
+
+TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
+    CharacterBridge& foe = Opponents();
+    double before = 0;
+    for (int id = 101; id <= 121; ++id) {
+        SCOPED_TRACE(id);
+        SkillEffectDataMessage cast;
+        ASSERT_TRUE(Known().TryGetSkillEffectDataMessage(id, cast));
+        constexpr int kCasts = 12;  // some strike at random
+        const double health = Health(foe), attack = Attack();
+        for (int i = 0; i < kCasts; ++i) {
+            ASSERT_TRUE(Manager().CastForFree(id));
+            ASSERT_TRUE(game.PlayUntil([&] { return !Running(id); }, 12)) << "never ends";
+            game.Play(cast.effects.empty() ? 1 : 9);  // what it gives is over
+        }
+        double worth = (health - Health(foe)) / attack / kCasts;
+        for (const EffectData& effect : cast.effects) worth += effect.effectValue * effect.effectDuration * 3;
+        const double eachSecond = worth / cast.skillCooldown;
+        EXPECT_NEAR(eachSecond, 0.35 * std::pow(1.2, (id - 102) / 3.0), 0.1 * eachSecond);
+        EXPECT_GT(eachSecond, before);
+        before = eachSecond;
+    }
+    EXPECT_TRUE(All<Bullet>().empty()) << "nothing stays in the air";
+}
+
+TEST_F(Skills, TheRestBeginsWhenTheWorkIsDone) {
+    Opponents();
+    Fill({101});
+    ASSERT_TRUE(game.PlayUntil([&] { return Running(101); }, 1));
+    game.Play(2.5);
+    EXPECT_NEAR(Manager().WorkOf(101), 0.5, 0.02);
+    EXPECT_EQ(Manager().RestOf(101), 0);
+    EXPECT_NEAR(SecondsUntil([&] { return !Running(101); }), 2.5, 0.05);
+    EXPECT_EQ(Manager().WorkOf(101), 0);
+    EXPECT_NEAR(Manager().RestOf(101), 1, 0.01);
+    EXPECT_FALSE(Manager().ActiveSkill(101));
+    EXPECT_NEAR(SecondsUntil([&] { return Running(101); }), 12, 0.1) << "5 of work and 12 of rest make 17";
+}
+
+TEST_F(Skills, ReadyOnesComeInTheOrderOfTheSocketsAndNeverTwoAtOnce) {
+    Opponents();
+    std::vector<std::pair<int64_t, int>> casts;
+    Sub(&casts, MessageId::skill_active, [&](const Message& m) { casts.emplace_back(game.Game().TickNumber(), m.As<int>()); });
+    Fill({118, 101, 106});
+    game.Play(1);
+    ASSERT_EQ(casts.size(), 3u);
+    for (const int i : {0, 1, 2}) EXPECT_EQ(casts[static_cast<size_t>(i)].second, (std::array{118, 101, 106})[static_cast<size_t>(i)]);
+    EXPECT_LT(casts[0].first, casts[1].first);
+    EXPECT_LT(casts[1].first, casts[2].first);
+}
+
+TEST_F(Skills, NoneIsCastWithoutReasonAndThenNothingLeavesThePool) {
+    Stage();
+    Fill({106, 101});
+    game.Play(0.5);
+    EXPECT_FALSE(Running(106)) << "there is nobody to strike";
+    EXPECT_TRUE(Running(101)) << "it waits for somebody";
+    Hero().CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::normal, 1e9), false);
+    Pub(this, MessageId::skill_remove_all_active_object);
+    Pub(this, MessageId::skill_refresh_cool_down_new_mode);
+    game.Play(0.5);
+    EXPECT_TRUE(All<SkillBase>().empty()) << "the hero is dead";
+}
+
+TEST_F(Skills, WhatTheDrumGivesIsGoneAfterwardsHoweverOftenItIsBeaten) {
+    Opponents();
+    const double attack = Attack();
+    for (int i = 0; i < 5; ++i) {
+        ASSERT_TRUE(Manager().CastForFree(104));
+        game.Play(1);
+        EXPECT_NEAR(Attack(), attack * 1.263, 0.01 * attack) << "it renews itself";
+    }
+    game.Play(8);
+    EXPECT_DOUBLE_EQ(Attack(), attack);
+}
+
+TEST_F(Skills, ACastOfARelicLeavesThePlayersOwnAlone) {
+    Opponents();
+    Known().OnChangeAutoSkill(false);
+    Fill({101});
+    ASSERT_TRUE(Manager().ActiveSkill(101));
+    game.Play(3);
+    ASSERT_TRUE(Manager().CastForFree(101));
+    EXPECT_TRUE(game.PlayUntil([&] { return All<SkillBase>().size() == 1; }, 5));
+    const float rest = Manager().RestOf(101);
+    EXPECT_GT(rest, 0.9f);
+    EXPECT_TRUE(game.PlayUntil([&] { return All<SkillBase>().empty(); }, 5));
+    EXPECT_LT(Manager().RestOf(101), rest) << "it went on, and did not begin anew";
+}
+
+TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
+    Opponents();
+    Known().OnChangeAutoSkill(false);
+    Fill({103, 106});
+    ASSERT_TRUE(Manager().ActiveSkill(103));
+    game.Play(1.3 + 5);
+    const float rest = Manager().RestOf(103);
+    EXPECT_NEAR(rest, 6 / 11.0f, 0.02f);
+    Known().UnEquip(103);
+    game.Play(2);
+    EXPECT_TRUE(Known().Equip(103, 5).IsSuccess());
+    EXPECT_NEAR(Manager().RestOf(103), rest, 0.01f) << "as when it was taken out";
+    EXPECT_FALSE(Manager().ActiveSkill(103));
+    Hero().CharacterEffectBridge->ActiveEffect({EffectType::cooldown_all_skills, 0.5f, CalculationType::multiply_sub, EffectTarget::self, 0, 0, 0}, {EffectGiver::Relic, 1});
+    EXPECT_NEAR(Manager().RestOf(103), rest / 2, 0.01f);
+}
+
+TEST_F(Skills, BulletsThatNeverFlewHurtNobody) {
+    CharacterBridge& foe = Opponents();
+    ASSERT_TRUE(Manager().CastForFree(102));
+    game.Play(9);  // all have flown
+    Hero().CharacterBehaviour->SetAttackDistance(0);
+    const double health = Health(foe);
+    ASSERT_TRUE(Manager().CastForFree(102));
+    game.Play(1);
+    EXPECT_EQ(All<Bullet>().size(), 5u);
+    Pub(this, MessageId::skill_remove_all_active_object);
+    EXPECT_TRUE(All<Bullet>().empty());
+    EXPECT_EQ(Health(foe), health);
+}
+
+TEST_F(Skills, TheKegComesDownOnWhoStandsHigherToo) {
+    for (const float height : {0.0f, 2.0f, -1.0f}) {
+        CharacterBridge& foe = Opponents(1);
+        foe.Owner().JumpTo(foe.Position() + Vec2{0, height});
+        const double health = Health(foe);
+        Hero().CharacterBehaviour->SetAttackDistance(10);
+        ASSERT_TRUE(Manager().CastForFree(112));
+        game.Play(2);
+        EXPECT_LT(Health(foe), health) << height;
+        foe.DeSpawnCharacter();
+        Stage().Manager().aliveEnemies.clear();
+    }
+}
+
+TEST_F(Skills, TheDragonRestsOnceItHasFlownAway) {
+    Opponents();
+    double exit = 0;
+    Sub(&exit, MessageId::skill_exit, [&](const Message&) { exit = game.Game().ScaledNow(); });
+    const double began = game.Game().ScaledNow();
+    Fill({114});
+    game.Play(7);
+    EXPECT_GT(exit - began, 4.2);
+    EXPECT_LT(exit - began, 6);
+}
+
+// ---------------------------------------------------------------- the heroes' own
+
+class HeroSkills : public Skills {
+protected:
+    HeroSkillController& Own() { return *Hero().Owner().Get<HeroSkillController>(); }
+    void SetHero(int heroId, int level = 5) {
+        PlayerService::Of<HeroService>().OnEarnNewHero(heroId);
+        PlayerService::Of<HeroService>().CheatLevelHero(heroId, level);
+        Stage().SetHero(heroId);
+    }
+};
+
+TEST_F(HeroSkills, EachStrikesAndEnds) {
+    for (const auto& [heroId, row] : Player::HeroConfigData::Load().heroSkillConfigMap) {
+        SCOPED_TRACE(heroId);
+        SetHero(heroId, 1);
+        CharacterBridge& foe = Opponents();
+        Hero().CharacterStateController->characterActions.freeze.value = false;
+        double strongest = 0;
+        foe.CharacterDamageBridge->OnTakenDamageAction.Add(&strongest, [&](const DamageTransfer& hit) { strongest = std::max(strongest, hit.damageStat.GetValueInDouble() / Attack()); });
+        ASSERT_TRUE(Own().ActiveSkill());
+        if (heroId == 102) EXPECT_TRUE(Hero().CharacterDamageBridge->TakeDamage({BigNumber::One(), false, &foe, &Hero(), {}}));
+        EXPECT_TRUE(game.PlayUntil([&] { return All<SkillBase>().empty(); }, 10)) << "never ends";
+        game.Play(3);
+        EXPECT_GT(strongest, 4);
+        EXPECT_TRUE(All<SkillMarcher>().empty());
+        foe.CharacterDamageBridge->OnTakenDamageAction.Remove(&strongest);
+        foe.DeSpawnCharacter();
+        Stage().Manager().aliveEnemies.clear();
+    }
+}
+
+TEST_F(HeroSkills, ComesByItselfFromTheFifthLevelOn) {
+    Opponents();
+    game.Play(2);
+    EXPECT_TRUE(All<SkillBase>().empty());
+    PlayerService::Of<HeroService>().CheatLevelHero(101, 5);
+    Pub(this, MessageId::hero_enhance_level_success);
+    game.Play(0.5);
+    EXPECT_TRUE(Running(101));
+    SetHero(106);
+    Opponents();
+    EXPECT_TRUE(game.PlayUntil([&] { return Running(106); }, 1)) << "another hero brings his at once";
+}
+
+TEST_F(HeroSkills, RestsAsLongAsTheBonusesOfTheMomentSay) {
+    std::vector<double> casts;
+    Sub(&casts, MessageId::hero_skill_exit, [&](const Message&) { casts.push_back(game.Game().ScaledNow()); });
+    SetHero(107);
+    Opponents();
+    game.Play(13);
+    const EffectList faster{{EffectType::all_skills_cooldown_change, 0.5f, CalculationType::add, EffectTarget::hero, -1, 0, 0}};
+    EffectService::SetSource(EffectSource::RELIC, [&]() -> const EffectList& { return faster; });
+    Pub(this, MessageId::relic_enhance_success);
+    game.Play(20);
+    ASSERT_GE(casts.size(), 4u);
+    EXPECT_NEAR(casts[1] - casts[0], 12, 0.3);
+    EXPECT_NEAR(casts[3] - casts[2], 6, 0.3) << "the cast after the bonus came";
+}
+
+// The clip of the blow and that of the skill have the same event.
+TEST_F(HeroSkills, ASkillIsNoVolley) {
+    for (const int heroId : {109, 111}) {
+        SetHero(heroId, 1);
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 2.4f, .health = kTough, .attack = 0});
+        game.Play(1);
+        int blows = 0, bombs = 0;
+        foe.CharacterDamageBridge->OnTakenDamageAction.Add(&blows, [&](const DamageTransfer& hit) {
+            const double share = hit.damageStat.GetValueInDouble() / Attack();
+            ++(share > 2 ? bombs : blows);
+        });
+        ASSERT_TRUE(Own().ActiveSkill());
+        game.Play(3);
+        foe.CharacterDamageBridge->OnTakenDamageAction.Remove(&blows);
+        EXPECT_EQ(bombs, 1) << heroId;
+        EXPECT_LE(blows, 7) << heroId;
+        foe.DeSpawnCharacter();
+        Stage().Manager().aliveEnemies.clear();
+    }
+}
+
+TEST_F(HeroSkills, ThornsAndMarksNeverReachANextLife) {
+    SetHero(102, 1);
+    CharacterBridge& foe = Opponents();
+    ASSERT_TRUE(Own().ActiveSkill());
+    const DamageTransfer late{BigNumber::One(), false, &foe, &Hero(), {}};
+    foe.DeSpawnCharacter();
+    Stage().Manager().aliveEnemies.clear();
+    CharacterBridge& next = Opponents();
+    ASSERT_EQ(&next, &foe) << "the pool gives the same one again";
+    EXPECT_TRUE(Hero().CharacterDamageBridge->TakeDamage(late));
+    EXPECT_EQ(Health(next), kTough);
+    game.Play(8);
+    EXPECT_TRUE(Hero().CharacterDamageBridge->TakeDamage({BigNumber::One(), false, &next, &Hero(), {}}));
+    EXPECT_EQ(Health(next), kTough) << "the thorns have gone with their cast";
+}
+
+TEST_F(HeroSkills, WhatAHeroHasSentOutLeavesWithHim) {
+    SetHero(105, 1);
+    CharacterBridge& foe = Opponents();
+    ASSERT_TRUE(Own().ActiveSkill());
+    EXPECT_TRUE(All<SkillBase>().empty()) << "it ends in its first step";
+    game.Play(0.1);
+    EXPECT_EQ(All<SkillMarcher>().size(), 3u);
+    SetHero(101, 1);
+    Hero().StopAction();
+    EXPECT_TRUE(All<SkillMarcher>().empty());
+    game.Play(3);
+    EXPECT_EQ(Health(foe), kTough);
+}
+
+// ---------------------------------------------------------------- the same everywhere
+
+std::vector<std::string> Story(double speed, double frame) {
+    GameTest game;
+    Arena arena(game.Game());
+    Fill({101, 105, 110, 114, 118, 120});
+    std::vector<std::string> story;
+    Sub(&story, MessageId::character_health_change, [&](const Message& m) {
+        story.push_back(std::to_string(game.Game().TickNumber()) + " " + std::to_string(m.As<HealthBarChangeMessage>().InstanceId) + " " + m.As<HealthBarChangeMessage>().CurrentHealthValueValue);
+    });
+    for (int i = 0; i < 6; ++i) arena.AddFoe(static_cast<EnemyType>(i), {.distance = 4 + static_cast<float>(i), .health = 2000, .attack = 2});
+    game.Game().SetSpeed(speed);
+    for (double t = 0; t < 20 / speed; t += frame) game.Step(frame);
+    return story;
+}
+
+TEST(SkillSpeed, TheFightIsTheSameAtDoubleSpeedAndInLongFrames) {
+    auto once = Story(1, 1 / 60.0);
+    EXPECT_GT(once.size(), 200u);
+    for (auto other : {Story(2, 1 / 60.0), Story(1, 0.1)}) {
+        const size_t both = std::min(once.size(), other.size());
+        EXPECT_GT(both, once.size() * 9 / 10);
+        EXPECT_EQ(std::vector(once.begin(), once.begin() + static_cast<ptrdiff_t>(both)), std::vector(other.begin(), other.begin() + static_cast<ptrdiff_t>(both)));
+    }
+}
+
+}  // namespace

@@ -1,0 +1,21 @@
+// Skills: he raises what he has copies for, and the best lie in his sockets.
+#include "battle/skills/skill_manager.h"
+#include "heroes/skills/skill_service.h"
+#include "playcurve/feature_player.h"
+
+namespace {
+
+class SkillPlayer : public FeaturePlayer {
+    engine::Task<> Return() override {
+        SkillManager::Of().Initialize();  // as the home screen does it
+        co_return;
+    }
+    void Spend() override {
+        SkillService& skills = PlayerService::Of<SkillService>();
+        skills.EnhanceAll();
+        skills.QuickEquip();
+    }
+};
+const TakesPart<SkillPlayer> skillPlayer;
+
+}  // namespace
