@@ -28,6 +28,7 @@ bool NeedsOwner(ResourceType kind) {
     return std::ranges::find(KINDS, kind) != KINDS.end();
 }
 
+bool IsOnlyTold(ResourceType kind) { return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus; }
 bool HasToBeOpened(ResourceType kind) {
     using enum ResourceType;
     return kind == gacha_chest || kind == item_random || kind == zodiac_star_random || kind == pet_random;
@@ -77,6 +78,11 @@ ResourceItem ResourceItemCsv2::ToResourceItem() const {
 void ResourceService::SetOwner(ResourceType kind, Owner owner) { GetOwners().byKind[kind] = std::move(owner); }
 void ResourceService::SetOwner(MoneyType money, Owner owner) { GetOwners().byMoney[static_cast<int>(money)] = std::move(owner); }
 void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwners().converters[kind] = std::move(converter); }
+
+bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
+    const Owners& owners = GetOwners();
+    return IsOnlyTold(reward.resourceType) || owners.byKind.contains(reward.resourceType) || owners.converters.contains(reward.resourceType);
+}
 
 void ResourceService::Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId, ResourceFromType from, bool pushTracking) {
     if (Grant(reward) && pushTracking) Track({reward}, source, sourceId, from);
