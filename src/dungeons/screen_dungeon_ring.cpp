@@ -152,7 +152,7 @@ void ScreenDungeonRing::OpenBattleResult(RingBattleResult battleResult, const Ri
 Task<> ModalDungeonRingCreating::Initialize(Args) {
     const PlayerRing* ring = Service().GetRingCreating();
     if (!ring) {
-        UIService::CloseModal();
+        UIService::CloseModal(Owner(), false);
         return {};
     }
     ShowRarity(*ringRarityTxt, ring->Rarity);

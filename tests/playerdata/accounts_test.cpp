@@ -92,7 +92,7 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
         game.Play(130);
     }
     fs::resize_file(first.cloud / "cloud.sqlite", 5000);
-    const ExpectError expected("[LOAD FROM ");
+    const ExpectError expected("[LOAD FROM "), damaged("the local cloud");
     GameTest game(first);
     game.Start();
     EXPECT_EQ(Gems(), "502");

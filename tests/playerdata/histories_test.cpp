@@ -14,13 +14,15 @@ using outside::Outside;
 
 namespace {
 
+constexpr const char* kPurse = "player_segment";  // no feature of the game has it
+
 struct Purse : BasePlayerComponent {
     int64_t Coins = 0;
     DESCRIBE(Purse, (Coins, Key("coins")))
 };
 
 struct Purses final : PlayerServiceOf<Purse> {
-    Purses() : PlayerServiceOf("player_moneys") {}
+    Purses() : PlayerServiceOf(kPurse) {}
     void Initialize() override { CreateOrLoadPlayerCollection(); }
     int64_t& Coins() { return GetRecord().Coins; }
 };
@@ -79,7 +81,7 @@ private:
     }
 
     void Choose(Device& device) {
-        const auto purse = PlayerSaveLoadService::Slot<Purse>("player_moneys");
+        const auto purse = PlayerSaveLoadService::Slot<Purse>(kPurse);
         const auto here = purse.SnapshotFromDevice(), there = purse.SnapshotFromFirestore();
         const bool isLocal = (here ? here->Coins : -1) >= (there ? there->Coins : -1);
         Tell(std::string(device.name) + " chooses " + (isLocal ? "its own " : "the cloud's ") + std::to_string(here ? here->Coins : -1) + "/" + std::to_string(there ? there->Coins : -1));
@@ -182,7 +184,7 @@ private:
     }
 
     void Damage(Device& device) {
-        const fs::path files[] = {_folder / device.name / "player_moneys.json", _folder / device.name / "player_auth.json", _folder / (std::string(device.name) + ".device"), _folder / "cloud/accounts.json"};
+        const fs::path files[] = {_folder / device.name / (std::string(kPurse) + ".json"), _folder / device.name / "player_auth.json", _folder / (std::string(device.name) + ".device"), _folder / "cloud/accounts.json"};
         const fs::path& file = files[_chance.Range(0, 4)];
         if (!fs::exists(file)) return;
         if (Roll(0.5f)) fs::resize_file(file, fs::file_size(file) / 2);
