@@ -44,7 +44,18 @@ void UiHealthBar::OnHealthChange(const HealthBarChangeMessage& message) {
 
 // ---------------------------------------------------------------- numbers
 
+namespace {
+struct AsideNumbers { int shown = 0; };
+}  // namespace
+
+bool TextHpInGame::IsRoomForAside() { return Singleton::Of<AsideNumbers>().shown < 16; }
+
+void TextHpInGame::Disabled() {
+    if (std::exchange(_isAside, false)) --Singleton::Of<AsideNumbers>().shown;
+}
+
 void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAside) {
+    if (_isAside = isAside; isAside) ++Singleton::Of<AsideNumbers>().shown;
     healthTxt->Set(amount.GetValueTextInNormal());
     healthTxt->color = isCritical ? criticalColor : normalColor;
     criticalObj->SetActive(isCritical);

@@ -61,8 +61,13 @@ public:
     engine::Color normalColor, criticalColor;
     DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, asideScale, normalColor, criticalColor)
     void InitData(const BigNumber& amount, bool isCritical, bool isAside);
+    static bool IsRoomForAside();  // of many small ones at once nobody reads any, and they would hide the fight
+
+protected:
+    void Disabled() override;
 
 private:
+    bool _isAside = false;
     engine::Random _chance{1};  // its own: a fight is the same however its numbers fly
 };
 
