@@ -5,9 +5,11 @@
 #include "dungeons/register.h"
 #include "economy/register.h"
 #include "foundation/register.h"
+#include "growth/register.h"
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "shop/packs/register_packs.h"
 #include "social/register.h"
 #include "start/register.h"
 #include "uikit/register.h"
@@ -19,8 +21,10 @@ void RegisterGame(engine::Game& game) {
     RegisterHeroes(game);
     RegisterBattle(game);
     RegisterCampaign(game);
+    RegisterGrowth(game);
     RegisterDungeons(game);
     RegisterUiKit(game);
+    RegisterPacks(game);
     RegisterSocial(game);
     RegisterMainMenu(game);
     RegisterSetting(game);

@@ -4,6 +4,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
+#include "heroes/hero_service.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
@@ -13,7 +14,7 @@ static std::string Say(std::string_view key) { return LocalizeService::GetLocali
 // ---------------------------------------------------------------- what all have
 
 void ModalDungeonEntrance::Created() {
-    battleBtn->onClick = [this] { OnClickBattle(); };
+    battleBtn->onClick = [this] { Fight(); };
     sweepBtn->onClick = [this] { OnClickSweep(); };
     processObj->SetActive(false);
 }
@@ -22,11 +23,12 @@ void ModalDungeonEntrance::SetMode(GameplayMode mode) {
     SelectingMode = mode;
     titleTxt->Set(Say(EnumName(mode)));
     backdrop->Show(fmt::format("bg_{}", EnumName(mode)));
-    figure->SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
+    if (mode == GameplayMode::ring_dungeon) figure->SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has no owner
+    else figure->SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
     sweepBtn->Owner().SetActive(Asked().isMember() || FeatureGate::HasView(EnumName(ModalType::modal_membership)));
 }
 
-void ModalDungeonEntrance::OnClickBattle() {
+void ModalDungeonEntrance::Fight() {
     const ResultCode result = Service().EnterDungeon(SelectingMode);
     if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
 }
@@ -34,10 +36,10 @@ void ModalDungeonEntrance::OnClickBattle() {
 void ModalDungeonEntrance::OnClickSweep() {
     if (!Asked().isMember()) return UIService::OpenModal(ModalType::modal_membership);
     if (!CanSweep()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::MEMBERSHIP_SWEEP_DUNGEON_IS_NOT_CLEARED_YET));
-    OpenModalSweep();
+    Sweep();
 }
 
-void ModalDungeonEntrance::OpenModalSweep() {
+void ModalDungeonEntrance::Sweep() {
     const MoneyType key = DungeonService::GetDungeonKey(SelectingMode);
     const int ads = PlayerService::Of<AdsService>().CanActiveRemoveAd() ? Service().GetNumberWatchAdRemain(SelectingMode) : 0;
     UIService::OpenModalSweepConfirm([self = Ref<ModalDungeonEntrance>(this)](int quantity) { if (self) self->OnSweep(quantity).Forget(); },

@@ -25,12 +25,12 @@ protected:
     void SetMode(GameplayMode mode);
     virtual bool CanSweep() = 0;
     virtual const char* SweepDescription() const = 0;
+    virtual void Fight();
+    virtual void Sweep();
     GameplayMode SelectingMode = GameplayMode::gem_dungeon;
 
 private:
-    void OnClickBattle();
     void OnClickSweep();
-    void OpenModalSweep();
     Task<> OnSweep(int quantity);
 };
 
@@ -47,9 +47,10 @@ protected:
     bool CanSweep() override { return _currentSelectingLevel < _maxLevel; }
     const char* SweepDescription() const override { return "sweep_dungeon_description"; }
 
+    virtual void ShowData();
+
 private:
     void Select(int level);
-    void ShowData();
     int _maxLevel = 1, _currentSelectingLevel = 1;
 };
 

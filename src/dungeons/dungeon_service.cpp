@@ -131,7 +131,7 @@ std::vector<ResourceItem> DungeonService::GetDungeonClearReward(GameplayMode mod
 std::vector<ResourceItem> DungeonService::GetEventLetterRewards() const { return Asked().droppedLetters(); }
 
 float DungeonService::GetDungeonTime(GameplayMode mode) const {
-    const float time = Config(mode).dungeonTime;
+    const float time = mode == GameplayMode::ring_dungeon ? RingConfig().dungeonTime : Config(mode).dungeonTime;
     return StatCalculator::CalculateBossTimeBuff(time > 0 ? time : DEFAULT_DUNGEON_BOSS_TIME);
 }
 

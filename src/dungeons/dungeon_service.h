@@ -1,6 +1,8 @@
 #pragma once
 #include "dungeons/dungeon_config_data.h"
 #include "dungeons/dungeon_modes.h"
+#include "dungeons/dungeon_ring_run.h"
+#include "economy/hero_config_data.h"
 #include "foundation/result_code.h"
 #include "uikit/notification_observer.h"
 #include "playerdata/player_service.h"
@@ -16,6 +18,8 @@ struct PlayerDungeon {
 struct PlayerDungeonCollection : BasePlayerComponent {
     DateTime TimeRefresh;                // the midnight before the keys were last filled up
     engine::Dictionary<GameplayMode, PlayerDungeon> DungeonModes;
+    std::vector<int32_t> HeroSelectedIds;           // who watches the climb
+    SavedIfAny<PlayerDungeonRing> DungeonRingDetail;  // the climb that is not over
 
     int GetDungeonLevel(GameplayMode mode) const;
     int GetDungeonWatchAdNumber(GameplayMode mode) const;
@@ -24,7 +28,8 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     bool OnDungeonTraitWin(int levelReach);
     void OnDungeonWatchAdSuccess(GameplayMode mode);
     void OnNewDayRefresh();
-    DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")))
+    DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")),
+             (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")))
 
 private:
     PlayerDungeon& Open(GameplayMode mode);
@@ -70,12 +75,36 @@ public:
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
     bool IsSweeping() const { return _isSweeping; }
 
+    // ---- up the Ring Maker's Tower: choose a door, fight, fifteen times. What is not its turn answers FAILED and changes nothing.
+    static const Gameplay::Dungeon::DungeonRingConfigData& RingConfig();
+    static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);
+    ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // goes on with a run that is not over
+    ResultCode OnRingDungeonRefreshCard();
+    ResultCode OnSelectRingDungeonCard(const RingDungeonCardData& card);
+    RingDungeonEndBattleLogicCode OnWinRingDungeonFloor();
+    RingDungeonEndBattleLogicCode OnDungeonRingFinish(bool isWin);
+    RingDungeonEndBattleLogicCode OnGetOutOfRingDungeon() { return OnDungeonRingFinish(false); }
+    bool IsInRingDungeonNotFinish() { return RingRun() != nullptr; }
+    bool IsDungeonRingIsFighting() { return RingRun() && RingRun()->IsFighting && RingRun()->SelectingRingDungeonCard; }
+    bool IsSweepRingDungeon() { return RingRun() && RingRun()->IsSweep; }
+    bool IsRingDungeonCanWatchAdRefreshCard();
+    int GetRingDungeonCurrentFloor() { return RingRun() ? RingRun()->CurrentFloor : 1; }
+    int GetRingRunLevel() { return RingRun() ? RingRun()->CurrentLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon); }
+    int GetRingLevelBonus(const PlayerRing& ring) { return ring.Level - (RingRun() ? RingRun()->EnteredLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon)); }
+    const PlayerRing* GetRingCreating() { return RingRun() ? &RingRun()->RingCreating : nullptr; }
+    const RingDungeonCardData* GetRingDungeonCardSelecting() { return IsDungeonRingIsFighting() ? &*RingRun()->SelectingRingDungeonCard : nullptr; }
+    std::vector<RingDungeonCardData> GetRingDungeonCardOptions() { return RingRun() ? RingRun()->RingDungeonCards : std::vector<RingDungeonCardData>(); }
+    std::vector<EffectDataSave> GetDungeonRingTempBuff() { return RingRun() ? RingRun()->RingTempBuff : std::vector<EffectDataSave>(); }
+    const std::vector<int32_t>& GetDungeonRingHeroSelectedIds() { return GetRecord().HeroSelectedIds; }
+    void OnDungeonRingSelectHeroes(const std::vector<int32_t>& heroSelectedIds);
+
     // ---- the red dot
     ShowNotificationType GetDungeonNotification();
     ShowNotificationType GetDungeonNotificationType(const DungeonFacts& dungeon);
     void CheckPushNoti(MoneyType moneyType);
 
 private:
+    PlayerDungeonRing* RingRun() { return GetRecord().DungeonRingDetail ? &*GetRecord().DungeonRingDetail : nullptr; }
     void FillNewRecord(PlayerDungeonCollection& record) override;
     static void FillUpKeys();
     void TakeKey(GameplayMode mode);

@@ -28,6 +28,7 @@ struct FightPlan {
     std::function<std::vector<ResourceItem>(int reached)> prize;    // what that is worth
     std::function<void(int reached)> atEnd;                         // a win pays at once ...
     std::function<void()> atHome;                                   // ... or once the hero is back
+    std::function<void(bool isWon)> over;                           // in place of going home
 
     static void SetMaker(GameplayMode mode, std::function<FightPlan()> maker);
     static FightPlan Make(GameplayMode mode);                       // throws when nobody has one

@@ -24,20 +24,21 @@ FightPlan FightPlan::Make(GameplayMode mode) {
 
 // ---------------------------------------------------------------- the fight
 
-// Before whatever stage comes next.
-static void OpenCurtain() {
+void ManagerModeDungeon::OpenCurtain() {
     if (StageCurtain* curtain = StageCurtain::Find()) curtain->Open(engine::Game::Current().Forever()).Forget();
 }
 
 // The hero stands there before the mode is announced: relics look for him then. His foes wait for the screen with the clock.
 void ManagerModeDungeon::OnOpenMode() {
     ManagerModeBase::OnOpenMode();
-    _plan = FightPlan::Make(gameplayMode);
-    if (_plan.runOutOfTime) Sub(this, *_plan.runOutOfTime, [this](const Message&) { End(BattleEndResultEnum::lose, true).Forget(); });
-    if (_plan.win && _plan.isRace) Sub(this, *_plan.win, [this](const Message&) { End(BattleEndResultEnum::win).Forget(); });
+    Prepare(FightPlan::Make(gameplayMode));
     SpawnHero();
     PlayBossMusic();
-    Begin().Forget();
+    [](ManagerModeDungeon& mode) -> engine::Task<> {
+        co_await mode.OpenScreen(mode._plan.screen);
+        OpenCurtain();
+        mode.Begin();
+    }(*this).Forget();
 }
 
 void ManagerModeDungeon::OnCloseMode() {
@@ -45,17 +46,35 @@ void ManagerModeDungeon::OnCloseMode() {
     OpenCurtain();
 }
 
-engine::Task<> ManagerModeDungeon::Begin() {
-    co_await OpenScreen(_plan.screen);
-    OpenCurtain();
+void ManagerModeDungeon::Prepare(FightPlan plan) {
+    _plan = std::move(plan);
+    _wavesWon = 0;
+    _runOutOfTime.Unsubscribe();
+    _raceWon.Unsubscribe();
+    if (_plan.runOutOfTime) _runOutOfTime = Sub(this, *_plan.runOutOfTime, [this](const Message&) { End(BattleEndResultEnum::lose, true).Forget(); });
+    if (_plan.win && _plan.isRace) _raceWon = Sub(this, *_plan.win, [this](const Message&) { End(BattleEndResultEnum::win).Forget(); });
+}
+
+void ManagerModeDungeon::Start(FightPlan plan) {
+    Prepare(std::move(plan));
+    Begin();
+}
+
+void ManagerModeDungeon::Begin() {
+    _memo = {};
     _memo.stageId = _plan.level;
     _memo.lastStartTime = TimeService::CurrentTime();
     _memo.heroUsed = {PlayerService::Of<HeroService>().GetHeroUsing()};
     BeginAttempt();
-    co_await SendWave();
+    SendWave().Forget();
 }
 
 engine::Task<> ManagerModeDungeon::SendWave() {
+    constexpr float kLonely = 3;
+    if (_plan.wave.empty()) {
+        co_await DelayTime(kLonely);
+        co_return co_await End(BattleEndResultEnum::win);
+    }
     if (_plan.delay > 0) co_await DelayTime(_plan.delay);
     Vec2 place = PlaceOfFoes() + Vec2{_plan.lead, 0};
     for (const FightPlan::Group& group : _plan.wave)
@@ -92,6 +111,7 @@ engine::Task<> ManagerModeDungeon::End(BattleEndResultEnum result, bool runOutOf
         ShowToastDefeated();
     }
     co_await DelayTime(2);
+    if (const auto over = _plan.over) co_return over(isWon);
     const auto pay = isWon ? _plan.atHome : nullptr;  // the switch ends this manager, but not these steps
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     if (pay) pay();

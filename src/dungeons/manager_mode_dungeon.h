@@ -13,16 +13,20 @@ public:
     DESCRIBE(ManagerModeDungeon)
 
 protected:
+    void Start(FightPlan plan);          // now: the hero stands there
+    static void OpenCurtain();           // before whatever stage comes next
     void HeroFell() override { End(BattleEndResultEnum::lose).Forget(); }
     void AllFoesFell() override { WinWave().Forget(); }
     void WriteDown(BattleEndResultEnum result, bool runOutOfTime) override;
 
 private:
-    engine::Task<> Begin();
+    void Prepare(FightPlan plan);
+    void Begin();
     engine::Task<> SendWave();
     engine::Task<> WinWave();
     engine::Task<> End(BattleEndResultEnum result, bool runOutOfTime = false);
     FightPlan _plan;
     int _wavesWon = 0;
     BattleEndMemo _memo;
+    ISubscription _runOutOfTime, _raceWon;
 };

@@ -1,20 +1,41 @@
 #include "dungeons/register.h"
 
+#include "battle/gameplay_mode_controller.h"
 #include "dungeons/dungeon_modals.h"
 #include "dungeons/dungeon_plans.h"
 #include "dungeons/manager_mode_dungeon.h"
+#include "dungeons/ring_entrance.h"
 #include "dungeons/screen_dungeon.h"
 #include "dungeons/sheet_dungeon_select_ui.h"
 #include "dungeons/strongman.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
 #include "foundation/questions.h"
+#include "uikit/notification_service.h"
+#include "uikit/turns.h"
+
+// A climb that was broken off: only the button ends it, whatever else closes the question leaves it for the next time.
+static engine::Task<> AskAboutOldClimb() {
+    auto& service = PlayerService::Of<DungeonService>();
+    const ManagerModeBase* stage = ManagerModeBase::instance;
+    if (!service.IsInRingDungeonNotFinish() || (stage && stage->gameplayMode == GameplayMode::ring_dungeon)) co_return;
+    const auto say = [](std::string_view key) { return LocalizeService::GetLocalizedString(key); };
+    ModalConfirmData question{.title = say("notice"), .content = say("continue_ring_dungeon"), .textYes = say("confirm"), .textNo = say("no"), .onlyButtonSaysNo = true};
+    question.onYesClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon); };
+    question.onNoClick = [] { PlayerService::Of<DungeonService>().OnGetOutOfRingDungeon(); };
+    co_await Turns::Open(ModalType::modal_pop_up_confirm, {question});
+}
 
 void RegisterDungeons(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeDungeon, EnemyBehaviourDungeonTrait, EnemyDamageBridgeDungeonTrait, ScreenDungeon, SheetDungeonSelectUI, DungeonSelectElement,
-                                 ModalDungeonLevelSelect, ModalDungeonTraitLevelSelect, ModalDungeonClearReward>();
+                                 ModalDungeonLevelSelect, ModalDungeonTraitLevelSelect, ModalDungeonClearReward, ManagerModeDungeonRing, ScreenDungeonRing,
+                                 DungeonRingProcessUI, DungeonRingCardElement, RingEffectLines, ModalDungeonRingCreating, ModalDungeonRingLevelSelect, ModalDungeonRingSelectHero,
+                                 DungeonRingHeroSelectItemUI, DungeonRingSelectHeroSlotUI, DungeonRingBuffInfoUI>();
     PlayerService::Register<DungeonService>(7);
     MakeDungeonPlans();
+    Turns::EachDay(Turn::Question, &AskAboutOldClimb);
+    Singleton::Of<NotificationService>().SetTest(NotificationType::dungeon, [] { return PlayerService::Of<DungeonService>().GetDungeonNotification(); });
     Asked().traitDungeonLevel = [] { return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(GameplayMode::trait_dungeon); };
 
     auto& tables = Singleton::Of<LoadResourceService>();
@@ -22,4 +43,5 @@ void RegisterDungeons(engine::Game& game) {
     tables.AddPreload<Gameplay::Dungeon::DungeonGemConfigData>();
     tables.AddPreload<Gameplay::Dungeon::DungeonRelicConfigData>();
     tables.AddPreload<Gameplay::Dungeon::DungeonTraitConfigData>();
+    tables.AddPreload<Gameplay::Dungeon::DungeonRingConfigData>();
 }

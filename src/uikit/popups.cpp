@@ -9,7 +9,7 @@
 // ---------------------------------------------------------------- yes or no
 
 Task<> ModalPopUpConfirm::Initialize(Args args) {
-    _onClickYes = false;
+    _onClickYes = _onClickNo = false;
     if (const auto* given = args.Get<ModalConfirmData>(0)) {
         data = *given;
         SetData();
@@ -35,9 +35,13 @@ void ModalPopUpConfirm::OnClickYes() {
     UIService::CloseModal(Owner(), true);
 }
 
-void ModalPopUpConfirm::OnClickNo() { UIService::CloseModal(Owner(), true); }
+void ModalPopUpConfirm::OnClickNo() {
+    _onClickNo = true;
+    UIService::CloseModal(Owner(), true);
+}
 
 void ModalPopUpConfirm::DidPopExit(Args) {
+    if (data.onlyButtonSaysNo && !_onClickYes && !_onClickNo) return;
     const Action answer = _onClickYes ? data.onYesClick : data.onNoClick;
     if (answer) answer();
 }

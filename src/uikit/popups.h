@@ -20,7 +20,7 @@ protected:
     ModalConfirmData data;
 
 private:
-    bool _onClickYes = false;
+    bool _onClickYes = false, _onClickNo = false;
 };
 
 // The argument of the sweep popup.

@@ -20,6 +20,13 @@ std::string Text(double amount);         // three digits are enough: 12.3A
 constexpr double SECONDS_OF_A_WAVE = 8;
 double PauseOf(const std::string& foe, bool isBoss);  // seconds from one hit to the next
 
+// Stages by their number: 1 is 10101.
+int NumberOfStage(int stage);
+struct BossStrength {
+    double health, attack, gold;  // attack: in a second; gold: of one wave before him
+};
+BossStrength BossOf(int number);
+
 // A file of numbers: a line is a row of words. What begins with # is a remark.
 class Numbers {
 public:

@@ -13,22 +13,11 @@
 
 using namespace Gameplay::Campaign;
 
-namespace {
-
-constexpr int STAGES_OF_A_DIFFICULTY = CampaignConstant::LEVEL_MINI_MAX * CampaignConstant::LEVEL_MEDIUM_MAX;
-
-int StageOfNumber(int number) {  // 1 is 10101
-    const int n = number - 1;
-    return CampaignHelper::CalculateCampaignLevel(1 + n / STAGES_OF_A_DIFFICULTY, 1 + n / CampaignConstant::LEVEL_MINI_MAX % CampaignConstant::LEVEL_MEDIUM_MAX, 1 + n % CampaignConstant::LEVEL_MINI_MAX);
-}
 int NumberOfStage(int stage) { return 1 + CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), stage); }
 
-// Of a stage's boss: his health, what he takes in a second, and the gold of one wave before him.
-struct Boss {
-    double health, attack, gold;
-};
-
-Boss BossOf(int stage) {
+BossStrength BossOf(int number) {
+    constexpr int kStages = CampaignConstant::LEVEL_MINI_MAX, kMaps = CampaignConstant::LEVEL_MEDIUM_MAX;
+    const int n = number - 1, stage = CampaignHelper::CalculateCampaignLevel(1 + n / (kStages * kMaps), 1 + n / kStages % kMaps, 1 + n % kStages);
     auto& tables = Singleton::Of<LoadResourceService>();
     const auto& config = tables.LoadCsvOrEmpty<CampaignConfigData>();
     const bool isPast = stage > config.LastStage();
@@ -39,6 +28,8 @@ Boss BossOf(int stage) {
     return {boss.healthStat.GetValueInDouble(), boss.attackStat.GetValueInDouble() / PauseOf(std::string(engine::EnumName(config.GetSpawnConfigData(stage).bossType)), true),
             gold.GetValueInDouble() * foes};
 }
+
+namespace {
 
 class Writer {
 public:
@@ -55,7 +46,7 @@ public:
         bool isBoss;
         double health, attack;  // percent
     };
-    void Write(const std::string& name, int waves, int lastLevel, const std::function<Boss(int level)>& bossOf, const std::function<std::vector<Group>(int level)>& groupsOf,
+    void Write(const std::string& name, int waves, int lastLevel, const std::function<BossStrength(int level)>& bossOf, const std::function<std::vector<Group>(int level)>& groupsOf,
                const std::function<std::string(int level)>& reward, double rewardUp, bool isAdded) const {
         const std::string type = "Gameplay.Dungeon.Dungeon" + name + "ConfigData";
         auto spawns = Table(type, "spawns");
@@ -64,27 +55,27 @@ public:
         rewards << "level,upReward.resourceType,upReward.resourceId,upReward.resourceData,upReward.resource,"
                    "notUpRewards.resourceType,notUpRewards.resourceId,notUpRewards.resourceData,notUpRewards.resource\n";
         for (int level = 1; level <= lastLevel; ++level) {
-            const Boss boss = bossOf(level);
+            const BossStrength boss = bossOf(level);
             std::string first = std::to_string(level);
             for (const Group& group : groupsOf(level))
                 spawns << fmt::format("{},{},{},{},{}\n", std::exchange(first, ""), group.kind, group.number, Text(boss.attack * group.attack / 100 * PauseOf(group.kind, group.isBoss)),
                                       Text(boss.health * group.health / 100));
             if (level <= DungeonConstant::MAX_LEVE_REWARD) rewards << level << "," << reward(level) << "\n";
         }
-        const Boss last = bossOf(lastLevel), before = bossOf(lastLevel - 1);
+        const BossStrength last = bossOf(lastLevel), before = bossOf(lastLevel - 1);
         auto values = Table(type, "values");
         values << fmt::format("name,value\ndungeonTime,{}\nnumberUp,{}\nisNumberUpAdded,{}\nnumberUpAttack,{:.5f}\nnumberUpHealth,{:.5f}\n",
                               CampaignConstant::BOSS_FIGHT_TIME + (waves - 1) * Number("way seconds"), rewardUp, isAdded, last.attack / before.attack, last.health / before.health);
     }
 
     double Number(const std::string& name) const { return _numbers.Number(name); }
-    Boss AtLevel(int level) const {
+    BossStrength AtLevel(int level) const {
         const auto above = _stages.lower_bound(level);
         if (above == _stages.end()) Fail("the dungeons' levels end too soon");
-        if (above->first == level) return BossOf(StageOfNumber(above->second));
+        if (above->first == level) return BossOf(above->second);
         const auto below = std::prev(above);
         const double share = static_cast<double>(level - below->first) / (above->first - below->first);
-        return BossOf(StageOfNumber(static_cast<int>(std::lround(below->second + share * (above->second - below->second)))));
+        return BossOf(static_cast<int>(std::lround(below->second + share * (above->second - below->second))));
     }
 
 private:
@@ -117,7 +108,7 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
             [&](int level) { return Money(MoneyType::relic, number("relic reward") * std::pow(1 + number("relic reward dearer") / 100, level - 1)) + NO_EXTRA; }, 1, false);
 
     w.Write("Trait", 1, DUNGEON_TRAIT_BOSS_MAX_LEVEL,
-            [&](int level) { return BossOf(StageOfNumber(static_cast<int>(number("trait first stage") + level * number("trait stages")))); },
+            [&](int level) { return BossOf(static_cast<int>(number("trait first stage") + level * number("trait stages"))); },
             [&](int) { return std::vector<Writer::Group>{{"e_trait_dungeon", 1, true, number("trait health"), number("trait attack")}}; },
             [&](int level) {
                 return Money(MoneyType::trait_key, number("trait reward") + std::floor(level / number("trait reward after"))) + "," + Money(MoneyType::trait_orb, number("trait orbs")) +

@@ -29,6 +29,7 @@ struct ModalConfirmData {
     std::string textYes, textNo;
     bool haveNoButton = true;
     bool reverseButton = false;
+    bool onlyButtonSaysNo = false;     // a tap beside it or the back key is no answer
 };
 
 // How a modal is opened: as nearly all are, unless said otherwise.

@@ -1,0 +1,119 @@
+#pragma once
+#include "battle/enemy/enemy_type.h"
+#include "economy/effect_data.h"
+#include "foundation/rarity_enum.h"
+
+ENUM(RingDungeonEnhanceType, enhance_hero, enhance_reward)
+ENUM(RingEffectRarity, D, C, B, A, S)              // of a card
+ENUM(DungeonRingDifficultMode, hard, normal)       // which doors a rarity leads through
+ENUM(HeroPointType, a_s, ss)
+ENUM(RingBonusType, level, rarity)
+
+// A door of the tower: what happens behind it, and what it brings.
+struct RingDungeonCardData {
+    RingDungeonEnhanceType CardType = RingDungeonEnhanceType::enhance_hero;
+    RingEffectRarity CardEffectRarity = RingEffectRarity::D;
+    EffectDataSave CardEffect;
+    int32_t CardModeId = 0;
+    friend bool operator==(const RingDungeonCardData& a, const RingDungeonCardData& b) {
+        return a.CardType == b.CardType && a.CardEffectRarity == b.CardEffectRarity && a.CardModeId == b.CardModeId && a.CardEffect.ToEffectData() == b.CardEffect.ToEffectData();
+    }
+    DESCRIBE(RingDungeonCardData, (CardType, Key("card_type")), (CardEffectRarity, Key("card_rarity")), (CardEffect, Key("card_effect")), (CardModeId, Key("card_mode_id")))
+};
+
+struct RingBonusValue {
+    int level = 0, rarity = 0;
+};
+
+struct RingDungeonSpawnMessage {
+    EnemyType enemyType = EnemyType::e1;
+    BigNumber attackStat, healthStat;
+};
+
+namespace Gameplay::Dungeon {
+
+// How often a rarity is drawn, and how much stronger it makes both the card and the foes behind it.
+struct RingDungeonRarityConfigCsv {
+    RingEffectRarity ringEffectRarity = RingEffectRarity::D;
+    float rate = 0, proportionValue = 1;
+    DungeonRingDifficultMode difficultMode = DungeonRingDifficultMode::normal;
+    DESCRIBE(RingDungeonRarityConfigCsv, ringEffectRarity, rate, proportionValue, difficultMode)
+};
+
+struct RingOptionConfigCsv {
+    int32_t id = 0;
+    RingDungeonEnhanceType cardType = RingDungeonEnhanceType::enhance_hero;
+    float rate = 0;
+    EffectType effectType = EffectType::stat_change;
+    float limitBaseValue = 0, limitLevelUp = 0;    // at level 1, and for each level more
+    CalculationType effectCalculation = CalculationType::multiply_add;
+    EffectTarget effectTarget = EffectTarget::hero;
+    int32_t effectTargetId = 0;
+
+    EffectDataSave GetEffectDataSave(int dungeonLevel, float proportionValue) const;
+    DESCRIBE(RingOptionConfigCsv, id, cardType, rate, effectType, limitBaseValue, limitLevelUp, effectCalculation, effectTarget, effectTargetId)
+};
+
+// A room. So many foes are in it as its spawnId says.
+struct DungeonRingModeDetailCsv {
+    int32_t id = 0;
+    int32_t spawnId = 0;
+    std::vector<EnemyType> enemyTypes;
+    std::string background;
+    DESCRIBE(DungeonRingModeDetailCsv, id, spawnId, enemyTypes, background)
+};
+
+struct DungeonRingModeConfigCsv {
+    DungeonRingDifficultMode difficultyMode = DungeonRingDifficultMode::normal;
+    std::vector<DungeonRingModeDetailCsv> modeDetails;
+    const DungeonRingModeDetailCsv& GetMode(int id) const;  // the first room for an unknown one
+    DESCRIBE(DungeonRingModeConfigCsv, difficultyMode, modeDetails)
+};
+
+struct DungeonRingSpawnDataLevelCsv {
+    int32_t level = 0;
+    std::vector<Unit> attackStat, healthStat;
+    DESCRIBE(DungeonRingSpawnDataLevelCsv, level, (attackStat, Columns("attack_{0}")), (healthStat, Columns("health_{0}")))
+};
+
+struct DungeonRingSpawnDataCsv {
+    int32_t spawnId = 0;
+    float numberUpAttack = 1, numberUpHealth = 1;  // for each level past the last row
+    std::vector<DungeonRingSpawnDataLevelCsv> spawnData;
+    void GetSpawnStat(int level, BigNumber& healthStat, BigNumber& attackStat) const;
+    DESCRIBE(DungeonRingSpawnDataCsv, spawnId, numberUpAttack, numberUpHealth, spawnData)
+};
+
+struct DungeonRingHeroPointConfigCsv {
+    HeroPointType heroPointType = HeroPointType::a_s;
+    int32_t point = 0;
+    DESCRIBE(DungeonRingHeroPointConfigCsv, heroPointType, point)
+};
+
+struct DungeonRingPointBonusConfigCsv {
+    int32_t point = 0;
+    RingBonusType ringBonusType = RingBonusType::level;
+    int32_t bonusValue = 0;
+    DESCRIBE(DungeonRingPointBonusConfigCsv, point, ringBonusType, bonusValue)
+};
+
+struct DungeonRingConfigData {
+    float dungeonTime = 0;               // seconds for a floor
+    std::vector<RingDungeonRarityConfigCsv> ringRarityConfig;
+    std::vector<RingOptionConfigCsv> ringOptionConfig;
+    std::vector<DungeonRingSpawnDataCsv> spawnDataMap;
+    std::vector<DungeonRingModeConfigCsv> modeConfig;
+    std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;
+    std::vector<DungeonRingPointBonusConfigCsv> pointBonusConfig;
+
+    RingDungeonCardData GetRandomRingDungeonCard(int dungeonLevel, bool canHaveRarity) const;
+    const RingDungeonRarityConfigCsv& RarityOf(RingEffectRarity rarity) const;
+    DungeonRingDifficultMode GetRingDifficultMode(RingEffectRarity rarity) const { return RarityOf(rarity).difficultMode; }
+    const DungeonRingModeDetailCsv& GetDungeonRingModeDetail(RingEffectRarity rarity, int modeId) const;
+    std::vector<RingDungeonSpawnMessage> GetEnemySpawnData(RingEffectRarity rarity, int modeId, int level) const;
+    int GetHeroPoint(HeroPointType heroPointType) const;
+    RingBonusValue GetDungeonRingPointBonusConfig(int point) const;  // every mark that is reached counts
+    DESCRIBE(DungeonRingConfigData, dungeonTime, ringRarityConfig, ringOptionConfig, spawnDataMap, modeConfig, heroPointConfig, pointBonusConfig)
+};
+
+}  // namespace Gameplay::Dungeon

@@ -1,0 +1,51 @@
+#pragma once
+#include "dungeons/dungeon_ring_config_data.h"
+#include "growth/ring_service.h"
+
+// Part of a saved record that may be missing: null then.
+template <class T>
+struct SavedIfAny : std::optional<T> {
+    using std::optional<T>::optional;
+    engine::Value Save() const { return this->has_value() ? engine::SaveValue(**this) : engine::Value(); }
+    bool Load(const engine::Value& saved) {
+        this->reset();
+        if (!saved.IsNull()) engine::LoadValue(this->emplace(), saved);
+        return true;
+    }
+};
+
+// One choice between three doors, for those who balance the game.
+struct RingTrackingData {
+    int32_t Wave = 0;
+    std::vector<int32_t> Options;
+    int32_t SelectedOption = 0;
+    DESCRIBE(RingTrackingData, (Wave, Key("wave")), (Options, Key("options")), (SelectedOption, Key("selected_option")))
+};
+
+// A way up the Ring Maker's Tower. Its ring grows on the way, and is the player's whatever happens.
+struct PlayerDungeonRing {
+    int32_t EnteredLevel = 1;            // as it was chosen: what cards are worth, and what a win opens
+    int32_t CurrentLevel = 0;            // with what members get on top: how strong the foes are
+    int32_t CurrentFloor = 1;
+    bool IsSweep = false;
+    int32_t WatchAdRefreshNumber = 0;    // on this floor
+    bool IsFighting = false;
+    SavedIfAny<RingDungeonCardData> SelectingRingDungeonCard;
+    PlayerRing RingCreating;
+    std::vector<EffectDataSave> RingTempBuff;
+    std::vector<RingDungeonCardData> RingDungeonCards;
+    std::vector<RingTrackingData> RingTracking;
+
+    bool CanUpgradeRingRarity() const { return RingCreating.Rarity < RarityEnum::exotic; }
+    DESCRIBE(PlayerDungeonRing, (EnteredLevel, Key("entered_level")), (CurrentLevel, Key("current_level")), (CurrentFloor, Key("current_floor")), (IsSweep, Key("is_sweep")),
+             (WatchAdRefreshNumber, Key("watch_ad_refresh_number")), (IsFighting, Key("dungeon_ring_is_fighting")),
+             (SelectingRingDungeonCard, Key("dungeon_ring_selecting_card")), (RingCreating, Key("ring_creating")), (RingTempBuff, Key("dungeon_ring_temp_buff")),
+             (RingDungeonCards, Key("dungeon_ring_card_list")), (RingTracking, Key("card_tracking")))
+};
+
+// How a step of the run ended. `ring` and `floor` are there when the run is over.
+struct RingDungeonEndBattleLogicCode : ResultCode {
+    using ResultCode::ResultCode;
+    PlayerRing ringReward;
+    int floor = 0;
+};

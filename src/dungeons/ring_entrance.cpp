@@ -1,0 +1,114 @@
+#include "dungeons/ring_entrance.h"
+
+#include <algorithm>
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "battle/gameplay_mode_controller.h"
+#include "foundation/questions.h"
+#include "heroes/hero_service.h"
+
+static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
+static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+
+// ---------------------------------------------------------------- which level
+
+Task<> ModalDungeonRingLevelSelect::Initialize(Args) { return ModalDungeonLevelSelect::Initialize({GameplayMode::ring_dungeon}); }
+
+void ModalDungeonRingLevelSelect::ShowData() {
+    ModalDungeonLevelSelect::ShowData();
+    ringLevelTxt->Set(fmt::format("LV {}", Service().GetSelectedDungeonLevel(SelectingMode) + Asked().ringLevelsOfMembers()));
+}
+
+void ModalDungeonRingLevelSelect::ChooseHeroes(bool isSweep) {
+    UIService::OpenModal(ModalType::modal_dungeon_ring_select_hero, {isSweep}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+}
+
+// ---------------------------------------------------------------- parts
+
+void DungeonRingHeroSelectItemUI::InitData(const Player::HeroDetailConfigCsv& hero, std::function<void(int)> onClick) {
+    const int id = _id = hero.id;
+    pointTxt->Set("+" + std::to_string(DungeonService::GetRingDungeonHeroPoint(hero.heroRarity)));
+    heroIcon->SetSprite(LoadSpriteService::LoadHeroIcon(id));
+    holderRarity->SetSprite(LoadSpriteService::LoadHolderRaritySprite(RarityService::ConvertHeroRarity(hero.heroRarity)));
+    lockObj->SetActive(!Heroes().IsHeroOwned(id));
+    Owner().greyed = !Heroes().IsHeroOwned(id);
+    selectBtn->onClick = [id, onClick = std::move(onClick)] { onClick(id); };
+    SetSelected(false);
+}
+
+void DungeonRingSelectHeroSlotUI::SetData(int heroId, bool isNext) {
+    figure->Owner().SetActive(heroId > 0);
+    effectHero->Owner().SetActive(heroId > 0);
+    emptyHero->SetActive(heroId <= 0);
+    highLightObj->SetActive(isNext);
+    if (heroId <= 0) return;
+    figure->SetPuppet(fmt::format("character_spine_{}", heroId));
+    effectHero->color = RarityService::GetColor(RarityService::ConvertHeroRarity(Heroes().GetHeroRarity(heroId)));
+}
+
+void DungeonRingBuffInfoUI::SetData(int point, std::function<void(DungeonRingBuffInfoUI&)> onClick) {
+    infoTxt->Set(LocalizeService::GetLocalizedString(fmt::format("ring_dungeon_point_{}_buff_info", point)));
+    button->onClick = [this, onClick = std::move(onClick)] { onClick(*this); };
+    ShowInfo(false);
+}
+
+// ---------------------------------------------------------------- who watches
+
+void ModalDungeonRingSelectHero::Created() {
+    enterBtn->onClick = [this] { OnClickedEnterBtn(); };
+    item->Owner().SetActive(false);
+}
+
+Task<> ModalDungeonRingSelectHero::Initialize(Args args) {
+    _isSweep = args.Or(0, false);
+    for (const Player::HeroDetailConfigCsv& hero : Heroes().GetAllHeroesDetails()) {
+        _items.push_back(GetGame().GetTemplates().Copy(item->Owner(), item->Owner().Parent())->Get<DungeonRingHeroSelectItemUI>());
+        _items.back()->InitData(hero, [this](int id) { OnSelectHero(id); });
+    }
+    const auto& marks = DungeonService::RingConfig().pointBonusConfig;
+    for (size_t i = 0; i < buffInfoUis.size(); ++i) {
+        buffInfoUis[i]->Owner().SetActive(i < marks.size());
+        if (i >= marks.size()) continue;
+        buffInfoUis[i]->SetData(marks[i].point, [this](DungeonRingBuffInfoUI& tapped) {
+            const bool wasOpen = _currentBuffShow.Get() == &tapped;
+            if (_currentBuffShow) _currentBuffShow->ShowInfo(false);
+            _currentBuffShow = wasOpen ? nullptr : &tapped;
+            if (!wasOpen) tapped.ShowInfo(true);
+        });
+    }
+    // Another version of the game may have known more heroes, or more seats.
+    for (const int32_t id : Service().GetDungeonRingHeroSelectedIds())
+        if (Heroes().IsHeroOwned(id) && _chosen.size() < slots.size() && std::ranges::find(_chosen, id) == _chosen.end()) _chosen.push_back(id);
+    if (_chosen.empty()) _chosen.push_back(Heroes().GetHeroUsing());
+    ShowChosen();
+    return {};
+}
+
+void ModalDungeonRingSelectHero::OnSelectHero(int heroId) {
+    if (!Heroes().IsHeroOwned(heroId)) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::HERO_NOT_OWNED));
+    if (const auto seat = std::ranges::find(_chosen, heroId); seat != _chosen.end()) _chosen.erase(seat);
+    else if (_chosen.size() < slots.size()) _chosen.push_back(heroId);
+    else return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("dungeon_ring_select_hero_full_slot"));
+    Service().OnDungeonRingSelectHeroes(_chosen);
+    ShowChosen();
+}
+
+int ModalDungeonRingSelectHero::TotalPoint() const {
+    int points = 0;
+    for (const int32_t id : _chosen) points += DungeonService::GetRingDungeonHeroPoint(Heroes().GetHeroRarity(id));
+    return points;
+}
+
+void ModalDungeonRingSelectHero::ShowChosen() {
+    for (size_t i = 0; i < slots.size(); ++i) slots[i]->SetData(i < _chosen.size() ? _chosen[i] : 0, i == _chosen.size());
+    for (const auto& hero : _items) hero->SetSelected(std::ranges::find(_chosen, hero->Id()) != _chosen.end());
+    processUI->UpdateStage(TotalPoint());
+}
+
+void ModalDungeonRingSelectHero::OnClickedEnterBtn() {
+    const ResultCode result = Service().OnEnterRingDungeon(TotalPoint(), _isSweep);
+    if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    UIService::CloseAllModals();
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon);
+}

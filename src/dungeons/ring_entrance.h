@@ -1,0 +1,83 @@
+#pragma once
+#include "dungeons/dungeon_modals.h"
+#include "dungeons/screen_dungeon_ring.h"
+
+// Which level of the tower; then who cheers.
+class ModalDungeonRingLevelSelect : public ModalDungeonLevelSelect {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> ringLevelTxt;              // that the new ring will have at least
+    DESCRIBE(ModalDungeonRingLevelSelect, ringLevelTxt)
+
+protected:
+    void ShowData() override;
+    void Fight() override { ChooseHeroes(false); }
+    void Sweep() override { ChooseHeroes(true); }
+
+private:
+    void ChooseHeroes(bool isSweep);
+};
+
+// A hero to choose, and what he is worth.
+class DungeonRingHeroSelectItemUI : public engine::Component {
+public:
+    void InitData(const Player::HeroDetailConfigCsv& hero, std::function<void(int id)> onClick);
+    void SetSelected(bool selected) { equipObj->SetActive(selected); }
+    int Id() const { return _id; }
+
+    Ref<Image> heroIcon, holderRarity;
+    Ref<Text> pointTxt;
+    Ref<Object> equipObj, lockObj;
+    Ref<Button> selectBtn;
+    DESCRIBE(DungeonRingHeroSelectItemUI, heroIcon, holderRarity, pointTxt, equipObj, lockObj, selectBtn)
+
+private:
+    int _id = 0;
+};
+
+// A seat in the gallery.
+class DungeonRingSelectHeroSlotUI : public engine::Component {
+public:
+    void SetData(int heroId, bool isNext);  // 0: empty
+    Ref<engine::PuppetView> figure;
+    Ref<Object> emptyHero, highLightObj;
+    Ref<Image> effectHero;               // in the light of his rarity
+    DESCRIBE(DungeonRingSelectHeroSlotUI, figure, emptyHero, highLightObj, effectHero)
+};
+
+// A mark on the bar of points: a tap says what it brings.
+class DungeonRingBuffInfoUI : public engine::Component {
+public:
+    void SetData(int point, std::function<void(DungeonRingBuffInfoUI&)> onClick);
+    void ShowInfo(bool shown) { infoObj->SetActive(shown); }
+    Ref<Button> button;
+    Ref<Object> infoObj;
+    Ref<Text> infoTxt;
+    DESCRIBE(DungeonRingBuffInfoUI, button, infoObj, infoTxt)
+};
+
+// Heroes who watch: each gives points, and points a better ring. The one in use fights.
+class ModalDungeonRingSelectHero : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+
+    std::vector<Ref<DungeonRingSelectHeroSlotUI>> slots;
+    std::vector<Ref<DungeonRingBuffInfoUI>> buffInfoUis;
+    Ref<DungeonRingProcessUI> processUI;
+    Ref<DungeonRingHeroSelectItemUI> item;
+    Ref<BaseButtonUI> enterBtn;
+    DESCRIBE(ModalDungeonRingSelectHero, slots, buffInfoUis, processUI, item, enterBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void OnSelectHero(int heroId);
+    void ShowChosen();
+    int TotalPoint() const;
+    void OnClickedEnterBtn();
+    std::vector<Ref<DungeonRingHeroSelectItemUI>> _items;
+    std::vector<int32_t> _chosen;
+    Ref<DungeonRingBuffInfoUI> _currentBuffShow;
+    bool _isSweep = false;
+};

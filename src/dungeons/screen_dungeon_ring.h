@@ -1,0 +1,102 @@
+#pragma once
+#include "campaign/hud/boss_widgets.h"
+#include "dungeons/dungeon_service.h"
+#include "dungeons/manager_mode_dungeon_ring.h"
+#include "engine/templates.h"
+#include "uikit/buttons.h"
+
+ENUM(RingBattleResult, clear, lose, give_up)
+
+// The fifteen floors, and where one is.
+class DungeonRingProcessUI : public engine::Component {
+public:
+    static constexpr int MAX_STAGE = DungeonConstant::RING_DUNGEON_MAX_FLOOR;
+    void UpdateStage(int stage);
+    float padding = 17.5f;
+    Ref<Image> _fillImage;
+    Ref<Object> _currentStageImage;
+    DESCRIBE(DungeonRingProcessUI, padding, _fillImage, _currentStageImage)
+};
+
+// One of three doors.
+class DungeonRingCardElement : public engine::Component {
+public:
+    void InitData(const RingDungeonCardData& cardData, std::function<void(const RingDungeonCardData&, DungeonRingCardElement&)> onSelect);
+    void SetSelecting(bool selecting) { _selectedObj->SetActive(selecting); }
+
+    engine::Color _enhanceHeroColor, _enhanceRingColor;
+    Ref<Text> _battleNameTxt, _cardEffectTarget, _cardEffectTxt, _cardRarity;
+    Ref<Image> _gameModeImage;
+    Ref<Object> _selectedObj;
+    Ref<Button> _selectBtn;
+    DESCRIBE(DungeonRingCardElement, _enhanceHeroColor, _enhanceRingColor, _battleNameTxt, _cardEffectTarget, _cardEffectTxt, _cardRarity, _gameModeImage, _selectedObj, _selectBtn)
+};
+
+// Lines of effects, of the ring or of the hero. The sample stays hidden.
+class RingEffectLines : public engine::Component {
+public:
+    void Show(const std::vector<EffectDataSave>& effects);
+    Ref<Text> line;
+    Ref<Object> emptyObj;
+    DESCRIBE(RingEffectLines, line, (emptyObj, Optional))
+
+private:
+    std::vector<Ref<Text>> _lines;
+};
+
+// Choosing a door, fighting behind it, and at the end the ring: the panels take turns below the stage.
+class ScreenDungeonRing : public Screen {
+public:
+    Task<> Initialize(Args args) override;
+    void OnWinBattle();
+    void OnLoseBattle(RingBattleResult battleResult);
+    void ChooseDoor(size_t door) { _ringCards.at(door)->_selectBtn->Click(); }
+
+    Ref<Object> interactUI, gameplayUI, resultUI, resultRing;
+    Ref<DungeonRingProcessUI> processUI, resultProcess;
+    // the doors
+    Ref<DungeonRingCardElement> ringCardSample;
+    Ref<Object> ringSoFar;               // grows from floor to floor
+    Ref<Text> ringLevelBonusTxt, ringRarityTxt;
+    Ref<Button> ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle, cheatLoseBattle;
+    // the fight
+    Ref<Text> levelTxt;
+    Ref<UIInGameTimeCount> inGameTimeCount;
+    Ref<DungeonRingCardElement> chosenCard;
+    Ref<Button> runAwayBtn;
+    // the end
+    Ref<Text> resultTitleTxt, resultRarityTxt;
+    Ref<Image> ringIcon;
+    Ref<RingEffectLines> ringLines;
+    Ref<Button> claimBtn;
+    engine::Color clearColor, loseColor, giveUpColor;
+    DESCRIBE(ScreenDungeonRing, interactUI, gameplayUI, resultUI, resultRing, processUI, resultProcess, ringCardSample, ringSoFar, ringLevelBonusTxt, ringRarityTxt, ringDetailBtn, refreshCardBtn,
+             enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle, cheatLoseBattle, levelTxt, inGameTimeCount, chosenCard, runAwayBtn, resultTitleTxt, resultRarityTxt, ringIcon,
+             ringLines, claimBtn, clearColor, loseColor, giveUpColor)
+
+protected:
+    void Created() override;
+
+private:
+    enum class Panel { Doors, Fight, Result };
+    void Show(Panel panel, int floor);
+    void ShowDoors();
+    void PlayGame();
+    void RefreshCard();
+    void OnClickEnterBattle(std::function<void()> then);
+    void AskToQuit();
+    void OpenBattleResult(RingBattleResult battleResult, const RingDungeonEndBattleLogicCode& end);
+    Ref<ManagerModeDungeonRing> _managerModeDungeonRing;
+    std::vector<Ref<DungeonRingCardElement>> _ringCards;
+    std::optional<RingDungeonCardData> _selectingCardData;
+};
+
+// The ring as it is so far, and what the hero has on top until the run is over.
+class ModalDungeonRingCreating : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> ringLevelBonusTxt, ringRarityTxt;
+    Ref<engine::PuppetView> figure;
+    Ref<RingEffectLines> ringLines, heroLines;
+    DESCRIBE(ModalDungeonRingCreating, ringLevelBonusTxt, ringRarityTxt, figure, ringLines, heroLines)
+};

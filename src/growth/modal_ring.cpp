@@ -1,0 +1,125 @@
+#include "growth/modal_ring.h"
+
+#include "economy/money_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+
+static RingService& Rings() { return PlayerService::Of<RingService>(); }
+static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+
+// ---------------------------------------------------------------- a ring
+
+void RingItemElement::Created() {
+    selectBtn->onClick = [this] { Pub(this, MessageId::ring_item_select, RingId); };
+    Sub(this, MessageId::ring_item_select, [this](const Message& m) { selectedObj->SetActive(m.As<int64_t>() == RingId); });
+}
+
+void RingItemElement::InitData(int64_t ringId) {
+    RingId = ringId;
+    selectedObj->SetActive(false);
+    ReloadData();
+}
+
+void RingItemElement::ReloadData() {
+    const PlayerRing* ring = Rings().GetRing(RingId);
+    Owner().SetActive(ring != nullptr);
+    if (ring) ShowRing(*ring);
+}
+
+void RingItemElement::ShowRing(const PlayerRing& ring) {
+    holderRarity->SetSprite(LoadSpriteService::LoadHolderRaritySprite(ring.Rarity));
+    icon->SetSprite(LoadSpriteService::LoadRingIcon(ring.RingSkillId));
+    starTxt->Set("+" + std::to_string(ring.Star));
+    levelTxt->Set(LocalizeService::GetLocalizedString("ring_level", {ring.Level}));
+    equippedObj->SetActive(Rings().IsEquipping(ring.Id));
+}
+
+// ---------------------------------------------------------------- the drawer
+
+void ModalRing::Created() {
+    dismantleBtn->onClick = [this] { OnClickDismantle(); };
+    enhanceBtn->onClick = [this] { Do(Rings().EnhanceRing(_selectedRingId)); };
+    equipBtn->onClick = [this] { Do(Rings().EquipRing(_selectedRingId)); };
+    unEquipBtn->onClick = [this] { Do(Rings().UnEquipRing()); };
+    Sub(this, MessageId::ring_item_select, [this](const Message& m) { ShowData(m.As<int64_t>()); });
+}
+
+Task<> ModalRing::Initialize(Args) {
+    LoadAllRings();
+    Pub(this, MessageId::ring_item_select, Rings().GetEquippingRingId());
+    return {};
+}
+
+template <class T>
+static T& Copy(const Ref<T>& sample, std::vector<Ref<T>>& all) {
+    all.push_back(sample->GetGame().GetTemplates().Copy(sample->Owner(), sample->Owner().Parent())->template Get<T>());
+    return *all.back();
+}
+
+void ModalRing::LoadAllRings() {
+    sample->Owner().SetActive(false);
+    optionSample->Owner().SetActive(false);
+    for (const int64_t id : Rings().GetAllRingsId()) Copy(sample, _rings).InitData(id);
+}
+
+void ModalRing::ShowData(int64_t ringId) {
+    _selectedRingId = ringId;
+    const PlayerRing* ring = Rings().GetRing(ringId);
+    ownedCountTxt->Set(fmt::format("{}/{}", Rings().GetRingOwnedNumber(), RingService::RING_NUMBER_MAX));
+    ringObj->SetActive(ring != nullptr);
+    noRingSelected->SetActive(!ring);
+    for (const auto& option : _options) option->Owner().SetActive(false);
+    LoadDustAndButton(ring);
+    if (!ring) return;
+    detail->ShowRing(*ring);
+    ringNameTxt->Set(Say("ring_name_" + std::to_string(ring->RingSkillId)));
+    ringRarityTxt->Set(Say(EnumName(ring->Rarity)));
+    ringRarityTxt->color = RarityService::GetColor(ring->Rarity);
+    const auto percent = [ring](StatType stat) { return BigNumber(UnitType::normal, Rings().RingConfigData().GetEquippedStat(stat, ring->GetTotalLevel())).GetValueTextInPercent(); };
+    attackTxt->Set("+" + percent(StatType::attack));
+    healthTxt->Set("+" + percent(StatType::health));
+    const std::vector<EffectDataSave> effects = EffectHelper::CombineEffects(ring->RingEffects);  // what it can do itself comes first
+    for (size_t i = 0; i < effects.size(); ++i) {
+        RingOptionElement& option = i < _options.size() ? *_options[i] : Copy(optionSample, _options);
+        option.Owner().SetActive(true);
+        option.InitData(effects[effects.size() - 1 - i].ToEffectData());
+    }
+}
+
+void ModalRing::LoadDustAndButton(const PlayerRing* ring) {
+    const bool isWorn = ring && Rings().IsEquipping(ring->Id);
+    dismantleBtn->Owner().SetActive(ring && !isWorn);
+    equipBtn->Owner().SetActive(ring && !isWorn);
+    unEquipBtn->Owner().SetActive(isWorn);
+    enhanceBtn->Owner().SetActive(ring != nullptr);
+    if (!ring) return;
+    const auto& config = Rings().RingConfigData();
+    const BigNumber cost = config.GetRingEnhanceCost(ring->Star + 1);
+    const bool isEnough = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::ring_dust, cost);
+    dismantleBtn->SetData("+" + config.GetRingDismantleReturn(ring->Star).GetValueTextInNormal(), true, false);
+    enhanceBtn->SetData("-" + cost.GetValueTextInNormal(), isEnough, !isEnough);
+}
+
+void ModalRing::Do(ResultCode result) {
+    if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    for (const auto& ring : _rings) ring->ReloadData();
+    ShowData(Rings().GetRing(_selectedRingId) ? _selectedRingId : -1);
+}
+
+void ModalRing::OnClickDismantle() {
+    const PlayerRing* ring = Rings().GetRing(_selectedRingId);
+    if (!ring) return;
+    ModalConfirmData question;
+    question.title = Say("warning");
+    question.content = Say("warning_dismantle_ring");
+    question.textYes = Say("confirm");
+    question.textNo = Say("cancel");
+    question.onYesClick = [self = Ref<ModalRing>(this), id = ring->Id] { if (self) self->Do(Rings().DismantleRing(id)); };
+    UIService::OpenModal(ModalType::modal_ring_confirm_dismental, {question, Rings().RingConfigData().GetRingDismantleReturn(ring->Star).GetValueTextInNormal()},
+                         {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+}
+
+Task<> RingModalConfirmDismental::Initialize(Args args) {
+    amountTxt->Set("+" + args.Or(1, std::string()));
+    return ModalPopUpConfirm::Initialize(args);
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/templates.h"
+#include "growth/ring_service.h"
+#include "uikit/popups.h"
+
+// One ring of the drawer.
+class RingItemElement : public engine::Component {
+public:
+    void InitData(int64_t ringId);
+    void ShowRing(const PlayerRing& ring);
+    void ReloadData();                   // hides itself once the ring is gone
+    int64_t RingId = -1;
+
+    Ref<Image> holderRarity, icon;
+    Ref<Text> starTxt, levelTxt;
+    Ref<Object> equippedObj, selectedObj;
+    Ref<Button> selectBtn;
+    DESCRIBE(RingItemElement, holderRarity, icon, starTxt, levelTxt, equippedObj, selectedObj, selectBtn)
+
+protected:
+    void Created() override;
+};
+
+// One line that a ring carries.
+class RingOptionElement : public engine::Component {
+public:
+    void InitData(const EffectData& effect) { effectTxt->Set(effect.GetDescription()); }
+    Ref<Text> effectTxt;
+    DESCRIBE(RingOptionElement, effectTxt)
+};
+
+// The keeper's drawer: all rings, one of them under the loupe, and what can be done with it.
+class ModalRing : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+
+    Ref<RingItemElement> sample, detail;
+    Ref<RingOptionElement> optionSample;
+    Ref<Text> ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt;
+    Ref<Object> ringObj, noRingSelected;
+    Ref<SpentButtonUI> dismantleBtn, enhanceBtn;
+    Ref<BaseButtonUI> equipBtn, unEquipBtn;
+    DESCRIBE(ModalRing, sample, detail, optionSample, ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt, ringObj, noRingSelected, dismantleBtn, enhanceBtn,
+             equipBtn, unEquipBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void LoadAllRings();
+    void ShowData(int64_t ringId);
+    void LoadDustAndButton(const PlayerRing* ring);
+    void OnClickDismantle();
+    void Do(ResultCode result);          // what a button has done: its refusal, or the new state
+    std::vector<Ref<RingItemElement>> _rings;
+    std::vector<Ref<RingOptionElement>> _options;
+    int64_t _selectedRingId = -1;
+};
+
+// Asks before a ring becomes dust, and says how much.
+class RingModalConfirmDismental : public ModalPopUpConfirm {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> amountTxt;
+    DESCRIBE(RingModalConfirmDismental, amountTxt)
+};

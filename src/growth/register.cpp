@@ -1,0 +1,19 @@
+#include "growth/register.h"
+
+#include "economy/money_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/questions.h"
+#include "foundation/singleton.h"
+#include "growth/modal_ring.h"
+
+void RegisterGrowth(engine::Game& game) {
+    game.GetTemplates().Register<ModalRing, RingItemElement, RingOptionElement, RingModalConfirmDismental>();
+    PlayerService::Register<RingService>(2);
+    EffectService::SetSource(EffectSource::RING, []() -> const EffectList& { return PlayerService::Of<RingService>().GetAllActiveEffects(); });
+    Asked().wornRing = []() -> std::optional<WornPiece> {
+        const PlayerRing* ring = PlayerService::Of<RingService>().GetEquippingRing();
+        if (!ring) return std::nullopt;
+        return WornPiece{.id = ring->RingSkillId, .level = ring->Level, .rarity = ring->Rarity, .star = ring->Star};
+    };
+    Singleton::Of<LoadResourceService>().AddPreload<RingConfigData>();
+}

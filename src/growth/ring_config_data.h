@@ -1,0 +1,56 @@
+#pragma once
+#include <map>
+
+#include "economy/effect_data.h"
+#include "foundation/rarity_enum.h"
+
+// A stat that a worn ring raises.
+struct RingEquippedConfigCsv {
+    StatType statType = StatType::none;
+    float baseValue = 0, enhanceValue = 0;  // at level 1, and for each level or star more
+
+    EffectData GetEquippedEffect(int totalLevel) const;
+    DESCRIBE(RingEquippedConfigCsv, statType, baseValue, enhanceValue)
+};
+
+// What a ring can do beside that; the id also names its picture.
+struct RingSkillEffectCsv {
+    int32_t ringSkillId = 0;
+    float skillBaseValue = 0, skillEnhanceValue = 0;
+    EffectType effectType = EffectType::stat_change;
+    CalculationType effectCalculation = CalculationType::multiply_add;
+    int32_t effectTargetId = 0;
+
+    EffectData GetRingSkillEffect(int ringLevel) const;
+    DESCRIBE(RingSkillEffectCsv, ringSkillId, skillBaseValue, skillEnhanceValue, effectType, effectCalculation, effectTargetId)
+};
+
+struct RingSkillRarityConfigCsv {
+    RarityEnum rarity = RarityEnum::common;
+    std::vector<RingSkillEffectCsv> ringSkillEffects;
+    DESCRIBE(RingSkillRarityConfigCsv, rarity, ringSkillEffects)
+};
+
+struct RingCostDetailCsv {
+    int32_t ringStar = 0, enhanceCost = 0, dismantleReward = 0;
+    DESCRIBE(RingCostDetailCsv, ringStar, enhanceCost, dismantleReward)
+};
+
+struct RingConfigData {
+    std::vector<RingEquippedConfigCsv> equipped;
+    std::vector<RingSkillRarityConfigCsv> skills;
+    std::vector<RingCostDetailCsv> costs;                       // from star 0 on, one after the other
+    float numberUpEnhanceCost = 0, numberUpDismantleReward = 0;  // for each star past them
+
+    std::vector<EffectData> GetEquippedStats(int totalLevel) const;
+    float GetEquippedStat(StatType statType, int totalLevel) const;
+    int GetRingSkillId(RarityEnum rarity) const;                // any one of that rarity
+    bool TryGetRingSkillEffectData(RarityEnum rarity, int ringSkillId, int level, EffectData& effect) const;
+    BigNumber GetRingEnhanceCost(int ringStar) const;           // to reach this star
+    BigNumber GetRingDismantleReturn(int ringStar) const;
+    DESCRIBE(RingConfigData, equipped, skills, costs, numberUpEnhanceCost, numberUpDismantleReward)
+
+private:
+    const RingSkillRarityConfigCsv* SkillsOf(RarityEnum rarity) const;
+    BigNumber AtStar(int ringStar, int32_t RingCostDetailCsv::* amount, float numberUp) const;
+};

@@ -1,0 +1,56 @@
+#pragma once
+#include "economy/effect_service.h"
+#include "foundation/result_code.h"
+#include "growth/ring_config_data.h"
+
+struct PlayerRing {
+    int64_t Id = 0;
+    RarityEnum Rarity = RarityEnum::common;
+    int32_t RingSkillId = 0;
+    int32_t Level = 0;                   // fixed when it is made
+    int32_t Star = 0;
+    std::vector<EffectDataSave> RingEffects;
+
+    int GetTotalLevel() const { return Level + Star; }
+    void SortEffects();                  // what changes the same thing stands together
+    DESCRIBE(PlayerRing, (Id, Key("ring_id")), (Rarity, Key("rarity")), (RingSkillId, Key("ring_skill_id")), (Level, Key("level")), (Star, Key("star")),
+             (RingEffects, Key("ring_effects")))
+};
+
+struct PlayerRingCollection : BasePlayerComponent {
+    engine::Dictionary<int64_t, PlayerRing> RingOwned;
+    int64_t RingEquipped = -1;           // none
+    DESCRIBE(PlayerRingCollection, (RingOwned, Key("ring_owned")), (RingEquipped, Key("ring_equipped")))
+};
+
+// The rings that come out of the ring dungeon: at most 30, one of them worn. Dust makes them stronger, and they leave as dust.
+class RingService final : public PlayerServiceOf<PlayerRingCollection> {
+public:
+    static constexpr int RING_NUMBER_MAX = 30;
+
+    RingService() : PlayerServiceOf("player_rings") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    const ::RingConfigData& RingConfigData() const { return *_config; }
+
+    const PlayerRing* GetRing(int64_t ringId) { return GetRecord().RingOwned.Find(ringId); }
+    const PlayerRing* GetEquippingRing() { return GetRing(GetEquippingRingId()); }
+    int64_t GetEquippingRingId() { return GetRecord().RingEquipped; }
+    bool IsEquipping(int64_t ringId) { return ringId == GetEquippingRingId(); }
+    std::vector<int64_t> GetAllRingsId();
+    int GetRingOwnedNumber() { return static_cast<int>(GetRecord().RingOwned.size()); }
+    bool IsRingReachedMaxNumber() { return GetRingOwnedNumber() >= RING_NUMBER_MAX; }
+    const EffectList& GetAllActiveEffects() const { return _effects; }
+
+    int64_t NewRingId();                 // by the time, but never one that is taken
+    PlayerRing OnEarnRing(PlayerRing ring);  // gets its skill now; the ring as it is owned
+    ResultCode EquipRing(int64_t ringId);
+    ResultCode UnEquipRing();
+    ResultCode EnhanceRing(int64_t ringId);
+    ResultCode DismantleRing(int64_t ringId);
+
+private:
+    void ReloadEquippedRingEffectSummary();
+    const ::RingConfigData* _config = nullptr;
+    EffectList _effects;                 // of the worn ring
+};

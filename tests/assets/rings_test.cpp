@@ -1,0 +1,65 @@
+#include <algorithm>
+
+#include "dungeons/dungeon_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/singleton.h"
+#include "support/game_test.h"
+
+using enum EffectType;
+
+// What the fight and the hero's numbers can use; anything else would be a line that does nothing.
+static bool CountsOnARing(EffectType type, int target) {
+    if (type == stat_change) return target == static_cast<int>(StatType::attack) || target == static_cast<int>(StatType::health) || target == static_cast<int>(StatType::critical_damage);
+    constexpr EffectType all[] = {all_skill_change_attack, all_skills_cooldown_change, boss_damaged_change, skill_damage_change, campaign_gold_earn, move_speed, hero_dodge};
+    return std::ranges::find(all, type) != std::end(all);
+}
+static bool ActsInAClimb(EffectType type) {
+    constexpr EffectType all[] = {stat_change, base_stat_change, pet_stat_change, move_speed, attack_range, hero_dodge, pet_type_attack_speed_change, normal_attack_damage_buff};
+    return std::ranges::find(all, type) != std::end(all);
+}
+
+TEST(Assets, EveryRingDoesSomethingAndHasItsPictureAndName) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    const auto& rings = PlayerService::Of<RingService>().RingConfigData();
+    ASSERT_FALSE(rings.skills.empty());
+    for (const auto& rarity : rings.skills)
+        for (const auto& skill : rarity.ringSkillEffects) {
+            EXPECT_TRUE(CountsOnARing(skill.effectType, skill.effectTargetId)) << engine::EnumName(skill.effectType);
+            EXPECT_TRUE(LoadSpriteService::LoadRingIcon(skill.ringSkillId)) << skill.ringSkillId;
+            EXPECT_TRUE(LocalizeService::Has("ring_name_" + std::to_string(skill.ringSkillId)));
+        }
+    ASSERT_FALSE(rings.costs.empty());
+    for (size_t star = 0; star < rings.costs.size(); ++star) EXPECT_EQ(rings.costs[star].ringStar, static_cast<int>(star));
+}
+
+TEST(Assets, EveryDoorOfTheTowerLeadsSomewhere) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    const auto& tower = DungeonService::RingConfig();
+    EXPECT_GT(tower.dungeonTime, 0);
+    for (const auto& option : tower.ringOptionConfig) {
+        if (option.cardType == RingDungeonEnhanceType::enhance_hero) EXPECT_TRUE(ActsInAClimb(option.effectType)) << option.id;
+        else EXPECT_TRUE(option.effectType == ring_rarity_up || CountsOnARing(option.effectType, option.effectTargetId)) << option.id;
+    }
+    for (const auto& rarity : tower.ringRarityConfig)
+        EXPECT_TRUE(std::ranges::any_of(tower.modeConfig, [&](const auto& mode) { return mode.difficultyMode == rarity.difficultMode; })) << engine::EnumName(rarity.ringEffectRarity);
+    for (const auto& mode : tower.modeConfig)
+        for (const auto& room : mode.modeDetails) {
+            SCOPED_TRACE(testing::Message() << engine::EnumName(mode.difficultyMode) << " " << room.id);
+            EXPECT_TRUE(LoadSpriteService::LoadRingDungeonModeImage(mode.difficultyMode, room.id));
+            EXPECT_TRUE(LocalizeService::Has(fmt::format("ring_dungeon_mode_name_{}_{}", engine::EnumName(mode.difficultyMode), room.id)));
+            EXPECT_TRUE(std::filesystem::exists(std::filesystem::path(SOURCE_DIR) / "assets/backgrounds" / (room.background + ".xml")));
+            EXPECT_FALSE(room.enemyTypes.empty());
+            EXPECT_TRUE(std::ranges::any_of(tower.spawnDataMap, [&](const auto& foes) { return foes.spawnId == room.spawnId; })) << "so many foes have no strength";
+        }
+    int rarities = 0;
+    for (const auto& mark : tower.pointBonusConfig) {
+        EXPECT_TRUE(LocalizeService::Has(fmt::format("ring_dungeon_point_{}_buff_info", mark.point)));
+        EXPECT_LE(mark.point, DungeonConstant::RING_DUNGEON_MAX_FLOOR) << "past the last mark of the bar";
+        if (mark.ringBonusType == RingBonusType::rarity) rarities += mark.bonusValue;
+    }
+    EXPECT_LT(rarities, static_cast<int>(RarityEnum::exotic));
+}

@@ -1,0 +1,118 @@
+// The tables of the rings and of the tower where they are made.
+#include <cmath>
+#include <map>
+
+#include <fmt/format.h>
+
+#include "balance.h"
+#include "campaign/campaign_helper.h"
+#include "economy/effect_data.h"
+#include "foundation/rarity_enum.h"
+
+namespace {
+
+std::string Share(const std::string& percent) { return fmt::format("{:.4g}", std::stod(percent) / 100); }
+
+// "attack" is a stat, "106" a skill, "-" nothing.
+int Target(const std::string& word) {
+    if (const auto stat = engine::EnumValue<StatType>(word)) return static_cast<int>(*stat);
+    return word == "-" ? 0 : std::stoi(word);
+}
+
+void Known(const std::string& effect) {
+    if (!engine::EnumValue<EffectType>(effect)) Fail("there is no effect \"" + effect + "\"");
+}
+
+std::vector<Numbers::Row> RowsOf(const Numbers& numbers, const std::string& word, size_t size) {
+    std::vector<Numbers::Row> rows;
+    for (const Numbers::Row& row : numbers.Rows())
+        if (row[0] == word && row.size() >= size) rows.push_back(row);
+    if (rows.empty()) Fail("the rings need lines that begin with \"" + word + "\"");
+    return rows;
+}
+
+void WriteRings(const Numbers& numbers) {
+    const std::string type = "RingConfigData";
+    auto equipped = Table(type, "equipped");
+    equipped << "statType,baseValue,enhanceValue\n";
+    for (const char* stat : {"attack", "health"}) equipped << fmt::format("{},{:.4g},{:.4g}\n", stat, numbers.Number("worn") / 100, numbers.Number("worn more") / 100);
+
+    auto costs = Table(type, "costs");
+    costs << "ringStar,enhanceCost,dismantleReward\n";
+    const auto cost = [&](int star) { return numbers.Number("star dust") * star; };
+    const int stars = static_cast<int>(numbers.Number("stars"));
+    for (int star = 0; star <= stars; ++star) costs << fmt::format("{},{},{}\n", star, cost(star), numbers.Number("dismantle dust") + star * numbers.Number("dismantle dust more"));
+    auto values = Table(type, "values");
+    values << fmt::format("name,value\nnumberUpEnhanceCost,{}\nnumberUpDismantleReward,{}\n", cost(stars) - cost(stars - 1), numbers.Number("dismantle dust more"));
+
+    auto skills = Table(type, "skills");
+    skills << "rarity,ringSkillEffects.ringSkillId,ringSkillEffects.skillBaseValue,ringSkillEffects.skillEnhanceValue,ringSkillEffects.effectType,"
+              "ringSkillEffects.effectCalculation,ringSkillEffects.effectTargetId\n";
+    for (int rarity = 0; rarity <= static_cast<int>(RarityEnum::exotic); ++rarity) {
+        const double stronger = std::pow(numbers.Number("rarer by"), rarity);
+        std::string first(engine::EnumName(static_cast<RarityEnum>(rarity)));
+        for (const auto& row : RowsOf(numbers, "skill", 6)) {
+            Known(row[2]);
+            skills << fmt::format("{},{},{:.4g},{:.4g},{},multiply_add,{}\n", std::exchange(first, ""), row[1], std::stod(row[4]) / 100 * stronger, std::stod(row[5]) / 100 * stronger, row[2], Target(row[3]));
+        }
+    }
+}
+
+void WriteTower(const Numbers& numbers) {
+    const std::string type = "Gameplay.Dungeon.DungeonRingConfigData";
+    auto values = Table(type, "values");
+    values << fmt::format("name,value\ndungeonTime,{}\n", numbers.Number("tower seconds"));
+
+    auto rarities = Table(type, "ringRarityConfig");
+    rarities << "ringEffectRarity,rate,proportionValue,difficultMode\n";
+    for (const auto& row : RowsOf(numbers, "card", 5)) rarities << fmt::format("{},{},{},{}\n", row[1], row[2], row[3], row[4]);
+
+    auto options = Table(type, "ringOptionConfig");
+    options << "id,cardType,rate,effectType,limitBaseValue,limitLevelUp,effectCalculation,effectTarget,effectTargetId\n";
+    for (const auto& row : RowsOf(numbers, "option", 8)) {
+        Known(row[4]);
+        options << fmt::format("{},enhance_{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], row[4], Share(row[6]), Share(row[7]), Target(row[5]));
+    }
+
+    auto rooms = Table(type, "modeConfig");
+    rooms << "difficultyMode,modeDetails.id,modeDetails.spawnId,modeDetails.enemyTypes,modeDetails.background\n";
+    std::string last;
+    std::map<int, double> pauses;  // by number of foes: how slowly they strike
+    for (const auto& row : RowsOf(numbers, "room", 6)) {
+        std::string kinds;
+        for (size_t i = 5; i < row.size(); ++i) {
+            kinds += (i > 5 ? ";" : "") + row[i];
+            pauses[std::stoi(row[3])] = PauseOf(row[i], false);
+        }
+        rooms << fmt::format("{},{},{},{},{}\n", row[1] == last ? "" : row[1], row[2], row[3], kinds, row[4]);
+        last = row[1];
+    }
+
+    auto spawns = Table(type, "spawnDataMap");
+    spawns << "spawnId,numberUpAttack,numberUpHealth,spawnData.level,spawnData.attack,spawnData.health\n";
+    const int levels = static_cast<int>(numbers.Number("tower levels"));
+    const auto bossAt = [&](int level) { return BossOf(static_cast<int>(NumberOfStage(static_cast<int>(numbers.Number("tower stage"))) + (level - 1) * numbers.Number("tower stages"))); };
+    const BossStrength end = bossAt(levels), before = bossAt(levels - 1);
+    for (const auto& [foes, pause] : pauses) {
+        std::string first = fmt::format("{},{:.5f},{:.5f}", foes, end.attack / before.attack, end.health / before.health);
+        for (int level = 1; level <= levels; ++level) {
+            const BossStrength boss = bossAt(level);
+            spawns << fmt::format("{},{},{},{}\n", std::exchange(first, ",,"), level, Text(boss.attack * numbers.Number("tower attack") / 100 / foes * pause),
+                                  Text(boss.health * numbers.Number("tower health") / 100 / foes));
+        }
+    }
+
+    auto points = Table(type, "heroPointConfig");
+    points << "heroPointType,point\n";
+    for (const auto& row : RowsOf(numbers, "points", 3)) points << row[1] << "," << row[2] << "\n";
+    auto marks = Table(type, "pointBonusConfig");
+    marks << "point,ringBonusType,bonusValue\n";
+    for (const auto& row : RowsOf(numbers, "mark", 4)) marks << row[1] << "," << row[2] << "," << row[3] << "\n";
+}
+
+const WritesTables rings("rings", [](const Numbers& numbers) {
+    WriteRings(numbers);
+    WriteTower(numbers);
+});
+
+}  // namespace
