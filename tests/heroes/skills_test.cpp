@@ -1,11 +1,8 @@
 // The player's skills: what a cast is worth, and how they get into their sockets.
 #include "economy/effect_service.h"
 #include "foundation/questions.h"
-#include "foundation/singleton.h"
 #include "heroes/skills/skill_service.h"
 #include "support/game_test.h"
-#include "uikit/menu_messages.h"
-#include "uikit/unlock_feature_service.h"
 
 namespace {
 
@@ -56,8 +53,6 @@ TEST_F(SkillsAtHome, WhoListensHearsOfEverySocketThatChanges) {
 
 TEST_F(SkillsAtHome, ANewOneLiesInItsSocketAfterTwoTaps) {
     game.Start();
-    Asked().maxCampaignStage = [] { return 999'999; };
-    Singleton::Of<UnlockFeatureService>().ReloadData();
     Skills().OnEarn(103, 1);
     game.Play(1);
     game.Tap("menu_skill");
@@ -77,9 +72,6 @@ TEST_F(SkillsAtHome, ANewOneLiesInItsSocketAfterTwoTaps) {
 // The switch opens later than the skills: until then they cast themselves.
 TEST_F(SkillsAtHome, WhoSwitchesThemOffTapsThem) {
     game.Start();
-    Asked().maxCampaignStage = [] { return 999'999; };
-    Singleton::Of<UnlockFeatureService>().ReloadData();
-    Pub(this, MessageId::unlock_feature_has_new_unlocked);
     game.Play(1);
     EXPECT_TRUE(Skills().GetAutoSkill());
     game.Tap("activity_hub_main_menu/autoSkillBtn");
@@ -87,16 +79,16 @@ TEST_F(SkillsAtHome, WhoSwitchesThemOffTapsThem) {
     std::vector<int> casts;
     Sub(this, MessageId::skill_active, [&](const Message& m) { casts.push_back(m.As<int>()); });
     Skills().OnEarn(101, 1);
-    Skills().Equip(101, 2);
+    Skills().Equip(101, 1);
     game.Play(3);
     EXPECT_TRUE(casts.empty());
-    game.Tap("activity_hub_main_menu/skillElements[1]/activeSkillBtn");
+    game.Tap("activity_hub_main_menu/skillElements[0]/activeSkillBtn");
     EXPECT_EQ(casts, std::vector{101});
     game.Play(0.2);
-    EXPECT_TRUE(game.IsShown("activity_hub_main_menu/skillElements[1]/coolDownActivateImage"));
-    EXPECT_FALSE(game.IsShown("activity_hub_main_menu/skillElements[1]/cooldownImage"));
+    EXPECT_TRUE(game.IsShown("activity_hub_main_menu/skillElements[0]/coolDownActivateImage"));
+    EXPECT_FALSE(game.IsShown("activity_hub_main_menu/skillElements[0]/cooldownImage"));
     game.Play(6);
-    EXPECT_TRUE(game.IsShown("activity_hub_main_menu/skillElements[1]/cooldownImage"));
+    EXPECT_TRUE(game.IsShown("activity_hub_main_menu/skillElements[0]/cooldownImage"));
 }
 
 }  // namespace
