@@ -70,7 +70,8 @@ void DungeonSelectElement::OnClickEnterByAd() {
 void DungeonSelectElement::OnClickedEnterNotEnoughKey() {
     if (FeatureGate::HasView(EnumName(ModalType::modal_not_enough_dungeon_key)))
         return UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    if (Service().CountKeys(_mode) <= 0) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("dungeon_keys_tomorrow"));
+    UIService::ShowToastNotification(Service().CountKeys(_mode) > 0 ? LocalizeService::GetLocalizedString("dungeon_keys_daily", {DungeonService::GetDungeonRegenMaxKey(_mode)})
+                                                                    : LocalizeService::GetLocalizedString("dungeon_keys_tomorrow"));
 }
 
 void DungeonSelectElement::OnClickReward() {
@@ -91,6 +92,7 @@ Task<> SheetDungeonSelectUI::WillEnter(Args) {
         for (const DungeonFacts& dungeon : DungeonConstant::DUNGEONS) {
             if (!FeatureGate::HasView(EnumName(dungeon.levelChoice))) continue;  // it has no way in yet
             Object* made = GetGame().GetTemplates().Copy(element->Owner(), element->Owner().Parent());
+            made->SetName(std::string(EnumName(dungeon.mode)));
             _allDungeonElements.push_back(made->Get<DungeonSelectElement>());
             _allDungeonElements.back()->InitData(dungeon.mode);
         }

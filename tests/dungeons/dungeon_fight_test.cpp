@@ -8,6 +8,7 @@
 #include "dungeons/strongman.h"
 #include "economy/money_service.h"
 #include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
 
 using enum GameplayMode;
@@ -159,4 +160,18 @@ TEST_F(DungeonFight, WhatIsLeftOfABlowCountsOnTheNextLevel) {
     game.Play(2.5);
     EXPECT_TRUE(IsHome());
     EXPECT_EQ(Service().GetCurrentDungeonLevel(trait_dungeon), DungeonConstant::DUNGEON_TRAIT_BOSS_MAX_LEVEL);
+}
+
+TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
+    PlayerService::Of<CampaignService>().CheatState(20307);
+    for (int i = 0; i < 20; ++i) {  // what has opened is announced
+        game.Play(0.5);
+        UIService::CloseAllModals();
+    }
+    game.Tap("screen_main_menu/menu_dungeon");
+    game.Play(1);
+    game.Tap("sheet_dungeon/gem_dungeon/enterBtn");
+    game.Play(1);
+    game.Tap("modal_dungeon_level_select/battleBtn");
+    EXPECT_TRUE(game.PlayUntil([this] { return Stage().gameplayMode == gem_dungeon && game.IsShown("screen_dungeon_gem"); }, 1)) << "within a second";
 }
