@@ -66,12 +66,8 @@ void DungeonSelectElement::OnClickEnterByAd() {
     PlayerService::Of<AdsService>().ShowAd(watched, AdPlacementType::dungeon_get_key, {});
 }
 
-// Until keys are for sale there is nothing to do but wait for tomorrow's.
 void DungeonSelectElement::OnClickedEnterNotEnoughKey() {
-    if (FeatureGate::HasView(EnumName(ModalType::modal_not_enough_dungeon_key)))
-        return UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    UIService::ShowToastNotification(Service().CountKeys(_mode) > 0 ? LocalizeService::GetLocalizedString("dungeon_keys_daily", {DungeonService::GetDungeonRegenMaxKey(_mode)})
-                                                                    : LocalizeService::GetLocalizedString("dungeon_keys_tomorrow"));
+    UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
 
 void DungeonSelectElement::OnClickReward() {

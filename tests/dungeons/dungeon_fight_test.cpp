@@ -163,7 +163,9 @@ TEST_F(DungeonFight, WhatIsLeftOfABlowCountsOnTheNextLevel) {
 }
 
 TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
-    PlayerService::Of<CampaignService>().CheatState(20307);
+    auto& campaignService = PlayerService::Of<CampaignService>();
+    campaignService.CheatState(20307);
+    while (campaignService.GetCurrentStage() != 10101) campaignService.OnStageLose();  // he has been there; now no defeat comes between
     for (int i = 0; i < 20; ++i) {  // what has opened is announced
         game.Play(0.5);
         UIService::CloseAllModals();
