@@ -10,6 +10,7 @@
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
 #include "shop/packs/register_packs.h"
+#include "shop/register.h"
 #include "social/register.h"
 #include "start/register.h"
 #include "uikit/register.h"
@@ -26,6 +27,7 @@ void RegisterGame(engine::Game& game) {
     RegisterUiKit(game);
     RegisterPacks(game);
     RegisterSocial(game);
+    RegisterShop(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }
