@@ -10,6 +10,7 @@
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
+#include "uikit/unlock_feature_service.h"
 
 using enum GameplayMode;
 
@@ -164,7 +165,9 @@ TEST_F(DungeonFight, WhatIsLeftOfABlowCountsOnTheNextLevel) {
 
 TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
     auto& campaignService = PlayerService::Of<CampaignService>();
-    campaignService.CheatState(20307);
+    campaignService.CheatState(10206);
+    Singleton::Of<UnlockFeatureService>().ReloadData();
+    Pub(this, MessageId::unlock_feature_has_new_unlocked);
     while (campaignService.GetCurrentStage() != 10101) campaignService.OnStageLose();  // he has been there; now no defeat comes between
     for (int i = 0; i < 20; ++i) {  // what has opened is announced
         game.Play(0.5);
@@ -172,8 +175,8 @@ TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
     }
     game.Tap("screen_main_menu/menu_dungeon");
     game.Play(1);
-    game.Tap("sheet_dungeon/gem_dungeon/enterBtn");
+    game.Tap("sheet_dungeon/gold_dungeon/enterBtn");
     game.Play(1);
     game.Tap("modal_dungeon_level_select/battleBtn");
-    EXPECT_TRUE(game.PlayUntil([this] { return Stage().gameplayMode == gem_dungeon && game.IsShown("screen_dungeon_gem"); }, 1)) << "within a second";
+    EXPECT_TRUE(game.PlayUntil([this] { return Stage().gameplayMode == gold_dungeon && game.IsShown("screen_dungeon_gold"); }, 1)) << "within a second";
 }
