@@ -21,7 +21,6 @@ Questions::Questions() {
         {"player_shop", {&hasClaimedFirstPurchase, &isHeroInShopBundle, &surpriseGiftSeconds}},
         {"player_battle_pass", {&hasBattlePass, &canBattlePassRise, &isHeroInBattlePass}},
         {"player_flame_born_pass", {&hasFlameBornPass, &canFlameBornPassRise, &isHeroInFlameBornPass}},
-        {"player_membership", {&isMember, &ringLevelsOfMembers, &ringRefreshesOfMembers}},
         {"player_event_letter", {&droppedLetters}},
         {"player_diary", {&isDiaryOpen}},
         {"player_mastery", {&earnMasteryPoints, &earnAscensionPoints}}};

@@ -106,7 +106,6 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
     game.Device().clock = Day(2026, 3, 10) + Duration::FromHours(12);
     for (int i = 0; i < 2; ++i) members.OnPurchaseMembershipPack(UiConstant::Modals);
     EXPECT_EQ(members.GetTimeRemain().Days(), 60);
-    EXPECT_TRUE(Asked().isMember() && Asked().ringLevelsOfMembers() > 0 && Asked().ringRefreshesOfMembers() > 0) << "the dungeons know nothing of it";
     const int gems = Have(MoneyType::gem);
     EXPECT_TRUE(members.OnClaimDailyBonus().IsSuccess());
     EXPECT_EQ(members.OnClaimDailyBonus(), LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED);
@@ -115,7 +114,6 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
     EXPECT_TRUE(members.CanClaimDailyBonus());
     game.Device().clock = Day(2026, 6, 11);
     EXPECT_FALSE(members.CanClaimDailyBonus());
-    EXPECT_FALSE(Asked().isMember() || Asked().ringLevelsOfMembers() || Asked().ringRefreshesOfMembers());
     members.OnPurchaseMembershipPack(UiConstant::Modals);
     EXPECT_EQ(members.GetTimeRemain().Days(), 30);
 }

@@ -70,15 +70,6 @@ void RegisterPacks(engine::Game& game) {
     Singleton::Of<NotificationService>().SetTest(NotificationType::shop_limited, [] { return Kiosk().GetShowNotificationTypeShopLimted(); });
     Asked().hasClaimedFirstPurchase = [] { return Kiosk().IsClaimedFirstPurchase(); };
     Asked().isHeroInShopBundle = [](int heroId) { return Kiosk().IsHeroInShopBundle(heroId); };
-    Asked().isMember = [] { return PlayerService::Of<MembershipService>().IsInActiveTime(); };
-    Asked().ringLevelsOfMembers = [] {
-        auto& members = PlayerService::Of<MembershipService>();
-        return members.IsInActiveTime() ? members.GetRingDungeonRingLevelBonus() : 0;
-    };
-    Asked().ringRefreshesOfMembers = [] {
-        auto& members = PlayerService::Of<MembershipService>();
-        return members.IsInActiveTime() ? members.GetRingDungeonWatchAdBonus() : 0;
-    };
     Asked().surpriseGiftSeconds = []() -> std::optional<double> {
         for (const PackType type : {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3})
             if (Kiosk().GetSurprisePackRemainTime(type) > 0 && Kiosk().CheckCanShowSurprisePack(type)) return Kiosk().GetSurprisePackRemainTime(type);
