@@ -9,6 +9,8 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "shop/packs/register_packs.h"
+#include "shop/register.h"
 #include "social/register.h"
 #include "start/register.h"
 #include "uikit/register.h"
@@ -23,7 +25,9 @@ void RegisterGame(engine::Game& game) {
     RegisterGrowth(game);
     RegisterDungeons(game);
     RegisterUiKit(game);
+    RegisterPacks(game);
     RegisterSocial(game);
+    RegisterShop(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }

@@ -28,6 +28,8 @@ bool NeedsOwner(ResourceType kind) {
     return std::ranges::find(KINDS, kind) != KINDS.end();
 }
 
+bool IsOnlyTold(ResourceType kind) { return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus; }
+
 // False when the one who should keep it does not stand yet.
 bool Grant(const ResourceItem& reward) {
     Owners& owners = GetOwners();
@@ -68,6 +70,11 @@ ResourceItem ResourceItemCsv2::ToResourceItem() const {
 void ResourceService::SetOwner(ResourceType kind, Owner owner) { GetOwners().byKind[kind] = std::move(owner); }
 void ResourceService::SetOwner(MoneyType money, Owner owner) { GetOwners().byMoney[static_cast<int>(money)] = std::move(owner); }
 void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetOwners().converters[kind] = std::move(converter); }
+
+bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
+    const Owners& owners = GetOwners();
+    return IsOnlyTold(reward.resourceType) || owners.byKind.contains(reward.resourceType) || owners.converters.contains(reward.resourceType);
+}
 
 void ResourceService::Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId, ResourceFromType from, bool pushTracking) {
     if (Grant(reward) && pushTracking) Track({reward}, source, sourceId, from);

@@ -11,6 +11,8 @@
 #include "engine/templates.h"
 #include "outside/local_ads.h"
 #include "outside/local_card.h"
+#include "outside/local_settings.h"
+#include "outside/local_store.h"
 
 namespace outside {
 
@@ -20,7 +22,7 @@ using namespace engine;
 static const fs::path& Folder() { return Game::Current().GetOptions().cloud; }
 
 // The whole outside can be switched off, to see how the game bears it: a file "unreachable" in its folder.
-static bool IsReachable() {
+bool IsReachable() {
     std::error_code error;
     return Game::Current().GetDevice().HasNetwork() && !fs::exists(Folder() / "unreachable", error);
 }
@@ -38,17 +40,15 @@ std::string SecretText(size_t length, std::string_view letters) {
 
 static std::string RandomId(size_t length) { return SecretText(length, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"); }
 
-// A text in the game's language.
-static std::string Told(std::string_view key) {
+std::string Told(std::string_view key) {
     std::string text;
     if (const auto& translate = Game::Current().GetTemplates().translate) translate(key, text);
     return text;
 }
 
-// "key = value" a line.
-static std::map<std::string, std::string, std::less<>> ReadSettings(const fs::path& file) {
-    std::map<std::string, std::string, std::less<>> values;
-    std::ifstream in(file);
+Settings ReadSettings(std::string_view name) {
+    Settings values;
+    std::ifstream in(Folder() / name);
     for (std::string line; std::getline(in, line);) {
         const size_t equals = line.find('=');
         if (line.empty() || line[0] == '#' || equals == line.npos) continue;
@@ -123,7 +123,19 @@ private:
         sqlite3_busy_timeout(_db, 1000);
         sqlite3_exec(_db, "PRAGMA journal_mode = PERSIST; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);  // it stands for another machine: quick, and read when this disk is full
         sqlite3_exec(_db, "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", nullptr, nullptr, nullptr);
+        LayOut();
         return _db;
+    }
+    // What no operator has written yet comes with the game: assets/cloud/<collection>/<id>.json.
+    void LayOut() {
+        const fs::path collections = Game::Current().GetOptions().assets / "cloud";
+        std::error_code error;
+        for (const auto& entry : fs::recursive_directory_iterator(collections, error)) {
+            if (entry.path().extension() != ".json") continue;
+            std::ifstream in(entry.path());
+            const std::string body((std::istreambuf_iterator<char>(in)), {});
+            Run("INSERT OR IGNORE INTO documents (collection, id, body) VALUES (?, ?, ?)", entry.path().parent_path().filename().string(), entry.path().stem().string(), body);
+        }
     }
     std::string Problem() const { return _db ? sqlite3_errmsg(_db) : "the local cloud cannot be opened"; }
 
@@ -325,7 +337,7 @@ public:
     Task<bool> Fetch(Life& life) override {
         co_await NextFrame(life);
         if (!IsReachable()) co_return false;
-        _values = ReadSettings(Folder() / "remote_config.txt");
+        _values = ReadSettings("remote_config.txt");
         co_return true;
     }
     std::string Get(std::string_view key, std::string_view otherwise) override {
@@ -334,7 +346,7 @@ public:
     }
 
 private:
-    std::map<std::string, std::string, std::less<>> _values;
+    Settings _values;
 };
 
 // events.log, a line of JSON for each event. A hero who fights for months would fill the disk with it: when it is full a new one
@@ -373,20 +385,6 @@ private:
     std::ofstream _out;
 };
 
-class LocalStore : public Store {
-public:
-    std::string PriceText(std::string_view product) override {
-        const auto prices = ReadSettings(Folder() / "prices.txt");
-        const auto it = prices.find(product);
-        return it == prices.end() ? "0.99" : it->second;
-    }
-    Task<Outcome> Buy(std::string product, Life& life) override {
-        if (!IsReachable()) co_return Outcome::Failed;
-        const auto answer = co_await LocalCard::Ask(Told("local_store"), product + "\n" + PriceText(product) + "\n" + Told("local_store_text"), Told("local_buy"), Told("local_cancel"), 0, false, life);
-        co_return answer.yes ? Outcome::Bought : Outcome::Cancelled;
-    }
-};
-
 class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
@@ -398,7 +396,7 @@ public:
 // The time server in the same process: the machine's clock, and how far time_server.txt says it is off.
 HttpReply TellTime(const HttpRequest& request) {
     if (!IsReachable()) return {0, {}, "no network"};
-    const auto settings = ReadSettings(Folder() / "time_server.txt");
+    const auto settings = ReadSettings("time_server.txt");
     const auto ahead = settings.find("ahead");
     const double seconds = ahead == settings.end() ? 0 : std::strtod(ahead->second.c_str(), nullptr);
     Value reply;

@@ -82,13 +82,7 @@ public:
 
 class RewardedAds;  // outside/rewarded_ads.h
 
-class Store {
-public:
-    enum class Outcome { Bought, Cancelled, Failed };
-    virtual ~Store() = default;
-    virtual std::string PriceText(std::string_view product) = 0;     // "€ 4.99"
-    virtual Task<Outcome> Buy(std::string product, Life& life) = 0;
-};
+class Store;  // outside/store.h
 
 class ReviewPrompt {
 public:

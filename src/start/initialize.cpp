@@ -2,6 +2,7 @@
 
 #include "analytics/attribution.h"
 #include "analytics/tool_tracking_service.h"
+#include "analytics/tracking_service.h"
 #include "engine/http.h"
 #include "foundation/game_speed.h"
 #include "foundation/preferences.h"
@@ -12,6 +13,7 @@
 #include "uikit/ads_service.h"
 
 static void SaveAll() {
+    TrackingService::KeepTime();
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     SaveFiles().Flush();
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/analytics.h"
 #include "analytics/attribution.h"
+#include "analytics/tracking_service.h"
 #include "engine/templates.h"
 #include "foundation/questions.h"
 #include "playerdata/player_save_load_service.h"
@@ -36,4 +37,13 @@ void RegisterStart(engine::Game& game) {
         else attribution.CallFirstOpenAfterInit();
     };
     Analytics::SetUserProperty("player_id", &PlayerSaveLoadService::CurrentPlayerId);
+    PlayerService::Register<TrackingService>(1);
+    const auto counted = [](auto count) {
+        return [count] {
+            const auto record = PlayerSaveLoadService::Slot<PlayerTrackingCollection>("player_tracking").GetSnapshot();
+            return std::to_string(record ? count(*record) : 0);
+        };
+    };
+    Analytics::SetUserProperty("online_time", counted([](const PlayerTrackingCollection& r) { return static_cast<int64_t>(r.OnlineTime); }));
+    Analytics::SetUserProperty("iap_count", counted([](const PlayerTrackingCollection& r) { return int64_t{r.IAPCount}; }));
 }

@@ -1,5 +1,6 @@
 #include "uikit/register.h"
 
+#include "analytics/analytics.h"
 #include "economy/chest_type.h"
 #include "economy/money_type.h"
 #include "economy/resource_service.h"
@@ -53,6 +54,10 @@ void RegisterUiKit(engine::Game& game) {
     PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
     ResourceService::SetOwner(ResourceType::remove_ads, [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
     Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) { PreviewService::ShowPreview(type, id, heroBp, heroFlame); };
+    Analytics::SetUserProperty("iaa_count", [] {
+        const auto ads = PlayerSaveLoadService::Slot<PlayerAdsCollection>("player_ads").GetSnapshot();
+        return std::to_string(ads ? ads->AdCount : 0);
+    });
     Asked().isWithoutAds = [] { return PlayerService::Of<AdsService>().CanActiveRemoveAd(); };
     Singleton::Of<LoadResourceService>().AddPreload<UnlockFeature::UnlockFeatureConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<Ads::AdsConfigData>();

@@ -100,7 +100,7 @@ void Open(Game& game, const std::string& key) {
     else if (isScreen) ScreenContainer::Find(UiConstant::Screens)->Push({{key, false}}, args);
     else if (isActivity) ActivityContainer::Find(UiConstant::ActivitiesNotification)->Show({key, false}, args);
     else if (Object* made = game.GetTemplates().Make(key, &game.Interface()))
-        if (auto* sheet = made->Get<Sheet>()) sheet->Initialize(args).Forget();
+        if (auto* sheet = made->Get<Sheet>()) sheet->Initialize(args).Forget(), sheet->WillEnter(args).Forget();
     if (key == "activity_toast_notification") UIService::ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_6"));
     if (key == "activity_toast_power") UIService::ShowToastPowerChange(BigNumber(UnitType::B, 1.25f));
     if (key == "activity_toast_short_reward") UIService::ShowToastRewards(SampleRewards(5));

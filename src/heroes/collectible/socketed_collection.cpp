@@ -73,11 +73,10 @@ void SocketedCollection::EnhanceOne(int id) {
     OnRisen(_voice.enhanced);
 }
 
-void SocketedCollection::EnhanceAll() {
-    const EnhanceAllResult result = _ladder.EnhanceAll();
-    if (!result.IsChanged()) return;
-    OnRisen(_voice.enhanced);
-    result.ShowFused();
+EnhanceAllResult SocketedCollection::EnhanceAll() {
+    EnhanceAllResult result = _ladder.EnhanceAll();
+    if (result.IsChanged()) OnRisen(_voice.enhanced);
+    return result;
 }
 
 ResultCodeWithReward SocketedCollection::FuseOne(int id) {

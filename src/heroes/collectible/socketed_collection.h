@@ -21,7 +21,7 @@ public:
     // ---- what happens to them
     void OnEarn(int id, int number);
     void EnhanceOne(int id);                   // says itself when it cannot be
-    void EnhanceAll();                         // and shows what was fused
+    EnhanceAllResult EnhanceAll();
     ResultCodeWithReward FuseOne(int id);
     ResultCode Equip(int id, int slot);
     ResultCode TryQuickEquip(int id);          // into the first socket that is open and free

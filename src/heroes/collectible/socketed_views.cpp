@@ -39,7 +39,7 @@ void SocketedElement::OnClickedQuickEquip() {
 void SocketedSheet::Created() {
     const SocketedLook& look = Look();
     _elements.SetTemplate(*element);
-    enhanceAllBtn->onClick = [this] { Look().things().EnhanceAll(); };
+    enhanceAllBtn->onClick = [this] { Look().things().EnhanceAll().ShowFused(); };
     quickEquipBtn->onClick = [this] { Look().things().QuickEquip(); };
     picker->SetUp({.selecting = look.selecting, .chosen = look.chosen, .cancel = look.cancel,
                    .inSlot = [this](int slot) { return Look().things().Sockets().GetInSlot(slot); },

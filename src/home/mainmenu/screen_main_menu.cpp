@@ -6,6 +6,7 @@
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
 #include "foundation/utility_game.h"
+#include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
 // A way into a feature: which rule opens it, what it shows, and what the log and the lessons call it.
@@ -42,6 +43,7 @@ bool ScreenMainMenu::AnswersBack() {
 
 void ScreenMainMenu::Created() {
     idleRewardBtn->onClick = [this] { OnClickIdleRewardBtn(); };
+    firstAdBtn->onClick = [] { UIService::OpenActivityAsync(std::string(EnumName(ActivityType::activity_first_ad_bonus)), false).Forget(); };
     for (const SideButton& side : SideButtons())
         side.button.onClick = [this, feature = side.feature, modal = side.modal, name = side.logName, needsNetwork = side.needsNetwork] {
             if (!FeatureGate::Passes(feature)) return;
@@ -63,6 +65,7 @@ Task<> ScreenMainMenu::Initialize(Args) {
     InitializeUI().Forget();
     Subscribe();
     OnNewFeatureUnlocked();
+    SetFirstAdBonusButton();
 }
 
 Task<> ScreenMainMenu::ShowActivityHubMainMenu() {
@@ -71,6 +74,7 @@ Task<> ScreenMainMenu::ShowActivityHubMainMenu() {
 }
 
 Task<> ScreenMainMenu::InitializeUI() {
+    _activityContainer->Show({std::string(EnumName(ActivityType::activity_movable_ads)), false}, {});
     if (FeatureGate::HasView(EnumName(ActivityType::activity_toast_power)))
         co_await UIService::OpenActivityAsync(ActivityType::activity_toast_power, false, UiConstant::ActivitiesNotification);
     co_await UIService::OpenActivityAsync(ActivityType::activity_gold_drop, false, UiConstant::ActivitiesHub);
@@ -92,6 +96,7 @@ void ScreenMainMenu::Subscribe() {
     });
     Sub(this, MessageId::go_to_shop_sheet, [this](const Message& m) { _sheetMainMenuController->GoToShopSheet(m.As<GoToShopMessage>()).Forget(); });
     Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { OnNewFeatureUnlocked(); });
+    for (const MessageId id : {MessageId::claim_first_ad_bonus, MessageId::on_earn_hero}) Sub(this, id, [this](const Message&) { SetFirstAdBonusButton(); });
     Sub(this, MessageId::turn_off_hub_ui, [this](const Message&) { hubUI->SetActive(false); });
 }
 
@@ -104,6 +109,8 @@ void ScreenMainMenu::ShowBossFight(const FightBossMessage& message) {
 void ScreenMainMenu::OnNewFeatureUnlocked() {
     for (const SideButton& side : SideButtons()) side.button.Owner().SetActive(FeatureGate::IsOpen(side.feature) && FeatureGate::HasView(EnumName(side.modal)));
 }
+
+void ScreenMainMenu::SetFirstAdBonusButton() { firstAdBtn->Owner().SetActive(!PlayerService::Of<AdsService>().IsClaimFirstAdBonus()); }
 
 void ScreenMainMenu::OnClickIdleRewardBtn() {
     idleRewardBtn->Owner().SetActive(false);

@@ -25,6 +25,7 @@ public:
     // The buttons beside the stage.
     void OnClickIdleRewardBtn();
     void OnNewFeatureUnlocked();
+    void SetFirstAdBonusButton();
 
     Ref<ActivityContainerChild> _activityContainer;
     Ref<SheetMainMenuController> _sheetMainMenuController;
@@ -33,10 +34,10 @@ public:
     Ref<ScrollView> statScroll;
     std::vector<Ref<UiStatRowElement>> _statRowElements;
     Ref<TutorialHand> tutorialHandForEnhanceStat, handTutorial;
-    Ref<Button> idleRewardBtn, rouletteBtn, membershipBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn, leaderboardBtn;
+    Ref<Button> idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn, leaderboardBtn;
     Ref<Object> hubUI;                 // gone for good after turn_off_hub_ui
     DESCRIBE(ScreenMainMenu, _activityContainer, _sheetMainMenuController, _levelProgressUi, _powerUI, statScroll, _statRowElements, tutorialHandForEnhanceStat,
-             handTutorial, idleRewardBtn, rouletteBtn, membershipBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn, leaderboardBtn, hubUI)
+             handTutorial, idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn, leaderboardBtn, hubUI)
 
 protected:
     void Created() override;

@@ -1,0 +1,29 @@
+#include "analytics/tracking_service.h"
+
+#include "playerdata/player_auth_service.h"
+
+namespace {
+struct Started { TrackingService* service = nullptr; };
+}  // namespace
+
+void TrackingService::Initialize() {
+    CreateOrLoadPlayerCollection();
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+    Singleton::Of<Started>().service = this;
+}
+
+void TrackingService::UpdateRealTime(float) {
+    const DateTime now = TimeService::CurrentTime();
+    const DateTime since = std::max(_lastCalculated, PlayerService::Of<PlayerAuthService>().GetLoginTime());
+    GetRecord().OnlineTime += (now - since).TotalSeconds();
+    _lastCalculated = now;
+}
+
+void TrackingService::IncreaseIAP() {
+    ++GetRecord().IAPCount;
+    SavePlayerCollection();
+}
+
+void TrackingService::KeepTime() {
+    if (TrackingService* service = Singleton::Of<Started>().service) service->SavePlayerCollection();
+}

@@ -1,0 +1,28 @@
+#pragma once
+// How long the player has been here and how often he has bought something, ever.
+#include "foundation/time_update_service.h"
+#include "playerdata/player_service.h"
+
+struct PlayerTrackingCollection : BasePlayerComponent {
+    double OnlineTime = 0;  // in seconds
+    int32_t IAPCount = 0;
+    DESCRIBE(PlayerTrackingCollection, (OnlineTime, Key("online_time")), (IAPCount, Key("iap_count")))
+};
+
+class TrackingService final : public PlayerServiceOf<PlayerTrackingCollection>, public IUpdateRealTime {
+public:
+    TrackingService() : PlayerServiceOf("player_tracking") {}
+    void Initialize() override;
+    double GetOnlineTime() { return GetRecord().OnlineTime; }
+    int GetIAPCount() { return GetRecord().IAPCount; }
+    void IncreaseIAP();
+    void UpdateRealTime(float dt) override;
+    // The seconds are written along with what else changes, and whenever the game goes to the background or ends.
+    static void KeepTime();
+
+protected:
+    void FillNewRecord(PlayerTrackingCollection&) override { SavePlayerCollection(); }
+
+private:
+    DateTime _lastCalculated;
+};

@@ -1,0 +1,47 @@
+#pragma once
+// The store of a machine that has none. It takes no money, and keeps its books beside the other files of the local outside world.
+// prices.txt and store.txt say what it asks and how it answers.
+#include <memory>
+#include <set>
+#include <vector>
+
+#include "engine/files.h"
+#include "engine/time.h"
+#include "outside/store.h"
+
+namespace outside {
+
+class LocalStore final : public Store {
+public:
+    std::string Price(std::string_view product) override;
+    std::string Notice() override;
+    engine::Task<Outcome> Buy(Offer offer, engine::Life& life) override;
+    void Listen(std::string player, Listener onPaid) override;
+    bool IsOnItsWay(std::string_view product) override;
+    void Done(const std::string& number) override;
+
+private:
+    struct Entry {
+        std::string number, product, player;
+        engine::DateTime due;         // until then the money is on its way
+        bool isReportedAgain = false; // once more after it was done, as stores sometimes do
+        DESCRIBE(Entry, number, product, player, due, isReportedAgain)
+    };
+    struct Books {
+        std::vector<Entry> open;
+        DESCRIBE(Books, open)
+    };
+    Books& Open();
+    bool Write();
+    void Report();
+    engine::Task<> Reporting();
+
+    std::unique_ptr<engine::SaveStore> _files;
+    Books _books;
+    std::set<std::string> _reported;  // in this run
+    std::string _player;
+    Listener _onPaid;
+    engine::Life _listening;
+};
+
+}  // namespace outside

@@ -1,0 +1,33 @@
+#pragma once
+// The store that takes money for the game. It keeps each paid purchase and reports it until the game says that its goods are safe:
+// whatever happens between paying and saving, nobody pays for nothing.
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/task.h"
+
+namespace outside {
+
+// One payment. The same number may be reported more than once.
+struct Purchase {
+    std::string number, product;
+};
+
+class Store {
+public:
+    struct Offer { std::string product, name, price; };  // the price as the game lists it: the store may have one of its own
+    enum class Outcome { Paid, OnItsWay, Cancelled, Refused };
+    using Listener = std::function<void(const Purchase&)>;
+
+    virtual ~Store() = default;
+    virtual std::string Price(std::string_view product) = 0;  // "€ 4.99"; empty when it has none
+    virtual std::string Notice() { return {}; }               // what a sign on the counter has to say
+    virtual engine::Task<Outcome> Buy(Offer offer, engine::Life& life) = 0;
+    // From now on the listener hears of all that this player has paid, beginning with what was never done.
+    virtual void Listen(std::string player, Listener onPaid) = 0;
+    virtual bool IsOnItsWay(std::string_view product) = 0;    // bought by this player, and not reported yet
+    virtual void Done(const std::string& number) = 0;
+};
+
+}  // namespace outside

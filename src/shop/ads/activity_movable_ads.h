@@ -1,0 +1,49 @@
+#pragma once
+#include "economy/resource_item.h"
+#include "foundation/time_update_service.h"
+#include "uikit/ads_service.h"
+#include "uikit/buttons.h"
+
+// What the page of a bubble is opened with.
+struct ConfirmViewMoveableAdsData {
+    ResourceItem reward;
+    Action onViewAd;
+};
+
+// Now and then a bubble drifts over the stage and brings something for an ad: gems to whoever is short of them, gold to whoever has just
+// lost a fight. There are so many a day.
+class ActivityMovableAds : public Activity, public IUpdateRealTime {
+public:
+    Task<> Initialize(Args args) override;
+    void UpdateRealTime(float dt) override;
+    void ShowMovableAdData();
+    void HideMovableAds();
+
+    Ref<Button> _movableAds;
+    Ref<Object> _target, _startPos, _endPos;
+    Ref<engine::PuppetView> _figure;
+    float _fadeDuration = 0.5f;
+    DESCRIBE(ActivityMovableAds, _movableAds, _target, _startPos, _endPos, _figure, _fadeDuration)
+
+private:
+    static int GetMaxNumberWatchAds();
+    static void OnViewMovableAds(const ResourceItem& reward, Ref<ActivityMovableAds> bubble);
+    bool IsAfterDefeat() const;
+    Task<> Drift(ResourceItem reward);
+
+    ResourceItem _reward;
+    DateTime _timeHeroDie;      // of a defeat that has not been consoled
+    float _timeCoolDown = 0, _deltaTimeMovableAd = 0;
+    engine::Life _drifting;
+};
+
+// Argument: a ConfirmViewMoveableAdsData.
+class ModalConfirmViewMovableAds : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<engine::PuppetView> _figure;
+    Ref<Image> _icon;
+    Ref<Text> _quantity;
+    Ref<Button> _watchAdBtn;
+    DESCRIBE(ModalConfirmViewMovableAds, _figure, _icon, _quantity, _watchAdBtn)
+};

@@ -1,0 +1,50 @@
+#include "shop/membership/membership_service.h"
+
+#include "economy/resource_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+#include "uikit/turns.h"
+
+std::vector<ResourceItem> MembershipConfigCsv::GetDailyBonusRewards() const {
+    std::vector<ResourceItem> rewards;
+    for (const ResourceItemCsv2& reward : dailyBonus) rewards.push_back(reward.ToResourceItem());
+    return rewards;
+}
+
+void PlayerMembershipCollection::OnPurchasedPack(float duration) {
+    const auto seconds = static_cast<int64_t>(duration);
+    if (IsInActiveTime()) {
+        MembershipDuration += seconds;
+    } else {
+        MembershipActiveTime = TimeService::CurrentTime();
+        MembershipDuration = seconds;
+    }
+}
+
+void MembershipService::Initialize() {
+    _data = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Membership::MembershipDataConfig>();
+    CreateOrLoadPlayerCollection();
+}
+
+ResultCode MembershipService::OnClaimDailyBonus() {
+    if (!IsInActiveTime()) return LogicCode::MEMBERSHIP_IS_NOT_ACTIVED;
+    if (!TimeService::IsOnNewDay(GetRecord().DailyBonusReceived)) return LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED;
+    ResourceService::AddAll(ResourceService::GetRewardConverted(GetDailyBonusRewards()), EarnSource::membership_daily_bonus, "", ResourceFromType::iap);
+    GetRecord().DailyBonusReceived = TimeService::CurrentTime();
+    SavePlayerCollection();
+    return LogicCode::SUCCESS;
+}
+
+void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel) {
+    GetRecord().OnPurchasedPack(_data->config.duration);
+    SavePlayerCollection();
+    const Action showBonus = [this, layerModel] {
+        if (CanClaimDailyBonus()) UIService::OpenModal(ModalType::modal_membership_daily_bonus, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.9f, .modalLayer = layerModel});
+    };
+    const auto say = [](const char* key) { return LocalizeService::GetLocalizedString(key); };
+    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm, {ModalConfirmData{say("notice"), say("purchase_success"), showBonus, {}, say("confirm"), {}, false, false}}, {.modalLayer = layerModel});
+    // Whether or not that window can open.
+    constexpr int kPackId = 7;  // the card in the shop
+    Pub(this, MessageId::membership_purchase_success);
+    Pub(this, MessageId::shop_special_purchase_success, kPackId);
+}

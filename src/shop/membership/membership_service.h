@@ -1,0 +1,37 @@
+#pragma once
+#include "economy/resource_item.h"
+#include "foundation/result_code.h"
+#include "foundation/ui/ui_service.h"
+#include "playerdata/player_service.h"
+#include "shop/membership/membership_data_config.h"
+
+struct PlayerMembershipCollection : BasePlayerComponent {
+    DateTime MembershipActiveTime = TimeConstant::TimeBase;
+    int64_t MembershipDuration = 0;  // in seconds
+    DateTime DailyBonusReceived = TimeConstant::TimeBase;
+
+    DateTime GetEndTime() const { return MembershipActiveTime + Duration{MembershipDuration * Duration::kPerSecond}; }
+    bool IsInActiveTime() const { return GetEndTime() > TimeService::CurrentTime(); }
+    void OnPurchasedPack(float duration);
+    DESCRIBE(PlayerMembershipCollection, (MembershipActiveTime, Key("membership_active_time")), (MembershipDuration, Key("membership_duration")), (DailyBonusReceived, Key("daily_bonus_received")))
+};
+
+// The season ticket: a gift each day, and small favours all over the house, which ask IsInActiveTime.
+class MembershipService final : public PlayerServiceOf<PlayerMembershipCollection> {
+public:
+    MembershipService() : PlayerServiceOf("player_membership") {}
+    void Initialize() override;
+    bool IsInActiveTime() { return GetRecord().IsInActiveTime(); }
+    Duration GetTimeRemain() { return GetRecord().GetEndTime() - TimeService::CurrentTime(); }
+    const std::string& GetGameProductId() const { return _data->config.gameProductId; }
+    bool IsUnlockInMiniGame(int miniGameFloor) const { return miniGameFloor >= _data->config.minigameUnlockLevel; }
+    int GetRingDungeonRingLevelBonus() const { return _data->config.ringDungeonLevel; }
+    int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }
+    std::vector<ResourceItem> GetDailyBonusRewards() const { return _data->config.GetDailyBonusRewards(); }
+    bool CanClaimDailyBonus() { return IsInActiveTime() && TimeService::IsOnNewDay(GetRecord().DailyBonusReceived); }
+    ResultCode OnClaimDailyBonus();
+    void OnPurchaseMembershipPack(const std::string& layerModel);
+
+private:
+    const Membership::MembershipDataConfig* _data = nullptr;
+};

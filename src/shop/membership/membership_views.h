@@ -1,0 +1,66 @@
+#pragma once
+#include "shop/membership/membership_service.h"
+#include "uikit/buttons.h"
+#include "uikit/rewards.h"
+
+// What membership brings, and where it is bought.
+class ModalMembership : public Modal {
+public:
+    Ref<BaseButtonUI> purchaseBtn;
+    std::vector<Ref<ModuleUiItemReward>> dailyBonus;
+    DESCRIBE(ModalMembership, purchaseBtn, dailyBonus)
+    Task<> Initialize(Args args) override;
+    void OnClickPurchase();
+
+protected:
+    void Created() override;
+};
+
+// Today's gift to members, and for how many days it goes on coming.
+class MembershipBonus : public engine::Component {
+public:
+    Ref<ModuleShowItemRewards> rewards;
+    Ref<Text> period;
+    DESCRIBE(MembershipBonus, rewards, period)
+    void Show();
+    static void OnClickClaim();
+};
+
+// Two ways to it: by itself in the morning, and after the purchase. Whoever closes it has taken it.
+class ActivityMembershipDailyBonus : public Activity {
+public:
+    Ref<MembershipBonus> content;
+    Ref<Button> claimBtn;
+    DESCRIBE(ActivityMembershipDailyBonus, content, claimBtn)
+    Task<> Initialize(Args args) override;
+    void DidShow(Args args) override;
+    void DidHide(Args args) override;
+};
+
+class ModalMembershipDailyBonus : public Modal {
+public:
+    Ref<MembershipBonus> content;
+    Ref<Button> claimBtn;
+    DESCRIBE(ModalMembershipDailyBonus, content, claimBtn)
+    Task<> Initialize(Args args) override;
+    void DidPopExit(Args args) override;
+};
+
+// How long it still lasts; hidden from who is no member.
+class UIMembershipIcon : public engine::Component, public IUpdateRealTime {
+public:
+    Ref<Object> remainTimeHolder;
+    Ref<Text> remainTimeTxt;
+    DESCRIBE(UIMembershipIcon, remainTimeHolder, remainTimeTxt)
+    void LoadData();
+    void UpdateRealTime(float dt) override;
+
+protected:
+    void Created() override;
+    void Enabled() override { LoadData(); }
+    void Disabled() override { SetCounting(false); }
+
+private:
+    void SetCounting(bool counts);
+    bool _counts = false;
+};

@@ -1,0 +1,40 @@
+#include "shop/packs/player_shop.h"
+
+#include <algorithm>
+
+void PlayerShop::OnRefresh() {
+    PackCreateTime = TimeService::CurrentTime();
+    NumberBought = 0;
+}
+
+engine::Dictionary<int32_t, PlayerShop>& PlayerShopCollection::Packs(ShopGroup group) {
+    switch (group) {
+        case ShopGroup::limited: return LimitedPacks;
+        case ShopGroup::special: return SpecialPacks;
+        case ShopGroup::gem: return GemPacks;
+        default: return BundlePacks;
+    }
+}
+
+float PlayerShopCollection::GetSurprisePackRemainTime(PackType type) const {
+    const PlayerSurprisePack* pack = SurprisePacks.Find(type);
+    return pack ? pack->SurpriseGiftRemainTime : ShopConstant::SURPRISE_GIFT_TIME_NONE;
+}
+
+void PlayerShopCollection::SetSurprisePackRemainTime(PackType type, float seconds) { SurprisePacks[type] = {type, seconds}; }
+
+void PlayerShopCollection::OnPurchasePack(ShopGroup group, int packId) {
+    PlayerShop& pack = Packs(group)[packId];
+    pack.PackId = packId;
+    ++pack.NumberBought;
+}
+
+void PlayerShopCollection::KeepPurchase(const std::string& number, bool isGranted) {
+    constexpr size_t kLatest = 100;
+    std::erase_if(Purchases, [&](const PaidPurchase& p) { return p.Number == number; });
+    Purchases.push_back({number, isGranted});
+    // What is still owed is never forgotten.
+    if (Purchases.size() <= kLatest) return;
+    const auto oldest = std::ranges::find(Purchases, true, &PaidPurchase::IsGranted);
+    if (oldest != Purchases.end()) Purchases.erase(oldest);
+}

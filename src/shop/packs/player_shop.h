@@ -1,0 +1,48 @@
+#pragma once
+#include "playerdata/base_player_component.h"
+#include "shop/packs/shop_data_config.h"
+
+// What the player has bought of one pack since its day or week began.
+struct PlayerShop {
+    DateTime PackCreateTime = TimeService::CurrentTime();
+    int32_t PackId = 0, NumberBought = 0;
+    ShopIAPCsv PackData;  // its row as it counts today, with the operators' dates
+
+    void OnRefresh();
+    bool IsCanPurchaseByLimit() const { return PackData.limitNumber == ShopConstant::UNLIMIT_NUMBER || NumberBought < PackData.limitNumber; }
+    bool IsInTable() const { return PackData.id == PackId && !PackData.gameProductId.empty(); }
+    DESCRIBE(PlayerShop, (PackCreateTime, Key("pack_create_time")), (PackId, Key("pack_id")), (NumberBought, Key("number_bought")))
+};
+
+struct PlayerSurprisePack {
+    PackType SurprisePackType = PackType::none;
+    float SurpriseGiftRemainTime = 0;  // in seconds of play
+    DESCRIBE(PlayerSurprisePack, (SurprisePackType, Key("surprise_pack_type")), (SurpriseGiftRemainTime, Key("surprise_gift_remain_time")))
+};
+
+// A payment of which the game has heard: a second time it pays nothing.
+struct PaidPurchase {
+    std::string Number;
+    bool IsGranted = false;
+    DESCRIBE(PaidPurchase, (Number, Key("number")), (IsGranted, Key("is_granted")))
+};
+
+struct PlayerShopCollection : BasePlayerComponent {
+    DateTime TimeRefreshDaily, TimeRefreshWeekly;
+    engine::Dictionary<int32_t, PlayerShop> BundlePacks, LimitedPacks, SpecialPacks, GemPacks;
+    bool IsFirstPurchase = false, IsFirstShowFirstPurchase = false, IsClaimedFirstPurchase = false;
+    int32_t HeroSelectedInHeroPack = -1;
+    engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // that have been shown
+    std::vector<PaidPurchase> Purchases;                             // the latest
+
+    engine::Dictionary<int32_t, PlayerShop>& Packs(ShopGroup group);
+    bool IsSurprisePackShowed(PackType type) const { return SurprisePacks.Contains(type); }
+    float GetSurprisePackRemainTime(PackType type) const;            // -1: never shown
+    void SetSurprisePackRemainTime(PackType type, float seconds);
+    void OnPurchasePack(ShopGroup group, int packId);
+    void KeepPurchase(const std::string& number, bool isGranted);
+    DESCRIBE(PlayerShopCollection, (TimeRefreshDaily, Key("time_refresh_daily")), (TimeRefreshWeekly, Key("time_refresh_weekly")), (BundlePacks, Key("bundle_packs")),
+        (LimitedPacks, Key("limited_packs")), (SpecialPacks, Key("special_packs")), (GemPacks, Key("gem_packs")), (IsFirstPurchase, Key("is_first_purchase")),
+        (IsFirstShowFirstPurchase, Key("is_first_show_first_purchase")), (IsClaimedFirstPurchase, Key("is_claimed_first_purchase")),
+        (HeroSelectedInHeroPack, Key("hero_selected_in_hero_pack")), (SurprisePacks, Key("surprise_packs")), (Purchases, Key("purchases")))
+};

@@ -1,0 +1,78 @@
+#include "shop/packs/register_packs.h"
+
+#include "engine/templates.h"
+#include "foundation/questions.h"
+#include "shop/membership/membership_views.h"
+#include "shop/packs/shop_sheets.h"
+#include "shop/purchases/first_purchase_service.h"
+#include "shop/purchases/first_purchase_views.h"
+#include "shop/purchases/iap_service.h"
+#include "start/start_game.h"
+#include "uikit/ads_service.h"
+#include "uikit/turns.h"
+
+static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+
+static void SetGrants() {
+    const auto set = [](IAPProductType type, ShopGroup group) {
+        IAPConfirmService::SetGrant(type, [group](const std::string& id) { return Kiosk().OnPurchase(group, id); });
+    };
+    set(IAPProductType::shop_bundle, ShopGroup::bundle);
+    set(IAPProductType::shop_special, ShopGroup::special);
+    set(IAPProductType::shop_limited, ShopGroup::limited);
+    set(IAPProductType::shop_gems, ShopGroup::gem);
+    IAPConfirmService::SetGrant(IAPProductType::mine_market, [](const std::string&) { return true; });  // the market gives out its own
+    IAPConfirmService::SetGrant(IAPProductType::membership, [](const std::string&) {
+        PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
+        return true;
+    });
+}
+
+static void SetRules() {
+    for (const PackType season : {PackType::honey_moon, PackType::mid_autumn, PackType::halloween, PackType::black_friday, PackType::christmas, PackType::valentine, PackType::woman_day, PackType::easter,
+                                  PackType::may_day, PackType::children_day})
+        ShopService::SetRule(season, {.feature = FeatureType::event_bundles});
+    ShopService::SetRule(PackType::membership, {.feature = FeatureType::membership});
+    ShopService::SetRule(PackType::mine, {.feature = FeatureType::mine});
+    ShopService::SetRule(PackType::trait, {.feature = FeatureType::trait});
+    ShopService::SetRule(PackType::mini_game, {.feature = FeatureType::mini_game});
+    ShopService::SetRule(PackType::zodiac, {.feature = FeatureType::zodiac});
+    ShopService::SetRule(PackType::event_angry_giant, {.feature = FeatureType::event_angry_giant});
+    ShopService::SetRule(PackType::auto_booster, {.feature = FeatureType::booster});
+    ShopService::SetRule(PackType::remove_ad, {.isOwned = [] { return PlayerService::Of<AdsService>().GetRemoveAdRemainTime() < 0; }});
+}
+
+void RegisterPacks(engine::Game& game) {
+    game.GetTemplates().Register<ShopPackElement, ShopItemRewardUI, ShopCounter, SheetShopPacks, SheetShopLimited, ShopPackBlock, FirstPurchaseActivity, FirstPurchaseBtn,
+                                 ModalMembership, MembershipBonus, ActivityMembershipDailyBonus, ModalMembershipDailyBonus, UIMembershipIcon>();
+    PlayerService::Register<ShopService>(24);
+    PlayerService::Register<MembershipService>(24);
+    auto& tables = Singleton::Of<LoadResourceService>();
+    tables.AddPreload<IAP::IAPProductsData>();
+    tables.AddPreload<Shop::ShopDataConfig>();
+    tables.AddPreload<Membership::MembershipDataConfig>();
+    SetGrants();
+    SetRules();
+    ResourceService::SetConverter(ResourceType::select_hero_in_shop, [](const ResourceItem& item) {
+        return std::vector<ResourceItem>{{ResourceType::hero, Kiosk().GetSelectedHeroInHeroPack(), item.ResourceBigNumber}};
+    });
+
+    // What was paid and never arrived comes first of all; then the presents, then what may be sold.
+    StartGame::At(StartMoment::Popups, []() -> engine::Task<> { return IAPConfirmService::Listen(), engine::Task<>(); });
+    Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
+        if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
+    });
+    Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
+        if (PlayerService::Of<MembershipService>().CanClaimDailyBonus()) co_await Turns::Open(ActivityType::activity_membership_daily_bonus);
+    });
+    Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message&) { Singleton::Of<FirstPurchaseService>().CheckShowFirstPurchase(); });
+
+    Singleton::Of<NotificationService>().SetTest(NotificationType::shop_limited, [] { return Kiosk().GetShowNotificationTypeShopLimted(); });
+    Asked().hasClaimedFirstPurchase = [] { return Kiosk().IsClaimedFirstPurchase(); };
+    Asked().isHeroInShopBundle = [](int heroId) { return Kiosk().IsHeroInShopBundle(heroId); };
+    Asked().surpriseGiftSeconds = []() -> std::optional<double> {
+        for (const PackType type : {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3})
+            if (Kiosk().GetSurprisePackRemainTime(type) > 0 && Kiosk().CheckCanShowSurprisePack(type)) return Kiosk().GetSurprisePackRemainTime(type);
+        return std::nullopt;
+    };
+}

@@ -1,0 +1,180 @@
+#include "shop/packs/shop_pack_element.h"
+
+#include <algorithm>
+
+#include "foundation/localize_service.h"
+#include "foundation/questions.h"
+#include "heroes/roster/hero_looks.h"
+#include "heroes/roster/hero_modals.h"
+#include "shop/purchases/iap_service.h"
+#include "uikit/ads_service.h"
+
+static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+
+void ShopItemRewardUI::LoadValue() {
+    const int amount = _item.ResourceBigNumber.GetValueInInteger();
+    switch (_item.ResourceType) {
+        case ResourceType::hero: return valueTxt->Set(HeroLooks::Name(_item.ResourceId));
+        case ResourceType::remove_ads: return valueTxt->Set(amount < 0 ? Say("remove_all_ads") : std::to_string(amount) + " " + Say("days"));
+        case ResourceType::auto_booster: return valueTxt->Set(Say("auto_booster"));
+        default: break;
+    }
+    if (_item.ResourceType >= ResourceType::world_pack_larger_storage) return valueTxt->Set("");  // not a thing to be counted
+    ModuleUiItemReward::LoadValue();
+}
+
+// ---------------------------------------------------------------- a pack
+
+void ShopPackElement::Created() {
+    purchaseBtn->onClick = [this] { OnClickPurchase(); };
+    if (freeBtn) freeBtn->onClick = [this] { OnClickFree(); };
+    if (swapBtn) swapBtn->onClick = [this] { OnClickSwap(); };
+    if (moduleShowRewards) _rewardsSize = moduleShowRewards->Owner().SizeDelta();
+    if (contents) _contentsPlace = contents->Position();
+    for (const MessageId id : {MessageId::shop_bundle_purchase_success, MessageId::shop_limited_purchase_success, MessageId::shop_special_purchase_success, MessageId::shop_gem_purchase_success})
+        Sub(this, id, [this](const Message&) { if (Owner().IsActive()) ReloadData(); });
+}
+
+void ShopPackElement::Enabled() {
+    if (packId == 0 || _isShown) return;
+    const PlayerShop* pack = Pack();
+    if (pack && Kiosk().IsForSale(group, *pack)) InitData(*pack);
+    else Owner().SetActive(false);
+}
+
+void ShopPackElement::InitData(const PlayerShop& pack) {
+    packId = pack.PackId;
+    _isShown = true;
+    const ShopIAPCsv& row = pack.PackData;
+    cover->SetSprite(engine::Format(coverOf, {row.backgroundPath, row.id}));
+    if (titleHolder) titleHolder->SetSprite(engine::Format(titleOf, {row.backgroundPath, row.id}));
+    LoadProfit(row);
+    LoadRemainTime(row);
+    ReloadData();
+}
+
+// After a purchase, too: it may have been the last of its kind.
+void ShopPackElement::ReloadData() {
+    const PlayerShop* pack = Pack();
+    if (!pack) return;
+    const ShopIAPCsv& row = pack->PackData;
+    if (!Kiosk().IsForSale(group, *pack)) return End();
+    LoadPackName(*pack);
+    LoadRewards(row);
+    LoadPurchaseButton(*pack);
+}
+
+void ShopPackElement::LoadPackName(const PlayerShop& pack) {
+    if (!packNameTxt) return;
+    const std::string name = Say(pack.PackData.packName);
+    const bool isUnlimited = pack.PackData.limitNumber == ShopConstant::UNLIMIT_NUMBER;
+    packNameTxt->Set(isUnlimited ? name : engine::Format("{0} ({1}/{2})", {name, pack.NumberBought, pack.PackData.limitNumber}));
+}
+
+void ShopPackElement::LoadProfit(const ShopIAPCsv& row) {
+    if (!holderProfit || !profitTxt) return;
+    holderProfit->SetActive(row.packProfit > 0);
+    profitTxt->Set(row.packProfit > 0 ? engine::Format("x{0:0.#}\n{1}", {row.packProfit, Say("value")}) : std::string());
+}
+
+void ShopPackElement::LoadRewards(const ShopIAPCsv& row) {
+    std::vector<ResourceItem> rewards = row.GetRewards();
+    if (amountTxt) amountTxt->Set(rewards.empty() ? std::string() : "x" + std::to_string(rewards.front().ResourceBigNumber.GetValueInInteger()));
+    const auto hero = std::ranges::find(rewards, ResourceType::hero, &ResourceItem::ResourceType);
+    const bool hasHero = figure && hero != rewards.end();
+    if (figure) ShowHero(hasHero ? hero->ResourceId : 0);
+    if (hasHero) rewards.erase(hero);
+    if (swapBtn) swapBtn->Owner().SetActive(row.IsHaveReward(ResourceType::select_hero_in_shop) && Kiosk().CanSwapHero());
+    if (contents) contents->JumpTo({_contentsPlace.x + (hasHero ? besideFigure : 0), _contentsPlace.y});
+    if (!moduleShowRewards) return;
+    constexpr size_t kInUsualList = 4;
+    moduleShowRewards->Owner().SetSizeDelta({rewards.size() > kInUsualList && wideRewards > 0 ? wideRewards : _rewardsSize.x, _rewardsSize.y});
+    moduleShowRewards->InitData(rewards, true);
+}
+
+void ShopPackElement::ShowHero(int heroId) {
+    figure->Owner().SetActive(heroId > 0);
+    heroBtn->Owner().SetActive(heroId > 0);
+    if (heroId <= 0) return;
+    HeroLooks::ShowFigure(*figure, heroId);
+    heroName->Set(HeroLooks::Name(heroId));
+    heroBtn->onClick = [heroId] { Asked().showPreview(ResourceType::hero, heroId, false, false); };
+}
+
+void ShopPackElement::LoadPurchaseButton(const PlayerShop& pack) {
+    const ShopIAPCsv& row = pack.PackData;
+    const bool isOnItsWay = Singleton::Of<IAPService>().IsOnItsWay(row.gameProductId);
+    const bool canBuy = pack.IsCanPurchaseByLimit();
+    const bool isForAd = row.isFree && freeBtn;
+    if (soldOutObj) soldOutObj->SetActive(!canBuy);
+    if (freeBtn) freeBtn->Owner().SetActive(isForAd && canBuy);
+    purchaseBtn->Owner().SetActive(!isForAd && (canBuy || !soldOutObj));
+    purchaseBtn->SetData(isOnItsWay ? Say("pack_on_its_way") : IAPHelper::GetPrice(row.gameProductId), canBuy && !isOnItsWay);
+}
+
+void ShopPackElement::LoadRemainTime(const ShopIAPCsv& row) {
+    if (!remainUi) return;
+    const bool isSurprise = ShopService::IsSurprise(row.packType);
+    const Duration left = isSurprise ? Duration::FromSeconds(Kiosk().GetSurprisePackRemainTime(row.packType)) : row.GetEndTime() - TimeService::CurrentTime();
+    remainUi->Owner().SetActive(isSurprise || row.IsHaveTimeLimit());
+    if (isSurprise || row.IsHaveTimeLimit()) remainUi->SetData(left, [this] { End(); }, true);
+}
+
+void ShopPackElement::End() {
+    const Action whenOver = _whenOver;
+    Owner().SetActive(false);
+    if (whenOver) whenOver();
+}
+
+// ---------------------------------------------------------------- buying it
+
+void ShopPackElement::OnClickPurchase() {
+    const PlayerShop* pack = Pack();
+    if (!pack) return;
+    const ResultCode code = Kiosk().CanPurchase(group, pack->PackData.gameProductId);
+    if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
+    Purchase(pack->PackData.gameProductId, Say(pack->PackData.packName)).Forget();
+}
+
+Task<> ShopPackElement::Purchase(std::string gameProductId, std::string name) {
+    const Ref<ShopPackElement> self = this;
+    co_await Singleton::Of<IAPService>().PurchasePack(std::move(gameProductId), std::move(name));
+    if (self && self->Owner().IsActive()) self->ReloadData();
+}
+
+void ShopPackElement::OnClickFree() {
+    const PlayerShop* pack = Pack();
+    if (!pack || !pack->PackData.isFree) return;
+    const auto give = [product = pack->PackData.gameProductId](bool isWatched) {
+        if (isWatched && Kiosk().CanPurchaseShopLimitedPack(product).IsSuccess()) Kiosk().OnPurchaseShopLimitedPack(product);
+    };
+    PlayerService::Of<AdsService>().ShowAd(give, AdPlacementType::shop_daily_free, "");
+}
+
+void ShopPackElement::OnClickSwap() {
+    const auto choose = [self = Ref<ShopPackElement>(this)](int heroId) {
+        Kiosk().SelectHeroInHeroPack(heroId);
+        if (self) self->ReloadData();
+    };
+    UIService::OpenModal(ModalType::modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+}
+
+// ---------------------------------------------------------------- the kiosk
+
+void ShopCounter::Do(const char* clip) {
+    keeper->Player().Play(0, clip, false);
+    keeper->Player().Queue(0, "idle", true);
+}
+
+void ShopCounter::Created() {
+    bell->onClick = [this] { Do("ring"); };
+    for (const MessageId id : {MessageId::shop_bundle_purchase_success, MessageId::shop_limited_purchase_success, MessageId::shop_special_purchase_success, MessageId::shop_gem_purchase_success})
+        Sub(this, id, [this](const Message&) { Do("nod"); });
+}
+
+void ShopCounter::Enabled() {
+    const std::string words = IAPService::Notice();
+    sign->SetActive(!words.empty());
+    notice->Set(words);
+}

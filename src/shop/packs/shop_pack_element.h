@@ -1,0 +1,80 @@
+#pragma once
+#include "engine/clip_player.h"
+#include "shop/packs/shop_service.h"
+#include "uikit/buttons.h"
+#include "uikit/rewards.h"
+
+// A reward on a pack: heroes by their name, what lasts by how long.
+class ShopItemRewardUI : public ModuleUiItemReward {
+public:
+    DESCRIBE(ShopItemRewardUI)
+
+protected:
+    void LoadValue() override;
+};
+
+// A pack, wherever it is sold. What a template leaves out, its cards do without. Whoever shows one outside the shop can be told when
+// its time is over.
+class ShopPackElement : public engine::Component {
+public:
+    ShopGroup group = ShopGroup::bundle;
+    int32_t packId = 0;                      // for a window that offers this one pack; it is away when nobody sells it
+    std::string coverOf, titleOf;    // {0}: the pack's backgroundPath, {1}: its id
+    float wideRewards = 0;                   // how wide the list is from the fifth reward on; 0: as always
+    float besideFigure = 0;                  // how far the contents move to the side for a hero. He stands there himself, not in the list
+    Ref<Image> cover, titleHolder;
+    Ref<Text> packNameTxt, profitTxt, amountTxt;
+    Ref<Object> holderProfit, soldOutObj, contents;
+    Ref<ModuleShowItemRewards> moduleShowRewards;
+    Ref<BaseButtonUI> purchaseBtn, freeBtn, swapBtn;
+    Ref<TimeRemainUI> remainUi;
+    Ref<engine::PuppetView> figure;
+    Ref<Text> heroName;
+    Ref<Button> heroBtn;
+    DESCRIBE(ShopPackElement, group, packId, coverOf, titleOf, wideRewards, besideFigure, cover, (titleHolder, Optional), (packNameTxt, Optional), (profitTxt, Optional), (amountTxt, Optional),
+             (holderProfit, Optional), (soldOutObj, Optional), (contents, Optional), (moduleShowRewards, Optional), purchaseBtn, (freeBtn, Optional), (swapBtn, Optional), (remainUi, Optional), (figure, Optional), (heroName, Optional), (heroBtn, Optional))
+
+    void InitData(const PlayerShop& pack);
+    void ReloadData();
+    void SetOnDisable(Action whenOver) { _whenOver = std::move(whenOver); }
+    int PackId() const { return packId; }
+
+protected:
+    void Created() override;
+    void Enabled() override;
+
+private:
+    const PlayerShop* Pack() const { return PlayerService::Of<ShopService>().FindPack(group, packId); }
+    void LoadPackName(const PlayerShop& pack);
+    void LoadProfit(const ShopIAPCsv& row);
+    void LoadRewards(const ShopIAPCsv& row);
+    void ShowHero(int heroId);
+    void LoadPurchaseButton(const PlayerShop& pack);
+    void LoadRemainTime(const ShopIAPCsv& row);
+    void End();
+    void OnClickPurchase();
+    Task<> Purchase(std::string gameProductId, std::string name);
+    void OnClickFree();
+    void OnClickSwap();
+
+    bool _isShown = false;
+    Action _whenOver;
+    engine::Vec2 _contentsPlace, _rewardsSize;
+};
+
+// The kiosk with its keeper. She nods at a purchase, and looks up when somebody taps the bell. The sign says what the store has to say.
+class ShopCounter : public engine::Component {
+public:
+    Ref<engine::PuppetView> keeper;
+    Ref<Button> bell;
+    Ref<Object> sign;
+    Ref<Text> notice;
+    DESCRIBE(ShopCounter, keeper, bell, sign, notice)
+
+protected:
+    void Created() override;
+    void Enabled() override;
+
+private:
+    void Do(const char* clip);
+};

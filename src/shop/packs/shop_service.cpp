@@ -1,0 +1,353 @@
+#include "shop/packs/shop_service.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "foundation/questions.h"
+#include "foundation/ui/ui_service.h"
+#include "heroes/hero_service.h"
+#include "playerdata/player_auth_service.h"
+#include "playerdata/schedule/server_admin_load_service.h"
+#include "shop/purchases/first_purchase_service.h"
+#include "shop/purchases/iap_service.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+constexpr std::array kGroups = {ShopGroup::bundle, ShopGroup::special, ShopGroup::limited, ShopGroup::gem};
+constexpr std::array kSurprises = {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3};
+
+HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+
+// What a group's goods are called in the catalogue and in the log, and who hears of their purchase.
+struct GroupWords { const char* name; MessageId bought; };
+GroupWords WordsOf(ShopGroup group) {
+    switch (group) {
+        case ShopGroup::limited: return {"Limited Pack", MessageId::shop_limited_purchase_success};
+        case ShopGroup::special: return {"Special Pack", MessageId::shop_special_purchase_success};
+        case ShopGroup::gem: return {"Gems Pack", MessageId::shop_gem_purchase_success};
+        default: return {"Bundle", MessageId::shop_bundle_purchase_success};
+    }
+}
+
+// Some special packs are given out by their own feature, which has the shop count them.
+bool IsSoldIn(ShopGroup group, IAPProductType type) {
+    switch (group) {
+        case ShopGroup::bundle: return type == IAPProductType::shop_bundle;
+        case ShopGroup::limited: return type == IAPProductType::shop_limited;
+        case ShopGroup::gem: return type == IAPProductType::shop_gems;
+        default:
+            return type == IAPProductType::shop_special || type == IAPProductType::membership || type == IAPProductType::mine_special_pack || type == IAPProductType::world_land_pack ||
+                   type == IAPProductType::zodiac_pack || type == IAPProductType::ultimate_guardian_pack;
+    }
+}
+
+struct Rules { std::map<PackType, PackRule> byType; };
+const PackRule& RuleOf(PackType type) {
+    static const PackRule none{};
+    const auto& rules = Singleton::Of<Rules>().byType;
+    const auto rule = rules.find(type);
+    return rule == rules.end() ? none : rule->second;
+}
+
+void LogUnknown(ShopGroup group, const std::string& gameProductId) {
+    LogHelper::LogError(std::string("[IAP] [SHOP] ") + WordsOf(group).name + " not have pack=" + gameProductId);
+}
+
+}  // namespace
+
+void ShopService::Initialize() {
+    _shopData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Shop::ShopDataConfig>();
+    CreateOrLoadPlayerCollection();
+    InitPacks();
+    CheckNewDayRefresh();  // or the countdown of the week and the packs go apart
+    Listen(MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+}
+
+void ShopService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    if (_shopData) InitPacks();
+}
+
+// ---------------------------------------------------------------- packs
+
+void ShopService::InitPacks() {
+    bool hasChanged = false;
+    for (const ShopGroup group : kGroups) hasChanged = UpdatePacks(group) || hasChanged;
+    if (hasChanged) SavePlayerCollection();
+    _shopLimitedPackAds.clear();
+    for (const auto& [id, row] : _shopData->limitedPacks)
+        if (row.packType == PackType::ad) _shopLimitedPackAds.push_back(row.gameProductId);
+}
+
+bool ShopService::UpdatePacks(ShopGroup group) {
+    const auto& schedule = Singleton::Of<ServerAdminLoadService>().BundleTimes();
+    auto& packs = GetRecord().Packs(group);
+    bool hasChanged = false;
+    for (const auto& [id, row] : _shopData->Packs(group)) {
+        const bool isNew = !packs.Contains(id);
+        PlayerShop& pack = packs[id];
+        pack.PackId = id;
+        pack.PackData = row;
+        int64_t start = 0;
+        const BundleTime* sale = schedule.Find(row.packType);
+        if (sale && sale->GetStartTime(TimeService::CurrentTime().UnixSeconds(), start)) {
+            pack.PackData.startTime = start;
+            pack.PackData.duration = sale->Duration;
+        }
+        const bool isOver = (row.resetType == ShopResetType::daily && TimeService::IsOnNewDay(pack.PackCreateTime)) ||
+                            (row.resetType == ShopResetType::weekly && TimeService::IsOnNewWeek(pack.PackCreateTime));
+        if (isOver) pack.OnRefresh();
+        hasChanged = hasChanged || isNew || isOver;
+    }
+    return hasChanged;
+}
+
+void ShopService::CheckNewDayRefresh() {
+    PlayerShopCollection& record = GetRecord();
+    if (!TimeService::IsOnNewDay(record.TimeRefreshDaily)) return;
+    record.TimeRefreshDaily = TimeService::TodayMidnight();
+    if (TimeService::IsOnNewWeek(record.TimeRefreshWeekly)) record.TimeRefreshWeekly = TimeService::TodayMidnight();
+    InitPacks();
+    SavePlayerCollection();
+}
+
+std::vector<const PlayerShop*> ShopService::GetPacks(ShopGroup group) {
+    std::vector<const PlayerShop*> all;
+    for (const auto& [id, pack] : GetRecord().Packs(group)) all.push_back(&pack);
+    return all;
+}
+
+bool ShopService::CanUse(const ResourceItemCsv2& reward) const {
+    if (!ResourceService::CanGive(reward)) return false;
+    return std::ranges::all_of(_shopData->places, [&](const RewardPlace& place) {
+        if (place.resourceType != reward.resourceType || (place.resourceId >= 0 && place.resourceId != reward.resourceId)) return true;
+        return FeatureGate::IsOpen(place.featureType) && FeatureGate::HasView(place.page);
+    });
+}
+
+void ShopService::SetRule(PackType type, PackRule rule) { Singleton::Of<Rules>().byType[type] = std::move(rule); }
+
+bool ShopService::HasItsDay(const ShopIAPCsv& row) {
+    if (IsSurprise(row.packType)) return GetSurprisePackRemainTime(row.packType) > 0 && CheckCanShowSurprisePack(row.packType);
+    return row.IsHappening(TimeService::CurrentTime());
+}
+
+bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
+    const ShopIAPCsv& row = pack.PackData;
+    const PackRule& rule = RuleOf(row.packType);
+    if (!pack.IsInTable() || !HasItsDay(row) || !FeatureGate::IsOpen(rule.feature) || (rule.isOwned && rule.isOwned())) return false;
+    if (row.IsHaveReward(ResourceType::select_hero_in_shop) && !CanShowHeroPack()) return false;
+    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().Find(row.gameProductId);
+    if (!product || !IsSoldIn(group, product->gameProductType) || !IAPConfirmService::CanGrant(product->gameProductType)) return false;
+    return std::ranges::all_of(row.rewards, [this](const ResourceItemCsv2& reward) {
+        const bool isOwned = reward.resourceType == ResourceType::hero && Heroes().IsHeroOwned(reward.resourceId);
+        return !isOwned && CanUse(reward);
+    });
+}
+
+ResultCode ShopService::CanPurchase(ShopGroup group, const std::string& gameProductId) {
+    const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
+    if (!row) return LogicCode::SHOP_NOT_HAVE_PACK_DATA;
+    if (const PackRule& rule = RuleOf(row->packType); rule.isOwned && rule.isOwned()) return rule.refusal;
+    const PlayerShop* pack = FindPack(group, row->id);
+    const bool isLeft = row->limitNumber == ShopConstant::UNLIMIT_NUMBER || (pack ? pack->NumberBought : 0) < row->limitNumber;
+    return isLeft ? LogicCode::SUCCESS : LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;
+}
+
+Duration ShopService::GetRemainTimeToDailyRefresh() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefreshDaily) - TimeService::CurrentTime(); }
+Duration ShopService::GetRemainTimeToWeeklyRefresh() { return TimeService::GetNextWeekMidNightOfTime(GetRecord().TimeRefreshWeekly) - TimeService::CurrentTime(); }
+
+ShowNotificationType ShopService::GetShowNotificationTypeShopLimted() {
+    if (!FeatureGate::IsOpen(FeatureType::shop)) return ShowNotificationType::none;
+    const bool isWaiting = std::ranges::any_of(_shopLimitedPackAds, [this](const std::string& id) { return CanPurchaseShopLimitedPack(id).IsSuccess(); });
+    return isWaiting ? ShowNotificationType::ad : ShowNotificationType::none;
+}
+
+// ---------------------------------------------------------------- what was bought
+
+int ShopService::PriceOfDearestHero() const {
+    int dearest = 0;
+    Player::HeroUnlockConditionCsv price;
+    for (const auto& hero : Heroes().GetAllHeroesDetails())
+        if (Heroes().GetHeroUnlockCondition(hero.id, price) && price.spentMoneyType == MoneyType::gem) dearest = std::max(dearest, price.spentQuantity);
+    return dearest;
+}
+
+// What is really in it: chests are opened, and whoever has the hero already gets his worth in gems.
+std::vector<ResourceItem> ShopService::Open(const std::vector<ResourceItem>& rewards) const {
+    std::vector<ResourceItem> items = ResourceService::GetRewardConverted(rewards);
+    for (ResourceItem& item : items)
+        if (item.ResourceType == ResourceType::hero && (item.ResourceId <= 0 || Heroes().IsHeroOwned(item.ResourceId))) item = {MoneyType::gem, BigNumber(UnitType::normal, PriceOfDearestHero())};
+    return items;
+}
+
+std::vector<ResourceItem> ShopService::Count(ShopGroup group, const ShopIAPCsv& row) {
+    GetRecord().OnPurchasePack(group, row.id);
+    return Open(row.GetRewards());
+}
+
+bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId) {
+    const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
+    if (!row) return LogUnknown(group, gameProductId), false;
+    const std::vector<ResourceItem> rewards = Count(group, *row);
+    ResourceService::AddAll(rewards, EarnSource::shop, gameProductId, ResourceFromType::iap);
+    UIService::ShowRewards(rewards, true, group == ShopGroup::bundle, false);
+    SavePlayerCollection();
+    if (IsSurprise(row->packType)) OnPurchaseSurpriseGiftPackSuccess(row->packType);
+    Pub(this, WordsOf(group).bought, row->id);
+    Singleton::Of<NotificationService>().PushNotification(NotificationType::shop_limited);
+    return true;
+}
+
+std::vector<ResourceItem> ShopService::SegmentOnPurchaseShopSpecialPack(const std::string& id) {
+    const ShopIAPCsv* row = _shopData->Find(ShopGroup::special, id);
+    if (!row) return LogUnknown(ShopGroup::special, id), std::vector<ResourceItem>();
+    const std::vector<ResourceItem> rewards = Count(ShopGroup::special, *row);
+    SavePlayerCollection();
+    Pub(this, MessageId::shop_special_purchase_success, row->id);
+    return rewards;
+}
+
+const PaidPurchase* ShopService::FindPurchase(const std::string& number) {
+    const auto& purchases = GetRecord().Purchases;
+    const auto found = std::ranges::find(purchases, number, &PaidPurchase::Number);
+    return found == purchases.end() ? nullptr : &*found;
+}
+
+void ShopService::KeepPurchase(const std::string& number, bool isGranted) {
+    GetRecord().KeepPurchase(number, isGranted);
+    SavePlayerCollection();
+}
+
+// ---------------------------------------------------------------- the first purchase
+
+void ShopService::SetFirstPurchase() {
+    GetRecord().IsFirstPurchase = true;
+    SavePlayerCollection();
+    Singleton::Of<FirstPurchaseService>().RegisterEvent();
+}
+
+void ShopService::SetShowFirstPurchase(bool value) {
+    GetRecord().IsFirstShowFirstPurchase = value;
+    SavePlayerCollection();
+}
+
+std::vector<ResourceItem> ShopService::ClaimFirstPurchase() {
+    GetRecord().IsClaimedFirstPurchase = true;
+    SavePlayerCollection();
+    std::vector<ResourceItem> rewards;
+    for (const ResourceItemCsv2& reward : _shopData->firstPurchaseRewards) rewards.push_back(reward.ToResourceItem());
+    rewards = Open(rewards);
+    ResourceService::AddAll(rewards, EarnSource::first_purchase, "", ResourceFromType::iap);
+    Pub(this, MessageId::on_claim_first_purchase);
+    return rewards;
+}
+
+// ---------------------------------------------------------------- the hero pack
+
+int ShopService::GetFirstHeroInPool(HeroService& heroes) const {
+    for (const HeroIdInHeroPack& hero : _shopData->heroIdInHeroPacks)
+        if (!heroes.IsHeroOwned(hero.heroId)) return hero.heroId;
+    return -1;
+}
+
+int ShopService::GetSelectedHeroInHeroPack() {
+    const int selected = GetRecord().HeroSelectedInHeroPack;
+    return selected > 0 && !Heroes().IsHeroOwned(selected) ? selected : GetFirstHeroInPool(Heroes());
+}
+
+std::vector<int> ShopService::GetPoolHeroInHeroPack() {
+    std::vector<int> pool;
+    for (const HeroIdInHeroPack& hero : _shopData->heroIdInHeroPacks)
+        if (!Heroes().IsHeroOwned(hero.heroId)) pool.push_back(hero.heroId);
+    return pool;
+}
+
+bool ShopService::CanShowHeroPack() { return GetFirstHeroInPool(Heroes()) > 0; }
+
+bool ShopService::CanSwapHero() {
+    return GetPoolHeroInHeroPack().size() > 1 && std::ranges::none_of(_shopData->bundles, [](const ShopIAPCsv& row) {
+        return row.IsHaveReward(ResourceType::select_hero_in_shop) && Singleton::Of<IAPService>().IsOnItsWay(row.gameProductId);
+    });
+}
+
+void ShopService::SelectHeroInHeroPack(int heroId) {
+    if (!CanSwapHero()) return;
+    GetRecord().HeroSelectedInHeroPack = heroId;
+    SavePlayerCollection();
+}
+
+bool ShopService::IsHeroInShopBundle(int heroId) const {
+    return std::ranges::any_of(_shopData->bundles, [heroId](const ShopIAPCsv& row) {
+        return row.packType == PackType::hero && std::ranges::any_of(row.rewards, [heroId](const ResourceItemCsv2& reward) { return reward.IsHero(heroId); });
+    });
+}
+
+// ---------------------------------------------------------------- surprise parcels
+
+float ShopService::GetSurprisePackStartTime(PackType type) {
+    switch (type) {
+        case PackType::surprise_gift_1: return ShopConstant::SURPRISE_GIFT_1_START_TIME;
+        case PackType::surprise_gift_2: return ShopConstant::SURPRISE_GIFT_2_START_TIME;
+        case PackType::surprise_gift_3: return ShopConstant::SURPRISE_GIFT_3_START_TIME;
+        default: return ShopConstant::SURPRISE_GIFT_TIME_NONE;
+    }
+}
+
+bool ShopService::CheckCanShowSurprisePack(PackType type) {
+    if (!GetRecord().IsSurprisePackShowed(type)) {
+        const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
+        return player && static_cast<float>(player->PlayerOnlineTime) >= GetSurprisePackStartTime(type);
+    }
+    if (GetSurprisePackRemainTime(type) <= 0) return false;
+    for (const PlayerShop* pack : GetShopBundlePacks())
+        if (pack->PackData.packType == type) return pack->IsCanPurchaseByLimit();
+    return true;
+}
+
+bool ShopService::CanShowSurpriseGiftActivity() {
+    return std::ranges::any_of(GetShopBundlePacks(), [this](const PlayerShop* pack) { return IsSurprise(pack->PackData.packType) && CheckCanShowSurprisePack(pack->PackData.packType); });
+}
+
+void ShopService::OnActiveSurprisePack(PackType type) {
+    const auto row = std::ranges::find(_shopData->bundles, type, &ShopIAPCsv::packType);
+    if (row == _shopData->bundles.end()) return;
+    GetRecord().SetSurprisePackRemainTime(type, static_cast<float>(row->duration));
+    SavePlayerCollection();
+    Pub(this, MessageId::active_surprise_pack);
+}
+
+void ShopService::OnPurchaseSurpriseGiftPackSuccess(PackType type) {
+    LogHelper::Log("On Purchase Pack: " + std::string(engine::EnumName(type)));
+    GetRecord().SetSurprisePackRemainTime(type, 0);
+    SavePlayerCollection();
+    Pub(this, MessageId::on_purchased_surprise_gift);
+}
+
+bool ShopService::CheckEndTimeAllSurprisePacks() {
+    return std::ranges::none_of(kSurprises, [this](PackType type) { return GetSurprisePackRemainTime(type) > 0; });
+}
+
+void ShopService::UpdateRealTime(float dt) {
+    for (const PackType type : kSurprises) RunSurprise(type, dt);
+}
+
+void ShopService::RunSurprise(PackType type, float dt) {
+    constexpr float kSaveEvery = 60;
+    const float left = GetSurprisePackRemainTime(type);
+    if (left > 0) {
+        const float now = std::max(0.f, left - dt);
+        GetRecord().SetSurprisePackRemainTime(type, now);
+        if (now == 0 || std::floor(left / kSaveEvery) != std::floor(now / kSaveEvery)) SavePlayerCollection();
+        if (now == 0 && CheckEndTimeAllSurprisePacks()) Pub(this, MessageId::end_surprise_gift);
+        return;
+    }
+    if (GetRecord().IsSurprisePackShowed(type)) return;
+    float& timer = _timerCheckSurprisePack[static_cast<size_t>(type) - static_cast<size_t>(PackType::surprise_gift_1)];
+    timer -= dt;
+    if (timer > 0) return;
+    timer = kCheckEvery;
+    if (CheckCanShowSurprisePack(type)) OnActiveSurprisePack(type);
+}

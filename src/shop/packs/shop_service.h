@@ -1,0 +1,108 @@
+#pragma once
+#include <array>
+
+#include "economy/resource_service.h"
+#include "foundation/result_code.h"
+#include "foundation/time_update_service.h"
+#include "playerdata/player_service.h"
+#include "shop/packs/player_shop.h"
+#include "uikit/notification_service.h"
+
+class HeroService;
+
+// Packs whose feature has to be open, and those that are bought once and stay: then nobody is offered them again.
+struct PackRule {
+    FeatureType feature = FeatureType::none;
+    std::function<bool()> isOwned = {};
+    LogicCode refusal = LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;  // of a purchase all the same
+};
+
+// What the shop sells, how often each pack may still be bought, and what is in it. The purchase itself is the store's business
+// (iap_service.h); here its goods are counted and given out. It also keeps the surprise parcels, which come with the time of play,
+// and the reward of the first purchase.
+class ShopService final : public PlayerServiceOf<PlayerShopCollection>, public IUpdateRealTime {
+public:
+    ShopService() : PlayerServiceOf("player_shop") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    void UpdateRealTime(float dt) override;
+    const Shop::ShopDataConfig& ShopData() const { return *_shopData; }
+
+    // ---- packs
+    void InitPacks();
+    void CheckNewDayRefresh();
+    std::vector<const PlayerShop*> GetPacks(ShopGroup group);      // good until another copy of the player is chosen
+    std::vector<const PlayerShop*> GetShopBundlePacks() { return GetPacks(ShopGroup::bundle); }
+    std::vector<const PlayerShop*> GetShopLimitedPacks() { return GetPacks(ShopGroup::limited); }
+    std::vector<const PlayerShop*> GetShopSpecialPacks() { return GetPacks(ShopGroup::special); }
+    std::vector<const PlayerShop*> GetShopGemPacks() { return GetPacks(ShopGroup::gem); }
+    const PlayerShop* FindPack(ShopGroup group, int packId) { return GetRecord().Packs(group).Find(packId); }
+    // A kind of pack that belongs to a feature. Its owner says so in his Register.
+    static void SetRule(PackType type, PackRule rule);
+    // Whether the player is shown this pack now: it has its day, somebody gives out all that is in it, and he can use it.
+    bool IsForSale(ShopGroup group, const PlayerShop& pack);
+    ResultCode CanPurchase(ShopGroup group, const std::string& gameProductId);
+    ResultCode CanPurchaseShopBundle(const std::string& id) { return CanPurchase(ShopGroup::bundle, id); }
+    ResultCode CanPurchaseShopLimitedPack(const std::string& id) { return CanPurchase(ShopGroup::limited, id); }
+    ResultCode CanPurchaseShopSpecialPack(const std::string& id) { return CanPurchase(ShopGroup::special, id); }
+    ResultCode CanPurchaseShopGemPack(const std::string& id) { return CanPurchase(ShopGroup::gem, id); }
+    Duration GetRemainTimeToDailyRefresh();
+    Duration GetRemainTimeToWeeklyRefresh();
+    ShowNotificationType GetShowNotificationTypeShopLimted();
+
+    // ---- what was bought. False for a product that the group does not have.
+    bool OnPurchase(ShopGroup group, const std::string& gameProductId);
+    bool OnPurchaseShopBundles(const std::string& id) { return OnPurchase(ShopGroup::bundle, id); }
+    bool OnPurchaseShopLimitedPack(const std::string& id) { return OnPurchase(ShopGroup::limited, id); }
+    bool OnPurchaseShopSpecialPack(const std::string& id) { return OnPurchase(ShopGroup::special, id); }
+    bool OnPurchaseShopGemsPack(const std::string& id) { return OnPurchase(ShopGroup::gem, id); }
+    std::vector<ResourceItem> SegmentOnPurchaseShopSpecialPack(const std::string& id);  // counts it; the caller gives out what is in it
+    const PaidPurchase* FindPurchase(const std::string& number);
+    void KeepPurchase(const std::string& number, bool isGranted);
+
+    // ---- the first purchase
+    bool IsFirstPurchase() { return GetRecord().IsFirstPurchase; }
+    bool IsClaimedFirstPurchase() { return GetRecord().IsClaimedFirstPurchase; }
+    bool IsFirstShowFirstPurchase() { return IsClaimedFirstPurchase() || IsFirstPurchase() || GetRecord().IsFirstShowFirstPurchase; }
+    bool CanClaimFirstPurchase() { return IsFirstPurchase() && !IsClaimedFirstPurchase(); }
+    void SetFirstPurchase();
+    void SetShowFirstPurchase(bool value);
+    std::vector<ResourceItem> ClaimFirstPurchase();
+    int GetHeroIdFirstPurchase() const { return _shopData->firstRewardHeroId; }
+
+    // ---- the hero pack
+    int GetFirstHeroInPool(HeroService& heroes) const;  // -1 when all are owned
+    int GetSelectedHeroInHeroPack();
+    std::vector<int> GetPoolHeroInHeroPack();
+    bool CanShowHeroPack();
+    bool CanSwapHero();                                 // not while one is on his way
+    void SelectHeroInHeroPack(int heroId);
+    bool IsHeroInShopBundle(int heroId) const;
+
+    // ---- surprise parcels
+    bool CheckCanShowSurprisePack(PackType type);
+    bool CanShowSurpriseGiftActivity();
+    float GetSurprisePackRemainTime(PackType type) { return GetRecord().GetSurprisePackRemainTime(type); }
+    static float GetSurprisePackStartTime(PackType type);
+    void OnActiveSurprisePack(PackType type);
+    void OnPurchaseSurpriseGiftPackSuccess(PackType type);
+    bool CheckEndTimeAllSurprisePacks();
+    static bool IsSurprise(PackType type) { return type >= PackType::surprise_gift_1 && type <= PackType::surprise_gift_3; }
+
+protected:
+    void FillNewRecord(PlayerShopCollection&) override { SavePlayerCollection(); }
+
+private:
+    bool UpdatePacks(ShopGroup group);
+    bool CanUse(const ResourceItemCsv2& reward) const;
+    bool HasItsDay(const ShopIAPCsv& row);
+    std::vector<ResourceItem> Count(ShopGroup group, const ShopIAPCsv& row);
+    std::vector<ResourceItem> Open(const std::vector<ResourceItem>& rewards) const;
+    int PriceOfDearestHero() const;
+    void RunSurprise(PackType type, float dt);
+
+    static constexpr float kCheckEvery = 10;  // seconds between two looks whether a surprise has come
+    const Shop::ShopDataConfig* _shopData = nullptr;
+    std::vector<std::string> _shopLimitedPackAds;
+    std::array<float, 3> _timerCheckSurprisePack{};
+};

@@ -1,0 +1,50 @@
+#include "shop/purchases/first_purchase_views.h"
+
+#include "foundation/localize_service.h"
+#include "uikit/feature_gate.h"
+
+static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+
+void FirstPurchaseActivity::Created() {
+    receiveBtn->onClick = [this] { OnClickedCloseBtn(); };
+    tapToCloseBtn->onClick = [this] { OnClickedCloseBtn(); };
+}
+
+Task<> FirstPurchaseActivity::Initialize(Args) {
+    const bool isBought = Kiosk().IsFirstPurchase();
+    receiveBtn->Owner().SetActive(Kiosk().CanClaimFirstPurchase());
+    tapToCloseBtn->Owner().SetActive(!Kiosk().CanClaimFirstPurchase());
+    offer->SetActive(!isBought);
+    thanks->SetActive(isBought);
+    const std::string hero = std::to_string(Kiosk().GetHeroIdFirstPurchase());
+    figure->SetPuppet("character_spine_" + hero);
+    heroName->Set(LocalizeService::GetLocalizedString("hero_name_" + hero));
+    return {};
+}
+
+void FirstPurchaseActivity::OnClickedCloseBtn() {
+    UIService::CloseActivityAsync(Key());
+    Pub(this, MessageId::close_activity);
+}
+
+void FirstPurchaseActivity::DidHide(Args args) {
+    ClaimReward();
+    Activity::DidHide(args);
+}
+
+void FirstPurchaseActivity::ClaimReward() {
+    if (Kiosk().CanClaimFirstPurchase()) UIService::ShowRewards(Kiosk().ClaimFirstPurchase(), true, false, false);
+}
+
+void FirstPurchaseBtn::Created() {
+    BaseButtonUI::Created();
+    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::on_claim_first_purchase, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { ShowUI(); });
+    ShowUI();
+}
+
+void FirstPurchaseBtn::ShowUI() { Owner().SetActive(FeatureGate::IsOpen(FeatureType::first_purchase) && !Kiosk().IsClaimedFirstPurchase()); }
+
+void FirstPurchaseBtn::OnClickBtn() {
+    BaseButtonUI::OnClickBtn();
+    if (Answers()) UIService::OpenActivity(ActivityType::activity_first_purchase);
+}

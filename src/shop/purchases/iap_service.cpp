@@ -1,0 +1,97 @@
+#include "shop/purchases/iap_service.h"
+
+#include "analytics/tool_tracking_service.h"
+#include "analytics/tracking_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/preferences.h"
+#include "foundation/ui/ui_service.h"
+#include "outside/outside.h"
+#include "shop/packs/shop_service.h"
+
+using engine::Task;
+
+static outside::Store& Store() { return *outside::Outside::Get().store; }
+static const IAP::IAPProductsData& Catalogue() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>(); }
+
+// ---------------------------------------------------------------- buying
+
+std::string IAPHelper::GetPrice(const std::string& gameProductId) { return Singleton::Of<IAPService>().GetPriceStringById(gameProductId); }
+
+std::string IAPService::GetPriceStringById(const std::string& gameProductId) const {
+    const std::string price = Store().Price(gameProductId);
+    return price.empty() ? GetPriceFromCsv(gameProductId) : price;
+}
+
+std::string IAPService::GetPriceFromCsv(const std::string& gameProductId) const {
+    const IAPProductCsv* product = Catalogue().Find(gameProductId);
+    return product ? fmt::format("${}", product->GetStorePrice()) : std::string();
+}
+
+float IAPService::GetBasePriceFromCsv(const std::string& gameProductId) const {
+    const IAPProductCsv* product = Catalogue().Find(gameProductId);
+    return product ? product->GetStorePrice() : -1;
+}
+
+std::string IAPService::Notice() { return Store().Notice(); }
+bool IAPService::IsOnItsWay(const std::string& gameProductId) const { return Store().IsOnItsWay(gameProductId); }
+
+Task<> IAPService::PurchasePack(std::string gameProductId, std::string name) {
+    if (_isBuying || IsOnItsWay(gameProductId)) co_return;
+    struct Buying {
+        bool& is;
+        explicit Buying(bool& flag) : is(flag) { is = true; }
+        ~Buying() { is = false; }
+    } buying(_isBuying);
+    const auto outcome = co_await Store().Buy({gameProductId, std::move(name), GetPriceFromCsv(gameProductId)}, engine::Game::Current().Forever());
+    if (outcome == outside::Store::Outcome::Refused) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_refused"));
+    if (outcome == outside::Store::Outcome::OnItsWay) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_on_its_way"));
+}
+
+void IAPService::GiftCodeIAPPack(const std::string& gameProductId) {
+    if (const IAPProductCsv* product = Catalogue().Find(gameProductId)) IAPConfirmService::OnPurchaseSuccessAction(*product);
+}
+
+// ---------------------------------------------------------------- the goods
+
+namespace {
+struct Grants { std::map<IAPProductType, IAPConfirmService::Grant> byType; };
+}  // namespace
+
+static Grants& GetGrants() { return Singleton::Of<Grants>(); }
+
+void IAPConfirmService::SetGrant(IAPProductType type, Grant grant) { GetGrants().byType[type] = std::move(grant); }
+bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byType.contains(type); }
+
+void IAPConfirmService::Listen() { Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), &IAPConfirmService::OnPurchaseSuccess); }
+
+// Whether all that has changed is on the disk now. While developer mode is on nothing is.
+static bool SaveForSure() {
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(false);
+    return !PlayerSaveLoadService::Slot("player_shop").IsDeviceWritePending() && SaveFiles().Flush();
+}
+
+void IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
+    auto& shop = PlayerService::Of<ShopService>();
+    const PaidPurchase* known = shop.FindPurchase(purchase.number);
+    bool isGranted = known && known->IsGranted;
+    if (!isGranted) {
+        if (const IAPProductCsv* product = Catalogue().Find(purchase.product)) {
+            isGranted = OnPurchaseSuccessAction(*product);
+            LogHelper::Log("[IAP PROCESS] PURCHASE SUCCESS of GAME PRODUCT ID=" + purchase.product);
+            ToolTrackingService::TrackEvent("pack_purchase", {purchase.product, fmt::format("{}", product->googlePlayPrice)});
+        } else {
+            LogHelper::LogError("[IAP PROCESS] Not have data of GAME PRODUCT ID=" + purchase.product);
+        }
+        if (!known) PlayerService::Of<TrackingService>().IncreaseIAP();
+        shop.KeepPurchase(purchase.number, isGranted);
+    }
+    // What this version cannot give stays at the store, for one that can.
+    if (SaveForSure() && isGranted) Store().Done(purchase.number);
+}
+
+bool IAPConfirmService::OnPurchaseSuccessAction(const IAPProductCsv& product) {
+    auto& shop = PlayerService::Of<ShopService>();
+    if (!shop.IsFirstPurchase()) shop.SetFirstPurchase();
+    const auto grant = GetGrants().byType.find(product.gameProductType);
+    return grant != GetGrants().byType.end() && grant->second(product.gameProductId);
+}

@@ -1,0 +1,41 @@
+#pragma once
+// What is bought with money: what it costs, how it is bought, and how its goods arrive. The store keeps a purchase until its goods are
+// on the disk; whoever is killed in between finds them at his next start, once.
+#include <functional>
+#include <string>
+
+#include "outside/store.h"
+#include "shop/purchases/iap_products_data.h"
+
+class IAPService {
+public:
+    std::string GetPriceStringById(const std::string& gameProductId) const;
+    std::string GetPriceFromCsv(const std::string& gameProductId) const;
+    float GetBasePriceFromCsv(const std::string& gameProductId) const;  // -1 for what is not in the catalogue
+    // Ends when the store has answered; the goods come by themselves, now or later. One at a time.
+    engine::Task<> PurchasePack(std::string gameProductId, std::string name);
+    bool IsOnItsWay(const std::string& gameProductId) const;            // paid, and not here yet
+    void GiftCodeIAPPack(const std::string& gameProductId);             // the goods without a purchase
+    static std::string Notice();                                        // what the store wants said at the counter
+
+private:
+    bool _isBuying = false;
+};
+
+struct IAPHelper {
+    static std::string GetPrice(const std::string& gameProductId);
+};
+
+// Gives out what was paid. Each kind of product has an owner, who says so once, in his Register:
+//
+//   IAPConfirmService::SetGrant(IAPProductType::battle_pass, [](const std::string& id) { return PlayerService::Of<BattlePassService>().On…(id); });
+class IAPConfirmService {
+public:
+    using Grant = std::function<bool(const std::string& gameProductId)>;  // false: it does not know this product
+    static void SetGrant(IAPProductType type, Grant grant);
+    static bool CanGrant(IAPProductType type);
+    static void Listen();                                                  // the store reports to it from now on
+
+    static void OnPurchaseSuccess(const outside::Purchase& purchase);
+    static bool OnPurchaseSuccessAction(const IAPProductCsv& product);
+};

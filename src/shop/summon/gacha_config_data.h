@@ -1,0 +1,107 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "economy/big_number.h"
+#include "economy/money_type.h"
+#include "foundation/rarity_enum.h"
+
+struct GachaConstant {
+    static constexpr int MAX_LEVEL_GACHA = 20;
+    static constexpr int MAX_GACHA_AD_LEVEL = 35;  // no summons by ad has more pulls
+    static constexpr double MINUTES_BETWEEN_ADS = 10;
+};
+
+struct GachaSourceId {
+    static constexpr const char* GACHA_11 = "gacha_11";
+    static constexpr const char* GACHA_35 = "gacha_35";
+    static constexpr const char* GACHA_ADS = "gacha_ads";
+};
+
+namespace Gacha {
+
+// What a pool's next level takes.
+struct GachaLevelConfig {
+    int32_t summonLevel = 0;
+    int32_t summonRequire = 0;  // pulls since the level before
+    DESCRIBE(GachaLevelConfig, summonLevel, summonRequire)
+};
+
+struct RateRarityConfig {
+    RarityEnum rarity = RarityEnum::common;
+    float rate = 0;             // in percent
+    DESCRIBE(RateRarityConfig, rarity, rate)
+};
+
+// The chances of a level. All levels name the same rarities in the same order.
+struct GachaRateConfig {
+    int32_t summonLevel = 0;
+    std::vector<RateRarityConfig> rateRarityConfigs;
+
+    RarityEnum GetRarityGacha() const;  // one of them, as often as its rate says
+    DESCRIBE(GachaRateConfig, summonLevel, rateRarityConfigs)
+};
+
+struct GachaGeneralConfig {
+    int32_t numberOfGachaNormal = 0, numberOfGachaPremium = 0;
+    int32_t numberOfGachaByAdsMin = 0;  // pulls of the first summons by ad
+    int32_t maxNumberOfWatchAds = 0;    // a day, for each pool
+    DESCRIBE(GachaGeneralConfig, numberOfGachaNormal, numberOfGachaPremium, numberOfGachaByAdsMin, maxNumberOfWatchAds)
+};
+
+struct GachaPriceConfig {
+    MoneyType moneyType = MoneyType::gem;
+    std::vector<Unit> priceUnit;
+    BigNumber GetPrice() const { return BigNumber(priceUnit); }
+    DESCRIBE(GachaPriceConfig, moneyType, (priceUnit, Columns("price_{0}")))
+};
+
+class GachaConfigData {
+public:
+    static const GachaConfigData& Load();
+    void Convert();
+
+    int GetLevelGacha(int numberSummon, int& expLeft) const;     // expLeft: pulls gathered for the next one
+    int GetGachaLevelUpRequire(int summonLevel) const;           // of the next level; at the last one its own
+    int GetNumberOfLevel(int summonLevel) const;                 // pulls that reach it, from the first
+    const GachaRateConfig& GetGachaRateConfig(int summonLevel) const;  // beyond the table: its nearest row
+    std::vector<GachaRateConfig> GetGachaRateConfigs() const;
+    int MaxGachaLevel() const { return _maxGachaLevel; }
+    int NumberOfGachaNormal() const { return _general.numberOfGachaNormal; }
+    int NumberOfGachaPremium() const { return _general.numberOfGachaPremium; }
+    int NumberOfGachaByAdsMin() const { return _general.numberOfGachaByAdsMin; }
+    int MaxNumberOfWatchAds() const { return _general.maxNumberOfWatchAds; }
+    const GachaPriceConfig& GetPriceNormalGacha() const { return _normalPrice; }
+    const GachaPriceConfig& GetPricePremiumGacha() const { return _premiumPrice; }
+
+private:
+    std::map<int, GachaLevelConfig> _levelMap;
+    std::map<int, GachaRateConfig> _rateMap;
+    int _maxGachaLevel = 1;
+    GachaGeneralConfig _general;
+    GachaPriceConfig _normalPrice, _premiumPrice;
+
+    std::vector<GachaLevelConfig> levels;
+    std::vector<GachaRateConfig> rates;
+    std::vector<GachaGeneralConfig> general;
+    std::vector<GachaPriceConfig> priceNormal, pricePremium;
+    DESCRIBE(GachaConfigData, levels, rates, general, priceNormal, pricePremium)
+};
+
+}  // namespace Gacha
+
+namespace GachaChest {
+
+struct GachaChestData {
+    int32_t id = 0;        // a GachaChestType
+    int32_t quantity = 0;  // pulls
+    DESCRIBE(GachaChestData, id, quantity)
+};
+
+struct GachaChestConfigData {
+    std::vector<GachaChestData> chests;
+    int GetAmountGacha(int id) const;
+    DESCRIBE(GachaChestConfigData, chests)
+};
+
+}  // namespace GachaChest

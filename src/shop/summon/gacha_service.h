@@ -1,0 +1,80 @@
+#pragma once
+#include <array>
+
+#include "analytics/sources.h"
+#include "economy/resource_item.h"
+#include "foundation/result_code.h"
+#include "playerdata/player_service.h"
+#include "shop/summon/gacha_config_data.h"
+#include "shop/summon/player_gacha_collection.h"
+#include "uikit/ad_cooldown.h"
+#include "uikit/ad_limit.h"
+#include "uikit/ads_service.h"
+#include "uikit/feature_type.h"
+
+// One pull.
+struct GachaResourceData {
+    ::ResourceItem ResourceItem;
+    bool IsNew = false;  // the player had none before, and it is the first of this summons
+};
+
+// What a page that shows a summons is opened with.
+struct GachaDataReward {
+    std::vector<GachaResourceData> rewards;
+    GachaType gachaType = GachaType::gear;
+};
+
+// Summons draw gear, skills or pets. Each of the three pools has a level of its own, which rises with what was ever drawn from it and
+// makes the rare things less so. When a call returns the price is paid and all finds are owned; views only show them.
+class GachaService final : public PlayerServiceOf<PlayerGachaCollection> {
+public:
+    GachaService() : PlayerServiceOf("player_gacha") {}
+    void Initialize() override;
+
+    // ---- summons
+    ResultCode GachaNormal(GachaType type, std::vector<GachaResourceData>& results);
+    ResultCode GachaPremium(GachaType type, std::vector<GachaResourceData>& results);
+    void GachaByAds(GachaType type, std::vector<GachaResourceData>& results);  // after the ad
+    bool CanGachaNormal() { return CanPay(_config->GetPriceNormalGacha()); }
+    bool CanGachaPremium() { return CanPay(_config->GetPricePremiumGacha()); }
+    std::vector<ResourceItem> DrawItems(GachaType type, const Gacha::GachaRateConfig& rates, int number) const;  // without anything else
+
+    // ---- by ad
+    AdLimit AdsOf(GachaType type);
+    ResultCode CheckCanWatchAd(GachaType type) { return AdsOf(type).Check(); }
+    int GetNumberOfGachaAd(GachaType type);                                    // pulls of the next one
+    static AdPlacementType GetAdPlacement(GachaType type);
+
+    // ---- the pools
+    int GetNumberOfGacha(GachaType type) { return GetRecord().GetPlayerGachaData(type).NumberOfGacha; }
+    int GetLevelGacha(int numberSummon, int& expLeft) const { return _config->GetLevelGacha(numberSummon, expLeft); }
+    int GetMaxLevelGacha() { return GetRecord().GetMaxLevelGacha(); }
+    bool IsMaxLevel(int level) const { return level >= _config->MaxGachaLevel(); }
+    static FeatureType GetFeature(GachaType type);                             // what opens it
+    const Gacha::GachaConfigData& GachaConfigData() const { return *_config; }
+
+    void CheckNewDay();
+    Duration GetNextDayRefreshTime() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime(); }
+    ShowNotificationType GetShowNotificationType();
+    void CheatLevelGacha(GachaType type, int level);
+
+    bool IsShowReward = false;                                                 // finds are on their way to the screen: no other summons now
+
+private:
+    void FillNewRecord(PlayerGachaCollection& record) override { record.TimeRefresh = TimeService::TodayMidnight(); }
+    bool CanPay(const Gacha::GachaPriceConfig& price);
+    ResultCode GachaForMoney(GachaType type, const Gacha::GachaPriceConfig& price, int number, const char* sourceId, std::vector<GachaResourceData>& results);
+    std::vector<GachaResourceData> Summon(GachaType type, int number, const char* sourceId, ResourceFromType from, const BigNumber& price);
+    bool IsOwned(const ResourceItem& item);
+    bool IsHaveADInCountDown();
+
+    const Gacha::GachaConfigData* _config = nullptr;
+    std::array<std::map<RarityEnum, std::vector<ResourceItem>>, 3> _items;     // of each pool
+    AdCooldown _dot{NotificationType::shop_summon, [this] { return IsHaveADInCountDown(); }};
+};
+
+// Opens the chests that hold summons: a pull is from any of the three pools.
+class GachaChestService {
+public:
+    std::vector<ResourceItem> GetResourceItems(int id);
+};

@@ -1,0 +1,185 @@
+#include "shop/summon/modal_gacha_show_reward.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/sound/audio_utility.h"
+
+using engine::EaseType, engine::Unscaled;
+
+static GachaService& Service() { return PlayerService::Of<GachaService>(); }
+static RarityEnum RarityOf(const GachaResourceData& find) { return RarityService::GetRarity(find.ResourceItem.ResourceType, find.ResourceItem.ResourceId); }
+
+// ---------------------------------------------------------------- a card
+
+void GachaRewardUI::InitData(const GachaResourceData& find) {
+    _rarity = RarityOf(find);
+    _isNew = find.IsNew;
+    _reward->InitData(find.ResourceItem, true);
+    for (Object* part : {_container.Get(), _lightEffect.Get()}) engine::StopTweens(*part);
+    _reward->Owner().SetActive(false);
+    _foil->SetActive(false);
+    _newSign->SetActive(false);
+    _cover->SetActive(true);
+    _lightEffect->SetActive(false);
+    _lightEffect->tint = RarityService::GetColor(_rarity);
+    _container->SetRotation(0);
+    _container->JumpTo({});
+    _container->SetScale(0.1f);
+    engine::ScaleTo(*_container, {1, 1}, Unscaled{dealSeconds}, {.ease = EaseType::CubicEaseOut});
+}
+
+void GachaRewardUI::Turn() {
+    engine::ScaleTo(*_container, {0, 1.1f}, Unscaled{turnSeconds / 2}, {.ease = EaseType::CubicEaseIn}).Then([this] {
+        _cover->SetActive(false);
+        _reward->Owner().SetActive(true);
+        _foil->SetActive(_rarity == RarityEnum::exotic);
+        _newSign->SetActive(_isNew);
+        _lightEffect->SetActive(true);
+        _lightEffect->alpha = 1;
+        engine::FadeTo(*_lightEffect, 0, Unscaled{lightSeconds}, {.ease = EaseType::CubicEaseIn});
+        engine::ScaleTo(*_container, {1, 1}, Unscaled{turnSeconds / 2}, {.ease = EaseType::BackEaseOut});
+    });
+}
+
+void GachaRewardUI::PlayAnim() { Turn(); }
+
+void GachaRewardUI::PlayAnimRare() {
+    _lightEffect->SetActive(true);
+    _lightEffect->alpha = 0;
+    engine::FadeTo(*_lightEffect, 0.8f, Unscaled{shakeSeconds});
+    engine::Shake(*_container, {20, 20}, Unscaled{shakeSeconds}, 12).Then([this] { Turn(); });
+}
+
+// ---------------------------------------------------------------- the crate
+
+Task<> SummonCrate::ComeDown(engine::Color light) {
+    const engine::Vec2 place = Owner().Position();
+    _shut->SetActive(true);
+    _open->SetActive(false);
+    _burst->alpha = 0;
+    _slats->tint = _burst->tint = light;
+    Owner().JumpTo(place + engine::Vec2{0, height});
+    engine::MoveTo(Owner(), place, Unscaled{fallSeconds}, {.ease = EaseType::BounceEaseOut});
+    co_await engine::Delay(Unscaled{fallSeconds}, *this);
+    Sound::PlayUISound(Sound::AudioClipName::gacha);
+    engine::Shake(Owner(), {8, 4}, Unscaled{openSeconds / 2});
+    co_await engine::Delay(Unscaled{openSeconds / 2}, *this);
+    _shut->SetActive(false);
+    _open->SetActive(true);
+    engine::JumpTo(*_lid, _lid->Position() + engine::Vec2{420, -700}, 420, 1, Unscaled{0.7}, {.ease = EaseType::Linear});
+    engine::RotateTo(*_lid, -260, Unscaled{0.7}, {.ease = EaseType::Linear});
+    engine::FadeTo(*_lid, 0, Unscaled{0.7}, {.ease = EaseType::CubicEaseIn});
+    engine::FadeTo(*_burst, 1, Unscaled{openSeconds / 2});
+    co_await engine::Delay(Unscaled{openSeconds / 2}, *this);
+    engine::FadeTo(*_burst, 0.35f, Unscaled{1});
+}
+
+// ---------------------------------------------------------------- the page
+
+Task<> ModalGachaShowReward::Open(GachaDataReward finds, bool inTutorial) {
+    struct Coming {
+        bool& flag;
+        ~Coming() { flag = false; }
+    } coming{Service().IsShowReward};
+    coming.flag = true;
+    co_await engine::NextFrame(engine::Game::Current().Forever());  // what a tap asks for may be refused; this is paid
+    co_await UIService::OpenModalAsync(ModalType::modal_gacha_show_rewards, {std::move(finds), inTutorial});
+}
+
+void ModalGachaShowReward::Created() {
+    _itemViews.SetTemplate(*_itemViewUI);
+    _normalGachaBtn->OnClick = [this] { OnClickedGacha(false); };
+    _premiumGachaBtn->OnClick = [this] { OnClickedGacha(true); };
+    _autoGachaBtn->onClick = [this] { OnClickedAuto(); };
+    _stopAutoGacheBtn->onClick = [this] {
+        _autoGacha = false;
+        ShowButtons();
+    };
+    _onCloseBtn->onClick = [this] { UIService::CloseModal(Owner()); };
+}
+
+Task<> ModalGachaShowReward::Initialize(Args args) {
+    const auto finds = args.Or(0, GachaDataReward());
+    _gachaType = finds.gachaType;
+    _showHandTutorial = args.Or(1, false);
+    _currencyUI->Initilize();
+    ShowButtons();
+    ShowRewards(finds.rewards, true).Forget();
+    return {};
+}
+
+Task<> ModalGachaShowReward::WillPopExit(Args) {
+    _autoGacha = false;
+    return {};
+}
+
+void ModalGachaShowReward::ShowButtons() {
+    _buttonAutoConainer->SetActive(_autoGacha);
+    _buttonGachaContainer->SetActive(!_autoGacha);
+    const auto& config = Service().GachaConfigData();
+    _normalGachaBtn->SetData(config.GetPriceNormalGacha().GetPrice(), config.NumberOfGachaNormal(), Service().CanGachaNormal());
+    _premiumGachaBtn->SetData(config.GetPricePremiumGacha().GetPrice(), config.NumberOfGachaPremium(), Service().CanGachaPremium());
+}
+
+Task<> ModalGachaShowReward::ShowRewards(std::vector<GachaResourceData> finds, bool isFirst) {
+    _blockClick->SetActive(true);
+    _tapToCloseObj->SetActive(false);
+    _itemViews.Clear();
+    if (isFirst) {
+        RarityEnum best = RarityEnum::common;
+        for (const GachaResourceData& find : finds) best = std::max(best, RarityOf(find));
+        co_await engine::NextFrame(*this);
+        co_await _crate->ComeDown(RarityService::GetColor(best));
+    }
+    for (const GachaResourceData& find : finds) _itemViews.Next().InitData(find);
+    co_await engine::Delay(Unscaled{0.2}, *this);
+    // Frames are longer than the time between two cards: each turns when its moment has come, however many that are at once.
+    const double step = waveSeconds / 35;
+    double begun = GetGame().UnscaledNow();
+    int turned = 0;
+    for (const auto& card : _itemViews) {
+        while (GetGame().UnscaledNow() - begun < turned * step) co_await engine::NextFrame(*this);
+        ++turned;
+        if (!card->IsSpecial()) {
+            card->PlayAnim();
+            continue;
+        }
+        card->PlayAnimRare();
+        Sound::PlayUISound(Sound::AudioClipName::congratulation, true);
+        co_await engine::Delay(Unscaled{_delayShowRareItem}, *this);
+        begun += _delayShowRareItem;
+    }
+    co_await engine::Delay(Unscaled{_delayShowFinish}, *this);
+    _blockClick->SetActive(_autoGacha);
+    _tapToCloseObj->SetActive(!_autoGacha);
+    if (std::exchange(_showHandTutorial, false)) handTutorial->PointAt(_onCloseBtn->Owner(), TutorialHandDirection::left_up);
+}
+
+void ModalGachaShowReward::OnClickedGacha(bool isPremium) {
+    std::vector<GachaResourceData> finds;
+    const ResultCode code = isPremium ? Service().GachaPremium(_gachaType, finds) : Service().GachaNormal(_gachaType, finds);
+    if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
+    ShowButtons();
+    ShowRewards(std::move(finds), false).Forget();
+}
+
+void ModalGachaShowReward::OnClickedAuto() {
+    if (!_isAutoDone) return;
+    if (Service().CanGachaPremium()) AutoGacha().Forget();
+    else UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
+}
+
+// Until the gems are gone, somebody says stop or the page closes.
+Task<> ModalGachaShowReward::AutoGacha() {
+    _autoGacha = true;
+    _isAutoDone = false;
+    for (std::vector<GachaResourceData> finds; _autoGacha && Service().GachaPremium(_gachaType, finds).IsSuccess();) {
+        ShowButtons();
+        co_await ShowRewards(finds, false);
+        co_await engine::Delay(Unscaled{_delayShowFinish}, *this);
+    }
+    _autoGacha = false;
+    _isAutoDone = true;
+    ShowButtons();
+    _blockClick->SetActive(false);
+    _tapToCloseObj->SetActive(true);
+}

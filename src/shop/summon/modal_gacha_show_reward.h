@@ -1,0 +1,73 @@
+#pragma once
+#include "heroes/collectible/collectible_card.h"
+#include "shop/summon/gacha_service.h"
+#include "shop/summon/summon_buttons.h"
+#include "uikit/rewards.h"
+#include "uikit/small_widgets.h"
+#include "uikit/tutorial_hand.h"
+
+// A find: a card that lies face down until it is turned.
+class GachaRewardUI : public engine::Component {
+public:
+    Ref<Object> _container, _cover, _lightEffect, _foil, _newSign;
+    Ref<ModuleUiItemReward> _reward;
+    float dealSeconds = 0.15f, turnSeconds = 0.2f, shakeSeconds = 0.5f, lightSeconds = 0.9f;
+    DESCRIBE(GachaRewardUI, _container, _cover, _lightEffect, _foil, _newSign, _reward, dealSeconds, turnSeconds, shakeSeconds, lightSeconds)
+
+    void InitData(const GachaResourceData& find);
+    bool IsSpecial() const { return _isNew && _rarity > RarityEnum::rare; }  // has a moment of its own
+    void PlayAnim();
+    void PlayAnimRare();
+
+private:
+    void Turn();
+    RarityEnum _rarity = RarityEnum::none;
+    bool _isNew = false;
+};
+
+// The crate that comes down from the loft. Its light tells what is the best of it.
+class SummonCrate : public engine::Component {
+public:
+    Ref<Object> _shut, _open, _lid, _burst;
+    Ref<Object> _slats;                      // the light between them
+    float height = 900, fallSeconds = 0.55f, openSeconds = 0.3f;
+    DESCRIBE(SummonCrate, _shut, _open, _lid, _burst, _slats, height, fallSeconds, openSeconds)
+    Task<> ComeDown(engine::Color light);    // until it is open
+};
+
+// What a summons has brought, and the next one. Arguments: a GachaDataReward; whether a lesson goes on here.
+class ModalGachaShowReward : public Modal {
+public:
+    // While it comes there is no other summons.
+    static Task<> Open(GachaDataReward finds, bool inTutorial);
+
+    Task<> Initialize(Args args) override;
+    Task<> WillPopExit(Args args) override;
+    void DidPopExit(Args args) override { Pub(this, MessageId::close_pop_up_gacha_show_reward); }
+
+    float waveSeconds = 0.9f;                // in which 35 cards turn
+    float _delayShowRareItem = 1.15f, _delayShowFinish = 0.3f;
+    Ref<SummonCrate> _crate;
+    Ref<Object> _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj;
+    Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
+    Ref<Button> _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn;
+    Ref<GachaRewardUI> _itemViewUI;
+    Ref<TutorialHand> handTutorial;
+    Ref<MainCurrencyUI> _currencyUI;
+    DESCRIBE(ModalGachaShowReward, waveSeconds, _delayShowRareItem, _delayShowFinish, _crate, _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj, _normalGachaBtn,
+             _premiumGachaBtn, _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn, _itemViewUI, handTutorial, _currencyUI)
+
+protected:
+    void Created() override;
+
+private:
+    void ShowButtons();
+    void OnClickedGacha(bool isPremium);
+    void OnClickedAuto();
+    Task<> ShowRewards(std::vector<GachaResourceData> finds, bool isFirst);
+    Task<> AutoGacha();
+
+    ReusedItems<GachaRewardUI> _itemViews;
+    GachaType _gachaType = GachaType::gear;
+    bool _autoGacha = false, _isAutoDone = true, _showHandTutorial = false;
+};

@@ -1,0 +1,84 @@
+#pragma once
+#include "shop/summon/gacha_service.h"
+#include "shop/summon/summon_buttons.h"
+#include "uikit/progress.h"
+#include "uikit/tutorial_hand.h"
+
+// One pool, under its sign.
+class GachaElementViewUI : public engine::Component {
+public:
+    ::GachaType _gachaType = ::GachaType::gear;
+    Ref<Text> _gachaName, _levelTxt;
+    Ref<ProcessUI> _processUI;
+    Ref<Button> _rateInfoBtn;
+    Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
+    Ref<GachaButtonAdsUI> _adsGachaBtn;
+    DESCRIBE(GachaElementViewUI, _gachaType, _gachaName, _levelTxt, _processUI, _rateInfoBtn, _normalGachaBtn, _premiumGachaBtn, _adsGachaBtn)
+
+    void ReloadData();
+    void SetIntutorial(bool value) { _inTutorial = value; }
+
+protected:
+    void Created() override;
+    void Enabled() override { ReloadData(); }
+
+private:
+    void LoadAdsButton();
+    void OnClickedGacha(bool isPremium);
+    void OnClickedAds();
+    int _currentLevel = 1;
+    bool _inTutorial = false;  // the lesson goes on in the page of the finds
+};
+
+// The fly loft. Argument: a pool to point at.
+class SheetSummon : public Sheet {
+public:
+    Task<> WillEnter(Args args) override;
+    Task<> ShowTutorialHand(int gachaType, bool autoHide, bool inTutorial);
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    Ref<TimeRemainUI> _timeRefesh;
+    std::vector<Ref<GachaElementViewUI>> _gachaElements;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(SheetSummon, _timeRefesh, _gachaElements, handTutorial)
+
+protected:
+    void Created() override;
+
+private:
+    void ReloadData();
+    engine::Life _pointing;
+};
+
+// Asks whether an ad is worth so many pulls. Argument: the pool.
+class ModalGachaAdConfirm : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> contentTxt, numberSummonTxt;
+    Ref<Object> gearIcon, skillIcon, petIcon;
+    Ref<Button> summonBtn, cancelBtn;
+    DESCRIBE(ModalGachaAdConfirm, contentTxt, numberSummonTxt, gearIcon, skillIcon, petIcon, summonBtn, cancelBtn)
+};
+
+class GachaRateRowUI : public engine::Component {
+public:
+    void SetData(const Gacha::RateRarityConfig& row);
+    Ref<Image> _iconRarity;
+    Ref<Text> _rarityName, _rateTxt;
+    DESCRIBE(GachaRateRowUI, _iconRarity, _rarityName, _rateTxt)
+};
+
+// The chances of every level. Argument: the level to begin with.
+class ModalGachaRateInfoUI : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> _levelText;
+    Ref<Button> _backBtn, _nextBtn;
+    std::vector<Ref<GachaRateRowUI>> _rows;
+    DESCRIBE(ModalGachaRateInfoUI, _levelText, _backBtn, _nextBtn, _rows)
+
+private:
+    void Show(int levelIndex);
+    std::vector<Gacha::GachaRateConfig> _rateConfigs;
+    int _currentLevelIndex = 0;
+};

@@ -1,0 +1,21 @@
+#include "shop/summon/summon_buttons.h"
+
+#include "engine/format.h"
+#include "foundation/localize_service.h"
+
+void GachaButtonUI::SetData(const BigNumber& quantity, int numberOfGacha, bool canGacha) {
+    _spentButtonUI->SetData(quantity.GetValueInInteger(), canGacha, !canGacha);
+    _numberOfGacha->Set(LocalizeService::GetLocalizedString("summon_x", {numberOfGacha}));
+    if (notificationBadge) notificationBadge->SetActive(canGacha);
+}
+
+void GachaButtonAdsUI::SetData(int numberOfGacha, int watchAdsRemain, int maxWatchAds, Duration timeRemain, Action callback) {
+    const bool coolsDown = watchAdsRemain > 0 && timeRemain > Duration(), isReady = watchAdsRemain > 0 && !coolsDown;
+    SetNumberOfGacha(numberOfGacha);
+    _adsProcess->Set(engine::Format("{0}/{1}", {watchAdsRemain, maxWatchAds}));
+    SetSprite(isReady);
+    _adsObj->SetActive(!coolsDown);
+    notificationBadge->SetActive(isReady);
+    _timeRemainUI->Owner().SetActive(coolsDown);
+    if (coolsDown) _timeRemainUI->SetData(timeRemain, std::move(callback));
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "uikit/buttons.h"
+
+// Summons for gems: how many pulls, and what they cost.
+class GachaButtonUI : public engine::Component {
+public:
+    Ref<SpentButtonUI> _spentButtonUI;
+    Ref<Text> _numberOfGacha;
+    Ref<Object> notificationBadge;
+    DESCRIBE(GachaButtonUI, _spentButtonUI, _numberOfGacha, (notificationBadge, Optional))
+    void SetData(const BigNumber& quantity, int numberOfGacha, bool canGacha);
+    Action OnClick;
+
+protected:
+    void Created() override { _spentButtonUI->onClick = [this] { if (OnClick) OnClick(); }; }
+};
+
+// Summons for an ad, so many a day with a pause between.
+class GachaButtonAdsUI : public BaseGachaButtonUI {
+public:
+    Ref<Text> _adsProcess;
+    Ref<TimeRemainUI> _timeRemainUI;
+    Ref<Object> _adsObj, notificationBadge;
+    DESCRIBE(GachaButtonAdsUI, _adsProcess, _timeRemainUI, _adsObj, notificationBadge)
+    void SetData(int numberOfGacha, int watchAdsRemain, int maxWatchAds, Duration timeRemain, Action callback);
+};

@@ -1,0 +1,67 @@
+#pragma once
+#include "shop/wheel/roulette_service.h"
+#include "uikit/buttons.h"
+#include "uikit/rewards.h"
+#include "uikit/small_widgets.h"
+
+// A field of the wheel. It is lit while it is up.
+class ItemSpinWheel : public engine::Component {
+public:
+    float fadeDuaration = 0.25f;
+    Ref<Object> _effect;
+    Ref<ModuleUiItemReward> _itemView;
+    DESCRIBE(ItemSpinWheel, fadeDuaration, _effect, _itemView)
+    void SetData(const ResourceItem& reward) { _itemView->InitData(reward, true); }
+    void Select();
+    void UnSelect();
+};
+
+// The wheel, and the leather flap that clacks against its pins.
+class SpinWheel : public engine::Component {
+public:
+    engine::Vec2 _timeSpin{3, 5};       // seconds, from and to
+    engine::Vec2 _roundSpin{8, 10};     // whole rounds, from and below
+    float flapTurn = 32;                // degrees that a pin pushes it aside
+    Ref<Object> _wheel, _flap;
+    std::vector<Ref<ItemSpinWheel>> _itemSpins;  // clockwise, the first one up
+    DESCRIBE(SpinWheel, _timeSpin, _roundSpin, flapTurn, _wheel, _flap, _itemSpins)
+    void RotateIndex(int indexSlot, Action onSpinFinish);
+    void Stop() { _running.Stop(); }
+
+protected:
+    void Created() override { _itemSpins.front()->Select(); }
+
+private:
+    void ShowSteps(float steps);
+    int _currentIndex = 0, _step = 0;
+    engine::Tween _running;
+};
+
+// The fair at the stage door.
+class ModalRouletteUI : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Task<> WillPopExit(Args args) override;  // who goes while it turns has the prize
+
+    Ref<Text> _spinLeftTxt;
+    Ref<TimeRemainUI> _timeRefresh;
+    Ref<SpinWheel> _spinWheel;
+    Ref<Button> _spinFreeBtn, _closeBtn;
+    Ref<AdsButtonRemainUI> _adBtn;
+    Ref<Object> _blockTarget;
+    Ref<MainCurrencyUI> _currencyUI;
+    DESCRIBE(ModalRouletteUI, _spinLeftTxt, _timeRefresh, _spinWheel, _spinFreeBtn, _closeBtn, _adBtn, _blockTarget, _currencyUI)
+
+private:
+    void Load();
+    void LoadButtons();
+    void Run(const RouletteSpin& spin);
+    void Finish();
+
+    struct Running {
+        explicit Running(const RouletteSpin& s) : spin(s), unseen(s.rewards) {}
+        RouletteSpin spin;
+        UnseenMoney unseen;
+    };
+    std::unique_ptr<Running> _running;
+};

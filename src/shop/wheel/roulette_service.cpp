@@ -1,0 +1,64 @@
+#include "shop/wheel/roulette_service.h"
+
+#include "economy/resource_service.h"
+#include "foundation/load_resource_service.h"
+#include "uikit/ads_service.h"
+
+void RouletteService::Initialize() {
+    _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Roulette::RouletteDataConfig>();
+    CreateOrLoadPlayerCollection();
+    Listen(MessageId::new_day, [this](const Message&) {
+        CheckNewDay();
+        _dot.Push();
+    });
+    _dot.Push();
+}
+
+AdLimit RouletteService::Ads() {
+    const auto constants = _config->GetConstants();
+    return {constants.maxNumberOfWatchAds, Duration::FromSeconds(constants.timeWatchAdInterval), GetRecord().NumberWatchAd, GetRecord().NextTimeWatch};
+}
+
+// ---------------------------------------------------------------- a turn
+
+RouletteSpin RouletteService::Spin(ResourceFromType from) {
+    RouletteSpin spin{engine::Game::Current().Chance().Range(0, static_cast<int>(_config->spins.size())), {}};
+    GetRecord().CanSpinFree = false;
+    ++GetRecord().NumberSpin;
+    SavePlayerCollection();
+    spin.rewards = ResourceService::GetRewardConverted({_config->spins.at(static_cast<size_t>(spin.index)).GetReward()});
+    ResourceService::AddAll(spin.rewards, EarnSource::roulette, {}, from);
+    Pub(this, MessageId::roulette_on_spin);
+    _dot.Push();
+    return spin;
+}
+
+std::optional<RouletteSpin> RouletteService::SpinFree() {
+    if (!CanSpinFree()) return {};
+    return Spin(ResourceFromType::normal);
+}
+
+void RouletteService::SpinByAd(std::function<void(const RouletteSpin&)> show) {
+    if (CanSpinFree() || !Ads().Check().IsSuccess()) return;
+    PlayerService::Of<AdsService>().ShowAd([this, show = std::move(show)](bool isWatched) {
+        if (!isWatched) return;
+        Ads().Count();
+        show(Spin(ResourceFromType::ads));
+    }, AdPlacementType::roulette, "");
+}
+
+// ---------------------------------------------------------------- days and red dots
+
+void RouletteService::CheckNewDay() {
+    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
+    GetRecord().TimeRefresh = TimeService::TodayMidnight();
+    GetRecord().NumberSpin = 0;
+    GetRecord().CanSpinFree = true;
+    Ads().BeginDay();
+    SavePlayerCollection();
+}
+
+ShowNotificationType RouletteService::CanShowNotification() {
+    if (CanSpinFree()) return ShowNotificationType::dot;
+    return Ads().Check().IsSuccess() ? ShowNotificationType::ad : ShowNotificationType::none;
+}

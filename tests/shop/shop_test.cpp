@@ -1,0 +1,121 @@
+// What the shop has to offer, and when.
+#include "foundation/localize_service.h"
+#include "foundation/questions.h"
+#include "heroes/hero_service.h"
+#include "playerdata/player_auth_service.h"
+#include "playerdata/schedule/server_admin_load_service.h"
+#include "shop/membership/membership_service.h"
+#include "shop/packs/shop_service.h"
+#include "support/game_test.h"
+#include "uikit/unlock_feature_service.h"
+
+namespace {
+
+HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+int Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+DateTime Day(int year, int month, int day) {
+    static constexpr int before[] = {0, 31, 59, 90, 120, 151, 181, 212, 243, 273, 304, 334};
+    const int years = year - 1970, leaps = (year - 1969) / 4 + (year % 4 == 0 && month > 2 ? 1 : 0);
+    return DateTime::FromUnixSeconds(int64_t{years * 365 + leaps + before[month - 1] + day - 1} * 86400);
+}
+
+// Far enough to be let in everywhere.
+class ShopTest : public testing::Test {
+protected:
+    ShopTest() {
+        Asked().maxCampaignStage = [] { return 51001; };
+        Asked().currentMainQuestId = [] { return 500; };
+        PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
+    }
+    ShopService& Shop() { return PlayerService::Of<ShopService>(); }
+    bool IsForSale(ShopGroup group, int id) { return Shop().IsForSale(group, *Shop().FindPack(group, id)); }
+    void MoveTo(DateTime time) {
+        game.Device().clock = time;
+        Pub(nullptr, MessageId::new_day);
+    }
+    GameTest game;
+};
+
+TEST_F(ShopTest, PacksRunOutUntilMidnight) {
+    MoveTo(Day(2026, 6, 2));
+    const std::string product = Shop().FindPack(ShopGroup::limited, 2)->PackData.gameProductId;
+    for (int left = 2; left > 0; --left) {
+        EXPECT_TRUE(Shop().CanPurchaseShopLimitedPack(product).IsSuccess());
+        EXPECT_TRUE(Shop().OnPurchaseShopLimitedPack(product));
+    }
+    EXPECT_EQ(Shop().CanPurchaseShopLimitedPack(product), LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER);
+    EXPECT_EQ(Shop().CanPurchaseShopLimitedPack("nothing"), LogicCode::SHOP_NOT_HAVE_PACK_DATA);
+    EXPECT_EQ(Have(MoneyType::dungeon_gold_key), 2);
+    MoveTo(Day(2026, 6, 2) + Duration::FromSeconds(86399));
+    EXPECT_FALSE(Shop().CanPurchaseShopLimitedPack(product).IsSuccess());
+    MoveTo(Day(2026, 6, 3));
+    EXPECT_TRUE(Shop().CanPurchaseShopLimitedPack(product).IsSuccess());
+}
+
+TEST_F(ShopTest, SeasonsComeBackEveryYear) {
+    Singleton::Of<ServerAdminLoadService>().OnOnlineLoadData(true).Forget();
+    game.Play(1);
+    const struct { DateTime day; int pack; bool isSold; } cases[] = {
+        {Day(2026, 10, 31), 38, true}, {Day(2026, 12, 24), 40, true}, {Day(2026, 12, 24), 38, false}, {Day(2027, 7, 20), 40, false}, {Day(2028, 2, 14), 31, true}, {Day(2030, 12, 24), 40, true},
+    };
+    for (const auto& c : cases) {
+        MoveTo(c.day);
+        EXPECT_EQ(IsForSale(ShopGroup::bundle, c.pack), c.isSold) << c.pack << " on " << engine::Format("{0:yyyyMMdd}", {c.day});
+    }
+}
+
+TEST_F(ShopTest, NobodyPaysForAHeroWhomHeHas) {
+    const std::string choice = Shop().FindPack(ShopGroup::bundle, 17)->PackData.gameProductId;
+    Shop().SelectHeroInHeroPack(105);
+    Shop().OnPurchaseShopBundles(choice);
+    EXPECT_TRUE(Heroes().IsHeroOwned(105));
+    EXPECT_EQ(Shop().GetSelectedHeroInHeroPack(), 103);  // the next one
+    for (const int hero : {103, 108, 109}) Heroes().OnEarnNewHero(hero);
+    EXPECT_FALSE(IsForSale(ShopGroup::bundle, 17));
+    EXPECT_FALSE(IsForSale(ShopGroup::bundle, 1));
+    // One that was on its way all the same
+    const int gems = Have(MoneyType::gem);
+    Shop().OnPurchaseShopBundles(choice);
+    EXPECT_EQ(Have(MoneyType::gem), gems + 5000);
+}
+
+TEST_F(ShopTest, SurprisesFollowTheTimeOfPlay) {
+    auto& player = PlayerService::Of<PlayerAuthService>();
+    int ends = 0;
+    Sub(this, MessageId::end_surprise_gift, [&ends](const Message&) { ++ends; });
+    const auto play = [this](int seconds) { while (seconds--) Shop().UpdateRealTime(1); };
+    player.SetPlayerOnlineTime(7199);
+    play(11);
+    EXPECT_FALSE(IsForSale(ShopGroup::bundle, 21));
+    player.SetPlayerOnlineTime(1);
+    play(10);
+    EXPECT_TRUE(IsForSale(ShopGroup::bundle, 21));
+    play(7300);
+    EXPECT_FALSE(IsForSale(ShopGroup::bundle, 21));
+    EXPECT_EQ(ends, 1);
+    player.SetPlayerOnlineTime(12000);
+    play(10);
+    EXPECT_TRUE(IsForSale(ShopGroup::bundle, 22));
+    Shop().OnPurchaseShopBundles("bundle_surprise_2");
+    EXPECT_FALSE(IsForSale(ShopGroup::bundle, 22));
+}
+
+TEST_F(ShopTest, MembershipsAddTheirDays) {
+    auto& members = PlayerService::Of<MembershipService>();
+    EXPECT_EQ(members.OnClaimDailyBonus(), LogicCode::MEMBERSHIP_IS_NOT_ACTIVED);
+    game.Device().clock = Day(2026, 3, 10) + Duration::FromHours(12);
+    for (int i = 0; i < 2; ++i) members.OnPurchaseMembershipPack(UiConstant::Modals);
+    EXPECT_EQ(members.GetTimeRemain().Days(), 60);
+    const int gems = Have(MoneyType::gem);
+    EXPECT_TRUE(members.OnClaimDailyBonus().IsSuccess());
+    EXPECT_EQ(members.OnClaimDailyBonus(), LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED);
+    EXPECT_EQ(Have(MoneyType::gem), gems + 50);
+    game.Device().clock = Day(2026, 3, 11);
+    EXPECT_TRUE(members.CanClaimDailyBonus());
+    game.Device().clock = Day(2026, 6, 11);
+    EXPECT_FALSE(members.CanClaimDailyBonus());
+    members.OnPurchaseMembershipPack(UiConstant::Modals);
+    EXPECT_EQ(members.GetTimeRemain().Days(), 30);
+}
+
+}  // namespace

@@ -1,0 +1,106 @@
+#include "campaign/campaign_service.h"
+#include "economy/money_service.h"
+#include "shop/wheel/modal_roulette_ui.h"
+#include "support/game_test.h"
+
+namespace {
+
+class Wheel : public testing::Test {
+protected:
+    GameTest game;
+    void Open() {
+        game.Start();
+        PlayerService::Of<CampaignService>().CheatState(10501);
+        Turn();
+    }
+    void Turn() {
+        UIService::OpenModal(ModalType::modal_roulette);
+        game.Play(1);
+    }
+    void NextDay() {
+        game.Device().clock = game.Device().clock + Duration::FromDays(1);
+        PlayerService::Of<RouletteService>().CheckNewDay();
+    }
+    double Turned() { return std::fmod(game.Find("modal_roulette/_wheel")->Rotation() + 360, 360); }
+    static std::string Purse() {
+        std::string all;
+        for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::ore, MoneyType::dungeon_gold_key}) all += PlayerService::Of<MoneyService>().GetMoney(type).GetValueTextInNormal() + " ";
+        return all;
+    }
+};
+
+TEST_F(Wheel, RestsOnWhatItPaysTenTimesRunning) {
+    Open();
+    auto& money = PlayerService::Of<MoneyService>();
+    for (int i = 0; i < 10; ++i) {
+        std::map<int, double> before;
+        for (const auto& type : engine::EnumMembers<MoneyType>())
+            if (type.value >= 0) before[type.value] = money.GetMoney(static_cast<MoneyType>(type.value)).GetValueInDouble();
+        game.Tap("modal_roulette/_spinFreeBtn");
+        game.Play(6);
+        const int field = static_cast<int>(std::lround(Turned() / 45)) % 8;
+        EXPECT_NEAR(std::remainder(Turned() - field * 45, 360), 0, 0.5) << "between two fields";
+        const ResourceItem reward = PlayerService::Of<RouletteService>().Config().spins[static_cast<size_t>(field)].GetReward();
+        if (reward.ResourceType == ResourceType::money)
+            EXPECT_EQ(money.GetMoney(static_cast<MoneyType>(reward.ResourceId)).GetValueInDouble() - before[reward.ResourceId], reward.ResourceBigNumber.GetValueInDouble()) << field;
+        else EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_show_rewards"); }, 5)) << "a chest is open";
+        UIService::CloseAllModals();
+        game.Play(1);
+        NextDay();
+        Turn();
+    }
+}
+
+TEST_F(Wheel, PaysAtOnceAndTellsWhenItRests) {
+    Open();
+    auto& money = PlayerService::Of<MoneyService>();
+    for (int i = 0; i < 20; ++i) {
+        const int before = money.GetMoney(MoneyType::gem).GetValueInInteger();
+        const std::string purse = Purse();
+        game.Tap("modal_roulette/_spinFreeBtn");
+        game.Play(1);
+        const int now = money.GetMoney(MoneyType::gem).GetValueInInteger();
+        if (now > before) {
+            EXPECT_EQ(game.TextOf("activity_hub_main_menu/_gemNumberTxt"), std::to_string(before)) << "the wheel still turns";
+            game.Back();
+            game.Play(1);
+            EXPECT_EQ(game.TextOf("activity_hub_main_menu/_gemNumberTxt"), std::to_string(now)) << "whoever goes has the prize";
+            return;
+        }
+        UIService::CloseAllModals();
+        game.Play(1);
+        NextDay();
+        Turn();
+    }
+    FAIL() << "twenty turns without gems";
+}
+
+TEST_F(Wheel, IsFreeOnceADayThenForAds) {
+    Open();
+    auto& wheel = PlayerService::Of<RouletteService>();
+    int turns = 0;
+    const auto byAd = [&] {
+        wheel.SpinByAd([&](const RouletteSpin&) { ++turns; });
+        game.Play(7);
+        if (game.IsShown("local_ad")) game.Tap("local_ad/_take");
+        game.Play(1);
+    };
+    byAd();
+    EXPECT_EQ(turns, 0) << "the free one first";
+    EXPECT_TRUE(wheel.SpinFree());
+    EXPECT_FALSE(wheel.SpinFree());
+    byAd();
+    byAd();
+    EXPECT_EQ(turns, 1) << "five minutes between two";
+    for (int i = 0; i < 5; ++i) {
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(301);
+        byAd();
+    }
+    EXPECT_EQ(turns, 4);
+    EXPECT_EQ(wheel.SpinLeft(), 0);
+    NextDay();
+    EXPECT_EQ(wheel.SpinLeft(), 5);
+    EXPECT_TRUE(wheel.CanSpinFree());
+}
+
+}  // namespace

@@ -1,0 +1,20 @@
+// A shop in which everything is for sale, and a player who has bought before.
+#include "playerdata/player_auth_service.h"
+#include "shop/membership/membership_service.h"
+#include "shop/packs/shop_service.h"
+#include "uikit/turns.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+const AfterMonths shop([] {
+    PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
+    ShopService& service = PlayerService::Of<ShopService>();
+    service.OnActiveSurprisePack(PackType::surprise_gift_2);
+    service.OnPurchaseShopLimitedPack("limited_free");
+    service.OnPurchaseShopGemsPack("gem_gem_2");
+    PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
+    Turns::Clear();  // he has thanked for it long ago
+});
+
+}  // namespace
