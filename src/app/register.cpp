@@ -9,7 +9,6 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
-#include "shop/packs/register_packs.h"
 #include "shop/register.h"
 #include "social/register.h"
 #include "start/register.h"
@@ -25,7 +24,6 @@ void RegisterGame(engine::Game& game) {
     RegisterGrowth(game);
     RegisterDungeons(game);
     RegisterUiKit(game);
-    RegisterPacks(game);
     RegisterSocial(game);
     RegisterShop(game);
     RegisterMainMenu(game);

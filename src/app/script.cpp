@@ -9,6 +9,7 @@
 
 #include "app/hand.h"
 #include "app/session.h"
+#include "engine/input.h"
 
 namespace {
 
@@ -49,6 +50,22 @@ std::string MoveClock(Session& session, const std::string& by) {
     return {};
 }
 
+// What a finger could touch at this moment, each with its place.
+void PrintNames(engine::Game& game) {
+    std::vector<engine::Touchable*> all;
+    game.Interface().GetAllBelow(all, false);
+    for (engine::Touchable* one : all) {
+        const engine::Vec2 at = one->Owner().WorldRect().Center();
+        if (!one->Owner().IsActive() || game.GetInput().At(at) != one) continue;
+        std::string name;
+        for (engine::Object* o = &one->Owner(); o; o = o->Parent()) {
+            const std::string part(o->Name().empty() ? o->TemplateKey() : o->Name());
+            if (!part.empty()) name = name.empty() ? part : part + "/" + name;
+        }
+        std::printf("%5.0f %5.0f  %s%s\n", at.x, at.y, name.c_str(), one->IsInteractable() ? "" : " (off)");
+    }
+}
+
 const std::map<std::string, Step>& Steps() {
     static const std::map<std::string, Step> steps = {
         {"wait", {"SECONDS", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
@@ -78,6 +95,16 @@ const std::map<std::string, Step>& Steps() {
              if (!(line >> name >> by.x >> by.y)) return "drag wants a name and how far";
              return hand.Drag(name, by);
          }}},
+        {"touch", {"X Y", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+             engine::Vec2 at;
+             if (!(line >> at.x >> at.y)) return "touch wants a place, as names prints it";
+             hand.Touch(engine::InputEvent::Kind::Down, at);
+             hand.Play(1.0 / 60);
+             hand.Touch(engine::InputEvent::Kind::Up, at);
+             hand.Play(1.0 / 60);
+             return {};
+         }}},
+        {"names", {"", [](Session& session, Hand&, std::istringstream&) -> std::string { PrintNames(session.Game()); return {}; }}},
         {"back", {"", [](Session&, Hand& hand, std::istringstream&) -> std::string { hand.Back(); return {}; }}},
         {"expect", {"NAME shown | hidden | text TEXT", [](Session&, Hand& hand, std::istringstream& line) { return Expect(hand, line); }}},
         {"speed", {"N", [](Session& session, Hand&, std::istringstream& line) -> std::string {
@@ -109,10 +136,12 @@ bool PlayScript(Session& session, const std::filesystem::path& file) {
         std::istringstream line(text);
         std::string name;
         if (!(line >> name) || name[0] == '#') continue;
+        const bool may = name == "try" && line >> name;
         const auto step = Steps().find(name);
         const std::string wrong = step == Steps().end() ? fmt::format("there is no step \"{}\"", name) : step->second.play(session, hand, line);
         if (wrong.empty()) continue;
         std::fprintf(stderr, "%s:%d: %s\n    %s\n", file.c_str(), number, text.c_str(), wrong.c_str());
+        if (may) continue;
         return false;
     }
     return true;

@@ -61,8 +61,8 @@ ExplosionObject* GamePlayHelper::Explode(std::string_view key, Vec2 position, co
 void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position) { SpawnEffect("enemy_fx_die", position); }
 void GamePlayHelper::SpawnSpeedEffect(Vec2 heroPosition) { SpawnEffect("speed_effect", heroPosition); }
 
-void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside) {
-    if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside);
+void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside, bool isTaken) {
+    if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside, isTaken);
 }
 
 ManagerModeBase* GamePlayHelper::OpenGameplayMode(GameplayMode gameplayMode) {

@@ -24,7 +24,7 @@ Bullet* Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTrans
 ExplosionObject* Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay = 0);
 void SpawnEnemyDieEffect(Vec2 position);
 void SpawnSpeedEffect(Vec2 heroPosition);
-void ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false);
+void ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // taken by the hero
 // Any other effect of the stage; it goes back by itself.
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 

@@ -5,6 +5,7 @@
 #include "battle/character/character_effect_bridge.h"
 #include "battle/character/damage_detector.h"
 #include "battle/character/effect_kinds.h"
+#include "battle/enemy/boss_mark.h"
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/enemy/enemy_bridges.h"
 #include "battle/enemy/enemy_states.h"
@@ -26,7 +27,7 @@
 void RegisterBattle(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeBase, CharacterBridge, CharacterEffectBridge, CharacterStateController, IdleState, DieState, FreezeState,
                                  DamageDetector, Bullet, ExplosionObject, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
-                                 EnemyBehaviour, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
+                                 EnemyBehaviour, BossMark, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
                                  PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState,
                                  SkillBase, HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea, SkillBoon, SkillShow,
                                  SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage,

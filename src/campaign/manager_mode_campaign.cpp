@@ -251,6 +251,8 @@ engine::Task<> ManagerModeCampaign::OnPlayerDead(bool runOutOfTime) {
     if (isBoss) {
         PlayBGM();
         NotifySkillsNewMode();
+    } else {
+        LoadBackground(Service().GetCurrentStage());  // it may have led back to the place before
     }
     NotifyChangeWave();
     ClearAllEnemies();

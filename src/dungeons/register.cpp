@@ -36,6 +36,7 @@ void RegisterDungeons(engine::Game& game) {
     MakeDungeonPlans();
     Turns::EachDay(Turn::Question, &AskAboutOldClimb);
     Singleton::Of<NotificationService>().SetTest(NotificationType::dungeon, [] { return PlayerService::Of<DungeonService>().GetDungeonNotification(); });
+    Asked().dungeonLevel = [](int mode) { return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(static_cast<GameplayMode>(mode)); };
     Asked().traitDungeonLevel = [] { return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(GameplayMode::trait_dungeon); };
 
     auto& tables = Singleton::Of<LoadResourceService>();

@@ -231,7 +231,9 @@ std::string BigNumber::GetValueTextInNormal(bool includeNormalType) const {
     if (top == 0) return includeNormalType ? ShortText(_digits[0]) : WholeTextInGroups(_digits[0]);
     const float lower = _digits[top - 1];
     const float number = lower != 0 ? (lower + _digits[top] * BASE) / BASE : _digits[top];
-    return ShortText(number).append(engine::EnumName(static_cast<UnitType>(top)));
+    const std::string text = ShortText(number);
+    if (text == "1000" && top < TOP_UNIT) return "1" + std::string(engine::EnumName(static_cast<UnitType>(top + 1)));  // 999,999 is as good as a million
+    return text + std::string(engine::EnumName(static_cast<UnitType>(top)));
 }
 
 std::string BigNumber::GetValueTextInPercent() const {

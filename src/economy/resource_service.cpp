@@ -29,9 +29,17 @@ bool NeedsOwner(ResourceType kind) {
 }
 
 bool IsOnlyTold(ResourceType kind) { return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus; }
+bool HasToBeOpened(ResourceType kind) {
+    using enum ResourceType;
+    return kind == gacha_chest || kind == item_random || kind == zodiac_star_random || kind == pet_random;
+}
 
-// False when the one who should keep it does not stand yet.
+// False when nothing would arrive: the one who should keep it does not stand yet, or it was never opened.
 bool Grant(const ResourceItem& reward) {
+    if (HasToBeOpened(reward.ResourceType)) {
+        LogHelper::LogErrorFormat("[RESOURCE] GetRewardConverted opens {0} before it is given: refused {1}", {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
+        return false;
+    }
     Owners& owners = GetOwners();
     const ResourceService::Owner* owner = nullptr;
     if (const auto it = owners.byKind.find(reward.ResourceType); it != owners.byKind.end()) owner = &it->second;

@@ -9,7 +9,10 @@
 //
 //   ResourceService::SetOwner(ResourceType::pet, [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarnPet(...); });
 //
-// A grant that needs an owner and has none is refused and logged as an error. Some kinds need none, such as the extras of a
+// What is in a chest or drawn by chance is settled first: whoever pays rewards opens them once with GetRewardConverted, and then
+// grants and shows that list.
+//
+// A grant that needs an owner and has none is refused and logged as an error, and so is one that was never opened. Some kinds need none, such as the extras of a
 // pass: the feature that sells them gives them out and passes them here only to be told of.
 struct ResourceService {
     using Owner = std::function<void(const ResourceItem&)>;

@@ -46,7 +46,11 @@ static std::string Custom(double v, std::string_view pattern) {
 }
 
 static std::string Number(double v, bool isInt, int64_t n, std::string_view spec) {
-    if (spec.empty()) return isInt ? fmt::format("{}", n) : Custom(v, "0.#######");
+    if (spec.empty()) {
+        if (isInt) return fmt::format("{}", n);
+        const int before = std::abs(v) >= 1 ? static_cast<int>(std::log10(std::abs(v))) + 1 : 0;  // a float knows seven digits: what follows is noise
+        return Custom(v, std::string_view("0.#######").substr(0, 9 - static_cast<size_t>(std::min(before, 7))));
+    }
     int places = -1;
     const char kind = spec[0];
     if (std::isalpha(static_cast<unsigned char>(kind)))

@@ -204,6 +204,7 @@ void Input::Handle(const InputEvent& e) {
         case Kind::Resume:
         case Kind::Quit: break;
         default:
+            _lastTouch = _data->game.UnscaledNow();
             if (const Ref<TextInput> field = _data->typing) field->Type(e);
     }
 }

@@ -26,7 +26,6 @@ void RingService::Initialize() {
 void RingService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     ReloadEquippedRingEffectSummary();
-    Pub(this, MessageId::ring_equipped_change);
 }
 
 std::vector<int64_t> RingService::GetAllRingsId() {

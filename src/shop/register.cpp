@@ -6,6 +6,7 @@
 #include "foundation/questions.h"
 #include "shop/ads/activity_first_ad_bonus.h"
 #include "shop/ads/activity_movable_ads.h"
+#include "shop/packs/register_packs.h"
 #include "shop/sheet_shop.h"
 #include "shop/summon/modal_gacha_show_reward.h"
 #include "shop/summon/sheet_summon.h"
@@ -35,4 +36,5 @@ void RegisterShop(engine::Game& game) {
     dots.SetTest(NotificationType::shop_summon, [] { return PlayerService::Of<GachaService>().GetShowNotificationType(); });
     dots.SetTest(NotificationType::roulette, [] { return PlayerService::Of<RouletteService>().CanShowNotification(); });
     dots.SetTest(NotificationType::first_ad_bonus, [] { return Dot(PlayerService::Of<AdsService>().CanClaimFirstAdBonus()); });
+    RegisterPacks(game);
 }

@@ -168,25 +168,34 @@ void ButtonHold::StartHolding() { Holding().Forget(); }
 void ButtonHold::StopHolding() { _holding.End(); }
 
 Task<> ButtonHold::Holding() {
+    constexpr double kSetsOff = 0.1, kAgain = 0.5, kEach = 0.05;
     engine::Life& life = _holding.Restart();
     const Ref<ButtonHold> self = this;  // a press may close the view
-    Press();
-    if (!self) co_return;
-    co_await engine::Delay(Scaled{0.5}, life);
+    double due = GetGame().ScaledNow() + kAgain;
+    co_await engine::Delay(engine::Unscaled{kSetsOff}, life);
+    PressFirst();
     while (self && IsPressing()) {
-        Press();
-        if (!self) co_return;
-        co_await engine::Delay(Scaled{0.05}, life);
+        co_await engine::Delay(Scaled{due - GetGame().ScaledNow()}, life);
+        for (; self && IsPressing() && due <= GetGame().ScaledNow() + 1e-6; due += kEach) Press();  // as often on a slow machine
     }
+}
+
+void ButtonHold::PressFirst() {
+    if (!std::exchange(_hasPressed, true)) Press();
 }
 
 void ButtonHold::OnDown(const engine::PointerEvent&) {
     if (!interactable) return;
     _isPointerDown = true;
+    _hasPressed = false;
     StartHolding();
 }
 
-void ButtonHold::OnUp(const engine::PointerEvent&) { OnCancelled(); }
+void ButtonHold::OnUp(const engine::PointerEvent&) {
+    const Ref<ButtonHold> self = this;
+    if (_isPointerDown) PressFirst();
+    if (self) OnCancelled();
+}
 
 void ButtonHold::OnDrag(const engine::PointerEvent& e) {
     if (!Hits(Owner().WorldPlace().Inverse() * e.position)) OnCancelled();
@@ -194,7 +203,7 @@ void ButtonHold::OnDrag(const engine::PointerEvent& e) {
 
 void ButtonHold::OnCancelled() {
     StopHolding();
-    if (!std::exchange(_isPointerDown, false)) return;
+    if (!std::exchange(_isPointerDown, false) || !std::exchange(_hasPressed, false)) return;
     const Action answer = onPointerUp;  // also after sliding off or hiding: what the presses changed is to be kept
     if (answer) answer();
 }

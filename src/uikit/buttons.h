@@ -125,8 +125,8 @@ public:
     void SetStageButton(PlayMineType playMineType);
 };
 
-// Presses again and again while it is held: at once, after half a second, then twenty times a second of game time. What a row of
-// presses changed is best saved in onPointerUp.
+// Presses again and again while it is held: at once, after half a second, then twenty times a second of game time. A finger that sets
+// off at once wants to move the list below and presses nothing. What a row of presses changed is best saved in onPointerUp.
 class ButtonHold : public engine::Touchable {
 public:
     bool useAnimation = true;
@@ -141,7 +141,7 @@ public:
     void OnDown(const engine::PointerEvent& e) override;
     void OnUp(const engine::PointerEvent& e) override;
     void OnCancelled() override;
-    bool WantsDrag() const override { return _isPointerDown; }  // a thumb that drifts while it holds does not move the list below
+    bool WantsDrag() const override { return _hasPressed; }  // a thumb that drifts while it holds does not move the list below
     void OnDrag(const engine::PointerEvent& e) override;
 
 protected:
@@ -149,7 +149,8 @@ protected:
 
 private:
     Task<> Holding();
-    bool _isPointerDown = false;
+    void PressFirst();
+    bool _isPointerDown = false, _hasPressed = false;
     engine::Life _holding;
     Ref<engine::ClipPlayer> _clipPlayer;
 };

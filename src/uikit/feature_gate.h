@@ -14,13 +14,3 @@ struct FeatureGate {
     static bool Finds(std::string_view resourceKey);     // one it lacks is announced as coming
     static bool Opens(ModalType modal);                  // and opens it when it is there
 };
-
-// Over a button whose page the game does not have yet: gone once it has.
-class MissingPage : public engine::Component {
-public:
-    std::string page;
-    DESCRIBE(MissingPage, page)
-
-protected:
-    void Enabled() override { if (FeatureGate::HasView(page)) Owner().SetActive(false); }
-};

@@ -11,7 +11,7 @@ void UIUnlockFeature::Created() {
     lockBtn->onClick = [this] { UIService::ShowToastNotification(_localizedUnlockString); };
     Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message& m) {
         const auto& opened = m.As<std::vector<FeatureType>>();
-        if (Owner().IsActive() && std::find(opened.begin(), opened.end(), featureType) != opened.end()) LoadFeatureUnlock();
+        if (Owner().IsActive() && (onlyNext || std::find(opened.begin(), opened.end(), featureType) != opened.end())) LoadFeatureUnlock();
     });
 }
 
@@ -26,7 +26,8 @@ void UIUnlockFeature::LoadFeatureUnlock() {
     const Action opened = onUnlock;
     if (data.IsUnlocked && opened) opened();
     lockBtn->Owner().SetActive(!data.IsUnlocked);
-    if (bg) bg->SetActive(!data.IsUnlocked);
+    if (bg) bg->SetActive(!data.IsUnlocked && (!onlyNext || Singleton::Of<UnlockFeatureService>().NextPlace() == featureType));
+    if (Object* grey = greys.empty() ? nullptr : Owner().Parent()->Child(greys)) grey->greyed = !data.IsUnlocked;
     if (!data.IsUnlocked) _localizedUnlockString = data.UnlockLocalizedMessage;
     if (!localizedUnlockTxt) return;
     localizedUnlockTxt->Owner().SetActive(!data.IsUnlocked && haveText);

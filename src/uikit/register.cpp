@@ -44,7 +44,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, NotificationObserver, NotificationRotate, MissingPage, LoadingBar, CheatObject, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, NotificationObserver, NotificationRotate, LoadingBar, CheatObject, PuppetScene, SceneCue>();
     t.Register<BonusBar, BonusChest, ActivityPreviewItem>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});

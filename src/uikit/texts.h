@@ -1,7 +1,22 @@
 #pragma once
 #include "economy/big_number.h"
+#include "engine/tween.h"
 #include "foundation/ui/view.h"
 
 // "5/10", what is owned in red while it does not cover the price.
 std::string TextCost(const BigNumber& currentQuantity, const BigNumber& price);
 inline void SetTextCost(Text& text, const BigNumber& currentQuantity, const BigNumber& price) { text.Set(TextCost(currentQuantity, price)); }
+
+std::string TimeInWords(engine::Duration time);  // "10 h", "1 h 30 min", "25 min"
+
+// Lets a text run up or down to its new number instead of jumping there.
+class NumberRun {
+public:
+    void Show(Text& text, const BigNumber& number);  // at once
+    void To(Text& text, const BigNumber& number, engine::TweenTime time);
+    const BigNumber& Target() const { return _to; }
+
+private:
+    BigNumber _shown, _to;
+    engine::Tween _run;
+};

@@ -49,7 +49,7 @@ Task<> ActivityToastNotification::StartCountDown() {
 void ToastPowerItemUI::UpdatePower(const std::string& currentPower, const std::string& deltaPower, bool isUp) {
     Owner().alpha = 1;
     _iconPower->Owner().SetScale(1);
-    _powerTxt->Set(currentPower);
+    if (_powerTxt) _powerTxt->Set(currentPower);
     _deltaPowerTxt->color = isUp ? engine::Color{1, 0.92156863f, 0.015686275f, 1} : engine::Color{1, 0, 0, 1};
     _deltaPowerTxt->Set((isUp ? "+" : "-") + deltaPower);
     _iconPower->SetSprite(LoadSpriteService::LoadPowerUpIcon(isUp));
@@ -73,10 +73,13 @@ void ActivityToastPower::ShowPower(const BigNumber& power) {
     if (power == _lastPower) return;
     Pub(this, MessageId::on_update_power, power);
     const bool isUp = power > _lastPower;
-    const BigNumber delta = isUp ? power - _lastPower : _lastPower - power;
+    if (!_isShow || isUp != _wasUp) _countedFrom = _lastPower;
+    _wasUp = isUp;
     _lastPower = power;
+    const std::string delta = (isUp ? power - _countedFrom : _countedFrom - power).GetValueTextInNormal(false);
+    if (delta == "0") return;  // less than anybody can read
     _tweener.Stop();
-    _powerChangeUI->UpdatePower(power.GetValueTextInNormal(false), delta.GetValueTextInNormal(false), isUp);
+    _powerChangeUI->UpdatePower(power.GetValueTextInNormal(false), delta, isUp);
     _tweener = _powerChangeUI->DoLocalPunch();
     _fade.Stop();  // an old fade must not take the new numbers away
     engine::Life& life = _showing.Restart();

@@ -28,7 +28,7 @@ private:
     bool _canShow = true;
 };
 
-// What the power toast shows.
+// What the power toast shows: the gain or loss, and the power itself where that does not stand beside it anyway.
 class ToastPowerItemUI : public engine::Component {
 public:
     Ref<engine::Row> _container;
@@ -36,12 +36,12 @@ public:
     Ref<Image> _iconPower;
     std::vector<Ref<Image>> _arrowImages;
     engine::Vec2 _punchScale{0.2f, 0.2f};
-    DESCRIBE(ToastPowerItemUI, _container, _powerTxt, _deltaPowerTxt, _iconPower, _arrowImages, _punchScale)
+    DESCRIBE(ToastPowerItemUI, _container, (_powerTxt, Optional), _deltaPowerTxt, _iconPower, _arrowImages, _punchScale)
     void UpdatePower(const std::string& currentPower, const std::string& deltaPower, bool isUp);
     engine::Tween DoLocalPunch();
 };
 
-// Tells everybody of every change of power, and shows it for a moment.
+// Tells everybody of every change of power, and shows it for a moment. Changes in one direction add up while it is seen.
 class ActivityToastPower : public Activity {
 public:
     float _durationFade = 0.25f, _hold = 0.75f;
@@ -52,8 +52,8 @@ public:
 
 private:
     Task<> Show(bool fadesIn, engine::Life& life);
-    BigNumber _lastPower;
-    bool _isShow = false;
+    BigNumber _lastPower, _countedFrom;
+    bool _isShow = false, _wasUp = true;
     engine::Life _showing;
     engine::Tween _fade, _tweener;
 };

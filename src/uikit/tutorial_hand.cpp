@@ -1,12 +1,37 @@
 #include "uikit/tutorial_hand.h"
 
+#include "foundation/singleton.h"
+
 void TutorialHand::InitData(TutorialHandDirection direction) {
     const size_t chosen = static_cast<size_t>(direction) < directions.size() ? static_cast<size_t>(direction) : 0;
     for (size_t i = 0; i < directions.size(); ++i) directions[i]->SetActive(i == chosen);
 }
 
+namespace {
+struct OneHand { engine::Ref<TutorialHand> shown; };
+}  // namespace
+
 void TutorialHand::PointAt(const engine::Object& what, TutorialHandDirection direction) {
-    Owner().SetWorldPosition(what.WorldPlace() * what.LocalRect().Center());
+    auto& one = Singleton::Of<OneHand>();
+    if (one.shown && one.shown.Get() != this) one.shown->Hide();
+    one.shown = this;
+    Hide();
+    _what = const_cast<engine::Object*>(&what);
+    _at = what.WorldPlace() * what.LocalRect().Center();
+    _stood = 0;
     InitData(direction);
+    Owner().SetWorldPosition(_at);
+    Owner().alpha = 0;
     Owner().SetActive(true);
+    _isPointing = true;
+}
+
+void TutorialHand::Frame(float seconds) {
+    if (!_isPointing) return;  // a view has put it somewhere itself
+    if (!_what || !_what->IsActive()) return Hide();
+    const engine::Vec2 at = _what->WorldPlace() * _what->LocalRect().Center();
+    _stood = at == _at ? _stood + seconds : 0;
+    _at = at;
+    Owner().SetWorldPosition(at);
+    if (_stood >= still) Owner().alpha = 1;
 }

@@ -3,14 +3,25 @@
 
 ENUM(TutorialHandDirection, left_down, right_down, left_up, right_up)
 
-// The hand that views put over one of their widgets to point at it.
+// The hand that views put over one of their widgets to point at it. It comes when the widget stands still, goes along with it and
+// leaves with it. There is never more than one: a new one sends the old one away.
 class TutorialHand : public engine::Component {
 public:
     void InitData(TutorialHandDirection direction);
-    // Shows it at the middle of a widget.
     void PointAt(const engine::Object& what, TutorialHandDirection direction);
     void Hide() { Owner().SetActive(false); }
 
     std::vector<engine::Ref<engine::Object>> directions;  // a hand for each
-    DESCRIBE(TutorialHand, directions)
+    float still = 0.1f;                                   // seconds for which the widget has not moved
+    DESCRIBE(TutorialHand, directions, still)
+
+protected:
+    void Frame(float seconds) override;
+    void Disabled() override { _isPointing = false; }
+
+private:
+    engine::Ref<engine::Object> _what;
+    engine::Vec2 _at;
+    float _stood = 0;
+    bool _isPointing = false;
 };

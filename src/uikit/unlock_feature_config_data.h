@@ -1,5 +1,6 @@
 #pragma once
 // What opens each feature. All conditions of a row must hold; a feature without a row is open from the start.
+#include <string>
 #include <vector>
 
 #include "uikit/feature_type.h"
@@ -16,9 +17,11 @@ struct UnlockConditionCsv {
 
 struct UnlockFeatureCsv {
     FeatureType featureType = FeatureType::none;
+    std::string page;               // the view it is played on. Without one it needs none
     bool unlockedContent = false;   // a view of its own announces it
     std::vector<UnlockConditionCsv> conditions;
-    DESCRIBE(UnlockFeatureCsv, featureType, unlockedContent, conditions)
+    bool Stands() const;            // whether the game has it yet. What it lacks is closed, and nobody hears of it
+    DESCRIBE(UnlockFeatureCsv, featureType, page, unlockedContent, conditions)
 };
 
 struct UnlockFeatureConfigData {
@@ -26,10 +29,7 @@ struct UnlockFeatureConfigData {
     engine::Dictionary<FeatureType, UnlockFeatureCsv> unlockFeatureMap;
     DESCRIBE(UnlockFeatureConfigData, features)
 
-    void Convert() {                // the first row of a feature counts
-        for (const auto& row : features)
-            if (!unlockFeatureMap.Contains(row.featureType)) unlockFeatureMap[row.featureType] = row;
-    }
+    void Convert();                 // the first row of a feature counts whose page is there
     bool TryGetUnlockFeatureData(FeatureType featureType, UnlockFeatureCsv& unlockFeatureData) const;
     std::vector<const UnlockFeatureCsv*> GetUnlockFeatureDataByConditionType(UnlockConditionType conditionType) const;
 };

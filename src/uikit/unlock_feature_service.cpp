@@ -7,9 +7,19 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
+#include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
 using UnlockFeature::UnlockConditionCsv, UnlockFeature::UnlockFeatureConfigData, UnlockFeature::UnlockFeatureCsv;
+
+bool UnlockFeatureCsv::Stands() const { return page.empty() || FeatureGate::HasView(page); }
+
+void UnlockFeatureConfigData::Convert() {
+    for (const auto& row : features) {
+        const auto* known = unlockFeatureMap.Find(row.featureType);
+        if (!known || (!known->Stands() && row.Stands())) unlockFeatureMap[row.featureType] = row;
+    }
+}
 
 bool UnlockFeatureConfigData::TryGetUnlockFeatureData(FeatureType featureType, UnlockFeatureCsv& unlockFeatureData) const {
     const auto* row = unlockFeatureMap.Find(featureType);
@@ -37,7 +47,7 @@ bool UnlockFeatureService::IsMeetCondition(const UnlockConditionCsv& condition) 
     return true;
 }
 
-bool UnlockFeatureService::IsUnlocked(const Row& row) { return std::all_of(row.conditions.begin(), row.conditions.end(), IsMeetCondition); }
+bool UnlockFeatureService::IsUnlocked(const Row& row) { return row.Stands() && std::all_of(row.conditions.begin(), row.conditions.end(), IsMeetCondition); }
 
 bool UnlockFeatureService::IsUnlocked(FeatureType featureType) {
     if (_unlockedFeatures.contains(featureType)) return true;
@@ -57,7 +67,19 @@ UnlockFeatureMessage UnlockFeatureService::GetUnlockFeatureData(FeatureType feat
     return {true, {}};
 }
 
+FeatureType UnlockFeatureService::NextPlace() {
+    FeatureType next = FeatureType::none;
+    int first = INT32_MAX;
+    for (const auto& [type, row] : _unlockFeatureConfigData.unlockFeatureMap) {
+        if (!row.unlockedContent || !row.Stands() || IsUnlocked(type)) continue;
+        for (const auto& condition : row.conditions)
+            if (condition.unlockCondition == UnlockConditionType::campaign && condition.conditionValue < first) first = condition.conditionValue, next = type;
+    }
+    return next;
+}
+
 std::string UnlockFeatureService::GetLocalizedUnlockMessage(const Row& row) {
+    if (!row.Stands()) return LocalizeService::GetLocalizedString("not_open_yet");
     for (const auto& condition : row.conditions) {
         if (IsMeetCondition(condition)) continue;
         const int value = condition.conditionValue;

@@ -7,6 +7,7 @@
 #include "economy/money_type.h"
 #include "economy/stat_type.h"
 #include "engine/draw/atlas.h"
+#include "engine/draw/window.h"
 #include "engine/strings.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
@@ -23,6 +24,23 @@ TEST(Assets, EveryTemplateCanBeMade) {
     LocalizeService::Initialize().Forget();
     for (const std::string& error : game.Game().GetTemplates().CheckAll()) ADD_FAILURE() << error;
     for (const std::string& sprite : game.Game().GetAtlases().Missing()) ADD_FAILURE() << "there is no sprite " << sprite;
+}
+
+// A wide window shows 1440 units of height: title and way out must be on them.
+TEST(Assets, EveryModalFitsIntoAWideWindow) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    engine::Object& window = *engine::Object::Make("window", &game.Game().Interface());
+    window.SetSize({1080, engine::LowestDesignHeight});
+    const engine::Rect all = window.WorldRect();
+    for (const std::string& key : game.Game().GetTemplates().Keys()) {
+        if (!key.starts_with("modal_") || key == "modal_frame") continue;
+        engine::Object* modal = game.Game().GetTemplates().Make(key, &window, false);
+        const engine::Object* ribbon = modal ? modal->Find("ribbon") : nullptr;
+        if (!ribbon) continue;
+        EXPECT_LE(ribbon->WorldRect().Top(), all.Top()) << key;
+        EXPECT_GE(modal->WorldRect().y, all.y) << key;
+    }
 }
 
 // What has no template of its own, because an enum names it. Pictures that the tables of one feature name are looked for in its own file.

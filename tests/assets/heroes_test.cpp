@@ -16,3 +16,16 @@ TEST(Assets, EveryHeroHasHisPictures) {
             EXPECT_TRUE(HeroLooks::EffectIcon(bonus.effectType, bonus.effectTargetId)) << "hero " << hero.id << ": " << engine::EnumName(bonus.effectType);
     }
 }
+
+// A strike lasts as long as the clip: who is rarer strikes faster, and nobody else.
+TEST(Assets, TheStrengthOfAHeroFollowsHisRarity) {
+    GameTest game;
+    std::map<HeroRarityType, float> lengths;
+    for (const auto& hero : Player::HeroConfigData::Load().GetAllHeroesDetails()) {
+        const auto puppet = Singleton::Of<LoadResourceService>().LoadCharacterDataAsset(std::to_string(hero.id));
+        ASSERT_TRUE(puppet) << "hero " << hero.id;
+        const float length = puppet->FindClip("attack")->length;
+        EXPECT_EQ(lengths.emplace(hero.heroRarity, length).first->second, length) << "hero " << hero.id;
+    }
+    for (auto it = lengths.begin(); std::next(it) != lengths.end(); ++it) EXPECT_GT(it->second, std::next(it)->second);
+}

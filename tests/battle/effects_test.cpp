@@ -106,6 +106,12 @@ TEST_F(Fight, TheGlowOfAnUpgradeIsNotSeenAgainWhenTheHeroComesBack) {
     EXPECT_FALSE(glow->IsActive());
 }
 
+TEST_F(Fight, MasteredAttackCountsFromTheMomentItIsBought) {
+    const double before = Stat(Hero(), StatType::attack);
+    PlayerService::Of<PlayerStatsService>().CheatStatLevel(EnhanceStatType::ADVANCE_ATK, 100);
+    EXPECT_NEAR(Stat(Hero(), StatType::attack), 2 * before, 0.01 * before);
+}
+
 TEST_F(Fight, ABonusOnHealthKeepsItsShare) {
     Hero().StopAction();
     const double full = Health(Hero());

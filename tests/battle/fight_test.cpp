@@ -48,6 +48,23 @@ TEST_F(Fight, ThreeTimesTheHealthTakesThreeTimesTheHits) {
     EXPECT_EQ(hits(30 * attack), 30);
 }
 
+TEST_F(Fight, NoTwoNumbersShareASpotInAHailOfBlows) {
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 3, .health = 1e6, .attack = 0});
+    Hero().StopAction();
+    for (int blow = 0; blow < 60; ++blow) {  // fifty a second
+        GamePlayHelper::ShowHpTextInGame(foe.TextPosition(), BigNumber(UnitType::normal, 12'345), blow % 4 == 0);
+        game.Play(0.02);
+    }
+    game.Play(0.2);  // the last ones have come to their places
+    const auto numbers = All<TextHpInGame>();
+    EXPECT_GE(numbers.size(), 10u);
+    for (size_t i = 0; i < numbers.size(); ++i)
+        for (size_t j = 0; j < i; ++j) {
+            const Vec2 apart = numbers[i]->Owner().Position() - numbers[j]->Owner().Position();
+            EXPECT_TRUE(std::abs(apart.x) > 0.9f || std::abs(apart.y) > 0.35f) << i << " and " << j;
+        }
+}
+
 TEST_F(Fight, ATripleShotIsThreeStaggeredBulletsWithANumberEach) {
     PlayerService::Of<PlayerStatsService>().CheatStatLevel(EnhanceStatType::TRIPLE_SHOT, 600);
     Hero().ReloadData();

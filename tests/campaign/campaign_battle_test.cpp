@@ -76,12 +76,16 @@ TEST_F(CampaignBattle, FourWavesAndABossLeadToTheNextStage) {
 TEST_F(CampaignBattle, WhoeverFallsGoesBackAStage) {
     Open(10201);
     ASSERT_TRUE(WaitForFoes());
+    const auto* scenery = game.Game().World().GetBelow<BackgroundLoop>();
+    ASSERT_TRUE(scenery);
+    EXPECT_EQ(scenery->background, "bg2");
     KillHero();
     EXPECT_EQ(campaign.GetCurrentStage(), 10110);
     ASSERT_TRUE(game.PlayUntil(MessageId::hero_respawn, 8));
     EXPECT_FALSE(Stage().Player->CharacterStatsBridge->IsDead());
     EXPECT_EQ(waves.back(), 1);
     EXPECT_EQ(stagesLost, 1);
+    EXPECT_EQ(scenery->background, "bg1");
 }
 
 TEST_F(CampaignBattle, ALostBossIsChallengedAgainFromTheWavesWithoutEnd) {

@@ -76,11 +76,11 @@ TEST_F(IdleChest, AClockSetBackBringsNothingOnceTheServerAnswers) {
     EXPECT_EQ(idle.GetCurrentIdleTime(), 0);
 }
 
-TEST_F(IdleChest, StagesBeyondTheTablePayLikeItsLast) {
-    const double last = GoldOf(idle.GetIdleReward(41010, idle.GetIdleTimeMax()));
-    PlayerService::Of<CampaignService>().CheatState(120101);
-    Away(idle.GetIdleTimeMax());
-    EXPECT_DOUBLE_EQ(GoldOf(idle.OnClickClaimReward().rewards), last);
+TEST_F(IdleChest, PastTheTableItGoesOnGrowing) {
+    const double full = idle.GetIdleTimeMax(), before = GoldOf(idle.GetIdleReward(101009, full)), last = GoldOf(idle.GetIdleReward(101010, full));
+    PlayerService::Of<CampaignService>().CheatState(110103);
+    Away(full);
+    EXPECT_NEAR(GoldOf(idle.OnClickClaimReward().rewards) / last, std::pow(last / before, 3), 0.02) << "three stages further";
 }
 
 TEST_F(IdleChest, ItemsComeFromTheKindsThatHaveTheirRarity) {

@@ -27,7 +27,7 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     finger(SDL_FINGERDOWN, 78, 0, 1);
     finger(SDL_FINGERUP, 77, .5f, .5f);
     finger(SDL_FINGERMOTION, 77, .5f, .5f);  // it is up already
-    key(SDLK_BACKSPACE);                     // nobody types
+    key(SDLK_BACKSPACE);                     // nobody types, but somebody is there
     for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYUP}) key(SDLK_ESCAPE, type);  // held: one answer, when it is let go
     SDL_Event hidden{};
     hidden.type = SDL_WINDOWEVENT;
@@ -36,7 +36,7 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
 
     using enum InputEvent::Kind;
     struct Expected { InputEvent::Kind kind; int pointer; Vec2 position; };
-    const Expected expected[] = {{Down, 0, {540, 1440}}, {Down, 1, {0, 0}}, {Up, 0, {540, 960}}, {Back, 0, {}}, {Cancel, 1, {0, 0}}, {Pause, 0, {}}};
+    const Expected expected[] = {{Down, 0, {540, 1440}}, {Down, 1, {0, 0}}, {Up, 0, {540, 960}}, {Text, 0, {}}, {Back, 0, {}}, {Cancel, 1, {0, 0}}, {Pause, 0, {}}};
     const auto events = window.Poll();
     ASSERT_EQ(events.size(), std::size(expected));
     for (size_t i = 0; i < events.size(); ++i) {

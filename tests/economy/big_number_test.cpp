@@ -115,6 +115,7 @@ TEST(BigNumber, ReadsWellAtEverySize) {
         {{normal, 999}, "999", "999", "99.9A%"},
         {{normal, 1000}, "1A", "1A", "100A%"},
         {{normal, 12500}, "12.5A", "12.5A", "1.25B%"},
+        {{normal, 999999}, "1B", "1B", "100B%"},
         {{normal, 1005000}, "1.01B", "1.01B", "100.5B%"},
         {{B, 5}, "5B", "5B", "500B%"},
         {BigNumber(Units{{normal, 5000}, {normal, 0}}), "5,000", "5000", "500A%"},

@@ -40,12 +40,16 @@ TEST_F(Resources, EachKindReachesItsOwnerAndNoneIsLostInSilence) {
     EXPECT_EQ(errors, std::vector<std::string>());
     ResourceService::SetOwner(skill, nullptr);
     ResourceService::Add({skill, 101, 1}, EarnSource::shop, "");
+    const size_t told = _told.size();
+    ResourceService::AddAll({{gacha_chest, 1, 2}, {item_random, 0, 1}, {pet_random, 0, 1}, {zodiac_star_random, 0, 1}}, EarnSource::shop, "");
     engine::SetLogSink(old);
+    EXPECT_EQ(_told.size(), told) << "what nobody has opened was not given";
 
     EXPECT_EQ(pets, 2);
     EXPECT_EQ(stars, 1);
     EXPECT_FALSE(Money().GetMoney(MoneyType::zodiac_exp).IsGreaterThanZero());
-    ASSERT_EQ(errors.size(), 1u);
+    ASSERT_EQ(errors.size(), 5u);
+    EXPECT_NE(errors[1].find("gacha_chest_1"), std::string::npos) << errors[1];
     EXPECT_NE(errors[0].find("skill_101"), std::string::npos) << errors[0];
 }
 

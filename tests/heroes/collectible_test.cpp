@@ -3,6 +3,7 @@
 #include "foundation/questions.h"
 #include "heroes/collectible/collectible_config.h"
 #include "heroes/collectible/collectible_sockets.h"
+#include "support/features.h"
 #include "support/game_test.h"
 #include "uikit/unlock_feature_config_data.h"
 
@@ -124,6 +125,7 @@ namespace {
 class Sockets : public Collectibles {
 protected:
     Sockets() {
+        OpenWithoutPages();
         UnlockFeature::UnlockFeatureCsv second;
         Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>()->TryGetUnlockFeatureData(FeatureType::pet_slot2, second);
         Asked().maxCampaignStage = [stage = second.conditions.at(0).conditionValue] { return stage; };

@@ -7,6 +7,10 @@ TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     GameTest game;
     game.Start();
     game.Play(200);
+    while (UIService::GetModalCountActive(UiConstant::Modals) > 0) {  // what has opened is announced, one after the other
+        UIService::CloseAllModals();
+        game.Play(1);
+    }
     game.Tap("menu_hero");
     game.Play(200);
     EXPECT_FALSE(game.IsShown("activity_sleep_mode")) << "a touch begins the count anew";

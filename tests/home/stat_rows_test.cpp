@@ -37,7 +37,7 @@ struct Rows : testing::Test {
     }
 };
 
-TEST_F(Rows, AHoldRaisesMoreAtOnceAndIsSummedUpOnce) {
+TEST_F(Rows, AHoldRaisesMoreAtOnceAndThePowerRisesAlong) {
     Give(BigNumber(UnitType::ZZ, 1));
     Show(EnhanceStatType::HEALTH_1);
     CountLevels(EnhanceStatType::HEALTH_1);
@@ -46,7 +46,7 @@ TEST_F(Rows, AHoldRaisesMoreAtOnceAndIsSummedUpOnce) {
     EXPECT_EQ(std::count(raised.begin(), raised.end(), 1), 100);
     EXPECT_EQ(raised[99], 1);
     EXPECT_EQ(raised[100], 10);
-    EXPECT_EQ(toasts, 1);
+    EXPECT_GT(toasts, 100);
     raised.clear();
     game.Tap("HEALTH_1/upgradeBtn");
     EXPECT_EQ(raised, std::vector<int>{1});  // the next hold begins anew

@@ -29,12 +29,12 @@ TEST(Developers, ADumpComesBackUnderItsNameWhateverThatIs) {
     SetGems(3);
     ASSERT_TRUE(campaign.CheatState(10201));
     auto& features = Singleton::Of<UnlockFeatureService>();
-    EXPECT_TRUE(features.IsUnlocked(FeatureType::pet));
+    EXPECT_TRUE(features.IsUnlocked(FeatureType::change_hero));
     Reload(game, "no such dump", false);
     EXPECT_EQ(Gems(), "3");
     Reload(game, name, false);
     EXPECT_EQ(Gems(), "500");
-    EXPECT_FALSE(features.IsUnlocked(FeatureType::pet)) << "he is at the beginning again";
+    EXPECT_FALSE(features.IsUnlocked(FeatureType::change_hero)) << "he is at the beginning again";
     EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerId(), id);
 }
 

@@ -2,10 +2,12 @@
 #include <fstream>
 
 #include "analytics/tracking_service.h"
+#include "engine/templates.h"
 #include "economy/money_service.h"
 #include "heroes/hero_service.h"
 #include "outside/outside.h"
 #include "outside/store.h"
+#include "foundation/ui/view.h"
 #include "playerdata/player_auth_service.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
@@ -150,6 +152,27 @@ TEST_F(Purchases, TheFirstBringsAPresent) {
     game->Play(2);
     EXPECT_TRUE(PlayerService::Of<ShopService>().IsClaimedFirstPurchase());
     EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(104));
+}
+
+// A heap is taken, and a week ends while the page is open.
+TEST_F(Purchases, ThePageFollowsThem) {
+    Object* place = Object::Make("place", &game->Game().Interface());
+    place->SetAnchors({0, 0}, {1, 1});
+    auto* page = game->Game().GetTemplates().Make("sheet_shop_limited", place)->Get<Sheet>();
+    page->WillEnter({}).Forget();
+    game->Play(1);
+    EXPECT_EQ(game->TextOf("sheet_shop_limited/daily/tins[0]/packNameTxt"), "A taste (0/1)");
+    const std::string gems = "sheet_shop_limited/gems/heaps[1]";
+    game->Tap(gems + "/purchaseBtn");
+    game->Play(0.5);
+    game->Tap("local_card/_yes");
+    game->Play(2);
+    EXPECT_TRUE(game->IsShown(gems + "/soldOutObj"));
+    EXPECT_FALSE(game->IsShown(gems + "/purchaseBtn"));
+    game->Device().clock = game->Device().clock + Duration::FromDays(7);
+    game->Play(3);
+    EXPECT_FALSE(game->IsShown(gems + "/soldOutObj"));
+    EXPECT_TRUE(game->IsShown(gems + "/purchaseBtn"));
 }
 
 TEST_F(Purchases, TheSecondsOfPlayAreKept) {

@@ -1,4 +1,5 @@
 #include "battle/gameplay_mode.h"
+#include "dungeons/dungeon_service.h"
 #include "economy/gacha_type.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
@@ -45,6 +46,7 @@ TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {
 
 TEST_F(QuestsTest, EachKindCountsWhatItSays) {
     Asked().gachaPulls = [](int pool) { return pool == static_cast<int>(GachaType::skill) ? 40 : 7; };
+    PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon);  // long before its quest comes
     const auto gold = [](UnitType unit, int much) { return MoneyMessage{MoneyType::gold, BigNumber(unit, much)}; };
     struct Case {
         QuestData data;
@@ -61,6 +63,8 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
         {{QuestType::earn_currency, QuestTarget::money, 0, 500}, [=](auto& t) { Pub(&t, MessageId::money_earn, gold(UnitType::normal, 200)); }, 200, QuestState::doing},
         {{QuestType::earn_currency, QuestTarget::money, 0, 500}, [=](auto& t) { Pub(&t, MessageId::money_earn, gold(UnitType::Z, 5)); }, 500, QuestState::done_not_claim},
         {{QuestType::clear_any_mode, QuestTarget::dungeon_gem, 0, 2}, [](auto& t) { Pub(&t, MessageId::dungeon_clear, GameplayMode::gem_dungeon); Pub(&t, MessageId::dungeon_clear, GameplayMode::gold_dungeon); }, 1, QuestState::doing},
+        {{QuestType::clear_mode, QuestTarget::dungeon_gold, 1, 1}, [](auto&) {}, 1, QuestState::done_not_claim},
+        {{QuestType::clear_mode, QuestTarget::dungeon_gold, 2, 1}, [](auto&) { PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon); }, 1, QuestState::done_not_claim},
         {{QuestType::weekly_login, QuestTarget::none, 0, 1}, [](auto&) {}, 1, QuestState::done_not_claim},
     };
     for (const Case& c : cases) {

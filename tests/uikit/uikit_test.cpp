@@ -70,8 +70,9 @@ TEST_F(UiKit, AThumbMayDriftOnAHeldButtonOfAList) {
     hold.onPointerUp = [&] { ++released; };
     const Vec2 at = hold.Owner().WorldRect().Center(), place = content->Position();
     game.Touch(Kind::Down, at);
+    game.Play(0.12);
     game.Touch(Kind::Move, at + Vec2{0, 20});
-    game.Play(0.58);
+    game.Play(0.46);
     EXPECT_EQ(presses, 3);
     EXPECT_EQ(content->Position(), place);
     game.Touch(Kind::Move, at + Vec2{0, 250});
@@ -79,6 +80,25 @@ TEST_F(UiKit, AThumbMayDriftOnAHeldButtonOfAList) {
     EXPECT_EQ(presses, 3);
     game.Touch(Kind::Up, at + Vec2{0, 250});
     EXPECT_EQ(released, 1);
+
+    game.Touch(Kind::Down, at);  // one that sets off at once moves the list and presses nothing
+    for (int i = 1; i <= 5; ++i) game.Touch(Kind::Move, at + Vec2{0, 20.0f * static_cast<float>(i)});
+    game.Play(1);
+    game.Touch(Kind::Up, at + Vec2{0, 100});
+    EXPECT_NE(content->Position(), place);
+    EXPECT_EQ(presses, 3);
+    EXPECT_EQ(released, 1);
+}
+
+TEST_F(UiKit, AHeldButtonPressesTwentyTimesASecondHoweverSlowTheMachine) {
+    auto& hold = Make<ButtonHold>("button_step");
+    int presses = 0;
+    hold.onClick = [&] { ++presses; };
+    const Vec2 at = hold.Owner().WorldRect().Center();
+    game.Touch(Kind::Down, at);
+    for (int frame = 0; frame < 23; ++frame) game.Step(1 / 15.0);
+    game.Touch(Kind::Up, at);
+    EXPECT_NEAR(presses, 1 + 21, 1);
 }
 
 TEST_F(UiKit, WhatAHeldButtonChangedIsKeptWhenItIsHidden) {
@@ -265,6 +285,8 @@ TEST_F(UiKit, ANewPowerIsSeenEvenWhileTheLastOneFades) {
     EXPECT_EQ(told.size(), 2u);
     game.Play(0.6);
     EXPECT_FLOAT_EQ(toast.alpha, 0);
+    for (const int power : {450'000, 500'000, 650'000}) show(power);
+    EXPECT_EQ(game.TextOf("activity_toast_power/_deltaPowerTxt"), "+250A") << "one sum while a button is held";
 }
 
 TEST_F(UiKit, RewardCellsAreUsedAgainAndForgetWhatTheyShowed) {

@@ -6,6 +6,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "playerdata/player_service.h"
+#include "support/features.h"
 #include "support/game_test.h"
 #include "uikit/lock_overlay.h"
 
@@ -15,6 +16,7 @@ struct Unlocks : testing::Test {
     GameTest game;
     int stage = 10101, research = 0;
     void SetUp() override {
+        OpenWithoutPages();
         ScreenNavigatorLauncher::Launch();
         LocalizeService::Initialize().Forget();
         Asked().maxCampaignStage = [this] { return stage; };
@@ -50,9 +52,29 @@ TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
     EXPECT_EQ(game.TextOf("modal_on_unlock_feature/content"), LocalizeService::GetLocalizedString("pet_unlock_content"));
     game.Back();
     game.Play(1);
-    Reach(10204);
+    Reach(10401);
     game.Play(1.5);
     EXPECT_FALSE(game.IsShown("modal_on_unlock_feature")) << "one more socket is nothing new";
+}
+
+TEST_F(Unlocks, WhatTheGameLacksStaysClosedAndNobodyHearsOfIt) {
+    auto& table = const_cast<UnlockFeature::UnlockFeatureConfigData&>(*Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>());
+    table.unlockFeatureMap[FeatureType::pet].page = "sheet_of_tomorrow";
+    Service();
+    std::vector<FeatureType> told;
+    Sub(this, MessageId::unlock_feature_has_new_unlocked, [&](const Message& m) { told = m.As<std::vector<FeatureType>>(); });
+    Reach(10106);
+    EXPECT_EQ(told, std::vector{FeatureType::pet_slot1});
+    EXPECT_FALSE(Service().IsUnlocked(FeatureType::pet));
+    EXPECT_EQ(Service().GetUnlockFeatureData(FeatureType::pet).UnlockLocalizedMessage, LocalizeService::GetLocalizedString("not_open_yet"));
+}
+
+TEST_F(Unlocks, OfSeveralRowsTheFirstCountsWhosePageIsThere) {
+    UnlockFeature::UnlockFeatureConfigData table;
+    for (const auto& [page, stage] : {std::pair{"sheet_of_tomorrow", 20201}, {"sheet_hero", 20601}, {"sheet_character", 20701}})
+        table.features.push_back({FeatureType::expedition, page, false, {{UnlockConditionType::campaign, stage}}});
+    table.Convert();
+    EXPECT_EQ(table.unlockFeatureMap[FeatureType::expedition].conditions[0].conditionValue, 20601);
 }
 
 TEST_F(Unlocks, APlayTestNotesWhatHasOpened) {

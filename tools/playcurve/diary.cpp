@@ -4,6 +4,8 @@
 
 #include "campaign/campaign_service.h"
 #include "economy/player_stats_service.h"
+#include "foundation/singleton.h"
+#include "uikit/unlock_feature_service.h"
 
 using namespace CampaignConstant;
 
@@ -63,9 +65,11 @@ void Diary::EndDay(double now, int day) {
     Write(fmt::format("day {}", day), stage, fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls", Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday));
     Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
-    if (_fallsToday >= 10) {
+    // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
+    const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
+    if (_fallsToday >= falls) {
         _isGood = false;
-        fmt::print("broken: on day {} fewer than ten falls\n", day);
+        fmt::print("broken: on day {} fewer than {} falls\n", day, falls);
     }
     _wallToday = _stillToday = 0;
     _fallsToday = 0;

@@ -18,6 +18,7 @@
 class FeaturePlayer {
 public:
     virtual ~FeaturePlayer() = default;
+    inline static bool buysEverything = false;  // that is sold for money
     // He has just come back, some times a day: claims what waited and plays what can be played a few times a day. The campaign goes
     // on when he is through.
     virtual engine::Task<> Return() { co_return; }

@@ -6,6 +6,7 @@
 //     --hours 5                       so many a day
 //     --saves FOLDER                  leaves his saves of days 1, 7 and 30 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud
 //   --seed 2                          another life
+//   --buys                            of somebody who takes everything that is sold for money
 //
 // Says which promises are broken, and ends with 1 if there are any.
 #include <cstdio>
@@ -190,8 +191,9 @@ int main(int count, char** words) {
         else if (word == "--hours") hours = std::atof(value());
         else if (word == "--seed") seed = std::strtoull(value(), nullptr, 10);
         else if (word == "--saves") saves = value();
+        else if (word == "--buys") FeaturePlayer::buysEverything = true;
         else if ((hours = std::atof(word.c_str())) <= 0) {
-            std::fprintf(stderr, "playcurve [hours] | --days 7 [--hours 2.25] [--saves FOLDER] | --seed 1\n");
+            std::fprintf(stderr, "playcurve [hours] | --days 7 [--hours 2.25] [--saves FOLDER] | --seed 1 | --buys\n");
             return 3;
         }
     }

@@ -1,5 +1,8 @@
 #include "battle/character/battle_widgets.h"
 
+#include <cmath>
+#include <map>
+
 #include "battle/gameplay_mode.h"
 #include "economy/money_service.h"
 #include "foundation/pool_service.h"
@@ -44,17 +47,60 @@ void UiHealthBar::OnHealthChange(const HealthBarChangeMessage& message) {
 
 // ---------------------------------------------------------------- numbers
 
-void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAside) {
+namespace {
+
+// The fields of the stage on which numbers stand just now.
+class NumberFields {
+public:
+    int Taken(double now) {
+        std::erase_if(_until, [now](const auto& field) { return field.second <= now; });
+        return static_cast<int>(_until.size());
+    }
+    // The middle of the free field that lies closest above and behind who was hit, clear of the hero's face. If none is free, that of the number that goes first.
+    Vec2 Take(Vec2 blow, Vec2 size, double now, double until) {
+        constexpr int kAside = 4, kAbove = 6;
+        const int x = static_cast<int>(std::floor(blow.x / size.x + 0.6f)), y = static_cast<int>(std::floor(blow.y / size.y + 0.5f));
+        std::pair<int, int> best;
+        double least = 1e18;
+        for (int up = 1; up <= kAbove; ++up)
+            for (int aside = -kAside; aside <= kAside; ++aside) {
+                const auto taken = _until.find({x + aside, y + up});
+                const double wait = taken == _until.end() ? 0 : taken->second - now;
+                const double cost = 1000 * wait + up * up + (aside < 0 ? 6 : 1.6) * aside * aside;
+                if (cost < least) least = cost, best = {x + aside, y + up};
+            }
+        _until[best] = until;
+        return {(static_cast<float>(best.first) + 0.5f) * size.x, (static_cast<float>(best.second) + 0.5f) * size.y};
+    }
+
+private:
+    std::map<std::pair<int, int>, double> _until;
+};
+
+}  // namespace
+
+void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAside, bool isTaken) {
     healthTxt->Set(amount.GetValueTextInNormal());
-    healthTxt->color = isCritical ? criticalColor : normalColor;
-    criticalObj->SetActive(isCritical);
-    const Vec2 start = Owner().Position();
-    const Vec2 end = start + Vec2{_chance.Range(1.0f, 1.5f), 1};
+    healthTxt->color = isTaken ? takenColor : isCritical ? criticalColor : normalColor;
+    criticalObj->SetActive(isCritical && !isTaken);
     Owner().SetActive(true);
-    const float size = (isCritical ? criticalScale : 1) * (isAside ? asideScale : 1);
-    Owner().SetScale(Owner().Scale() * size);
-    ScaleTo(Owner(), targetScale * size, Scaled{0.5}, {.ease = engine::EaseType::BackEaseOut});
-    JumpTo(Owner(), end, _chance.Range(0.25f, 0.75f), 1, Scaled{_chance.Range(0.75f, 1.0f)}).Then([this] { SingleBehaviour::Of<PoolService>().DeSpawn(this); });
+    Owner().alpha = 1;
+    constexpr int kAboveFighters = 50;
+    Owner().order = kAboveFighters + (isTaken ? -1 : isCritical ? 1 : 0);
+
+    auto& fields = Singleton::Of<NumberFields>();
+    const double now = GetGame().ScaledNow();
+    const float lasts = fields.Taken(now) < hail ? seconds.x : seconds.y;
+    const float size = (isTaken ? takenScale : isCritical ? criticalScale : 1) * (isAside ? asideScale : 1);
+    ScaleTo(Owner(), targetScale * size, Scaled{0.2}, {.ease = engine::EaseType::BackEaseOut});
+    if (isTaken) {
+        MoveTo(Owner(), Owner().Position() + drift * _chance.Range(0.8f, 1.2f), Scaled{lasts}, {.ease = engine::EaseType::QuadraticEaseIn});
+    } else {
+        const Vec2 place = fields.Take(Owner().Position(), field, now, now + lasts);
+        MoveTo(Owner(), place + Vec2{_chance.Range(-0.08f, 0.08f) * field.x, _chance.Range(-0.08f, 0.08f) * field.y}, Scaled{0.2}, {.ease = engine::EaseType::CubicEaseOut});
+    }
+    constexpr float kFade = 0.3f;  // of its time
+    FadeTo(Owner(), 0, Scaled{lasts * kFade}, {.delay = lasts * (1 - kFade)}).Then([this] { SingleBehaviour::Of<PoolService>().DeSpawn(this); });
 }
 
 // ---------------------------------------------------------------- coins

@@ -50,17 +50,21 @@ private:
     engine::Tween _sequence;
 };
 
-// A number that jumps off whoever was hit.
+// A number that jumps off whoever was hit. What the hero deals spreads over free fields of the stage, so that each can be read however
+// fast he strikes; what he takes is smaller and drifts away below him.
 class TextHpInGame : public engine::Component {
 public:
     Ref<engine::Text> healthTxt;
     Ref<Object> criticalObj;
     Vec2 targetScale{0.75f, 0.75f};
-    float criticalScale = 1;       // how much larger a critical hit's is
-    float asideScale = 1;            // and how much smaller those of pets and skills: the hero's blows stay readable
-    engine::Color normalColor, criticalColor;
-    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, asideScale, normalColor, criticalColor)
-    void InitData(const BigNumber& amount, bool isCritical, bool isAside);
+    float criticalScale = 1, takenScale = 1, asideScale = 1;  // how much larger or smaller those are; aside: of pets and skills
+    engine::Color normalColor, criticalColor, takenColor;
+    Vec2 field{1, 0.5f};           // the room of one number, in units of the world
+    Vec2 drift{-1, -1};            // of what the hero takes
+    Vec2 seconds{1, 1};            // how long one is seen: with few others, and in a hail of blows
+    int32_t hail = 20;             // so many others
+    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, takenScale, asideScale, normalColor, criticalColor, takenColor, field, drift, seconds, hail)
+    void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);
 
 private:
     engine::Random _chance{1};  // its own: a fight is the same however its numbers fly

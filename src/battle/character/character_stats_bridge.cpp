@@ -58,7 +58,7 @@ void CharacterStatsBridge::ChangeHealth(bool isAdd, const BigNumber& healthChang
     } else {
         CurrentHealth = CurrentHealth - healthChange;
         if (IsDead()) CurrentHealth = BigNumber::Zero();
-        GamePlayHelper::ShowHpTextInGame(CharacterBridge->TextPosition(), healthChange, isCritical, isAside);
+        GamePlayHelper::ShowHpTextInGame(CharacterBridge->TextPosition(), healthChange, isCritical, isAside, CharacterBridge->characterType == CharacterType::Player);
     }
     NotifyCharacterHealthBar();
     if (IsDead()) NotifyCharacterDie();

@@ -1,6 +1,7 @@
 #include "battle/enemy/enemy_bridges.h"
 
 #include "battle/character/character_state_controller.h"
+#include "battle/enemy/boss_mark.h"
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/manager_mode_base.h"
 #include "economy/effect_service.h"
@@ -70,6 +71,7 @@ void EnemyBehaviour::FindPlayer() {
 void EnemyBehaviour::InitData() {
     constexpr float kBossScale = 1.2f;
     CharacterBridge->Owner().SetScale(IsBoss ? kBossScale : 1);
+    if (auto* mark = Owner().GetBelow<BossMark>()) mark->Wear(IsBoss);
     SetAttackDistance(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(CharacterBridge->enemyType).attackDistance);
     FindPlayer();
     TakePlace();

@@ -49,9 +49,8 @@ void PlayerStatsBridge::OnPlayerStatChange() {
 }
 
 void PlayerStatsBridge::OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message) {
-    const StatType stat = StatHelper::GetParentStatType(message.StatType);
-    constantStats.ReplaceStat(stat, message.currentStat);
-    if (stat == StatType::health) RefreshCurrentStats();
+    constantStats = PlayerStats();  // one line may raise several stats: mastered attack is attack, too
+    if (StatHelper::GetParentStatType(message.StatType) == StatType::health) RefreshCurrentStats();
     else RebuildCurrentStats();
     if (!enhanceEffect || !IsActive()) return;
     enhanceEffect->SetActive(false);

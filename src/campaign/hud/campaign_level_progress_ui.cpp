@@ -14,7 +14,7 @@ void CampaignLevelProgressUi::RegisterEvents() {
     Sub(this, MessageId::campaign_stage_change, [this](const Message&) { OnStageChange(); });
     Sub(this, MessageId::campaign_wave_change, [this](const Message& m) { OnWaveChange(m.As<int>()); });
     Sub(this, MessageId::hero_die, [this](const Message&) { OnHeroDie(); });
-    Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { StopCountBossFightTime(); });
+    Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { RemoveBossFight(); });
     Sub(this, MessageId::boss_instance_id, [this](const Message& m) { OnBossSpawn(m.As<BossInstanceIdMessage>()); });
 }
 

@@ -9,11 +9,14 @@ void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
     const auto gold = std::ranges::find_if(rewards, [](const ResourceItem& item) { return item.ResourceType == ResourceType::money && item.ResourceId == static_cast<int>(MoneyType::gold); });
     goldObj->SetActive(gold != rewards.end());
     if (gold != rewards.end()) {
-        goldRewardValueTxt->Set(gold->ResourceBigNumber.GetValueTextInNormal(false));
+        _gold.Show(*goldRewardValueTxt, {});
+        _gold.To(*goldRewardValueTxt, gold->ResourceBigNumber, engine::Unscaled{seconds});
         rewards.erase(gold);
     }
     moduleShowItemRewards->InitData(rewards, true, false);
     if (emptyObj) emptyObj->SetActive(rewards.empty());
+    const int needed = (static_cast<int>(rewards.size()) + inARow - 1) / inARow;
+    Owner().SetSizeDelta({Owner().SizeDelta().x, height + rowHeight * static_cast<float>(std::clamp(needed, 1, rows))});
 }
 
 void ModalIdleRewards::Created() {
@@ -23,7 +26,7 @@ void ModalIdleRewards::Created() {
 
 Task<> ModalIdleRewards::Initialize(Args) {
     auto& service = PlayerService::Of<IdleRewardService>();
-    idleTimeTxt->Set(fmt::format("{}m", static_cast<int>(service.GetCurrentIdleTime() / 60)));
+    idleTimeTxt->Set(TimeInWords(engine::Duration::FromSeconds(service.GetCurrentIdleTime())));
     _claimResult = service.OnClickClaimReward();
     showExtraRewardBtn->Owner().SetActive(_claimResult.LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS));
     ShowRewards(_claimResult.rewards);

@@ -2,6 +2,7 @@
 // The chest that fills while nobody looks: opening its view claims it, and an ad may add to it.
 #include "campaign/idle/idle_reward_service.h"
 #include "uikit/rewards.h"
+#include "uikit/texts.h"
 
 // A list with the gold on a line of its own and all else in a grid.
 class IdleRewardsView : public Modal {
@@ -13,10 +14,16 @@ public:
     Ref<ModuleShowItemRewards> moduleShowItemRewards;
     Ref<ScrollView> scrollRect;
     Ref<Object> emptyObj;                                 // in the place of an empty grid
-    DESCRIBE(IdleRewardsView, goldObj, goldRewardValueTxt, moduleShowItemRewards, scrollRect, (emptyObj, Optional))
+    float height = 0, rowHeight = 0;                      // of all the rest, and of each row of things, up to `rows`
+    int32_t rows = 1, inARow = 1;
+    float seconds = 1;                                    // in which the gold counts up
+    DESCRIBE(IdleRewardsView, goldObj, goldRewardValueTxt, moduleShowItemRewards, scrollRect, (emptyObj, Optional), height, rowHeight, rows, inARow, seconds)
 
 protected:
     void ShowRewards(std::vector<ResourceItem> rewards);
+
+private:
+    NumberRun _gold;
 };
 
 class ModalIdleRewards : public IdleRewardsView {

@@ -2,6 +2,7 @@
 
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/enemy/enemy_type.h"
+#include "foundation/localize_service.h"
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
 
@@ -9,6 +10,7 @@ Task<> ActivityBossFight::Initialize(Args args) {
     playerSpine->SetPuppet(fmt::format("character_spine_{}", args.Or(0, 101)));
     playerSpine->Player().Play(0, "idle", true);
     const EnemyType kind = args.Or(1, EnemyType::e1);
+    bossName->Set(LocalizeService::GetLocalizedString("foe_" + std::string(EnumName(kind))));
     const auto& look = Enemy::EnemySpineNameData::Load().GetEnemySpineName(kind);
     bossSpine->SetPuppet(fmt::format("character_spine_{}", EnumName(kind)));
     if (!look.skinName.empty()) bossSpine->Player().SetSkin(look.skinName);
@@ -30,6 +32,7 @@ Task<> ActivityCampaignResult::HideSoon() {
 }
 
 void ActivityCampaignLose::Created() {
+    Sub(this, MessageId::campaign_wave_win, [this](const Message&) { Close(); });  // he needs no advice any more
     closeBtn->onClick = [this] { Close(); };
     redirectRelicBtn->onClick = [this] { Close(); };
     redirectEnhanceBtn->onClick = [this] {

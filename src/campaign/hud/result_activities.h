@@ -8,8 +8,9 @@ public:
     Task<> Initialize(Args args) override;
 
     Ref<engine::PuppetView> playerSpine, bossSpine;
+    Ref<Text> bossName;
     float lasts = 1.9f;
-    DESCRIBE(ActivityBossFight, playerSpine, bossSpine, lasts)
+    DESCRIBE(ActivityBossFight, playerSpine, bossSpine, bossName, lasts)
 
 private:
     Task<> HideSoon();

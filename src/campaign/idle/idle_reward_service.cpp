@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "campaign/campaign_config_data.h"
 #include "campaign/campaign_service.h"
 #include "economy/item_random_service.h"
 #include "economy/resource_service.h"
+#include "economy/row_of_level.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "foundation/time_sync_service.h"
@@ -38,9 +40,14 @@ void IdleRewardService::LoadTablesAhead() {
     if (left >= 0 && left <= MAX_CAMPAIGN_DIFF) Load<IdleRewardCampaignSecondHalfConfig>();
 }
 
-const IdleRewardCsv& IdleRewardService::GetIdleRewardCsv(int campaignLevel) {
-    if (campaignLevel > Config().lastCampaignIdFirstHalf) return Load<IdleRewardCampaignSecondHalfConfig>().GetIdleRewardCsv(campaignLevel);
-    return Load<IdleRewardCampaignFirstHalfConfig>().GetIdleRewardCsv(campaignLevel);
+// Past the table's end the gold grows on as that of the fights does.
+IdleRewardCsv IdleRewardService::GetIdleRewardCsv(int campaignLevel) {
+    const bool isFirstHalf = campaignLevel <= Config().lastCampaignIdFirstHalf;
+    IdleRewardCsv row = isFirstHalf ? Load<IdleRewardCampaignFirstHalfConfig>().GetIdleRewardCsv(campaignLevel)
+                                    : Load<IdleRewardCampaignSecondHalfConfig>().GetIdleRewardCsv(campaignLevel);
+    if (const int more = CampaignHelper::GetLevelGap(row.campaignId, campaignLevel); more > 0)
+        row.goldReward = Grown(BigNumber(row.goldReward), Load<Gameplay::Campaign::CampaignConfigData>().constantData.numberGoldUp, more).ToUnits();
+    return row;
 }
 
 // ---------------------------------------------------------------- how long
@@ -66,7 +73,7 @@ bool IdleRewardService::CanHaveExtraRewards() { return GetCurrentIdleTime() >= C
 // ---------------------------------------------------------------- how much
 
 std::vector<Item> IdleRewardService::GetIdleReward(int campaignLevel, double idleTime) {
-    const IdleRewardCsv& row = GetIdleRewardCsv(campaignLevel);
+    const IdleRewardCsv row = GetIdleRewardCsv(campaignLevel);
     const float share = static_cast<float>(idleTime / GetIdleTimeMax());
     std::vector<Item> rewards = row.GetMoneyRewards(share);
     std::ranges::copy(RandomItemRewards(row.GetItemRewardNumber(share)), std::back_inserter(rewards));

@@ -39,7 +39,7 @@ public:
 
 private:
     void FillNewRecord(PlayerIdleRewardCollection& record) override;
-    const IdleReward::IdleRewardCsv& GetIdleRewardCsv(int campaignLevel);
+    IdleReward::IdleRewardCsv GetIdleRewardCsv(int campaignLevel);
     void LoadTablesAhead();
     std::vector<ResourceItem> RandomItemRewards(const std::map<RarityEnum, int>& counts);
 

@@ -118,7 +118,11 @@ struct Window::Data {
             if (released) Add(Back);  // however long it was held
             return;
         }
-        if (!typing || released) return;
+        if (released) return;
+        if (!typing) {
+            if (!key.repeat) Add(Text);  // no letter, but somebody is there
+            return;
+        }
         const bool command = key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
         switch (key.keysym.sym) {
         case SDLK_BACKSPACE: Add(Erase); break;

@@ -60,6 +60,7 @@ ModalCollectibleDetail::Content ModalGearDetailUI::GetContent(int id) {
 void ModalGearDetailUI::ShowMore(const Content& content) {
     _equipedEffectText->Set(Gears().GetEquipEffectByStats(gearType, _id).GetStatDetailInTextWithColor());
     _equipText->Set(LocalizeService::GetLocalizedString(content.isEquipped ? "equipped" : "equip"));
+    _equipText->Owner().SetActive(content.isEquipped);
 }
 
 void ModalGearDetailUI::OnClickEquip() {

@@ -13,7 +13,7 @@ void LinkingItemViewUI::SetData(int id, ResourceType resourceType, int levelItem
     _icon->SetSprite(LoadSpriteService::LoadIcon(resourceType, id));
     _icon->Owner().greyed = levelItem == 0;
     _rarity->SetSprite(LoadSpriteService::LoadHolderRaritySprite(RarityService::GetRarity(resourceType, id)));
-    _levelTxt->Set(fmt::format("Lv.{}/{}", levelItem, levelLinking));
+    _levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {fmt::format("{}/{}", levelItem, levelLinking)}));
     _coverObj->SetActive(levelItem < levelLinking);
 }
 
@@ -39,7 +39,7 @@ void LinkingRowItemViewUI::ShowData() {
     const auto* set = Sets().GetSets(_itemLinkingType).Find(_id);
     if (!set) return;
     const int level = Sets().GetLinkingLevel(_itemLinkingType, _id), next = Sets().GetLinkingNextLevel(_itemLinkingType, _id);
-    _name->Set(LocalizeService::GetLocalizedString(fmt::format("collection_{}_{}_name", EnumName(_itemLinkingType), _id)) + fmt::format(" Lv.{}", level));
+    _name->Set(LocalizeService::GetLocalizedString(fmt::format("collection_{}_{}_name", EnumName(_itemLinkingType), _id)) + " " + LocalizeService::GetLocalizedString("lv_x", {level}));
     _buffEffect->Set(set->GetEffectStatData(level).GetDescription());
     _sealObj->SetActive(level > 0);
     _sealTxt->Set(std::to_string(level));

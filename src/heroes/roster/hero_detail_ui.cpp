@@ -96,7 +96,7 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
         for (size_t i = 0; i < std::min(effects.size(), ownedEffectItems.size()); ++i) {
             const auto& effect = effects[i];
             const bool isUnlocked = hero.Level >= effect.ownedEffectLevel;
-            ownedEffectItems[i]->Show(effect.effectType, effect.effectTargetId, isUnlocked, isUnlocked ? "" : fmt::format("Lv.{}", effect.ownedEffectLevel),
+            ownedEffectItems[i]->Show(effect.effectType, effect.effectTargetId, isUnlocked, isUnlocked ? "" : LocalizeService::GetLocalizedString("lv_x", {effect.ownedEffectLevel}),
                                       [this, effect, i] { _heroOwnedEffectInfo->OnClickOwnedEffect(effect, *ownedEffectItems[i]->boardPoint); });
         }
     }

@@ -21,7 +21,7 @@ void HeroEquipmentItemDetail::InitData(const Sprite* iconSprite, const Sprite* r
     icon->SetSprite(iconSprite);
     rarity->SetSprite(raritySprite);
     iconType->SetSprite(iconTypeSprite);
-    levelTxt->Set(fmt::format("Lv.{}", gearLevel));
+    levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {gearLevel}));
     levelTxt->Owner().SetActive(enableLevel);
 }
 

@@ -2,6 +2,7 @@
 
 #include "economy/player_stats_service.h"
 #include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 
@@ -14,14 +15,12 @@ void PowerUI::Created() {
     SetIconHero();
 }
 
-void PowerUI::SetLevel() { _totalLevel->Set(fmt::format("Lv.{}", PlayerService::Of<HeroService>().GetTotalHeroLevel())); }
+void PowerUI::SetLevel() { _totalLevel->Set(LocalizeService::GetLocalizedString("lv_x", {PlayerService::Of<HeroService>().GetTotalHeroLevel()})); }
 void PowerUI::SetIconHero() { iconHero->SetSprite(LoadSpriteService::LoadHeroIcon(PlayerService::Of<HeroService>().GetHeroUsing())); }
 
 void PowerUI::OnClickedMyInfoBtn() { UIService::OpenModal(ModalType::modal_my_info); }
 
 void UI::Model::PowerUI::Initialize() {
-    UpdatePower(PlayerService::Of<PlayerStatsService>().Power);
+    _run.Show(*_powerTxt, PlayerService::Of<PlayerStatsService>().Power);
     Sub(this, MessageId::on_update_power, [this](const Message& m) { UpdatePower(m.As<BigNumber>()); });
 }
-
-void UI::Model::PowerUI::UpdatePower(const BigNumber& power) { _powerTxt->Set(power.GetValueTextInNormal(false)); }

@@ -1,6 +1,7 @@
 #pragma once
 #include "economy/big_number.h"
 #include "foundation/ui/view.h"
+#include "uikit/texts.h"
 
 // The hero's portrait with the levels of all heroes together; a tap shows who the player is.
 class PowerUI : public engine::Component {
@@ -20,14 +21,18 @@ protected:
 
 namespace UI::Model {
 
-// The power number.
+// The power number. It counts up to a new one.
 class PowerUI : public engine::Component {
 public:
     void Initialize();
-    void UpdatePower(const BigNumber& power);
+    void UpdatePower(const BigNumber& power) { _run.To(*_powerTxt, power, engine::Unscaled{seconds}); }
 
     Ref<Text> _powerTxt;
-    DESCRIBE(PowerUI, _powerTxt)
+    float seconds = 0.3f;
+    DESCRIBE(PowerUI, _powerTxt, seconds)
+
+private:
+    NumberRun _run;
 };
 
 }  // namespace UI::Model

@@ -6,11 +6,12 @@
 #include "home/mainmenu/currency_money_icon_ui.h"
 #include "home/mainmenu/expand_setting.h"
 #include "home/mainmenu/screen_main_menu.h"
+#include "home/mainmenu/side_buttons.h"
 #include "home/mainmenu/skill_bar.h"
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
 void RegisterMainMenu(engine::Game& game) {
-    game.GetTemplates().Register<CurrencyMoneyIconUI,
+    game.GetTemplates().Register<SideButtons, CurrencyMoneyIconUI,
                                  ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
                                  ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton, SkillBar, UISkillElement>();
     // Two widgets are called PowerUI: the portrait keeps the name.

@@ -1,11 +1,14 @@
 #include "home/mainmenu/screen_main_menu.h"
 
+#include <cmath>
+
 #include "analytics/trackers.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/idle/idle_reward_service.h"
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
 #include "foundation/utility_game.h"
+#include "home/mainmenu/side_buttons.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
@@ -119,7 +122,21 @@ void ScreenMainMenu::OnClickIdleRewardBtn() {
     Pub(this, TutorialMessageId::main_menu_function_opened, FeatureType::idle_reward);
 }
 
-void ScreenMainMenu::Enabled() { CountTime().Forget(); }
+void ScreenMainMenu::Enabled() {
+    CountTime().Forget();
+    WobbleChest().Forget();
+}
+
+// A full chest holds no more: it asks to be emptied.
+Task<> ScreenMainMenu::WobbleChest() {
+    for (;;) {
+        co_await engine::Delay(engine::Scaled{2.5}, *this);
+        auto& idle = PlayerService::Of<IdleRewardService>();
+        if (!idleRewardBtn->IsActive() || idle.GetCurrentIdleTime() < idle.GetIdleTimeMax()) continue;
+        Object& chest = *idleRewardBtn->Owner().Find("icon");
+        engine::Animate(chest, 0, 1, engine::Scaled{0.7}, [&chest](float t) { chest.SetRotation(14 * (1 - t) * std::sin(18.85f * t)); }, {.ease = engine::EaseType::Linear});
+    }
+}
 
 // Follows the idle chest while the screen is there.
 Task<> ScreenMainMenu::CountTime() {
@@ -135,8 +152,7 @@ Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float t
     for (const auto& row : _statRowElements) {
         if (row->EnhanceStatType() != statType) continue;
         UtilityGame::ScrollToCenter(*statScroll, row->Owner());
-        tutorialHandForEnhanceStat->Owner().SetWorldPosition(row->GetTutorialPosition());
-        tutorialHandForEnhanceStat->Owner().SetActive(true);
+        tutorialHandForEnhanceStat->PointAt(row->TutorialPlace(), TutorialHandDirection::left_up);
     }
     _enhanceStat.Restart();
     if (timeOff <= 0) co_return;
@@ -146,6 +162,9 @@ Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float t
 
 Task<> ScreenMainMenu::ShowTutorialOpenFunction(FeatureType featureType) {
     co_await engine::Frames(5, *this);
-    if (featureType == FeatureType::events) handTutorial->PointAt(eventsBtn->Owner(), TutorialHandDirection::left_down);
-    if (featureType == FeatureType::item_linking) handTutorial->PointAt(itemLinkingBtn->Owner(), TutorialHandDirection::left_up);
+    const bool isEvents = featureType == FeatureType::events;
+    if (!isEvents && featureType != FeatureType::item_linking) co_return;
+    Object& button = (isEvents ? eventsBtn : itemLinkingBtn)->Owner();
+    if (auto* sides = hubUI->Get<::SideButtons>()) sides->Reveal(button);
+    handTutorial->PointAt(button, isEvents ? TutorialHandDirection::left_down : TutorialHandDirection::left_up);
 }

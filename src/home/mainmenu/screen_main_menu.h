@@ -51,6 +51,7 @@ private:
     Task<> InitializeUI();
     Task<> ShowActivityHubMainMenu();
     Task<> CountTime();
+    Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);
     engine::Life _enhanceStat;         // the hand on a row, until the next one
 };

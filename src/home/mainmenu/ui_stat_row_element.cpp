@@ -50,7 +50,7 @@ void UiStatRowElement::LoadUnChangeInfo() {
 void UiStatRowElement::LoadChangeInfo() {
     if (!_model) return;
     statValueTxt->Set(_service->GetValueText(_parentStatType));
-    levelTxt->Set(fmt::format("Lv {}", _service->GetEnhanceStatLevel(_model->EnhanceStatType)));
+    levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {_service->GetEnhanceStatLevel(_model->EnhanceStatType)}));
     _currentCost = _service->GetCostEnhance(_model->EnhanceStatType);
     upgradeCostTxt->Set(_currentCost.GetValueTextInNormal(false));
     LoadNotUpgradeBtn();
@@ -109,6 +109,7 @@ void UiStatRowElement::OnClickUpgrade() {
         _numberUpgrade += levels;
         if (_numberUpgrade >= 1000) _levelAdd = 20;
         else if (_numberUpgrade >= 100) _levelAdd = 10;
+        UIService::ShowToastPowerChange(_service->Power);
     }
     Sound::PlayUISound(AudioClipName::enhance_stat);
 }

@@ -9,7 +9,7 @@ class UiStatRowElement : public engine::Component {
 public:
     Task<> Initialize(StatRowModel* model);
     ::EnhanceStatType EnhanceStatType() const { return _model ? _model->EnhanceStatType : ::EnhanceStatType::NONE; }
-    engine::Vec2 GetTutorialPosition() const { return tutorialPos->WorldPosition(); }
+    const Object& TutorialPlace() const { return *tutorialPos; }
 
     Ref<Image> targetGraphic;
     std::string normalSprite, disableSprite;   // while the next level can be paid, and while not

@@ -2,9 +2,12 @@
 
 #include "analytics/trackers.h"
 #include "campaign/campaign_helper.h"
+#include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
+#include "engine/input.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/hero_service.h"
 
 // ---------------------------------------------------------------- the knob
 
@@ -46,7 +49,16 @@ void SleepModeBattery::SetData() {
     _baterryValue->Set(engine::Format("{0:0.##}%", {level * 100}));
 }
 
+void ActivitySleepMode::Created() {
+    Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { _won = _won + m.As<GoldDropMessage>().goldEarn; });
+}
+
 Task<> ActivitySleepMode::Initialize(Args) {
+    _won = {};
+    _lastTouch = GetGame().GetInput().LastTouch();
+    _hint->SetActive(false);
+    _hero->SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));
+    _hero->Player().Play(0, "idle", true);
     Refresh().Forget();
     _anim->Initialize([] {
         UIService::CloseSleepMode();
@@ -63,8 +75,16 @@ Task<> ActivitySleepMode::Refresh() {
         _dateTxt->Set(LocalizeService::GetLocalizedString("sleep_date", {engine::Format("{0:dd}", {now}), engine::Format("{0:MM}", {now}), engine::Format("{0:yyyy}", {now})}));
         _time->Set(engine::Format("{0:HH}:{0:mm}", {now}));
         _currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
+        _gold->Set(_won.GetValueTextInNormal(false));
         co_await engine::Delay(engine::Scaled{1}, _shown);
     }
+}
+
+void ActivitySleepMode::Frame(float) {
+    const double touched = GetGame().GetInput().LastTouch();
+    if (std::exchange(_lastTouch, touched) == touched) return;
+    _hint->SetActive(false);  // from the beginning
+    _hint->SetActive(true);
 }
 
 void ActivitySleepMode::DidHide(Args args) {

@@ -1,5 +1,7 @@
 #pragma once
-// The screen of a sleeping game: the time, the battery, how far the hero has come, and a knob to slide aside.
+// The screen of a sleeping game: the hero under the last lamp, how far he has come and what he has won meanwhile, the time, and a knob
+// to slide aside. Whoever touches anything else is shown how that goes.
+#include "economy/big_number.h"
 #include "engine/widgets.h"
 #include "foundation/ui/view.h"
 
@@ -42,13 +44,21 @@ public:
 class ActivitySleepMode : public Activity {
 public:
     Ref<SleepModeBattery> _battery;
-    Ref<engine::Text> _dateTxt, _time, _currentStage;
+    Ref<engine::Text> _dateTxt, _time, _currentStage, _gold;
+    Ref<engine::PuppetView> _hero;
+    Ref<Object> _hint;
     Ref<SlideToUnlock> _anim;
     Task<> Initialize(Args args) override;
     void DidHide(Args args) override;
-    DESCRIBE(ActivitySleepMode, _battery, _dateTxt, _time, _currentStage, _anim)
+    DESCRIBE(ActivitySleepMode, _battery, _dateTxt, _time, _currentStage, _gold, _hero, _hint, _anim)
+
+protected:
+    void Created() override;
+    void Frame(float seconds) override;
 
 private:
     Task<> Refresh();
     engine::Life _shown;
+    BigNumber _won;
+    double _lastTouch = 0;
 };

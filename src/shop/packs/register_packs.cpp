@@ -45,8 +45,8 @@ static void SetRules() {
 void RegisterPacks(engine::Game& game) {
     game.GetTemplates().Register<ShopPackElement, ShopItemRewardUI, ShopCounter, SheetShopPacks, SheetShopLimited, ShopPackBlock, FirstPurchaseActivity, FirstPurchaseBtn,
                                  ModalMembership, MembershipBonus, ActivityMembershipDailyBonus, ModalMembershipDailyBonus, UIMembershipIcon>();
-    PlayerService::Register<ShopService>(24);
-    PlayerService::Register<MembershipService>(24);
+    PlayerService::Register<ShopService>(5);
+    PlayerService::Register<MembershipService>(9);
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<IAP::IAPProductsData>();
     tables.AddPreload<Shop::ShopDataConfig>();

@@ -111,6 +111,7 @@ void ShopService::CheckNewDayRefresh() {
     if (TimeService::IsOnNewWeek(record.TimeRefreshWeekly)) record.TimeRefreshWeekly = TimeService::TodayMidnight();
     InitPacks();
     SavePlayerCollection();
+    Singleton::Of<NotificationService>().PushNotification(NotificationType::shop_limited);
 }
 
 std::vector<const PlayerShop*> ShopService::GetPacks(ShopGroup group) {

@@ -1,0 +1,52 @@
+#include "battle/enemy/boss_mark.h"
+
+#include "battle/character/character_stats_bridge.h"
+#include "engine/camera.h"
+#include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
+
+using engine::Scaled, engine::Vec2;
+
+void BossMark::Wear(bool isBoss) {
+    _character = Owner().GetAbove<CharacterBridge>();
+    _isBoss = _hasCrown = _isFresh = isBoss;
+    _fall.Stop();
+    crown->SetActive(isBoss);
+    healthBar->SetActive(!isBoss);  // his is seen above the stage
+    if (!isBoss) return;
+    crown->alpha = 1;
+    crown->SetRotation(0);
+    _x = _character->Position().x;
+    _walked = 0;
+}
+
+void BossMark::Frame(float) {
+    if (!_isBoss) return;
+    if (_character->CharacterStatsBridge->IsDead()) return LoseCrown();
+    const Vec2 at = spine->Player().Where(bone).Origin() * spine->scale / engine::Object::kUnit;
+    if (std::exchange(_isFresh, false)) _boneAt = at;
+    crown->SetPosition(crownAt + at - _boneAt);
+    const float x = _character->Position().x;
+    _walked += std::abs(x - std::exchange(_x, x));
+    if (_walked < step) return;
+    _walked = 0;
+    Step();
+}
+
+void BossMark::Step() {
+    dust->Emit(puffs);
+    SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip("boss_step"));
+    engine::Camera* camera = engine::Camera::Of(GetGame());
+    if (!camera) return;
+    _quake.Stop();
+    _quake = engine::Animate(camera->Owner(), 1, 0, Scaled{0.22}, [camera, strength = shake](float rest) { camera->shift.y = -strength * rest * std::cos(18 * rest); });
+}
+
+// It rolls off his head.
+void BossMark::LoseCrown() {
+    if (!std::exchange(_hasCrown, false)) return;
+    const Vec2 ground{crown->Position().x + 0.9f, 0.15f};
+    _fall = engine::JumpTo(*crown, ground, 0.6f, 1, Scaled{0.6}, {.ease = engine::EaseType::SineEaseIn});
+    engine::RotateTo(*crown, -200, Scaled{0.6});
+    engine::FadeTo(*crown, 0, Scaled{0.3}, {.delay = 0.9f});
+}

@@ -1,0 +1,65 @@
+#include "home/mainmenu/side_buttons.h"
+
+#include <algorithm>
+
+#include "foundation/ui/ui_service.h"
+
+void SideButtons::Created() {
+    for (Object* column : {sideLeft.Get(), sideRight.Get()})
+        for (Object* child : column->Children())
+            if (auto* button = child->Get<BaseButtonUI>(); button && button != moreBtn.Get()) _places.push_back({button, column == sideLeft.Get()});
+    moreBtn->onClick = [this] { Unfold(!drawer->ActiveSelf()); };
+    drawerBack->onClick = [this] { Unfold(false); };
+    Unfold(false);
+}
+
+void SideButtons::LateFrame(float) {
+    std::vector<bool> shown;
+    bool hasDot = false;
+    for (const Place& place : _places) {
+        const bool on = place.button && place.button->Owner().ActiveSelf();
+        shown.push_back(on);
+        hasDot |= on && place.button->_noti && place.button->_noti->ActiveSelf() && place.button->Owner().IsBelow(*drawer);
+    }
+    if (shown != _shown) {
+        _shown = shown;
+        Arrange();
+    }
+    moreBtn->SetNoti(hasDot);
+    if (drawer->ActiveSelf() && UIService::GetModalCountActive(UiConstant::Modals) > 0) Unfold(false);
+    if (GetGame().GetOptions().screen.y != _height) FitHeight();
+}
+
+void SideButtons::Arrange() {
+    std::vector<Object*> left, right, rest;
+    for (size_t i = 0; i < _places.size(); ++i)
+        if (_shown[i]) (_places[i].isLeft && left.size() < static_cast<size_t>(most) ? left : right).push_back(&_places[i].button->Owner());
+    if (right.size() > static_cast<size_t>(most)) {
+        const auto first = right.begin() + most - 1;
+        rest.assign(first, right.end());
+        right.erase(first, right.end());
+    }
+    Put(left, *sideLeft);
+    Put(right, *sideRight);
+    Put(rest, *drawerButtons);
+    moreBtn->Owner().SetActive(!rest.empty());
+    moreBtn->Owner().SetAsLast();
+    if (rest.empty()) Unfold(false);
+}
+
+void SideButtons::Put(const std::vector<Object*>& buttons, Object& column) {
+    for (Object* button : buttons) {
+        button->SetParent(&column);
+        button->SetAsLast();
+    }
+    if (auto* layout = column.Get<engine::Layout>()) layout->MarkChanged();
+}
+
+void SideButtons::FitHeight() {
+    _height = GetGame().GetOptions().screen.y;
+    const float room = _height / 2 - aboveRamp, all = step * static_cast<float>(most), from = std::clamp(room - all, highestTop, top);
+    for (Object* column : {sideLeft.Get(), sideRight.Get()}) {
+        column->JumpTo({column->Position().x, -from});
+        column->SetScale(std::min(1.0f, (room - from) / all));
+    }
+}

@@ -1,0 +1,32 @@
+#pragma once
+// The ways into features beside the stage: at most four a side, the others behind a button that folds them out and has a dot as long
+// as one of them has. Whatever a template puts into one of the two columns takes part; who is switched off needs no room. On a short
+// screen the columns begin higher and are smaller.
+#include "uikit/buttons.h"
+
+class SideButtons : public engine::Component {
+public:
+    Ref<Object> sideLeft, sideRight, drawer, drawerButtons;
+    Ref<BaseButtonUI> moreBtn;
+    Ref<Button> drawerBack;
+    int32_t most = 4;                                     // a side
+    float step = 134;                                     // from one to the next
+    float top = 262, highestTop = 170, aboveRamp = 100;   // the room there is, from the top and from the middle of the screen
+    DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, moreBtn, drawerBack, most, step, top, highestTop, aboveRamp)
+
+    void Unfold(bool on) { drawer->SetActive(on); }
+    void Reveal(const Object& button) { if (button.IsBelow(*drawer)) Unfold(true); }  // for a hand that points at it
+
+protected:
+    void Created() override;
+    void LateFrame(float seconds) override;
+
+private:
+    struct Place { Ref<BaseButtonUI> button; bool isLeft; };
+    void Arrange();
+    void FitHeight();
+    static void Put(const std::vector<Object*>& buttons, Object& column);
+    std::vector<Place> _places;                           // in order of importance
+    std::vector<bool> _shown;
+    float _height = 0;
+};

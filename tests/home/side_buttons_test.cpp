@@ -1,0 +1,40 @@
+#include "home/mainmenu/side_buttons.h"
+
+#include "support/game_test.h"
+
+// All that will ever stand beside the stage, on a short, a usual and a long screen.
+TEST(BesideTheStage, FourASideAndTheRestBehindOneButton) {
+    for (const float height : {1440.0f, 1920.0f, 2400.0f}) {
+        GameTest game({.screen = {1080, height}});
+        game.Start();
+        game.Play(1);
+        auto* sides = game.Game().Interface().GetBelow<SideButtons>();
+        ASSERT_TRUE(sides);
+        EXPECT_FALSE(game.IsShown("moreBtn"));
+        std::vector<BaseButtonUI*> all;
+        sides->Owner().GetAllBelow(all);
+        std::erase_if(all, [&](const BaseButtonUI* button) { return button == sides->moreBtn.Get(); });
+        for (BaseButtonUI* button : all) button->Owner().SetActive(true);
+        game.Play(0.1);
+        EXPECT_TRUE(game.IsShown("moreBtn"));
+        EXPECT_FALSE(sides->moreBtn->_noti->IsActive());
+        int outside = 0;
+        BaseButtonUI* hidden = nullptr;
+        for (BaseButtonUI* button : all) {
+            if (!button->Owner().IsActive()) {
+                hidden = button;
+                continue;
+            }
+            ++outside;
+            EXPECT_GT(button->Owner().WorldRect().y, height / 2 + 60) << button->Owner().Name() << " lies over the ramp at " << height;
+        }
+        EXPECT_EQ(outside, 7);
+        ASSERT_TRUE(hidden);
+        hidden->SetNoti(true);
+        game.Play(0.1);
+        EXPECT_TRUE(sides->moreBtn->_noti->IsActive()) << "its dot shines for all that are folded away";
+        game.Tap("moreBtn");
+        game.Play(0.5);
+        EXPECT_TRUE(hidden->IsActive());
+    }
+}

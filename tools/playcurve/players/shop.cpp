@@ -1,0 +1,32 @@
+// The shop. The sensible player buys nothing; with --buys he takes everything that is for sale, as often as it is.
+#include "playcurve/feature_player.h"
+#include "shop/membership/membership_service.h"
+#include "shop/packs/shop_service.h"
+#include "shop/purchases/iap_service.h"
+#include "uikit/unlock_feature_service.h"
+
+namespace {
+
+class ShopPlayer : public FeaturePlayer {
+    engine::Task<> Return() override {
+        if (buysEverything && Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::shop)) BuyEverything();
+        if (PlayerService::Of<MembershipService>().CanClaimDailyBonus()) PlayerService::Of<MembershipService>().OnClaimDailyBonus();
+        co_return;
+    }
+    static void BuyEverything() {
+        ShopService& shop = PlayerService::Of<ShopService>();
+        for (const ShopGroup group : {ShopGroup::bundle, ShopGroup::special, ShopGroup::limited, ShopGroup::gem})
+            for (const PlayerShop* pack : shop.GetPacks(group)) {
+                const std::string product = pack->PackData.gameProductId;
+                const bool isEndless = pack->PackData.limitNumber == ShopConstant::UNLIMIT_NUMBER;
+                while (shop.IsForSale(group, *pack) && shop.CanPurchase(group, product).IsSuccess() && !(isEndless && pack->NumberBought > 0)) {
+                    Singleton::Of<IAPService>().GiftCodeIAPPack(product);
+                    if (pack->PackData.packType == PackType::membership) break;  // nobody counts these
+                }
+            }
+        if (shop.CanClaimFirstPurchase()) shop.ClaimFirstPurchase();
+    }
+};
+const TakesPart<ShopPlayer> shop;
+
+}  // namespace
