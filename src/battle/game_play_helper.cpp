@@ -62,6 +62,7 @@ void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position) { SpawnEffect("enemy_fx_
 void GamePlayHelper::SpawnSpeedEffect(Vec2 heroPosition) { SpawnEffect("speed_effect", heroPosition); }
 
 void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside, bool isTaken) {
+    if (isAside && !TextHpInGame::IsRoomForAside()) return;
     if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside, isTaken);
 }
 

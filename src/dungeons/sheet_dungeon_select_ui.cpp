@@ -4,6 +4,7 @@
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/ui/helpers.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
@@ -85,7 +86,7 @@ void SheetDungeonSelectUI::Created() {
     Sub(this, MessageId::on_reload_sheet_dungeon, [this](const Message&) { ReloadData(); });
 }
 
-Task<> SheetDungeonSelectUI::WillEnter(Args) {
+Task<> SheetDungeonSelectUI::WillEnter(Args args) {
     if (_allDungeonElements.empty()) {
         element->Owner().SetActive(false);
         for (const DungeonFacts& dungeon : DungeonConstant::DUNGEONS) {
@@ -97,6 +98,7 @@ Task<> SheetDungeonSelectUI::WillEnter(Args) {
     }
     Service().CheckNewDayRefreshKey();
     ReloadData();
+    if (const int* dungeon = args.Get<int>(0)) ShowTutorialHand(static_cast<GameplayMode>(*dungeon), true).Forget();
     return {};
 }
 
@@ -107,8 +109,13 @@ void SheetDungeonSelectUI::ReloadData() {
 
 Task<> SheetDungeonSelectUI::ShowTutorialHand(GameplayMode gameplayMode, bool autoHide) {
     co_await engine::Frames(3, *this);
-    for (const auto& card : _allDungeonElements)
-        if (card->GameplayMode() == gameplayMode) handTutorial->PointAt(card->EnterBtnTransform(), TutorialHandDirection::left_up);
+    for (const auto& card : _allDungeonElements) {
+        if (card->GameplayMode() != gameplayMode) continue;
+        ScrollRectService::BringIntoView(*scrollRect, card->Owner(), 0);
+        co_await engine::Frames(2, *this);
+        handTutorial->PointAt(card->EnterBtnTransform(), TutorialHandDirection::left_up);
+        break;
+    }
     if (!autoHide) co_return;
     co_await engine::Delay(engine::Unscaled{3}, *this);
     HideTutorialHand();

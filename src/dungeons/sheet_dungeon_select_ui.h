@@ -46,8 +46,9 @@ public:
 
     Ref<TimeRemainUI> _timeRemainUI;
     Ref<DungeonSelectElement> element;
+    Ref<engine::ScrollView> scrollRect;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(SheetDungeonSelectUI, _timeRemainUI, element, handTutorial)
+    DESCRIBE(SheetDungeonSelectUI, _timeRemainUI, element, scrollRect, handTutorial)
 
 protected:
     void Created() override;

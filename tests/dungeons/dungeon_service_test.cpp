@@ -1,10 +1,13 @@
 #include "dungeons/dungeon_service.h"
 
 #include "battle/gameplay_mode_controller.h"
+#include "dungeons/sheet_dungeon_select_ui.h"
 #include "economy/money_service.h"
+#include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "support/game_test.h"
 #include "support/hear_events.h"
+#include "uikit/direction_service.h"
 
 using enum GameplayMode;
 
@@ -117,4 +120,20 @@ TEST_F(Dungeons, PastItsLastRowATableGrowsOn) {
     EXPECT_NEAR(attack.GetValueInDouble(), 40, 0.01);
     table.isNumberUpAdded = false;
     EXPECT_NEAR(table.GetReward(62)[0].ResourceBigNumber.GetValueInDouble(), 900, 0.1);
+}
+
+TEST(DungeonWall, WhoIsSentThereSeesTheHandAtTheRightTicket) {
+    GameTest game;
+    Asked().maxCampaignStage = [] { return 999'999; };
+    game.Start();
+    for (const GameplayMode mode : {trait_dungeon, gold_dungeon}) {  // one that must be scrolled to, then another on the open page
+        Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, static_cast<int>(mode));
+        game.Play(1.5);
+        ASSERT_TRUE(game.IsShown("sheet_dungeon/handTutorial"));
+        const engine::Vec2 hand = game.Find("sheet_dungeon/handTutorial")->WorldPosition();
+        EXPECT_TRUE(game.Find("sheet_dungeon/scrollRect")->WorldRect().Contains(hand));
+        std::vector<DungeonSelectElement*> tickets;
+        game.Find("sheet_dungeon")->GetAllBelow(tickets, false);
+        for (const DungeonSelectElement* ticket : tickets) EXPECT_EQ(ticket->Owner().WorldRect().Contains(hand), ticket->GameplayMode() == mode);
+    }
 }

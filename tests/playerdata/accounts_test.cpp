@@ -1,16 +1,24 @@
 // One player on two devices, as he meets it: two save folders below one cloud.
 #include <fstream>
 
+#include "battle/pets/pet_bridges.h"
 #include "economy/money_service.h"
+#include "economy/player_stats_service.h"
+#include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/localize_service.h"
 #include "foundation/preferences.h"
+#include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/gear/gear_service.h"
 #include "heroes/hero_service.h"
+#include "heroes/pets/pet_service.h"
+#include "heroes/skills/skill_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
 #include "start/account/firebase_service.h"
 #include "support/game_test.h"
+#include "uikit/notification_service.h"
 
 namespace fs = std::filesystem;
 
@@ -112,6 +120,38 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
     }
     GameTest game(first);
     EXPECT_TRUE(StartsWithAQuestion(game)) << "the account was last played elsewhere";
+}
+
+// A rich game gives way to a poor one while it runs: what it owned must not go on helping.
+TEST_F(Accounts, NothingOfTheOtherGameIsLeft) {
+    const auto attack = [] { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); };
+    const auto shines = [](NotificationType place) { return Singleton::Of<NotificationService>().CheckCanShowNotification(place) != ShowNotificationType::none; };
+    const NotificationType dots[] = {NotificationType::weapon, NotificationType::armor, NotificationType::pet, NotificationType::skill, NotificationType::item_linking};
+    PlayFirst();
+    GameTest game(second);
+    game.Start();
+    Asked().maxCampaignStage = [] { return 999'999; };
+    const double poor = attack();
+    for (int id = 1; id <= 21; ++id)
+        for (const ResourceType kind : {ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::pet, ResourceType::skill})
+            ResourceService::Add({kind, kind == ResourceType::skill ? 100 + id : id, 50}, EarnSource::campaign_idle, "");
+    PlayerService::Of<GearService>().QuickEquip(GearType::weapon);
+    PlayerService::Of<PetService>().QuickEquip();
+    PlayerService::Of<SkillService>().QuickEquip();
+    game.Play(1);
+    ASSERT_GT(attack(), 3 * poor);
+    ASSERT_TRUE(game.Game().World().GetBelow<PetBehaviour>(false));
+    for (const NotificationType dot : dots) EXPECT_TRUE(shines(dot)) << engine::EnumName(dot);
+
+    Bind(game, "marlo@example.org");
+    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    game.Tap("cloudData/selectBtn");
+    Answer(game, "modal_pop_up_confirm/_buttonYes");
+    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("screen_main_menu"); }, 10));
+    game.Play(2);
+    EXPECT_DOUBLE_EQ(attack(), poor);
+    EXPECT_FALSE(game.Game().World().GetBelow<PetBehaviour>(false));
+    for (const NotificationType dot : dots) EXPECT_FALSE(shines(dot)) << engine::EnumName(dot);
 }
 
 TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {

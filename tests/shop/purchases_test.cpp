@@ -2,16 +2,18 @@
 #include <fstream>
 
 #include "analytics/tracking_service.h"
-#include "engine/templates.h"
 #include "economy/money_service.h"
+#include "engine/templates.h"
+#include "foundation/questions.h"
+#include "foundation/ui/view.h"
 #include "heroes/hero_service.h"
 #include "outside/outside.h"
 #include "outside/store.h"
-#include "foundation/ui/view.h"
 #include "playerdata/player_auth_service.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 #include "support/game_test.h"
+#include "uikit/unlock_feature_service.h"
 
 namespace fs = std::filesystem;
 
@@ -173,6 +175,19 @@ TEST_F(Purchases, ThePageFollowsThem) {
     game->Play(3);
     EXPECT_FALSE(game->IsShown(gems + "/soldOutObj"));
     EXPECT_TRUE(game->IsShown(gems + "/purchaseBtn"));
+}
+
+TEST_F(Purchases, ThePresentIsShownOnceToWhoHasBoughtNothing) {
+    Asked().maxCampaignStage = [] { return 51001; };
+    Singleton::Of<UnlockFeatureService>().ReloadData();
+    for (const bool isShown : {true, false}) {
+        Pub(nullptr, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::first_purchase});
+        game->Play(3);
+        EXPECT_EQ(game->IsShown("activity_first_purchase"), isShown);
+        if (isShown) game->Tap("activity_first_purchase/paper/tapToCloseBtn");
+        game->Play(2);
+    }
+    EXPECT_FALSE(PlayerService::Of<HeroService>().IsHeroOwned(104));
 }
 
 TEST_F(Purchases, TheSecondsOfPlayAreKept) {

@@ -107,6 +107,21 @@ TEST_F(QuestsTest, TheSheetBeginsAnewEachDayAndItsWeekAfterSeven) {
     EXPECT_EQ(daily.ClaimOneQuest(9999), ResultCode(LogicCode::DAILY_QUEST_NOT_HAVE_DATA));
 }
 
+TEST_F(QuestsTest, TheButtonOfTheSheetShinesWhenSomethingIsReady) {
+    Asked().maxCampaignStage = [] { return 999'999; };
+    game.Start();
+    game.Play(1);
+    const auto shines = [this] { return game.IsShown("dailyQuestBtn/_noti"); };
+    EXPECT_TRUE(shines()) << "he has come to the theatre";
+    for (const PlayerQuestBase* quest : PlayerService::Of<QuestService>().DailyQuestNewService().GetDailyQuests())
+        if (quest->QuestState == QuestState::done_not_claim) PlayerService::Of<QuestService>().DailyQuestNewService().ClaimOneQuest(quest->QuestId);
+    game.Play(0.1);
+    EXPECT_FALSE(shines());
+    for (int i = 0; i < 200; ++i) Pub(this, MessageId::enemy_campaign_die);
+    game.Play(0.1);
+    EXPECT_TRUE(shines());
+}
+
 TEST_F(QuestsTest, AChestPaysOnce) {
     const int first = daily.Chests(DailyQuestNewService::Bar::Day).front().questRequire;
     EXPECT_TRUE(daily.ClaimChest(DailyQuestNewService::Bar::Day, first).empty()) << "no points yet";

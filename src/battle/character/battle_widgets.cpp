@@ -77,9 +77,18 @@ private:
     std::map<std::pair<int, int>, double> _until;
 };
 
+struct AsideNumbers { int shown = 0; };
+
 }  // namespace
 
+bool TextHpInGame::IsRoomForAside() { return Singleton::Of<AsideNumbers>().shown < 16; }
+
+void TextHpInGame::Disabled() {
+    if (std::exchange(_isAside, false)) --Singleton::Of<AsideNumbers>().shown;
+}
+
 void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAside, bool isTaken) {
+    if (_isAside = isAside; isAside) ++Singleton::Of<AsideNumbers>().shown;
     healthTxt->Set(amount.GetValueTextInNormal());
     healthTxt->color = isTaken ? takenColor : isCritical ? criticalColor : normalColor;
     criticalObj->SetActive(isCritical && !isTaken);

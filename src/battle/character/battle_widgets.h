@@ -65,8 +65,13 @@ public:
     int32_t hail = 20;             // so many others
     DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, takenScale, asideScale, normalColor, criticalColor, takenColor, field, drift, seconds, hail)
     void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);
+    static bool IsRoomForAside();  // of many small ones at once nobody reads any, and they would hide the fight
+
+protected:
+    void Disabled() override;
 
 private:
+    bool _isAside = false;
     engine::Random _chance{1};  // its own: a fight is the same however its numbers fly
 };
 

@@ -85,12 +85,14 @@ bool SkillBoon::Do(SkillBase& cast) {
     return true;
 }
 
+void SkillShow::Created() { _part = part.empty() ? nullptr : Owner().Find(part); }
+
 void SkillShow::Begin(SkillBase&) {
-    if (Object* shown = part.empty() || !on ? nullptr : Owner().Find(part)) shown->SetActive(false);
+    if (_part && on) _part->SetActive(false);
 }
 
 bool SkillShow::Do(SkillBase& cast) {
-    if (Object* shown = part.empty() ? nullptr : Owner().Find(part)) shown->SetActive(on);
+    if (_part) _part->SetActive(on);
     if (!effect.empty()) GamePlayHelper::SpawnEffect(effect, cast.At(at) + offset);
     return true;
 }
@@ -143,7 +145,7 @@ void SkillBattery::Step(SkillBase& cast, float seconds) {
 // ---------------------------------------------------------------- thorns
 
 void SkillThorns::Begin(SkillBase& cast) {
-    if (Object* shown = Owner().Find(part)) shown->SetActive(false);
+    startEffect->SetActive(false);
     _hero = cast.OwnedCharacter() ? cast.OwnedCharacter()->CharacterDamageBridge : nullptr;
     if (_hero) _hero->OnTakenDamageAction.Add(this, [this, &cast](const DamageTransfer& hit) { OnTakeDamage(cast, hit); });
 }
@@ -155,7 +157,7 @@ void SkillThorns::End(SkillBase&) {
 void SkillThorns::OnTakeDamage(SkillBase& cast, const DamageTransfer& hit) {
     CharacterBridge* attacker = hit.sourceDamage;
     if (!attacker) return;
-    if (Object* shown = Owner().Find(part)) shown->SetActive(true);
+    startEffect->SetActive(true);
     DamageTransfer back = cast.LoadDamage();
     back.specificTarget = cast.skillData.skillTarget == SkillTarget::single ? attacker : nullptr;
     if (attacker->CharacterDamageBridge) attacker->CharacterDamageBridge->TakeDamage(back);

@@ -108,7 +108,11 @@ public:
     void Begin(SkillBase& cast) override;
 
 protected:
+    void Created() override;
     bool Do(SkillBase& cast) override;
+
+private:
+    Ref<Object> _part;
 };
 
 // Bullets that hover around the hero, at the places of the children of `bulletPositions`, and fly off one by one. The cast ends when none is left.
@@ -147,8 +151,8 @@ private:
 // Whoever strikes the hero is struck back.
 class SkillThorns : public SkillDeed {
 public:
-    std::string part;  // shown from the first blow on
-    DESCRIBE(SkillThorns, part)
+    Ref<Object> startEffect;  // shown from the first blow on
+    DESCRIBE(SkillThorns, startEffect)
     void Begin(SkillBase& cast) override;
     void End(SkillBase& cast) override;
 

@@ -7,7 +7,7 @@
 void SideButtons::Created() {
     for (Object* column : {sideLeft.Get(), sideRight.Get()})
         for (Object* child : column->Children())
-            if (auto* button = child->Get<BaseButtonUI>(); button && button != moreBtn.Get()) _places.push_back({button, column == sideLeft.Get()});
+            if (child != &moreBtn->Owner()) _places.push_back({child, column == sideLeft.Get()});
     moreBtn->onClick = [this] { Unfold(!drawer->ActiveSelf()); };
     drawerBack->onClick = [this] { Unfold(false); };
     Unfold(false);
@@ -17,9 +17,11 @@ void SideButtons::LateFrame(float) {
     std::vector<bool> shown;
     bool hasDot = false;
     for (const Place& place : _places) {
-        const bool on = place.button && place.button->Owner().ActiveSelf();
+        const bool on = place.button && place.button->ActiveSelf();
         shown.push_back(on);
-        hasDot |= on && place.button->_noti && place.button->_noti->ActiveSelf() && place.button->Owner().IsBelow(*drawer);
+        if (!on || !place.button->IsBelow(*drawer)) continue;
+        const Object* dot = place.button->Find("_noti");
+        hasDot |= dot && dot->ActiveSelf();
     }
     if (shown != _shown) {
         _shown = shown;
@@ -33,7 +35,7 @@ void SideButtons::LateFrame(float) {
 void SideButtons::Arrange() {
     std::vector<Object*> left, right, rest;
     for (size_t i = 0; i < _places.size(); ++i)
-        if (_shown[i]) (_places[i].isLeft && left.size() < static_cast<size_t>(most) ? left : right).push_back(&_places[i].button->Owner());
+        if (_shown[i]) (_places[i].isLeft && left.size() < static_cast<size_t>(most) ? left : right).push_back(_places[i].button.Get());
     if (right.size() > static_cast<size_t>(most)) {
         const auto first = right.begin() + most - 1;
         rest.assign(first, right.end());

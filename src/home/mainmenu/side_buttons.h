@@ -22,7 +22,7 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    struct Place { Ref<BaseButtonUI> button; bool isLeft; };
+    struct Place { Ref<Object> button; bool isLeft; };
     void Arrange();
     void FitHeight();
     static void Put(const std::vector<Object*>& buttons, Object& column);

@@ -39,7 +39,9 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel) 
     GetRecord().OnPurchasedPack(_data->config.duration);
     SavePlayerCollection();
     const Action showBonus = [this, layerModel] {
-        if (CanClaimDailyBonus()) UIService::OpenModal(ModalType::modal_membership_daily_bonus, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.9f, .modalLayer = layerModel});
+        Turns::Wait(Turn::Reward, [this, layerModel]() -> Task<> {
+            if (CanClaimDailyBonus()) co_await Turns::Open(ModalType::modal_membership_daily_bonus, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.9f, .modalLayer = layerModel});
+        });
     };
     const auto say = [](const char* key) { return LocalizeService::GetLocalizedString(key); };
     Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm, {ModalConfirmData{say("notice"), say("purchase_success"), showBonus, {}, say("confirm"), {}, false, false}}, {.modalLayer = layerModel});

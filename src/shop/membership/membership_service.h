@@ -23,6 +23,7 @@ public:
     void Initialize() override;
     bool IsInActiveTime() { return GetRecord().IsInActiveTime(); }
     Duration GetTimeRemain() { return GetRecord().GetEndTime() - TimeService::CurrentTime(); }
+    int GetDaysOfOnePurchase() const { return static_cast<int>(_data->config.duration) / TimeConstant::SECONDS_OF_ONE_DAY; }
     const std::string& GetGameProductId() const { return _data->config.gameProductId; }
     bool IsUnlockInMiniGame(int miniGameFloor) const { return miniGameFloor >= _data->config.minigameUnlockLevel; }
     int GetRingDungeonRingLevelBonus() const { return _data->config.ringDungeonLevel; }

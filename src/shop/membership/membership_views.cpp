@@ -11,6 +11,7 @@ void ModalMembership::Created() {
 }
 
 Task<> ModalMembership::Initialize(Args) {
+    ticket->Set(LocalizeService::GetLocalizedString("membership_ticket", {Members().GetDaysOfOnePurchase()}));
     purchaseBtn->SetButtonName(IAPHelper::GetPrice(Members().GetGameProductId()));
     const auto rewards = Members().GetDailyBonusRewards();
     for (size_t i = 0; i < dailyBonus.size(); ++i) {

@@ -6,9 +6,10 @@
 // What membership brings, and where it is bought.
 class ModalMembership : public Modal {
 public:
+    Ref<Text> ticket;
     Ref<BaseButtonUI> purchaseBtn;
     std::vector<Ref<ModuleUiItemReward>> dailyBonus;
-    DESCRIBE(ModalMembership, purchaseBtn, dailyBonus)
+    DESCRIBE(ModalMembership, ticket, purchaseBtn, dailyBonus)
     Task<> Initialize(Args args) override;
     void OnClickPurchase();
 

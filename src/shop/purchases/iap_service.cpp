@@ -54,7 +54,10 @@ void IAPService::GiftCodeIAPPack(const std::string& gameProductId) {
 // ---------------------------------------------------------------- the goods
 
 namespace {
-struct Grants { std::map<IAPProductType, IAPConfirmService::Grant> byType; };
+struct Grants {
+    std::map<IAPProductType, IAPConfirmService::Grant> byType;
+    ISubscription otherPlayer;
+};
 }  // namespace
 
 static Grants& GetGrants() { return Singleton::Of<Grants>(); }
@@ -62,7 +65,11 @@ static Grants& GetGrants() { return Singleton::Of<Grants>(); }
 void IAPConfirmService::SetGrant(IAPProductType type, Grant grant) { GetGrants().byType[type] = std::move(grant); }
 bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byType.contains(type); }
 
-void IAPConfirmService::Listen() { Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), &IAPConfirmService::OnPurchaseSuccess); }
+void IAPConfirmService::Listen() {
+    Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), &IAPConfirmService::OnPurchaseSuccess);
+    ISubscription& otherPlayer = GetGrants().otherPlayer;
+    if (!otherPlayer.IsLive()) otherPlayer = Sub(&GetGrants(), MessageId::select_snapshot_finish, [](const Message&) { Listen(); });
+}
 
 // Whether all that has changed is on the disk now. While developer mode is on nothing is.
 static bool SaveForSure() {

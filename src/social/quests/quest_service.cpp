@@ -31,6 +31,10 @@ void QuestService::Initialize() {
     CreateOrLoadPlayerCollection();
     BeginQuests();
     Listen(MessageId::on_main_quest_update, [this](const Message&) { HandleMainQuestUpdate(); });
+    Listen(MessageId::on_daily_quest_new_update, [this](const Message& m) {
+        const PlayerQuestBase* quest = _daily.GetPlayerQuest(m.As<int>());
+        if (quest && quest->QuestState == QuestState::done_not_claim) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
+    });
     Listen(MessageId::new_day, [this](const Message&) { _daily.CheckNewDayRefresh(true), _daily.CheckNewWeekRefresh(true); }, MessagePriority::HIGHEST);
 }
 

@@ -1,9 +1,10 @@
-// Puts three gems of five into summons, each pool in its turn, and saves the rest for a hero. Turns the wheel once a day.
+// Puts three gems of five into summons, each pool in its turn, and saves the rest for a hero; a quest that asks for a pool comes first. Turns the wheel once a day.
 #include "economy/money_service.h"
 #include "heroes/hero_service.h"
 #include "playcurve/feature_player.h"
 #include "shop/summon/gacha_service.h"
 #include "shop/wheel/roulette_service.h"
+#include "social/quests/quest_service.h"
 #include "uikit/feature_gate.h"
 
 namespace {
@@ -20,13 +21,21 @@ class SummonPlayer : public FeaturePlayer {
         for (const int id : {103, 105, 109})
             if (heroes.BuyHero(id).IsSuccess()) _saved = 0;
         auto& gacha = PlayerService::Of<GachaService>();
-        while (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - _saved >= 150) {
-            do _pool = static_cast<GachaType>((static_cast<int>(_pool) + 1) % 3);
+        for (;;) {
+            const int asked = PoolOfQuest();
+            if (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (asked < 0 ? _saved : 0) < 150) break;
+            if (asked >= 0) _pool = static_cast<GachaType>(asked);
+            else do _pool = static_cast<GachaType>((static_cast<int>(_pool) + 1) % 3);
             while (_pool != GachaType::gear && !FeatureGate::IsOpen(GachaService::GetFeature(_pool)));
             std::vector<GachaResourceData> finds;
             if (!gacha.GachaPremium(_pool, finds).IsSuccess()) return;
             _saved += 100;
         }
+    }
+    static int PoolOfQuest() {
+        QuestService& quests = PlayerService::Of<QuestService>();
+        const QuestDataConfig* row = quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
+        return row && row->questData.questType == QuestType::summon ? QuestHelper::PoolOf(row->questData.questTarget) : -1;
     }
     std::string Tell() override {
         auto& gacha = PlayerService::Of<GachaService>();
