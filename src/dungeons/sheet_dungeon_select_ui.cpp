@@ -86,6 +86,11 @@ void SheetDungeonSelectUI::Created() {
     Sub(this, MessageId::on_reload_sheet_dungeon, [this](const Message&) { ReloadData(); });
 }
 
+// Back from a fight: the countdown ended when it was hidden.
+void SheetDungeonSelectUI::Enabled() {
+    if (!_allDungeonElements.empty()) ReloadData();
+}
+
 Task<> SheetDungeonSelectUI::WillEnter(Args args) {
     if (_allDungeonElements.empty()) {
         element->Owner().SetActive(false);
