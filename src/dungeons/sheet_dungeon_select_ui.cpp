@@ -1,5 +1,6 @@
 #include "dungeons/sheet_dungeon_select_ui.h"
 
+#include "battle/gameplay_mode_controller.h"
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
@@ -40,11 +41,15 @@ void DungeonSelectElement::ReloadData() {
     LoadLockUI();
 }
 
+// A climb that was broken off has had its key.
+static bool GoesOn(GameplayMode mode) { return mode == GameplayMode::ring_dungeon && Service().IsInRingDungeonNotFinish(); }
+
 void DungeonSelectElement::LoadChangeDetail() {
     const int keys = Service().CountKeys(_mode), ads = Service().GetNumberWatchAdRemain(_mode);
-    enterBtn->Owner().SetActive(keys > 0);
-    enterByAdBtn->Owner().SetActive(keys <= 0 && ads > 0);
-    enterEndKeyBtn->Owner().SetActive(keys <= 0 && ads <= 0);
+    const bool canEnter = keys > 0 || GoesOn(_mode);
+    enterBtn->Owner().SetActive(canEnter);
+    enterByAdBtn->Owner().SetActive(!canEnter && ads > 0);
+    enterEndKeyBtn->Owner().SetActive(!canEnter && ads <= 0);
     keyRemainTxt->Set(keys > 0 ? fmt::format("{}/{}", keys, DungeonService::GetDungeonRegenMaxKey(_mode)) : fmt::format("{}/{}", ads, DungeonService::GetDungeonRegenWatchAdMaxNumber(_mode)));
 }
 
@@ -54,6 +59,10 @@ void DungeonSelectElement::LoadLockUI() {
 }
 
 void DungeonSelectElement::OnClickEnter() {
+    if (GoesOn(_mode)) {
+        Singleton::Of<GameplayModeController>().OpenGameplayMode(_mode);
+        return;
+    }
     const ModalType levels = DungeonFactsOf(_mode).levelChoice;
     if (FeatureGate::Finds(EnumName(levels))) UIService::OpenModal(levels, {_mode}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
@@ -67,11 +76,8 @@ void DungeonSelectElement::OnClickEnterByAd() {
     PlayerService::Of<AdsService>().ShowAd(watched, AdPlacementType::dungeon_get_key, {});
 }
 
-// Until keys are for sale there is nothing to do but wait for tomorrow's.
 void DungeonSelectElement::OnClickedEnterNotEnoughKey() {
-    if (FeatureGate::HasView(EnumName(ModalType::modal_not_enough_dungeon_key)))
-        return UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    if (Service().CountKeys(_mode) <= 0) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("dungeon_keys_tomorrow"));
+    UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
 
 void DungeonSelectElement::OnClickReward() {
@@ -86,12 +92,18 @@ void SheetDungeonSelectUI::Created() {
     Sub(this, MessageId::on_reload_sheet_dungeon, [this](const Message&) { ReloadData(); });
 }
 
+// Back from a fight: the countdown ended when it was hidden.
+void SheetDungeonSelectUI::Enabled() {
+    if (!_allDungeonElements.empty()) ReloadData();
+}
+
 Task<> SheetDungeonSelectUI::WillEnter(Args args) {
     if (_allDungeonElements.empty()) {
         element->Owner().SetActive(false);
         for (const DungeonFacts& dungeon : DungeonConstant::DUNGEONS) {
             if (!FeatureGate::HasView(EnumName(dungeon.levelChoice))) continue;  // it has no way in yet
             Object* made = GetGame().GetTemplates().Copy(element->Owner(), element->Owner().Parent());
+            made->SetName(std::string(EnumName(dungeon.mode)));
             _allDungeonElements.push_back(made->Get<DungeonSelectElement>());
             _allDungeonElements.back()->InitData(dungeon.mode);
         }

@@ -5,6 +5,7 @@
 #include "economy/money_service.h"
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
+#include "shop/membership/membership_service.h"
 #include "support/game_test.h"
 #include "support/hear_events.h"
 #include "uikit/direction_service.h"
@@ -122,6 +123,23 @@ TEST_F(Dungeons, PastItsLastRowATableGrowsOn) {
     EXPECT_NEAR(table.GetReward(62)[0].ResourceBigNumber.GetValueInDouble(), 900, 0.1);
 }
 
+TEST_F(Dungeons, MembersClimbHigherAndChooseAgain) {
+    auto& members = PlayerService::Of<MembershipService>();
+    service.OnEnterRingDungeon(0, false);
+    EXPECT_EQ(service.GetRingRunLevel(), 1);
+    service.OnGetOutOfRingDungeon();
+
+    members.OnPurchaseMembershipPack({});
+    ASSERT_TRUE(members.IsInActiveTime());
+    SetKeys(ring_dungeon, 1);
+    service.OnEnterRingDungeon(0, false);
+    EXPECT_EQ(service.GetRingRunLevel(), 1 + members.GetRingDungeonRingLevelBonus());
+    EXPECT_EQ(service.GetRingLevelBonus(*service.GetRingCreating()), members.GetRingDungeonRingLevelBonus());
+    int refreshes = 0;
+    while (service.IsRingDungeonCanWatchAdRefreshCard() && refreshes < 9) refreshes += service.OnRingDungeonRefreshCard().IsSuccess();
+    EXPECT_EQ(refreshes, 1 + members.GetRingDungeonWatchAdBonus());
+}
+
 TEST(DungeonWall, WhoIsSentThereSeesTheHandAtTheRightTicket) {
     GameTest game;
     Asked().maxCampaignStage = [] { return 999'999; };
@@ -136,4 +154,35 @@ TEST(DungeonWall, WhoIsSentThereSeesTheHandAtTheRightTicket) {
         game.Find("sheet_dungeon")->GetAllBelow(tickets, false);
         for (const DungeonSelectElement* ticket : tickets) EXPECT_EQ(ticket->Owner().WorldRect().Contains(hand), ticket->GameplayMode() == mode);
     }
+}
+
+TEST(DungeonWall, TheTimeToTheNextKeysGoesOnAfterAFight) {
+    GameTest game;
+    Asked().maxCampaignStage = [] { return 999'999; };
+    game.Start();
+    Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, static_cast<int>(gold_dungeon));
+    game.Play(1.5);
+    Object* menu = game.Find("screen_main_menu");  // a fight's screen hides it
+    menu->SetActive(false);
+    game.Play(1);
+    menu->SetActive(true);
+    const auto& left = *game.Find("sheet_dungeon")->Get<SheetDungeonSelectUI>()->_timeRemainUI;
+    const Duration before = left.RemainTime();
+    game.Play(2.5);
+    EXPECT_LT(left.RemainTime(), before);
+}
+
+TEST(DungeonWall, AClimbThatWasBrokenOffNeedsNoSecondKey) {
+    GameTest game;
+    Asked().maxCampaignStage = [] { return 999'999; };
+    game.Start();
+    auto& service = PlayerService::Of<DungeonService>();
+    service.CheckNewDayRefreshKey();
+    ASSERT_TRUE(service.OnEnterRingDungeon(0, false).IsSuccess());
+    ASSERT_EQ(service.CountKeys(ring_dungeon), 0);
+    Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, static_cast<int>(ring_dungeon));
+    game.Play(1.5);
+    std::vector<DungeonSelectElement*> tickets;
+    game.Find("sheet_dungeon")->GetAllBelow(tickets, false);
+    for (const DungeonSelectElement* ticket : tickets) EXPECT_TRUE(ticket->enterBtn->IsActive());
 }
