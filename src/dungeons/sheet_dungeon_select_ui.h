@@ -52,6 +52,7 @@ public:
 
 protected:
     void Created() override;
+    void Enabled() override;
 
 private:
     void ReloadData();
