@@ -167,7 +167,7 @@ TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
     auto& campaignService = PlayerService::Of<CampaignService>();
     campaignService.CheatState(10206);
     Singleton::Of<UnlockFeatureService>().ReloadData();
-    Pub(this, MessageId::unlock_feature_has_new_unlocked);
+    Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector<FeatureType>());
     while (campaignService.GetCurrentStage() != 10101) campaignService.OnStageLose();  // he has been there; now no defeat comes between
     for (int i = 0; i < 20; ++i) {  // what has opened is announced
         game.Play(0.5);
