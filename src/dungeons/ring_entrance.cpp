@@ -7,6 +7,7 @@
 #include "battle/gameplay_mode_controller.h"
 #include "foundation/questions.h"
 #include "heroes/hero_service.h"
+#include "heroes/roster/hero_looks.h"
 
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
@@ -30,7 +31,7 @@ void DungeonRingHeroSelectItemUI::InitData(const Player::HeroDetailConfigCsv& he
     const int id = _id = hero.id;
     pointTxt->Set("+" + std::to_string(DungeonService::GetRingDungeonHeroPoint(hero.heroRarity)));
     heroIcon->SetSprite(LoadSpriteService::LoadHeroIcon(id));
-    holderRarity->SetSprite(LoadSpriteService::LoadHolderRaritySprite(RarityService::ConvertHeroRarity(hero.heroRarity)));
+    holderRarity->SetSprite(HeroLooks::Holder(hero.heroRarity));
     lockObj->SetActive(!Heroes().IsHeroOwned(id));
     Owner().greyed = !Heroes().IsHeroOwned(id);
     selectBtn->onClick = [id, onClick = std::move(onClick)] { onClick(id); };
