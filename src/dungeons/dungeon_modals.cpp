@@ -3,8 +3,8 @@
 #include "economy/money_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
-#include "foundation/questions.h"
 #include "heroes/hero_service.h"
+#include "shop/membership/membership_service.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
@@ -25,7 +25,7 @@ void ModalDungeonEntrance::SetMode(GameplayMode mode) {
     backdrop->Show(fmt::format("bg_{}", EnumName(mode)));
     if (mode == GameplayMode::ring_dungeon) figure->SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has no owner
     else figure->SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
-    sweepBtn->Owner().SetActive(Asked().isMember() || FeatureGate::HasView(EnumName(ModalType::modal_membership)));
+    sweepBtn->Owner().SetActive(FeatureGate::IsOpen(FeatureType::membership));
 }
 
 void ModalDungeonEntrance::Fight() {
@@ -34,7 +34,7 @@ void ModalDungeonEntrance::Fight() {
 }
 
 void ModalDungeonEntrance::OnClickSweep() {
-    if (!Asked().isMember()) return UIService::OpenModal(ModalType::modal_membership);
+    if (!PlayerService::Of<MembershipService>().IsInActiveTime()) return UIService::OpenModal(ModalType::modal_membership);
     if (!CanSweep()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::MEMBERSHIP_SWEEP_DUNGEON_IS_NOT_CLEARED_YET));
     Sweep();
 }
@@ -105,6 +105,17 @@ Task<> ModalDungeonTraitLevelSelect::Initialize(Args) {
 }
 
 bool ModalDungeonTraitLevelSelect::CanSweep() { return Service().IsPlayedTraitDungeon(); }
+
+// ---------------------------------------------------------------- no key left
+
+void ModalNotEnoughDungeonKey::Created() {
+    Sub(this, MessageId::shop_limited_purchase_success, [this](const Message&) { Pub(this, MessageId::on_reload_sheet_dungeon); });
+}
+
+Task<> ModalNotEnoughDungeonKey::Initialize(Args args) {
+    icon->SetSprite(LoadSpriteService::LoadCurrencyIcon(static_cast<MoneyType>(args.Or(0, static_cast<int>(MoneyType::dungeon_gem_key)))));
+    return {};
+}
 
 // ---------------------------------------------------------------- what it pays
 

@@ -66,6 +66,17 @@ protected:
     const char* SweepDescription() const override { return "sweep_dungeon_trait_description"; }
 };
 
+// No key left: who does not want to wait for tomorrow may buy some.
+class ModalNotEnoughDungeonKey : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Image> icon;
+    DESCRIBE(ModalNotEnoughDungeonKey, icon)
+
+protected:
+    void Created() override;
+};
+
 // How much a dungeon pays, large.
 class ModalDungeonClearReward : public Modal {
 public:

@@ -78,6 +78,7 @@ public:
     // ---- up the Ring Maker's Tower: choose a door, fight, fifteen times. What is not its turn answers FAILED and changes nothing.
     static const Gameplay::Dungeon::DungeonRingConfigData& RingConfig();
     static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);
+    static int RingLevelsOfMembers();                            // that they get on top
     ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // goes on with a run that is not over
     ResultCode OnRingDungeonRefreshCard();
     ResultCode OnSelectRingDungeonCard(const RingDungeonCardData& card);

@@ -5,14 +5,17 @@
 #include "dungeons/dungeon_service.h"
 #include "economy/money_service.h"
 #include "foundation/load_resource_service.h"
-#include "foundation/questions.h"
 #include "foundation/singleton.h"
+#include "shop/membership/membership_service.h"
 
 using enum GameplayMode;
 
+static MembershipService& Members() { return PlayerService::Of<MembershipService>(); }
 static RingService& Rings() { return PlayerService::Of<RingService>(); }
 
 const Gameplay::Dungeon::DungeonRingConfigData& DungeonService::RingConfig() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Dungeon::DungeonRingConfigData>(); }
+
+int DungeonService::RingLevelsOfMembers() { return Members().IsInActiveTime() ? Members().GetRingDungeonRingLevelBonus() : 0; }
 
 static std::vector<RingDungeonCardData> DrawCards(int level, bool canHaveRarity) {
     std::vector<RingDungeonCardData> cards;
@@ -28,7 +31,7 @@ ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
     const RingBonusValue bonus = RingConfig().GetDungeonRingPointBonusConfig(heroPoint);
     PlayerDungeonRing run;
     run.EnteredLevel = level;
-    run.CurrentLevel = level + Asked().ringLevelsOfMembers();
+    run.CurrentLevel = level + RingLevelsOfMembers();
     run.IsSweep = isSweep;
     run.RingDungeonCards = DrawCards(level, true);
     run.RingCreating.Id = Rings().NewRingId();
@@ -42,7 +45,7 @@ ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
 
 bool DungeonService::IsRingDungeonCanWatchAdRefreshCard() {
     const PlayerDungeonRing* run = RingRun();
-    return !run || run->WatchAdRefreshNumber < DungeonConstant::RING_DUNGEON_WATCH_AD_REFRESH_CARD_MAX_NUMBER + Asked().ringRefreshesOfMembers();
+    return !run || run->WatchAdRefreshNumber < DungeonConstant::RING_DUNGEON_WATCH_AD_REFRESH_CARD_MAX_NUMBER + (Members().IsInActiveTime() ? Members().GetRingDungeonWatchAdBonus() : 0);
 }
 
 ResultCode DungeonService::OnRingDungeonRefreshCard() {

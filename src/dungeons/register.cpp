@@ -29,7 +29,7 @@ static engine::Task<> AskAboutOldClimb() {
 
 void RegisterDungeons(engine::Game& game) {
     game.GetTemplates().Register<ManagerModeDungeon, EnemyBehaviourDungeonTrait, EnemyDamageBridgeDungeonTrait, ScreenDungeon, SheetDungeonSelectUI, DungeonSelectElement,
-                                 ModalDungeonLevelSelect, ModalDungeonTraitLevelSelect, ModalDungeonClearReward, ManagerModeDungeonRing, ScreenDungeonRing,
+                                 ModalDungeonLevelSelect, ModalDungeonTraitLevelSelect, ModalDungeonClearReward, ModalNotEnoughDungeonKey, ManagerModeDungeonRing, ScreenDungeonRing,
                                  DungeonRingProcessUI, DungeonRingCardElement, RingEffectLines, ModalDungeonRingCreating, ModalDungeonRingLevelSelect, ModalDungeonRingSelectHero,
                                  DungeonRingHeroSelectItemUI, DungeonRingSelectHeroSlotUI, DungeonRingBuffInfoUI>();
     PlayerService::Register<DungeonService>(7);

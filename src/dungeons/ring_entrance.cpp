@@ -5,7 +5,6 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "battle/gameplay_mode_controller.h"
-#include "foundation/questions.h"
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_looks.h"
 
@@ -18,7 +17,7 @@ Task<> ModalDungeonRingLevelSelect::Initialize(Args) { return ModalDungeonLevelS
 
 void ModalDungeonRingLevelSelect::ShowData() {
     ModalDungeonLevelSelect::ShowData();
-    ringLevelTxt->Set(fmt::format("LV {}", Service().GetSelectedDungeonLevel(SelectingMode) + Asked().ringLevelsOfMembers()));
+    ringLevelTxt->Set(fmt::format("LV {}", Service().GetSelectedDungeonLevel(SelectingMode) + DungeonService::RingLevelsOfMembers()));
 }
 
 void ModalDungeonRingLevelSelect::ChooseHeroes(bool isSweep) {

@@ -67,11 +67,8 @@ void DungeonSelectElement::OnClickEnterByAd() {
     PlayerService::Of<AdsService>().ShowAd(watched, AdPlacementType::dungeon_get_key, {});
 }
 
-// Until keys are for sale there is nothing to do but wait for tomorrow's.
 void DungeonSelectElement::OnClickedEnterNotEnoughKey() {
-    if (FeatureGate::HasView(EnumName(ModalType::modal_not_enough_dungeon_key)))
-        return UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    if (Service().CountKeys(_mode) <= 0) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("dungeon_keys_tomorrow"));
+    UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
 
 void DungeonSelectElement::OnClickReward() {
@@ -92,6 +89,7 @@ Task<> SheetDungeonSelectUI::WillEnter(Args args) {
         for (const DungeonFacts& dungeon : DungeonConstant::DUNGEONS) {
             if (!FeatureGate::HasView(EnumName(dungeon.levelChoice))) continue;  // it has no way in yet
             Object* made = GetGame().GetTemplates().Copy(element->Owner(), element->Owner().Parent());
+            made->SetName(std::string(EnumName(dungeon.mode)));
             _allDungeonElements.push_back(made->Get<DungeonSelectElement>());
             _allDungeonElements.back()->InitData(dungeon.mode);
         }

@@ -58,8 +58,6 @@ struct Questions {
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
     Question<bool()> canBattlePassRise, canFlameBornPassRise;  // below their top level, so that they take experience
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
-    Question<bool()> isMember;
-    Question<int()> ringLevelsOfMembers, ringRefreshesOfMembers;  // more for each climb of the tower, and on each floor
     Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
 
     // what happens elsewhere

@@ -8,7 +8,9 @@
 #include "dungeons/strongman.h"
 #include "economy/money_service.h"
 #include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
+#include "uikit/unlock_feature_service.h"
 
 using enum GameplayMode;
 
@@ -159,4 +161,22 @@ TEST_F(DungeonFight, WhatIsLeftOfABlowCountsOnTheNextLevel) {
     game.Play(2.5);
     EXPECT_TRUE(IsHome());
     EXPECT_EQ(Service().GetCurrentDungeonLevel(trait_dungeon), DungeonConstant::DUNGEON_TRAIT_BOSS_MAX_LEVEL);
+}
+
+TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
+    auto& campaignService = PlayerService::Of<CampaignService>();
+    campaignService.CheatState(10206);
+    Singleton::Of<UnlockFeatureService>().ReloadData();
+    Pub(this, MessageId::unlock_feature_has_new_unlocked);
+    while (campaignService.GetCurrentStage() != 10101) campaignService.OnStageLose();  // he has been there; now no defeat comes between
+    for (int i = 0; i < 20; ++i) {  // what has opened is announced
+        game.Play(0.5);
+        UIService::CloseAllModals();
+    }
+    game.Tap("screen_main_menu/menu_dungeon");
+    game.Play(1);
+    game.Tap("sheet_dungeon/gold_dungeon/enterBtn");
+    game.Play(1);
+    game.Tap("modal_dungeon_level_select/battleBtn");
+    EXPECT_TRUE(game.PlayUntil([this] { return Stage().gameplayMode == gold_dungeon && game.IsShown("screen_dungeon_gold"); }, 1)) << "within a second";
 }

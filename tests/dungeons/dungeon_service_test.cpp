@@ -5,6 +5,7 @@
 #include "economy/money_service.h"
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
+#include "shop/membership/membership_service.h"
 #include "support/game_test.h"
 #include "support/hear_events.h"
 #include "uikit/direction_service.h"
@@ -120,6 +121,23 @@ TEST_F(Dungeons, PastItsLastRowATableGrowsOn) {
     EXPECT_NEAR(attack.GetValueInDouble(), 40, 0.01);
     table.isNumberUpAdded = false;
     EXPECT_NEAR(table.GetReward(62)[0].ResourceBigNumber.GetValueInDouble(), 900, 0.1);
+}
+
+TEST_F(Dungeons, MembersClimbHigherAndChooseAgain) {
+    auto& members = PlayerService::Of<MembershipService>();
+    service.OnEnterRingDungeon(0, false);
+    EXPECT_EQ(service.GetRingRunLevel(), 1);
+    service.OnGetOutOfRingDungeon();
+
+    members.OnPurchaseMembershipPack({});
+    ASSERT_TRUE(members.IsInActiveTime());
+    SetKeys(ring_dungeon, 1);
+    service.OnEnterRingDungeon(0, false);
+    EXPECT_EQ(service.GetRingRunLevel(), 1 + members.GetRingDungeonRingLevelBonus());
+    EXPECT_EQ(service.GetRingLevelBonus(*service.GetRingCreating()), members.GetRingDungeonRingLevelBonus());
+    int refreshes = 0;
+    while (service.IsRingDungeonCanWatchAdRefreshCard() && refreshes < 9) refreshes += service.OnRingDungeonRefreshCard().IsSuccess();
+    EXPECT_EQ(refreshes, 1 + members.GetRingDungeonWatchAdBonus());
 }
 
 TEST(DungeonWall, WhoIsSentThereSeesTheHandAtTheRightTicket) {
