@@ -1,5 +1,6 @@
 #include "dungeons/sheet_dungeon_select_ui.h"
 
+#include "battle/gameplay_mode_controller.h"
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
@@ -40,11 +41,15 @@ void DungeonSelectElement::ReloadData() {
     LoadLockUI();
 }
 
+// A climb that was broken off has had its key.
+static bool GoesOn(GameplayMode mode) { return mode == GameplayMode::ring_dungeon && Service().IsInRingDungeonNotFinish(); }
+
 void DungeonSelectElement::LoadChangeDetail() {
     const int keys = Service().CountKeys(_mode), ads = Service().GetNumberWatchAdRemain(_mode);
-    enterBtn->Owner().SetActive(keys > 0);
-    enterByAdBtn->Owner().SetActive(keys <= 0 && ads > 0);
-    enterEndKeyBtn->Owner().SetActive(keys <= 0 && ads <= 0);
+    const bool canEnter = keys > 0 || GoesOn(_mode);
+    enterBtn->Owner().SetActive(canEnter);
+    enterByAdBtn->Owner().SetActive(!canEnter && ads > 0);
+    enterEndKeyBtn->Owner().SetActive(!canEnter && ads <= 0);
     keyRemainTxt->Set(keys > 0 ? fmt::format("{}/{}", keys, DungeonService::GetDungeonRegenMaxKey(_mode)) : fmt::format("{}/{}", ads, DungeonService::GetDungeonRegenWatchAdMaxNumber(_mode)));
 }
 
@@ -54,6 +59,10 @@ void DungeonSelectElement::LoadLockUI() {
 }
 
 void DungeonSelectElement::OnClickEnter() {
+    if (GoesOn(_mode)) {
+        Singleton::Of<GameplayModeController>().OpenGameplayMode(_mode);
+        return;
+    }
     const ModalType levels = DungeonFactsOf(_mode).levelChoice;
     if (FeatureGate::Finds(EnumName(levels))) UIService::OpenModal(levels, {_mode}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
@@ -81,6 +90,11 @@ void DungeonSelectElement::OnClickReward() {
 void SheetDungeonSelectUI::Created() {
     Sub(this, MessageId::new_day, [this](const Message&) { ReloadData(); });
     Sub(this, MessageId::on_reload_sheet_dungeon, [this](const Message&) { ReloadData(); });
+}
+
+// Back from a fight: the countdown ended when it was hidden.
+void SheetDungeonSelectUI::Enabled() {
+    if (!_allDungeonElements.empty()) ReloadData();
 }
 
 Task<> SheetDungeonSelectUI::WillEnter(Args args) {

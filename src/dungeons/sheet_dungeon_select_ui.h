@@ -52,7 +52,7 @@ public:
 
 protected:
     void Created() override;
-    void Enabled() override { ReloadData(); }  // back from a dungeon: its countdown has ended meanwhile
+    void Enabled() override;
 
 private:
     void ReloadData();

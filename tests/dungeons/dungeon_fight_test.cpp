@@ -10,7 +10,6 @@
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
-#include "uikit/menu_messages.h"
 #include "uikit/unlock_feature_service.h"
 
 using enum GameplayMode;
@@ -131,17 +130,6 @@ TEST_F(DungeonFight, TheCampaignGoesOnWhereItWasLeft) {
     game.Play(2.5);
     EXPECT_EQ(campaignService.CurrentWave, 3);
     EXPECT_TRUE(game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6));
-}
-
-TEST_F(DungeonFight, TheWallStillCountsTheHoursAfterwards) {
-    Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_dungeon});
-    game.Play(1);
-    Enter(gold_dungeon);
-    KillWave();
-    ASSERT_TRUE(game.PlayUntil([this] { return game.IsShown("sheet_dungeon"); }, 6));
-    const std::string before = game.TextOf("sheet_dungeon/_timeRemainUI");
-    game.Play(3);
-    EXPECT_NE(game.TextOf("sheet_dungeon/_timeRemainUI"), before);
 }
 
 TEST_F(DungeonFight, WhatIsLeftOfABlowCountsOnTheNextLevel) {

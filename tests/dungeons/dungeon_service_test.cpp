@@ -155,3 +155,34 @@ TEST(DungeonWall, WhoIsSentThereSeesTheHandAtTheRightTicket) {
         for (const DungeonSelectElement* ticket : tickets) EXPECT_EQ(ticket->Owner().WorldRect().Contains(hand), ticket->GameplayMode() == mode);
     }
 }
+
+TEST(DungeonWall, TheTimeToTheNextKeysGoesOnAfterAFight) {
+    GameTest game;
+    Asked().maxCampaignStage = [] { return 999'999; };
+    game.Start();
+    Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, static_cast<int>(gold_dungeon));
+    game.Play(1.5);
+    Object* menu = game.Find("screen_main_menu");  // a fight's screen hides it
+    menu->SetActive(false);
+    game.Play(1);
+    menu->SetActive(true);
+    const auto& left = *game.Find("sheet_dungeon")->Get<SheetDungeonSelectUI>()->_timeRemainUI;
+    const Duration before = left.RemainTime();
+    game.Play(2.5);
+    EXPECT_LT(left.RemainTime(), before);
+}
+
+TEST(DungeonWall, AClimbThatWasBrokenOffNeedsNoSecondKey) {
+    GameTest game;
+    Asked().maxCampaignStage = [] { return 999'999; };
+    game.Start();
+    auto& service = PlayerService::Of<DungeonService>();
+    service.CheckNewDayRefreshKey();
+    ASSERT_TRUE(service.OnEnterRingDungeon(0, false).IsSuccess());
+    ASSERT_EQ(service.CountKeys(ring_dungeon), 0);
+    Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, static_cast<int>(ring_dungeon));
+    game.Play(1.5);
+    std::vector<DungeonSelectElement*> tickets;
+    game.Find("sheet_dungeon")->GetAllBelow(tickets, false);
+    for (const DungeonSelectElement* ticket : tickets) EXPECT_TRUE(ticket->enterBtn->IsActive());
+}
