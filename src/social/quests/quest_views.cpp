@@ -129,6 +129,14 @@ void MainQuestUIManager::Created() {
     _claimBtn->onClick = [this] { OnClick(); };
     Sub(this, MessageId::quest_reload, [this](const Message&) { ShowData(), CheckShowHand(); });
     Sub(this, MessageId::on_main_quest_update, [this](const Message&) { ShowData(), CheckShowHand(); }, MessagePriority::HIGHEST);
+    Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { StepBack().Forget(); });
+}
+
+Task<> MainQuestUIManager::StepBack() {
+    _away.Restart();
+    slip->Owner().SetActive(false);
+    co_await engine::Delay(engine::Scaled{bossSeconds}, _away);
+    slip->Owner().SetActive(true);
 }
 
 void MainQuestUIManager::Enabled() {

@@ -64,6 +64,7 @@ private:
 class MainQuestUIManager : public engine::Component, public IUpdateInGameTime {
 public:
     std::string _imageDone, _imageNotDone;
+    float bossSeconds = 2.2f;           // a boss who comes on has the stage for himself
     Ref<Text> _questId, _questDescription;
     Ref<ModuleUiItemReward> itemReward;
     Ref<engine::Button> _claimBtn;
@@ -71,7 +72,7 @@ public:
     Ref<Object> _noti, stamp;
     Ref<engine::ClipPlayer> slip;
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, _questId, _questDescription, itemReward, _claimBtn, _claimBg, _noti, slip, stamp, tutorialHand)
+    DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, _questId, _questDescription, itemReward, _claimBtn, _claimBg, _noti, slip, stamp, tutorialHand)
     void ShowTutorialClaimMainQuest();
     void HideTutorialClaimMainQuest() { tutorialHand->Hide(); }
     void UpdateInGameTime(float dt) override;
@@ -87,9 +88,10 @@ private:
     void CheckShowHand();
     Task<> ShowHandShortly();
     Task<> ShowStamp();
+    Task<> StepBack();
     void OnClick();
     float _directionTimer = 0;
     bool _needDirection = false;
     int _shownQuest = 0;
-    engine::Life _hand, _stamping;
+    engine::Life _hand, _stamping, _away;
 };
