@@ -28,7 +28,7 @@ struct Bag : BasePlayerComponent {
     bool IsOpen = false;
     DESCRIBE(Bag, (Things, Key("things")), (IsOpen, DeviceOnly))
 };
-constexpr const char *kPurse = "player_moneys", *kBag = "player_segment";  // the bag's is one that no feature of the game has
+constexpr const char *kPurse = "player_moneys", *kBag = "player_segment";  // nobody else writes it
 
 struct Trader {
     std::shared_ptr<Purse> purse = PlayerSaveLoadService::Slot<Purse>(kPurse).GetSnapshot();

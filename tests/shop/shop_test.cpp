@@ -118,4 +118,16 @@ TEST_F(ShopTest, MembershipsAddTheirDays) {
     EXPECT_EQ(members.GetTimeRemain().Days(), 30);
 }
 
+TEST_F(ShopTest, TodaysBonusComesHoweverTheThanksAreClosed) {
+    Shop().SetShowFirstPurchase(true);  // nothing else has a turn
+    game.Start();
+    game.Play(3);
+    PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
+    game.Play(2);
+    ASSERT_TRUE(game.IsShown("modal_pop_up_confirm"));
+    game.Back();
+    game.Play(2);
+    EXPECT_TRUE(game.IsShown("modal_membership_daily_bonus"));
+}
+
 }  // namespace

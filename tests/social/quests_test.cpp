@@ -140,22 +140,18 @@ TEST_F(QuestsTest, AChestPaysOnce) {
 // A kill at any moment leaves the reward and the next quest, or neither.
 TEST(QuestsOnDisk, RewardAndNextQuestComeTogether) {
     for (const double played : {0.0, 0.5, 3.2, 8.0}) {
-        const FreshFolder folder;
-        const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
-        double paid = 0;
-        {
-            GameTest game(options);
-            game.Start();
-            PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
-            int added = 0;
-            PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 9999, 20, added);
-            game.Play(5);
-            PlayerService::Of<QuestService>().ClaimMainQuest();
-            paid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble();
-            game.Play(played);
-            game.Kill();
-        }
-        GameTest next(options);
+        GameTest game;
+        game.Start();
+        QuestService& quests = PlayerService::Of<QuestService>();
+        PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
+        int added = 0;
+        PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 9999, 20, added);
+        game.Play(5);
+        quests.ClaimMainQuest();
+        const double paid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble();
+        game.Play(played);
+        game.Kill();
+        GameTest next({.saves = game.Saves(), .cloud = game.Game().GetOptions().cloud});
         next.Start();
         const bool isPaid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble() >= paid;
         EXPECT_EQ(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), isPaid ? 2 : 1) << "killed after " << played << " s";

@@ -6,6 +6,7 @@
 #include "engine/http.h"
 #include "engine/painter.h"
 #include "engine/templates.h"
+#include "foundation/preferences.h"
 #include "outside/outside.h"
 #include "support/bare_assets.h"
 
@@ -49,7 +50,11 @@ void GameTest::Close() {
     _game->RunQuitSteps();
 }
 
-void GameTest::Kill() { _killed = true; }
+void GameTest::Kill() {
+    if (std::exchange(_killed, true)) return;
+    _game->Use();
+    SaveFiles().Flush();  // its writing thread lives on, unlike a dead process's: it must not meet the next game's in one folder
+}
 
 void GameTest::Step(double seconds) {
     _game->Use();

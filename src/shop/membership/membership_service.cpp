@@ -44,7 +44,7 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel) 
         });
     };
     const auto say = [](const char* key) { return LocalizeService::GetLocalizedString(key); };
-    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm, {ModalConfirmData{say("notice"), say("purchase_success"), showBonus, {}, say("confirm"), {}, false, false}}, {.modalLayer = layerModel});
+    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm, {ModalConfirmData{say("notice"), say("purchase_success"), showBonus, showBonus, say("confirm"), {}, false, false}}, {.modalLayer = layerModel});
     // Whether or not that window can open.
     constexpr int kPackId = 7;  // the card in the shop
     Pub(this, MessageId::membership_purchase_success);

@@ -53,7 +53,9 @@ void QuestService::BeginQuests() {
 
 void QuestService::InitMainQuest() {
     PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
-    if (const QuestDataConfig* row = _table->Find(quest.QuestId)) BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
+    if (quest.QuestId < 1) quest.InitData(1, 0, QuestState::doing);
+    if (const QuestDataConfig* row = _table->Find(quest.QuestId)) return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
+    quest.QuestState = QuestState::done;  // a longer chain than this one has been here: it goes on when the quest after it stands
 }
 
 bool QuestService::MoveOn() {
