@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <bit>
 
 #include "engine/game.h"
 #include "engine/widgets.h"
@@ -43,14 +44,20 @@ void FitTo(Object& o, bool horizontal, float length) {
 
 void Layout::LateFrame(float) {
     // Any child that came, went or grew is noticed here, so nobody needs to say so.
-    double sign = Owner().Size().x * 3.7 + Owner().Size().y * 1.3;
+    uint64_t mixed = 14695981039346656037u;
+    const auto mix = [&mixed](float value) { mixed = (mixed ^ std::bit_cast<uint32_t>(value)) * 1099511628211u; };
+    mix(Owner().Size().x);
+    mix(Owner().Size().y);
     int place = 0;
     for (const Object* child : Owner().Children()) {
         ++place;
         if (!child->ActiveSelf()) continue;
         if (auto* text = child->Get<Text>(); text && text->fit) text->Fit();
-        sign += (child->Size().x * 1.1 + child->Size().y * 2.3 + 17) * place;
+        mix(static_cast<float>(place));
+        mix(child->Size().x);
+        mix(child->Size().y);
     }
+    const auto sign = static_cast<double>(mixed >> 11);
     if (!_changed && sign == _lastSign) return;
     _changed = false;
     Arrange();

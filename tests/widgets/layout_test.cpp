@@ -33,6 +33,21 @@ TEST_F(LayoutTest, ARowFollowsItsChildren) {
     EXPECT_FLOAT_EQ(row.Owner().Size().x, 35);
 }
 
+// The second and the fourth in place of the first three.
+TEST_F(LayoutTest, ARowNoticesAnySwap) {
+    Row& row = Put<Row>({500, 500}, {0, 40});
+    std::vector<Object*> buttons;
+    for (int i = 0; i < 4; ++i) buttons.push_back(Child(row.Owner(), {40, 40}));
+    buttons[3]->SetActive(false);
+    Play(0.05);
+    buttons[0]->SetActive(false);
+    buttons[2]->SetActive(false);
+    buttons[3]->SetActive(true);
+    Play(0.05);
+    EXPECT_EQ(Corner(*buttons[1]), (Vec2{0, 0}));
+    EXPECT_EQ(Corner(*buttons[3]), (Vec2{40, 0}));
+}
+
 TEST_F(LayoutTest, AColumnOfColumnsIsRightAtOnce) {
     Column& outer = Put<Column>({500, 500}, {100, 0});
     Object* inner = Child(outer.Owner(), {100, 0});
