@@ -135,6 +135,13 @@ TEST_F(QuestsTest, ATapOnARewardSaysWhatItIs) {
     game.Tap("activity_preview_item/closeBtn");
     game.Play(1);
     EXPECT_FALSE(game.IsShown("activity_preview_item"));
+    for (const auto& [kind, id] : {std::pair(ResourceType::gear_weapon, 1), {ResourceType::gear_armor, 1}, {ResourceType::skill, 101}, {ResourceType::pet, 1}}) {
+        Asked().showPreview(kind, id, false, false);
+        game.Play(1);
+        EXPECT_EQ(UIService::GetModalCountActive(UiConstant::ModalPreview), 1) << engine::EnumName(kind);
+        game.Back();
+        game.Play(1);
+    }
 }
 
 TEST_F(QuestsTest, AChestPaysOnce) {
