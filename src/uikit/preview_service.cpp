@@ -34,7 +34,7 @@ void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool
     if (resourceType >= ResourceType::world_pack_increase_idle_reward && resourceType <= ResourceType::membership_ring_dungeon_bonus) ShowItemPreview("preview_" + std::string(EnumName(resourceType)));
 }
 
-void PreviewService::ShowPreview(const std::string& content) { UIService::OpenActivityAsync(ActivityType::activity_preview_item, true, {}, {content}).Forget(); }
+void PreviewService::ShowPreview(const std::string& content) { UIService::OpenActivityAsync(ActivityType::activity_preview_item, true, UiConstant::Activities, {content}).Forget(); }
 
 void PreviewService::ShowItemPreview(const std::string& key) { ShowPreview(LocalizeService::GetLocalizedString(key)); }
 

@@ -4,7 +4,9 @@
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
 #include "foundation/questions.h"
+#include "foundation/ui/ui_service.h"
 #include "social/quests/quest_service.h"
 #include "support/game_test.h"
 
@@ -120,6 +122,26 @@ TEST_F(QuestsTest, TheButtonOfTheSheetShinesWhenSomethingIsReady) {
     for (int i = 0; i < 200; ++i) Pub(this, MessageId::enemy_campaign_die);
     game.Play(0.1);
     EXPECT_TRUE(shines());
+}
+
+TEST_F(QuestsTest, ATapOnARewardSaysWhatItIs) {
+    game.Start();
+    UIService::OpenModal(ModalType::modal_daily_quest);
+    game.Play(1);
+    game.Tap("modal_daily_quest/_content[0]/reward_cell");
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("activity_preview_item"));
+    EXPECT_EQ(game.TextOf("activity_preview_item/previewDetail"), LocalizeService::GetLocalizedString("preview_money_exp_shard"));
+    game.Tap("activity_preview_item/closeBtn");
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("activity_preview_item"));
+    for (const auto& [kind, id] : {std::pair(ResourceType::gear_weapon, 1), {ResourceType::gear_armor, 1}, {ResourceType::skill, 101}, {ResourceType::pet, 1}}) {
+        Asked().showPreview(kind, id, false, false);
+        game.Play(1);
+        EXPECT_EQ(UIService::GetModalCountActive(UiConstant::ModalPreview), 1) << engine::EnumName(kind);
+        game.Back();
+        game.Play(1);
+    }
 }
 
 TEST_F(QuestsTest, AChestPaysOnce) {
