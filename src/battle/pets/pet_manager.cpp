@@ -65,6 +65,9 @@ void PetManager::SpawnPet(int slot) {
 
 void PetManager::Frame(float) {
     const ManagerModeBase* mode = ManagerModeBase::instance;
-    if (!mode || !mode->Player) return;
-    for (const auto& holder : petHolders) holder->Carry(mode->Player->Position());
+    const bool isHeroThere = mode && mode->Player && mode->Player->IsActive();
+    for (const auto& holder : petHolders) {
+        if (CharacterBridge* pet = holder->Pet()) pet->Owner().alpha = isHeroThere ? 1 : 0;  // they come and go with him
+        if (isHeroThere) holder->Carry(mode->Player->Position());
+    }
 }
