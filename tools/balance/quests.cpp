@@ -64,10 +64,10 @@ void WriteChain(const Numbers& numbers) {
         const int day = 2 + n / kADay;
         const bool grows = row[4] == "per";
         if (grows) row.erase(row.begin() + 4, row.begin() + 6);
-        const int howMany = std::stoi(row[3]) * (grows ? day + 1 : 1);
-        const bool isStage = row[1] == "stage";
-        const int which = isStage ? StageOfDay(marks, day - 2) : row[2] == "money" ? static_cast<int>(MoneyType::gem) : 0;
-        Write(table, ++id, {isStage ? "clear_mode" : row[1], row[2], which, std::to_string(howMany), Money(MoneyType::gem, row[4]), row[5], row[6]});
+        const bool isStage = row[1] == "stage", isLevel = row[1] == "level";
+        const int howMany = isLevel ? 1 : std::stoi(row[3]) * (grows ? day + 1 : 1);
+        const int which = isStage ? StageOfDay(marks, day - 2) : isLevel ? 1 + static_cast<int>(std::stod(row[3]) * (day - 2)) : row[2] == "money" ? static_cast<int>(MoneyType::gem) : 0;
+        Write(table, ++id, {isStage || isLevel ? "clear_mode" : row[1], row[2], which, std::to_string(howMany), Money(MoneyType::gem, row[4]), row[5], row[6]});
     }
 }
 
