@@ -3,10 +3,11 @@
 #include "analytics/trackers.h"
 #include "battle/skills/skill_manager.h"
 #include "foundation/load_sprite_service.h"
+#include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "heroes/skills/skill_service.h"
+#include "uikit/feature_gate.h"
 #include "uikit/menu_messages.h"
-#include "foundation/questions.h"
 #include "uikit/unlock_feature_service.h"
 
 static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
@@ -17,13 +18,16 @@ void UISkillElement::Created() {
     activeSkillBtn->onClick = [this] { SkillManager::Of().ActiveSkill(_skillId); };
     iconPlus->onClick = [this] { Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_skill}); };
     Sub(this, MessageId::skill_equipped, [this](const Message& m) { if (m.As<EquipSkillMessage>().slotId == slot) LoadData(); });
+    Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { LoadData(); });
 }
 
 void UISkillElement::LoadData() {
     _skillId = Skills().GetSkillInSlot(slot);
     const bool isFilled = _skillId != SkillConstant::SKILL_NONE;
     filledObj->SetActive(isFilled);
-    iconPlus->Owner().SetActive(!isFilled);
+    const bool isOpen = FeatureGate::IsOpen(static_cast<FeatureType>(static_cast<int>(FeatureType::skill_slot1) + slot - 1));
+    openObj->SetActive(isOpen);
+    iconPlus->Owner().SetActive(isOpen && !isFilled);
     if (isFilled) skillIcon->SetSprite(LoadSpriteService::LoadSkillIconCircle(_skillId));
     Frame(0);
 }

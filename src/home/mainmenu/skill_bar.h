@@ -5,10 +5,11 @@
 class UISkillElement : public engine::Component {
 public:
     int32_t slot = 1;
+    Ref<Object> openObj;                          // the socket itself; before it opens there is only an outline in the boards
     Ref<Object> filledObj;                        // all of a skill in it
     Ref<Image> skillIcon, cooldownImage, coolDownActivateImage;
     Ref<engine::Button> iconPlus, activeSkillBtn;
-    DESCRIBE(UISkillElement, slot, filledObj, skillIcon, cooldownImage, coolDownActivateImage, iconPlus, activeSkillBtn)
+    DESCRIBE(UISkillElement, slot, openObj, filledObj, skillIcon, cooldownImage, coolDownActivateImage, iconPlus, activeSkillBtn)
     void LoadData();
 
 protected:
