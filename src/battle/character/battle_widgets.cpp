@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <map>
+#include <memory_resource>
 
 #include "battle/gameplay_mode.h"
 #include "economy/money_service.h"
@@ -74,7 +75,8 @@ public:
     }
 
 private:
-    std::map<std::pair<int, int>, double> _until;
+    std::pmr::unsynchronized_pool_resource _memory;  // numbers come and go all the time
+    std::pmr::map<std::pair<int, int>, double> _until{&_memory};
 };
 
 struct AsideNumbers { int shown = 0; };

@@ -38,8 +38,11 @@ void BossMark::Step() {
     SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip("boss_step"));
     engine::Camera* camera = engine::Camera::Of(GetGame());
     if (!camera) return;
-    _quake.Stop();
-    _quake = engine::Animate(camera->Owner(), 1, 0, Scaled{0.22}, [camera, strength = shake](float rest) { camera->shift.y = -strength * rest * std::cos(18 * rest); });
+    // Others shake the stage as well: each takes back only what it has pushed.
+    engine::Animate(camera->Owner(), 1, 0, Scaled{0.22}, [camera, strength = shake, pushed = 0.0f](float rest) mutable {
+        const float way = -strength * rest * std::cos(18 * rest);
+        camera->shift.y += way - std::exchange(pushed, way);
+    });
 }
 
 // It rolls off his head.

@@ -29,5 +29,5 @@ private:
     bool _isBoss = false, _hasCrown = false, _isFresh = false;
     engine::Vec2 _boneAt;
     float _x = 0, _walked = 0;
-    engine::Tween _fall, _quake;
+    engine::Tween _fall;
 };

@@ -28,7 +28,7 @@ void SkillBase::Created() {
 bool SkillBase::CanActiveSkill() {
     const ManagerModeBase* mode = ManagerModeBase::instance;
     ownedCharacterBridge = mode ? mode->Player.Get() : nullptr;
-    if (!ownedCharacterBridge || ownedCharacterBridge->CharacterStatsBridge->IsDead()) return false;
+    if (!ownedCharacterBridge || !ownedCharacterBridge->IsActive() || ownedCharacterBridge->CharacterStatsBridge->IsDead()) return false;
     return needs == SkillNeeds::Hero || EnemyInReach();
 }
 

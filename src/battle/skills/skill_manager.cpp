@@ -124,5 +124,6 @@ void SkillManager::OnNewSkillEquipped(const EquipSkillMessage& message) {
     } else if (removed != _skillRemoveWhenActive.end()) {
         record->remainTime = removed->second;
         record->canCount = true;
+        _skillRemoveWhenActive.erase(removed);
     }
 }

@@ -100,13 +100,17 @@ void GearService::OnEarn(GearType type, int id, int number) {
         Pub(this, MessageId::gear_new_owned, id);
         ToolTrackingService::TrackingItemUnlock(engine::EnumName(KindOf(type).resource), id);
     }
-    PushRedDot(KindOf(type).redDot);
+    PushRedDots(type);
 }
 
 void GearService::OnRisen(GearType type, MessageId message) {
     Rebuild();
     SavePlayerCollection();
     Pub(this, message);
+    PushRedDots(type);
+}
+
+void GearService::PushRedDots(GearType type) {
     PushRedDot(KindOf(type).redDot);
     if (type == GearType::weapon) PushRedDot(NotificationType::item_linking_weapon);  // sets are made of weapons, not of armour
 }

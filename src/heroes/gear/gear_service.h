@@ -45,6 +45,7 @@ private:
     void Rebuild();                                      // all that follows from the record
     void ChooseBest(GearType type);
     void OnRisen(GearType type, MessageId message);
+    void PushRedDots(GearType type);
     int LevelOr(GearType type, int id, int level) const { return level < 0 ? Owned(type).GetLevel(id) : level; }
 
     const Gear::GearConfigData* _config = nullptr;
