@@ -71,7 +71,13 @@ void AppLovinController::OnLeft() {
 }
 
 void AppLovinController::Answer(ShowAdResult result) {
-    if (const auto callback = std::exchange(_callback, nullptr)) callback(result);
+    const auto callback = std::exchange(_callback, nullptr);
+    if (!callback) return;
+    try {
+        callback(result);
+    } catch (...) {  // the game goes on all the same once the ad has left
+        engine::ReportTaskError(std::current_exception());
+    }
 }
 
 void AppLovinController::OnRevenuePaid(outside::AdRevenue ad) {

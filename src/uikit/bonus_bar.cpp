@@ -2,20 +2,15 @@
 
 #include <algorithm>
 
-#include "engine/templates.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/progress.h"
 
 void BonusBar::SetData(int current, float length, const std::vector<Mark>& marks, std::function<void(int)> claim) {
     points->Set(std::to_string(current));
     FillBar(*fill, length > 0 ? std::clamp(static_cast<float>(current) / length, 0.0f, 1.0f) : 0);
-    chestSample->Owner().SetActive(false);
-    while (_chests.size() < marks.size()) _chests.push_back(GetGame().GetTemplates().Copy(chestSample->Owner(), chestSample->Owner().Parent())->Get<BonusChest>());
-    for (size_t i = 0; i < _chests.size(); ++i) {
-        BonusChest& chest = *_chests[i];
-        chest.Owner().SetActive(i < marks.size());
-        if (i >= marks.size()) continue;
-        const Mark& mark = marks[i];
+    _chests.Clear();
+    for (const Mark& mark : marks) {
+        BonusChest& chest = _chests.Next();
         const engine::Vec2 place{length > 0 ? static_cast<float>(mark.require) / length : 0, 0.5f};
         chest.Owner().SetAnchors(place, place);
         const size_t look = mark.isClaimed ? 2 : mark.canClaim ? 1 : 0;

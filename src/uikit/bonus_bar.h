@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "economy/resource_item.h"
-#include "foundation/ui/view.h"
+#include "uikit/reused_items.h"
 
 class BonusChest : public engine::Component {
 public:
@@ -32,6 +32,9 @@ public:
     // `length` is the number of points of the whole bar; 0 without marks.
     void SetData(int current, float length, const std::vector<Mark>& marks, std::function<void(int require)> claim);
 
+protected:
+    void Created() override { _chests.SetTemplate(*chestSample); }
+
 private:
-    std::vector<Ref<BonusChest>> _chests;
+    ReusedItems<BonusChest> _chests;
 };

@@ -4,6 +4,7 @@
 // that stands beside this one.
 #include "engine/templates.h"
 #include "foundation/ui/view.h"
+#include "uikit/reused_items.h"
 
 class CollectibleCard : public engine::Component {
 public:
@@ -27,34 +28,6 @@ protected:
 private:
     int _id = -1;
     std::function<void(int)> _onClick;
-};
-
-// Copies of one widget of a template. They are filled anew, never thrown away; those that are not needed hide.
-template <class T>
-class ReusedItems {
-public:
-    void SetTemplate(T& original) {
-        _template = &original;
-        original.Owner().SetActive(false);
-    }
-    void Clear() {
-        for (const auto& item : _items) item->Owner().SetActive(false);
-        _used = 0;
-    }
-    T& Next() {
-        if (_used == _items.size()) _items.push_back(_template->GetGame().GetTemplates().Copy(_template->Owner(), _template->Owner().Parent())->template Get<T>());
-        T& item = *_items[_used++];
-        item.Owner().SetActive(true);
-        return item;
-    }
-    auto begin() const { return _items.begin(); }
-    auto end() const { return _items.begin() + static_cast<ptrdiff_t>(_used); }
-    size_t size() const { return _used; }
-
-private:
-    Ref<T> _template;
-    std::vector<Ref<T>> _items;
-    size_t _used = 0;
 };
 
 // Keeps a page tall enough for what is on it: in a low place all of it is drawn smaller, and is wider to make up for it. Its pivot

@@ -1,6 +1,6 @@
 #pragma once
-#include "heroes/collectible/collectible_card.h"
 #include "shop/packs/shop_pack_element.h"
+#include "uikit/reused_items.h"
 
 // A page of the shop. It looks up what is for sale whenever it opens, at midnight and after each purchase.
 class SheetShopPage : public Sheet {

@@ -17,7 +17,8 @@ void FirstPurchaseService::RegisterEvent() {
 
 void FirstPurchaseService::ShowFirstPurchaseActivity() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
-    Turns::Wait(Turn::Reward, ActivityType::activity_first_purchase);
+    // Who closes the offer just now has taken the present already.
+    Turns::Wait(Turn::Reward, []() -> Task<> { if (IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase); });
 }
 
 void FirstPurchaseService::CheckShowFirstPurchase() {

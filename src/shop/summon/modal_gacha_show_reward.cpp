@@ -175,7 +175,7 @@ Task<> ModalGachaShowReward::AutoGacha() {
     for (std::vector<GachaResourceData> finds; _autoGacha && Service().GachaPremium(_gachaType, finds).IsSuccess();) {
         ShowButtons();
         co_await ShowRewards(finds, false);
-        co_await engine::Delay(Unscaled{_delayShowFinish}, *this);
+        if (_autoGacha) co_await engine::Delay(Unscaled{_delayShowFinish}, *this);
     }
     _autoGacha = false;
     _isAutoDone = true;

@@ -1,7 +1,7 @@
 #pragma once
-#include "heroes/collectible/collectible_card.h"
 #include "shop/summon/gacha_service.h"
 #include "shop/summon/summon_buttons.h"
+#include "uikit/reused_items.h"
 #include "uikit/rewards.h"
 #include "uikit/small_widgets.h"
 #include "uikit/tutorial_hand.h"

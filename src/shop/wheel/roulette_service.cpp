@@ -23,7 +23,6 @@ AdLimit RouletteService::Ads() {
 
 RouletteSpin RouletteService::Spin(ResourceFromType from) {
     RouletteSpin spin{engine::Game::Current().Chance().Range(0, static_cast<int>(_config->spins.size())), {}};
-    GetRecord().CanSpinFree = false;
     ++GetRecord().NumberSpin;
     SavePlayerCollection();
     spin.rewards = ResourceService::GetRewardConverted({_config->spins.at(static_cast<size_t>(spin.index)).GetReward()});
@@ -35,6 +34,7 @@ RouletteSpin RouletteService::Spin(ResourceFromType from) {
 
 std::optional<RouletteSpin> RouletteService::SpinFree() {
     if (!CanSpinFree()) return {};
+    GetRecord().CanSpinFree = false;  // an ad that ends after midnight leaves the new day's turn
     return Spin(ResourceFromType::normal);
 }
 

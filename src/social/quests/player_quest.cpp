@@ -248,7 +248,7 @@ void QuestHelper::InitQuests(std::map<int32_t, PlayerQuestBase>& playerQuests, c
     }
 }
 
-void QuestHelper::SortQuests(std::vector<PlayerQuestBase*>& quests) {
+void QuestHelper::GetSortedQuests(std::vector<PlayerQuestBase*>& quests) {
     const auto rank = [](const PlayerQuestBase* quest) { return quest->QuestState == QuestState::done_not_claim ? 0 : quest->QuestState == QuestState::done ? 2 : 1; };
     std::ranges::sort(quests, {}, [&](const PlayerQuestBase* quest) { return std::pair(rank(quest), quest->QuestId); });
 }

@@ -64,5 +64,5 @@ struct QuestHelper {
     // Gives every quest of the table its condition. Those that have no record yet get one; records that the table no longer knows stay.
     static void InitQuests(std::map<int32_t, PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
     // Those that can be claimed first, then the open ones, then the claimed ones; each by id.
-    static void SortQuests(std::vector<PlayerQuestBase*>& quests);
+    static void GetSortedQuests(std::vector<PlayerQuestBase*>& quests);
 };

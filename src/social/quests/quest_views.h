@@ -5,8 +5,8 @@
 #include "uikit/buttons.h"
 #include "uikit/countdown.h"
 #include "uikit/progress.h"
+#include "uikit/reused_items.h"
 #include "uikit/rewards.h"
-#include "heroes/collectible/collectible_card.h"
 #include "uikit/tutorial_hand.h"
 
 // One quest on a sheet. It redraws itself when the quest gets on.

@@ -1,0 +1,33 @@
+#pragma once
+#include <vector>
+
+#include "engine/templates.h"
+#include "foundation/ui/view.h"
+
+// Copies of one widget of a template. They are filled anew, never thrown away; those that are not needed hide.
+template <class T>
+class ReusedItems {
+public:
+    void SetTemplate(T& original) {
+        _template = &original;
+        original.Owner().SetActive(false);
+    }
+    void Clear() {
+        for (const auto& item : _items) item->Owner().SetActive(false);
+        _used = 0;
+    }
+    T& Next() {
+        if (_used == _items.size()) _items.push_back(_template->GetGame().GetTemplates().Copy(_template->Owner(), _template->Owner().Parent())->template Get<T>());
+        T& item = *_items[_used++];
+        item.Owner().SetActive(true);
+        return item;
+    }
+    auto begin() const { return _items.begin(); }
+    auto end() const { return _items.begin() + static_cast<ptrdiff_t>(_used); }
+    size_t size() const { return _used; }
+
+private:
+    Ref<T> _template;
+    std::vector<Ref<T>> _items;
+    size_t _used = 0;
+};
