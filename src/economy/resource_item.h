@@ -68,6 +68,15 @@ struct RewardDataConfig {
     int32_t resourceId = 0;
     int32_t rewardQuantity = 0;
 
-    ResourceItem ToResource() const { return {resourceType, resourceId, rewardQuantity}; }
+    ResourceItem ToResourceItem() const { return {resourceType, resourceId, rewardQuantity}; }
     DESCRIBE(RewardDataConfig, resourceType, resourceId, rewardQuantity)
 };
+
+// What rows of any of these kinds grant.
+template <class Row>
+std::vector<ResourceItem> ToResourceItems(const std::vector<Row>& rows) {
+    std::vector<ResourceItem> items;
+    items.reserve(rows.size());
+    for (const Row& row : rows) items.push_back(row.ToResourceItem());
+    return items;
+}

@@ -5,11 +5,7 @@
 #include "foundation/localize_service.h"
 #include "uikit/turns.h"
 
-std::vector<ResourceItem> MembershipConfigCsv::GetDailyBonusRewards() const {
-    std::vector<ResourceItem> rewards;
-    for (const ResourceItemCsv2& reward : dailyBonus) rewards.push_back(reward.ToResourceItem());
-    return rewards;
-}
+std::vector<ResourceItem> MembershipConfigCsv::GetDailyBonusRewards() const { return ToResourceItems(dailyBonus); }
 
 void PlayerMembershipCollection::OnPurchasedPack(float duration) {
     const auto seconds = static_cast<int64_t>(duration);

@@ -4,11 +4,7 @@
 
 #include "foundation/load_resource_service.h"
 
-std::vector<ResourceItem> ShopIAPCsv::GetRewards() const {
-    std::vector<ResourceItem> items;
-    for (const ResourceItemCsv2& reward : rewards) items.push_back(reward.ToResourceItem());
-    return items;
-}
+std::vector<ResourceItem> ShopIAPCsv::GetRewards() const { return ToResourceItems(rewards); }
 
 bool ShopIAPCsv::IsHaveReward(ResourceType type) const { return std::ranges::find(rewards, type, &ResourceItemCsv2::resourceType) != rewards.end(); }
 

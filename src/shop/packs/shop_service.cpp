@@ -238,9 +238,7 @@ void ShopService::SetShowFirstPurchase(bool value) {
 std::vector<ResourceItem> ShopService::ClaimFirstPurchase() {
     GetRecord().IsClaimedFirstPurchase = true;
     SavePlayerCollection();
-    std::vector<ResourceItem> rewards;
-    for (const ResourceItemCsv2& reward : _shopData->firstPurchaseRewards) rewards.push_back(reward.ToResourceItem());
-    rewards = Open(rewards);
+    const std::vector<ResourceItem> rewards = Open(ToResourceItems(_shopData->firstPurchaseRewards));
     ResourceService::AddAll(rewards, EarnSource::first_purchase, "", ResourceFromType::iap);
     Pub(this, MessageId::on_claim_first_purchase);
     return rewards;

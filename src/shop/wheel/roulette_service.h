@@ -13,7 +13,7 @@ namespace Roulette {
 struct SpinDataConfig {
     int32_t id = 0;
     std::vector<RewardDataConfig> rewards;     // the first counts
-    ResourceItem GetReward() const { return rewards.empty() ? ResourceItem() : rewards.front().ToResource(); }
+    ResourceItem GetReward() const { return rewards.empty() ? ResourceItem() : rewards.front().ToResourceItem(); }
     DESCRIBE(SpinDataConfig, id, rewards)
 };
 

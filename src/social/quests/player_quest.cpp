@@ -16,11 +16,7 @@
 
 using engine::EnumName;
 
-std::vector<ResourceItem> QuestDataConfig::GetResourceItemRewards() const {
-    std::vector<ResourceItem> items;
-    for (const RewardDataConfig& reward : rewards) items.push_back(reward.ToResource());
-    return items;
-}
+std::vector<ResourceItem> QuestDataConfig::GetResourceItemRewards() const { return ToResourceItems(rewards); }
 
 const RewardDataConfig* QuestDataConfig::FindReward(ResourceType resourceType) const {
     const auto found = std::ranges::find(rewards, resourceType, &RewardDataConfig::resourceType);

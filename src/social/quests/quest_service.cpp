@@ -13,11 +13,7 @@
 
 static constexpr int kDiaryQuest = 35;  // its reward opens the diary
 
-std::vector<ResourceItem> ProgressionBonusReward::GetResourceItemRewards() const {
-    std::vector<ResourceItem> items;
-    for (const RewardDataConfig& reward : rewards) items.push_back(reward.ToResource());
-    return items;
-}
+std::vector<ResourceItem> ProgressionBonusReward::GetResourceItemRewards() const { return ToResourceItems(rewards); }
 
 const QuestDataConfig* Quest::DailyQuestDataConfig::Find(int id) const {
     const auto found = std::ranges::find(quests, id, &QuestDataConfig::id);
@@ -85,7 +81,7 @@ void QuestService::HandleMainQuestUpdate() {
 
 std::optional<ResourceItem> QuestService::GetCurrentMainQuestReward() {
     const QuestDataConfig* row = _table->Find(GetCurrentMainQuestId());
-    return row && !row->rewards.empty() ? std::optional(row->rewards.front().ToResource()) : std::nullopt;
+    return row && !row->rewards.empty() ? std::optional(row->rewards.front().ToResourceItem()) : std::nullopt;
 }
 
 void QuestService::SetTrackingClickQuest() {
@@ -196,11 +192,11 @@ std::vector<PlayerQuestBase*> DailyQuestNewService::GetDailyQuests() {
 
 std::vector<ResourceItem> DailyQuestNewService::GetRewards(const QuestDataConfig& row, bool onlyShown) {
     std::vector<ResourceItem> rewards;
-    if (!row.rewards.empty()) rewards.push_back(row.rewards.front().ToResource());
+    if (!row.rewards.empty()) rewards.push_back(row.rewards.front().ToResourceItem());
     // A pass takes experience as long as it can rise, even before the player sees it.
     const auto add = [&](ResourceType kind, bool canRise, FeatureType pass) {
         const RewardDataConfig* line = canRise ? row.FindReward(kind) : nullptr;
-        if (line && (!onlyShown || FeatureGate::IsOpen(pass))) rewards.push_back(line->ToResource());
+        if (line && (!onlyShown || FeatureGate::IsOpen(pass))) rewards.push_back(line->ToResourceItem());
     };
     add(ResourceType::flame_born_pass_exp, Asked().canFlameBornPassRise(), FeatureType::flame_born_pass);
     add(ResourceType::battle_pass_exp, Asked().canBattlePassRise(), FeatureType::battle_pass);
