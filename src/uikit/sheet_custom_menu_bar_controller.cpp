@@ -2,6 +2,7 @@
 
 #include "analytics/trackers.h"
 #include "engine/input.h"
+#include "uikit/feature_gate.h"
 
 void SheetMoveableButtonUI::SetData(const std::string& buttonName, ShowNotificationType type) {
     _buttonName->Set(buttonName);
@@ -20,7 +21,10 @@ static void LogTab(SheetType type) {
 }
 
 Task<> SheetCustomMenuBarController::Initialize(bool initAll) {
-    for (const auto& tab : buttons) tab->SetOnClick([this](ButtonSheetUI& t) { OnClickSheetBtn(t); });
+    for (const auto& tab : buttons) {
+        tab->SetOnClick([this](ButtonSheetUI& t) { OnClickSheetBtn(t); });
+        tab->Owner().SetActive(FeatureGate::HasView(EnumName(tab->sheetType)));  // away until the game has its page
+    }
     co_await RegisterPages(0, initAll ? buttons.size() : 1);
     if (!initAll) RegisterPages(1, buttons.size()).Forget();
 }
@@ -29,7 +33,7 @@ Task<> SheetCustomMenuBarController::RegisterPages(size_t from, size_t to) {
     for (size_t i = from; i < to && i < buttons.size(); ++i) {
         const std::string key(EnumName(buttons[i]->sheetType));
         int known = 0;
-        if (sheetContainer->TryGetSheetId(key, known)) continue;
+        if (!FeatureGate::HasView(key) || sheetContainer->TryGetSheetId(key, known)) continue;
         try {
             co_await sheetContainer->RegisterAsync({key});
         } catch (const std::exception& e) {  // tried again when it is asked for
