@@ -21,10 +21,7 @@ static void LogTab(SheetType type) {
 }
 
 Task<> SheetCustomMenuBarController::Initialize(bool initAll) {
-    for (const auto& tab : buttons) {
-        tab->SetOnClick([this](ButtonSheetUI& t) { OnClickSheetBtn(t); });
-        tab->Owner().SetActive(FeatureGate::HasView(EnumName(tab->sheetType)));  // away until the game has its page
-    }
+    for (const auto& tab : buttons) tab->SetOnClick([this](ButtonSheetUI& t) { OnClickSheetBtn(t); });
     co_await RegisterPages(0, initAll ? buttons.size() : 1);
     if (!initAll) RegisterPages(1, buttons.size()).Forget();
 }
@@ -33,7 +30,7 @@ Task<> SheetCustomMenuBarController::RegisterPages(size_t from, size_t to) {
     for (size_t i = from; i < to && i < buttons.size(); ++i) {
         const std::string key(EnumName(buttons[i]->sheetType));
         int known = 0;
-        if (!FeatureGate::HasView(key) || sheetContainer->TryGetSheetId(key, known)) continue;
+        if (sheetContainer->TryGetSheetId(key, known) || !FeatureGate::HasView(key)) continue;
         try {
             co_await sheetContainer->RegisterAsync({key});
         } catch (const std::exception& e) {  // tried again when it is asked for
