@@ -2,7 +2,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "reward.h"
+#include <fmt/format.h>
+
+#include "balance.h"
 
 namespace {
 
@@ -15,6 +17,9 @@ int Round(double amount) {
     return std::max(1, static_cast<int>(std::lround(amount / step) * step));
 }
 
+// Of one, in gems.
+double WorthOf(const Reward& reward, const Numbers& shop) { return shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : "")); }
+
 struct Track {
     std::vector<std::string> levels;  // the cells of each reward
     Track(const Numbers& numbers, const Numbers& shop, const Row& row, int hero) {
@@ -26,7 +31,7 @@ struct Track {
         for (int level = 1; level <= kLevels; ++level) {
             const bool isFifth = level % kFifth == 0;
             Reward reward(isFifth ? fifth[nextFifth++ % fifth.size()] : usual[nextUsual++ % usual.size()]);
-            reward.amount = Round(share * (isFifth ? 3 : 1) / reward.Worth(shop));
+            reward.amount = Round(share * (isFifth ? 3 : 1) / WorthOf(reward, shop));
             levels.push_back(level == 1 && hero ? fmt::format("hero,{},1", hero) : reward.Cells());
         }
     }

@@ -2,7 +2,9 @@
 #include <cmath>
 #include <map>
 
-#include "reward.h"
+#include <fmt/format.h>
+
+#include "balance.h"
 
 namespace {
 
@@ -30,7 +32,7 @@ double Worth(const Numbers& numbers, const Pack& pack) {
     double worth = 0;
     for (const Reward& reward : pack.rewards) {
         if (reward.kind.starts_with("membership") || reward.kind.starts_with("zodiac_pack")) continue;
-        worth += std::max(0, reward.amount) * reward.Worth(numbers);
+        worth += std::max(0, reward.amount) * numbers.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
     }
     return worth;
 }
