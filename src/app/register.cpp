@@ -10,6 +10,7 @@
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
 #include "shop/register.h"
+#include "sidemodes/register.h"
 #include "social/register.h"
 #include "start/register.h"
 #include "uikit/register.h"
@@ -24,6 +25,7 @@ void RegisterGame(engine::Game& game) {
     RegisterGrowth(game);
     RegisterDungeons(game);
     RegisterUiKit(game);
+    RegisterSideModes(game);
     RegisterSocial(game);
     RegisterShop(game);
     RegisterMainMenu(game);

@@ -1,0 +1,3 @@
+#include "sidemodes/register.h"
+
+void RegisterSideModes(engine::Game&) {}

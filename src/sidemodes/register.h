@@ -1,0 +1,3 @@
+#pragma once
+namespace engine { class Game; }
+void RegisterSideModes(engine::Game& game);
