@@ -150,7 +150,7 @@ PlayerTrait TraitService::GetRandomTrait(int slot) {
     PlayerTrait trait{.Slot = slot, .TraitLocked = false};
     if (!_traitConfigData->buffs.empty()) trait.ID = chance.Pick(_traitConfigData->buffs).id;
     trait.TraitRarity = CurrentTraitRarityRate().GetRandomTraitRarity();
-    trait.TraitSynergy = static_cast<TraitSynergy>(chance.Pick(engine::EnumMembers<TraitSynergy>()).value);
+    trait.TraitSynergy = static_cast<TraitSynergy>(chance.Range(0, static_cast<int>(engine::EnumMembers<TraitSynergy>().size())));
     if (const TraitBuffDetailCsv* detail = _traitConfigData->GetTraitBuffDetail(trait.ID, trait.TraitRarity)) trait.Value = chance.Range(detail->minEffectValue, detail->maxEffectValue);
     ToolTrackingService::TrackEvent("trait_upgrade", {slot, GetTraitEffectData(trait).GetEffectName(), fmt::format("{:.2f}", trait.Value)});
     return trait;

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "economy/effect_service.h"
+#include "economy/money_type.h"
 #include "growth/traits/trait_config_data.h"
 #include "uikit/notification_service.h"
 

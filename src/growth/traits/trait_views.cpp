@@ -6,6 +6,7 @@
 #include "engine/format.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
 #include "uikit/progress.h"
 
 static TraitService& Traits() { return PlayerService::Of<TraitService>(); }
@@ -40,7 +41,7 @@ void TraitRowUI::Initialize(int slotId, const PlayerTrait* trait, bool canLockTr
 
 void TraitRowUI::SetLockUI(bool isLocked) {
     TargetImage()->SetSprite(isLocked ? lockedSprite : _normalSprite);
-    _lockIcon->SetSprite(isLocked ? closedLock : openLock);
+    _lockIcon->color = isLocked ? engine::Color() : openLock;
 }
 
 void TraitRowUI::OnClicked() {

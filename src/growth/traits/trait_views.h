@@ -10,11 +10,12 @@ public:
     void Initialize(int slotId, const PlayerTrait* trait, bool canLockTrait);
     Object& LockTransform() const { return _lockIcon->Owner(); }
 
-    std::string lockedSprite, openLock, closedLock;  // its card while the mask is locked; the two signs
+    std::string lockedSprite;           // its card while the mask is locked
+    engine::Color openLock;             // of the padlock while it is not
     Ref<Image> _mask, _rarityIcon, _lockIcon;
     Ref<Text> _descriptionTxt, _closedTxt;
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
-    DESCRIBE(TraitRowUI, lockedSprite, openLock, closedLock, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
+    DESCRIBE(TraitRowUI, lockedSprite, openLock, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
 
 protected:
     void Created() override;
