@@ -5,6 +5,7 @@
 #include "economy/effect_service.h"
 #include "economy/money_type.h"
 #include "growth/traits/trait_config_data.h"
+#include "uikit/feature_gate.h"
 #include "uikit/notification_service.h"
 
 struct TraitConstant {
@@ -90,7 +91,7 @@ public:
     void CheatTraitLevel(int level);
     void CheatTraitProgress(int progress);
 
-    ShowNotificationType GetShowTraitNotificationType() { return Dot(CanChangeTrait()); }
+    ShowNotificationType GetShowTraitNotificationType() { return Dot(FeatureGate::IsOpen(FeatureType::trait) && CanChangeTrait()); }
 
 protected:
     void MendRecord(PlayerTraitCollection& record) override;

@@ -40,7 +40,7 @@ void TraitRowUI::Initialize(int slotId, const PlayerTrait* trait, bool canLockTr
 }
 
 void TraitRowUI::SetLockUI(bool isLocked) {
-    TargetImage()->SetSprite(isLocked ? lockedSprite : _normalSprite);
+    _card->SetSprite(isLocked ? lockedCard : normalCard);
     _lockIcon->color = isLocked ? engine::Color() : openLock;
 }
 

@@ -10,12 +10,12 @@ public:
     void Initialize(int slotId, const PlayerTrait* trait, bool canLockTrait);
     Object& LockTransform() const { return _lockIcon->Owner(); }
 
-    std::string lockedSprite;           // its card while the mask is locked
+    std::string normalCard, lockedCard;
     engine::Color openLock;             // of the padlock while it is not
-    Ref<Image> _mask, _rarityIcon, _lockIcon;
+    Ref<Image> _card, _mask, _rarityIcon, _lockIcon;
     Ref<Text> _descriptionTxt, _closedTxt;
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
-    DESCRIBE(TraitRowUI, lockedSprite, openLock, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
+    DESCRIBE(TraitRowUI, normalCard, lockedCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
 
 protected:
     void Created() override;
