@@ -4,6 +4,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
+#include "growth/boosters/register_boosters.h"
 #include "growth/modal_ring.h"
 #include "growth/traits/register_traits.h"
 
@@ -18,4 +19,5 @@ void RegisterGrowth(engine::Game& game) {
     };
     Singleton::Of<LoadResourceService>().AddPreload<RingConfigData>();
     RegisterTraits(game);
+    RegisterBoosters(game);
 }
