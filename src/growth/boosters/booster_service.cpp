@@ -8,7 +8,7 @@
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
-static AdsService& Ads() { return PlayerService::Of<AdsService>(); }
+static AdsService& Sketches() { return PlayerService::Of<AdsService>(); }
 
 // ---------------------------------------------------------------- the record
 
@@ -97,7 +97,7 @@ ResultCode BoosterService::GetBoosterFree(int boosterId) {
 }
 
 void BoosterService::HandleOnWatchAds(int boosterId, std::function<void(bool)> callback) {
-    Ads().ShowAd([boosterId, callback](bool isWatched) { callback(isWatched && PlayerService::Of<BoosterService>().OnReceiveBooster(boosterId).IsSuccess()); }, AdPlacementType::booster, "");
+    Sketches().ShowAd([boosterId, callback](bool isWatched) { callback(isWatched && PlayerService::Of<BoosterService>().OnReceiveBooster(boosterId).IsSuccess()); }, AdPlacementType::booster, "");
 }
 
 void BoosterService::OnUnlockAutoBooster() {
@@ -129,7 +129,7 @@ bool BoosterService::TakeAutomatically() {
     for (const BoosterBuffConfigCsv& row : _boosterConfigData->buffs) {
         if (GetPlayerBooster(row.id).IsRunning()) continue;
         GetRecord().OnReceiveBuff(row.id, static_cast<float>(_boosterConfigData->duration));
-        Ads().IncreaseNumberWatchAds();
+        Sketches().IncreaseNumberWatchAds();
         Pub(this, MessageId::booster_receive);
         Pub(this, MessageId::watch_ads_succeed, std::string(engine::EnumName(AdPlacementType::booster)));
         hasTaken = true;
@@ -153,7 +153,7 @@ void BoosterVipService::Initialize() {
     Listen(MessageId::watch_ads_succeed, [this](const Message&) { HandleOnWatchAdSucceed(); });
 }
 
-int BoosterVipService::GetNumberWatchAds() const { return Ads().NumberWatchAds(); }
+int BoosterVipService::GetNumberWatchAds() const { return Sketches().NumberWatchAds(); }
 
 bool BoosterVipService::Rise() {
     const int needed = GetNumberAdsRequired(_level + 1);

@@ -2,7 +2,6 @@
 
 #include "battle/manager_mode_base.h"
 #include "engine/format.h"
-#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
 #include "uikit/direction_service.h"
@@ -52,9 +51,9 @@ void BoosterElement::Load() {
 void BoosterElement::ShowTime() { countTimeTxt->Set(TimeExtension::ToStringForDisplay(Duration::FromSeconds(Boosters().GetPlayerBooster(_boosterId).RemainTimeUse), false)); }
 
 void BoosterElement::ShowFlowers(bool isNew) {
-    const std::string& clip = Boosters().GetPlayerBooster(_boosterId).IsRunning() ? active : disable;
+    const std::string& clip = Boosters().GetPlayerBooster(_boosterId).IsRunning() ? activeClip : disableClip;
     auto& player = iconImg->Player();
-    if (isNew && player.Play(0, onStart, false)) {
+    if (isNew && player.Play(0, onStartClip, false)) {
         player.Queue(0, clip, true);
         Sound::PlayUISound(AudioClipName::bouquet);
     } else if (!player.IsPlaying(0, clip)) {
@@ -108,9 +107,5 @@ void BossterIconController::Created() {
 }
 
 void BossterIconController::Show() {
-    for (size_t i = 0; i < _boosterImages.size(); ++i) {
-        const int id = static_cast<int>(i) + 1;
-        const bool isRunning = Boosters().GetPlayerBooster(id).IsRunning();
-        _boosterImages[i]->SetSprite(isRunning ? LoadSpriteService::LoadBoosterIconActive(id) : LoadSpriteService::LoadBoosterIconDeactive(id));
-    }
+    for (size_t i = 0; i < _boosterImages.size(); ++i) _boosterImages[i]->SetSprite((Boosters().GetPlayerBooster(static_cast<int>(i) + 1).IsRunning() ? fresh : wilted).at(i));
 }

@@ -9,13 +9,13 @@ public:
     void InitData(const BoosterBuffConfigCsv& data, int64_t duration);
     void UpdateRealTime(float dt) override { ShowTime(); }
 
-    std::string puppetOf, disable, active, onStart;  // {0}: the booster; clips of a wilted, a fresh and a new one
+    std::string puppetOf, disableClip, activeClip, onStartClip;  // {0}: the booster; clips of a wilted, a fresh and a new one
     Ref<Object> activeBoard, progressMax, countingObj;
     Ref<Text> titleTxt, effectTxt, durationGetTxt, levelTxt, countTimeTxt;
     Ref<ProcessUI> numberUse;
     Ref<engine::PuppetView> iconImg;
     Ref<BaseButtonUI> receiveFreeBtn, receiveBtn;
-    DESCRIBE(BoosterElement, puppetOf, disable, active, onStart, activeBoard, progressMax, countingObj, titleTxt, effectTxt, durationGetTxt, levelTxt, numberUse, iconImg, receiveFreeBtn, receiveBtn, countTimeTxt)
+    DESCRIBE(BoosterElement, puppetOf, disableClip, activeClip, onStartClip, activeBoard, progressMax, countingObj, titleTxt, effectTxt, durationGetTxt, levelTxt, numberUse, iconImg, receiveFreeBtn, receiveBtn, countTimeTxt)
 
 protected:
     void Created() override;
@@ -71,7 +71,8 @@ public:
 class BossterIconController : public engine::Component {
 public:
     std::vector<Ref<Image>> _boosterImages;  // in the order of the types
-    DESCRIBE(BossterIconController, _boosterImages)
+    std::vector<std::string> fresh, wilted;  // their pictures
+    DESCRIBE(BossterIconController, _boosterImages, fresh, wilted)
 
 protected:
     void Created() override;
