@@ -100,13 +100,12 @@ void WriteCombos(const Numbers& numbers, Table& catalogue) {
     }
     Table combos("SegmentConfigData", "combos");
     combos << "saleProductId,originProductId,packType,productId,backgroundPath,childPackTypes\n";
-    int week = 0;
     for (const Row& row : numbers.Rows()) {
         if (row[0] != "combo") continue;
         double alone = 0;
-        for (size_t i = 4; i < row.size(); ++i) alone += parts.at(row[i]).price;
-        combos << fmt::format("combo_{0}_sale,combo_{0}_parts,{1},combo_{0},combo_{2},{3}\n", row[1], row[2], ++week, fmt::join(row.begin() + 4, row.end(), ";"));
-        catalogue << fmt::format("combo_{0}_sale,lampfolk.combo_{0},{1},lampfolk.combo_{0},{1},segment\ncombo_{0}_parts,,{2:.4g},,{2:.4g},undefined\n", row[1], row[3], alone);
+        for (size_t i = 5; i < row.size(); ++i) alone += parts.at(row[i]).price;
+        combos << fmt::format("combo_{0}_sale,combo_{0}_parts,{1},combo_{0},combo_{2},{3}\n", row[1], row[2], row[3], fmt::join(row.begin() + 5, row.end(), ";"));
+        catalogue << fmt::format("combo_{0}_sale,lampfolk.combo_{0},{1},lampfolk.combo_{0},{1},segment\ncombo_{0}_parts,,{2:.4g},,{2:.4g},undefined\n", row[1], row[4], alone);
     }
     Table choices("Resource.ResourceConfigData", "customizeGroups");
     choices << "# Rewards of which the player picks one.\ngroupId,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";

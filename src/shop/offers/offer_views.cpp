@@ -97,7 +97,7 @@ void SegmentChildPackUI::Choose(const std::string& productId, SegmentChildPackTy
 void ShopBundleSegmentPack::InitData(const ComboSegmentPackCsv& combo) {
     _data = &combo;
     titleTxt->Set(Say(combo.productId));
-    background->SetSprite("combo/" + (combo.backgroundPath.empty() ? combo.productId : combo.backgroundPath));
+    Get<Image>()->SetSprite("combo/" + (combo.backgroundPath.empty() ? combo.productId : combo.backgroundPath));
     oldPrice->Set(IAPHelper::GetPrice(combo.originProductId));
     purchaseBtn->SetButtonName(IAPHelper::GetPrice(combo.saleProductId));
     purchaseBtn->onClick = [this] { OnClickedPurchase(); };
@@ -130,3 +130,5 @@ void ActivitySegmentSuggest::ReloadData() {
     for (const ComboSegmentPackCsv* combo : Combos().GetPacks()) _packs.Next().InitData(*combo);
     if (_packs.size() == 0) UIService::CloseActivityAsync(Key(), false);
 }
+
+void ActivitySegmentSuggest::LateFrame(float) { list->SetSize({list->Size().x, std::min(_content->Size().y, GetGame().GetOptions().screen.y - edges)}); }

@@ -48,14 +48,13 @@ private:
     ReusedItems<SegmentRewardUI> _segmentRewards;
 };
 
-// A combo, its price beside what its parts cost one by one.
+// A combo on its own picture, its price beside what its parts cost one by one.
 class ShopBundleSegmentPack : public engine::Component {
 public:
     Ref<Text> titleTxt, oldPrice;
-    Ref<Image> background;
     Ref<SegmentChildPackUI> childPack;
     Ref<BaseButtonUI> purchaseBtn;
-    DESCRIBE(ShopBundleSegmentPack, titleTxt, oldPrice, background, childPack, purchaseBtn)
+    DESCRIBE(ShopBundleSegmentPack, titleTxt, oldPrice, childPack, purchaseBtn)
     void InitData(const ComboSegmentPackCsv& combo);
 
 protected:
@@ -69,13 +68,16 @@ private:
 
 class ActivitySegmentSuggest : public Activity {
 public:
+    float edges = 0;                         // how much higher the screen is than the list may become
+    Ref<Object> list, _content;
     Ref<Button> closeBtn;
     Ref<ShopBundleSegmentPack> pack;
-    DESCRIBE(ActivitySegmentSuggest, closeBtn, pack)
+    DESCRIBE(ActivitySegmentSuggest, edges, list, _content, closeBtn, pack)
     Task<> Initialize(Args args) override;   // true: the player asked for it
 
 protected:
     void Created() override;
+    void LateFrame(float seconds) override;
 
 private:
     void ReloadData();

@@ -28,16 +28,17 @@ const std::vector<Popup>& Seasons() {
 }
 const Popup kParcel{ActivityType::activity_surprise_gift_suggest, {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3}};
 
+// Its turn is over as soon as it is there: what is bought in it comes at once. The next offer waits until it has been closed.
 Turns::Step Show(const Popup& popup) {
     return [&popup]() -> Task<> {
         auto& shop = PlayerService::Of<ShopService>();
         if (!FeatureGate::IsOpen(FeatureType::shop)) co_return;
-        if (std::ranges::count_if(popup.packs, [&shop](PackType type) { return shop.ShowsOfferToday(type); }) > 0) co_await Turns::Open(popup.view);
+        if (std::ranges::count_if(popup.packs, [&shop](PackType type) { return shop.ShowsOfferToday(type); }) > 0) co_await UIService::OpenActivityAsync(popup.view);
     };
 }
 
 Task<> ShowCombo() {
-    if (PlayerService::Of<SegmentService>().ShowsOfferToday()) co_await Turns::Open(ActivityType::activity_segment_suggest, {false});
+    if (PlayerService::Of<SegmentService>().ShowsOfferToday()) co_await UIService::OpenActivityAsync(ActivityType::activity_segment_suggest);
 }
 
 bool IsAway() {
