@@ -6,7 +6,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/logic_code.h"
 #include "foundation/ui/ui_service.h"
-#include "uikit/unlock_feature_service.h"
+#include "uikit/feature_gate.h"
 
 std::vector<const QuestDataConfig*> Diary::DiaryQuestConfigs::Rows() const {
     std::vector<const QuestDataConfig*> rows;
@@ -20,8 +20,6 @@ const QuestDataConfig* Diary::DiaryDataConfig::TryGetQuestDataConfig(int day, in
     const auto quest = std::ranges::find(row->quests, questId, &QuestDataConfig::id);
     return quest == row->quests.end() ? nullptr : &*quest;
 }
-
-DiaryService::~DiaryService() { SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this); }
 
 void DiaryService::Initialize() {
     _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Diary::DiaryDataConfig>();
@@ -158,7 +156,7 @@ std::vector<ResourceItem> DiaryService::ClaimBonusReward(int questRequire) {
 }
 
 bool DiaryService::CanShowNotification() {
-    if (!UnlockFeatureService::IsUnlocked(FeatureType::diary) || !CanOpenDiary()) return false;
+    if (!FeatureGate::IsOpen(FeatureType::diary) || !CanOpenDiary()) return false;
     return std::ranges::any_of(GetDayIndexs(), [this](int day) { return IsQuestsInDayClaimable(day); }) ||
            std::ranges::any_of(_table->bonusRewards, [this](const ProgressionBonusReward& chest) { return CanClaimBonusReward(chest.questRequire); });
 }

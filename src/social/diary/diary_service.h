@@ -46,7 +46,6 @@ struct PlayerDiaryCollection : BasePlayerComponent {
 class DiaryService final : public PlayerServiceOf<PlayerDiaryCollection>, public IUpdateRealTime {
 public:
     DiaryService() : PlayerServiceOf("player_diary") {}
-    ~DiaryService() override;
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

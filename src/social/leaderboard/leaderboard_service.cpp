@@ -19,6 +19,7 @@
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
 
+using engine::Task;
 using engine::Value;
 using outside::Outside;
 

@@ -62,8 +62,8 @@ public:
     using Callback = std::function<void(bool success, const LeaderboardCollection* collection)>;
 
     void Initialize();
-    Task<> LoadLeaderboardData(bool ignoreBinding, Callback callback);  // and puts the player on it, if he has an account and has bought something
-    Task<> RemovePlayer();
+    engine::Task<> LoadLeaderboardData(bool ignoreBinding, Callback callback);  // and puts the player on it, if he has an account and has bought something
+    engine::Task<> RemovePlayer();
     LeaderboardPlayerData GetCurrentPlayer(const LeaderboardCollection& collection, bool& inLeaderboard);
     std::vector<ResourceItem> GetRewards(int difficulty) const { return _table->GetRewards(difficulty); }
     static int GetDifficultyLevel(int stage) { return stage < 100000 ? stage / 10000 : 10; }
@@ -76,9 +76,9 @@ private:
         bool LoadSucceed = false;
         std::optional<LeaderboardCollection> collection;
     };
-    Task<DataLoad> LoadLeaderboard();
-    Task<> UpdatePlayer(LeaderboardCollection collection, Callback callback);
-    Task<> SaveData(LeaderboardCollection collection);
+    engine::Task<DataLoad> LoadLeaderboard();
+    engine::Task<> UpdatePlayer(LeaderboardCollection collection, Callback callback);
+    engine::Task<> SaveData(LeaderboardCollection collection);
     LeaderboardPlayerData Self(int stage);
     const Model::LeaderboardRewardConfigData* _table = nullptr;
 };
@@ -87,9 +87,9 @@ private:
 class BanService {
 public:
     static bool IsBan();
-    static Task<> CheckBanUser();     // reads the list
+    static engine::Task<> CheckBanUser();     // reads the list
     static void CheckBanThisUser();   // looks at this player's progress
 
 private:
-    static Task<> BanCurrentUser();
+    static engine::Task<> BanCurrentUser();
 };

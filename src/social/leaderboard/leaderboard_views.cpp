@@ -108,7 +108,7 @@ void ModalLeaderboard::OnClickedReward(int difficulty, CampaignRewardState state
 
 Task<> ModalLeaderboardPreviewRewards::Initialize(Args args) {
     okBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    const auto& data = args.Get<LeaderboardPreviewRewardsData>(0);
+    const auto data = args.Or(0, LeaderboardPreviewRewardsData{});
     rewards->InitData(data.rewards, true);
     description->Set(LocalizeService::GetLocalizedString("leaderboard_preview_reward", {LocalizeService::GetLocalizedString(EnumName(static_cast<CampaignDifficultLevel>(data.difficulty)))}));
     return {};

@@ -18,8 +18,6 @@ static const Row* FindRow(const std::vector<Row>& rows, int id) {
 const MailDataCsv* MailService::GetMailConfig(int id) const { return FindRow(_mailConfigData->mailLoopDataCsvs, id); }
 const MailQuestDataCsv* MailService::GetMailQuestConfig(int id) const { return FindRow(_mailConfigData->mailQuestDataCsvs, id); }
 
-MailService::~MailService() { SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this); }
-
 void MailService::Initialize() {
     _mailConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Mail::MailConfigData>();
     Listen(MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);

@@ -57,7 +57,6 @@ struct PlayerMailCollection : BasePlayerComponent {
 class MailService final : public PlayerServiceOf<PlayerMailCollection>, public IUpdateRealTime {
 public:
     MailService() : PlayerServiceOf("player_mail") {}
-    ~MailService() override;
     void Initialize() override;
     void CreateOrLoadPlayerCollection() override;
     void UpdatePlayerCollection() override;

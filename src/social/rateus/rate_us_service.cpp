@@ -17,8 +17,6 @@ bool RateUs::RateUsConfigData::TryGetConditionValue(RateUsConditionType type, st
     return !value.empty();
 }
 
-RateUsService::~RateUsService() { SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this); }
-
 void RateUsService::Initialize() {
     CreateOrLoadPlayerCollection();
     const auto& table = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RateUs::RateUsConfigData>();
