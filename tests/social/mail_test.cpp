@@ -71,8 +71,8 @@ TEST(MailWithoutNetwork, IsMadeWhenTheNetworkComes) {
 }
 
 TEST(MailPage, SaysWhatThereIs) {
-    OpenWithoutPages();
     GameTest game;
+    OpenWithoutPages();
     game.Start();
     UIService::OpenModal(ModalType::modal_mail);
     game.Play(1);
