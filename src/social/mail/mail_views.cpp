@@ -23,7 +23,7 @@ void MailItemViewUI::SetData(Data data) {
     expireTxt->Owner().SetActive(!data.isQuestMail);
     expireTxt->Set(GetTimeExpire(data.timeLeft));
     timeRemainUI->Owner().SetActive(data.isQuestMail);
-    if (data.isQuestMail) timeRemainUI->SetData(data.timeLeft, data.onExpired);
+    if (data.isQuestMail) timeRemainUI->SetData(data.timeLeft, data.onExpired, true);
     adBtn->Owner().SetActive(data.mailType == MailType::ad);
     receiveBtn->Owner().SetActive(data.mailType == MailType::receive);
     readBtn->Owner().SetActive(data.mailType >= MailType::read_reward);
