@@ -5,6 +5,7 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "growth/modal_ring.h"
+#include "growth/relics/register_relics.h"
 
 void RegisterGrowth(engine::Game& game) {
     game.GetTemplates().Register<ModalRing, RingItemElement, RingOptionElement, RingModalConfirmDismental>();
@@ -16,4 +17,5 @@ void RegisterGrowth(engine::Game& game) {
         return WornPiece{.id = ring->RingSkillId, .level = ring->Level, .rarity = ring->Rarity, .star = ring->Star};
     };
     Singleton::Of<LoadResourceService>().AddPreload<RingConfigData>();
+    RegisterRelics(game);
 }

@@ -21,6 +21,7 @@
 #include "foundation/ui/ui_service.h"
 #include "support/fresh_folder.h"
 #include "uikit/menu_messages.h"
+#include "uikit/sheet_custom_menu_bar_controller.h"
 #include "viewsheet/feature_views.h"
 
 namespace fs = std::filesystem;
@@ -90,6 +91,11 @@ Args SampleArgs(const std::string& key) {
 
 // Views come as the game opens them, any other template just stands there.
 void Open(Game& game, const std::string& key) {
+    const auto page = EnumValue<SheetType>(key);
+    if (auto* tabs = page ? game.Interface().GetBelow<SheetCustomMenuBarController>() : nullptr; tabs && tabs->IsSheetTypeInThis(*page)) {
+        for (int i = 0; i < 30; ++i) game.Step(1.0 / 60);  // the place has to open first
+        return tabs->GoToSheet(*page, -1);
+    }
     if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) return Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
     Object* probe = game.GetTemplates().Make(key, &game.Interface(), false);
     if (!probe) return;
