@@ -13,6 +13,7 @@
 
 TEST(SocialTables, TheDiaryCanBeFilled) {
     GameTest game;
+    LocalizeService::Initialize().Forget();
     const auto& diary = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Diary::DiaryDataConfig>();
     ASSERT_EQ(diary.diaryQuests.size(), static_cast<size_t>(DiaryConstant::EVENT_DAY_DURATION));
     std::set<int> ids;
@@ -34,6 +35,7 @@ TEST(SocialTables, TheDiaryCanBeFilled) {
 
 TEST(SocialTables, LettersPayAndHaveTheirWords) {
     GameTest game;
+    LocalizeService::Initialize().Forget();
     const auto& mail = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Mail::MailConfigData>();
     const auto check = [](const auto& row) {
         EXPECT_TRUE(row.mailType == MailType::receive || row.mailType == MailType::ad) << "letter " << row.id << " shows a reward that nobody gets";
@@ -47,6 +49,7 @@ TEST(SocialTables, LettersPayAndHaveTheirWords) {
 
 TEST(SocialTables, EveryDifficultyPaysAndEveryMomentIsSet) {
     GameTest game;
+    LocalizeService::Initialize().Forget();
     const auto& ranking = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Model::LeaderboardRewardConfigData>();
     for (const int difficulty : {1, 2, 3, 4, 5, 6, 7, 8, 9, -1}) EXPECT_FALSE(ranking.GetRewards(difficulty).empty()) << difficulty;
     const auto& rating = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RateUs::RateUsConfigData>();

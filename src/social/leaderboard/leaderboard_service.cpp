@@ -195,7 +195,7 @@ bool BanService::IsBan() { return Singleton::Of<Ban>().isBan; }
 
 Task<> BanService::CheckBanUser() {
     const std::string id = PlayerId();
-    if (id.empty()) co_return;
+    if (id.empty() || !UtilityGame::CheckInternetConnection()) co_return;
     if (const auto ids = co_await LoadBanList()) Singleton::Of<Ban>().isBan = Contains(*ids, id);
 }
 
