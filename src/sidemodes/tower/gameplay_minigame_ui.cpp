@@ -70,6 +70,9 @@ void GameplayMinigameUI::Created() {
         }
     blockSample->Owner().SetActive(false);
     sample->Owner().SetActive(false);
+    Sub(this, MessageId::mini_game_on_show_highlight, [this](const Message& m) {
+        if (!m.As<bool>()) UpdateHighLight({}, false);
+    });
 }
 
 Vec2 GameplayMinigameUI::PlaceOf(Array2DIndex index) const {

@@ -127,7 +127,7 @@ void MiniGameProgressRewardController::UpdateProgress(bool isAutoMode) {
     constexpr Unscaled kClimb{0.25}, kMove{1.5};
     const auto around = Tower().GetMileStone();
     _move.Stop();
-    if (isAutoMode || around.first.Floor == _shown.first.Floor) {
+    if (isAutoMode || _shown.first.Floor == 0 || around.first.Floor == _shown.first.Floor) {
         ShowData();
         return MoveSlider(ShareOf(Tower().GetFloor(), _shown), isAutoMode ? Unscaled{0} : kClimb);
     }
@@ -227,6 +227,7 @@ void ModalMiniGame::Use(MoneyType tool, Array2DIndex index) {
     std::vector<Array2DIndex> cleared;
     const ResultCode result = Tower().Clear(tool, index, cleared);
     _gameplayMinigame->OpenIndexes(cleared);
+    if (!cleared.empty() && !Tower().IsEnoughMoney(tool)) tools.front()->Set(true);  // the last of them: back to the torch
     if (result == LogicCode::MINI_GAME_NOT_ENOUGH_TORCH) UIService::OpenModal(ModalType::modal_not_enough_torch);
     else if (!result.IsSuccess() && result != LogicCode::MINI_GAME_WEB_ALREADY_OPENED) UIService::ShowLogicCodePopup(result.LogicCode);
 }
