@@ -32,23 +32,21 @@ std::string MiniGameHelper::GetName(MiniGameRoomType roomType) { return Localize
 
 // ---------------------------------------------------------------- a patch
 
-void Array2DPoint::RefreshData(const PlayerMiniGameWeb& web) {
-    engine::StopTweens(fog->Owner());
-    fog->Owner().alpha = 1;
-    fog->Owner().SetScale(1);
-    fog->Owner().SetActive(!web.IsOpened);
+void Array2DPoint::RefreshData(const PlayerMiniGameWeb& web, bool blowsAway) {
+    constexpr Unscaled kTime{0.35};
     reward->Owner().SetActive(web.CanClaim());
     if (web.CanClaim()) reward->InitData(MiniGameService::WithBonus(web.Reward));
-}
-
-void Array2DPoint::Open() {
-    constexpr Unscaled kTime{0.35};
-    if (!fog->Owner().ActiveSelf()) return;
-    engine::ScaleTo(fog->Owner(), {1.5f, 1.5f}, kTime);
-    engine::FadeTo(fog->Owner(), 0, kTime).Then([this] { fog->Owner().SetActive(false); });
+    Object& cloud = fog->Owner();
+    engine::StopTweens(cloud);
+    cloud.alpha = 1;
+    cloud.SetScale(1);
+    cloud.SetActive(!web.IsOpened || blowsAway);
+    if (!web.IsOpened || !blowsAway) return;
+    engine::ScaleTo(cloud, {1.5f, 1.5f}, kTime);
+    engine::FadeTo(cloud, 0, kTime).Then([this] { fog->Owner().SetActive(false); });
     if (Object* puff = SingleBehaviour::Of<PoolService>().Spawn("impact_normal", Owner().Parent())) {
         puff->JumpTo(Owner().Position());
-        engine::Animate(*puff, 0, 1, kTime, {}).Then([puff = Ref<Object>(puff)] { SingleBehaviour::Of<PoolService>().DeSpawn(puff.Get()); });
+        engine::Animate(*puff, 0, 1, Unscaled{0.5}, {}).Then([puff = Ref<Object>(puff)] { SingleBehaviour::Of<PoolService>().DeSpawn(puff.Get()); });
     }
 }
 
@@ -90,17 +88,24 @@ void GameplayMinigameUI::ShowFloor() {
     const MiniGameRoomType room = Tower().GetCurrentRoomType();
     wall->SetSprite(MiniGameHelper::GetBoard(room));
     for (const auto& block : _blocks) block->SetSprite(MiniGameHelper::GetBlockSprite(room));
-    for (int32_t row = 0; row < MiniGameConstant::ROW; ++row)
-        for (int32_t col = 0; col < MiniGameConstant::COLUMN; ++col)
-            if (const PlayerMiniGameWeb* web = Tower().GetWeb({row, col})) PointOf({row, col}).RefreshData(*web);
+    for (int32_t row = 0; row < MiniGameConstant::ROW; ++row) ShowPatches(MiniGameService::Reach(MoneyType::mini_game_magic_wand, {row, 0}), false);
     ShowChest();
 }
 
-// The chest lies over all its patches; the gate that takes its place stands on the first.
+void GameplayMinigameUI::ShowPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway) {
+    for (const Array2DIndex index : indexes) {
+        const PlayerMiniGameWeb* web = Tower().GetWeb(index);
+        if (!web) continue;
+        PointOf(index).RefreshData(*web, blowsAway);
+        _blocks[PlaceIn(index)]->color = web->IsOpened ? clearedColor : engine::Color();
+    }
+}
+
+// The chest lies over all its patches, and shows itself when the first is clear; the gate that takes its place stands on the first.
 void GameplayMinigameUI::ShowChest() {
     const auto& indexes = Tower().GetIndexesOwnChest();
     const bool isGate = Tower().IsClaimedRewardChest();
-    chest->Owner().SetActive(!indexes.empty() && !isGate);
+    chest->Owner().SetActive(!isGate && std::ranges::any_of(indexes, [](Array2DIndex index) { return Tower().IsOpenWeb(index); }));
     gate->Owner().SetActive(isGate);
     if (indexes.empty()) return;
     Vec2 middle;
@@ -118,13 +123,7 @@ void GameplayMinigameUI::OpenIndexes(const std::vector<Array2DIndex>& indexes) {
     if (indexes.empty()) return;
     Sound::PlayUISound(Sound::AudioClipName::fog_away);
     ShowChest();  // a script may just have laid it there
-    for (const Array2DIndex index : indexes) {
-        Array2DPoint& point = PointOf(index);
-        const PlayerMiniGameWeb* web = Tower().GetWeb(index);
-        point.reward->Owner().SetActive(web->CanClaim());
-        if (web->CanClaim()) point.reward->InitData(MiniGameService::WithBonus(web->Reward));
-        point.Open();
-    }
+    ShowPatches(indexes, true);
 }
 
 Task<> GameplayMinigameUI::Climb() {

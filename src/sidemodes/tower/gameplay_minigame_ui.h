@@ -22,8 +22,7 @@ public:
     Ref<Image> fog, light;
     Ref<ModuleUiItemReward> reward;
     DESCRIBE(Array2DPoint, fog, light, reward)
-    void RefreshData(const PlayerMiniGameWeb& web);      // as it is
-    void Open();                                         // its fog blows away
+    void RefreshData(const PlayerMiniGameWeb& web, bool blowsAway);  // as it is; its fog may take a moment to go
 };
 
 // The wall with its 36 patches, the chest under them and the gate. It knows which patch lies under a finger, whether the finger slides
@@ -32,10 +31,11 @@ class GameplayMinigameUI : public engine::Touchable {
 public:
     float cell = 150;                                    // from patch to patch
     engine::Color canOpenColor, openedColor;             // of the light, over what would be cleared and over what would not
+    engine::Color clearedColor;                          // of the wall where no fog lies on it
     Ref<Image> wall, blockSample, chest, gate;
     Ref<Array2DPoint> sample;
     Ref<Object> patches;
-    DESCRIBE(GameplayMinigameUI, cell, canOpenColor, openedColor, wall, blockSample, chest, gate, sample, patches)
+    DESCRIBE(GameplayMinigameUI, cell, canOpenColor, openedColor, clearedColor, wall, blockSample, chest, gate, sample, patches)
 
     std::function<MoneyType()> tool;                     // in the player's hand
     std::function<void(Array2DIndex)> onTap;
@@ -59,7 +59,9 @@ protected:
 
 private:
     engine::Vec2 PlaceOf(Array2DIndex index) const;
-    Array2DPoint& PointOf(Array2DIndex index) { return *_points[static_cast<size_t>(index.row * MiniGameConstant::COLUMN + index.col)]; }
+    static size_t PlaceIn(Array2DIndex index) { return static_cast<size_t>(index.row * MiniGameConstant::COLUMN + index.col); }
+    Array2DPoint& PointOf(Array2DIndex index) { return *_points[PlaceIn(index)]; }
+    void ShowPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
     void ShowChest();
     std::vector<Ref<Array2DPoint>> _points;              // row by row
     std::vector<Ref<Image>> _blocks;
