@@ -41,9 +41,9 @@ Task<> ShowCombo() {
     if (PlayerService::Of<SegmentService>().ShowsOfferToday()) co_await UIService::OpenActivityAsync(ActivityType::activity_segment_suggest);
 }
 
-bool IsAway() {
+bool IsInOtherMode() {
     const auto& mode = Singleton::Of<GameplayModeController>().currentModeActive;
-    return !UIService::IsInMainMenu() || (mode && mode->gameplayMode != GameplayMode::campaign);
+    return mode && mode->gameplayMode != GameplayMode::campaign;
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ void RegisterOffers(engine::Game& game) {
     IAPService::SetCombos([](const std::string& part) { return PlayerService::Of<SegmentService>().GetCombosWith(part); });
     StartGame::At(StartMoment::Popups, []() -> Task<> { return PlayerService::Of<SegmentService>().ReloadData().Forget(), Task<>(); });
 
-    Turns::HoldWhile(&IsAway, Turn::Offer);
+    Turns::HoldWhile(&IsInOtherMode, Turn::Offer);
     Turns::EachDay(Turn::Offer, Show(kParcel));
     for (const Popup& season : Seasons()) Turns::EachDay(Turn::Offer, Show(season));
     Sub(&game, MessageId::active_surprise_pack, [](const Message&) { Turns::Wait(Turn::Offer, Show(kParcel)); });

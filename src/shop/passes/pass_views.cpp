@@ -64,6 +64,8 @@ void ModalPassMain::Created() {
             UIService::OpenModal(ModalType::modal_daily_quest);
         }().Forget();
     };
+    cheatLevelBtn->onClick = [this] { GetPass().CheatLevel(GetPass().GetLevel() + 1); };
+    cheatExpBtn->onClick = [this] { GetPass().AddExp(GetPass().GetExpPerLevel() / 2); };
     const Pass::Words& words = GetPass().GetWords();
     for (const MessageId id : {words.risen, words.claimed, words.purchased}) Sub(this, id, [this](const Message&) { ShowAll(); });
 }

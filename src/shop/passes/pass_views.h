@@ -48,8 +48,9 @@ public:
     Ref<ProcessUI> expProgress;
     Ref<RecycledList> rewardContent;
     Ref<BaseButtonUI> goToDailyQuestBtn;
+    Ref<Button> cheatLevelBtn, cheatExpBtn;
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(ModalPassMain, pass, levelTxt, expProgress, rewardContent, goToDailyQuestBtn, tutorialHand)
+    DESCRIBE(ModalPassMain, pass, levelTxt, expProgress, rewardContent, goToDailyQuestBtn, cheatLevelBtn, cheatExpBtn, tutorialHand)
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void DidPopEnter(Args args) override { ShowAll(); }
