@@ -43,6 +43,15 @@ private:
     std::vector<Row> _rows;
 };
 
+// "money/gem*300", "hero/108*1"
+struct Reward {
+    std::string kind, which;
+    int amount = 1;
+    explicit Reward(const std::string& word);
+    int Id() const;             // -1: without a number
+    std::string Cells() const;  // kind, id and amount, as all tables have them
+};
+
 // A table of assets/tables. It is there when this ends; one that says what it said before is left alone.
 class Table : public std::ostringstream {
 public:
