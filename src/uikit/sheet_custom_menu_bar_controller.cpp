@@ -2,6 +2,7 @@
 
 #include "analytics/trackers.h"
 #include "engine/input.h"
+#include "uikit/feature_gate.h"
 
 void SheetMoveableButtonUI::SetData(const std::string& buttonName, ShowNotificationType type) {
     _buttonName->Set(buttonName);
@@ -29,7 +30,7 @@ Task<> SheetCustomMenuBarController::RegisterPages(size_t from, size_t to) {
     for (size_t i = from; i < to && i < buttons.size(); ++i) {
         const std::string key(EnumName(buttons[i]->sheetType));
         int known = 0;
-        if (sheetContainer->TryGetSheetId(key, known)) continue;
+        if (sheetContainer->TryGetSheetId(key, known) || !FeatureGate::HasView(key)) continue;
         try {
             co_await sheetContainer->RegisterAsync({key});
         } catch (const std::exception& e) {  // tried again when it is asked for

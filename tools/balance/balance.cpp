@@ -61,6 +61,22 @@ std::string Text(double amount) {
     return text;
 }
 
+Reward::Reward(const std::string& word) {
+    const size_t slash = word.find('/'), star = word.find('*');
+    kind = word.substr(0, std::min(slash, star));
+    if (slash != word.npos) which = word.substr(slash + 1, star == word.npos ? star : star - slash - 1);
+    if (star != word.npos) amount = std::stoi(word.substr(star + 1));
+    if (!engine::EnumValue<ResourceType>(kind)) Fail("there is no kind of reward called \"" + kind + "\"");
+}
+
+int Reward::Id() const {
+    if (which.empty()) return -1;
+    const auto money = engine::EnumValue<MoneyType>(which);
+    return money ? static_cast<int>(*money) : std::stoi(which);
+}
+
+std::string Reward::Cells() const { return kind + "," + std::to_string(Id()) + "," + std::to_string(amount); }
+
 Numbers::Numbers(const fs::path& file) : _file(file.filename().string()) {
     std::ifstream in(file);
     if (!in) Fail("cannot read " + file.string());
