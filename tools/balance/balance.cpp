@@ -9,8 +9,6 @@
 #include <iostream>
 #include <map>
 
-#include <fmt/format.h>
-
 #include "economy/big_number.h"
 #include "economy/money_type.h"
 #include "economy/resource_item.h"
@@ -110,22 +108,6 @@ double Numbers::Number(const std::string& name) const {
     }
     Fail(_file + " has no number for \"" + name + "\"");
 }
-
-Reward::Reward(const std::string& word) {
-    const size_t slash = word.find('/'), star = word.find('*');
-    kind = word.substr(0, std::min(slash, star));
-    if (slash != word.npos) which = word.substr(slash + 1, star == word.npos ? star : star - slash - 1);
-    if (star != word.npos) amount = std::stoi(word.substr(star + 1));
-    if (!engine::EnumValue<ResourceType>(kind)) Fail("there is no kind of reward called \"" + kind + "\"");
-}
-
-int Reward::Id() const {
-    if (which.empty()) return -1;
-    const auto money = engine::EnumValue<MoneyType>(which);
-    return money ? static_cast<int>(*money) : std::stoi(which);
-}
-
-std::string Reward::Cells() const { return fmt::format("{},{},{}", kind, Id(), amount); }
 
 Table::Table(const std::string& type, const std::string& list) : _file(fs::path(SOURCE_DIR) / "assets/tables" / type / (list + ".csv")) {
     *this << "# written by tools/balance\n";
