@@ -10,7 +10,7 @@
 void EventSummonFruit::Initialize(int id, bool isClaimed, std::function<void(EventSummonFruit&)> onClick) {
     _id = id;
     Owner().SetActive(!isClaimed);
-    if (icon) icon->SetSprite(engine::Format(sprite, {id}));
+    if (icon) icon->SetSprite(engine::Format(picture, {id}));
     if (figure && !isClaimed) figure->Player().Play(0, idleAnim, true);
     button->onClick = [this, onClick] { onClick(*this); };
 }

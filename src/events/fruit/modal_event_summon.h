@@ -9,11 +9,11 @@
 // One of the day's fruits. A company may hang up figures that play instead of pictures.
 class EventSummonFruit : public engine::Component {
 public:
-    std::string idleAnim = "idle", actionAnim = "action", sprite;  // {0}: its number
+    std::string idleAnim = "idle", actionAnim = "action", picture;  // {0}: its number
     Ref<engine::PuppetView> figure;
     Ref<Image> icon;
     Ref<Button> button;
-    DESCRIBE(EventSummonFruit, idleAnim, actionAnim, sprite, (figure, Optional), (icon, Optional), button)
+    DESCRIBE(EventSummonFruit, idleAnim, actionAnim, picture, (figure, Optional), (icon, Optional), button)
     void Initialize(int id, bool isClaimed, std::function<void(EventSummonFruit&)> onClick);
     int Id() const { return _id; }
     void Open();
