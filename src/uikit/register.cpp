@@ -16,6 +16,7 @@
 #include "uikit/countdown.h"
 #include "uikit/developer_widgets.h"
 #include "uikit/feature_gate.h"
+#include "uikit/line_between.h"
 #include "uikit/loading_bar.h"
 #include "uikit/lock_overlay.h"
 #include "uikit/modal_select_customize_reward.h"
@@ -36,7 +37,7 @@ void RegisterUiKit(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
     t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI, SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI,
                ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI, CloseModalButtonUI, SwitchButtonUI>();
-    t.Register<StageWindow>();
+    t.Register<StageWindow, LineBetween>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI, ShortItemReward, ActivityToastShortReward>();
     t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();

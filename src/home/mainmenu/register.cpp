@@ -6,6 +6,7 @@
 #include "home/mainmenu/currency_money_icon_ui.h"
 #include "home/mainmenu/expand_setting.h"
 #include "home/mainmenu/screen_main_menu.h"
+#include "home/mainmenu/sheet_expedition.h"
 #include "home/mainmenu/side_buttons.h"
 #include "home/mainmenu/skill_bar.h"
 #include "home/mainmenu/x2_speed_ads_ui.h"
@@ -13,7 +14,8 @@
 void RegisterMainMenu(engine::Game& game) {
     game.GetTemplates().Register<SideButtons, CurrencyMoneyIconUI,
                                  ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
-                                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton, SkillBar, UISkillElement>();
+                                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton, SkillBar, UISkillElement,
+                                 SheetExpedition, ExpeditionItem>();
     // Two widgets are called PowerUI: the portrait keeps the name.
     static const engine::ComponentClass power = [] {
         engine::ComponentClass c = engine::ClassOf<UI::Model::PowerUI>();

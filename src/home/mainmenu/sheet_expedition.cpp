@@ -1,0 +1,46 @@
+#include "home/mainmenu/sheet_expedition.h"
+
+#include "analytics/trackers.h"
+#include "battle/gameplay_mode_controller.h"
+#include "foundation/ui/helpers.h"
+#include "uikit/feature_gate.h"
+
+void ExpeditionItem::Created() {
+    enterBtn->onClick = [this] { Enter().Forget(); };
+    uiUnlock->onUnlock = [this] { enterBtn->Owner().SetActive(true); };
+}
+
+void ExpeditionItem::ReloadData() {
+    Owner().SetActive(FeatureGate::HasView(page));
+    enterBtn->Owner().SetActive(FeatureGate::IsOpen(featureType));
+    uiUnlock->ChangeFeatureType(featureType);
+}
+
+Task<> ExpeditionItem::Enter() {
+    const auto type = expeditionType;
+    const std::string name = eventName;
+    if (mode != GameplayMode::coming_soon) Singleton::Of<GameplayModeController>().OpenGameplayMode(mode);
+    else if (const auto modal = EnumValue<ModalType>(page)) co_await UIService::OpenModalAsync(*modal);
+    if (type != ExpeditionType::mine) Pub(nullptr, TutorialMessageId::tutorial_expedition_opened, type);  // no lesson leads there
+    FirebaseButtonClickTracker::LogButtonClick("tower", name);
+}
+
+Task<> SheetExpedition::Initialize(Args) {
+    Extension::SetUp(*scroll, 1);
+    return {};
+}
+
+Task<> SheetExpedition::WillEnter(Args) {
+    for (const auto& door : expeditionItems) door->ReloadData();
+    return {};
+}
+
+Task<> SheetExpedition::ShowTutorialHand(ExpeditionType expeditionType) {
+    constexpr float kScrolling = 0.5f;
+    co_await engine::Frames(5, *this);
+    for (const auto& door : expeditionItems) {
+        if (door->expeditionType != expeditionType) continue;
+        ScrollRectService::BringIntoView(*scroll, door->Owner(), kScrolling);
+        handTutorial->PointAt(door->enterBtn->Owner(), TutorialHandDirection::left_up);
+    }
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "battle/gameplay_mode.h"
+#include "foundation/ui/ui_service.h"
+#include "uikit/feature_type.h"
+#include "uikit/lock_overlay.h"
+#include "uikit/tutorial_hand.h"
+
+ENUM(ExpeditionType, tower, alchemy, mine, world_land, zodiac)
+
+// A door of the house: to a page, or to a place where the hero fights. It can be tapped once its feature is open, and is away until
+// the game has what lies behind it.
+class ExpeditionItem : public engine::Component {
+public:
+    ExpeditionType expeditionType = ExpeditionType::tower;
+    FeatureType featureType = FeatureType::none;
+    std::string page;
+    GameplayMode mode = GameplayMode::coming_soon;
+    std::string eventName;               // as the statistics know it
+    Ref<Button> enterBtn;
+    Ref<UIUnlockFeature> uiUnlock;
+    DESCRIBE(ExpeditionItem, expeditionType, featureType, page, mode, eventName, enterBtn, uiUnlock)
+    void ReloadData();
+
+protected:
+    void Created() override;
+
+private:
+    Task<> Enter();
+};
+
+// The plan of the house, with its doors.
+class SheetExpedition : public Sheet {
+public:
+    Task<> Initialize(Args args) override;
+    Task<> WillEnter(Args args) override;
+    void DidEnter(Args args) override { scroll->scrolls = true; }
+
+    // For the lessons.
+    Task<> ShowTutorialHand(ExpeditionType expeditionType);
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    Ref<ScrollView> scroll;
+    Ref<TutorialHand> handTutorial;
+    std::vector<Ref<ExpeditionItem>> expeditionItems;
+    DESCRIBE(SheetExpedition, scroll, handTutorial, expeditionItems)
+};
