@@ -11,7 +11,10 @@ void EventSummonFruit::Initialize(int id, bool isClaimed, std::function<void(Eve
     _id = id;
     Owner().SetActive(!isClaimed);
     if (icon) icon->SetSprite(engine::Format(picture, {id}));
-    if (figure && !isClaimed) figure->Player().Play(0, idleAnim, true);
+    if (figure && !isClaimed) {
+        if (!skins.empty()) figure->Player().SetSkin(skins[static_cast<size_t>(id) % skins.size()]);
+        figure->Player().Play(0, idleAnim, true);
+    }
     button->onClick = [this, onClick] { onClick(*this); };
 }
 

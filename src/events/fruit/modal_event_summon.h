@@ -10,10 +10,11 @@
 class EventSummonFruit : public engine::Component {
 public:
     std::string idleAnim = "idle", actionAnim = "action", picture;  // {0}: its number
+    std::vector<std::string> skins;      // of the figures, one after the other
     Ref<engine::PuppetView> figure;
     Ref<Image> icon;
     Ref<Button> button;
-    DESCRIBE(EventSummonFruit, idleAnim, actionAnim, picture, (figure, Optional), (icon, Optional), button)
+    DESCRIBE(EventSummonFruit, idleAnim, actionAnim, picture, skins, (figure, Optional), (icon, Optional), button)
     void Initialize(int id, bool isClaimed, std::function<void(EventSummonFruit&)> onClick);
     int Id() const { return _id; }
     void Open();
