@@ -9,13 +9,18 @@
 
 void EventSummonFruit::Initialize(int id, bool isClaimed, std::function<void(EventSummonFruit&)> onClick) {
     _id = id;
-    Owner().SetActive(!isClaimed);
+    SetClaimed(isClaimed);
     if (icon) icon->SetSprite(engine::Format(picture, {id}));
     if (figure && !isClaimed) {
         if (!skins.empty()) figure->Player().SetSkin(skins[static_cast<size_t>(id) % skins.size()]);
         figure->Player().Play(0, idleAnim, true);
     }
     button->onClick = [this, onClick] { onClick(*this); };
+}
+
+void EventSummonFruit::SetClaimed(bool isClaimed) {
+    button->Owner().SetActive(!isClaimed);
+    if (stem) stem->SetActive(isClaimed);
 }
 
 void EventSummonFruit::Open() {
@@ -98,7 +103,7 @@ Task<> ModalEventSummon::ShowFruit(Ref<ModalEventSummon> page, Ref<EventSummonFr
     Sound::PlayUISound(AudioClipName::fruit_picked);
     fruit->Open();
     while (fruit && fruit->IsOpening()) co_await engine::NextFrame(engine::Game::Current().Forever());
-    if (fruit) fruit->Owner().SetActive(false);
+    if (fruit) fruit->SetClaimed(true);
     UIService::ShowRewards(rewards, true, false, false);
     if (page) page->blockClick->SetActive(false);
 }

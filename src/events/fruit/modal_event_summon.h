@@ -6,7 +6,7 @@
 #include "uikit/countdown.h"
 #include "uikit/reused_items.h"
 
-// One of the day's fruits. A company may hang up figures that play instead of pictures.
+// One of the day's fruits; its place stays when it is gone. A company may hang up figures that play instead of pictures.
 class EventSummonFruit : public engine::Component {
 public:
     std::string idleAnim = "idle", actionAnim = "action", picture;  // {0}: its number
@@ -14,10 +14,12 @@ public:
     Ref<engine::PuppetView> figure;
     Ref<Image> icon;
     Ref<Button> button;
-    DESCRIBE(EventSummonFruit, idleAnim, actionAnim, picture, skins, (figure, Optional), (icon, Optional), button)
+    Ref<Object> stem;                    // what is left of it
+    DESCRIBE(EventSummonFruit, idleAnim, actionAnim, picture, skins, (figure, Optional), (icon, Optional), (stem, Optional), button)
     void Initialize(int id, bool isClaimed, std::function<void(EventSummonFruit&)> onClick);
     int Id() const { return _id; }
     void Open();
+    void SetClaimed(bool isClaimed);
     bool IsOpening() const { return IsActive() && (_punch.IsRunning() || (_plays && !figure->Player().IsDone(0))); }
 
 private:
