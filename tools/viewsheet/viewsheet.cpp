@@ -21,6 +21,7 @@
 #include "foundation/ui/ui_service.h"
 #include "support/fresh_folder.h"
 #include "uikit/menu_messages.h"
+#include "uikit/sheet_custom_menu_bar_controller.h"
 #include "viewsheet/feature_views.h"
 
 namespace fs = std::filesystem;
@@ -88,9 +89,22 @@ Args SampleArgs(const std::string& key) {
     return {};
 }
 
+// A page of what is open already: "screen_main_menu sheet_hero sheet_trait".
+bool OpenTab(Game& game, SheetType page) {
+    for (int i = 0; i < 30; ++i) game.Step(1.0 / 60);
+    std::vector<SheetCustomMenuBarController*> bars;
+    game.Interface().GetAllBelow(bars, false);
+    for (SheetCustomMenuBarController* bar : bars)
+        if (bar->IsSheetTypeInThis(page)) return bar->GoToSheet(page, -1), true;
+    return false;
+}
+
 // Views come as the game opens them, any other template just stands there.
 void Open(Game& game, const std::string& key) {
-    if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) return Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
+    if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) {
+        if (!OpenTab(game, *place)) Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
+        return;
+    }
     Object* probe = game.GetTemplates().Make(key, &game.Interface(), false);
     if (!probe) return;
     const bool isModal = probe->Get<Modal>(), isScreen = probe->Get<Screen>(), isActivity = probe->Get<Activity>();

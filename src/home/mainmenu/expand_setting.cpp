@@ -2,10 +2,9 @@
 
 #include "analytics/trackers.h"
 #include "events/seven_days/seven_day_login_service.h"
-#include "foundation/logic_code.h"
 #include "foundation/singleton.h"
-#include "foundation/utility_game.h"
 #include "home/sleep/sleep_mode_manager.h"
+#include "social/leaderboard/leaderboard_service.h"
 #include "uikit/feature_gate.h"
 
 void ExpandSettingButton::Created() {
@@ -48,8 +47,8 @@ void ExpandSettingContainer::OnSevenDayLoginButtonClicked() {
 }
 
 void ExpandSettingContainer::OnLeaderboardButtonClicked() {
-    if (!UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
-    Open(ModalType::modal_leaderboard, "leaderboard");
+    LeaderboardService::Enter();
+    Collapse();
 }
 
 void ExpandSettingContainer::OnSleepModeButtonClicked() {
