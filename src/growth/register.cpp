@@ -5,8 +5,10 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "growth/modal_ring.h"
+#include "growth/talents/register_talents.h"
 
 void RegisterGrowth(engine::Game& game) {
+    RegisterTalents(game);
     game.GetTemplates().Register<ModalRing, RingItemElement, RingOptionElement, RingModalConfirmDismental>();
     PlayerService::Register<RingService>(2);
     EffectService::SetSource(EffectSource::RING, []() -> const EffectList& { return PlayerService::Of<RingService>().GetAllActiveEffects(); });

@@ -21,6 +21,7 @@
 #include "foundation/ui/ui_service.h"
 #include "support/fresh_folder.h"
 #include "uikit/menu_messages.h"
+#include "uikit/sheet_custom_menu_bar_controller.h"
 #include "viewsheet/feature_views.h"
 
 namespace fs = std::filesystem;
@@ -88,9 +89,20 @@ Args SampleArgs(const std::string& key) {
     return {};
 }
 
+void Wait(Game& game, double seconds) {
+    for (double t = 0; t < seconds; t += 1.0 / 60) game.Step(1.0 / 60);
+}
+
 // Views come as the game opens them, any other template just stands there.
 void Open(Game& game, const std::string& key) {
-    if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) return Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
+    if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) {
+        std::vector<SheetCustomMenuBarController*> tabs;
+        game.Interface().GetAllBelow(tabs, false);
+        for (auto* page : tabs)
+            if (page->IsSheetTypeInThis(*place)) return page->GoToSheet(*place, -1);
+        Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
+        return Wait(game, 1);  // a tab of it may come next
+    }
     Object* probe = game.GetTemplates().Make(key, &game.Interface(), false);
     if (!probe) return;
     const bool isModal = probe->Get<Modal>(), isScreen = probe->Get<Screen>(), isActivity = probe->Get<Activity>();
@@ -122,7 +134,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     ScreenNavigatorLauncher::Launch();
     for (const std::string& view : options.views) Open(game, view);
     Set(game, options.set);
-    for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
+    Wait(game, options.seconds);
     Canvas canvas(window, game.GetFonts());
     std::string error;
     for (int i = 0; i < 2; ++i) {  // the first has sent for the pictures
