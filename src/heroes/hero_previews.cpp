@@ -57,15 +57,10 @@ void ModalShowcase::ShowTexts(int heroId) {
     heroNameCanvasGroup->alpha = canvasGroup->alpha = 0;
 }
 
-void ModalShowcase::ShowPurchase(bool isUnlocked) {
-    purchaseBtn->Owner().SetActive(!isUnlocked);
-    purchasePrice->Set(LocalizeService::GetLocalizedString("not_on_sale"));  // until the store knows the pack
-}
-
 Task<> ModalPreviewHeroBattlePass::Initialize(Args args) {
     _heroId = args.Or(0, 0);
     ShowTexts(_heroId);
-    ShowPurchase(Asked().hasBattlePass());
+    purchaseBtn->Owner().SetActive(!Asked().hasBattlePass());
     return {};
 }
 
@@ -96,7 +91,7 @@ Task<> ModalPreviewHeroFlameBornPass::Initialize(Args args) {
     ShowTexts(heroId);
     Player::HeroDetailConfigCsv detail;
     if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail)) heroRarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
-    ShowPurchase(Asked().hasFlameBornPass());
+    purchaseBtn->Owner().SetActive(!Asked().hasFlameBornPass());
     loopAnim->Owner().SetActive(false);
     introAnim->onHappening = [this](const PuppetHappening& h) {
         if (h.kind == PuppetHappening::Event && h.name == TEXT_EVENT) engine::FadeTo(*heroNameCanvasGroup, 1, Unscaled{0.15});

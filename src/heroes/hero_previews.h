@@ -26,15 +26,14 @@ private:
 class ModalShowcase : public Modal {
 public:
     Ref<Object> heroNameCanvasGroup, canvasGroup;
-    Ref<Text> heroName, heroInfo, purchasePrice;
+    Ref<Text> heroName, heroInfo;
     Ref<BaseButtonUI> purchaseBtn;
     Ref<Button> closeBtn;
-    DESCRIBE(ModalShowcase, heroNameCanvasGroup, canvasGroup, heroName, heroInfo, purchasePrice, purchaseBtn, closeBtn)
+    DESCRIBE(ModalShowcase, heroNameCanvasGroup, canvasGroup, heroName, heroInfo, purchaseBtn, closeBtn)
 
 protected:
     void Created() override;
     void ShowTexts(int heroId);
-    void ShowPurchase(bool isUnlocked);
     virtual ModalType PurchaseModal() const = 0;
     virtual MessageId PurchaseMessage() const = 0;
 };

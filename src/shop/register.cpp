@@ -7,6 +7,7 @@
 #include "shop/ads/activity_first_ad_bonus.h"
 #include "shop/ads/activity_movable_ads.h"
 #include "shop/packs/register_packs.h"
+#include "shop/passes/register_passes.h"
 #include "shop/sheet_shop.h"
 #include "shop/summon/modal_gacha_show_reward.h"
 #include "shop/summon/sheet_summon.h"
@@ -37,4 +38,5 @@ void RegisterShop(engine::Game& game) {
     dots.SetTest(NotificationType::roulette, [] { return PlayerService::Of<RouletteService>().CanShowNotification(); });
     dots.SetTest(NotificationType::first_ad_bonus, [] { return Dot(PlayerService::Of<AdsService>().CanClaimFirstAdBonus()); });
     RegisterPacks(game);
+    RegisterPasses(game);
 }

@@ -21,13 +21,16 @@ namespace IAP {
 
 // All that can be bought with money.
 struct IAPProductsData {
-    std::vector<IAPProductCsv> rows;
+    std::vector<IAPProductCsv> rows, passes;  // of the shop, and all else
     engine::Dictionary<std::string, IAPProductCsv> products;
 
     const engine::Dictionary<std::string, IAPProductCsv>& GetAllProducts() const { return products; }
     const IAPProductCsv* Find(const std::string& gameProductId) const { return products.Find(gameProductId); }
-    void Convert() { FillMap(products, rows, &IAPProductCsv::gameProductId); }
-    DESCRIBE(IAPProductsData, rows)
+    void Convert() {
+        FillMap(products, rows, &IAPProductCsv::gameProductId);
+        FillMap(products, passes, &IAPProductCsv::gameProductId);
+    }
+    DESCRIBE(IAPProductsData, rows, passes)
 };
 
 }  // namespace IAP

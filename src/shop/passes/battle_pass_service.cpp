@@ -1,0 +1,119 @@
+#include "shop/passes/battle_pass_service.h"
+
+#include <algorithm>
+
+#include "foundation/log_helper.h"
+#include "heroes/hero_service.h"
+
+static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+
+const BattlePassHeroCsv& BattlePassConfigData::FindHero(int season, bool isAfter, const std::vector<int>& owned) const {
+    const int slot = heroes.empty() ? season : season % static_cast<int>(heroes.size());
+    const auto isNew = [&owned](const BattlePassHeroCsv& row) { return std::ranges::find(owned, row.heroId) == owned.end(); };
+    auto row = std::ranges::find_if(heroes, [&](const BattlePassHeroCsv& r) { return r.battlePassId >= slot + (isAfter ? 1 : 0) && isNew(r); });
+    if (row == heroes.end()) row = std::ranges::find_if(heroes, isNew);
+    return row == heroes.end() ? heroes.at(0) : *row;
+}
+
+void PlayerBattlePassCollection::OnNewSeason() {
+    TimeRefresh = TimeService::TodayMidnight();
+    TimeRefreshNewSeason = TimeRefresh + Duration::FromDays(BattlePassService::SEASON_DAYS);
+    Level = 1;
+    Exp = 0;
+    PurchasedPacks.clear();
+    NormalRewardClaimed.clear();
+    PremiumRewardClaimed.clear();
+    Quests.clear();
+    PremiumRewardLevel1Claimed = {};
+    IsShowPreviewHero = false;
+    ++SeasonIndex;
+}
+
+void BattlePassService::Initialize() {
+    LoadTable();
+    _tracks = {{[] { return true; }, [this]() -> auto& { return GetRecord().NormalRewardClaimed; }},
+               {[this] { return std::ranges::any_of(GetPacks(), [this](const PassPackCsv& pack) { return IsPurchased(pack.gameProductId); }); },
+                [this]() -> auto& { return GetRecord().PremiumRewardClaimed; }, LogicCode::EVENT_BATTLE_PASS_NOT_PURCHASE_PREMIUM}};
+    CreateOrLoadPlayerCollection();
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+}
+
+const Pass::Words& BattlePassService::GetWords() const {
+    static constexpr Words words{FeatureType::battle_pass, EarnSource::battle_pass, NotificationType::event_battle_pass_reward,
+                                 MessageId::battle_pass_quest_claimed, MessageId::battle_pass_claim_rewards, MessageId::battle_pass_premium_pack_purchase_success,
+                                 ModalType::modal_battle_pass, ModalType::modal_battle_pass_purchase, ModalType::modal_preview_hero_battle_pass,
+                                 LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL, LogicCode::EVENT_BATTLE_PASS_ALREADY_CLAIMED_REWARD, LogicCode::EVENT_BATTLE_PASS_NOT_HAVE_DATA_BATTLE_PASS_ID};
+    return words;
+}
+
+// ---------------------------------------------------------------- the season
+
+ResultCode BattlePassService::OnEnterCalculate() {
+    // A clock that was ahead once must not make a season of months.
+    const DateTime latest = TimeService::TodayMidnight() + Duration::FromDays(SEASON_DAYS);
+    if (GetSeasonEnd() > latest) {
+        GetRecord().TimeRefreshNewSeason = latest;
+        Save();
+    }
+    if (TimeService::CurrentTime() < GetSeasonEnd()) {
+        LogHelper::Log("[BATTLE PASS] OLD battle pass");
+        ReplaceOwnedHero();
+    } else if (GetHeroListToSwap().empty()) {
+        _triggerCountTime = false;
+        return LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES;
+    } else {
+        BeginSeason();
+    }
+    _triggerCountTime = true;
+    return LogicCode::SUCCESS;
+}
+
+void BattlePassService::BeginSeason() {
+    LogHelper::Log("[BATTLE PASS] NEW battle pass");
+    GetRecord().OnNewSeason();
+    GetRecord().HeroShowing = GetTable().GetHeroInSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
+    Save();
+    Push();
+}
+
+void BattlePassService::UpdateRealTime(float) {
+    if (_triggerCountTime && TimeService::CurrentTime() >= GetSeasonEnd()) Pub(this, MessageId::battle_pass_new_season);
+}
+
+// What is paid after the season's end counts for the next one, even if its hero is only worth gems by now.
+void BattlePassService::NotePurchase(const std::string& gameProductId) {
+    if (TimeService::CurrentTime() >= GetSeasonEnd()) BeginSeason();
+    PassServiceOf::NotePurchase(gameProductId);
+}
+
+// ---------------------------------------------------------------- its hero
+
+// He came to the player some other way: the next one takes his place.
+void BattlePassService::ReplaceOwnedHero() {
+    if (!Heroes().IsHeroOwned(GetHero()) || IsHeroTaken()) return;
+    const int next = GetTable().GetNextHeroSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
+    if (!Heroes().IsHeroOwned(next)) OnChangeHero(next);
+}
+
+ResourceItem BattlePassService::GetTakenHero() {
+    const ResourceItem& taken = GetRecord().PremiumRewardLevel1Claimed;
+    return taken.ResourceBigNumber.GetValueInInteger() > 0 ? taken : PassServiceOf::GetTakenHero();
+}
+
+std::vector<int> BattlePassService::GetHeroListToSwap() {
+    std::vector<int> heroes;
+    for (const BattlePassHeroCsv& row : GetTable().heroes)
+        if (!Heroes().IsHeroOwned(row.heroId)) heroes.push_back(row.heroId);
+    return heroes;
+}
+
+bool BattlePassService::CanShowSwapHero() { return !IsHeroTaken() && GetHeroListToSwap().size() > 1; }
+
+ResultCode BattlePassService::OnChangeHero(int heroId) {
+    if (std::ranges::find(GetTable().heroes, heroId, &BattlePassHeroCsv::heroId) == GetTable().heroes.end()) return LogicCode::EVENT_BATTLE_PASS_HERO_NOT_HAVE_TO_CHANGE;
+    if (heroId == GetHero()) return LogicCode::SUCCESS;
+    GetRecord().HeroShowing = heroId;
+    Save();
+    Pub(this, MessageId::battle_pass_swap_hero);
+    return LogicCode::SUCCESS;
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include "foundation/time_update_service.h"
+#include "shop/passes/pass.h"
+
+struct BattlePassHeroCsv {
+    int32_t battlePassId = 0;                // the season that he is for; they go round
+    int32_t heroId = 0;
+    DESCRIBE(BattlePassHeroCsv, battlePassId, heroId)
+};
+
+struct BattlePassConfigData : PassConfigData {
+    std::vector<BattlePassHeroCsv> heroes;
+    // The first from this season on whom the player does not have; else any such hero, else the first row.
+    const BattlePassHeroCsv& GetHeroInSeason(int season, const std::vector<int>& owned) const { return FindHero(season, false, owned); }
+    const BattlePassHeroCsv& GetNextHeroSeason(int season, const std::vector<int>& owned) const { return FindHero(season, true, owned); }
+    DESCRIBE(BattlePassConfigData, heroes)
+
+private:
+    const BattlePassHeroCsv& FindHero(int season, bool isAfter, const std::vector<int>& owned) const;
+};
+
+// Nobody fills these: kept for records that have them.
+struct PlayerBattlePassQuest {
+    int32_t QuestId = 0;
+    int64_t QuestProgress = 0;
+    int32_t QuestState = 0;
+    DateTime QuestCreateTime = TimeService::CurrentTime();
+    DESCRIBE(PlayerBattlePassQuest, (QuestId, Key("quest_id")), (QuestProgress, Key("quest_progress")), (QuestState, Key("quest_state")), (QuestCreateTime, Key("quest_created_time")))
+};
+
+struct PlayerBattlePassCollection : PlayerPassCollection {
+    DateTime TimeRefresh = TimeService::TodayMidnight(), TimeRefreshNewSeason = TimeConstant::TimeBase;
+    int32_t SeasonIndex = -1, HeroShowing = 0;
+    ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what stood for him; of no amount: not yet
+    std::vector<PlayerBattlePassQuest> Quests;
+
+    void OnNewSeason();
+    DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
+        (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")))
+};
+
+// The season's pass: thirty days, a free track, and a premium one that begins with the season's hero and has to be opened anew each
+// season. As long as he has not been taken he may be swapped for another whom the player does not have. Who has them all has seen
+// the last season.
+class BattlePassService final : public PassServiceOf<PlayerBattlePassCollection, BattlePassConfigData>, public IUpdateRealTime {
+public:
+    static constexpr int SEASON_DAYS = 30;
+    BattlePassService() : PassServiceOf("player_battle_pass") {}
+    void Initialize() override;
+    const Words& GetWords() const override;
+
+    // ---- the season. It begins when somebody looks after the last one has ended.
+    ResultCode OnEnterCalculate() override;
+    DateTime GetSeasonEnd() { return GetRecord().TimeRefreshNewSeason; }
+    Duration GetRemainTimeToEndSeason() { return GetSeasonEnd() - TimeService::CurrentTime(); }
+    void UpdateRealTime(float dt) override;
+
+    // ---- its hero
+    int GetHero() override { return GetRecord().HeroShowing; }
+    std::vector<int> GetHeroListToSwap();
+    bool CanShowSwapHero();
+    ResultCode OnChangeHero(int heroId);
+
+    bool IsSold(const std::string&) override { return IsUnlockPremium(); }
+
+private:
+    void BeginSeason();
+    void ReplaceOwnedHero();
+    bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }
+    void NotePurchase(const std::string& gameProductId) override;
+    void NoteHero(const ResourceItem& granted) override { GetRecord().PremiumRewardLevel1Claimed = granted; }
+    ResourceItem GetTakenHero() override;
+
+    bool _triggerCountTime = false;          // the end of the season is still to be told
+};

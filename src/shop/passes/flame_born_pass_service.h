@@ -1,0 +1,33 @@
+#pragma once
+#include "shop/passes/pass.h"
+
+struct FlameBornPassConfigData : PassConfigData {
+    int32_t heroId = 0;
+    int32_t levelAddWhenBuyPlus = 0;
+    DESCRIBE(FlameBornPassConfigData, heroId, levelAddWhenBuyPlus)
+};
+
+struct PlayerFlameBornPassCollection : PlayerPassCollection {
+    std::vector<int32_t> PremiumPlusRewardClaimed;
+    DESCRIBE(PlayerFlameBornPassCollection, (PremiumPlusRewardClaimed, Key("premium_plus_reward_claimed")))
+};
+
+// The flame's pass: a candle that burns down once, in its own time. Plus opens both paid tracks and burns some levels at once; who has
+// premium already pays the difference. When everything is taken it is over for good.
+class FlameBornPassService final : public PassServiceOf<PlayerFlameBornPassCollection, FlameBornPassConfigData> {
+public:
+    static constexpr const char *PREMIUM_PRODUCT_ID = "flame_born_pass_premium", *PREMIUM_PLUS_PRODUCT_ID = "flame_born_pass_premium_plus",
+                                *PREMIUM_PLUS_DISCOUNT_PRODUCT_ID = "flame_born_pass_premium_plus_discount";
+    FlameBornPassService() : PassServiceOf("player_flame_born_pass") {}
+    void Initialize() override;
+    const Words& GetWords() const override;
+
+    ResultCode OnEnterCalculate() override { return IsEverythingTaken() ? LogicCode::FLAME_BORN_PASS_CLAIMED_ALL_REWARD : LogicCode::SUCCESS; }
+    int GetHero() override { return GetTable().heroId; }
+    bool IsUnlockPremiumPlus() const { return IsOpen(PassTrack::premium_plus); }
+    bool IsOffered(const std::string& gameProductId) override;
+    bool IsSold(const std::string& gameProductId) override { return gameProductId == PREMIUM_PRODUCT_ID ? IsUnlockPremium() : IsUnlockPremiumPlus(); }
+
+private:
+    void NotePurchase(const std::string& gameProductId) override;
+};

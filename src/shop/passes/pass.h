@@ -1,0 +1,142 @@
+#pragma once
+// What the season's pass and the flame's pass have in common: thirty levels that daily quests fill, and on each track a reward a level.
+// A track is a column of rewards, a test whether it is open, and the levels taken; neither the rules here nor the pages know more of it.
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "analytics/sources.h"
+#include "economy/resource_item.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/message_id.h"
+#include "foundation/result_code.h"
+#include "foundation/view_types.h"
+#include "playerdata/player_service.h"
+#include "uikit/feature_type.h"
+#include "uikit/notification_service.h"
+
+ENUM(PassTrack, normal, premium, premium_plus)
+ENUM(PassRewardState, locked, not_claimable, claimable, claimed)
+
+struct PassRewardCsv {
+    int32_t level = 0;
+    std::vector<ResourceItemCsv2> rewards;   // one for each track
+    DESCRIBE(PassRewardCsv, level, rewards)
+};
+
+// What opens a track, and what comes with it at once. Its two texts are <packDes>_0 and _1.
+struct PassPackCsv {
+    std::string gameProductId, packDes;
+    std::vector<ResourceItemCsv2> rewards;
+    DESCRIBE(PassPackCsv, gameProductId, packDes, rewards)
+};
+
+struct PassConfigData {
+    int32_t expPerLevel = 0, expAdd = 0;     // what a level takes, and what one daily quest brings
+    int32_t heroToGemValue = 0;              // for whoever has the pass's hero already
+    std::vector<PassRewardCsv> rewards;
+    std::vector<PassPackCsv> packs;
+    DESCRIBE(PassConfigData, expPerLevel, expAdd, heroToGemValue, rewards, packs)
+};
+
+struct PlayerPassCollection : BasePlayerComponent {
+    int32_t Level = 1, Exp = 0;
+    bool IsShowPreviewHero = false;
+    std::vector<std::string> PurchasedPacks;
+    std::vector<int32_t> NormalRewardClaimed, PremiumRewardClaimed;
+    DESCRIBE(PlayerPassCollection, (Level, Key("level")), (Exp, Key("exp")), (IsShowPreviewHero, Key("is_show_preview_hero")), (PurchasedPacks, Key("purchased_packs")),
+        (NormalRewardClaimed, Key("normal_reward_claimed")), (PremiumRewardClaimed, Key("premium_reward_claimed")))
+};
+
+class Pass {
+public:
+    static constexpr int MAX_LEVEL = 30;
+    // What the rest of the game calls it.
+    struct Words {
+        FeatureType feature;
+        EarnSource source;
+        NotificationType dot;
+        MessageId risen, claimed, purchased;
+        ModalType page, packs, showcase;
+        LogicCode tooEarly, taken, empty;
+    };
+    struct Track {
+        std::function<bool()> isOpen;
+        std::function<std::vector<int32_t>&()> taken;
+        LogicCode refusal = LogicCode::SUCCESS;              // of a claim while it is shut
+    };
+    static Pass& Of(FeatureType feature);
+    virtual ~Pass() = default;
+    virtual const Words& GetWords() const = 0;
+    // Whether it can be entered now. Asked before it is shown anywhere.
+    virtual ResultCode OnEnterCalculate() = 0;
+
+    // ---- levels
+    int GetLevel() { return Progress().Level; }
+    int GetExp() { return Progress().Exp; }
+    int GetExpPerLevel() const { return std::max(1, Config().expPerLevel); }
+    bool IsMaxLevel() { return GetLevel() >= MAX_LEVEL; }
+    void OnReceiveExp() { AddExp(Config().expAdd); }         // for one daily quest
+    void AddExp(int exp);
+    void CheatLevel(int level);
+
+    // ---- rewards
+    int GetTrackCount() const { return static_cast<int>(_tracks.size()); }
+    bool IsOpen(PassTrack track) const { return GetTrack(track).isOpen(); }
+    PassRewardState GetRewardState(PassTrack track, int level);
+    ResourceItem GetResourceItem(PassTrack track, int level);
+    int GetFirstRewardClaimableAtLevel();
+    bool IsHaveClaimableReward();
+    bool IsEverythingTaken() const;
+    ResultCode OnClaimReward(PassTrack track, int level);
+    void OnClaimAllRewards();                                // of every open track up to the present level, in one list
+
+    // ---- its hero
+    virtual int GetHero() = 0;
+    bool IsShowPreviewHero() { return Progress().IsShowPreviewHero; }
+    void OnShowPreviewHero();
+
+    // ---- packs
+    const std::vector<PassPackCsv>& GetPacks() const { return Config().packs; }
+    bool IsUnlockPremium() const { return IsOpen(PassTrack::premium); }
+    virtual bool IsOffered(const std::string& gameProductId) { return true; }
+    virtual bool IsSold(const std::string& gameProductId) = 0;
+    bool IsPurchaseOnItsWay() const;                         // of any: until it is here, the others are not for sale
+    bool OnPurchasePack(const std::string& gameProductId);   // false: it has no such pack
+
+protected:
+    virtual PlayerPassCollection& Progress() = 0;
+    virtual const PassConfigData& Config() const = 0;
+    virtual void Save() = 0;
+    virtual void NotePurchase(const std::string& gameProductId) { Progress().PurchasedPacks.push_back(gameProductId); }
+    virtual void NoteHero(const ResourceItem& granted) {}
+    virtual ResourceItem GetTakenHero() { return {ResourceType::hero, GetHero(), 1}; }
+    bool IsPurchased(const std::string& gameProductId);
+    void Mend(PlayerPassCollection& record) const;
+    void Push() { Singleton::Of<NotificationService>().PushNotification(GetWords().dot); }
+    std::vector<Track> _tracks;                              // in the order of PassTrack
+
+private:
+    const Track& GetTrack(PassTrack track) const { return _tracks.at(static_cast<size_t>(track)); }
+    bool IsTaken(PassTrack track, int level) const;
+    std::vector<ResourceItem> Take(PassTrack track, int level);
+};
+
+// The service of one pass.
+template <class Record, class Table>
+class PassServiceOf : public PlayerServiceOf<Record>, public Pass {
+public:
+    using PlayerServiceOf<Record>::PlayerServiceOf;
+    const Table& GetTable() const { return *_table; }
+
+protected:
+    void LoadTable() { _table = &Singleton::Of<LoadResourceService>().template LoadCsvOrEmpty<Table>(); }
+    PlayerPassCollection& Progress() override { return this->GetRecord(); }
+    const PassConfigData& Config() const override { return *_table; }
+    void Save() override { this->SavePlayerCollection(); }
+    void FillNewRecord(Record&) override { Save(); }
+    void MendRecord(Record& record) override { Mend(record); }
+
+private:
+    const Table* _table = nullptr;
+};

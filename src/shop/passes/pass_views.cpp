@@ -1,0 +1,246 @@
+#include "shop/passes/pass_views.h"
+
+#include "analytics/trackers.h"
+#include "engine/templates.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
+#include "heroes/roster/hero_looks.h"
+#include "heroes/roster/hero_modals.h"
+#include "shop/purchases/iap_service.h"
+#include "uikit/feature_gate.h"
+
+static BattlePassService& Season() { return PlayerService::Of<BattlePassService>(); }
+static FlameBornPassService& Flame() { return PlayerService::Of<FlameBornPassService>(); }
+static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+
+// ---------------------------------------------------------------- a level
+
+void PassReward::InitData(Pass& pass, PassTrack track, int level) {
+    const PassRewardState state = pass.GetRewardState(track, level);
+    const bool isSeason = pass.GetWords().feature == FeatureType::battle_pass;
+    itemReward->InitData(pass.GetResourceItem(track, level), true, isSeason, !isSeason);
+    itemReward->Owner().alpha = level > pass.GetLevel() ? aheadAlpha : 1;
+    iconLock->SetActive(state == PassRewardState::locked);
+    iconClaimed->SetActive(state == PassRewardState::claimed);
+    claimableBtn->Owner().SetActive(state == PassRewardState::claimable);
+    claimableBtn->onClick = [&pass, isSeason] {
+        Sound::PlayUISound(isSeason ? Sound::AudioClipName::ticket_punched : Sound::AudioClipName::candle_lit);
+        pass.OnClaimAllRewards();
+    };
+}
+
+void PassRewardElement::Created() {
+    _usualSprite = levelHolder->sprite;
+    if (swapBtn) swapBtn->onClick = &PassRewardElement::OnClickSwap;
+}
+
+void PassRewardElement::InitData(Pass& pass, int level) {
+    const bool isReached = level <= pass.GetLevel();
+    levelTxt->Set(std::to_string(level));
+    levelHolder->SetSprite(isReached ? reachedSprite : _usualSprite);
+    lineActive->SetActive(isReached);
+    for (size_t track = 0; track < rewards.size(); ++track) rewards[track]->InitData(pass, static_cast<PassTrack>(track), level);
+    if (swapBtn) swapBtn->Owner().SetActive(level == 1 && Season().CanShowSwapHero());
+}
+
+void PassRewardElement::OnClickSwap() {
+    constexpr int kHasHisOwnShow = 106;
+    const auto choose = [](int heroId) {
+        const ResultCode code = Season().OnChangeHero(heroId);
+        if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
+        if (heroId == kHasHisOwnShow) UIService::OpenModal(ModalType::modal_preview_hero_battle_pass, {heroId});
+    };
+    UIService::OpenModal(ModalType::modal_swap_hero, {ModalSwapHeroData{Season().GetHero(), Season().GetHeroListToSwap(), choose}});
+}
+
+void PassFields::Show(Pass& pass) {
+    _fields.Clear();
+    const int lines = (Pass::MAX_LEVEL + columns - 1) / columns;
+    for (int level = 1; level <= Pass::MAX_LEVEL; ++level) {
+        bool isWaiting = false;
+        for (int track = 0; track < pass.GetTrackCount(); ++track) isWaiting |= pass.GetRewardState(static_cast<PassTrack>(track), level) == PassRewardState::claimable;
+        Image& one = _fields.Next();
+        const engine::Vec2 place{(static_cast<float>((level - 1) % columns) + 0.5f) / static_cast<float>(columns), 1 - (static_cast<float>((level - 1) / columns) + 0.5f) / static_cast<float>(lines)};
+        one.Owner().SetAnchors(place, place);
+        one.SetSprite(level > pass.GetLevel() ? ahead : isWaiting ? reached : taken);
+    }
+}
+
+// ---------------------------------------------------------------- the page of a pass
+
+void ModalPassMain::Created() {
+    goToDailyQuestBtn->onClick = [] {
+        []() -> Task<> {
+            co_await UIService::CloseAllModalsAsync();
+            UIService::OpenModal(ModalType::modal_daily_quest);
+        }().Forget();
+    };
+    const Pass::Words& words = GetPass().GetWords();
+    for (const MessageId id : {words.risen, words.claimed, words.purchased}) Sub(this, id, [this](const Message&) { ShowAll(); });
+}
+
+Task<> ModalPassMain::Initialize(Args) {
+    GetPass().OnEnterCalculate();
+    ShowAll();
+    return {};
+}
+
+void ModalPassMain::ShowAll() {
+    Pass& shown = GetPass();
+    HideTutorialClaimReward();
+    levelTxt->Set(std::to_string(shown.GetLevel()));
+    expProgress->SetData(shown.GetExp(), shown.GetExpPerLevel(), shown.IsMaxLevel());
+    if (shown.IsMaxLevel()) expProgress->_process->Set(Say("max_level_reach"));
+    fields->Show(shown);
+    rewardContent->Show(Pass::MAX_LEVEL, [&shown](Object& row, int index) { row.Get<PassRewardElement>()->InitData(shown, index + 1); });
+    ShowData();
+}
+
+// The list comes to rest where something waits.
+void ModalPassMain::DidPushEnter(Args args) {
+    Modal::DidPushEnter(args);
+    const int level = GetPass().GetFirstRewardClaimableAtLevel();
+    rewardContent->ScrollTo(level + 2 < Pass::MAX_LEVEL ? level + 2 : level - 2);
+    rewardContent->ScrollTo(level - 1, true);
+    ShowHeroOnce().Forget();
+}
+
+Task<> ModalPassMain::ShowHeroOnce() {
+    Pass& shown = GetPass();
+    if (shown.IsShowPreviewHero()) co_return;
+    co_await UIService::OpenModalAsync(shown.GetWords().showcase, {shown.GetHero()});
+    shown.OnShowPreviewHero();
+}
+
+void ModalPassMain::ShowTutorialClaimReward() {
+    const Object* row = rewardContent->RowAt(GetPass().GetFirstRewardClaimableAtLevel() - 1);
+    if (!row) return;
+    for (const auto& reward : row->Get<PassRewardElement>()->rewards)
+        if (reward->claimableBtn->IsActive()) return tutorialHand->PointAt(reward->claimableBtn->Owner(), TutorialHandDirection::left_up);
+}
+
+void ModalBattlePassMain::Created() {
+    ModalPassMain::Created();
+    purchaseBtn->onClick = [] { UIService::OpenModal(ModalType::modal_battle_pass_purchase); };
+    Sub(this, MessageId::battle_pass_swap_hero, [this](const Message&) { ShowAll(); });
+    Sub(this, MessageId::battle_pass_new_season, [](const Message&) { UIService::CloseAllModals(); });
+}
+
+void ModalBattlePassMain::ShowData() {
+    heroBanner->SetSprite(LoadSpriteService::LoadHeroBannerBattlePass(Season().GetHero()));
+    heroName->Set(HeroLooks::Name(Season().GetHero()));
+    timeEndSeason->SetData(Season().GetRemainTimeToEndSeason(), {}, true);
+    purchaseBtn->Owner().SetActive(!Season().IsUnlockPremium());
+    purchasedObj->SetActive(Season().IsUnlockPremium());
+    purchaseBtn->SetButtonName(IAPHelper::GetPrice(Season().GetPacks().front().gameProductId));
+}
+
+void ModalFlameBornPassMain::Created() {
+    ModalPassMain::Created();
+    for (const auto& button : {purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn})
+        button->onClick = [] { UIService::OpenModal(ModalType::modal_flame_born_pass_purchase); };
+}
+
+void ModalFlameBornPassMain::ShowData() {
+    const bool hasPremium = Flame().IsUnlockPremium(), hasPlus = Flame().IsUnlockPremiumPlus();
+    iconLockPremium->SetActive(!hasPremium);
+    iconLockPremiumPlus->SetActive(!hasPlus);
+    purchasePremiumBtn->Owner().SetActive(!hasPremium);
+    purchasePremiumPlusBtn->Owner().SetActive(!hasPremium);
+    purchasePremiumPlusDiscountBtn->Owner().SetActive(hasPremium && !hasPlus);
+    const auto offer = [](const char* track, const char* product) { return Say(track) + "  " + IAPHelper::GetPrice(product); };
+    purchasePremiumBtn->SetButtonName(offer("pass_premium", FlameBornPassService::PREMIUM_PRODUCT_ID));
+    purchasePremiumPlusBtn->SetButtonName(offer("pass_premium_plus", FlameBornPassService::PREMIUM_PLUS_PRODUCT_ID));
+    purchasePremiumPlusDiscountBtn->SetButtonName(offer("pass_premium_plus", FlameBornPassService::PREMIUM_PLUS_DISCOUNT_PRODUCT_ID));
+    const float left = 1 - static_cast<float>(Flame().GetLevel() - 1) / Pass::MAX_LEVEL;
+    candle->SetAnchors({candle->AnchorMin().x, 0}, {candle->AnchorMax().x, left});
+}
+
+// ---------------------------------------------------------------- what opens the tracks
+
+void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
+    titleTxt->Set(Say(pack.packDes + "_0"));
+    descriptionTxt->Set(Say(pack.packDes + "_1"));
+    moduleShowItemRewards->InitData(ToResourceItems(pack.rewards), true);
+    const bool isSold = pass.IsSold(pack.gameProductId), isOnItsWay = pass.IsPurchaseOnItsWay();
+    purchaseBtn->SetData(isSold ? Say("sold_out") : isOnItsWay ? Say("pack_on_its_way") : IAPHelper::GetPrice(pack.gameProductId), !isSold && !isOnItsWay);
+    purchaseBtn->onClick = [product = pack.gameProductId, name = titleTxt->Get()] { Singleton::Of<IAPService>().PurchasePack(product, name).Forget(); };
+}
+
+void ModalPassPacks::Created() {
+    _packs.SetTemplate(*pack);
+    Sub(this, Pass::Of(pass).GetWords().purchased, [this](const Message&) { ShowPacks(); });
+}
+
+Task<> ModalPassPacks::Initialize(Args) {
+    ShowPacks();
+    if (until) until->Set(LocalizeService::GetLocalizedString("pass_until", {Season().GetSeasonEnd()}));
+    return {};
+}
+
+void ModalPassPacks::ShowPacks() {
+    Pass& shown = Pass::Of(pass);
+    _packs.Clear();
+    for (const PassPackCsv& one : shown.GetPacks())
+        if (shown.IsOffered(one.gameProductId)) _packs.Next().SetData(shown, one);
+}
+
+void PassPrice::Enabled() { Get<Text>()->Set(IAPHelper::GetPrice(Pass::Of(pass).GetPacks().front().gameProductId)); }
+
+// ---------------------------------------------------------------- the ways in
+
+static bool CanEnter(Pass& pass) {
+    const Pass::Words& words = pass.GetWords();
+    const bool isOver = !pass.OnEnterCalculate().IsSuccess();  // in any case: it may begin a season
+    return !isOver && FeatureGate::IsOpen(words.feature) && FeatureGate::HasView(EnumName(words.page));
+}
+
+void UIPassElement::Created() {
+    Pass& shown = Pass::Of(pass);
+    enterBtn->onClick = [&shown] {
+        const Pass::Words& words = shown.GetWords();
+        if (!FeatureGate::Passes(words.feature)) return;
+        const ResultCode code = shown.OnEnterCalculate();
+        if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
+        UIService::OpenModal(words.page);
+        FirebaseButtonClickTracker::LogMainBtn(EnumName(words.feature));
+    };
+    for (const MessageId id : {shown.GetWords().purchased, shown.GetWords().risen, MessageId::battle_pass_swap_hero}) Sub(this, id, [this](const Message&) { InitData(); });
+}
+
+void UIPassElement::InitData() {
+    Pass& shown = Pass::Of(pass);
+    Owner().SetActive(CanEnter(shown));
+    if (!Owner().ActiveSelf()) return;
+    activeObj->SetActive(shown.IsUnlockPremium());
+    statusTxt->Set(Say(shown.IsUnlockPremium() ? "active" : "pass_not_active"));
+    levelTxt->Set(std::to_string(shown.GetLevel()));
+    expProgress->SetData(shown.GetExp(), shown.GetExpPerLevel(), shown.IsMaxLevel());
+    if (shown.IsMaxLevel()) expProgress->_process->Set(Say("max_level_reach"));
+    if (heroBanner) heroBanner->SetSprite(LoadSpriteService::LoadHeroBannerBattlePass(shown.GetHero()));
+    if (eventSeasonTime) eventSeasonTime->SetData(Season().GetRemainTimeToEndSeason(), [self = Ref<UIPassElement>(this)] { if (self) self->Owner().SetActive(false); }, true);
+}
+
+Task<> ModalPass::Initialize(Args) {
+    for (const auto& element : passElements) element->InitData();
+    return {};
+}
+
+void PassButtonUI::Created() {
+    BaseButtonUI::Created();
+    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::on_earn_hero, MessageId::battle_pass_new_season, MessageId::flame_born_pass_claimed_all_rewards,
+                               MessageId::battle_pass_premium_pack_purchase_success, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { BattlePassCheck(); });
+    BattlePassCheck();
+}
+
+void PassButtonUI::BattlePassCheck() {
+    const bool season = CanEnter(Season()), flame = CanEnter(Flame());
+    Owner().SetActive(season || flame);
+}
+
+void PassButtonUI::OnClickBtn() {
+    BaseButtonUI::OnClickBtn();
+    if (Answers()) UIService::OpenModal(ModalType::modal_pass);
+}

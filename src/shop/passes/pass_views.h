@@ -1,0 +1,184 @@
+#pragma once
+// The pages of the passes. What they show of levels, tracks and packs is the same for both.
+#include "shop/passes/battle_pass_service.h"
+#include "shop/passes/flame_born_pass_service.h"
+#include "uikit/buttons.h"
+#include "uikit/progress.h"
+#include "uikit/reused_items.h"
+#include "uikit/rewards.h"
+#include "uikit/tutorial_hand.h"
+
+// What lies on one track at one level. It shines when it can be taken; a tap then takes all that can be.
+class PassReward : public engine::Component {
+public:
+    float aheadAlpha = 0.5f;                 // of what is still ahead
+    Ref<ModuleUiItemReward> itemReward;
+    Ref<Object> iconLock, iconClaimed;
+    Ref<Button> claimableBtn;
+    DESCRIBE(PassReward, aheadAlpha, itemReward, iconLock, iconClaimed, claimableBtn)
+    void InitData(Pass& pass, PassTrack track, int level);
+};
+
+// One level.
+class PassRewardElement : public engine::Component {
+public:
+    std::string reachedSprite;
+    Ref<Image> levelHolder;
+    Ref<Text> levelTxt;
+    std::vector<Ref<PassReward>> rewards;
+    Ref<Object> lineActive;                  // the way to it, as far as it has been gone
+    Ref<BaseButtonUI> swapBtn;
+    DESCRIBE(PassRewardElement, reachedSprite, levelHolder, levelTxt, rewards, lineActive, (swapBtn, Optional))
+    void InitData(Pass& pass, int level);
+
+protected:
+    void Created() override;
+
+private:
+    static void OnClickSwap();
+    std::string _usualSprite;
+};
+
+// A small field for each level, spread evenly: still ahead, reached, or with everything taken that is open.
+class PassFields : public engine::Component {
+public:
+    int32_t columns = 15;
+    std::string ahead, reached, taken;
+    Ref<Image> field;
+    DESCRIBE(PassFields, columns, ahead, reached, taken, field)
+    void Show(Pass& pass);
+
+protected:
+    void Created() override { _fields.SetTemplate(*field); }
+
+private:
+    ReusedItems<Image> _fields;
+};
+
+class ModalPassMain : public Modal {
+public:
+    FeatureType pass = FeatureType::battle_pass;
+    Ref<Text> levelTxt;
+    Ref<ProcessUI> expProgress;
+    Ref<PassFields> fields;
+    Ref<RecycledList> rewardContent;
+    Ref<BaseButtonUI> goToDailyQuestBtn;
+    Ref<TutorialHand> tutorialHand;
+    DESCRIBE(ModalPassMain, pass, levelTxt, expProgress, fields, rewardContent, goToDailyQuestBtn, tutorialHand)
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    void DidPopEnter(Args args) override { ShowAll(); }
+    void ShowTutorialClaimReward();          // the first that can be taken
+    void HideTutorialClaimReward() { tutorialHand->Hide(); }
+
+protected:
+    void Created() override;
+    Pass& GetPass() const { return Pass::Of(pass); }
+    virtual void ShowData() = 0;             // what this pass has besides its levels
+    void ShowAll();
+
+private:
+    Task<> ShowHeroOnce();
+};
+
+class ModalBattlePassMain : public ModalPassMain {
+public:
+    Ref<Image> heroBanner;
+    Ref<Text> heroName;
+    Ref<TimeRemainUI> timeEndSeason;
+    Ref<BaseButtonUI> purchaseBtn;
+    Ref<Object> purchasedObj;
+    DESCRIBE(ModalBattlePassMain, heroBanner, heroName, timeEndSeason, purchaseBtn, purchasedObj)
+
+protected:
+    void Created() override;
+    void ShowData() override;
+};
+
+// Its candle burns down from level to level.
+class ModalFlameBornPassMain : public ModalPassMain {
+public:
+    Ref<Object> candle, flame;
+    Ref<BaseButtonUI> purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn;
+    Ref<Object> iconLockPremium, iconLockPremiumPlus;
+    DESCRIBE(ModalFlameBornPassMain, candle, flame, purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn, iconLockPremium, iconLockPremiumPlus)
+
+protected:
+    void Created() override;
+    void ShowData() override;
+
+};
+
+// ---------------------------------------------------------------- what opens the tracks
+
+class PassPackUI : public engine::Component {
+public:
+    Ref<Text> titleTxt, descriptionTxt;
+    Ref<ModuleShowItemRewards> moduleShowItemRewards;
+    Ref<BaseButtonUI> purchaseBtn;
+    DESCRIBE(PassPackUI, titleTxt, descriptionTxt, moduleShowItemRewards, purchaseBtn)
+    void SetData(Pass& pass, const PassPackCsv& pack);
+};
+
+class ModalPassPacks : public Modal {
+public:
+    FeatureType pass = FeatureType::battle_pass;
+    Ref<PassPackUI> pack;
+    Ref<Text> until;                         // when it ends what is bought here
+    DESCRIBE(ModalPassPacks, pass, pack, (until, Optional))
+    Task<> Initialize(Args args) override;
+
+protected:
+    void Created() override;
+
+private:
+    void ShowPacks();
+    ReusedItems<PassPackUI> _packs;
+};
+
+// What a pass costs, for a text on another page.
+class PassPrice : public engine::Component {
+public:
+    FeatureType pass = FeatureType::battle_pass;
+    DESCRIBE(PassPrice, pass)
+
+protected:
+    void Enabled() override;
+};
+
+// ---------------------------------------------------------------- the ways in
+
+// One pass on the hub; away while it cannot be entered.
+class UIPassElement : public engine::Component {
+public:
+    FeatureType pass = FeatureType::battle_pass;
+    Ref<Image> heroBanner;
+    Ref<Object> activeObj;
+    Ref<Text> statusTxt, levelTxt;
+    Ref<ProcessUI> expProgress;
+    Ref<Button> enterBtn;
+    Ref<TimeRemainUI> eventSeasonTime;
+    DESCRIBE(UIPassElement, pass, (heroBanner, Optional), activeObj, statusTxt, levelTxt, expProgress, enterBtn, (eventSeasonTime, Optional))
+    void InitData();
+
+protected:
+    void Created() override;
+};
+
+class ModalPass : public Modal {
+public:
+    std::vector<Ref<UIPassElement>> passElements;
+    DESCRIBE(ModalPass, passElements)
+    Task<> Initialize(Args args) override;
+};
+
+// Beside the stage, as long as one of the passes can be entered. Looking begins a new season.
+class PassButtonUI : public BaseButtonUI {
+public:
+    DESCRIBE(PassButtonUI)
+    void BattlePassCheck();
+    void OnClickBtn() override;
+
+protected:
+    void Created() override;
+};

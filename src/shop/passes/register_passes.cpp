@@ -1,0 +1,64 @@
+#include "shop/passes/register_passes.h"
+
+#include <algorithm>
+
+#include "analytics/trackers.h"
+#include "economy/resource_service.h"
+#include "engine/templates.h"
+#include "foundation/questions.h"
+#include "shop/passes/pass_views.h"
+#include "shop/purchases/iap_service.h"
+#include "uikit/feature_gate.h"
+#include "uikit/turns.h"
+
+// Opens it when its turn comes.
+static void Show(FeatureType feature, Turn turn) {
+    Turns::Wait(turn, [feature]() -> Task<> {
+        Pass& pass = Pass::Of(feature);
+        if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetWords().page))) co_return;
+        const ResultCode code = pass.OnEnterCalculate();
+        if (!code.IsSuccess()) co_return UIService::ShowLogicCodePopup(code.LogicCode);
+        FirebaseButtonClickTracker::LogMainBtn(EnumName(feature));
+        Pub(&pass, TutorialMessageId::main_menu_function_opened, feature);
+        co_await Turns::Open(pass.GetWords().page);
+    });
+}
+
+// The flame's pass shows itself after other windows, until its hero has been seen.
+static void ShowFlameOnce() {
+    Pass& pass = Pass::Of(FeatureType::flame_born_pass);
+    if (FeatureGate::IsOpen(FeatureType::flame_born_pass) && UIService::IsInMainMenu() && !pass.IsShowPreviewHero()) Show(FeatureType::flame_born_pass, Turn::Offer);
+}
+
+void RegisterPasses(engine::Game& game) {
+    game.GetTemplates().Register<PassReward, PassRewardElement, PassFields, ModalBattlePassMain, ModalFlameBornPassMain, PassPackUI, ModalPassPacks, PassPrice, UIPassElement, ModalPass, PassButtonUI>();
+    PlayerService::Register<BattlePassService>(15);
+    PlayerService::Register<FlameBornPassService>(25);
+    auto& tables = Singleton::Of<LoadResourceService>();
+    tables.AddPreload<BattlePassConfigData>();
+    tables.AddPreload<FlameBornPassConfigData>();
+
+    const struct { FeatureType feature; ResourceType exp; IAPProductType product; } passes[] = {
+        {FeatureType::battle_pass, ResourceType::battle_pass_exp, IAPProductType::battle_pass}, {FeatureType::flame_born_pass, ResourceType::flame_born_pass_exp, IAPProductType::flame_born_pass}};
+    for (const auto& [feature, exp, product] : passes) {
+        ResourceService::SetOwner(exp, [feature](const ResourceItem&) { Pass::Of(feature).OnReceiveExp(); });
+        IAPConfirmService::SetGrant(product, [feature](const std::string& id) { return Pass::Of(feature).OnPurchasePack(id); });
+    }
+    auto& dots = Singleton::Of<NotificationService>();
+    dots.SetTest(NotificationType::event_battle_pass_reward, [] { return Dot(Pass::Of(FeatureType::battle_pass).IsHaveClaimableReward()); });
+    dots.SetTest(NotificationType::flame_born_pass_reward, [] { return Dot(Pass::Of(FeatureType::flame_born_pass).IsHaveClaimableReward()); });
+
+    Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
+        const auto& opened = m.As<std::vector<FeatureType>>();
+        for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass})
+            if (std::ranges::find(opened, feature) != opened.end()) Show(feature, Turn::Feature);
+    });
+    Sub(&game, MessageId::close_activity, [](const Message&) { ShowFlameOnce(); });
+
+    Asked().hasBattlePass = [] { return Pass::Of(FeatureType::battle_pass).IsUnlockPremium(); };
+    Asked().hasFlameBornPass = [] { return Pass::Of(FeatureType::flame_born_pass).IsUnlockPremium(); };
+    Asked().canBattlePassRise = [] { return !Pass::Of(FeatureType::battle_pass).IsMaxLevel(); };
+    Asked().canFlameBornPassRise = [] { return !Pass::Of(FeatureType::flame_born_pass).IsMaxLevel(); };
+    Asked().isHeroInBattlePass = [](int heroId) { return heroId == Pass::Of(FeatureType::battle_pass).GetHero(); };
+    Asked().isHeroInFlameBornPass = [](int heroId) { return heroId == Pass::Of(FeatureType::flame_born_pass).GetHero(); };
+}

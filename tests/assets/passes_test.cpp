@@ -1,0 +1,62 @@
+// What the passes need of their tables.
+#include <set>
+
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/singleton.h"
+#include "shop/passes/battle_pass_service.h"
+#include "shop/passes/flame_born_pass_service.h"
+#include "shop/purchases/iap_products_data.h"
+#include "social/quests/quest_config_data.h"
+#include "support/game_test.h"
+
+namespace {
+
+template <class Table>
+const Table& Read() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>(); }
+
+// An empty field would keep the dot lit and the flame's pass from ending.
+void CheckPass(const PassConfigData& pass, size_t tracks, IAPProductType type) {
+    ASSERT_EQ(pass.rewards.size(), static_cast<size_t>(Pass::MAX_LEVEL));
+    EXPECT_GT(pass.expPerLevel, 0);
+    for (int level = 1; level <= Pass::MAX_LEVEL; ++level) {
+        const PassRewardCsv& row = pass.rewards[static_cast<size_t>(level) - 1];
+        EXPECT_EQ(row.level, level);
+        EXPECT_EQ(row.rewards.size(), tracks) << level;
+        for (size_t track = 0; track < row.rewards.size(); ++track) {
+            EXPECT_GT(row.rewards[track].resourceValue, 0) << level;
+            EXPECT_EQ(row.rewards[track].resourceType == ResourceType::hero, level == 1 && track == 1) << level;
+        }
+    }
+    for (const PassPackCsv& pack : pass.packs) {
+        const IAPProductCsv* product = Read<IAP::IAPProductsData>().Find(pack.gameProductId);
+        EXPECT_TRUE(product && product->gameProductType == type) << pack.gameProductId << " would be paid and never given";
+        for (const char* text : {"_0", "_1"}) EXPECT_TRUE(LocalizeService::Has(pack.packDes + text)) << pack.packDes;
+    }
+}
+
+}  // namespace
+
+TEST(PassTables, HaveWhatIsAskedOfThem) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    const auto& season = Read<BattlePassConfigData>();
+    const auto& flame = Read<FlameBornPassConfigData>();
+    CheckPass(season, 2, IAPProductType::battle_pass);
+    CheckPass(flame, 3, IAPProductType::flame_born_pass);
+    std::set<int> heroes;
+    for (size_t i = 0; i < season.heroes.size(); ++i) {
+        EXPECT_EQ(season.heroes[i].battlePassId, static_cast<int>(i));
+        EXPECT_TRUE(heroes.insert(season.heroes[i].heroId).second && season.heroes[i].heroId != flame.heroId);
+    }
+    EXPECT_GE(heroes.size(), 7u);
+    std::set<std::string> packs;
+    for (const PassPackCsv& pack : flame.packs) packs.insert(pack.gameProductId);
+    using F = FlameBornPassService;
+    EXPECT_EQ(packs, (std::set<std::string>{F::PREMIUM_PRODUCT_ID, F::PREMIUM_PLUS_PRODUCT_ID, F::PREMIUM_PLUS_DISCOUNT_PRODUCT_ID}));
+    // A quest says what it brings; the passes add what their own tables say.
+    for (const QuestDataConfig& quest : Read<Quest::DailyQuestDataConfig>().quests) {
+        const RewardDataConfig *ofSeason = quest.FindReward(ResourceType::battle_pass_exp), *ofFlame = quest.FindReward(ResourceType::flame_born_pass_exp);
+        EXPECT_TRUE(ofSeason && ofSeason->rewardQuantity == season.expAdd && ofFlame && ofFlame->rewardQuantity == flame.expAdd) << quest.id;
+    }
+}

@@ -1,0 +1,210 @@
+// The season's pass and the flame's pass.
+#include "economy/money_service.h"
+#include "economy/resource_service.h"
+#include "foundation/questions.h"
+#include "heroes/hero_service.h"
+#include "playerdata/player_auth_service.h"
+#include "shop/passes/battle_pass_service.h"
+#include "shop/passes/flame_born_pass_service.h"
+#include "shop/purchases/iap_service.h"
+#include "support/game_test.h"
+
+namespace {
+
+constexpr auto kFree = PassTrack::normal, kPremium = PassTrack::premium, kPlus = PassTrack::premium_plus;
+constexpr auto kLocked = PassRewardState::locked, kAhead = PassRewardState::not_claimable, kReady = PassRewardState::claimable, kTaken = PassRewardState::claimed;
+
+HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+int Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger(); }
+void Claim(ResourceType quest, int times) { while (times--) ResourceService::Add({quest, 0, 1}, EarnSource::daily_quest, ""); }
+
+class PassTest : public testing::Test {
+protected:
+    PassTest() { Begin(); }
+    void Begin() {
+        const DateTime now = game ? game->Device().clock : DateTime::FromUnixSeconds(1'780'000'000);
+        game.reset();
+        game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud"});
+        game->Device().clock = now;
+        Asked().maxCampaignStage = [] { return 51001; };
+        PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
+    }
+    void Wait(int days) { game->Device().clock = game->Device().clock + Duration::FromDays(days); }
+    BattlePassService& Season() { return PlayerService::Of<BattlePassService>(); }
+    FlameBornPassService& Flame() { return PlayerService::Of<FlameBornPassService>(); }
+    void Buy(const char* product) { Singleton::Of<IAPService>().GiftCodeIAPPack(product); }
+    FreshFolder folder;
+    std::optional<GameTest> game;
+};
+
+TEST_F(PassTest, QuestsFillThem) {
+    Season().OnEnterCalculate();
+    Claim(ResourceType::battle_pass_exp, 8 * 28);
+    EXPECT_EQ(Season().GetLevel(), 29);
+    Claim(ResourceType::battle_pass_exp, 8);
+    EXPECT_EQ(Season().GetLevel(), 30);
+    Claim(ResourceType::flame_born_pass_exp, 10 * 58);
+    EXPECT_EQ(Flame().GetLevel(), 30);
+    EXPECT_FALSE(Asked().canBattlePassRise() || Asked().canFlameBornPassRise());
+
+    const struct { int level, exp, gain, toLevel, toExp; } steps[] = {{29, 150, 1000, 30, 150}, {3, 190, 20, 4, 10}, {3, 0, 199, 3, 199}};
+    for (const auto& s : steps) {
+        Season().CheatLevel(29);
+        Season().AddExp(200 - Season().GetExp());  // to the top with nothing left, and back
+        Season().CheatLevel(s.level);
+        Season().AddExp(s.exp);
+        Season().AddExp(s.gain);
+        EXPECT_EQ(Season().GetLevel(), s.toLevel) << s.level;
+        EXPECT_EQ(Season().GetExp(), s.toExp) << s.level;
+    }
+}
+
+TEST_F(PassTest, OneTapTakesAllThatIsReachedAndOpen) {
+    Season().OnEnterCalculate();
+    Season().CheatLevel(12);
+    EXPECT_EQ(Season().GetRewardState(kFree, 12), kReady);
+    EXPECT_EQ(Season().GetRewardState(kFree, 13), kAhead);
+    EXPECT_EQ(Season().GetRewardState(kPremium, 1), kLocked);
+    EXPECT_EQ(Season().OnClaimReward(kPremium, 1), LogicCode::EVENT_BATTLE_PASS_NOT_PURCHASE_PREMIUM);
+    EXPECT_EQ(Season().OnClaimReward(kFree, 13), LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL);
+    const int gems = Gems();
+    EXPECT_TRUE(Season().OnClaimReward(kFree, 1).IsSuccess());
+    EXPECT_EQ(Season().OnClaimReward(kFree, 1), LogicCode::EVENT_BATTLE_PASS_ALREADY_CLAIMED_REWARD);
+    EXPECT_GT(Gems(), gems);
+    EXPECT_EQ(Season().GetFirstRewardClaimableAtLevel(), 2);
+    Season().OnClaimAllRewards();
+    EXPECT_FALSE(Season().IsHaveClaimableReward());
+
+    Buy("battle_pass_premium");
+    EXPECT_TRUE(Season().IsHaveClaimableReward());
+    const int hero = Season().GetHero();
+    EXPECT_EQ(hero, 106);
+    Season().OnClaimAllRewards();
+    EXPECT_TRUE(Heroes().IsHeroOwned(hero));
+    // The new hero makes the home screen look at the season: it must not give him away again.
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Season().GetHero(), hero);
+    EXPECT_EQ(Season().GetResourceItem(kPremium, 1), ResourceItem(ResourceType::hero, hero, 1));
+    const int after = Gems();
+    Season().OnClaimAllRewards();
+    EXPECT_EQ(Gems(), after);
+}
+
+TEST_F(PassTest, ASingleClaimOfTheHeroKeepsHim) {
+    Season().OnEnterCalculate();
+    Buy("battle_pass_premium");
+    Sub(this, MessageId::on_earn_hero, [this](const Message&) { Season().OnEnterCalculate(); });
+    EXPECT_TRUE(Season().OnClaimReward(kPremium, 1).IsSuccess());
+    EXPECT_EQ(Season().GetHero(), 106);
+}
+
+TEST_F(PassTest, TheSeasonsHeroCanBeSwappedUntilHeIsTaken) {
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Season().OnChangeHero(101), LogicCode::EVENT_BATTLE_PASS_HERO_NOT_HAVE_TO_CHANGE);
+    EXPECT_TRUE(Season().OnChangeHero(109).IsSuccess());
+    EXPECT_TRUE(Asked().isHeroInBattlePass(109));
+    Heroes().OnEarnNewHero(109);                              // bought elsewhere
+    EXPECT_EQ(Season().GetResourceItem(kPremium, 1).ResourceType, ResourceType::money);
+    Season().OnEnterCalculate();
+    EXPECT_FALSE(Heroes().IsHeroOwned(Season().GetHero()));
+    Buy("battle_pass_premium");
+    EXPECT_TRUE(Season().CanShowSwapHero());
+    Season().OnClaimAllRewards();
+    EXPECT_FALSE(Season().CanShowSwapHero());
+}
+
+TEST_F(PassTest, ASeasonEndsAfterThirtyDaysAndStartsAnew) {
+    Season().OnEnterCalculate();
+    Buy("battle_pass_premium");
+    Season().CheatLevel(7);
+    const int hero = Season().GetHero();
+    Wait(29);
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Season().GetLevel(), 7);
+    Wait(1);
+    int ends = 0;
+    Sub(this, MessageId::battle_pass_new_season, [&ends](const Message&) { ++ends; });
+    Season().UpdateRealTime(1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_TRUE(Season().OnEnterCalculate().IsSuccess());
+    EXPECT_EQ(Season().GetLevel(), 1);
+    EXPECT_NE(Season().GetHero(), hero);
+    EXPECT_FALSE(Season().IsUnlockPremium());
+    EXPECT_EQ(Season().GetSeasonEnd(), TimeService::TodayMidnight() + Duration::FromDays(30));
+}
+
+TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {
+    Season().OnEnterCalculate();
+    Wait(31);
+    Buy("battle_pass_premium");
+    Season().OnEnterCalculate();
+    EXPECT_TRUE(Season().IsUnlockPremium());
+    // Even for whoever has all heroes by then
+    Wait(31);
+    for (const BattlePassHeroCsv& row : Season().GetTable().heroes) Heroes().OnEarnNewHero(row.heroId);
+    EXPECT_EQ(Season().OnEnterCalculate(), LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES);
+    Buy("battle_pass_premium");
+    EXPECT_TRUE(Season().OnEnterCalculate().IsSuccess());
+    EXPECT_TRUE(Season().IsUnlockPremium());
+}
+
+TEST_F(PassTest, AClockThatWasAheadMakesNoSeasonOfMonths) {
+    Wait(200);
+    Season().OnEnterCalculate();
+    Wait(-200);
+    Season().OnEnterCalculate();
+    EXPECT_LE(Season().GetRemainTimeToEndSeason().Days(), 30);
+}
+
+TEST_F(PassTest, PlusCostsWhoHasPremiumTheDifferenceAndBurnsFiveLevels) {
+    const auto offered = [this] {
+        std::vector<std::string> products;
+        for (const PassPackCsv& pack : Flame().GetPacks())
+            if (Flame().IsOffered(pack.gameProductId) && !Flame().IsSold(pack.gameProductId)) products.push_back(pack.gameProductId);
+        return products;
+    };
+    using F = FlameBornPassService;
+    EXPECT_EQ(offered(), (std::vector<std::string>{F::PREMIUM_PRODUCT_ID, F::PREMIUM_PLUS_PRODUCT_ID}));
+    Flame().CheatLevel(28);
+    Buy(F::PREMIUM_PRODUCT_ID);
+    EXPECT_EQ(Flame().GetLevel(), 28);
+    EXPECT_EQ(offered(), (std::vector<std::string>{F::PREMIUM_PLUS_DISCOUNT_PRODUCT_ID}));
+    const auto price = [](const char* product) { return Singleton::Of<IAPService>().GetBasePriceFromCsv(product); };
+    EXPECT_NEAR(price(F::PREMIUM_PLUS_DISCOUNT_PRODUCT_ID), price(F::PREMIUM_PLUS_PRODUCT_ID) - price(F::PREMIUM_PRODUCT_ID), 0.001);
+    EXPECT_EQ(Flame().GetRewardState(kPlus, 1), kLocked);
+    Buy(F::PREMIUM_PLUS_DISCOUNT_PRODUCT_ID);
+    EXPECT_EQ(Flame().GetLevel(), 30);
+    EXPECT_TRUE(offered().empty());
+    EXPECT_EQ(Flame().GetRewardState(kPlus, 30), kReady);
+    EXPECT_TRUE(Flame().OnEnterCalculate().IsSuccess());
+    bool isTold = false;
+    Sub(this, MessageId::flame_born_pass_claimed_all_rewards, [&isTold](const Message&) { isTold = true; });
+    Flame().OnClaimAllRewards();
+    EXPECT_EQ(Flame().GetRewardState(kPlus, 30), kTaken);
+    EXPECT_TRUE(isTold && Heroes().IsHeroOwned(111));
+    EXPECT_EQ(Flame().OnEnterCalculate(), LogicCode::FLAME_BORN_PASS_CLAIMED_ALL_REWARD);
+}
+
+TEST_F(PassTest, AClaimIsSavedWithWhatItBroughtOrNotAtAll) {
+    game->Start();
+    game->Play(3);
+    Season().CheatLevel(6);
+    game->Play(5);
+    const int gems = Gems();
+    Season().OnClaimAllRewards();
+    const int after = Gems();
+    game->Kill();                                             // before the next save
+    Begin();
+    game->Start();
+    EXPECT_EQ(Gems(), gems);
+    EXPECT_EQ(Season().GetRewardState(kFree, 6), kReady);
+    Season().OnClaimAllRewards();
+    game->Play(8);
+    game->Kill();
+    Begin();
+    game->Start();
+    EXPECT_GE(Gems(), after);
+    EXPECT_EQ(Season().GetRewardState(kFree, 6), kTaken);
+}
+
+}  // namespace

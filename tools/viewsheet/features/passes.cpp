@@ -1,0 +1,32 @@
+// Passes half way, one of them paid for.
+#include "foundation/questions.h"
+#include "shop/passes/pass.h"
+#include "uikit/turns.h"
+#include "uikit/unlock_feature_service.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+const AfterMonths passes([] {
+    Pass& season = Pass::Of(FeatureType::battle_pass);
+    season.OnEnterCalculate();
+    season.CheatLevel(9);
+    season.OnClaimAllRewards();
+    season.CheatLevel(12);
+    season.AddExp(75);
+    Pass& flame = Pass::Of(FeatureType::flame_born_pass);
+    flame.OnPurchasePack("flame_born_pass_premium");
+    flame.CheatLevel(14);
+    flame.OnClaimAllRewards();
+    flame.CheatLevel(17);
+    for (Pass* pass : {&season, &flame}) pass->OnShowPreviewHero();
+    Turns::Clear();  // he has taken note of it
+});
+
+const ShownWith hub("modal_pass", [] {
+    Asked().maxCampaignStage = [] { return 51001; };
+    Singleton::Of<UnlockFeatureService>().ReloadData();
+    return Args{};
+});
+
+}  // namespace
