@@ -4,7 +4,10 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
+#include "growth/boosters/register_boosters.h"
 #include "growth/modal_ring.h"
+#include "growth/relics/register_relics.h"
+#include "growth/traits/register_traits.h"
 #include "growth/talents/register_talents.h"
 
 void RegisterGrowth(engine::Game& game) {
@@ -18,4 +21,7 @@ void RegisterGrowth(engine::Game& game) {
         return WornPiece{.id = ring->RingSkillId, .level = ring->Level, .rarity = ring->Rarity, .star = ring->Star};
     };
     Singleton::Of<LoadResourceService>().AddPreload<RingConfigData>();
+    RegisterRelics(game);
+    RegisterTraits(game);
+    RegisterBoosters(game);
 }

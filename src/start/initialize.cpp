@@ -14,6 +14,7 @@
 
 static void SaveAll() {
     TrackingService::KeepTime();
+    StartGame::Begin(StartMoment::Leaving);
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     SaveFiles().Flush();
 }

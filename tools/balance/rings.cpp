@@ -2,34 +2,11 @@
 #include <cmath>
 #include <map>
 
-#include <fmt/format.h>
-
-#include "balance.h"
+#include "bonuses.h"
 #include "campaign/campaign_helper.h"
-#include "economy/effect_data.h"
 #include "foundation/rarity_enum.h"
 
 namespace {
-
-std::string Share(const std::string& percent) { return fmt::format("{:.4g}", std::stod(percent) / 100); }
-
-// "attack" is a stat, "106" a skill, "-" nothing.
-int Target(const std::string& word) {
-    if (const auto stat = engine::EnumValue<StatType>(word)) return static_cast<int>(*stat);
-    return word == "-" ? 0 : std::stoi(word);
-}
-
-void Known(const std::string& effect) {
-    if (!engine::EnumValue<EffectType>(effect)) Fail("there is no effect \"" + effect + "\"");
-}
-
-std::vector<Numbers::Row> RowsOf(const Numbers& numbers, const std::string& word, size_t size) {
-    std::vector<Numbers::Row> rows;
-    for (const Numbers::Row& row : numbers.Rows())
-        if (row[0] == word && row.size() >= size) rows.push_back(row);
-    if (rows.empty()) Fail("the rings need lines that begin with \"" + word + "\"");
-    return rows;
-}
 
 void WriteRings(const Numbers& numbers) {
     const std::string type = "RingConfigData";
@@ -71,7 +48,7 @@ void WriteTower(const Numbers& numbers) {
     options << "id,cardType,rate,effectType,limitBaseValue,limitLevelUp,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "option", 8)) {
         Known(row[4]);
-        options << fmt::format("{},enhance_{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], row[4], Share(row[6]), Share(row[7]), Target(row[5]));
+        options << fmt::format("{},enhance_{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], row[4], Share(std::stod(row[6])), Share(std::stod(row[7])), Target(row[5]));
     }
 
     auto rooms = Table(type, "modeConfig");

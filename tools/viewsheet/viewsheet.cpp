@@ -89,19 +89,21 @@ Args SampleArgs(const std::string& key) {
     return {};
 }
 
-void Wait(Game& game, double seconds) {
-    for (double t = 0; t < seconds; t += 1.0 / 60) game.Step(1.0 / 60);
+// A page of what is open already: "screen_main_menu sheet_hero sheet_trait".
+bool OpenTab(Game& game, SheetType page) {
+    for (int i = 0; i < 30; ++i) game.Step(1.0 / 60);
+    std::vector<SheetCustomMenuBarController*> bars;
+    game.Interface().GetAllBelow(bars, false);
+    for (SheetCustomMenuBarController* bar : bars)
+        if (bar->IsSheetTypeInThis(page)) return bar->GoToSheet(page, -1), true;
+    return false;
 }
 
 // Views come as the game opens them, any other template just stands there.
 void Open(Game& game, const std::string& key) {
     if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) {
-        std::vector<SheetCustomMenuBarController*> tabs;
-        game.Interface().GetAllBelow(tabs, false);
-        for (auto* page : tabs)
-            if (page->IsSheetTypeInThis(*place)) return page->GoToSheet(*place, -1);
-        Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
-        return Wait(game, 1);  // a tab of it may come next
+        if (!OpenTab(game, *place)) Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
+        return;
     }
     Object* probe = game.GetTemplates().Make(key, &game.Interface(), false);
     if (!probe) return;
@@ -134,7 +136,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     ScreenNavigatorLauncher::Launch();
     for (const std::string& view : options.views) Open(game, view);
     Set(game, options.set);
-    Wait(game, options.seconds);
+    for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
     Canvas canvas(window, game.GetFonts());
     std::string error;
     for (int i = 0; i < 2; ++i) {  // the first has sent for the pictures

@@ -1,0 +1,62 @@
+#pragma once
+#include "economy/effect_data.h"
+
+ENUM(BoosterType, gold = 1, attack = 2, skill_cool_down = 3)
+
+struct BoosterBuffConfigCsv {
+    int32_t id = 0;                          // a BoosterType
+    std::string name;                        // the key of its title
+    EffectType effectType = EffectType::stat_change;
+    float effectValue = 0, enhanceEffectValue = 0;  // at level 1, and for each level more
+    CalculationType effectCalculation = CalculationType::multiply_add;
+    EffectTarget effectTarget = EffectTarget::hero;
+    int32_t effectTargetId = 0;
+
+    EffectData ToEffectData(int level) const;
+    DESCRIBE(BoosterBuffConfigCsv, id, name, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)
+};
+
+// A figure for each level from 1 on, and how much each further one adds.
+struct BoosterVipAdsRequiredUnit {
+    int32_t level = 0, adsRequired = 0;
+    DESCRIBE(BoosterVipAdsRequiredUnit, level, adsRequired)
+};
+
+struct BoosterVipEffectDataUnit {
+    int32_t level = 0;
+    float effectValue = 0;
+    DESCRIBE(BoosterVipEffectDataUnit, level, effectValue)
+};
+
+struct BoosterVipEffectDataCsv {
+    float numberUp = 0;
+    StatType statType = StatType::attack;
+    ::CalculationType calculationType = ::CalculationType::multiply_add;
+    std::vector<BoosterVipEffectDataUnit> boosterVipEffectDataUnits;
+
+    float GetValue(int level) const;
+    EffectData GetEffectData(int level) const;
+    DESCRIBE(BoosterVipEffectDataCsv, numberUp, statType, calculationType, boosterVipEffectDataUnits)
+};
+
+namespace Booster {
+
+struct BoosterConfigData {
+    std::vector<BoosterBuffConfigCsv> buffs;
+    int32_t maxLevel = 0;                    // the level at which a card says "max"
+    int64_t duration = 0;                    // seconds of play that a take lasts
+
+    const BoosterBuffConfigCsv* Find(int id) const;
+    DESCRIBE(BoosterConfigData, buffs, maxLevel, duration)
+};
+
+struct BoosterVipConfigData {
+    std::vector<BoosterVipAdsRequiredUnit> adsRequired;  // watched in all, for each level
+    std::vector<BoosterVipEffectDataCsv> effects;
+    int32_t numberUp = 0;                    // ads more for each level past them
+
+    int GetNumberAdsRequired(int level) const;
+    DESCRIBE(BoosterVipConfigData, adsRequired, effects, numberUp)
+};
+
+}  // namespace Booster

@@ -1,0 +1,83 @@
+#pragma once
+#include "growth/boosters/booster_service.h"
+#include "uikit/buttons.h"
+#include "uikit/progress.h"
+
+// A kind of bouquet: what it brings, how long the one in the vase still lasts, and how to get the next.
+class BoosterElement : public engine::Component, public IUpdateRealTime {
+public:
+    void InitData(const BoosterBuffConfigCsv& data, int64_t duration);
+    void UpdateRealTime(float dt) override { ShowTime(); }
+
+    std::string puppetOf, disableClip, activeClip, onStartClip;  // {0}: the booster; clips of a wilted, a fresh and a new one
+    Ref<Object> activeBoard, progressMax, countingObj;
+    Ref<Text> titleTxt, effectTxt, durationGetTxt, levelTxt, countTimeTxt;
+    Ref<ProcessUI> numberUse;
+    Ref<engine::PuppetView> iconImg;
+    Ref<BaseButtonUI> receiveFreeBtn, receiveBtn;
+    DESCRIBE(BoosterElement, puppetOf, disableClip, activeClip, onStartClip, activeBoard, progressMax, countingObj, titleTxt, effectTxt, durationGetTxt, levelTxt, numberUse, iconImg, receiveFreeBtn, receiveBtn, countTimeTxt)
+
+protected:
+    void Created() override;
+    void Enabled() override { SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this); }
+    void Disabled() override { SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this); }
+
+private:
+    void Load();
+    void ShowTime();
+    void ShowFlowers(bool isNew);
+    int _boosterId = 0;
+    BoosterBuffConfigCsv _data;
+};
+
+// The VIP level in a line, and the way to its page.
+class BoosterVipController : public engine::Component {
+public:
+    Ref<Text> _vipTxt, _effectTxt;
+    Ref<Button> _openModalBoosterVipBtn;
+    DESCRIBE(BoosterVipController, _vipTxt, _effectTxt, _openModalBoosterVipBtn)
+
+protected:
+    void Created() override;
+    void Enabled() override { Show(); }
+
+private:
+    void Show();
+};
+
+// Flowers from the audience.
+class ModalBooster : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    std::vector<Ref<BoosterElement>> boosters;
+    Ref<Object> autoBoosterObj;
+    Ref<Button> directionToShop;
+    DESCRIBE(ModalBooster, boosters, autoBoosterObj, directionToShop)
+
+private:
+    static void OnClickShop();
+};
+
+// What the VIP level gives, and how many ads the next one needs.
+class ModalBoosterVip : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> vipTxt, vipBuffTxt, nextTxt;
+    Ref<ProcessUI> vipProcess;
+    DESCRIBE(ModalBoosterVip, vipTxt, vipBuffTxt, nextTxt, vipProcess)
+};
+
+// Which bouquets are fresh, in small.
+class BossterIconController : public engine::Component {
+public:
+    std::vector<Ref<Image>> _boosterImages;  // in the order of the types
+    std::vector<std::string> fresh, wilted;  // their pictures
+    DESCRIBE(BossterIconController, _boosterImages, fresh, wilted)
+
+protected:
+    void Created() override;
+    void Enabled() override { Show(); }
+
+private:
+    void Show();
+};

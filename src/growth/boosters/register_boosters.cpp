@@ -1,0 +1,28 @@
+#include "growth/boosters/register_boosters.h"
+
+#include "economy/resource_service.h"
+#include "engine/templates.h"
+#include "foundation/load_resource_service.h"
+#include "growth/boosters/booster_views.h"
+#include "shop/packs/shop_service.h"
+#include "start/start_game.h"
+
+static BoosterService& Boosters() { return PlayerService::Of<BoosterService>(); }
+
+void RegisterBoosters(engine::Game& game) {
+    game.GetTemplates().Register<ModalBooster, BoosterElement, BoosterVipController, ModalBoosterVip, BossterIconController>();
+    PlayerService::Register<BoosterService>(16);
+    PlayerService::Register<BoosterVipService>(16);
+    auto& tables = Singleton::Of<LoadResourceService>();
+    tables.AddPreload<Booster::BoosterConfigData>();
+    tables.AddPreload<Booster::BoosterVipConfigData>();
+    EffectService::SetSource(EffectSource::BLESSING, []() -> const EffectList& { return Boosters().GetBoosterEffectSummary(); });
+    EffectService::SetSource(EffectSource::AD_VIP, []() -> const EffectList& { return PlayerService::Of<BoosterVipService>().GetEffects(); });
+    Singleton::Of<NotificationService>().SetTest(NotificationType::booster, [] { return Boosters().GetShowNotificationType(); });
+    ResourceService::SetOwner(ResourceType::auto_booster, [](const ResourceItem&) { Boosters().OnUnlockAutoBooster(); });
+    ShopService::SetRule(PackType::auto_booster, {.feature = FeatureType::booster, .isOwned = [] { return Boosters().GetAutoBoosterRemainTime() < 0; }});
+    StartGame::At(StartMoment::Leaving, []() -> engine::Task<> { return Boosters().KeepTime(), engine::Task<>(); });
+    Sub(&game, TutorialMessageId::main_menu_function_opened, [](const Message& m) {
+        if (m.As<FeatureType>() == FeatureType::booster) Boosters().OnClickBoosterMainMenu();
+    });
+}

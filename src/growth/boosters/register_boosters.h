@@ -1,0 +1,4 @@
+#pragma once
+#include "engine/game.h"
+
+void RegisterBoosters(engine::Game& game);

@@ -1,0 +1,93 @@
+#pragma once
+#include <array>
+
+#include "economy/effect_data.h"
+
+ENUM(TraitRarity, SS, S, A, B, C, D, E, F)
+ENUM(TraitSynergy, Dwarf, Tauren, Elf, Dragon, Human)
+
+struct TraitRateItem {
+    TraitRarity rarity = TraitRarity::F;
+    float rate = 0;
+};
+
+// A level of the mask table: what the next one takes, how many stands are open, and how often each rank comes.
+struct TraitRarityRateCsv {
+    int32_t traitLevel = 0, traitPointRequire = 0, slotUnlock = 0;
+    float f = 0, e = 0, d = 0, c = 0, b = 0, a = 0, s = 0, ss = 0;
+
+    std::array<TraitRateItem, 8> GetRates() const;  // from F to SS
+    float GetTotalRate() const;
+    TraitRarity GetRandomTraitRarity() const;
+    DESCRIBE(TraitRarityRateCsv, traitLevel, traitPointRequire, slotUnlock, f, e, d, c, b, a, s, ss)
+};
+
+struct TraitBuffDetailCsv {
+    ::TraitRarity traitRarity = ::TraitRarity::F;
+    EffectType effectType = EffectType::stat_change;
+    EffectTarget effectTarget = EffectTarget::hero;
+    float minEffectValue = 0, maxEffectValue = 0;
+    CalculationType effectCalculation = CalculationType::multiply_add;
+    int32_t effectTargetId = 0;
+
+    EffectData GetEffectData(float effectValue) const;
+    DESCRIBE(TraitBuffDetailCsv, traitRarity, effectType, effectTarget, minEffectValue, maxEffectValue, effectCalculation, effectTargetId)
+};
+
+// What a mask can bring, at each rank.
+struct TraitBuffCsv {
+    int32_t id = 0;
+    std::vector<TraitBuffDetailCsv> buffDetails;
+
+    const TraitBuffDetailCsv* GetTraitBuffDetail(TraitRarity rarity) const;  // of the first rank when this one has no row
+    DESCRIBE(TraitBuffCsv, id, buffDetails)
+};
+
+struct TraitSynergyBuffDetailCsv {
+    EffectType effectType = EffectType::stat_change;
+    float effectValue = 0;
+    CalculationType effectCalculation = CalculationType::multiply_add;
+    EffectTarget effectTarget = EffectTarget::hero;
+    float effectInterval = 0;
+    int32_t effectTargetId = 0;
+    DESCRIBE(TraitSynergyBuffDetailCsv, effectType, effectValue, effectCalculation, effectTarget, effectInterval, effectTargetId)
+};
+
+struct TraitSynergyBuffRequireCsv {
+    int32_t setRequired = 0;
+    std::vector<TraitSynergyBuffDetailCsv> buffDetails;
+
+    std::vector<EffectData> GetEffectData() const;
+    DESCRIBE(TraitSynergyBuffRequireCsv, setRequired, buffDetails)
+};
+
+// What masks of one race bring together. Of their sets only the highest counts.
+struct TraitSynergyBuffCsv {
+    ::TraitSynergy traitSynergy = ::TraitSynergy::Dwarf;
+    std::vector<TraitSynergyBuffRequireCsv> buffRequired;
+
+    int ActiveSet(int numberHave) const;  // its place in buffRequired; -1: too few
+    std::vector<EffectData> GetEffectIfMeetRequired(int numberHave) const;
+    DESCRIBE(TraitSynergyBuffCsv, traitSynergy, buffRequired)
+};
+
+namespace Trait {
+
+struct TraitConfigData {
+    std::vector<TraitRarityRateCsv> rarityRates;     // from level 1 on, one after the other
+    std::vector<TraitBuffCsv> buffs;
+    std::vector<TraitSynergyBuffCsv> synergyBuffs;
+    int32_t traitPointRequire = 0;                   // keys for a roll, and what it adds to the progress
+    int32_t traitOrbRequire = 0;                     // orbs for each locked stand
+    int32_t oldUserLevel = 0;                        // full tables below this level are lifted to it once
+
+    const TraitRarityRateCsv& GetRarityRate(int level) const;
+    const TraitBuffCsv* GetTraitBuff(int id) const;
+    const TraitBuffDetailCsv* GetTraitBuffDetail(int id, TraitRarity rarity) const;
+    bool TryGetEffectDataFromTrait(int id, TraitRarity rarity, float value, EffectData& effect) const;
+    std::vector<EffectData> GetActiveEffectDataFromSynergy(TraitSynergy synergy, int numberHave) const;
+    void Convert() const;
+    DESCRIBE(TraitConfigData, rarityRates, buffs, synergyBuffs, traitPointRequire, traitOrbRequire, oldUserLevel)
+};
+
+}  // namespace Trait

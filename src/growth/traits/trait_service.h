@@ -1,0 +1,107 @@
+#pragma once
+#include <map>
+#include <optional>
+
+#include "economy/effect_service.h"
+#include "economy/money_type.h"
+#include "growth/traits/trait_config_data.h"
+#include "uikit/feature_gate.h"
+#include "uikit/notification_service.h"
+
+struct TraitConstant {
+    static constexpr int TRAIT_SLOT_MAX = 5;
+    static constexpr MoneyType TRAIT_MONEY_TYPE = MoneyType::trait_key;
+};
+
+// A mask: what it brings, how good it is, and which race it shows.
+struct PlayerTrait {
+    int32_t Slot = 0, ID = 0;
+    float Value = 0;
+    bool TraitLocked = true;            // no roll touches it
+    ::TraitRarity TraitRarity = ::TraitRarity::SS;
+    ::TraitSynergy TraitSynergy = ::TraitSynergy::Dwarf;
+    bool IsNew = false;                 // rolled, and not accepted yet
+
+    DESCRIBE(PlayerTrait, (Slot, Key("slot")), (ID, Key("trait_id")), (Value, Key("trait_value")), (TraitLocked, Key("trait_locked")), (TraitRarity, Key("trait_rarity")),
+             (TraitSynergy, Key("trait_synergy")), (IsNew, NotSaved))
+};
+
+// A stand of the table, with its mask or without.
+struct TraitStand : std::optional<PlayerTrait> {
+    using std::optional<PlayerTrait>::optional;
+    engine::Value Save() const;
+    bool Load(const engine::Value& from);
+};
+
+struct PlayerTraitCollection : BasePlayerComponent {
+    engine::Dictionary<int32_t, TraitStand> TraitSlots{{1, {}}, {2, {}}, {3, {}}, {4, {}}, {5, {}}};
+    engine::Dictionary<int32_t, PlayerTrait> NewTraitSlots;  // what the last roll brought, until it is accepted
+    int32_t TraitProgress = 0, TraitLevel = 1;
+
+    const PlayerTrait* GetTraitInSlot(int slot) const;
+    int GetNumberOfTraitLocked() const;
+    bool HasFullTrait() const;
+    void SetNewTraits(const std::vector<PlayerTrait>& traits);
+    bool ChangeLockTraitStatus(int slot);
+    void UpdateTraits();
+    DESCRIBE(PlayerTraitCollection, (TraitSlots, Key("trait_slot")), (NewTraitSlots, Key("new_trait_slot")), (TraitProgress, Key("trait_progress")), (TraitLevel, Key("trait_level")))
+};
+
+// The mask table: five stands, each with a mask that lasts. Keys roll new ones for every open stand that is not locked; they wait beside
+// the old ones until the player takes them or rolls again. Keys spent also raise the table's level, which opens stands and makes good
+// masks likelier. Masks of one race bring something together.
+class TraitService final : public PlayerServiceOf<PlayerTraitCollection> {
+public:
+    TraitService() : PlayerServiceOf("player_traits") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    const Trait::TraitConfigData& TraitConfig() const { return *_traitConfigData; }
+
+    // ---- rolling
+    bool CanChangeTrait(bool& lackTraitPoint, bool& lackTraitOrb);
+    bool CanChangeTrait() { bool point, orb; return CanChangeTrait(point, orb); }
+    bool TryRollNewTraits();            // false: it cannot be paid, and nothing has changed
+    void UpdateTraits();                // the waiting masks take the place of the old ones
+    int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }
+    int TraitOrbRequire() { return _traitConfigData->traitOrbRequire * GetRecord().GetNumberOfTraitLocked(); }
+    bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }
+    bool HasTraitTierSUnlocked();       // among those that wait: another roll would throw it away
+    bool LosesDearTrait();              // accepting would throw away one that is locked, or an S or SS
+
+    // ---- what stands on the table
+    bool IsHaveTrait();
+    std::map<int, PlayerTrait> GetShowTraits(bool isShowNew);
+    bool CanLockTrait() { return GetRecord().GetNumberOfTraitLocked() < NumberOfAvailableTrait() - 1; }  // one always stays free
+    void ChangeLockTraitStatus(int slot);
+    std::map<TraitSynergy, int> GetActiveTraitSynergy();
+    EffectData GetTraitEffectData(const PlayerTrait& trait) const;
+    float GetValuePercent(const PlayerTrait& trait) const;  // how near it came to the best of its rank
+    const EffectList& GetAllActiveTraitEffects() const { return _traitActiveEffects; }
+    const EffectList& GetTraitSynergyEffects() const { return _traitSynergyEffects; }
+
+    // ---- its level
+    int CurrentTraitLevel() { return GetRecord().TraitLevel; }
+    int CurrentTraitProgress() { return GetRecord().TraitProgress; }
+    int LevelMax() const { return static_cast<int>(_traitConfigData->rarityRates.size()); }
+    bool IsTraitLvMax() { return CurrentTraitLevel() >= LevelMax(); }
+    const TraitRarityRateCsv& CurrentTraitRarityRate() { return _traitConfigData->GetRarityRate(CurrentTraitLevel()); }
+    int NumberOfAvailableTrait() { return CurrentTraitRarityRate().slotUnlock; }
+    bool HasOpenTraitSlot(int slotId) { return NumberOfAvailableTrait() >= slotId; }
+    void UpdateProgress(int progress);
+    void CheatTraitLevel(int level);
+    void CheatTraitProgress(int progress);
+
+    ShowNotificationType GetShowTraitNotificationType() { return Dot(FeatureGate::IsOpen(FeatureType::trait) && CanChangeTrait()); }
+
+protected:
+    void MendRecord(PlayerTraitCollection& record) override;
+
+private:
+    PlayerTrait GetRandomTrait(int slot);
+    void UpgradeOldUser();
+    void ReloadEffects();
+    static void PushNotification();
+
+    const Trait::TraitConfigData* _traitConfigData = nullptr;
+    EffectList _traitActiveEffects, _traitSynergyEffects;
+};

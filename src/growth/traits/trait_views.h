@@ -1,0 +1,117 @@
+#pragma once
+#include "growth/traits/trait_service.h"
+#include "uikit/buttons.h"
+#include "uikit/small_widgets.h"
+#include "uikit/tutorial_hand.h"
+
+// A stand with its mask. A tap locks the mask or sets it free.
+class TraitRowUI : public BaseButtonUI {
+public:
+    void Initialize(int slotId, const PlayerTrait* trait, bool canLockTrait);
+    Object& LockTransform() const { return _lockIcon->Owner(); }
+
+    std::string normalCard, lockedCard;
+    engine::Color openLock;             // of the padlock while it is not
+    Ref<Image> _card, _mask, _rarityIcon, _lockIcon;
+    Ref<Text> _descriptionTxt, _closedTxt;
+    Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
+    DESCRIBE(TraitRowUI, normalCard, lockedCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
+
+protected:
+    void Created() override;
+
+private:
+    void OnClicked();
+    void SetLockUI(bool isLocked);
+    int _slotId = 0;
+    std::optional<PlayerTrait> _trait;
+    bool _isSlotOpen = false, _canLockTrait = false;
+};
+
+// How many masks of each race stand on the table.
+class SynergyBuffUIController : public engine::Component {
+public:
+    void ShowSynergy();
+    std::vector<Ref<ItemViewIconUI>> races;
+    DESCRIBE(SynergyBuffUIController, races)
+};
+
+// The mask table: five stands before the mirror, and what another roll costs.
+class SheetTraitUI : public Sheet {
+public:
+    Task<> WillEnter(Args args) override;
+    void ShowTutorialHandChangeTrait() { handTutorial->PointAt(changeTraitBtn->Owner(), TutorialHandDirection::right_down); }
+    void ShowTutorialHandLock() { handTutorial->PointAt(traitRows.front()->LockTransform(), TutorialHandDirection::left_down); }
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    std::vector<Ref<TraitRowUI>> traitRows;
+    Ref<SynergyBuffUIController> synergyBuffs;
+    Ref<Button> infoBtn;
+    Ref<SpentButtonUI> changeTraitBtn;
+    Ref<BaseButtonUI> updateTraitBtn, showOriginalBtn;
+    Ref<Object> hint;                   // while nothing waits
+    Ref<Image> progressFill;
+    Ref<Text> progressTxt, levelTxt;
+    Ref<TutorialHand> handTutorial;
+    Ref<Button> cheatLevelBtn, cheatProgressBtn;
+    DESCRIBE(SheetTraitUI, traitRows, synergyBuffs, infoBtn, changeTraitBtn, updateTraitBtn, showOriginalBtn, hint, progressFill, progressTxt, levelTxt, handTutorial, cheatLevelBtn,
+             cheatProgressBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void ShowAllUI();
+    void UpdateRows(bool isNew);
+    void UpdateTraitCost();
+    void UpdateProgress(bool showAnim);
+    void UpdateShowButton();
+    void OnClickedChangeTrait();
+    void ChangeTrait();
+    void OnClickedUpdateTrait();
+    void AcceptTraits();
+    bool _isShowingNew = false;
+    float _shownProgress = 0;
+    engine::Tween _progress;
+};
+
+class ItemViewTraitTypeRowUI : public engine::Component {
+public:
+    void ShowData(const TraitRateItem& item);
+    Ref<Image> rarityIcon;
+    Ref<Text> rarityTxt, rateTxt;
+    DESCRIBE(ItemViewTraitTypeRowUI, rarityIcon, rarityTxt, rateTxt)
+};
+
+// How often each rank comes, level by level.
+class ModalTraitInfoUI : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> levelTxt;
+    Ref<Button> nextBtn, previousBtn;
+    std::vector<Ref<ItemViewTraitTypeRowUI>> rows;
+    DESCRIBE(ModalTraitInfoUI, levelTxt, nextBtn, previousBtn, rows)
+
+private:
+    void ShowData(int level);
+    int _currentLevel = 1;
+};
+
+// What masks of one race bring together.
+class ItemViewSetSynergyUI : public engine::Component {
+public:
+    void ShowData(const TraitSynergyBuffCsv& row, int count);
+    std::vector<std::string> holderSprites;  // while a set counts, and while none does
+    engine::Color normalColor, highlightColor;
+    Ref<Image> holder, synergyIcon;
+    Ref<Text> nameTxt, countTxt;
+    std::vector<Ref<Text>> descriptions;
+    DESCRIBE(ItemViewSetSynergyUI, holderSprites, normalColor, highlightColor, holder, synergyIcon, nameTxt, countTxt, descriptions)
+};
+
+class ModalTraitSynergyUI : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    std::vector<Ref<ItemViewSetSynergyUI>> sets;
+    DESCRIBE(ModalTraitSynergyUI, sets)
+};

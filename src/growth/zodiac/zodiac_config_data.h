@@ -1,0 +1,97 @@
+#pragma once
+#include <map>
+
+#include "economy/effect_data.h"
+#include "economy/resource_item.h"
+#include "foundation/rarity_enum.h"
+
+ENUM(ZodiacType, aries, taurus, gemini, cancer, leo, virgo, libra, scorpio, sagittarius, capricorn, aquarius, pisces)
+
+// What a star accepts: one thing, or any of a rarity or kind.
+ENUM(ZodiacEquipType, skill_id, skill_rarity, pet_id, pet_type, pet_rarity, weapon_id, weapon_rarity, armor_id, armor_rarity, hero_id)
+
+struct ZodiacConstant {
+    static constexpr int STAR_LEVEL_DEFAULT = 1, STAR_LEVEL_MAX = 100;     // copies of a star that rolls give
+    static constexpr int STAR_EQUIPPED_ITEM_NONE = -1;
+    static constexpr int ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER = 4, ZODIAC_PACK_BUFF_TICKET = 2;
+    static constexpr int ZODIAC_WATCH_AD_TICKET_NUMBER = 2;                // a day
+    static constexpr int ZODIAC_ROLL_MIN_NUMBER = 1, ZODIAC_ROLL_MAX_NUMBER = 20;
+    static constexpr int ZODIAC_EXP_PER_ROLL = 15;
+    static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;                     // who does not have this star gets it first
+};
+
+struct ZodiacLevelCsv {
+    int32_t level = 0, expRequire = 0;       // from the level before to this one
+    float attackBuff = 0, hpBuff = 0;
+
+    std::vector<EffectData> GetEffectData() const;
+    DESCRIBE(ZodiacLevelCsv, level, expRequire, attackBuff, hpBuff)
+};
+
+struct ZodiacStarConfigCsv {
+    int32_t id = 0;
+    ::ZodiacType zodiacType = ::ZodiacType::aries;
+    RarityEnum starRarity = RarityEnum::common;
+    ZodiacEquipType equipItemType = ZodiacEquipType::skill_id;
+    int32_t equipItemId = 0;                 // a thing, a rarity or a kind of pet
+    int32_t equipItemLevel = 0;              // the lowest that it accepts
+    DESCRIBE(ZodiacStarConfigCsv, id, zodiacType, starRarity, equipItemType, equipItemId, equipItemLevel)
+};
+
+// What a star gives while something lies on it.
+struct ZodiacStarBuffCsv {
+    int32_t id = 0;
+    EffectType effectType = EffectType::stat_change;
+    float effectValue = 0, enhanceEffectValue = 0;
+    CalculationType effectCalculation = CalculationType::multiply_add;
+    EffectTarget effectTarget = EffectTarget::hero;
+    int32_t effectTargetId = 0;
+
+    EffectData GetEffectData(int level) const;
+    DESCRIBE(ZodiacStarBuffCsv, id, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)
+};
+
+// What a whole figure gives.
+struct ZodiacTypeBuffCsv {
+    ::ZodiacType zodiacType = ::ZodiacType::aries;
+    EffectType effectType = EffectType::stat_change;
+    float effectValue = 0;
+    CalculationType effectCalculation = CalculationType::multiply_add;
+    EffectTarget effectTarget = EffectTarget::hero;
+    int32_t effectTargetId = 0;
+
+    EffectData GetEffectData() const { return {effectType, effectValue, effectCalculation, effectTarget, EffectConstant::DURATION_ENDLESS, 0, effectTargetId}; }
+    DESCRIBE(ZodiacTypeBuffCsv, zodiacType, effectType, effectValue, effectCalculation, effectTarget, effectTargetId)
+};
+
+struct ZodiacRollRateCsv {
+    int32_t id = 0;
+    float rate = 0;
+    ResourceItemCsv2 reward;
+    DESCRIBE(ZodiacRollRateCsv, id, rate, reward)
+};
+
+namespace Zodiac {
+
+struct ZodiacConfigData {
+    std::vector<ZodiacLevelCsv> levels;
+    std::vector<ZodiacStarConfigCsv> stars;
+    std::vector<ZodiacStarBuffCsv> starBuffs;
+    std::vector<ZodiacTypeBuffCsv> typeBuffs;
+    std::vector<ZodiacRollRateCsv> rollRates;
+    std::map<ZodiacType, std::vector<int>> zodiacTypeStarMap;  // in the order of the table
+
+    const ZodiacLevelCsv* GetZodiacMainBuffByLevel(int level) const;
+    const ZodiacStarConfigCsv* GetStarConfigData(int starId) const;
+    const ZodiacStarBuffCsv* GetStarBuffData(int starId) const;
+    const ZodiacTypeBuffCsv* GetZodiacTypeBuffData(ZodiacType zodiacType) const;
+    const std::vector<int>& GetStars(ZodiacType zodiacType) const;
+    std::vector<int> GetStarsByRarity(RarityEnum rarity) const;  // the lowest first
+    std::map<RarityEnum, int> TotalStarRarityCanEarn() const;    // copies that rolls give of each rarity in all
+    float GetTotalRate() const;
+    int GetMaxLevel() const { return levels.empty() ? 0 : levels.back().level; }
+    void Convert();
+    DESCRIBE(ZodiacConfigData, levels, stars, starBuffs, typeBuffs, rollRates)
+};
+
+}  // namespace Zodiac

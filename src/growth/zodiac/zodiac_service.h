@@ -1,0 +1,89 @@
+#pragma once
+#include "economy/effect_service.h"
+#include "economy/result_code_with_rewards.h"
+#include "growth/zodiac/zodiac_config_data.h"
+
+struct PlayerStar {
+    int32_t Id = 0;
+    int32_t Level = 0;                   // copies it has had
+    int32_t EquippedItemId = ZodiacConstant::STAR_EQUIPPED_ITEM_NONE;
+    bool HasItem() const { return EquippedItemId != ZodiacConstant::STAR_EQUIPPED_ITEM_NONE; }
+    DESCRIBE(PlayerStar, (Id, Key("id")), (Level, Key("level")), (EquippedItemId, Key("equipped_item_id")))
+};
+
+struct PlayerZodiacCollection : BasePlayerComponent {
+    DateTime TimeRefreshNewDay;
+    bool PackBuffBought = false;
+    int32_t WatchAdTicketNumber = 0;     // today
+    int32_t ZodiacLevel = 0, ZodiacExp = 0;
+    bool IsSkipAnim = false;
+    engine::Dictionary<int32_t, PlayerStar> Stars;
+
+    void OnRefreshNewDay();
+    void OnReceiveStar(int starId, int number, bool& isLevelUp);
+    const PlayerStar* GetPlayerStar(int starId) const { return Stars.Find(starId); }
+    DESCRIBE(PlayerZodiacCollection, (TimeRefreshNewDay, Key("time_refresh_new_day")), (PackBuffBought, Key("pack_buff_bought")), (WatchAdTicketNumber, Key("watch_ad_ticket_number")),
+             (ZodiacLevel, Key("zodiac_level")), (ZodiacExp, Key("zodiac_exp")), (IsSkipAnim, Key("skip_anim")), (Stars, Key("stars")))
+};
+
+// The star cloth: twelve figures of stars behind a dark cloth. A ticket makes one light up, or brings something else; each copy makes a
+// star brighter. A star counts while something that it likes lies on it, a figure once all its stars are found. Every morning there are
+// as many tickets again, never more.
+class ZodiacService final : public PlayerServiceOf<PlayerZodiacCollection> {
+public:
+    ZodiacService() : PlayerServiceOf("player_zodiac") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    const Zodiac::ZodiacConfigData& ZodiacConfig() const { return *_config; }
+
+    // ---- rolling
+    ResultCodeWithRewards OnRollZodiac(int numberRoll);
+    std::vector<ResourceItem> RandomStar(RarityEnum rarity, int number);
+    bool IsSkipAnim() { return GetRecord().IsSkipAnim; }
+    void SetSkipAnim(bool isSkip);
+    void CheckNewDay();
+    bool CanWatchAdGetTicket();
+    ResultCode OnWatchAdGetTicket();
+    bool IsPackBuffBought() { return GetRecord().PackBuffBought; }
+    void OnPurchasePackBuff();
+
+    // ---- its level
+    int GetZodiacLevel() { return GetRecord().ZodiacLevel; }
+    int GetZodiacMaxLevel() const { return _config->GetMaxLevel(); }
+    std::pair<int, int> GetZodiacCurrentExpByMaxExp();
+    void OnReceiveZodiacExp(int zodiacExp);
+
+    // ---- the stars
+    const PlayerStar* GetPlayerStar(int starId) { return GetRecord().GetPlayerStar(starId); }
+    bool HaveOwnedAnyStar() { return !GetRecord().Stars.empty(); }
+    RarityEnum GetStarRarity(int starId) const;
+    bool IsUnLockAllStarInZodiacType(ZodiacType zodiacType);
+    void OnReceiveZodiacStar(int starId, int number);
+
+    // ---- what lies on them
+    std::vector<int> GetItemIdStarCanEquip(int starId) const;
+    ResultCode CanEquipItem(int starId, int itemId);
+    ResultCode OnEquipItemToStar(int starId, int itemId);
+    ResultCode OnUnEquipItemFromStar(int starId);
+    static const engine::Sprite* GetItemEquipSprite(ZodiacEquipType equipType, int itemId);
+    // How the player stands with a thing that a star may ask for.
+    struct Item { bool isOwned = false; int level = 0; RarityEnum rarity = RarityEnum::none; };  // heroes have ranks instead
+    static Item GetItem(ZodiacEquipType equipType, int itemId);
+
+    bool CanNotificationInStar(int starId);
+    bool CanNotificationInZodiac(ZodiacType zodiacType);
+    bool CanNotificationInZodiacFunction();
+    const EffectList& GetZodiacEffects() const { return _zodiacEffects; }
+    const EffectList& GetZodiacLevelEffects() const { return _zodiacLevelEffects; }
+
+protected:
+    void MendRecord(PlayerZodiacCollection& record) override;
+
+private:
+    std::vector<ResourceItem> RollZodiac(int count);
+    void ReloadEffectSummary();
+    void TellEquipChange(int starId);
+    void PushNotification();
+    const Zodiac::ZodiacConfigData* _config = nullptr;
+    EffectList _zodiacEffects, _zodiacLevelEffects;
+};

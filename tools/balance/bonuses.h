@@ -1,0 +1,29 @@
+#pragma once
+// Lines that promise a bonus: "skill 7  skill_damage_change  106  12". Words that mean nothing stop everything.
+#include <fmt/format.h>
+
+#include "balance.h"
+#include "economy/effect_data.h"
+#include "economy/pet_type.h"
+
+inline std::string Share(double percent) { return fmt::format("{:.4g}", percent / 100); }
+
+// "attack" is a stat, "owl" a kind of pet, "106" a skill, "-" nothing.
+inline int Target(const std::string& word) {
+    if (const auto stat = engine::EnumValue<StatType>(word)) return static_cast<int>(*stat);
+    if (const auto pet = engine::EnumValue<PetType>(word)) return static_cast<int>(*pet);
+    return word == "-" ? 0 : std::stoi(word);
+}
+
+inline void Known(const std::string& effect) {
+    if (!engine::EnumValue<EffectType>(effect)) Fail("there is no effect \"" + effect + "\"");
+}
+
+// All lines that begin with this word.
+inline std::vector<Numbers::Row> RowsOf(const Numbers& numbers, const std::string& word, size_t size) {
+    std::vector<Numbers::Row> rows;
+    for (const Numbers::Row& row : numbers.Rows())
+        if (row[0] == word && row.size() >= size) rows.push_back(row);
+    if (rows.empty()) Fail("lines are missing that begin with \"" + word + "\"");
+    return rows;
+}

@@ -1,0 +1,31 @@
+// The tables of the bouquets and of the VIP level.
+#include "bonuses.h"
+
+namespace {
+
+const WritesTables boosters("boosters", [](const Numbers& numbers) {
+    const double last = numbers.Number("last level");
+    Table("Booster.BoosterConfigData", "values") << fmt::format("name,value\nmaxLevel,{}\nduration,{}\n", last, numbers.Number("minutes") * 60);
+    auto buffs = Table("Booster.BoosterConfigData", "buffs");
+    buffs << "id,name,effectType,effectValue,enhanceEffectValue,effectCalculation,effectTarget,effectTargetId\n";
+    for (const auto& row : RowsOf(numbers, "bouquet", 7)) {
+        Known(row[3]);
+        const double first = std::stod(row[5]);
+        buffs << fmt::format("{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], Share(first), Share((std::stod(row[6]) - first) / (last - 1)), Target(row[4]));
+    }
+
+    const char* vip = "Booster.BoosterVipConfigData";
+    const auto ads = numbers.Words("ads");
+    auto needed = Table(vip, "adsRequired");
+    needed << "level,adsRequired\n";
+    for (size_t i = 0; i < ads.size(); ++i) needed << i + 1 << "," << ads[i] << "\n";
+    Table(vip, "values") << fmt::format("name,value\nnumberUp,{}\n", numbers.Number("more ads"));
+    auto effects = Table(vip, "effects");
+    effects << "numberUp,statType,calculationType,boosterVipEffectDataUnits.level,boosterVipEffectDataUnits.effectValue\n";
+    for (const auto& row : RowsOf(numbers, "vip", 3)) {
+        Target(row[1]);
+        effects << fmt::format("{0},{1},multiply_add,1,{0}\n", Share(std::stod(row[2])), row[1]);
+    }
+});
+
+}  // namespace

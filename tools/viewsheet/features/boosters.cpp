@@ -1,0 +1,16 @@
+#include "growth/boosters/booster_service.h"
+#include "uikit/ads_service.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+// One fresh bouquet, one that has had its free take, one never touched.
+const AfterMonths boosters([] {
+    for (int i = 0; i < 70; ++i) PlayerService::Of<AdsService>().IncreaseNumberWatchAds();
+    auto& boosters = PlayerService::Of<BoosterService>();
+    boosters.GetBoosterFree(2);
+    boosters.UpdateRealTime(1e6f);
+    boosters.GetBoosterFree(1);
+});
+
+}  // namespace
