@@ -38,8 +38,12 @@ protected:
         return ids;
     }
     SegmentService& Combos() { return PlayerService::Of<SegmentService>(); }
-    // Leaves the home screen and comes back.
+    // With nothing of others over it.
     void ComeHome() {
+        UIService::CloseAllModals();
+        UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+        Turns::Clear();
+        game->Play(1);
         UIService::SetIsInMainMenu(true);
         Pub(nullptr, MessageId::on_in_main_menu, true);
     }
@@ -64,7 +68,7 @@ TEST_F(OfferTest, ASeasonShowsItselfOnceADay) {
     Wait(1);
     game->Play(10);
     EXPECT_FALSE(game->IsShown(popup)) << "nobody sells anything in a dungeon";
-    ComeHome();
+    UIService::SetIsInMainMenu(true);
     EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown(popup); }, 20));
     game->Play(1);
     game->Tap(popup + "/paper/closeBtn");

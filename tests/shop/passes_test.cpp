@@ -9,6 +9,7 @@
 #include "shop/passes/flame_born_pass_service.h"
 #include "shop/purchases/iap_service.h"
 #include "support/game_test.h"
+#include "uikit/turns.h"
 
 namespace {
 
@@ -213,6 +214,9 @@ TEST_F(PassTest, OpensByItselfAndPaysAtATap) {
     game->Start();
     game->Play(3);
     PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
+    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+    Turns::Clear();
+    game->Play(1);
     Season().CheatLevel(3);
     Pub(nullptr, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::battle_pass});
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_preview_hero_battle_pass"); }, 20));
