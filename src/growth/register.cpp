@@ -6,6 +6,7 @@
 #include "foundation/singleton.h"
 #include "growth/boosters/register_boosters.h"
 #include "growth/modal_ring.h"
+#include "growth/relics/register_relics.h"
 #include "growth/traits/register_traits.h"
 
 void RegisterGrowth(engine::Game& game) {
@@ -18,6 +19,7 @@ void RegisterGrowth(engine::Game& game) {
         return WornPiece{.id = ring->RingSkillId, .level = ring->Level, .rarity = ring->Rarity, .star = ring->Star};
     };
     Singleton::Of<LoadResourceService>().AddPreload<RingConfigData>();
+    RegisterRelics(game);
     RegisterTraits(game);
     RegisterBoosters(game);
 }
