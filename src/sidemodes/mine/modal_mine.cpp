@@ -40,7 +40,7 @@ void ModalMine::LoadClaims() {
     const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().MaxTimeByAd(), claimed = Mine().GetTimePlayFree() + Mine().GetTimePlayByAd();
     const auto next = Mine().Config().GetExpRequireNextLevel(level);
     processLevelDetailUI->SetData(level, static_cast<float>(Mine().MineLevelExp()), static_cast<float>(next.value_or(0)), Mine().IsMineMaxLevel());
-    crystalTxt->Set(Money().GetMoney(MoneyType::crystal).GetValueTextInNormal());
+    crystalTxt->Set(std::to_string(Money().GetMoney(MoneyType::crystal).GetValueInInteger()));
     claimBtn->SetQuantity(Mine().GetMineIdleReward(level));
     claimBtn->SetStageButton(type);
     adSign->SetActive(type == PlayMineType::Ad && !Asked().isWithoutAds());
@@ -65,10 +65,9 @@ void ModalMine::OnClickClaim() {
 }
 
 void ModalMine::RollIn() {
-    constexpr float kFrom = 420;
     Sound::PlayUISound(Sound::AudioClipName::cart);
     Object& shown = cart->Owner();
-    shown.JumpTo({_cartPlace.x - kFrom, _cartPlace.y});
+    shown.JumpTo({_cartPlace.x - rollsFrom, _cartPlace.y});
     shown.alpha = 0;
     engine::FadeTo(shown, 1, engine::Unscaled{0.2f});
     engine::MoveTo(shown, _cartPlace, engine::Unscaled{0.6f}, {.ease = engine::EaseType::BackEaseOut});

@@ -14,7 +14,8 @@ public:
     Ref<Button> infoBtn, closeBtn, cheatCrystals, cheatRun;
     Ref<ModalMinerMarket> modalMinerMarket;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalMine, processLevelDetailUI, crystalTxt, claimsTxt, cart, claimBtn, adSign, infoBtn, closeBtn, cheatCrystals, cheatRun, modalMinerMarket, handTutorial)
+    float rollsFrom = 420;                             // how far to the left the cart comes from
+    DESCRIBE(ModalMine, rollsFrom, processLevelDetailUI, crystalTxt, claimsTxt, cart, claimBtn, adSign, infoBtn, closeBtn, cheatCrystals, cheatRun, modalMinerMarket, handTutorial)
 
     Task<> Initialize(Args args) override;
     void ShowTutorialClaim() { handTutorial->PointAt(claimBtn->Owner(), TutorialHandDirection::right_down); }
