@@ -395,3 +395,28 @@ TEST_F(TowerPage, WhoClosesThePageDuringARunLosesNothing) {
     EXPECT_EQ(told, Service().GetNumberDestroyFog() - fog);
     EXPECT_LT(told, 15) << "it has ended";
 }
+
+TEST_F(Tower, AGameThatIsKilledDuringARunHasCountedAndPaidEachPatch) {
+    const FreshFolder folder;
+    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
+    int fog = 0;
+    std::map<std::string, double> purse;
+    {
+        GameTest game(options);
+        game.Start();
+        ClimbTo(3);
+        Set(mini_game_torch, 30);
+        Object* page = Object::Make("page", &game.Game().Interface());
+        auto running = Service().AutoOpen(page->Showing(), [](const auto&) {}, [] {});
+        game.Play(1);
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        fog = Service().GetNumberDestroyFog();
+        purse = Purse();
+        running.Forget();
+        game.Kill();
+    }
+    GameTest game(options);
+    game.Start();
+    EXPECT_EQ(Service().GetNumberDestroyFog(), fog);
+    EXPECT_EQ(Purse(), purse);
+}
