@@ -1,10 +1,9 @@
 #include "home/mainmenu/expand_setting.h"
 
 #include "analytics/trackers.h"
-#include "foundation/logic_code.h"
 #include "foundation/singleton.h"
-#include "foundation/utility_game.h"
 #include "home/sleep/sleep_mode_manager.h"
+#include "social/leaderboard/leaderboard_service.h"
 #include "uikit/feature_gate.h"
 
 void ExpandSettingButton::Created() {
@@ -46,8 +45,8 @@ void ExpandSettingContainer::OnSevenDayLoginButtonClicked() {
 }
 
 void ExpandSettingContainer::OnLeaderboardButtonClicked() {
-    if (!UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
-    Open(ModalType::modal_leaderboard, "leaderboard");
+    LeaderboardService::Enter();
+    Collapse();
 }
 
 void ExpandSettingContainer::OnSleepModeButtonClicked() {
