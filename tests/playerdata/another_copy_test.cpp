@@ -4,6 +4,7 @@
 #include "foundation/preferences.h"
 #include "playerdata/accounts.h"
 #include "uikit/menu_messages.h"
+#include "uikit/turns.h"
 #include "viewsheet/feature_views.h"
 
 namespace {
@@ -42,6 +43,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         GameTest game(first);
         game.Start();
         for (const auto& play : AfterMonths::All()) play();
+        Turns::Clear();  // nothing comes over the account's page
         Bind(game, "marlo@example.org");
     }
     GameTest game(second);
