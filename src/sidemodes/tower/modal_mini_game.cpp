@@ -279,11 +279,14 @@ Task<> ModalMiniGame::OnClickGate() {
 }
 
 Task<> ModalMiniGame::Climb(bool isAutoMode) {
-    _isBusy = true;
+    struct Busy {
+        explicit Busy(bool& flag) : flag(flag) { flag = true; }
+        ~Busy() { flag = false; }
+        bool& flag;
+    } busy(_isBusy);
     Sound::PlayUISound(AudioClipName::gate);
     LoadFloor();
     co_await _gameplayMinigame->Climb();
-    _isBusy = false;
 }
 
 void ModalMiniGame::OnClickedAutoBtn() {
