@@ -50,6 +50,9 @@ const PackRule& RuleOf(PackType type) {
     return rule == rules.end() ? none : rule->second;
 }
 
+// For good is only what a special pack brings: others of its kind are sold on.
+bool IsOwned(ShopGroup group, const PackRule& rule) { return group == ShopGroup::special && rule.isOwned && rule.isOwned(); }
+
 void LogUnknown(ShopGroup group, const std::string& gameProductId) {
     LogHelper::LogError(std::string("[IAP] [SHOP] ") + WordsOf(group).name + " not have pack=" + gameProductId);
 }
@@ -138,7 +141,7 @@ bool ShopService::HasItsDay(const ShopIAPCsv& row) {
 bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
     const ShopIAPCsv& row = pack.PackData;
     const PackRule& rule = RuleOf(row.packType);
-    if (!pack.IsInTable() || !HasItsDay(row) || !FeatureGate::IsOpen(rule.feature) || (rule.isOwned && rule.isOwned())) return false;
+    if (!pack.IsInTable() || !HasItsDay(row) || !FeatureGate::IsOpen(rule.feature) || IsOwned(group, rule)) return false;
     if (row.IsHaveReward(ResourceType::select_hero_in_shop) && !CanShowHeroPack()) return false;
     const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().Find(row.gameProductId);
     if (!product || !IsSoldIn(group, product->gameProductType) || !IAPConfirmService::CanGrant(product->gameProductType)) return false;
@@ -151,7 +154,7 @@ bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
 ResultCode ShopService::CanPurchase(ShopGroup group, const std::string& gameProductId) {
     const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
     if (!row) return LogicCode::SHOP_NOT_HAVE_PACK_DATA;
-    if (const PackRule& rule = RuleOf(row->packType); rule.isOwned && rule.isOwned()) return rule.refusal;
+    if (const PackRule& rule = RuleOf(row->packType); IsOwned(group, rule)) return rule.refusal;
     const PlayerShop* pack = FindPack(group, row->id);
     const bool isLeft = row->limitNumber == ShopConstant::UNLIMIT_NUMBER || (pack ? pack->NumberBought : 0) < row->limitNumber;
     return isLeft ? LogicCode::SUCCESS : LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;
