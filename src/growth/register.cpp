@@ -7,6 +7,7 @@
 #include "growth/boosters/register_boosters.h"
 #include "growth/modal_ring.h"
 #include "growth/traits/register_traits.h"
+#include "growth/zodiac/register_zodiac.h"
 
 void RegisterGrowth(engine::Game& game) {
     game.GetTemplates().Register<ModalRing, RingItemElement, RingOptionElement, RingModalConfirmDismental>();
@@ -20,4 +21,5 @@ void RegisterGrowth(engine::Game& game) {
     Singleton::Of<LoadResourceService>().AddPreload<RingConfigData>();
     RegisterTraits(game);
     RegisterBoosters(game);
+    RegisterZodiac(game);
 }
