@@ -110,26 +110,27 @@ TEST_F(StarCloth, TwentyTicketsBringTwentyFindsThatAGameKilledInBetweenKeeps) {
 
 TEST_F(StarCloth, WhoeverSkipsOrLeavesTheShowSeesTheFinds) {
     Open();
-    game->Tap("modal_zodiac_main/zodiacRollX1Btn");
-    game->Play(0.4);
+    const auto roll = [this](double seconds) {
+        game->Tap("modal_zodiac_main/zodiacRollX1Btn");
+        game->Play(seconds);
+    };
+    roll(0.4);
     game->Tap("modal_zodiac_main/rollScene");
     game->Play(0.6);
-    EXPECT_TRUE(game->IsShown("modal_zodiac_show_rewards"));
-    game->Back();
-    game->Play(0.6);
-    game->Tap("modal_zodiac_main/zodiacRollX1Btn");
-    game->Play(0.4);
-    game->Back();
-    game->Play(1);
-    EXPECT_FALSE(game->IsShown("modal_zodiac_main"));
     EXPECT_TRUE(game->IsShown("modal_zodiac_show_rewards"));
     game->Tap("modal_zodiac_show_rewards/skipAnim");
     game->Back();
     game->Play(0.6);
-    UIService::OpenModal(ModalType::modal_zodiac_main);
+    roll(0.5);
+    EXPECT_TRUE(game->IsShown("modal_zodiac_show_rewards")) << "without the lamps";
+    game->Tap("modal_zodiac_show_rewards/skipAnim");
+    game->Back();
+    game->Play(0.6);
+    roll(0.4);
+    EXPECT_FALSE(game->IsShown("modal_zodiac_show_rewards"));
+    game->Back();
     game->Play(1);
-    game->Tap("modal_zodiac_main/zodiacRollX1Btn");
-    game->Play(0.5);
+    EXPECT_FALSE(game->IsShown("modal_zodiac_main"));
     EXPECT_TRUE(game->IsShown("modal_zodiac_show_rewards"));
 }
 
