@@ -9,7 +9,8 @@
 
 namespace {
 
-std::string WithoutClocks(const std::string& text) { return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+"), "…"); }
+// Shares with two places go on with the time, too.
+std::string WithoutClocks(const std::string& text) { return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+|[0-9]+[.][0-9]{2}%"), "…"); }
 
 // All that the pages of the game say. A new feature is among them as soon as it has a page.
 std::map<std::string, std::string> ReadPages(GameTest& game) {
