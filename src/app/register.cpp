@@ -9,6 +9,7 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "lessons/register.h"
 #include "shop/register.h"
 #include "sidemodes/register.h"
 #include "social/register.h"
@@ -30,4 +31,5 @@ void RegisterGame(engine::Game& game) {
     RegisterShop(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
+    RegisterLessons(game);
 }

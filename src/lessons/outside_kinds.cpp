@@ -1,0 +1,3 @@
+#include "lessons/lesson_kinds.h"
+
+void AddOutsideKinds(LessonKinds&) {}
