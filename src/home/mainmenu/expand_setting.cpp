@@ -1,6 +1,7 @@
 #include "home/mainmenu/expand_setting.h"
 
 #include "analytics/trackers.h"
+#include "events/seven_days/seven_day_login_service.h"
 #include "foundation/singleton.h"
 #include "home/sleep/sleep_mode_manager.h"
 #include "social/leaderboard/leaderboard_service.h"
@@ -27,7 +28,8 @@ void ExpandSettingContainer::Initialize() {
 void ExpandSettingContainer::Enabled() {
     const auto show = [](const Ref<ExpandSettingButton>& entry, bool open, std::string_view view) { entry->Owner().SetActive(open && FeatureGate::HasView(view)); };
     show(mailBtn, FeatureGate::IsOpen(FeatureType::mail), EnumName(ModalType::modal_mail));
-    show(sevenDayLoginBtn, FeatureGate::IsOpen(FeatureType::event_7days_login), EnumName(ActivityType::activity_seven_day_login));
+    auto& visits = PlayerService::Of<SevenDayLoginService>();
+    sevenDayLoginBtn->Owner().SetActive(visits.IsUnlock() && !visits.IsClaimAll());
     show(leaderboardBtn, FeatureGate::IsOpen(FeatureType::leader_board), EnumName(ModalType::modal_leaderboard));
 }
 
