@@ -37,11 +37,11 @@ bool PointAtBanner(TutorialUpdater&, int) {
 }
 
 std::optional<int> StatLevel(int line) { return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(line)); }
-bool PointAtStat(TutorialUpdater& goal, int line) {  // only what he can pay
+bool CanPayStat(int line) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line))); }
+bool PointAtStat(TutorialUpdater& goal, int line) {
     auto* screen = ScreenMainMenu::Live();
     const auto stat = static_cast<EnhanceStatType>(line);
     if (!screen || goal.IsComplete() || !UIService::IsInMainMenu()) return false;
-    if (!PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(stat))) return false;
     return screen->ShowTutorialEnhanceStat(stat, -1).Forget(), true;
 }
 
@@ -193,6 +193,7 @@ bool PointAtPool(TutorialUpdater& goal, int pool) {
 
 // ---------------------------------------------------------------- dungeons, collections
 
+bool HasKey(int dungeon) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(DungeonService::GetDungeonKey(static_cast<GameplayMode>(dungeon)), BigNumber::One()); }
 bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     const auto mode = static_cast<GameplayMode>(dungeon);
     if (goal.IsComplete()) return false;
@@ -204,6 +205,7 @@ bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     return page && (page->ShowTutorialHand(mode, false).Forget(), true);
 }
 
+bool IsAnySetReady(int) { return std::ranges::any_of(ITEM_LINKING_TYPES, [](ItemLinkingType type) { return PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type); }); }
 bool PointAtSets(TutorialUpdater& goal, int) {
     auto* page = Seen<SheetLinkingUI>();
     return page && !goal.IsComplete() && (page->ShowTutorialHand(), true);
@@ -216,7 +218,7 @@ void AddFirstKinds(LessonKinds& kinds) {
     using M = MessageId;
     using L = TutorialMessageId;
     kinds[T::claim_main_quest] = {.reached = IsClaimed, .goals = {{M::on_main_quest_update}}, .isLevel = true, .point = PointAtBanner, .hide = [](int) { if (auto* banner = Seen<MainQuestUIManager>()) banner->HideTutorialClaimMainQuest(); }};
-    kinds[T::enhance_stat] = {.reached = StatLevel, .goals = {{M::player_stat_enhance_success}}, .isLevel = true, .point = PointAtStat, .hide = [](int) { if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialEnhanceStat(); }};
+    kinds[T::enhance_stat] = {.reached = StatLevel, .goals = {{M::player_stat_enhance_success}}, .isLevel = true, .isPossible = CanPayStat, .point = PointAtStat, .hide = [](int) { if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialEnhanceStat(); }};
     kinds[T::open_main_sheet] = {.goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtPlace, .hide = [](int) { if (auto* bar = Seen<SheetMainMenuController>()) bar->HideTutorialHand(); }};
     kinds[T::open_other_sheet] = {.reached = IsTabOpen, .goals = {{L::sheet_opened}}, .isLevel = true, .point = PointAtTab, .hide = [](int sheet) { if (auto* tabs = TabsWith(sheet)) tabs->HideTutorialHand(); }};
     kinds[T::open_expedition_function] = {.goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePage<SheetExpedition>};
@@ -232,13 +234,13 @@ void AddFirstKinds(LessonKinds& kinds) {
         auto* page = Seen<SheetHeroInforUI>();
         return page && !IsAnyModalOpen() && (page->ShowTutorialHand(slot), true);
     };
-    kinds[T::equip_gear] = {.reached = IsGearWorn, .goals = {{M::gear_weapon_equipped}, {M::gear_armor_equipped}}, .isLevel = true, .point = PointAtGear};
+    kinds[T::equip_gear] = {.reached = IsGearWorn, .goals = {{M::gear_weapon_equipped}, {M::gear_armor_equipped}}, .isLevel = true, .isPossible = [](int type) { return PlayerService::Of<GearService>().GetBest(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE; }, .point = PointAtGear};
     kinds[T::enhance_gear] = {.goals = {{M::gear_weapon_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::weapon); }},
                                         {M::gear_armor_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::armor); }}},
                               .point = PointAtEnhanceAll, .hide = PointAtWayOut};
     kinds[T::equip_skill] = {.reached = IsAny<SkillService, &SkillService::IsHaveSkillEquipped>, .goals = {{M::skill_equipped}}, .point = PointAtSocketed<ModalSkillDetail, SheetSkillUI>, .hide = HidePage<SheetSkillUI>};
     kinds[T::equip_pet] = {.reached = IsAny<PetService, &PetService::IsHavePetEquipped>, .goals = {{M::pet_equipped}}, .point = PointAtSocketed<ModalPetDetail, SheetPetUI>, .hide = HidePage<SheetPetUI>};
-    kinds[T::summon] = {.reached = [](int pool) -> std::optional<int> { return Asked().gachaPulls(pool) > 0; }, .goals = {{M::on_gacha_success, [](const Message& m, int pool) { return static_cast<int>(m.As<GachaMessage>().gachaType) == pool; }}}, .point = PointAtPool, .hide = HidePage<SheetSummon>};
-    kinds[T::enter_dungeon] = {.goals = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}}, .point = PointAtDungeon, .hide = HidePage<SheetDungeonSelectUI>};
-    kinds[T::item_linking_enhance] = {.goals = {{M::linking_enhance}}, .point = PointAtSets, .hide = [](int) { if (auto* page = Seen<SheetLinkingUI>()) page->HideTutorial(); }};
+    kinds[T::summon] = {.reached = [](int pool) -> std::optional<int> { return Asked().gachaPulls(pool) > 0; }, .goals = {{M::on_gacha_success, [](const Message& m, int pool) { return static_cast<int>(m.As<GachaMessage>().gachaType) == pool; }}}, .isPossible = [](int) { return PlayerService::Of<GachaService>().CanGachaPremium(); }, .point = PointAtPool, .hide = HidePage<SheetSummon>};
+    kinds[T::enter_dungeon] = {.goals = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}}, .isPossible = HasKey, .point = PointAtDungeon, .hide = HidePage<SheetDungeonSelectUI>};
+    kinds[T::item_linking_enhance] = {.goals = {{M::linking_enhance}}, .isPossible = IsAnySetReady, .point = PointAtSets, .hide = [](int) { if (auto* page = Seen<SheetLinkingUI>()) page->HideTutorial(); }};
 }

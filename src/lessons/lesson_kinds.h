@@ -18,6 +18,7 @@ struct LessonKind {
     std::optional<int> (*reached)(int target) = nullptr;                // how far the player is at the start; none: it begins at 0
     std::vector<Goal> goals;                                            // each counts one more, or
     bool isLevel = false;                                               // what `reached` says then
+    bool (*isPossible)(int target) = nullptr;                           // none: always. What he can't pay or has nothing for is not asked of him
     bool (*point)(TutorialUpdater& goal, int target) = nullptr;         // false: not from here
     void (*hide)(int target) = nullptr;
     std::unique_ptr<TutorialUpdater> (*make)() = nullptr;               // a class of its own in place of all this
@@ -38,6 +39,7 @@ public:
     explicit RowUpdater(const LessonKind& kind) : _kind(kind) {}
     void RegisterEvents() override;
     void TriggerAfterInitData() override;
+    bool IsPossible() override { return !_kind.isPossible || _kind.isPossible(TutorialData.targetId); }
     bool TriggerCondition() override { return _kind.point && _kind.point(*this, TutorialData.targetId); }
     void TriggerAfterFinish() override { if (_kind.hide) _kind.hide(TutorialData.targetId); }
 
@@ -58,6 +60,7 @@ protected:
     void SayOnce(bool& isSaid, std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0) {
         if (!std::exchange(isSaid, true)) Say(key, position, std::move(then), backgroundAlpha);
     }
+    std::weak_ptr<bool> Life() const { return _life; }  // over with the goal
 
 private:
     const std::shared_ptr<bool> _life = std::make_shared<bool>();

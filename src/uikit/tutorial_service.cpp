@@ -72,6 +72,8 @@ public:
 
     // The goal nearest to the end that can show the way from here does.
     void Guide() {
+        for (const auto& updater : _tutorialUpdaters)
+            if (updater->TutorialTypeState == TutorialTypeState::active && !updater->IsPossible()) return;
         for (size_t i = _tutorialUpdaters.size(); i-- > 0 && !_isOver;)
             if (_tutorialUpdaters[i]->TutorialTypeState != TutorialTypeState::inactive && _tutorialUpdaters[i]->TriggerCondition()) return;
     }

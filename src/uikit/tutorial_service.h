@@ -34,6 +34,7 @@ public:
     void Dispose();
     virtual void RegisterEvents() = 0;
     virtual void TriggerAfterInitData() = 0;   // may find its goal reached
+    virtual bool IsPossible() { return true; } // else nothing leads there for now
     virtual bool TriggerCondition() = 0;       // shows what to tap now; false: not from where the player is
     virtual void TriggerAfterFinish() = 0;     // takes back what it has shown
 
