@@ -1,3 +1,5 @@
 #include "sidemodes/register.h"
 
-void RegisterSideModes(engine::Game&) {}
+#include "sidemodes/land/register_land.h"
+
+void RegisterSideModes(engine::Game& game) { RegisterLand(game); }
