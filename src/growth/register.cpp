@@ -6,9 +6,12 @@
 #include "foundation/singleton.h"
 #include "growth/boosters/register_boosters.h"
 #include "growth/modal_ring.h"
+#include "growth/relics/register_relics.h"
 #include "growth/traits/register_traits.h"
+#include "growth/talents/register_talents.h"
 
 void RegisterGrowth(engine::Game& game) {
+    RegisterTalents(game);
     game.GetTemplates().Register<ModalRing, RingItemElement, RingOptionElement, RingModalConfirmDismental>();
     PlayerService::Register<RingService>(2);
     EffectService::SetSource(EffectSource::RING, []() -> const EffectList& { return PlayerService::Of<RingService>().GetAllActiveEffects(); });
@@ -18,6 +21,7 @@ void RegisterGrowth(engine::Game& game) {
         return WornPiece{.id = ring->RingSkillId, .level = ring->Level, .rarity = ring->Rarity, .star = ring->Star};
     };
     Singleton::Of<LoadResourceService>().AddPreload<RingConfigData>();
+    RegisterRelics(game);
     RegisterTraits(game);
     RegisterBoosters(game);
 }

@@ -116,10 +116,10 @@ private:
 };
 
 // Copies of the player from elsewhere name a thing in its own entry, whatever they file it under.
-template <class Things, class Thing>
-void FileById(Things& things, int32_t Thing::*id) {
+template <class Things, class Thing, class Id>
+void FileById(Things& things, Id Thing::*id) {
     Things filed;
-    for (const auto& [key, thing] : things) filed[thing.*id != 0 ? thing.*id : key] = thing;
+    for (const auto& [key, thing] : things) filed[thing.*id != Id{} ? thing.*id : key] = thing;
     for (auto& [key, thing] : filed) thing.*id = key;
     things = std::move(filed);
 }

@@ -1,0 +1,106 @@
+#include "growth/relics/artifact_service.h"
+
+#include "economy/money_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/questions.h"
+#include "heroes/collectible/collectible_ladder.h"
+
+using Artifact::ArtifactConfigData, Artifact::ArtifactUnlockCsv;
+
+static BigNumber Amount(const Unit& unit) { return {unit.unitType, unit.unitValue}; }
+
+// ---------------------------------------------------------------- the tables
+
+BigNumber Artifact::ArtifactEnhanceCostCsv::GetCost(int level) const { return Amount(addEnhanceCost) + Amount(baseEnhanceCost) * std::max(0, level - 1); }
+
+void ArtifactConfigData::Convert() {
+    FillMaps();
+    for (const ArtifactCommonInfoCsv& row : commons) _kinds[row.id] = static_cast<int32_t>(row.artifactType);
+}
+
+const ArtifactUnlockCsv* ArtifactConfigData::GetUnlockData(int artifactId) const {
+    const auto row = std::ranges::find(unlocks, artifactId, &ArtifactUnlockCsv::artifactId);
+    return row == unlocks.end() ? nullptr : &*row;
+}
+
+const ArtifactUnlockCsv* ArtifactConfigData::GetUnlockDataByArtifactType(::ArtifactType artifactType) const {
+    const std::vector<int> ids = GetAllIdByType(static_cast<int>(artifactType));
+    return ids.empty() ? nullptr : GetUnlockData(ids.front());
+}
+
+BigNumber ArtifactConfigData::GetArtifactBuyCost(int artifactId) const {
+    const ArtifactUnlockCsv* row = GetUnlockData(artifactId);
+    return row ? Amount(row->buyCost) : BigNumber::Zero();
+}
+
+BigNumber ArtifactConfigData::GetArtifactEnhanceCost(int id, int level) const {
+    const auto row = std::ranges::find(enhanceCosts, id, &ArtifactEnhanceCostCsv::id);
+    return row == enhanceCosts.end() ? BigNumber::Zero() : row->GetCost(level);
+}
+
+// ---------------------------------------------------------------- the service
+
+static std::unique_ptr<CurioDeed> DeedOfArtifact(int artifactId) { return artifactId == 119 ? std::make_unique<CastsAtInterval>() : nullptr; }
+
+void ArtifactService::Initialize() {
+    _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Artifact::ArtifactConfigData>();
+    SetUp({.word = "artifact", .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); }, .deedOf = DeedOfArtifact,
+           .wordList = ModalType::modal_artifact_description_detail, .money = MoneyType::soul, .enhance = SpendSource::artifact_enhance,
+           .notOwned = LogicCode::ARTIFACT_NOT_OWNED_YET, .maxLevel = LogicCode::ARTIFACT_MAX_LEVEL, .equipped = MessageId::artifact_equipped,
+           .enhanced = MessageId::artifact_enhance_success, .skillChangeEffect = MessageId::artifact_skill_change_effect, .dot = NotificationType::artifact_can_equip},
+          *_config, [this]() -> auto& { return GetRecord().ArtifactOwned; }, &PlayerArtifact::Id, [this]() -> auto& { return GetRecord().ArtifactEquipped; }, &PlayerArtifactSlot::ArtifactType);
+    CreateOrLoadPlayerCollection();
+    CurioCollection::Initialize();
+}
+
+void ArtifactService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    OnNewRecord();
+}
+
+void ArtifactService::MendRecord(PlayerArtifactCollection& record) {
+    FileById(record.ArtifactOwned, &PlayerArtifact::Id);
+    FileById(record.ArtifactEquipped, &PlayerArtifactSlot::ArtifactType);
+}
+
+static bool IsLandReady(const ArtifactUnlockCsv* row) {
+    const std::optional<int> level = row ? Asked().landLevel(row->landIdRequire) : std::nullopt;
+    return level && *level >= row->landLevelRequire;
+}
+
+bool ArtifactService::IsArtifactTypeUnlocked(ArtifactType artifactType) const { return IsLandReady(_config->GetUnlockDataByArtifactType(artifactType)); }
+bool ArtifactService::IsArtifactUnlocked(int artifactId) const { return IsOwned(artifactId) && IsLandReady(_config->GetUnlockData(artifactId)); }
+
+bool ArtifactService::IsAnyArtifactUnlocked() const {
+    return std::ranges::any_of(engine::EnumMembers<ArtifactType>(), [this](const auto& type) { return IsArtifactTypeUnlocked(static_cast<ArtifactType>(type.value)); });
+}
+
+std::string ArtifactService::GetArtifactUnlockDescription(ArtifactType artifactType) const {
+    const ArtifactUnlockCsv* row = _config->GetUnlockDataByArtifactType(artifactType);
+    if (!row) return {};
+    return LocalizeService::GetLocalizedString("artifact_unlock_des", {LocalizeService::GetLocalizedString(fmt::format("land_id_{}", row->landIdRequire)), row->landLevelRequire});
+}
+
+bool ArtifactService::IsHaveArtifactCanEquip() const {
+    return std::ranges::any_of(GetAllOwnedId(), [this](int id) { return GetIdEquip(_config->GetTypeById(id)) == NONE; });
+}
+
+ResultCode ArtifactService::OnBuyArtifact(int artifactId) {
+    if (IsOwned(artifactId)) return LogicCode::ARTIFACT_ALREADY_OWNED;
+    const ArtifactUnlockCsv* row = _config->GetUnlockData(artifactId);
+    if (!row) return LogicCode::ARTIFACT_NOT_HAVE_DATA;
+    if (!IsLandReady(row)) return LogicCode::ARTIFACT_NOT_MEET_UNLOCK_CONDITION;
+    auto& money = PlayerService::Of<MoneyService>();
+    const BigNumber price = Amount(row->buyCost);
+    if (!money.IsHaveEnoughMoney(MoneyType::soul, price)) return LogicCode::NOT_ENOUGH_RESOURCES;
+    money.SubMoney(MoneyType::soul, price, SpendSource::artifact_buy, std::to_string(artifactId));
+    Add(artifactId);
+    SavePlayerCollection();
+    ReloadOwnedEffects();
+    Pub(this, MessageId::artifact_unlock_new);
+    PushNotification();
+    TrackUpdate(artifactId);
+    return LogicCode::SUCCESS;
+}

@@ -1,0 +1,83 @@
+#pragma once
+#include "growth/relics/curio_collection.h"
+#include "growth/relics/curio_types.h"
+#include "playerdata/player_service.h"
+
+namespace Artifact {
+
+struct ArtifactCommonInfoCsv {
+    int32_t id = 0;
+    ::ArtifactType artifactType = ::ArtifactType::none;
+    DESCRIBE(ArtifactCommonInfoCsv, id, artifactType)
+};
+
+struct ArtifactUnlockCsv {
+    int32_t artifactId = 0;
+    int32_t landIdRequire = 0, landLevelRequire = 0;
+    Unit buyCost;
+    DESCRIBE(ArtifactUnlockCsv, artifactId, landIdRequire, landLevelRequire, (buyCost, Columns("buy_price")))
+};
+
+struct ArtifactEnhanceCostCsv {
+    int32_t id = 0;
+    Unit baseEnhanceCost, addEnhanceCost;  // the first for each level, the second always
+    DESCRIBE(ArtifactEnhanceCostCsv, id, (baseEnhanceCost, Columns("enhance_base")), (addEnhanceCost, Columns("enhance_cost_add")))
+    BigNumber GetCost(int level) const;    // to reach it
+};
+
+class ArtifactConfigData : public CurioConfig {
+public:
+    void Convert();
+    const ArtifactUnlockCsv* GetUnlockData(int artifactId) const;                          // null: it is not for sale
+    const ArtifactUnlockCsv* GetUnlockDataByArtifactType(::ArtifactType artifactType) const;  // of its first one
+    BigNumber GetArtifactBuyCost(int artifactId) const;
+    BigNumber GetArtifactEnhanceCost(int id, int level) const;
+
+private:
+    std::vector<ArtifactCommonInfoCsv> commons;
+    std::vector<ArtifactUnlockCsv> unlocks;
+    std::vector<ArtifactEnhanceCostCsv> enhanceCosts;
+    DESCRIBE(ArtifactConfigData, commons, unlocks, enhanceCosts)
+};
+
+}  // namespace Artifact
+
+struct PlayerArtifact {
+    int32_t Id = 0;
+    int32_t Level = 0;
+    DESCRIBE(PlayerArtifact, (Id, Key("artifact_id")), (Level, Key("level")))
+};
+
+struct PlayerArtifactSlot {
+    ::ArtifactType ArtifactType = ::ArtifactType::none;
+    int32_t Id = CurioCollection::NONE;
+    DESCRIBE(PlayerArtifactSlot, (ArtifactType, Key("artifact_type")), (Id, Key("artifact_id")))
+};
+
+struct PlayerArtifactCollection : BasePlayerComponent {
+    engine::Dictionary<int32_t, PlayerArtifact> ArtifactOwned;
+    engine::Dictionary<ArtifactType, PlayerArtifactSlot> ArtifactEquipped;
+    DESCRIBE(PlayerArtifactCollection, (ArtifactOwned, Key("artifact_owned")), (ArtifactEquipped, Key("artifact_equipped")))
+};
+
+// What the gods have left in their gallery. The lands open it; souls pay for it.
+class ArtifactService final : public PlayerServiceOf<PlayerArtifactCollection>, public CurioCollection {
+public:
+    ArtifactService() : PlayerServiceOf("player_artifact") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    const Artifact::ArtifactConfigData& ArtifactConfigData() const { return *_config; }
+
+    bool IsArtifactTypeUnlocked(ArtifactType artifactType) const;
+    bool IsArtifactUnlocked(int artifactId) const;               // and owned
+    bool IsAnyArtifactUnlocked() const;
+    std::string GetArtifactUnlockDescription(ArtifactType artifactType) const;
+    bool IsHaveArtifactCanEquip() const;                         // one lies about whose place is empty
+    ResultCode OnBuyArtifact(int artifactId);
+
+private:
+    void MendRecord(PlayerArtifactCollection& record) override;
+    BigNumber GetCostOfLevel(int id, int level) const override { return _config->GetArtifactEnhanceCost(id, level); }
+    void Save() override { SavePlayerCollection(); }
+    const Artifact::ArtifactConfigData* _config = nullptr;
+};

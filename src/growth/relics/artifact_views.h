@@ -1,0 +1,59 @@
+#pragma once
+#include "growth/relics/artifact_service.h"
+#include "growth/relics/curio_views.h"
+
+// A bust in the highest gallery, with what it holds.
+class ArtifactEquippedUI : public CurioPlaceUI {
+public:
+    ::ArtifactType artifactType = ::ArtifactType::hephaestus;
+    Ref<Text> artifactNameTxt;
+    DESCRIBE(ArtifactEquippedUI, artifactType, artifactNameTxt)
+    int Kind() const override { return static_cast<int>(artifactType); }
+
+protected:
+    void Created() override;
+    CurioCollection& Things() const override;
+    bool IsOpen() const override;
+    bool IsWaiting() const override;
+    void Select() override;
+};
+
+// The highest gallery: twelve busts, each with a hand held out.
+class ModalArtifactMain : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void ShowTutorialHandAtArtifact();             // at the first that is open
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    Ref<BaseButtonUI> collectionBtn;
+    Ref<Text> artifactDiscoveredTxt, totalOwnedEffectTxt;
+    std::vector<Ref<ArtifactEquippedUI>> artifactEquipped;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalArtifactMain, collectionBtn, artifactDiscoveredTxt, totalOwnedEffectTxt, artifactEquipped, handTutorial)
+
+protected:
+    void Created() override;
+
+private:
+    void Refresh();
+};
+
+class ModalArtifactDetail : public ModalCurioDetail {
+public:
+    Task<> Initialize(Args args) override;         // an ArtifactType
+    void ShowTutorialBuyArtifact() { handTutorial->PointAt(buyBtn->Owner(), TutorialHandDirection::left_up); }
+    void HideTutorial() { handTutorial->Hide(); }
+    Ref<SpentButtonUI> buyBtn;
+    DESCRIBE(ModalArtifactDetail, buyBtn)
+
+protected:
+    void Created() override;
+    CurioCollection& Things() const override;
+    void ShowMissing(bool isMissing) override;
+};
+
+class ModalArtifactCollectionUI : public ModalCurioCollection {
+public:
+    Task<> Initialize(Args args) override;
+    DESCRIBE(ModalArtifactCollectionUI)
+};

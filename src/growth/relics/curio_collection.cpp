@@ -1,0 +1,180 @@
+#include "growth/relics/curio_collection.h"
+
+#include "analytics/tool_tracking_service.h"
+#include "economy/money_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
+#include "heroes/pets/pet_service.h"
+#include "heroes/skills/skill_service.h"
+
+static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
+static std::string Say(const std::string& key) { return LocalizeService::GetLocalizedString(key); }
+
+// ---------------------------------------------------------------- the record
+
+void CurioCollection::Initialize() {
+    ReloadOwnedEffects();
+    _skills.UpdateEquipped(GetEquippedIds());
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(&_skills);
+}
+
+void CurioCollection::OnNewRecord() {
+    ReloadOwnedEffects();
+    RestartSkillsInNextFrame().Forget();
+}
+
+// The pets are reading the other copy of the player at this moment, maybe after this.
+engine::Task<> CurioCollection::RestartSkillsInNextFrame() {
+    co_await engine::NextFrame(engine::Game::Current().Forever());
+    _skills.UpdateEquipped(GetEquippedIds(), true);
+}
+
+// ---------------------------------------------------------------- what the player has
+
+int CurioCollection::GetLevel(int id) const {
+    const int32_t* level = _levelOf(id, false);
+    return level ? std::max(*level, LEVEL_DEFAULT) : LEVEL_DEFAULT;
+}
+
+// One that the tables do not know stays in the record and counts for nothing.
+std::vector<int> CurioCollection::GetAllOwnedId() const {
+    std::vector<int> ids = _ownedIds();
+    std::erase_if(ids, [this](int id) { return !IsOwned(id); });
+    return ids;
+}
+
+bool CurioCollection::IsHasAnyOf(int kind) const {
+    return std::ranges::any_of(_config->GetAllIdByType(kind), [this](int id) { return IsOwned(id); });
+}
+
+std::string CurioCollection::GetDiscovered() const { return fmt::format("{}/{}", GetAllOwnedId().size(), _config->GetAllId().size()); }
+
+int CurioCollection::GetIdEquip(int kind) const {
+    const int32_t* id = _placeOf(kind, false);
+    return id && IsOwned(*id) && _config->GetTypeById(*id) == kind ? *id : NONE;
+}
+
+std::vector<int> CurioCollection::GetEquippedIds() const {
+    std::vector<int> ids = GetAllOwnedId();
+    std::erase_if(ids, [this](int id) { return !IsEquipped(id); });
+    return ids;
+}
+
+bool CurioCollection::GetEnhanceCost(int id, BigNumber& enhanceCost) const {
+    const int next = GetLevel(id) + 1;
+    enhanceCost = next <= MAX_LEVEL ? GetCostOfLevel(id, next) : BigNumber::Zero();
+    return next <= MAX_LEVEL;
+}
+
+bool CurioCollection::CanEnhance(int id) const {
+    BigNumber cost;
+    return IsOwned(id) && GetEnhanceCost(id, cost) && Money().IsHaveEnoughMoney(_voice.money, cost);
+}
+
+// ---------------------------------------------------------------- what it gives
+
+void CurioCollection::ReloadOwnedEffects() {
+    _ownedEffects.clear();
+    for (const int id : GetAllOwnedId()) std::ranges::copy(_config->GetOwnedEffect(id, GetLevel(id)), std::back_inserter(_ownedEffects));
+    ReloadTotal();
+}
+
+void CurioCollection::ReloadTotal() {
+    _totalEffects = _ownedEffects;
+    std::ranges::copy(_skills.GetPassiveEffects(), std::back_inserter(_totalEffects));
+}
+
+void CurioCollection::OnPassiveChange() {
+    ReloadTotal();
+    Pub(this, _voice.skillChangeEffect);
+}
+
+Stats CurioCollection::GetTotalOwnedEffectByStats() const {
+    Stats total;
+    for (const int id : GetAllOwnedId()) CollectibleConfig::AddStats(total, GetSingleOwnedEffectByStats(id));
+    return total;
+}
+
+// ---------------------------------------------------------------- what happens to it
+
+void CurioCollection::Add(int id) { _levelOf(id, true); }
+
+void CurioCollection::Put(int id) {
+    *_placeOf(_config->GetTypeById(id), true) = id;
+    Save();
+    _skills.UpdateEquipped(GetEquippedIds());
+}
+
+ResultCode CurioCollection::Equip(int id) {
+    if (!IsOwned(id)) return _voice.notOwned;
+    if (IsEquipped(id)) return LogicCode::SUCCESS;
+    Put(id);
+    Pub(this, _voice.equipped, int{id});
+    PushNotification();
+    return LogicCode::SUCCESS;
+}
+
+ResultCode CurioCollection::Enhance(int id) {
+    if (!IsOwned(id)) return _voice.notOwned;
+    BigNumber cost;
+    if (!GetEnhanceCost(id, cost)) return _voice.maxLevel;
+    if (!Money().IsHaveEnoughMoney(_voice.money, cost)) return LogicCode::NOT_ENOUGH_RESOURCES;
+    Money().SubMoney(_voice.money, cost, _voice.enhance, std::to_string(id));
+    *_levelOf(id, false) = GetLevel(id) + 1;
+    Save();
+    ReloadOwnedEffects();
+    _skills.OnEnhance(id);
+    Pub(this, _voice.enhanced, int{id});
+    TrackUpdate(id);
+    PushNotification();
+    return LogicCode::SUCCESS;
+}
+
+void CurioCollection::PushNotification() const { Singleton::Of<NotificationService>().PushNotification(_voice.dot); }
+
+void CurioCollection::TrackUpdate(int id) const {
+    std::array<std::string, 4> gives;
+    const auto effects = _config->GetOwnedEffect(id, GetLevel(id));
+    for (size_t i = 0; i < std::min<size_t>(effects.size(), 2); ++i) {
+        gives[i * 2] = effects[i].GetEffectName();
+        gives[i * 2 + 1] = engine::Format("{0:F}", {effects[i].effectValue});
+    }
+    ToolTrackingService::TrackEvent(fmt::format("{}_upgrade", _voice.word), {id, GetLevel(id), gives[0], gives[1], gives[2], gives[3]});
+}
+
+// ---------------------------------------------------------------- what it does
+
+const CurioSkillCsv* CurioCollection::GetSkillData(int id) const {
+    const CurioSkillCsv* row = _config->GetSkillData(id);
+    if (!row) engine::LogError("{} not have data Id={}", _voice.word, id);
+    return row;
+}
+
+std::unique_ptr<CurioDeed> CurioCollection::MakeDeed(int id) const {
+    std::unique_ptr<CurioDeed> deed = _voice.deedOf(id);
+    if (deed) deed->InitData(*_config->GetSkillData(id), GetLevel(id), GetIcon(id));
+    return deed;
+}
+
+std::string CurioCollection::GetName(int id) const { return Say(fmt::format("{}_name_{}", _voice.word, id)); }
+
+ClickableTextDescriptionMessage CurioCollection::GetSkillDescription(int id) const {
+    const CurioSkillCsv* row = GetSkillData(id);
+    return row ? row->GetSkillDescription(fmt::format("{}_skill_{}", _voice.word, id), GetLevel(id)) : ClickableTextDescriptionMessage();
+}
+
+void CurioCollection::ShowPopupDescriptionDetail(int id, int linkId) const {
+    const CurioSkillCsv* row = GetSkillData(id);
+    if (!row) return;
+    const CurioLink link = row->GetSkillDescriptionLink(linkId);
+    std::vector<int> ids;
+    switch (link.kind) {
+        case CurioWord::none: return;
+        case CurioWord::pet_id:
+        case CurioWord::skill_id: ids = {link.targetId}; break;
+        case CurioWord::pet_type: ids = PlayerService::Of<PetService>().GetPetIdByPetType(static_cast<PetType>(link.targetId)); break;
+        case CurioWord::skill_type: ids = PlayerService::Of<SkillService>().SkillConfigData().GetSkillIdByRarity(static_cast<RarityEnum>(link.targetId)); break;
+    }
+    const std::string title = link.kind == CurioWord::skill_type ? std::string() : link.GetName();
+    if (!ids.empty()) UIService::OpenModal(_voice.wordList, {link.kind, ids, title});
+}

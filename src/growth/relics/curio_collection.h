@@ -1,0 +1,107 @@
+#pragma once
+// Old things with a will of their own: relics and artifacts. What is owned gives the hero a little and rises to level 100 for money.
+// Of each kind one is worn, and that one also does what its sentence says. Only how they are come by, and at what price, is the
+// business of their services:
+//
+//   class RelicService final : public PlayerServiceOf<PlayerRelicCollection>, public CurioCollection { ... };
+//
+// The record may name what is not owned, or lies in the wrong place: such a place counts as empty.
+#include "analytics/sources.h"
+#include "economy/money_type.h"
+#include "foundation/result_code.h"
+#include "foundation/view_types.h"
+#include "growth/relics/curio_skills.h"
+#include "uikit/notification_service.h"
+
+class CurioCollection {
+public:
+    static constexpr int LEVEL_DEFAULT = 1, NONE = -1, MAX_LEVEL = 100;
+    struct Voice {
+        const char* word;                      // "relic": with it begin its texts, and its lines in the record of a play test
+        const engine::Sprite* (*icon)(int kind, int id);
+        std::unique_ptr<CurioDeed> (*deedOf)(int id);  // none: it gives bonuses only
+        ModalType wordList;                    // what a tapped word stands for
+        MoneyType money;
+        SpendSource enhance;
+        LogicCode notOwned, maxLevel;
+        MessageId equipped, enhanced, skillChangeEffect;
+        NotificationType dot;
+    };
+
+    // ---- what there is
+    const CurioConfig& Config() const { return *_config; }
+    const Voice& GetVoice() const { return _voice; }
+    const CurioSkillCsv* GetSkillData(int id) const;                       // null, and an error in the log, when it has none
+    std::string GetName(int id) const;
+    const engine::Sprite* GetIcon(int id) const { return _voice.icon(_config->GetTypeById(id), id); }
+    ClickableTextDescriptionMessage GetSkillDescription(int id) const;     // with the numbers of today
+    void ShowPopupDescriptionDetail(int id, int linkId) const;             // the pets or skills that a tapped word means
+
+    // ---- what the player has
+    int GetLevel(int id) const;                                            // 1 when it is not owned
+    bool IsOwned(int id) const { return _config->GetTypeById(id) != CurioConfig::NO_KIND && _levelOf(id, false); }
+    std::vector<int> GetAllOwnedId() const;
+    bool IsHasAnyOf(int kind) const;
+    std::string GetDiscovered() const;                                     // "3/28"
+    int GetIdEquip(int kind) const;                                        // NONE: nothing
+    bool IsEquipped(int id) const { return id != NONE && GetIdEquip(_config->GetTypeById(id)) == id; }
+    std::vector<int> GetEquippedIds() const;
+    bool GetEnhanceCost(int id, BigNumber& enhanceCost) const;             // false at the last level
+    bool CanEnhance(int id) const;                                         // owned, too
+
+    // ---- what it gives
+    Stats GetSingleOwnedEffectByStats(int id) const { return CollectibleConfig::ToStats(_config->GetOwnedEffect(id, GetLevel(id))); }
+    Stats GetTotalOwnedEffectByStats() const;
+    const EffectList& GetTotalEffects() const { return _totalEffects; }    // and what the worn ones add that are awake
+
+    // ---- what happens to it
+    ResultCode Enhance(int id);
+    ResultCode Equip(int id);                                              // what lay in its place leaves it
+
+    // ---- for what the worn ones do
+    std::unique_ptr<CurioDeed> MakeDeed(int id) const;
+    void OnPassiveChange();
+
+protected:
+    ~CurioCollection() = default;
+    // `owned` gives the things of the present record by id, `places` what is worn by kind.
+    template <class Owned, class Thing, class Places, class Place, class Kind>
+    void SetUp(const Voice& voice, const CurioConfig& config, Owned owned, int32_t Thing::*, Places places, Kind Place::*kindOfPlace) {
+        _voice = voice;
+        _config = &config;
+        _levelOf = [owned](int id, bool add) -> int32_t* {
+            auto& things = owned();
+            if (add) things[id] = Thing{.Id = id, .Level = LEVEL_DEFAULT};
+            Thing* thing = things.Find(id);
+            return thing ? &thing->Level : nullptr;
+        };
+        _ownedIds = [owned] { return CollectibleConfig::GetIds(owned()); };
+        _placeOf = [places, kindOfPlace](int number, bool add) -> int32_t* {
+            auto& all = places();
+            const auto kind = static_cast<Kind>(number);
+            if (add) all[kind].*kindOfPlace = kind;
+            Place* place = all.Find(kind);
+            return place ? &place->Id : nullptr;
+        };
+    }
+    virtual BigNumber GetCostOfLevel(int id, int level) const = 0;
+    virtual void Save() = 0;
+    void Initialize();                                                     // once the record is there
+    void OnNewRecord();                                                    // after it has been replaced
+    void Add(int id);                                                      // at level 1
+    void Put(int id);                                                      // into its place
+    void ReloadOwnedEffects();
+    void TrackUpdate(int id) const;                                        // in the record of a play test
+    void PushNotification() const;
+
+private:
+    engine::Task<> RestartSkillsInNextFrame();
+    void ReloadTotal();
+    Voice _voice{};
+    const CurioConfig* _config = nullptr;
+    std::function<int32_t*(int id, bool add)> _levelOf;                    // null: not owned
+    std::function<int32_t*(int kind, bool add)> _placeOf;                  // the id in it; null: nothing was ever worn there
+    std::function<std::vector<int>()> _ownedIds;
+    CurioSkills _skills{*this};
+    EffectList _ownedEffects, _totalEffects;
+};

@@ -1,0 +1,102 @@
+#include "growth/relics/curio_config.h"
+
+#include "economy/pet_type.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+
+using enum EffectType;
+
+std::vector<EffectData> CurioSkillCsv::GetEffectsOriginal(int level) const {
+    std::vector<EffectData> all;
+    for (const CurioSkillEffectCsv& row : effects)
+        all.emplace_back(row.effectType, row.effectValue + row.effectEnhanceValue * static_cast<float>(level - 1), row.effectCalculation, row.effectTarget, row.effectDuration,
+                         row.effectInterval, row.effectTargetId);
+    return all;
+}
+
+// ---------------------------------------------------------------- what it says
+
+// The kind of thing that the target of an effect, or of a trigger, is.
+static CurioWord WordOf(EffectType type) {
+    switch (type) {
+        case skill_damage_change:
+        case use_skill: return CurioWord::skill_id;
+        case pet_type_attack_speed_change:
+        case pet_type_attack_change: return CurioWord::pet_type;
+        case use_skill_type: return CurioWord::skill_type;
+        default: return CurioWord::none;
+    }
+}
+
+static CurioWord WordOf(CurioTrigger type) {
+    switch (type) {
+        case CurioTrigger::equip_pet_type: return CurioWord::pet_type;
+        case CurioTrigger::skill_active: return CurioWord::skill_id;
+        case CurioTrigger::equip_pet_id: return CurioWord::pet_id;
+        case CurioTrigger::none: break;
+    }
+    return CurioWord::none;
+}
+
+std::string CurioLink::GetName() const {
+    const auto say = [](const std::string& key) { return LocalizeService::GetLocalizedString(key); };
+    switch (kind) {
+        case CurioWord::pet_id: return say(fmt::format("pet_name_{}", targetId));
+        case CurioWord::pet_type: return say(fmt::format("pet_type_name_{}", engine::EnumName(static_cast<PetType>(targetId))));
+        case CurioWord::skill_id: return say(fmt::format("skill_name_{}", targetId));
+        case CurioWord::skill_type: return say(std::string(engine::EnumName(static_cast<RarityEnum>(targetId))));
+        case CurioWord::none: break;
+    }
+    return {};
+}
+
+CurioLink CurioSkillCsv::GetSkillDescriptionLink(int linkId) const {
+    if (linkId == 0) return {WordOf(triggerType), triggerTargetId};
+    if (linkId == 1 && !effects.empty()) return {WordOf(effects[0].effectType), effects[0].effectTargetId};
+    return {};
+}
+
+std::string CurioSkillCsv::GetTriggerDescription() const { return GetSkillDescriptionLink(0).GetName(); }
+
+ClickableTextDescriptionMessage CurioSkillCsv::GetSkillDescription(std::string_view key, int level) const {
+    const auto percent = [](float value) { return engine::Format("{0}%", {value * 100}); };
+    const float value = GetSkillValue(level);
+    const std::string trigger = GetTriggerDescription(), target = GetSkillDescriptionLink(1).GetName();
+    std::vector<engine::FormatArg> words{triggerValue, trigger, percent(value), value};
+    const std::vector<EffectData> given = GetEffectsOriginal(level);
+    for (const EffectData& effect : given) {
+        words.emplace_back(CurioLink{WordOf(effect.effectType), effect.effectTargetId}.GetName());
+        words.emplace_back(percent(effect.effectValue));
+        words.emplace_back(effect.effectValue);
+    }
+    if (given.empty()) words.insert(words.end(), {0, "0%", 0});
+    if (given.size() == 1) words.emplace_back(given[0].effectDuration);
+    ClickableTextDescriptionMessage message{id, engine::Format(LocalizeService::GetLocalizedString(key), words), {}};
+    if (!trigger.empty()) message.TextClickableMapping[trigger] = 0;
+    if (!target.empty()) message.TextClickableMapping[target] = 1;
+    return message;
+}
+
+// ---------------------------------------------------------------- by their ids
+
+void CurioConfig::FillMaps() {
+    FillMap(_ownedEffectMap, ownedEffects, &CurioOwnedEffectCsv::id);
+    FillMap(_skillMap, skills, &CurioSkillCsv::id);
+}
+
+std::vector<int> CurioConfig::GetAllIdByType(int kind) const {
+    std::vector<int> ids;
+    for (const auto& [id, ofKind] : _kinds)
+        if (ofKind == kind) ids.push_back(id);
+    return ids;
+}
+
+int CurioConfig::GetTypeById(int id) const {
+    const int32_t* kind = _kinds.Find(id);
+    return kind ? *kind : NO_KIND;
+}
+
+std::vector<EffectData> CurioConfig::GetOwnedEffect(int id, int level) const {
+    const CurioOwnedEffectCsv* row = _ownedEffectMap.Find(id);
+    return row ? CollectibleConfig::GetOwnedEffect(row->statDetails, level) : std::vector<EffectData>();
+}

@@ -1,0 +1,122 @@
+#include "growth/relics/curio_deeds.h"
+
+#include "battle/character/battle_widgets.h"
+#include "battle/character/character_effect_bridge.h"
+#include "battle/character/character_stats_bridge.h"
+#include "battle/game_play_helper.h"
+#include "battle/manager_mode_base.h"
+#include "battle/skills/skill_manager.h"
+#include "engine/tween.h"
+
+// What begins a wave. Who only needs to know that the last one is over leaves the end of the list out.
+static constexpr std::array WAVES = {MessageId::on_enter_game_mode,      MessageId::campaign_wave_change, MessageId::dungeon_gem_wave_change,
+                                     MessageId::dungeon_relic_wave_change, MessageId::dungeon_ring_win,     MessageId::dungeon_ring_start_wave};
+
+// ---------------------------------------------------------------- what all can do
+
+void CurioDeed::InitData(const CurioSkillCsv& skillData, int level, const engine::Sprite* picture) {
+    _skillData = &skillData;
+    _level = level;
+    _picture = picture;
+}
+
+void CurioDeed::SetLevel(int level) {
+    _level = level;
+    OnLevelChange();
+}
+
+void CurioDeed::Dispose() {
+    for (ISubscription& subscription : std::exchange(_subscriptions, {})) subscription.Unsubscribe();
+    OnExitStatus();
+}
+
+void CurioDeed::OnUpdate(float dt) {
+    Duration = std::max(0.0f, Duration - dt);
+    if (Duration == 0) TriggerSkill();
+}
+
+CharacterBridge* CurioDeed::Hero() {
+    const ManagerModeBase* mode = ManagerModeBase::instance;
+    return mode ? mode->Player.Get() : nullptr;
+}
+
+bool CurioDeed::UseSkill() {
+    if (_skillData->effects.empty() || !SkillManager::Of().CastForFree(_skillData->effects[0].effectTargetId)) return false;
+    ShowPicture();
+    return true;
+}
+
+bool CurioDeed::ActivateEffects() {
+    const CharacterBridge* hero = Hero();
+    if (!hero) return false;
+    for (const EffectData& effect : _skillData->GetEffectsOriginal(_level)) hero->CharacterEffectBridge->ActiveEffect(effect, {EffectGiver::Relic, _skillData->id});
+    return true;
+}
+
+void CurioDeed::RemoveEffects() {
+    if (const CharacterBridge* hero = Hero())
+        for (const CurioSkillEffectCsv& effect : _skillData->effects) hero->CharacterEffectBridge->RemoveEffect(effect.effectType, {EffectGiver::Relic, _skillData->id});
+}
+
+void CurioDeed::AtNewWave(std::span<const MessageId> messages, const std::function<void()>& then) {
+    for (const MessageId message : messages) Listen(message, [then](const Message&) { then(); });
+}
+
+// ---------------------------------------------------------------- the deeds
+
+void CastsOnceAWave::OnEnterStatus() { AtNewWave(std::span(WAVES).first(5), [this] { _canUse = true; }); }
+
+void HelpsAlways::OnEnterStatus() {
+    Listen(HeroLife::Begins, [this](const Message&) { ActivateEffects(); });
+    ActivateEffects();
+}
+
+void HelpsInNeed::OnEnterStatus() {
+    AtNewWave(std::span(WAVES).first(4), [this] { _canUse = true; });
+    Listen(MessageId::character_health_change, [this](const Message& message) {
+        const auto& health = message.As<HealthBarChangeMessage>();
+        const CharacterBridge* hero = Hero();
+        if (!_canUse || !hero || health.InstanceId != hero->InstanceId() || health.CurrentHealthPercent > GetSkillValue() || hero->CharacterStatsBridge->IsDead()) return;
+        _canUse = false;  // help changes his health, too
+        ActivateEffects();
+        ShowPicture();
+    });
+}
+
+void HelpsLater::OnEnterStatus() {
+    AtNewWave(WAVES, [this] { Reset(); });
+    Listen(HeroLife::Begins, [this](const Message&) { if (_didUse) ActivateEffects(); });
+    Duration = GetSkillValue();
+}
+
+void HelpsLater::Reset() {
+    _didUse = false;
+    Duration = GetSkillValue();
+    RemoveEffects();
+}
+
+void HelpsLater::TriggerSkill() {
+    if (_didUse || !ActivateEffects()) return;
+    _didUse = true;
+    ShowPicture();
+}
+
+// ---------------------------------------------------------------- over the hero's head
+
+void CurioDeed::ShowPicture() {
+    CharacterBridge* hero = Hero();
+    Object* shown = hero ? GamePlayHelper::SpawnEffect("curio_picture", hero->Position()) : nullptr;
+    if (shown) shown->Get<CurioPicture>()->Show(_picture, hero);
+}
+
+void CurioPicture::Show(const engine::Sprite* picture, CharacterBridge* hero) {
+    icon->SetSprite(picture);
+    _hero = &hero->Owner();
+    Owner().SetScale(0.3f);
+    engine::ScaleTo(Owner(), {1, 1}, engine::Scaled{0.25}, {.ease = engine::EaseType::BackEaseOut});
+    LateFrame(0);
+}
+
+void CurioPicture::LateFrame(float) {
+    if (_hero) Owner().JumpTo(_hero->Position() + above);
+}

@@ -1,0 +1,163 @@
+#include "growth/relics/curio_views.h"
+
+#include "economy/money_service.h"
+#include "foundation/localize_service.h"
+
+static std::string LevelText(int level) { return LocalizeService::GetLocalizedString("lv_x", {level}); }
+
+void ShowSentence(ClickableText& text, const CurioCollection& things, int id) {
+    text.InitData(things.GetSkillDescription(id), [&things](int thing, int linkId) { things.ShowPopupDescriptionDetail(thing, linkId); });
+}
+
+// ---------------------------------------------------------------- a place
+
+void CurioPlaceUI::Created() {
+    selectBtn->onClick = [this] { Select(); };
+    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == Things().GetVoice().money) ShowDot(); });
+}
+
+void CurioPlaceUI::Initialize() {
+    const CurioCollection& things = Things();
+    const int worn = things.GetIdEquip(Kind());
+    holder->SetSprite(things.GetVoice().icon(Kind(), CurioCollection::NONE));
+    icon->SetSprite(worn == CurioCollection::NONE ? nullptr : things.GetIcon(worn));
+    levelObj->SetActive(worn != CurioCollection::NONE);
+    levelTxt->Set(LevelText(things.GetLevel(worn)));
+    cover->SetActive(!IsOpen());
+    holder->Owner().greyed = !IsOpen();
+    ShowDot();
+}
+
+// ---------------------------------------------------------------- the page of a kind
+
+void CurioItemUI::SetData(const CurioCollection& things, int id, std::function<void(int id)> callback) {
+    _things = &things;
+    _id = id;
+    selectBtn->onClick = [id, callback = std::move(callback)] { callback(id); };
+    icon->SetSprite(things.GetIcon(id));
+    Refresh();
+}
+
+void CurioItemUI::Refresh() {
+    const bool isOwned = _things->IsOwned(_id);
+    coverObj->SetActive(!isOwned);
+    icon->Owner().greyed = !isOwned;
+    equipObj->SetActive(_things->IsEquipped(_id));
+    dot->SetActive(showsWhatCanRise && _things->CanEnhance(_id));
+}
+
+void ModalCurioDetail::Created() {
+    _items.SetTemplate(*item);
+    equipBtn->onClick = [this] {
+        const ResultCode result = Things().Equip(_selected);
+        if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+        ShowButtons();
+        ShowItems();
+    };
+    enhanceBtn->onClick = [this] { Enhance(); };
+    handTutorial->Hide();
+}
+
+void ModalCurioDetail::ShowKind(int kind, const std::string& name) {
+    const CurioCollection& things = Things();
+    typeTxt->Set(name);
+    holder->SetSprite(things.GetVoice().icon(kind, CurioCollection::NONE));
+    const std::vector<int> ids = things.Config().GetAllIdByType(kind);
+    for (const int id : ids) _items.Next().SetData(things, id, [this](int selected) { OnSelected(selected); });
+    const int worn = things.GetIdEquip(kind);
+    OnSelected(worn != CurioCollection::NONE || ids.empty() ? worn : ids.front());
+}
+
+void ModalCurioDetail::OnSelected(int id) {
+    _selected = id;
+    for (const auto& one : _items) one->SetSelected(id);
+    ShowSelected();
+}
+
+void ModalCurioDetail::ShowItems() {
+    for (const auto& one : _items) one->Refresh();
+}
+
+void ModalCurioDetail::ShowSelected() {
+    const CurioCollection& things = Things();
+    icon->SetSprite(things.GetIcon(_selected));
+    nameTxt->Set(things.GetName(_selected));
+    levelTxt->Set(LevelText(things.GetLevel(_selected)));
+    ownedEffectTxt->Set(things.GetSingleOwnedEffectByStats(_selected).GetStatDetailInTextWithColor());
+    ShowSentence(*descriptionTxt, things, _selected);
+    ShowButtons();
+}
+
+void ModalCurioDetail::ShowButtons() {
+    const CurioCollection& things = Things();
+    const bool isOwned = things.IsOwned(_selected), canPay = things.CanEnhance(_selected);
+    BigNumber cost;
+    const bool canRise = things.GetEnhanceCost(_selected, cost);
+    moneyTxt->Set(PlayerService::Of<MoneyService>().GetMoney(things.GetVoice().money).GetValueTextInNormal());
+    ShowMissing(!isOwned);
+    enhanceBtn->Owner().SetActive(isOwned && canRise);
+    enhanceBtn->SetData(cost.GetValueTextInNormal(), canPay);
+    enhanceDot->SetActive(canPay);
+    enhanceMaxObj->SetActive(isOwned && !canRise);
+    equipBtn->Owner().SetActive(isOwned);
+    const bool isWorn = things.IsEquipped(_selected);
+    equipBtn->SetData(LocalizeService::GetLocalizedString(isWorn ? "equipped" : "equip"), !isWorn);
+}
+
+void ModalCurioDetail::Enhance() {
+    const ResultCode result = Things().Enhance(_selected);
+    if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    ShowSelected();
+    ShowItems();
+}
+
+// ---------------------------------------------------------------- the collection
+
+void CurioCollectionItemUI::Initialize(const CurioCollection& things, int id) {
+    icon->SetSprite(things.GetIcon(id));
+    nameTxt->Set(things.GetName(id));
+    ShowSentence(*descriptionTxt, things, id);
+    const bool isOwned = things.IsOwned(id), isEquipped = things.IsEquipped(id);
+    icon->Owner().greyed = !isOwned;
+    equipObj->SetActive(isEquipped);
+    equipBackgroundObj->SetActive(isEquipped);
+    unEquipBackgroundObj->SetActive(isOwned && !isEquipped);
+    unownedBackgroundObj->SetActive(!isOwned);
+}
+
+void CurioCollectionUI::Initialize(const CurioCollection& things, int kind, const std::string& name, bool isUnfolded, std::function<void(bool isUnfolded)> onFold) {
+    _items.SetTemplate(*item);
+    typeTxt->Set(name);
+    for (const int id : things.Config().GetAllIdByType(kind)) _items.Next().Initialize(things, id);
+    _isUnfolded = isUnfolded;
+    contentContainer->SetActive(isUnfolded);
+    expandButtonUI->Initialize(isUnfolded, [this, onFold = std::move(onFold)] {
+        _isUnfolded = !_isUnfolded;
+        contentContainer->SetActive(_isUnfolded);
+        expandButtonUI->SetIconExpand(_isUnfolded);
+        if (onFold) onFold(_isUnfolded);
+    });
+}
+
+void ModalCurioCollection::Created() {
+    _sections.SetTemplate(*section);
+    scrollRect->scrolls = false;
+    scrollRect->SetNormalized({0, 1});
+}
+
+void ModalCurioCollection::DidPushEnter(Args args) {
+    scrollRect->scrolls = true;
+    Modal::DidPushEnter(args);
+}
+
+Task<> ModalCurioDescriptionDetail::Initialize(Args args) {
+    _skills.SetTemplate(*skillSample);
+    _pets.SetTemplate(*petSample);
+    titleTxt->Set(args.Or(2, std::string()));
+    const auto kind = args.Or(0, CurioWord::none);
+    for (const int id : args.Or(1, std::vector<int>())) {
+        if (kind == CurioWord::skill_id || kind == CurioWord::skill_type) _skills.Next().InitData(id, true);
+        if (kind == CurioWord::pet_id || kind == CurioWord::pet_type) _pets.Next().InitData(id, true);
+    }
+    return {};
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include "growth/relics/curio_collection.h"
+#include "growth/relics/curio_types.h"
+#include "playerdata/player_service.h"
+
+namespace Relic {
+
+struct RelicCommonInfoCsv {
+    int32_t id = 0;
+    ::RelicType relicType = ::RelicType::R1;
+    DESCRIBE(RelicCommonInfoCsv, id, relicType)
+};
+
+struct RelicUnlockCostCsv {
+    int32_t turn = 0;                    // the first find is turn 1
+    Unit unlockCost;
+    DESCRIBE(RelicUnlockCostCsv, turn, (unlockCost, Columns("cost")))
+};
+
+struct RelicEnhanceCostCsv {
+    int32_t id = 0;
+    Unit baseEnhanceCost;
+    float enhanceCostMultiply = 1;       // for each level
+    DESCRIBE(RelicEnhanceCostCsv, id, (baseEnhanceCost, Columns("enhance_base")), enhanceCostMultiply)
+    BigNumber GetCost(int level) const;  // to reach it
+};
+
+class RelicConfigData : public CurioConfig {
+public:
+    void Convert();
+    ::RelicType GetLastestRelicTypeByIds(const std::vector<int>& relicIds) const;
+    int GetTotalUnlockTurn() const { return static_cast<int>(unlockCosts.size()); }
+    BigNumber GetUnlockCost(int turnNumber) const;
+    BigNumber GetRelicEnhanceCost(int id, int level) const;
+    // Any one of that tier that is not owned yet, or of the next one when there is none left.
+    bool TryFindRelicFromType(::RelicType relicType, const std::vector<int>& ownedRelicId, int& randomRelicId) const;
+
+private:
+    std::vector<RelicCommonInfoCsv> commons;
+    std::vector<RelicUnlockCostCsv> unlockCosts;
+    std::vector<RelicEnhanceCostCsv> enhanceCosts;
+    DESCRIBE(RelicConfigData, commons, unlockCosts, enhanceCosts)
+};
+
+}  // namespace Relic
+
+struct PlayerRelic {
+    int32_t Id = 0;
+    int32_t Level = 0;
+    DESCRIBE(PlayerRelic, (Id, Key("relic_id")), (Level, Key("level")))
+};
+
+struct PlayerRelicSlot {
+    ::RelicType RelicType = ::RelicType::R1;
+    int32_t Id = CurioCollection::NONE;
+    DESCRIBE(PlayerRelicSlot, (RelicType, Key("relic_type")), (Id, Key("relic_id")))
+};
+
+struct PlayerRelicCollection : BasePlayerComponent {
+    engine::Dictionary<int32_t, PlayerRelic> RelicOwned;
+    engine::Dictionary<RelicType, PlayerRelicSlot> RelicEquipped;
+    engine::Dictionary<RelicType, bool> RelicCollectionCollapse;  // true is unfolded, as is a tier that is not in here
+    DESCRIBE(PlayerRelicCollection, (RelicOwned, Key("relic_owned")), (RelicEquipped, Key("relic_equipped")),
+             (RelicCollectionCollapse, Key("relic_collection_collapse"), DeviceOnly))
+};
+
+// What old plays have left behind. Finds are paid for with fragments from the Museum; each brings a relic that is still missing, from the
+// lowest tier that is not complete.
+class RelicService final : public PlayerServiceOf<PlayerRelicCollection>, public CurioCollection {
+public:
+    RelicService() : PlayerServiceOf("player_relics") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+
+    bool GetFindCost(BigNumber& findCost) const;             // false when all turns are used
+    bool UnlockNewRelic(int& relicId, RelicType& relicType); // says itself when there is nothing to be found
+    void EquipRelic(int relicId);                            // says itself when it cannot be
+    bool IsCollapse(RelicType relicType);                    // whether the collection shows that tier unfolded
+    void SetCollapse(RelicType relicType, bool value);
+    ShowNotificationType GetShowNotificationType() const;
+    bool IsCheatRelic() const;
+
+private:
+    void MendRecord(PlayerRelicCollection& record) override;
+    BigNumber GetCostOfLevel(int id, int level) const override { return _config->GetRelicEnhanceCost(id, level); }
+    void Save() override { SavePlayerCollection(); }
+    const Relic::RelicConfigData* _config = nullptr;
+};

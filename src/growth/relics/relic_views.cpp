@@ -1,0 +1,97 @@
+#include "growth/relics/relic_views.h"
+
+#include "economy/money_service.h"
+#include "foundation/localize_service.h"
+
+static RelicService& Relics() { return PlayerService::Of<RelicService>(); }
+
+static std::string NameOf(RelicType tier) {
+    std::string name(EnumName(tier));
+    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+    return LocalizeService::GetLocalizedString("relic_type_name_" + name);
+}
+
+// ---------------------------------------------------------------- the Museum
+
+CurioCollection& RelicEquippedUI::Things() const { return Relics(); }
+bool RelicEquippedUI::IsOpen() const { return Relics().IsHasAnyOf(Kind()); }
+bool RelicEquippedUI::IsWaiting() const {
+    return std::ranges::any_of(Relics().Config().GetAllIdByType(Kind()), [](int id) { return Relics().CanEnhance(id); });
+}
+void RelicEquippedUI::Select() {
+    if (IsOpen()) UIService::OpenModal(ModalType::modal_relic_detail, {relicType});
+}
+
+void SheetRelicUI::Created() {
+    findRelicBtn->onClick = [this] { Find(); };
+    collectionBtn->onClick = [] { UIService::OpenModal(ModalType::modal_relic_collection); };
+    for (const MessageId message : {MessageId::relic_equipped, MessageId::relic_enhance_success, MessageId::relic_unlock_new})
+        Sub(this, message, [this](const Message&) { if (IsActive()) Refresh(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) { if (IsActive() && m.As<MoneyType>() == MoneyType::relic) ShowPrice(); });
+    handTutorial->Hide();
+}
+
+Task<> SheetRelicUI::WillEnter(Args) {
+    Refresh();
+    return {};
+}
+
+void SheetRelicUI::Refresh() {
+    for (const auto& place : relicEquipped) place->Initialize();
+    const std::string total = Relics().GetTotalOwnedEffectByStats().GetStatDetailInTextWithColor();
+    totalOwnedEffectTxt->Set(total.empty() ? "0" : total);
+    relicDiscoveredTxt->Set(Relics().GetDiscovered());
+    ShowPrice();
+}
+
+void SheetRelicUI::ShowPrice() {
+    const BigNumber money = PlayerService::Of<MoneyService>().GetMoney(MoneyType::relic);
+    BigNumber cost;
+    const bool isLeft = Relics().GetFindCost(cost);
+    moneyTxt->Set(money.GetValueTextInNormal());
+    findRelicBtn->Owner().SetActive(isLeft);
+    findRelicBtn->SetData(cost, money >= cost, money < cost);
+    findRelicBtn->SetNoti(isLeft && money >= cost);
+    allDoneObj->SetActive(!isLeft);
+}
+
+void SheetRelicUI::Find() {
+    int relicId = CurioCollection::NONE;
+    RelicType tier = RelicType::None;
+    if (Relics().UnlockNewRelic(relicId, tier)) UIService::OpenModal(ModalType::modal_reic_new_unlocked, {relicId});
+}
+
+void SheetRelicUI::ShowTutorialHand() { handTutorial->PointAt(findRelicBtn->Owner(), TutorialHandDirection::right_down); }
+
+// ---------------------------------------------------------------- its modals
+
+CurioCollection& ModalRelicDetail::Things() const { return Relics(); }
+
+Task<> ModalRelicDetail::Initialize(Args args) {
+    const auto tier = args.Or(0, RelicType::R1);
+    ShowKind(static_cast<int>(tier), NameOf(tier));
+    return {};
+}
+
+Task<> ModalRelicNewUnlock::Initialize(Args args) {
+    const int relicId = args.Or(0, CurioCollection::NONE);
+    relicName->Set(Relics().GetName(relicId));
+    relicIcon->SetSprite(Relics().GetIcon(relicId));
+    ShowSentence(*relicDescription, Relics(), relicId);
+    equipBtn->onClick = [this, relicId] {
+        Relics().EquipRelic(relicId);
+        UIService::CloseModal(Owner());
+    };
+    handTutorial->Hide();
+    if (Relics().GetAllOwnedId().size() == 1) handTutorial->PointAt(equipBtn->Owner(), TutorialHandDirection::left_up);
+    return {};
+}
+
+Task<> ModalRelicCollectionUI::Initialize(Args) {
+    for (const auto& tier : engine::EnumMembers<RelicType>()) {
+        const auto type = static_cast<RelicType>(tier.value);
+        if (type != RelicType::None)
+            _sections.Next().Initialize(Relics(), tier.value, NameOf(type), Relics().IsCollapse(type), [type](bool isUnfolded) { Relics().SetCollapse(type, isUnfolded); });
+    }
+    return {};
+}

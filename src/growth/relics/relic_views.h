@@ -1,0 +1,70 @@
+#pragma once
+#include "growth/relics/curio_views.h"
+#include "growth/relics/relic_service.h"
+
+// The glass case of one tier.
+class RelicEquippedUI : public CurioPlaceUI {
+public:
+    ::RelicType relicType = ::RelicType::R1;
+    DESCRIBE(RelicEquippedUI, relicType)
+    int Kind() const override { return static_cast<int>(relicType); }
+
+protected:
+    CurioCollection& Things() const override;
+    bool IsOpen() const override;
+    bool IsWaiting() const override;
+    void Select() override;
+};
+
+// The Museum of Forgotten Things: seven cases, and a counter where fragments become the next find.
+class SheetRelicUI : public Sheet {
+public:
+    Task<> WillEnter(Args args) override;
+    void ShowTutorialHand();
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    Ref<SpentButtonUI> findRelicBtn;
+    Ref<BaseButtonUI> collectionBtn;
+    Ref<Object> allDoneObj;
+    Ref<Text> relicDiscoveredTxt, totalOwnedEffectTxt, moneyTxt;
+    std::vector<Ref<RelicEquippedUI>> relicEquipped;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(SheetRelicUI, findRelicBtn, collectionBtn, allDoneObj, relicDiscoveredTxt, totalOwnedEffectTxt, moneyTxt, relicEquipped, handTutorial)
+
+protected:
+    void Created() override;
+
+private:
+    void Refresh();
+    void ShowPrice();
+    void Find();
+};
+
+class ModalRelicDetail : public ModalCurioDetail {
+public:
+    Task<> Initialize(Args args) override;         // a tier
+    Ref<Object> notOwnedObj;
+    DESCRIBE(ModalRelicDetail, notOwnedObj)
+
+protected:
+    CurioCollection& Things() const override;
+    void ShowMissing(bool isMissing) override { notOwnedObj->SetActive(isMissing); }
+};
+
+// A find comes out of its case.
+class ModalRelicNewUnlock : public Modal {
+public:
+    Task<> Initialize(Args args) override;         // the relic
+    Ref<Text> relicName;
+    Ref<Image> relicIcon;
+    Ref<ClickableText> relicDescription;
+    Ref<BaseButtonUI> equipBtn;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalRelicNewUnlock, relicName, relicIcon, relicDescription, equipBtn, handTutorial)
+};
+
+class ModalRelicCollectionUI : public ModalCurioCollection {
+public:
+    Task<> Initialize(Args args) override;
+    DESCRIBE(ModalRelicCollectionUI)
+};

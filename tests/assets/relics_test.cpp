@@ -1,0 +1,109 @@
+#include <set>
+
+#include "bonuses.h"
+#include "foundation/localize_service.h"
+#include "growth/relics/artifact_service.h"
+#include "growth/relics/relic_service.h"
+#include "heroes/pets/pet_service.h"
+#include "heroes/skills/skill_service.h"
+#include "support/game_test.h"
+
+using enum EffectType;
+
+namespace {
+
+// Deeds by the ids of relics; artifact 119 casts, too.
+const std::set<int> CASTING{103, 104, 105, 112, 118, 126}, HELPING{106, 107, 114};
+
+struct RelicTables : testing::Test {
+    GameTest game;
+    RelicService& relics = PlayerService::Of<RelicService>();
+    ArtifactService& artifacts = PlayerService::Of<ArtifactService>();
+
+    template <class Check>
+    void ForAll(Check check) {
+        for (CurioCollection* things : std::initializer_list<CurioCollection*>{&relics, &artifacts})
+            for (const int id : things->Config().GetAllId()) {
+                SCOPED_TRACE(testing::Message() << things->GetVoice().word << " " << id);
+                const CurioSkillCsv* row = things->GetSkillData(id);
+                ASSERT_TRUE(row);
+                check(*things, id, *row);
+            }
+    }
+};
+
+}  // namespace
+
+TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
+    EXPECT_EQ(relics.GetDiscovered(), "0/28");
+    EXPECT_EQ(artifacts.GetDiscovered(), "0/24");
+    std::set<std::string> names;
+    ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
+        EXPECT_TRUE(things.GetIcon(id));
+        EXPECT_TRUE(things.GetVoice().icon(things.Config().GetTypeById(id), CurioCollection::NONE)) << "its place is invisible while it is empty";
+        EXPECT_TRUE(names.insert(things.GetName(id)).second) << things.GetName(id);
+        BigNumber cost;
+        EXPECT_TRUE(things.GetEnhanceCost(id, cost) && cost.IsGreaterThanZero());
+    });
+    for (int id = 101; id <= 124; ++id) {
+        const auto* row = artifacts.ArtifactConfigData().GetUnlockData(id);
+        ASSERT_TRUE(row) << id;
+        EXPECT_EQ(row->landIdRequire, artifacts.Config().GetTypeById(id)) << "each god has a land of his own";
+        EXPECT_TRUE(artifacts.ArtifactConfigData().GetArtifactBuyCost(id).IsGreaterThanZero());
+    }
+}
+
+TEST_F(RelicTables, EveryBonusCounts) {
+    ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv& row) {
+        const bool isRelic = &things == &relics, isCasting = isRelic ? CASTING.contains(id) : id == 119, isHelping = isRelic && HELPING.contains(id);
+        EXPECT_EQ(row.isPassive, !isCasting && !isHelping);
+        ASSERT_FALSE(row.effects.empty());
+        EXPECT_LE(row.effects.size(), isRelic ? 1u : 2u) << "its sentence knows no more";
+        for (const auto& effect : row.effects) EXPECT_NE(effect.effectTarget, EffectTarget::enemy) << "the hero's own sums would take it";
+        const EffectSource source = isRelic ? EffectSource::RELIC : EffectSource::ARTIFACT;
+        if (row.isPassive) ExpectEveryBonusCounts(source, "what it does", row.GetEffectsOriginal(1));
+        ExpectEveryBonusCounts(source, "what it gives", things.Config().GetOwnedEffect(id, 1));
+        const auto& first = row.effects[0];
+        if (isCasting) {
+            EXPECT_EQ(first.effectType, use_skill);
+            SkillEffectDataMessage skill;
+            EXPECT_TRUE(PlayerService::Of<SkillService>().TryGetSkillEffectDataMessage(first.effectTargetId, skill));
+        }
+        if (!isHelping) return;
+        constexpr std::array acting{stat_change, base_stat_change, pet_stat_change, cooldown_all_skills, regen_health, move_speed, attack_range, hero_dodge, cooldown_longest_skill,
+                                    pet_type_attack_speed_change, normal_attack_damage_buff};
+        EXPECT_TRUE(std::ranges::find(acting, first.effectType) != acting.end()) << "does nothing in a fight";
+        EXPECT_EQ(first.effectDuration == EffectConstant::DURATION_ENDLESS, id != 107) << "only what helps in need ends by itself";
+    });
+}
+
+TEST_F(RelicTables, WhatTheyWaitForCanHappen) {
+    ForAll([&](const CurioCollection&, int, const CurioSkillCsv& row) {
+        if (row.triggerType == CurioTrigger::equip_pet_type) {
+            EXPECT_GE(row.triggerValue, 1);
+            EXPECT_GE(PlayerService::Of<PetService>().GetPetIdByPetType(static_cast<PetType>(row.triggerTargetId)).size(), static_cast<size_t>(row.triggerValue));
+        }
+        if (row.triggerType == CurioTrigger::equip_pet_id) EXPECT_NE(PlayerService::Of<PetService>().GetPetRarity(row.triggerTargetId), RarityEnum::none);
+        if (row.triggerType != CurioTrigger::skill_active) return;
+        EXPECT_FALSE(row.isPassive) << "its power would pop up twice a cast";
+        SkillEffectDataMessage skill;
+        ASSERT_TRUE(PlayerService::Of<SkillService>().TryGetSkillEffectDataMessage(row.triggerTargetId, skill));
+        EXPECT_LT(row.GetSkillValue(1), skill.skillDuration) << "it is always too late";
+    });
+}
+
+// In each language.
+TEST_F(RelicTables, EveryWordThatCanBeTappedStandsAlone) {
+    LocalizeService::Initialize().Forget();
+    for (const engine::Locale& locale : LocalizeService::AvailableLocales()) {
+        LocalizeService::SelectLocalize(locale);
+        ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
+            const ClickableTextDescriptionMessage sentence = things.GetSkillDescription(id);
+            EXPECT_TRUE(sentence.Content.find('{') == std::string::npos && !sentence.Content.starts_with('#')) << sentence.Content;
+            const auto links = TextDetectCharacterHelper::ExtractLinkTagIndices(sentence.Content);
+            for (const auto& link : links) EXPECT_TRUE(sentence.TextClickableMapping.contains(link.Context)) << link.Context << " answers no tap in: " << sentence.Content;
+            for (const auto& [word, link] : sentence.TextClickableMapping)
+                EXPECT_TRUE(std::ranges::find(links, word, &LinkTagIndices::Context) != links.end()) << word << " cannot be tapped in: " << sentence.Content;
+        });
+    }
+}
