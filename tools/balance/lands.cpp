@@ -36,7 +36,7 @@ void WriteLands(const std::vector<Land>& lands) {
     rows << "landId,class,idleSoulBase,idleSoulUp,enhance_cost_base,enhance_cost_up\n";
     unlocks << "landId,worldLevelRequired\n";
     for (const Land& land : lands) {
-        rows << fmt::format("{},{},{},{:.4g},{},{}\n", land.id, land.homeOf, land.soul, land.soulUp, Text(land.price), Text(land.price));
+        rows << fmt::format("{0},{1},{2},{3:.4g},{4:.0f},{4:.0f}\n", land.id, land.homeOf, land.soul, land.soulUp, land.price);
         unlocks << fmt::format("{},{}\n", land.id, land.worldLevel);
     }
 }
@@ -77,7 +77,7 @@ void WriteQuests(const Numbers& numbers, std::vector<Land> lands) {
         if (!next) return;
         const int before = levelOf(next->steps), level = levelOf(++next->steps);
         const double pays = next->price * level * numbers.Number("quest pays") / 100;
-        quests << fmt::format("{},world_land_level_reach,none,{},{},money,{},0,{},none\n", id, next->id, level, Reward("money/soul").Id(), Text(pays));
+        quests << fmt::format("{},world_land_level_reach,none,{},{},money,{},0,{:.0f},none\n", id, next->id, level, Reward("money/soul").Id(), pays);
         claimed += next->price * (level * (level + 1) - before * (before + 1)) / 2 - pays;
     }
 }

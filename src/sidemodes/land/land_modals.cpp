@@ -29,7 +29,7 @@ void ModalLandDetail::Created() {
     claimBtn->onClick = [this, answer] { answer(Lands().OnClaimIdleRewardOneLand(_landId)); };
     enhanceBtn->onClick = [this, answer] { if (answer(Lands().OnEnhanceLand(_landId))) LoadData(); };
     Sub(this, MessageId::world_land_binding_hero_success, [this](const Message&) { LoadData(); });
-    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyMessage>().type == MoneyType::soul) LoadButton(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadButton(); });
 }
 
 Task<> ModalLandDetail::Initialize(Args args) {

@@ -3,7 +3,6 @@
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
-#include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
@@ -14,13 +13,14 @@
 
 static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
 
-// The pack's benefits are no goods: it works from now on.
+// The pack's benefits are no goods that could be given: it works from now on.
 static bool GrantPack(const std::string& gameProductId) {
     auto& shop = PlayerService::Of<ShopService>();
-    if (!shop.ShopData().Find(ShopGroup::special, gameProductId)) return false;
+    const ShopIAPCsv* pack = shop.ShopData().Find(ShopGroup::special, gameProductId);
+    if (!pack) return false;
     Lands().OnPurchasePackBuff();
     shop.SegmentOnPurchaseShopSpecialPack(gameProductId);
-    UIService::ShowToastNotification(LocalizeService::GetLocalizedString("world_land_pack_bought"));
+    UIService::ShowRewards(ToResourceItems(pack->rewards), true, false, false);
     return true;
 }
 

@@ -138,7 +138,7 @@ void ScreenWorldLand::Created() {
     };
     Sub(this, MessageId::world_exp_received, [this](const Message&) { LoadLevelDetail(); });
     for (const MessageId id : {MessageId::land_enhanced_success, MessageId::on_world_quest_update}) Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
-    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyMessage>().type == MoneyType::soul) LoadSoul(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadSoul(); });
     Sub(this, MessageId::land_unlocked_success, [this](const Message&) { ShowNewLands().Forget(); }, MessagePriority::LOWEST - 1);  // the land itself first
 }
 
