@@ -15,12 +15,11 @@ static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>();
 
 // The pack's benefits are no goods that could be given: it works from now on.
 static bool GrantPack(const std::string& gameProductId) {
-    auto& shop = PlayerService::Of<ShopService>();
-    const ShopIAPCsv* pack = shop.ShopData().Find(ShopGroup::special, gameProductId);
+    const ShopIAPCsv* pack = PlayerService::Of<ShopService>().ShopData().Find(ShopGroup::special, gameProductId);
     if (!pack) return false;
     Lands().OnPurchasePackBuff();
-    shop.SegmentOnPurchaseShopSpecialPack(gameProductId);
     UIService::ShowRewards(ToResourceItems(pack->rewards), true, false, false);
+    Pub(&Lands(), MessageId::shop_special_purchase_success, pack->id);
     return true;
 }
 
