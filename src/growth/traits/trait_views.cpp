@@ -132,12 +132,14 @@ void SheetTraitUI::UpdateShowButton() {
 }
 
 void SheetTraitUI::OnClickedChangeTrait() {
+    if (GetGame().UnscaledNow() - _rolledAt < lookTime) return;
     if (!Traits().HasTraitTierSUnlocked() || !Traits().CanChangeTrait()) return ChangeTrait();
     UIService::OpenModalPopupWarning([self = Ref<SheetTraitUI>(this)] { if (self) self->ChangeTrait(); }, Say("have_trait_higher_rank_sure_to_reset")).Forget();
 }
 
 void SheetTraitUI::ChangeTrait() {
     if (!Traits().TryRollNewTraits()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
+    _rolledAt = GetGame().UnscaledNow();
     UpdateRows(true);
     UpdateShowButton();
 }
