@@ -10,12 +10,12 @@ public:
     void Initialize(int slotId, const PlayerTrait* trait, bool canLockTrait);
     Object& LockTransform() const { return _lockIcon->Owner(); }
 
-    std::string normalCard, lockedCard;
+    std::string normalCard, lockedCard, newCard;
     engine::Color openLock;             // of the padlock while it is not
     Ref<Image> _card, _mask, _rarityIcon, _lockIcon;
     Ref<Text> _descriptionTxt, _closedTxt;
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
-    DESCRIBE(TraitRowUI, normalCard, lockedCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
+    DESCRIBE(TraitRowUI, normalCard, lockedCard, newCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
 
 protected:
     void Created() override;
