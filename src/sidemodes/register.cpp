@@ -6,6 +6,8 @@
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 #include "sidemodes/instruction_in_steps.h"
+#include "sidemodes/mine/field/field_hud.h"
+#include "sidemodes/mine/field/merchant.h"
 #include "sidemodes/mine/modal_mine.h"
 #include "sidemodes/tower/modal_mini_game.h"
 #include "sidemodes/tower/tower_modals.h"
@@ -27,6 +29,8 @@ static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 
 static void RegisterMine(engine::Game& game) {
     game.GetTemplates().Register<MinerHeroRecruitUI, UIMarketItemElement, MinerMarketItemUI, ModalMinerMarket, ModalMine>();
+    game.GetTemplates().Register<ManagerModeMine, MinerGameplayUIManager, ItemConsumableUI, ItemNonConsumableElementUI, MineItemGetUI, ModalMineSelectArea, MerchantInstructionItem, ModalAreaInfo,
+                                 ModalMineSelectHero, ModalMineTarget, ModalMineFinish, ModalMineLose, ItemNonConsumableLevelUI, MerchantItemSellUI, ModalMinerMerchant, ModalMerchantInstruction>();
     PlayerService::Register<MinerService>(12);
     Singleton::Of<LoadResourceService>().AddPreload<Miner::Model::MinerConfigData>();
     Singleton::Of<NotificationService>().SetTest(NotificationType::mine, [] { return Mine().GetNotification(); });
