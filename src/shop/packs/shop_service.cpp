@@ -160,6 +160,11 @@ ResultCode ShopService::CanPurchase(ShopGroup group, const std::string& gameProd
     return isLeft ? LogicCode::SUCCESS : LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;
 }
 
+bool ShopService::CanBuy(ShopGroup group, const PlayerShop& pack) {
+    const std::string& product = pack.PackData.gameProductId;
+    return IsForSale(group, pack) && CanPurchase(group, product).IsSuccess() && !Singleton::Of<IAPService>().IsOnItsWay(product);
+}
+
 Duration ShopService::GetRemainTimeToDailyRefresh() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefreshDaily) - TimeService::CurrentTime(); }
 Duration ShopService::GetRemainTimeToWeeklyRefresh() { return TimeService::GetNextWeekMidNightOfTime(GetRecord().TimeRefreshWeekly) - TimeService::CurrentTime(); }
 
@@ -179,7 +184,6 @@ int ShopService::PriceOfDearestHero() const {
     return dearest;
 }
 
-// What is really in it: chests are opened, and whoever has the hero already gets his worth in gems.
 std::vector<ResourceItem> ShopService::Open(const std::vector<ResourceItem>& rewards) const {
     std::vector<ResourceItem> items = ResourceService::GetRewardConverted(rewards);
     for (ResourceItem& item : items)
@@ -187,15 +191,11 @@ std::vector<ResourceItem> ShopService::Open(const std::vector<ResourceItem>& rew
     return items;
 }
 
-std::vector<ResourceItem> ShopService::Count(ShopGroup group, const ShopIAPCsv& row) {
-    GetRecord().OnPurchasePack(group, row.id);
-    return Open(row.GetRewards());
-}
-
 bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId) {
     const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
     if (!row) return LogUnknown(group, gameProductId), false;
-    const std::vector<ResourceItem> rewards = Count(group, *row);
+    GetRecord().OnPurchasePack(group, row->id);
+    const std::vector<ResourceItem> rewards = Open(row->GetRewards());
     ResourceService::AddAll(rewards, EarnSource::shop, gameProductId, ResourceFromType::iap);
     UIService::ShowRewards(rewards, true, group == ShopGroup::bundle, false);
     SavePlayerCollection();
@@ -203,15 +203,6 @@ bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId) 
     Pub(this, WordsOf(group).bought, row->id);
     Singleton::Of<NotificationService>().PushNotification(NotificationType::shop_limited);
     return true;
-}
-
-std::vector<ResourceItem> ShopService::SegmentOnPurchaseShopSpecialPack(const std::string& id) {
-    const ShopIAPCsv* row = _shopData->Find(ShopGroup::special, id);
-    if (!row) return LogUnknown(ShopGroup::special, id), std::vector<ResourceItem>();
-    const std::vector<ResourceItem> rewards = Count(ShopGroup::special, *row);
-    SavePlayerCollection();
-    Pub(this, MessageId::shop_special_purchase_success, row->id);
-    return rewards;
 }
 
 const PaidPurchase* ShopService::FindPurchase(const std::string& number) {
@@ -223,6 +214,21 @@ const PaidPurchase* ShopService::FindPurchase(const std::string& number) {
 void ShopService::KeepPurchase(const std::string& number, bool isGranted) {
     GetRecord().KeepPurchase(number, isGranted);
     SavePlayerCollection();
+}
+
+// ---------------------------------------------------------------- offers outside the shop
+
+bool ShopService::HasOffer(PackType type) {
+    return std::ranges::any_of(GetShopBundlePacks(), [&](const PlayerShop* pack) { return pack->PackData.packType == type && CanBuy(ShopGroup::bundle, *pack); });
+}
+
+bool ShopService::ShowsOfferToday(PackType type) {
+    auto& shown = GetRecord().OffersShown;
+    const DateTime* last = shown.Find(type);
+    if ((last && !TimeService::IsOnNewDay(*last)) || !HasOffer(type)) return false;
+    shown[type] = TimeService::CurrentTime();
+    SavePlayerCollection();
+    return true;
 }
 
 // ---------------------------------------------------------------- the first purchase

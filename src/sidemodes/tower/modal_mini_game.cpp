@@ -224,7 +224,7 @@ void ModalMiniGame::OnTap(Array2DIndex index) {
 }
 
 void ModalMiniGame::Use(MoneyType tool, Array2DIndex index) {
-    if (_isBusy) return;
+    if (_isBusy || _blockClick->ActiveSelf()) return;
     handTutorial->Hide();
     std::vector<Array2DIndex> cleared;
     const ResultCode result = Tower().Clear(tool, index, cleared);
@@ -279,11 +279,14 @@ Task<> ModalMiniGame::OnClickGate() {
 }
 
 Task<> ModalMiniGame::Climb(bool isAutoMode) {
-    _isBusy = true;
+    struct Busy {
+        explicit Busy(bool& flag) : flag(flag) { flag = true; }
+        ~Busy() { flag = false; }
+        bool& flag;
+    } busy(_isBusy);
     Sound::PlayUISound(AudioClipName::gate);
     LoadFloor();
     co_await _gameplayMinigame->Climb();
-    _isBusy = false;
 }
 
 void ModalMiniGame::OnClickedAutoBtn() {
