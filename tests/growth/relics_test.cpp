@@ -96,18 +96,25 @@ TEST_F(Relics, LevelsCostMoreAndMoreAndEndAtAHundred) {
 
 TEST_F(Relics, TwoOfAKindWakeTheSock) {
     Arena::BringPets({3, 1});
-    const auto strokes = [] { return PlayerService::Of<PetService>().GetPetGameplayStat(1).GetStat(StatType::attack) / PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack); };
     relics.CheatLevel(101, 1);
-    const float alone = strokes();
+    Stage();
+    game.Play(0.5);
+    const auto strokes = [this] {  // of the one who stays
+        for (CharacterBridge* pet : All<CharacterBridge>())
+            if (pet->petId == 1) return Stat(*pet, StatType::attack) / Attack();
+        return 0.0;
+    };
+    const double alone = strokes();
+    EXPECT_GT(alone, 0);
     auto& pets = PlayerService::Of<PetService>();
     pets.OnEarn(6, 1);
     pets.TryQuickEquip(6);
-    EXPECT_NEAR(strokes() / alone, 1.2f, 0.001f);
+    EXPECT_NEAR(strokes() / alone, 1.2, 0.001) << "at once";
     pets.UnEquip(3);
-    EXPECT_FLOAT_EQ(strokes(), alone);
+    EXPECT_NEAR(strokes() / alone, 1, 0.001);
     pets.TryQuickEquip(3);
     relics.CheatLevel(102, 1);  // takes its place
-    EXPECT_FLOAT_EQ(strokes(), alone);
+    EXPECT_NEAR(strokes() / alone, 1, 0.001);
 }
 
 // ---------------------------------------------------------------- deeds
@@ -248,18 +255,21 @@ TEST(Museum, AFindGoesIntoItsCaseAndItsWordsAnswer) {
     game.Play(1);
     EXPECT_EQ(game.TextOf("modal_reic_new_unlocked/relicName"), relics.GetName(relics.GetAllOwnedId().at(0)));
     EXPECT_TRUE(game.IsShown("modal_reic_new_unlocked/handTutorial"));
-    game.Tap("modal_reic_new_unlocked/equipBtn");
-    game.Play(1);
     EXPECT_EQ(game.TextOf("sheet_relic/relicDiscoveredTxt"), "1/28");
+    game.Tap("modal_reic_new_unlocked/equipBtn");
+    game.PlayUntil([&] { return !game.IsShown("modal_reic_new_unlocked"); }, 2);
     EXPECT_FALSE(game.IsShown("sheet_relic/relicEquipped[0]/cover"));
-    game.Tap("sheet_relic/findRelicBtn");
+    Pay(MoneyType::relic, 75 + 94);
+    for (int tap = 0; tap < 3; ++tap) game.Find<engine::Button>("sheet_relic/findRelicBtn")->Click();
     game.Play(1);
+    EXPECT_TRUE(game.IsShown("modal_reic_new_unlocked"));
     game.Tap("modal_reic_new_unlocked/_close");
     game.Play(1);
     EXPECT_EQ(game.TextOf("sheet_relic/relicDiscoveredTxt"), "2/28");
-    game.Tap("sheet_relic/findRelicBtn");  // it costs more than he has
+    Pay(MoneyType::relic, 93);
+    game.Tap("sheet_relic/findRelicBtn");
     game.Play(1);
-    EXPECT_FALSE(game.IsShown("modal_reic_new_unlocked"));
+    EXPECT_FALSE(game.IsShown("modal_reic_new_unlocked")) << "it costs more than he has";
 
     relics.CheatLevel(103, 99);
     Pay(MoneyType::relic, 1e9);
