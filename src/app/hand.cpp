@@ -146,6 +146,20 @@ std::string Hand::Drag(std::string_view name, Vec2 by) {
     return {};
 }
 
+std::string Hand::Type(std::string_view name, std::string_view text) {
+    if (std::string wrong = Tap(name); !wrong.empty()) return wrong;
+    if (!_game.GetInput().Typing()) return "is no field to write into";
+    for (const InputEvent::Kind kind : {InputEvent::Kind::SelectAll, text.empty() ? InputEvent::Kind::Erase : InputEvent::Kind::Text}) {
+        InputEvent event;
+        event.kind = kind;
+        event.text = text;
+        _game.GetInput().Handle(event);
+    }
+    _game.GetInput().SetTyping(nullptr);
+    _step(kFrame);
+    return {};
+}
+
 void Hand::Back() {
     Touch(InputEvent::Kind::Back, {});
     _step(kFrame);

@@ -33,6 +33,7 @@ public:
     std::string Tap(std::string_view name);
     std::string Hold(std::string_view name, double seconds);
     std::string Drag(std::string_view name, engine::Vec2 by);
+    std::string Type(std::string_view name, std::string_view text);  // into a field, in place of what stood there
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
 

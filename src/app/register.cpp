@@ -4,6 +4,7 @@
 #include "campaign/register.h"
 #include "dungeons/register.h"
 #include "economy/register.h"
+#include "events/register.h"
 #include "foundation/register.h"
 #include "growth/register.h"
 #include "heroes/register.h"
@@ -28,6 +29,7 @@ void RegisterGame(engine::Game& game) {
     RegisterSideModes(game);
     RegisterSocial(game);
     RegisterShop(game);
+    RegisterEvents(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
 }

@@ -104,6 +104,11 @@ const std::map<std::string, Step>& Steps() {
              hand.Play(1.0 / 60);
              return {};
          }}},
+        {"type", {"NAME TEXT", [](Session&, Hand& hand, std::istringstream& line) {
+             std::string name;
+             line >> name;
+             return hand.Type(name, Rest(line));
+         }}},
         {"names", {"", [](Session& session, Hand&, std::istringstream&) -> std::string { PrintNames(session.Game()); return {}; }}},
         {"back", {"", [](Session&, Hand& hand, std::istringstream&) -> std::string { hand.Back(); return {}; }}},
         {"expect", {"NAME shown | hidden | text TEXT", [](Session&, Hand& hand, std::istringstream& line) { return Expect(hand, line); }}},

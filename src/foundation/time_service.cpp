@@ -64,7 +64,8 @@ Task<> TimeService::LoadSyncTimeServer() {
 
 void TimeService::CheckUpdateSyncTimeServer() {
     // Either way: a device whose clock was put back is as far off as one that is ahead.
-    if (std::abs((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds()) >= TimeConstant::TIME_TO_SYNC) LoadSyncTimeServer().Forget();
+    const bool isLongAgo = std::abs((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds()) >= TimeConstant::TIME_TO_SYNC;
+    if (Sync().HasClockMoved() || isLongAgo) LoadSyncTimeServer().Forget();
 }
 
 Task<ServerTimeOutBound> TimeService::GetServerTime() { return Sync().GetCurrentServerTime(); }
@@ -104,6 +105,15 @@ Task<std::optional<int64_t>> TimeSyncService::Request() {
         IsAnswered = false;
         co_return std::nullopt;
     }
+}
+
+bool TimeSyncService::HasClockMoved() {
+    constexpr double kSlack = 20;
+    const DateTime device = Game::Current().GetDevice().UtcNow();
+    const double running = Game::Current().UnscaledNow();
+    const bool isFirst = _lastDeviceTime == DateTime();
+    const double apart = (device - std::exchange(_lastDeviceTime, device)).TotalSeconds() - (running - std::exchange(_lastRunning, running));
+    return !isFirst && std::abs(apart) > kSlack;
 }
 
 void TimeSyncService::UpdateDeltaTimeFromServer(int64_t serverTimeInMilliseconds) {

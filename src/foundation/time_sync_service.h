@@ -11,10 +11,16 @@ public:
     bool CanUpdateTime = true;             // false while a request is on its way
     bool IsAnswered = true;                // the last request was
 
+    // While the server is being asked it may be the clock that is wrong. One that never answers holds up nothing.
+    bool IsSure() const { return CanUpdateTime || !IsAnswered; }
+    // The device's clock has not gone as long as the game since the last call: somebody has moved it, or the device slept.
+    bool HasClockMoved();
     engine::Task<bool> UpdateDeltaTimeFromServer();
     void UpdateDeltaTimeFromServer(int64_t serverTimeInMilliseconds);
     engine::Task<ServerTimeOutBound> GetCurrentServerTime();
 
 private:
+    DateTime _lastDeviceTime;
+    double _lastRunning = 0;
     engine::Task<std::optional<int64_t>> Request();  // the server's time in Unix milliseconds
 };

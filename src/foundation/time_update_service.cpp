@@ -54,9 +54,7 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
         TimeService::CheckUpdateSyncTimeServer();
         // From the last look on: a clock that was a year ahead and is put right must not cost a year of new days.
-        // While the time server is being asked it may be the clock that is wrong; a server that never answers holds up no midnight.
-        const auto& server = Singleton::Of<TimeSyncService>();
-        if ((server.CanUpdateTime || !server.IsAnswered) && std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
+        if (Singleton::Of<TimeSyncService>().IsSure() && std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
             Pub(this, MessageId::new_day);
         _realTime.Apply();
         Dispatch(_realTime.entries, [](IUpdateRealTime& l) { l.UpdateRealTime(TimeConstant::TIME_STEP_REAL_TIME); });

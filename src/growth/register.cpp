@@ -8,8 +8,10 @@
 #include "growth/modal_ring.h"
 #include "growth/relics/register_relics.h"
 #include "growth/traits/register_traits.h"
+#include "growth/talents/register_talents.h"
 
 void RegisterGrowth(engine::Game& game) {
+    RegisterTalents(game);
     game.GetTemplates().Register<ModalRing, RingItemElement, RingOptionElement, RingModalConfirmDismental>();
     PlayerService::Register<RingService>(2);
     EffectService::SetSource(EffectSource::RING, []() -> const EffectList& { return PlayerService::Of<RingService>().GetAllActiveEffects(); });

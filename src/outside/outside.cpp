@@ -11,6 +11,7 @@
 #include "engine/templates.h"
 #include "outside/local_ads.h"
 #include "outside/local_card.h"
+#include "outside/local_gifts.h"
 #include "outside/local_settings.h"
 #include "outside/local_store.h"
 
@@ -370,6 +371,7 @@ class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
         const auto answer = co_await LocalCard::Ask(Told("local_review"), Told("local_review_text"), Told("local_review_yes"), Told("local_later"), 0, false, life);
+        Outside::Get().events->Log("local_review", {{"answer", answer.yes ? "yes" : "later"}});
         co_return answer.yes;
     }
 };
@@ -392,6 +394,7 @@ Outside::Outside()
     : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()),
       ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
     http->Answer("time.lampfolk.local", TellTime);
+    http->Answer("gifts.lampfolk.local", AnswerGiftCode);
     http->Answer("probe.lampfolk.local", [](const HttpRequest&) { return IsReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"}; });
     Game::Current().GetTemplates().Register<LocalCard, LocalAd>();
 }

@@ -3,14 +3,35 @@
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
+#include "social/diary/diary_views.h"
+#include "social/giftcode/gift_code_claim_service.h"
+#include "social/leaderboard/leaderboard_views.h"
+#include "social/mail/mail_views.h"
 #include "social/quests/quest_views.h"
+#include "social/rateus/rate_us_service.h"
+#include "start/start_game.h"
 
 void RegisterSocial(engine::Game& game) {
-    game.GetTemplates().Register<QuestItemViewUI, ModalDailyQuestUI, MainQuestUIManager>();
+    game.GetTemplates().Register<QuestItemViewUI, ModalDailyQuestUI, MainQuestUIManager, ModalDiary, DiaryDayTabbarBtn, ModalMailUI, MailItemViewUI, ModalLeaderboard, LeaderboardItemUI,
+                                 LeaderboardTopPlayerUI, LeaderboardRewardUI, ModalLeaderboardPreviewRewards, ModalGiftCode, ActivityRateUs>();
+    PlayerService::Register<MailService>(9);
     PlayerService::Register<QuestService>(23);
+    PlayerService::Register<DiaryService>(24);
+    StartGame::At(StartMoment::MainMenu, []() -> Task<> { PlayerService::Of<RateUsService>(); return {}; });
+    StartGame::At(StartMoment::Done, [] { return BanService::CheckBanUser(); });
+
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<Quest::MainQuestDataConfig>();
     tables.AddPreload<Quest::DailyQuestDataConfig>();
+    tables.AddPreload<Diary::DiaryDataConfig>();
+    tables.AddPreload<Mail::MailConfigData>();
+    tables.AddPreload<GiftCode::GiftCodeConfigData>();
+    tables.AddPreload<RateUs::RateUsConfigData>();
+
     Asked().currentMainQuestId = [] { return PlayerService::Of<QuestService>().GetCurrentMainQuestId(); };
-    Singleton::Of<NotificationService>().SetTest(NotificationType::daily_quest, [] { return PlayerService::Of<QuestService>().DailyQuestNewService().IsHaveClaimableQuest(); });
+    Asked().isDiaryOpen = [] { return PlayerService::Of<DiaryService>().IsOpenEvent(); };
+    auto& dots = Singleton::Of<NotificationService>();
+    dots.SetTest(NotificationType::daily_quest, [] { return PlayerService::Of<QuestService>().DailyQuestNewService().IsHaveClaimableQuest(); });
+    dots.SetTest(NotificationType::diary, [] { return Dot(PlayerService::Of<DiaryService>().CanShowNotification()); });
+    dots.SetTest(NotificationType::mail, [] { return PlayerService::Of<MailService>().GetShowNotificationType(); });
 }

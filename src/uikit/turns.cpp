@@ -36,6 +36,7 @@ bool IsHeld() {
 bool MayCome(Turn turn) {
     const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
     if (isCalm && IsAnyPageOpen()) return false;
+    if (turn == Turn::Offer && !UIService::IsInMainMenu()) return false;  // nor a place of the bar
     return std::ranges::all_of(State().running, [turn](Turn other) { return other == Turn::Lesson && turn < Turn::Feature; });
 }
 

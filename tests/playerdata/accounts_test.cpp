@@ -259,6 +259,7 @@ TEST_F(Accounts, WhatIsBoughtReachesTheCloudTogetherWithItsPrice) {
 
 // On the train he wins a hero, and never touches the cast again.
 TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
+    const ExpectError expected("the cloud does not answer");
     PlayFirst();
     for (const int hero : {103, 104}) {
         {

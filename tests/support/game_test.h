@@ -51,6 +51,7 @@ public:
     void Tap(std::string_view name) { EXPECT_EQ(_hand->Tap(name), "") << "tapping " << name; }
     void Hold(std::string_view name, double seconds) { EXPECT_EQ(_hand->Hold(name, seconds), "") << "holding " << name; }
     void Drag(std::string_view name, engine::Vec2 by) { EXPECT_EQ(_hand->Drag(name, by), "") << "dragging " << name; }
+    void Type(std::string_view name, std::string_view text) { EXPECT_EQ(_hand->Type(name, text), "") << "writing into " << name; }
     void Back() { _hand->Back(); }
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0) { _hand->Touch(kind, at, finger); }
     void Picture(const std::filesystem::path& file);  // draws the present frame

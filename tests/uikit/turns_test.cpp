@@ -14,6 +14,7 @@ struct TurnsTest : testing::Test {
     void SetUp() override {
         ScreenNavigatorLauncher::Launch();
         LocalizeService::Initialize().Forget();
+        UIService::SetIsInMainMenu(true);
     }
     Turns::Step Note(char letter) {
         return [this, letter]() -> Task<> {

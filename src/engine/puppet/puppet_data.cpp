@@ -338,7 +338,8 @@ private:
             for (const auto& [from, to] : _skins[s].swaps) {
                 const auto found = std::find(_data->_sprites.begin(), _data->_sprites.begin() + plain, from);
                 if (found == _data->_sprites.begin() + plain) Fail(fmt::format("no part ever shows \"{}\"", from));
-                wears[found - _data->_sprites.begin()] = Sprite(to);
+                const auto place = found - _data->_sprites.begin();  // a new sprite may move the list
+                wears[place] = Sprite(to);
             }
             _data->_skins[s].wears = std::move(wears);
         }

@@ -13,7 +13,6 @@ static RarityEnum RarityOf(HeroRarityType rarity) {
 
 const engine::Sprite* HeroLooks::Holder(HeroRarityType rarity) { return LoadSpriteService::LoadHolderRaritySprite(RarityOf(rarity)); }
 const engine::Sprite* HeroLooks::EffectIcon(EffectType effect, int targetId) {
-    if (effect == EffectType::normal_attack_damage_buff) return LoadSpriteService::LoadMasteryNodeIcon(effect);
     return LoadSpriteService::LoadMasteryNodeIcon(effect, static_cast<StatType>(targetId));
 }
 std::string HeroLooks::Name(int heroId) { return LocalizeService::GetLocalizedString("hero_name_" + std::to_string(heroId)); }

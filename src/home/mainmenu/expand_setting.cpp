@@ -1,10 +1,10 @@
 #include "home/mainmenu/expand_setting.h"
 
 #include "analytics/trackers.h"
-#include "foundation/logic_code.h"
+#include "events/seven_days/seven_day_login_service.h"
 #include "foundation/singleton.h"
-#include "foundation/utility_game.h"
 #include "home/sleep/sleep_mode_manager.h"
+#include "social/leaderboard/leaderboard_service.h"
 #include "uikit/feature_gate.h"
 
 void ExpandSettingButton::Created() {
@@ -28,7 +28,8 @@ void ExpandSettingContainer::Initialize() {
 void ExpandSettingContainer::Enabled() {
     const auto show = [](const Ref<ExpandSettingButton>& entry, bool open, std::string_view view) { entry->Owner().SetActive(open && FeatureGate::HasView(view)); };
     show(mailBtn, FeatureGate::IsOpen(FeatureType::mail), EnumName(ModalType::modal_mail));
-    show(sevenDayLoginBtn, FeatureGate::IsOpen(FeatureType::event_7days_login), EnumName(ActivityType::activity_seven_day_login));
+    auto& visits = PlayerService::Of<SevenDayLoginService>();
+    sevenDayLoginBtn->Owner().SetActive(visits.IsUnlock() && !visits.IsClaimAll());
     show(leaderboardBtn, FeatureGate::IsOpen(FeatureType::leader_board), EnumName(ModalType::modal_leaderboard));
 }
 
@@ -46,8 +47,8 @@ void ExpandSettingContainer::OnSevenDayLoginButtonClicked() {
 }
 
 void ExpandSettingContainer::OnLeaderboardButtonClicked() {
-    if (!UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
-    Open(ModalType::modal_leaderboard, "leaderboard");
+    LeaderboardService::Enter();
+    Collapse();
 }
 
 void ExpandSettingContainer::OnSleepModeButtonClicked() {

@@ -9,6 +9,8 @@
 #include "foundation/singleton.h"
 #include "foundation/utility_game.h"
 #include "home/mainmenu/side_buttons.h"
+#include "social/diary/diary_service.h"
+#include "social/leaderboard/leaderboard_service.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
@@ -29,7 +31,7 @@ std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
             {*diaryBtn, FeatureType::diary, ModalType::modal_diary, "diary"},
             {*eventsBtn, FeatureType::events, ModalType::modal_events, "events", true},
             {*boosterBtn, FeatureType::booster, ModalType::modal_booster, "booster"},
-            {*leaderboardBtn, FeatureType::leader_board, ModalType::modal_leaderboard, "leaderboard", true}};
+            {*leaderboardBtn, FeatureType::leader_board, ModalType::modal_leaderboard, "leaderboard"}};
 }
 
 ScreenMainMenu* ScreenMainMenu::Live() { return engine::Game::Current().Interface().GetBelow<ScreenMainMenu>(); }
@@ -50,10 +52,11 @@ void ScreenMainMenu::Created() {
     for (const SideButton& side : SideButtons())
         side.button.onClick = [this, feature = side.feature, modal = side.modal, name = side.logName, needsNetwork = side.needsNetwork] {
             if (!FeatureGate::Passes(feature)) return;
+            if (feature == FeatureType::leader_board) return LeaderboardService::Enter();
             if (needsNetwork && !UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
             UIService::OpenModal(modal);
             FirebaseButtonClickTracker::LogButtonClick("main_menu", name);
-            if (feature != FeatureType::leader_board) Pub(this, TutorialMessageId::main_menu_function_opened, feature);
+            Pub(this, TutorialMessageId::main_menu_function_opened, feature);
         };
 }
 
@@ -100,6 +103,8 @@ void ScreenMainMenu::Subscribe() {
     Sub(this, MessageId::go_to_shop_sheet, [this](const Message& m) { _sheetMainMenuController->GoToShopSheet(m.As<GoToShopMessage>()).Forget(); });
     Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { OnNewFeatureUnlocked(); });
     for (const MessageId id : {MessageId::claim_first_ad_bonus, MessageId::on_earn_hero}) Sub(this, id, [this](const Message&) { SetFirstAdBonusButton(); });
+    Sub(this, MessageId::on_open_diary, [this](const Message&) { diaryBtn->Owner().SetActive(true); });  // its reward is being claimed
+    Sub(this, MessageId::on_update_diary, [this](const Message& m) { diaryBtn->Owner().SetActive(m.As<bool>() && PlayerService::Of<DiaryService>().CanOpenDiary()); });
     Sub(this, MessageId::turn_off_hub_ui, [this](const Message&) { hubUI->SetActive(false); });
 }
 
@@ -111,6 +116,7 @@ void ScreenMainMenu::ShowBossFight(const FightBossMessage& message) {
 
 void ScreenMainMenu::OnNewFeatureUnlocked() {
     for (const SideButton& side : SideButtons()) side.button.Owner().SetActive(FeatureGate::IsOpen(side.feature) && FeatureGate::HasView(EnumName(side.modal)));
+    diaryBtn->Owner().SetActive(PlayerService::Of<DiaryService>().CanOpenDiary());  // its month counts, not its row
 }
 
 void ScreenMainMenu::SetFirstAdBonusButton() { firstAdBtn->Owner().SetActive(!PlayerService::Of<AdsService>().IsClaimFirstAdBonus()); }

@@ -2,16 +2,15 @@
 
 #include <algorithm>
 
+#include "economy/drawn_row.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 
 namespace Gacha {
 
 RarityEnum GachaRateConfig::GetRarityGacha() const {
-    std::vector<float> rates;
-    for (const RateRarityConfig& row : rateRarityConfigs) rates.push_back(row.rate);
-    const int drawn = engine::Game::Current().Chance().PickByWeight(rates);
-    return drawn < 0 ? RarityEnum::common : rateRarityConfigs[static_cast<size_t>(drawn)].rarity;
+    const RateRarityConfig* drawn = DrawRow(rateRarityConfigs);
+    return drawn ? drawn->rarity : RarityEnum::common;
 }
 
 const GachaConfigData& GachaConfigData::Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<GachaConfigData>(); }

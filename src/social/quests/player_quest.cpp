@@ -244,6 +244,13 @@ void QuestHelper::InitQuests(std::map<int32_t, PlayerQuestBase>& playerQuests, c
     }
 }
 
+void QuestHelper::InitQuests(std::vector<PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage) {
+    const auto find = [&](int id) { return std::ranges::find(playerQuests, id, &PlayerQuestBase::QuestId); };
+    for (const QuestDataConfig* row : rows)
+        if (find(row->id) == playerQuests.end()) playerQuests.push_back({row->id});
+    for (const QuestDataConfig* row : rows) BaseQuest::Begin(*find(row->id), row->questData, questUpdateMessage);  // from now on they stay where they are
+}
+
 void QuestHelper::GetSortedQuests(std::vector<PlayerQuestBase*>& quests) {
     const auto rank = [](const PlayerQuestBase* quest) { return quest->QuestState == QuestState::done_not_claim ? 0 : quest->QuestState == QuestState::done ? 2 : 1; };
     std::ranges::sort(quests, {}, [&](const PlayerQuestBase* quest) { return std::pair(rank(quest), quest->QuestId); });

@@ -63,6 +63,7 @@ struct QuestHelper {
     static int PoolOf(QuestTarget target);
     // Gives every quest of the table its condition. Those that have no record yet get one; records that the table no longer knows stay.
     static void InitQuests(std::map<int32_t, PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
+    static void InitQuests(std::vector<PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
     // Those that can be claimed first, then the open ones, then the claimed ones; each by id.
     static void GetSortedQuests(std::vector<PlayerQuestBase*>& quests);
 };

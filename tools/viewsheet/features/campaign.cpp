@@ -15,7 +15,7 @@ const AfterMonths campaign([] {
     constexpr std::pair<EnhanceStatType, int> levels[] = {{EnhanceStatType::ATTACK_1, 1000}, {EnhanceStatType::ATTACK_2, 214}, {EnhanceStatType::HEALTH_1, 1000},
                                                           {EnhanceStatType::HEALTH_2, 190}, {EnhanceStatType::CRITICAL_DAMAGE_1, 300}, {EnhanceStatType::CRITICAL_DAMAGE_2, 88}};
     for (const auto& [line, level] : levels) stats.CheatStatLevel(line, level);
-    PlayerService::Of<CampaignService>().CheatState(20307);
+    PlayerService::Of<CampaignService>().CheatState(40605);
     PlayerService::Of<IdleRewardService>();  // from now on he is away
 });
 

@@ -1,0 +1,13 @@
+#pragma once
+#include <vector>
+
+#include "engine/game.h"
+
+// One of a table's rows by chance, as often as its `rate` says. When no row has any, the first; none only for an empty list.
+template <class Row>
+const Row* DrawRow(const std::vector<Row>& rows) {
+    if (rows.empty()) return nullptr;
+    std::vector<float> rates;
+    for (const Row& row : rows) rates.push_back(row.rate);
+    return &rows[static_cast<size_t>(std::max(0, engine::Game::Current().Chance().PickByWeight(rates)))];
+}

@@ -1,0 +1,67 @@
+#pragma once
+// Calendars: each day on which the player is seen opens the next reward, however many he has missed. Further ones come after so many
+// days. Two companies have one: the brass band and the ghost train.
+#include "events/calendar/login_config_data.h"
+#include "events/scheduled_event.h"
+
+ENUM(EventLoginRewardState, Normal, Claimable, Claimed)
+
+struct EventLoginRewardMessage {
+    int day = 0;
+    ResourceItem reward;
+    EventLoginRewardState state = EventLoginRewardState::Normal;
+};
+
+struct PlayerEventLoginCollection : BasePlayerComponent {
+    DateTime SeasonStartTime;
+    int32_t LoggedDayNumber = 0;
+    DateTime LastTimeLogin = TimeConstant::TimeBase;
+    std::vector<int32_t> DailyRewardClaimed, CumulativeRewardClaimed;  // by their day
+
+    void OnNewSeason(DateTime season);
+    void OnLoginNewDay();
+    EventLoginRewardState GetRewardState(int day, const std::vector<int32_t>& claimed) const;
+    DESCRIBE(PlayerEventLoginCollection, (SeasonStartTime, Key("season_start_time")), (LoggedDayNumber, Key("logged_day_number")), (LastTimeLogin, Key("last_time_login")),
+        (DailyRewardClaimed, Key("daily_reward_claimed")), (CumulativeRewardClaimed, Key("cumulative_reward_claimed")))
+};
+
+class LoginEventService : public ScheduledEvent<PlayerEventLoginCollection, LoginConfigData> {
+public:
+    static constexpr int DAYS_OF_A_PAGE = 7;
+    static LoginEventService& Of(EventType type) { return static_cast<LoginEventService&>(EventService::Find(type)->service()); }
+    void SavePlayerCollection() override;      // at once, with all that was paid
+    ResultCode OnEnterEventCalculate() override;  // a day counts with it, and only while there is a network
+    ShowNotificationType GetNotificationType() override { return Dot(IsOfThisSeason() && IsAnyClaimable(GetRecord())); }
+
+    bool CanCheckInLogin() { return OnEnterEventCalculate().IsSuccess() && IsHaveAnyRewardCanClaim(); }
+    bool IsHaveAnyRewardCanClaim() { return IsAnyClaimable(UpToDate()); }
+    std::vector<EventLoginRewardMessage> GetLoginDailyRewardByPage(int pageId);
+    std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();
+    int CountPages() const;
+    int GetCurrentDailyRewardNeedShow();       // the page with the next reward, from 0
+    // Takes all that is open, and says what that was.
+    std::vector<ResourceItem> OnClaimReward();
+
+protected:
+    using ScheduledEvent::ScheduledEvent;
+    template <class Table>
+    void Begin() {
+        ScheduledEvent::Begin<Table>();
+        Listen(MessageId::new_day, [this](const Message&) { if (IsOpen()) OnEnterEventCalculate(); }, MessagePriority::HIGHEST);
+    }
+
+private:
+    bool IsAnyClaimable(const PlayerEventLoginCollection& record) const;
+};
+
+class EventLoginService final : public LoginEventService {
+public:
+    EventLoginService() : LoginEventService(EventType::event_login, "player_event_login") {}
+    void Initialize() override { Begin<EventLogin::EventLoginConfigData>(); }
+};
+
+class EventHalloweenService final : public LoginEventService {
+public:
+    EventHalloweenService() : LoginEventService(EventType::event_halloween_login, "player_event_halloween") {}
+    void Initialize() override { Begin<EventHalloween::EventHalloweenConfigData>(); }
+};

@@ -1,0 +1,20 @@
+// All events that can be played, in the order in which they are set up. Another one adds its line here, its poster
+// assets/views/<type>.xml and its row in assets/cloud/server_admin/event_times_new_1.json.
+#include "events/calendar/event_login_service.h"
+#include "events/fruit/event_summon_service.h"
+#include "events/letters/event_letter_service.h"
+
+template <class Service>
+static IEventType& Of() { return PlayerService::Of<Service>(); }
+
+std::span<const EventService::Event> EventService::Events() {
+    static const Event all[] = {
+        {EventType::event_new_year, FeatureType::event_new_year, NotificationType::event_new_year, ModalType::modal_event_new_year, &Of<EventNewYearService>},
+        {EventType::event_lunar_new_year, FeatureType::event_lunar_new_year, NotificationType::event_lunar_new_year, ModalType::modal_event_lunar_new_year, &Of<EventLunarNewYearService>},
+        {EventType::event_summon, FeatureType::event_summon, NotificationType::event_summon, ModalType::modal_event_summon, &Of<EventSummonService>},
+        {EventType::event_letter, FeatureType::event_letter, NotificationType::event_letter, ModalType::modal_event_letter_collect, &Of<EventLetterService>},
+        {EventType::event_login, FeatureType::event_login, NotificationType::event_login, ActivityType::activity_event_login, &Of<EventLoginService>},
+        {EventType::event_halloween_login, FeatureType::event_halloween_login, NotificationType::event_halloween_login_reward, ActivityType::activity_event_halloween_login, &Of<EventHalloweenService>},
+    };
+    return all;
+}

@@ -1,0 +1,122 @@
+#include "events/fruit/event_summon_service.h"
+
+#include <algorithm>
+
+#include "economy/gacha_type.h"
+#include "economy/resource_service.h"
+
+static bool Has(const std::vector<int32_t>& list, int id) { return std::ranges::find(list, id) != list.end(); }
+
+// ---------------------------------------------------------------- the table and the record
+
+void FruitConfigData::Convert() {
+    FillMap(summonLevelRequired, levels, &SummonLevelRequired::level);
+    FillMap(fruitRewardDataCsv, fruits, &FruitRewardDataCsv::id);
+    maxNumberFruit = static_cast<int>(summonLevelRequired.size());
+    for (const WealthyBarDataCsv& row : wealthyBar) maxSummonRequiredBonusReward = std::max(maxSummonRequiredBonusReward, row.summonRequired);
+}
+
+int FruitConfigData::NumberSummonRequired(int currentNumberGetFruit) const {
+    const SummonLevelRequired* row = summonLevelRequired.Find(currentNumberGetFruit + 1);
+    return row ? row->summonRequired : 0;
+}
+
+const WealthyBarDataCsv* FruitConfigData::FindBonus(int summonRequired) const {
+    const auto found = std::ranges::find(wealthyBar, summonRequired, &WealthyBarDataCsv::summonRequired);
+    return found == wealthyBar.end() ? nullptr : &*found;
+}
+
+void PlayerEventSummonCollection::OnNewDay() {
+    TimeRefresh = TimeService::TodayMidnight();
+    NumberSummonInDay = 0;
+    FruitClaimIds.clear();
+    SlotFruitClaimIds.clear();
+    FirstShowEvent = false;
+}
+
+void PlayerEventSummonCollection::OnNewSeason(DateTime start) {
+    SeasonStartTime = start;
+    NumberSummonInDay = TotalSummon = 0;
+    FruitClaimIds.clear();
+    SlotFruitClaimIds.clear();
+    BonusRewards.clear();
+}
+
+// ---------------------------------------------------------------- pulls
+
+// Between two seasons nothing is counted: the next begins at nought.
+void FruitEventService::OnSummon(const Message& message) {
+    if (!IsOpen()) return;
+    PlayerEventSummonCollection& record = UpToDate();
+    const int pulls = message.As<GachaMessage>().numberOfGacha;
+    record.NumberSummonInDay += pulls;
+    record.TotalSummon += pulls;
+    SavePlayerCollection();
+    PushNotification();
+}
+
+// ---------------------------------------------------------------- fruits
+
+PickFruitStage FruitEventService::StageOf(const PlayerEventSummonCollection& record) const {
+    const int picked = static_cast<int>(record.FruitClaimIds.size());
+    if (picked >= Config().maxNumberFruit) return PickFruitStage::PickAll;
+    return record.NumberSummonInDay < Config().NumberSummonRequired(picked) ? PickFruitStage::NotEnoughSummon : PickFruitStage::CanPick;
+}
+
+PickFruitStage FruitEventService::CanGetFruit() { return StageOf(UpToDate()); }
+bool FruitEventService::IsClaimedSlotFruit(int slotId) { return Has(UpToDate().SlotFruitClaimIds, slotId); }
+
+void FruitEventService::FirstShowEvent() {
+    if (std::exchange(UpToDate().FirstShowEvent, true)) return;
+    SavePlayerCollection();
+    PushNotification();
+}
+
+const FruitRewardDataCsv* FruitEventService::GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const {
+    std::vector<float> weights;
+    for (const FruitRewardRate& fruit : Config().rates) weights.push_back(Has(fruitClaimedIds, fruit.fruitId) ? 0 : fruit.rate);
+    const int drawn = engine::Game::Current().Chance().PickByWeight(weights);
+    return drawn < 0 ? nullptr : Config().fruitRewardDataCsv.Find(Config().rates[static_cast<size_t>(drawn)].fruitId);
+}
+
+void FruitEventService::Pay(const std::vector<ResourceItem>& rewards, int id) {
+    ResourceService::AddAll(rewards, _source, std::to_string(id));
+    SavePlayerCollection();
+    PushNotification();
+}
+
+std::vector<ResourceItem> FruitEventService::ExchangeSummonToFruit(int slotId) {
+    PlayerEventSummonCollection& record = UpToDate();
+    if (StageOf(record) != PickFruitStage::CanPick || Has(record.SlotFruitClaimIds, slotId)) return {};
+    const FruitRewardDataCsv* fruit = GetRandomReward(record.FruitClaimIds);
+    if (!fruit) {
+        LogHelper::LogErrorFormat("[EVENT] {0}: no fruit is left to draw", {engine::EnumName(GetEventType())});
+        return {};
+    }
+    const auto rewards = ResourceService::GetRewardConverted(fruit->GetRewards());
+    record.SlotFruitClaimIds.push_back(slotId);
+    record.FruitClaimIds.push_back(fruit->id);
+    Pay(rewards, fruit->id);
+    return rewards;
+}
+
+// ---------------------------------------------------------------- the bar
+
+bool FruitEventService::IsClaimedBonusReward(int summonRequired) { return Has(UpToDate().BonusRewards, summonRequired); }
+bool FruitEventService::CanClaimBonusReward(int summonRequired) { return !IsClaimedBonusReward(summonRequired) && TotalSummon() >= summonRequired; }
+
+std::vector<ResourceItem> FruitEventService::ClaimBonusReward(int summonRequired) {
+    const WealthyBarDataCsv* row = Config().FindBonus(summonRequired);
+    if (!row || !CanClaimBonusReward(summonRequired)) return {};
+    const auto rewards = ResourceService::GetRewardConverted(row->GetRewards());
+    UpToDate().BonusRewards.push_back(summonRequired);
+    Pay(rewards, summonRequired);
+    return rewards;
+}
+
+// A record of yesterday or of the last season says that nobody has looked yet.
+ShowNotificationType FruitEventService::GetNotificationType() {
+    const PlayerEventSummonCollection& record = GetRecord();
+    if (!IsOfThisSeason() || IsOnNewDay() || !record.FirstShowEvent || StageOf(record) == PickFruitStage::CanPick) return ShowNotificationType::dot;
+    return Dot(std::ranges::any_of(Config().wealthyBar, [&](const WealthyBarDataCsv& row) { return record.TotalSummon >= row.summonRequired && !Has(record.BonusRewards, row.summonRequired); }));
+}

@@ -1,0 +1,78 @@
+#pragma once
+// Fruit for pulls. Whoever summons gear, skills or pets opens some fruits a day, each with something else in it, and fills a bar until
+// the company leaves. Three companies play it: the jugglers, and those who come for the New Year of the sun and of the moon.
+#include "analytics/sources.h"
+#include "events/fruit/fruit_config_data.h"
+#include "events/scheduled_event.h"
+
+ENUM(PickFruitStage, CanPick, PickAll, NotEnoughSummon)
+
+struct PlayerEventSummonCollection : BasePlayerComponent {
+    DateTime TimeRefresh = TimeService::TodayMidnight();
+    DateTime SeasonStartTime;
+    int32_t NumberSummonInDay = 0, TotalSummon = 0;
+    std::vector<int32_t> FruitClaimIds, SlotFruitClaimIds;  // what was in today's fruits, and which of them were opened
+    std::vector<int32_t> BonusRewards;                      // the chests taken, by the pulls they ask for
+    bool FirstShowEvent = false;                            // its page has been looked at today
+
+    void OnNewDay();
+    void OnNewSeason(DateTime start);
+    DESCRIBE(PlayerEventSummonCollection, (TimeRefresh, Key("time_refresh")), (SeasonStartTime, Key("season_start_time")), (NumberSummonInDay, Key("number_summon_in_day")),
+        (TotalSummon, Key("total_summon")), (FruitClaimIds, Key("fruit_claim_id")), (SlotFruitClaimIds, Key("slot_fruit_claim_id")), (BonusRewards, Key("bonus_rewards")),
+        (FirstShowEvent, Key("first_show_event")))
+};
+
+class FruitEventService : public ScheduledEvent<PlayerEventSummonCollection, FruitConfigData> {
+public:
+    static FruitEventService& Of(EventType type) { return static_cast<FruitEventService&>(EventService::Find(type)->service()); }
+    ShowNotificationType GetNotificationType() override;
+
+    PickFruitStage CanGetFruit();
+    int NumberSummonInDay() { return UpToDate().NumberSummonInDay; }
+    int TotalSummon() { return UpToDate().TotalSummon; }
+    int NumberSummonRequired() { return Config().NumberSummonRequired(static_cast<int>(UpToDate().FruitClaimIds.size())); }
+    const std::vector<SummonLevelRequired>& Slots() const { return Config().levels; }  // a fruit hangs there for each
+    bool IsClaimedSlotFruit(int slotId);
+    void FirstShowEvent();
+    // What was in it; nothing when there is no fruit to pick, or this one was picked today.
+    std::vector<ResourceItem> ExchangeSummonToFruit(int slotId);
+
+    const std::vector<WealthyBarDataCsv>& GetBonusRewardConfig() const { return Config().wealthyBar; }
+    int MaxSummonRequiredBonusReward() const { return Config().maxSummonRequiredBonusReward; }
+    bool CanClaimBonusReward(int summonRequired);
+    bool IsClaimedBonusReward(int summonRequired);
+    std::vector<ResourceItem> ClaimBonusReward(int summonRequired);  // nothing when it can't be taken
+
+protected:
+    FruitEventService(EventType type, const char* collection, EarnSource source) : ScheduledEvent(type, collection), _source(source) {}
+    template <class Table>
+    void Begin() {
+        ScheduledEvent::Begin<Table>();
+        Listen(MessageId::on_gacha_success, [this](const Message& m) { OnSummon(m); });
+    }
+
+private:
+    void OnSummon(const Message& message);
+    const FruitRewardDataCsv* GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const;
+    PickFruitStage StageOf(const PlayerEventSummonCollection& record) const;
+    void Pay(const std::vector<ResourceItem>& rewards, int id);
+    EarnSource _source;
+};
+
+class EventSummonService final : public FruitEventService {
+public:
+    EventSummonService() : FruitEventService(EventType::event_summon, "player_event_summon", EarnSource::event_summon) {}
+    void Initialize() override { Begin<EventSummon::EventSummonConfigData>(); }
+};
+
+class EventNewYearService final : public FruitEventService {
+public:
+    EventNewYearService() : FruitEventService(EventType::event_new_year, "player_event_new_year", EarnSource::event_new_year) {}
+    void Initialize() override { Begin<EventNewYear::EventNewYearConfigData>(); }
+};
+
+class EventLunarNewYearService final : public FruitEventService {
+public:
+    EventLunarNewYearService() : FruitEventService(EventType::event_lunar_new_year, "player_event_lunar_new_year", EarnSource::event_lunar_new_year) {}
+    void Initialize() override { Begin<EventLunarNewYear::EventLunarNewYearConfigData>(); }
+};

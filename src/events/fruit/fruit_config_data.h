@@ -1,0 +1,53 @@
+#pragma once
+// What the jugglers and the two New Year's companies bring: for how many pulls a fruit opens, what may be in it, and the chests of
+// the season's bar.
+#include "economy/resource_item.h"
+
+struct SummonLevelRequired {
+    int32_t level = 0, summonRequired = 0;     // the n-th fruit of a day opens after so many pulls
+    DESCRIBE(SummonLevelRequired, level, summonRequired)
+};
+
+struct FruitRewardRate {
+    int32_t fruitId = 0;
+    float rate = 0;
+    DESCRIBE(FruitRewardRate, fruitId, rate)
+};
+
+struct FruitRewardDataCsv {
+    int32_t id = 0;
+    std::vector<ResourceItemCsv2> rewards;
+    std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
+    DESCRIBE(FruitRewardDataCsv, id, rewards)
+};
+
+struct WealthyBarDataCsv {
+    int32_t id = 0, summonRequired = 0;        // a chest is known by this number
+    std::vector<ResourceItemCsv2> rewards;
+    std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
+    DESCRIBE(WealthyBarDataCsv, id, summonRequired, rewards)
+};
+
+struct FruitConfigData {
+    std::vector<SummonLevelRequired> levels;
+    std::vector<FruitRewardRate> rates;
+    std::vector<FruitRewardDataCsv> fruits;
+    std::vector<WealthyBarDataCsv> wealthyBar;
+    engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;
+    engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;
+    int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;
+    void Convert();
+    int NumberSummonRequired(int currentNumberGetFruit) const;  // for the next fruit; 0 without a row
+    const WealthyBarDataCsv* FindBonus(int summonRequired) const;
+    DESCRIBE(FruitConfigData, levels, rates, fruits, wealthyBar)
+};
+
+namespace EventSummon {
+struct EventSummonConfigData : FruitConfigData { DESCRIBE(EventSummonConfigData) };
+}
+namespace EventNewYear {
+struct EventNewYearConfigData : FruitConfigData { DESCRIBE(EventNewYearConfigData) };
+}
+namespace EventLunarNewYear {
+struct EventLunarNewYearConfigData : FruitConfigData { DESCRIBE(EventLunarNewYearConfigData) };
+}

@@ -1,0 +1,109 @@
+#include "events/fruit/modal_event_summon.h"
+
+#include "engine/format.h"
+#include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
+#include "uikit/direction_service.h"
+
+// ---------------------------------------------------------------- a fruit
+
+void EventSummonFruit::Initialize(int id, bool isClaimed, std::function<void(EventSummonFruit&)> onClick) {
+    _id = id;
+    SetClaimed(isClaimed);
+    if (icon) icon->SetSprite(engine::Format(picture, {id}));
+    if (figure && !isClaimed) {
+        if (!skins.empty()) figure->Player().SetSkin(skins[static_cast<size_t>(id) % skins.size()]);
+        figure->Player().Play(0, idleAnim, true);
+    }
+    button->onClick = [this, onClick] { onClick(*this); };
+}
+
+void EventSummonFruit::SetClaimed(bool isClaimed) {
+    button->Owner().SetActive(!isClaimed);
+    if (stem) stem->SetActive(isClaimed);
+}
+
+void EventSummonFruit::Open() {
+    _plays = figure && figure->Player().Play(0, actionAnim, false);
+    if (!_plays) _punch = engine::Punch(Owner(), {0.15f, 0.15f}, engine::Unscaled{0.25}, 1);
+}
+
+// ---------------------------------------------------------------- the page
+
+void ModalEventSummon::Created() {
+    _fruits.SetTemplate(*fruitSample);
+    summonBtn->onClick = [] {
+        []() -> Task<> {
+            co_await UIService::CloseAllModalsAsync();
+            Singleton::Of<DirectionService>().GotoFeature(DirectionType::summon, -1);
+        }().Forget();
+    };
+    pickFruitBtn->onClick = [this] { OnClickedPickRandomFruit(); };
+    Sub(this, MessageId::new_day, [this](const Message&) { Initialize({}).Forget(); });
+}
+
+Task<> ModalEventSummon::Initialize(Args) {
+    Service().FirstShowEvent();
+    LoadFruits();
+    LoadButtons();
+    LoadWealthyBar();
+    blockClick->SetActive(false);
+    timeRemainUI->SetData(Service().GetTimeRemain(), [] { UIService::CloseAllModals(); }, true);
+    return {};
+}
+
+void ModalEventSummon::LoadFruits() {
+    _fruits.Clear();
+    for (const SummonLevelRequired& slot : Service().Slots())
+        _fruits.Next().Initialize(slot.level, Service().IsClaimedSlotFruit(slot.level), [this](EventSummonFruit& fruit) { OnClickedPickFruit(fruit); });
+}
+
+void ModalEventSummon::LoadButtons() {
+    const PickFruitStage stage = Service().CanGetFruit();
+    pickFruitBtn->Owner().SetActive(stage == PickFruitStage::CanPick);
+    summonBtn->Owner().SetActive(stage != PickFruitStage::CanPick);
+    pickAllFruitObj->SetActive(stage == PickFruitStage::PickAll);
+    letSummonObj->SetActive(stage != PickFruitStage::PickAll);
+    summonExchangeTxt->Owner().SetActive(stage != PickFruitStage::PickAll);
+    const std::string count = engine::Format("<color={0}>{1}</color>/<color={2}>{3}</color>", {stage == PickFruitStage::CanPick ? pickColor : notEnoughColor, Service().NumberSummonInDay(),
+                                                                                              colorWhiteHex, Service().NumberSummonRequired()});
+    summonExchangeTxt->Set(LocalizeService::GetLocalizedString("event_new_year_summon_x", {count}));
+}
+
+void ModalEventSummon::LoadWealthyBar() {
+    std::vector<BonusBar::Mark> marks;
+    for (const WealthyBarDataCsv& row : Service().GetBonusRewardConfig())
+        marks.push_back({row.summonRequired, Service().CanClaimBonusReward(row.summonRequired), Service().IsClaimedBonusReward(row.summonRequired), row.GetRewards()});
+    wealthyBar->SetData(Service().TotalSummon(), static_cast<float>(Service().MaxSummonRequiredBonusReward()), marks, [this](int summonRequired) {
+        const auto rewards = Service().ClaimBonusReward(summonRequired);
+        Sound::PlayUISound(AudioClipName::prize_chest);
+        LoadWealthyBar();
+        UIService::ShowRewards(rewards, true, false, false);
+    });
+}
+
+void ModalEventSummon::OnClickedPickRandomFruit() {
+    std::vector<EventSummonFruit*> left;
+    for (const auto& fruit : _fruits)
+        if (!Service().IsClaimedSlotFruit(fruit->Id())) left.push_back(fruit.Get());
+    if (!left.empty()) OnClickedPickFruit(*GetGame().Chance().Pick(left));
+}
+
+void ModalEventSummon::OnClickedPickFruit(EventSummonFruit& fruit) {
+    const PickFruitStage stage = Service().CanGetFruit();
+    if (stage == PickFruitStage::NotEnoughSummon) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
+    const auto rewards = Service().ExchangeSummonToFruit(fruit.Id());
+    if (!rewards.empty()) ShowFruit(this, &fruit, rewards).Forget();
+}
+
+// Whoever leaves meanwhile reads all the same what he has.
+Task<> ModalEventSummon::ShowFruit(Ref<ModalEventSummon> page, Ref<EventSummonFruit> fruit, std::vector<ResourceItem> rewards) {
+    page->blockClick->SetActive(true);
+    page->LoadButtons();
+    Sound::PlayUISound(AudioClipName::fruit_picked);
+    fruit->Open();
+    while (fruit && fruit->IsOpening()) co_await engine::NextFrame(engine::Game::Current().Forever());
+    if (fruit) fruit->SetClaimed(true);
+    UIService::ShowRewards(rewards, true, false, false);
+    if (page) page->blockClick->SetActive(false);
+}

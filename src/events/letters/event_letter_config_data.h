@@ -1,0 +1,39 @@
+#pragma once
+// The printers' letters, and the prizes in their box.
+#include "economy/resource_item.h"
+
+ENUM(EnumLetter, A, E, F, I, L, N, O, R, S, T)
+
+struct ItemGachaConfig {
+    int32_t id = 0;
+    std::vector<ResourceItemCsv2> rewards;     // a draw brings the first
+    int32_t numberInPool = 0;                  // of it are in the box each season
+    DESCRIBE(ItemGachaConfig, id, rewards, numberInPool)
+};
+
+struct LetterConfig {
+    int32_t id = 0;                            // its picture is letter_<id>
+    EnumLetter letter = EnumLetter::A;
+    DESCRIBE(LetterConfig, id, letter)
+};
+
+struct EventLetterConstantConfig {
+    int32_t minDropNumberLetter = 0, maxDropNumberLetter = 0;  // in one fight
+    DESCRIBE(EventLetterConstantConfig, minDropNumberLetter, maxDropNumberLetter)
+};
+
+namespace EventLetter::Model::DataCsv {
+
+struct EventLetterConfigData {
+    std::vector<ItemGachaConfig> prizes;
+    std::vector<LetterConfig> letters;
+    std::vector<EventLetterConstantConfig> constants;
+    engine::Dictionary<int32_t, ItemGachaConfig> itemGachaConfigs;
+    engine::Dictionary<int32_t, LetterConfig> letterConfigs;
+    EventLetterConstantConfig constantConfig;
+    int maxNumberGacha = 0;
+    void Convert();
+    DESCRIBE(EventLetterConfigData, prizes, letters, constants)
+};
+
+}  // namespace EventLetter::Model::DataCsv

@@ -1,0 +1,49 @@
+#pragma once
+// The printers drop a letter or two behind them in every dungeon. A whole word is worth a ticket, a ticket a draw from the box, and what
+// was drawn from the box is gone until they come again.
+#include "events/letters/event_letter_config_data.h"
+#include "events/scheduled_event.h"
+
+struct PlayerLetter {                          // or of a prize, how many were drawn
+    int32_t Id = 0, Quantity = 0;
+    DESCRIBE(PlayerLetter, (Id, Key("id")), (Quantity, Key("QUANTITY")))
+};
+
+struct PlayerEventLetterCollection : BasePlayerComponent {
+    DateTime SeasonStartTime;
+    int32_t Ticket = 0, NumberGacha = 0;
+    std::map<int32_t, PlayerLetter> Letters, ItemGacha;
+    bool FirstShowEvent = false;               // its page has been looked at this season
+
+    static int Count(const std::map<int32_t, PlayerLetter>& all, int id);
+    static void Add(std::map<int32_t, PlayerLetter>& all, int id, int quantity);
+    void OnNewSeason(DateTime time);
+    DESCRIBE(PlayerEventLetterCollection, (SeasonStartTime, Key("season_start_time")), (Ticket, Key("ticket")), (NumberGacha, Key("number_gacha")), (Letters, Key("letters")),
+        (ItemGacha, Key("item_gacha")), (FirstShowEvent, Key("first_show")))
+};
+
+class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetter::Model::DataCsv::EventLetterConfigData> {
+public:
+    EventLetterService() : ScheduledEvent(EventType::event_letter, "player_event_letter") {}
+    void Initialize() override { Begin<EventLetter::Model::DataCsv::EventLetterConfigData>(); }
+    ShowNotificationType GetNotificationType() override;
+
+    std::vector<ResourceItem> GetDropLetters();  // of one fight; nothing while they are away
+    void OnGetLetter(const ResourceItem& letter);
+    const std::vector<LetterConfig>& GetLetterConfigs() const { return Config().letters; }
+    int GetLetterQuantity(int id) { return PlayerEventLetterCollection::Count(UpToDate().Letters, id); }
+    int GetNumberCanExchange() { return CountWords(UpToDate()); }
+    ResultCode ExchangeTicket();               // all whole words at once
+    int GetTicket() { return UpToDate().Ticket; }
+
+    ResultCode GetItemGacha();                 // one draw
+    const std::vector<ItemGachaConfig>& GetItemGachaConfigs() const { return Config().prizes; }
+    int GetNumberLeft(const ItemGachaConfig& prize) { return CountLeft(UpToDate(), prize); }
+    int GetNumberLeft();
+    int MaxNumberGacha() const { return Config().maxNumberGacha; }
+    void FirstShowEvent();
+
+private:
+    int CountWords(const PlayerEventLetterCollection& record) const;
+    static int CountLeft(const PlayerEventLetterCollection& record, const ItemGachaConfig& prize);
+};

@@ -1,0 +1,101 @@
+#include "events/letters/letter_views.h"
+
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
+#include "uikit/direction_service.h"
+#include "uikit/preview_service.h"
+
+static EventLetterService& Printers() { return PlayerService::Of<EventLetterService>(); }
+
+void LetterUI::SetData(int id, int quantity) {
+    icon->SetSprite(LoadSpriteService::LoadEvenLetter(id));
+    icon->Owner().greyed = quantity == 0;
+    quantityTxt->Set(engine::Format("x{0}", {quantity}));
+}
+
+// ---------------------------------------------------------------- the type case
+
+void ModalEventLetterCollect::Created() {
+    _letters.SetTemplate(*letterSample);
+    shopBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_letter_gacha, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+    gotoDungeonBtn->onClick = [] {
+        []() -> Task<> {
+            co_await UIService::CloseAllModalsAsync();
+            Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, -1);
+        }().Forget();
+    };
+    exchangeBtn->onClick = [this] { OnClickedExchangeBtn(); };
+    Sub(this, MessageId::event_letter_on_gacha, [this](const Message&) { LoadTickets(); });
+}
+
+Task<> ModalEventLetterCollect::Initialize(Args) {
+    timeRemainUI->SetData(Printers().GetTimeRemain(), [] { UIService::CloseAllModals(); }, true);
+    LoadData();
+    Printers().FirstShowEvent();
+    return {};
+}
+
+void ModalEventLetterCollect::LoadData() {
+    _letters.Clear();
+    for (const LetterConfig& letter : Printers().GetLetterConfigs()) _letters.Next().SetData(letter.id, Printers().GetLetterQuantity(letter.id));
+    const int words = Printers().GetNumberCanExchange();
+    exchangeBtn->SetData(engine::Format("{0}/1", {words}), words > 0, words <= 0);
+    LoadTickets();
+}
+
+void ModalEventLetterCollect::LoadTickets() {
+    const int tickets = Printers().GetTicket();
+    dialogTicketOwned->SetActive(tickets > 0);
+    ticketTxt->Set(engine::Format("x{0}", {tickets}));
+}
+
+void ModalEventLetterCollect::OnClickedExchangeBtn() {
+    const ResultCode result = Printers().ExchangeTicket();
+    if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    Sound::PlayUISound(AudioClipName::word_complete);
+    LoadData();
+}
+
+// ---------------------------------------------------------------- the box
+
+void EventLetterItemGachaUI::SetData(const ItemGachaConfig& config) {
+    if (config.rewards.empty()) return Owner().SetActive(false);
+    const ResourceItem reward = config.rewards.front().ToResourceItem();
+    const int left = Printers().GetNumberLeft(config);
+    icon->SetSprite(LoadSpriteService::LoadIcon(reward.ResourceType, reward.ResourceId));
+    quantityTxt->Set(engine::Format("x{0}", {reward.ResourceBigNumber.GetValueInInteger()}));
+    poolTxt->Set(engine::Format("{0}/{1}", {left, config.numberInPool}));
+    poolTxt->color = left > 0 ? _usual : emptyColor;
+    previewBtn->onClick = [reward] { PreviewService::ShowPreview(reward.ResourceType, reward.ResourceId, false, false); };
+}
+
+void ModalEventLetterGacha::Created() {
+    _itemGachaUis.SetTemplate(*prizeSample);
+    gachaBtn->onClick = [this] { OnClickedGachaBtn(); };
+}
+
+Task<> ModalEventLetterGacha::Initialize(Args) {
+    LoadData();
+    return {};
+}
+
+void ModalEventLetterGacha::LoadData() {
+    _itemGachaUis.Clear();
+    for (const ItemGachaConfig& prize : Printers().GetItemGachaConfigs()) _itemGachaUis.Next().SetData(prize);
+    const std::string left = engine::Format("<color=#FFFF00>{0}</color>/{1}", {Printers().GetNumberLeft(), Printers().MaxNumberGacha()});
+    remainPrizesTxt->Set(LocalizeService::GetLocalizedString("remaining_prizes_x", {left}));
+    const int tickets = Printers().GetTicket();
+    gachaBtn->SetData(engine::Format("{0}/1", {tickets}), tickets > 0, tickets <= 0);
+}
+
+void ModalEventLetterGacha::OnClickedGachaBtn() {
+    const ResultCode result = Printers().GetItemGacha();
+    if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    Sound::PlayUISound(AudioClipName::prize_box);
+    engine::StopTweens(*box);
+    engine::Shake(*box, {14, 10}, engine::Unscaled{0.5});
+    LoadData();
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "events/letters/event_letter_service.h"
+#include "uikit/buttons.h"
+#include "uikit/countdown.h"
+#include "uikit/reused_items.h"
+
+class LetterUI : public engine::Component {
+public:
+    Ref<Image> icon;
+    Ref<Text> quantityTxt;
+    DESCRIBE(LetterUI, icon, quantityTxt)
+    void SetData(int id, int quantity);
+};
+
+// The letters in the type case, and what they are worth.
+class ModalEventLetterCollect : public Modal {
+public:
+    Ref<TimeRemainUI> timeRemainUI;
+    Ref<LetterUI> letterSample;
+    Ref<Object> dialogTicketOwned;
+    Ref<Text> ticketTxt;
+    Ref<BaseButtonUI> shopBtn, gotoDungeonBtn;
+    Ref<SpentButtonUI> exchangeBtn;
+    DESCRIBE(ModalEventLetterCollect, timeRemainUI, letterSample, dialogTicketOwned, ticketTxt, shopBtn, gotoDungeonBtn, exchangeBtn)
+    Task<> Initialize(Args args) override;
+
+protected:
+    void Created() override;
+
+private:
+    void LoadData();
+    void LoadTickets();
+    void OnClickedExchangeBtn();
+    ReusedItems<LetterUI> _letters;
+};
+
+// A prize of the box, and how many of it are left.
+class EventLetterItemGachaUI : public engine::Component {
+public:
+    engine::Color emptyColor = engine::Color::FromHex(0xff0000);
+    Ref<Image> icon;
+    Ref<Text> quantityTxt, poolTxt;
+    Ref<Button> previewBtn;
+    DESCRIBE(EventLetterItemGachaUI, emptyColor, icon, quantityTxt, poolTxt, previewBtn)
+    void SetData(const ItemGachaConfig& config);
+
+protected:
+    void Created() override { _usual = poolTxt->color; }
+
+private:
+    engine::Color _usual;
+};
+
+class ModalEventLetterGacha : public Modal {
+public:
+    Ref<EventLetterItemGachaUI> prizeSample;
+    Ref<Text> remainPrizesTxt;
+    Ref<SpentButtonUI> gachaBtn;
+    Ref<Object> box;
+    DESCRIBE(ModalEventLetterGacha, prizeSample, remainPrizesTxt, gachaBtn, box)
+    Task<> Initialize(Args args) override;
+
+protected:
+    void Created() override;
+
+private:
+    void LoadData();
+    void OnClickedGachaBtn();
+    ReusedItems<EventLetterItemGachaUI> _itemGachaUis;
+};

@@ -1,0 +1,50 @@
+#include "events/register.h"
+
+#include "economy/resource_service.h"
+#include "engine/templates.h"
+#include "events/calendar/activity_event_login.h"
+#include "events/fruit/modal_event_summon.h"
+#include "events/letters/letter_views.h"
+#include "events/modal_events.h"
+#include "events/seven_days/activity_seven_day_login.h"
+#include "foundation/questions.h"
+#include "start/start_game.h"
+#include "uikit/feature_gate.h"
+#include "uikit/turns.h"
+
+static void AddTables() {
+    auto& tables = Singleton::Of<LoadResourceService>();
+    tables.AddPreload<EventSummon::EventSummonConfigData>();
+    tables.AddPreload<EventNewYear::EventNewYearConfigData>();
+    tables.AddPreload<EventLunarNewYear::EventLunarNewYearConfigData>();
+    tables.AddPreload<EventLogin::EventLoginConfigData>();
+    tables.AddPreload<EventHalloween::EventHalloweenConfigData>();
+    tables.AddPreload<EventLetter::Model::DataCsv::EventLetterConfigData>();
+    tables.AddPreload<SevenDayLogin::SevenDayLoginDataConfig>();
+}
+
+static constexpr EventType kCalendars[] = {EventType::event_login, EventType::event_halloween_login};
+
+void RegisterEvents(engine::Game& game) {
+    game.GetTemplates().Register<UIEventElement, ModalEvents, EventSummonFruit, ModalEventSummon, EventLoginRewardUI, ActivityEventLogin, ActivitySevenDayLogin, LetterUI, ModalEventLetterCollect,
+                                 EventLetterItemGachaUI, ModalEventLetterGacha>();
+    AddTables();
+    PlayerService::Register<EventService>(19);
+    PlayerService::Register<SevenDayLoginService>(23);
+
+    auto& dots = Singleton::Of<NotificationService>();
+    for (const EventService::Event& event : EventService::Events())
+        dots.SetTest(event.dot, [&event] { return FeatureGate::IsOpen(event.feature) && event.service().IsOpen() ? event.service().GetNotificationType() : ShowNotificationType::none; });
+    dots.SetTest(NotificationType::seven_day_login, [] { return PlayerService::Of<SevenDayLoginService>().GetNotification(); });
+
+    Asked().droppedLetters = [] { return PlayerService::Of<EventLetterService>().GetDropLetters(); };
+    ResourceService::SetOwner(ResourceType::event_letter_letter, [](const ResourceItem& letter) { PlayerService::Of<EventLetterService>().OnGetLetter(letter); });
+
+    // A calendar's day counts even if another page has the turn until the player leaves.
+    StartGame::At(StartMoment::Popups, []() -> engine::Task<> {
+        for (const EventType type : kCalendars)
+            if (FeatureGate::IsOpen(EventService::Find(type)->feature)) LoginEventService::Of(type).OnEnterEventCalculate();
+        return {};
+    });
+    for (const EventType type : kCalendars) Turns::EachDay(Turn::Reward, [type] { return ActivityEventLogin::Offer(type); });
+}

@@ -1,0 +1,61 @@
+#pragma once
+// What all companies have in common: a record that belongs to one season, and a table. The record is brought up to date before
+// anything is counted, shown or taken, so a game that runs for months enters each season by itself.
+//
+//   class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetterConfigData> { …
+//       void OnGetLetter(int id, int quantity) { UpToDate().Letters[id] += quantity; … }
+//
+// The record has a SeasonStartTime and OnNewSeason(start); one that counts by the day, a TimeRefresh and OnNewDay() as well.
+#include "events/event_service.h"
+#include "foundation/load_resource_service.h"
+#include "playerdata/player_service.h"
+
+template <class Record, class Table>
+class ScheduledEvent : public PlayerServiceOf<Record>, public IEventType {
+public:
+    ScheduledEvent(EventType type, const char* collection) : PlayerServiceOf<Record>(collection), _type(type) {}
+    EventType GetEventType() const override { return _type; }
+    bool IsOpen() const override { return _table && IEventType::IsOpen(); }
+    ResultCode OnEnterEventCalculate() override {
+        const ResultCode result = EventServiceHelper::OnCalculateEvent(_type);
+        if (!result.IsSuccess()) return result;
+        if (!_table) return LogicCode::EVENT_NOT_ACTIVE;
+        UpToDate();
+        PushNotification();
+        return result;
+    }
+
+protected:
+    template <class T>
+    void Begin() {
+        _table = Singleton::Of<LoadResourceService>().LoadCsv<T>();
+        this->CreateOrLoadPlayerCollection();
+    }
+    const Table& Config() const {
+        static const Table none{};
+        return _table ? *_table : none;
+    }
+
+    Record& UpToDate() {
+        Record& record = this->GetRecord();
+        const bool isOtherSeason = !IsOfThisSeason(), isOtherDay = IsOnNewDay();
+        if (isOtherSeason) record.OnNewSeason(EventService::GetEventTime(_type)->StartTime);
+        if constexpr (requires { record.OnNewDay(); })
+            if (isOtherDay) record.OnNewDay();
+        if (isOtherSeason || isOtherDay) this->SavePlayerCollection();
+        return record;
+    }
+    // Between two seasons the record stays that of the last. Seasons are told apart by the date on which they begin.
+    bool IsOfThisSeason() {
+        const auto time = IsOpen() ? EventService::GetEventTime(_type) : std::nullopt;
+        return !time || TimeService::GetMidNightOfTime(this->GetRecord().SeasonStartTime) == TimeService::GetMidNightOfTime(time->StartTime);
+    }
+    bool IsOnNewDay() {
+        if constexpr (requires { this->GetRecord().OnNewDay(); }) return TimeService::IsOnNewDay(this->GetRecord().TimeRefresh);
+        else return false;
+    }
+
+private:
+    EventType _type;
+    const Table* _table = nullptr;
+};

@@ -1,0 +1,38 @@
+#include "events/seven_days/activity_seven_day_login.h"
+
+#include "foundation/sound/audio_utility.h"
+
+static SevenDayLoginService& Pass() { return PlayerService::Of<SevenDayLoginService>(); }
+
+void ActivitySevenDayLogin::Created() {
+    _closeBtn->onClick = [this] { HandleOnClose(); };
+    Sub(this, MessageId::new_day, [this](const Message&) { ShowItem(); });
+}
+
+Task<> ActivitySevenDayLogin::Initialize(Args) {
+    ShowItem();
+    return {};
+}
+
+void ActivitySevenDayLogin::ShowItem() {
+    for (const auto& [index, day] : Pass().GetDayConfigs()) {
+        const auto rewards = day.GetRewards();
+        if (index < 0 || static_cast<size_t>(index) >= _itemUIs.size() || rewards.empty()) continue;
+        const auto state = Pass().IsClaim(index) ? EventLoginRewardState::Claimed : Pass().CanClaim(index) ? EventLoginRewardState::Claimable : EventLoginRewardState::Normal;
+        _itemUIs[static_cast<size_t>(index)]->InitData({index + 1, rewards.front(), state}, [this] { HandleOnCheckIn(); });
+    }
+}
+
+void ActivitySevenDayLogin::HandleOnCheckIn() {
+    const auto rewards = Pass().CheckIn();
+    if (rewards.empty()) return;
+    Sound::PlayUISound(AudioClipName::stamp);
+    ShowItem();
+    UIService::ShowRewards(rewards, true, false, false);
+}
+
+void ActivitySevenDayLogin::HandleOnClose() {
+    HandleOnCheckIn();
+    UIService::CloseActivityAsync(Key());
+    Pub(this, MessageId::close_activity);
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "events/calendar/login_cell.h"
+#include "events/seven_days/seven_day_login_service.h"
+
+// The stage pass with its seven fields. Closing it takes today's reward.
+class ActivitySevenDayLogin : public Activity {
+public:
+    std::vector<Ref<EventLoginRewardUI>> _itemUIs;
+    Ref<Button> _closeBtn;
+    DESCRIBE(ActivitySevenDayLogin, _itemUIs, _closeBtn)
+    Task<> Initialize(Args args) override;
+
+protected:
+    void Created() override;
+
+private:
+    void ShowItem();
+    void HandleOnCheckIn();
+    void HandleOnClose();
+};

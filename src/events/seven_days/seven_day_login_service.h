@@ -1,0 +1,56 @@
+#pragma once
+// A stage pass for a newcomer's first seven visits: a reward on each day he comes, whatever lies between. It is his from main quest 30
+// on, and gone when the seventh is taken.
+#include "economy/resource_item.h"
+#include "playerdata/player_service.h"
+#include "uikit/notification_service.h"
+
+struct SevenDayLoginConstant {
+    static constexpr int MAIN_QUEST_ID_CONDITION = 30, MAX_DAY_INDEX_CHECK_IN = 6;
+};
+
+struct LoginReward {
+    int32_t dayIndex = 0;                      // 0 is the first day
+    std::vector<RewardDataConfig> rewards;
+    std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
+    DESCRIBE(LoginReward, dayIndex, rewards)
+};
+
+namespace SevenDayLogin {
+
+struct SevenDayLoginDataConfig {
+    std::vector<LoginReward> days;
+    engine::Dictionary<int32_t, LoginReward> dayLoginConfigs;
+    void Convert();
+    DESCRIBE(SevenDayLoginDataConfig, days)
+};
+
+}  // namespace SevenDayLogin
+
+struct PlayerSevenDayLoginCollection : BasePlayerComponent {
+    DateTime TimeRefresh = TimeService::TodayMidnight();
+    int32_t CurrentDayIndexCheckIn = -1;       // the last that was taken
+    bool IsUnlock = false, IsCheckIn = false;  // today's was taken
+    DESCRIBE(PlayerSevenDayLoginCollection, (TimeRefresh, Key("time_refresh")), (CurrentDayIndexCheckIn, Key("current_day_index_check_in")), (IsUnlock, Key("is_unlock")), (IsCheckIn, Key("is_check_in")))
+};
+
+class SevenDayLoginService final : public PlayerServiceOf<PlayerSevenDayLoginCollection> {
+public:
+    SevenDayLoginService() : PlayerServiceOf("player_seven_day_login") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+
+    bool IsUnlock() { return GetRecord().IsUnlock; }
+    bool IsClaimAll() { return GetRecord().CurrentDayIndexCheckIn >= SevenDayLoginConstant::MAX_DAY_INDEX_CHECK_IN; }
+    bool IsClaim(int dayIndex) { return GetRecord().CurrentDayIndexCheckIn >= dayIndex; }
+    bool CanCheckIn();
+    bool CanClaim(int dayIndex) { return CanCheckIn() && dayIndex == GetRecord().CurrentDayIndexCheckIn + 1; }
+    const engine::Dictionary<int32_t, LoginReward>& GetDayConfigs() const { return _config->dayLoginConfigs; }
+    ShowNotificationType GetNotification() { return Dot(CanCheckIn()); }
+    // Today's reward; nothing when it was taken.
+    std::vector<ResourceItem> CheckIn();
+
+private:
+    bool CheckUnlockEvent(int mainQuestId);    // whether it has just become his
+    const SevenDayLogin::SevenDayLoginDataConfig* _config = nullptr;
+};

@@ -1,0 +1,120 @@
+#include "growth/talents/mastery_service.h"
+
+#include "economy/money_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/singleton.h"
+#include "heroes/hero_service.h"
+
+// What one of the two trees has of its own.
+struct MasteryService::Ways {
+    std::vector<TalentNode> MasteryConfigData::* nodes;
+    int32_t PlayerMasteryCollection::* points;
+    int (HeroService::*earned)();                  // all points that the heroes have ever brought
+    MessageId learned, reset;
+    NotificationType dot;
+    SpendSource spend;
+    const char* eventName;
+};
+
+template <class Node>
+class MasteryService::Tree final : public PointTree {
+public:
+    using Owned = engine::Dictionary<int32_t, Node> PlayerMasteryCollection::*;
+    Tree(MasteryService& service, Ways ways, Owned owned) : _service(service), _ways(ways), _owned(owned) {}
+
+    const std::vector<TalentNode>& Nodes() const override { return _service._config->*_ways.nodes; }
+    int32_t& Points() override { return _service.GetRecord().*_ways.points; }
+    int GetLevel(int id) override {
+        const Node* node = Learned().Find(id);
+        return node ? node->Level : 0;
+    }
+    const EffectList& GetAllActiveEffects() const override { return _effects; }
+    void ReloadEffects() { _effects = GetEffects(); }
+
+    ResultCode Learn(int id) override {
+        if (!CanLearn(id)) return LogicCode::NOT_ENOUGH_RESOURCES;
+        Points() -= GetCost(id).GetValueInInteger();
+        Node& node = Learned()[id];
+        node.Id = id;
+        ++node.Level;
+        TakeUp();
+        Pub(&_service, _ways.learned, id);
+        PushDot();
+        Track(_ways.eventName, id);
+        return LogicCode::SUCCESS;
+    }
+
+    bool CanReset() override { return !Nodes().empty() && GetLevel(Nodes().front().id) > 0; }
+
+    ResultCode Reset() override {
+        auto& money = PlayerService::Of<MoneyService>();
+        if (!CanReset() || !money.IsHaveEnoughMoney(MoneyType::gem, RESET_COST)) return LogicCode::NOT_ENOUGH_RESOURCES;
+        Points() = (PlayerService::Of<HeroService>().*_ways.earned)();
+        Learned().clear();
+        money.SubMoney(MoneyType::gem, BigNumber(UnitType::normal, RESET_COST), _ways.spend, "mastery");
+        TakeUp();
+        Pub(&_service, _ways.reset);
+        PushDot();
+        return LogicCode::SUCCESS;
+    }
+
+    void Earn(int points) override {
+        Points() += points;
+        _service.SavePlayerCollection();
+        PushDot();
+    }
+
+private:
+    engine::Dictionary<int32_t, Node>& Learned() { return _service.GetRecord().*_owned; }
+    void PushDot() { Singleton::Of<NotificationService>().PushNotification(_ways.dot); }
+    void TakeUp() {
+        _service.SavePlayerCollection();
+        ReloadEffects();
+    }
+
+    MasteryService& _service;
+    const Ways _ways;
+    const Owned _owned;
+    EffectList _effects;
+};
+
+MasteryService::MasteryService()
+    : PlayerServiceOf("player_mastery"),
+      _mastery(std::make_unique<Tree<PlayerMastery>>(*this, Ways{.nodes = &MasteryConfigData::mastery, .points = &PlayerMasteryCollection::MasteryPoint,
+          .earned = &HeroService::GetTotalMasteryPoint, .learned = MessageId::mastery_buff_learned, .reset = MessageId::mastery_reset_point,
+          .dot = NotificationType::mastery_normal, .spend = SpendSource::reset_mastery, .eventName = "mastery_upgrade"}, &PlayerMasteryCollection::MasteryOwned)),
+      _ascension(std::make_unique<Tree<PlayerAscension>>(*this, Ways{.nodes = &MasteryConfigData::ascension, .points = &PlayerMasteryCollection::AscensionPoint,
+          .earned = &HeroService::GetTotalAscensionPoint, .learned = MessageId::ascension_buff_learned, .reset = MessageId::ascension_reset_point,
+          .dot = NotificationType::mastery_ascension, .spend = SpendSource::reset_ascension, .eventName = "ascension_upgrade"}, &PlayerMasteryCollection::AscensionOwned)) {}
+
+MasteryService::~MasteryService() = default;
+
+PointTree& MasteryService::Mastery() { return *_mastery; }
+PointTree& MasteryService::Ascension() { return *_ascension; }
+
+void MasteryService::Initialize() {
+    _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<MasteryConfigData>();
+    CreateOrLoadPlayerCollection();
+    ReloadEffects();
+}
+
+void MasteryService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    ReloadEffects();
+}
+
+void MasteryService::ReloadEffects() {
+    _mastery->ReloadEffects();
+    _ascension->ReloadEffects();
+}
+
+// Whoever has played before there were trees finds all that his heroes have earned.
+void MasteryService::FillNewRecord(PlayerMasteryCollection& record) {
+    record.MasteryPoint = PlayerService::Of<HeroService>().GetTotalMasteryPoint();
+    record.AscensionPoint = PlayerService::Of<HeroService>().GetTotalAscensionPoint();
+}
+
+void MasteryService::MendRecord(PlayerMasteryCollection& record) {
+    FileByOwnId(record.MasteryOwned);
+    FileByOwnId(record.AscensionOwned);
+}

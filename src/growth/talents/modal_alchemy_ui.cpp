@@ -1,0 +1,126 @@
+#include "growth/talents/modal_alchemy_ui.h"
+
+#include "foundation/ui/helpers.h"
+#include "heroes/roster/hero_looks.h"
+#include "uikit/feature_gate.h"
+
+static AlchemyService& Bench() { return PlayerService::Of<AlchemyService>(); }
+
+Task<> ModalAlchemyUI::Initialize(Args) {
+    Bench().CheckResearchUpdateSuccess();
+    adsBtn->onClick = [self = Ref<ModalAlchemyUI>(this)] {
+        Bench().ReduceTimeByAd([self](bool isWatched) { if (isWatched && self) self->Reload(); });
+    };
+    skipGemBtn->onClick = [] {
+        if (const ResultCode result = Bench().ReduceTimeByGem(); !result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+    };
+    board->onLearn = [this](ResultCode result) { OnLearn(result); };
+    board->onReload = [this] { LoadButtons(); };
+    board->InitData(Bench(), MessageId::research_buff_selected);
+    Sub(this, MessageId::research_buff_learned, [this](const Message&) {
+        Reload();
+        if (_isShown) TellWhatIsDone();
+    });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::ore || m.As<MoneyType>() == MoneyType::gem) LoadButtons();
+    });
+    board->Open();
+    CountDown();
+    return {};
+}
+
+void ModalAlchemyUI::DidPushEnter(Args) {
+    _isShown = true;
+    TellWhatIsDone();
+}
+
+void ModalAlchemyUI::Reload() {
+    board->ReloadData();
+    CountDown();
+}
+
+void ModalAlchemyUI::OnLearn(ResultCode result) {
+    if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_ore);
+    else if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+    Reload();
+}
+
+void ModalAlchemyUI::LoadButtons() {
+    AlchemyService& bench = Bench();
+    oreTxt->Set(bench.GetBalance().GetValueTextInNormal());
+    const bool isChosen = bench.IsBusy() && bench.GetBusyId() == board->Selected();
+    adsBtn->Owner().SetActive(isChosen);
+    skipGemBtn->Owner().SetActive(isChosen);
+    board->enhanceBtn->SetNoti(bench.CanLearn(board->Selected()));
+    if (isChosen) {
+        adsBtn->SetData(bench.GetNumberWatchAd(), bench.GetMaxNumberWatchAd(), bench.CanWatchAd());
+        const bool canPay = bench.CanReduceTimeByGem();
+        skipGemBtn->SetData(bench.GetCostReduceTime(), canPay, !canPay);
+    }
+    if (_isInTutorial) PointTheHand();
+}
+
+// The end may come later than the countdown thought: while the time server is being asked, nothing is done.
+void ModalAlchemyUI::CountDown() {
+    working->SetActive(Bench().IsBusy());
+    if (!Bench().IsBusy()) return;
+    const auto over = [this] {
+        if (!Bench().CheckResearchUpdateSuccess()) Extension::StartDelayMethodRealTime(*this, 1, [this] { CountDown(); });
+    };
+    if (Bench().GetUpdateTimeRemain() <= Duration()) over();
+    else timeRemainUi->SetData(Bench().GetUpdateTimeRemain(), over, true, [this] { LoadButtons(); });
+}
+
+void ModalAlchemyUI::Frame(float seconds) {
+    constexpr float kDegrees = 40;  // a second
+    if (working->IsActive()) clockHand->SetRotation(clockHand->Rotation() - kDegrees * seconds);
+}
+
+void ModalAlchemyUI::TellWhatIsDone() {
+    if (const int id = Bench().TakeLastUpdatedId(); id != -1) UIService::OpenModal(ModalType::modal_alchemy_completed, {id});
+}
+
+// ---------------------------------------------------------------- for the lessons
+
+Task<> ModalAlchemyUI::ShowTutorialHand() {
+    _isInTutorial = true;
+    co_await engine::Frames(3, *this);
+    PointTheHand();
+}
+
+void ModalAlchemyUI::HideTutorialHand() {
+    _isInTutorial = false;
+    handTutorial->Hide();
+}
+
+void ModalAlchemyUI::PointTheHand() {
+    const auto& nodes = Bench().Nodes();
+    if (nodes.empty()) return;
+    const int first = nodes.front().id;
+    const Object& what = board->Selected() == first ? board->enhanceBtn->Owner() : board->Find(first)->Owner();
+    handTutorial->PointAt(what, TutorialHandDirection::right_up);
+}
+
+// ---------------------------------------------------------------- what it leads to
+
+Task<> ModalAlchemyCompleted::Initialize(Args args) {
+    const int id = args.Or(0, 0);
+    const TalentNode* node = Bench().Find(id);
+    if (!node) return {};
+    icon->SetSprite(HeroLooks::EffectIcon(node->effectType, node->effectTargetId));
+    buffTxt->Set(node->GetEffectData(Bench().GetLevel(id)).GetDescription());
+    return {};
+}
+
+Task<> ModalNotEnoughOre::Initialize(Args) {
+    tower->SetActive(FeatureGate::HasView(EnumName(ModalType::modal_mini_game)));
+    redirectionBtn->onClick = [] { GoTo(FeatureType::mini_game, ModalType::modal_mini_game).Forget(); };
+    dailyQuestBtn->onClick = [] { GoTo(FeatureType::daily_quest, ModalType::modal_daily_quest).Forget(); };
+    return {};
+}
+
+Task<> ModalNotEnoughOre::GoTo(FeatureType feature, ModalType modal) {
+    if (!FeatureGate::Passes(feature)) co_return;
+    co_await UIService::CloseAllModalsAsync();
+    FeatureGate::Opens(modal);
+}

@@ -1,0 +1,127 @@
+#include "growth/talents/talent_board.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/templates.h"
+#include "foundation/ui/helpers.h"
+#include "heroes/roster/hero_looks.h"
+
+// ---------------------------------------------------------------- a node
+
+void TalentElement::InitData(TalentTree& tree, int id) {
+    _tree = &tree;
+    _id = id;
+    if (const TalentNode* node = tree.Find(id)) icon->SetSprite(HeroLooks::EffectIcon(node->effectType, node->effectTargetId));
+    ReloadData();
+}
+
+void TalentElement::ReloadData() {
+    const TalentNode* node = _tree->Find(_id);
+    if (!node) return;
+    const int level = _tree->GetLevel(_id);
+    const bool isOpen = _tree->IsUnlocked(_id), isFull = _tree->IsMaxLevel(_id), isLearned = level > 0 && !isFull;
+    bgClosed->SetActive(!isOpen);
+    bgFull->SetActive(isOpen && isFull);
+    bgOpen->SetActive(isOpen && !isFull && (!isLearned || !bgLearned));
+    if (bgLearned) bgLearned->SetActive(isOpen && isLearned);
+    if (atWork) atWork->SetActive(_tree->GetBusyId() == _id);
+    if (fill) fill->amount = node->IsEndless() ? 0 : static_cast<float>(level) / static_cast<float>(std::max(1, node->levelMax));
+    icon->color = isOpen ? engine::Color() : colorClosed;
+    icon->Owner().greyed = !isOpen;
+    levelTxt->Set(node->IsEndless() ? fmt::format("{}/∞", level) : fmt::format("{}/{}", level, node->levelMax));
+}
+
+// ---------------------------------------------------------------- the chosen one
+
+void TalentDetail::InitData(TalentTree& tree, int id) {
+    const TalentNode* node = tree.Find(id);
+    Owner().SetActive(node != nullptr);
+    if (!node) return;
+    element->InitData(tree, id);
+    const int level = tree.GetLevel(id);
+    const bool isOpen = tree.IsUnlocked(id), isFull = tree.IsMaxLevel(id), hasNext = isOpen && !isFull;
+    buffCurrent->Set(node->GetEffectData(isOpen ? level : level + 1).GetDescription());
+    buffNext->Owner().SetActive(hasNext);
+    iconDown->SetActive(hasNext);
+    if (hasNext) buffNext->Set(node->GetEffectData(level + 1).GetDescription());
+    if (holderTime) holderTime->SetActive(!isFull);
+    if (timeUpdate) timeUpdate->Set(TimeExtension::ToStringForDisplay(Duration::FromSeconds(tree.GetTime(id)), true));
+}
+
+// ---------------------------------------------------------------- the board
+
+void TalentBoard::InitData(TalentTree& tree, MessageId selected) {
+    _tree = &tree;
+    _message = selected;
+    enhanceBtn->onClick = [this] { OnClickLearn(); };
+    Sub(this, selected, [this](const Message& m) {
+        _selected = m.As<int>();
+        for (const auto& element : _elements) element->SetSelected(element->Id() == _selected);
+        detail->InitData(*_tree, _selected);
+        LoadButton();
+    });
+    Build();
+}
+
+template <class T>
+static T& Copy(T& sample, Object* parent) {
+    Object* made = sample.GetGame().GetTemplates().Copy(sample.Owner(), parent);
+    return *made->template Get<T>();
+}
+
+void TalentBoard::Build() {
+    for (Object* sample : {&elementSample->Owner(), &lineSample->Owner(), rowSample.Get()}) sample->SetActive(false);
+    std::map<int, Object*> rows;
+    for (const TalentNode& node : _tree->Nodes()) {
+        Object*& row = rows[node.horizontalLine];
+        if (!row) row = &GetGame().GetTemplates().Copy(*rowSample, rowSample->Parent())->GetBelow<Row>()->Owner();
+        TalentElement& element = Copy(*elementSample, row);
+        element.InitData(*_tree, node.id);
+        element.selectBtn->onClick = [this, id = node.id] { Select(id); };
+        _elements.push_back(&element);
+    }
+    for (const TalentNode& node : _tree->Nodes())
+        for (const MasteryBuffIdRequire& before : node.buffIdRequires) {
+            TalentElement* to = Find(before.requireBuffId);
+            if (!to) continue;
+            LineBetween& line = Copy(*lineSample, lineSample->Owner().Parent());
+            line.Join(Find(node.id)->Owner(), to->Owner());
+            _lines.push_back({before.requireBuffId, &line});
+        }
+}
+
+TalentElement* TalentBoard::Find(int id) const {
+    const auto found = std::ranges::find_if(_elements, [id](const auto& element) { return element->Id() == id; });
+    return found == _elements.end() ? nullptr : found->Get();
+}
+
+void TalentBoard::Open() {
+    ReloadData();
+    Select(_tree->IsBusy() ? _tree->GetBusyId() : _tree->GetFirstToLearn());
+    if (const TalentElement* element = Find(_selected)) ScrollRectService::BringIntoView(*scroll, element->Owner(), 0);
+}
+
+void TalentBoard::Select(int id) { Pub(this, _message, id); }
+
+void TalentBoard::ReloadData() {
+    for (const auto& element : _elements) element->ReloadData();
+    for (const Line& line : _lines) line.line->color = _tree->IsMaxLevel(line.before) ? colorActive : colorDeactive;
+    detail->InitData(*_tree, _selected);
+    LoadButton();
+}
+
+void TalentBoard::LoadButton() {
+    const bool isOpen = _tree->IsUnlocked(_selected), isFull = _tree->IsMaxLevel(_selected), canLearn = isOpen && !isFull && !_tree->IsBusy();
+    lockObj->SetActive(!isOpen && !_tree->IsBusy());
+    maxObj->SetActive(isOpen && isFull && !_tree->IsBusy());
+    enhanceBtn->Owner().SetActive(canLearn);
+    if (canLearn) enhanceBtn->SetData(_tree->GetCost(_selected), _tree->CanPay(_selected), !_tree->CanPay(_selected));
+    if (onReload) onReload();
+}
+
+void TalentBoard::OnClickLearn() {
+    const ResultCode result = _tree->Learn(_selected);
+    if (onLearn) onLearn(result);
+    else if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+}

@@ -1,0 +1,80 @@
+#pragma once
+#include "economy/effect_service.h"
+#include "foundation/result_code.h"
+
+// What a node gives.
+struct MasteryBuffDetailCsv {
+    EffectType effectType = EffectType::stat_change;
+    float effectValue = 0, enhanceEffectValue = 0;  // at level 1, and for each level more
+    CalculationType effectCalculation = CalculationType::multiply_add;
+    EffectTarget effectTarget = EffectTarget::hero;
+    int32_t effectTargetId = 0;
+
+    EffectData GetEffectData(int level) const;
+    DESCRIBE(MasteryBuffDetailCsv, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)
+};
+
+struct MasteryBuffIdRequire {
+    int32_t requireBuffId = 0, requireBuffIdLevel = 0;
+    DESCRIBE(MasteryBuffIdRequire, requireBuffId, requireBuffIdLevel)
+};
+
+// A node of a tree: where it stands on the board, how far it rises, what a level takes, and which nodes come before it.
+struct TalentNode : MasteryBuffDetailCsv {
+    int32_t id = 0;
+    int32_t levelMax = 0;                // -1: it never ends
+    int32_t horizontalLine = 0;          // nodes of one number stand side by side
+    int32_t cost = 0, costUp = 0;
+    int32_t time = 0, timeUp = 0;        // seconds; 0: it is learned at once
+    std::vector<MasteryBuffIdRequire> buffIdRequires;
+
+    bool IsEndless() const { return levelMax < 0; }
+    BigNumber GetCost(int level) const { return BigNumber(UnitType::normal, cost + costUp * (level - 1)); }
+    int GetTime(int level) const { return time + timeUp * (level - 1); }
+    DESCRIBE(TalentNode, id, levelMax, horizontalLine, cost, costUp, time, timeUp, buffIdRequires)
+};
+
+struct MasteryConfigData {
+    std::vector<TalentNode> mastery, ascension;
+    DESCRIBE(MasteryConfigData, mastery, ascension)
+};
+
+struct ResearchConfigData {
+    std::vector<TalentNode> research;
+    int32_t costPerMinute = 1, timeWatchAdsPerDay = 0, minutesReduceByWatchAd = 0;
+    DESCRIBE(ResearchConfigData, research, costPerMinute, timeWatchAdsPerDay, minutesReduceByWatchAd)
+};
+
+// The rules that all trees of talents share. Whose levels they are, what pays for them and whether learning takes time is said by
+// the service that has the tree. A node that the table does not know is closed and full.
+class TalentTree {
+public:
+    virtual ~TalentTree() = default;
+    virtual const std::vector<TalentNode>& Nodes() const = 0;
+    virtual int GetLevel(int id) = 0;
+    virtual BigNumber GetBalance() = 0;              // of what pays for levels
+    virtual int GetBusyId() { return -1; }           // what is being learned: until it is done nothing else can begin
+    virtual int GetTime(int id) { return 0; }        // seconds that the next level takes
+    virtual ResultCode Learn(int id) = 0;            // one level more; one code stands for every refusal
+
+    bool IsBusy() { return GetBusyId() != -1; }
+    const TalentNode* Find(int id) const;
+    bool IsUnlocked(int id);
+    bool IsMaxLevel(int id);
+    BigNumber GetCost(int id);                       // of the next level
+    bool CanPay(int id) { return GetCost(id) <= GetBalance(); }
+    bool CanLearn(int id) { return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id); }
+    bool CanLearnAny();
+    // Where its board opens: at what can be learned now, or else at what comes next. One that never ends counts last.
+    int GetFirstToLearn();
+    EffectList GetEffects();                         // of all that has been learned
+    void Track(std::string_view eventName, int id);  // for those who watch play tests
+};
+
+// What was read is filed under the number that each entry has itself.
+template <class Entry>
+void FileByOwnId(engine::Dictionary<int32_t, Entry>& owned) {
+    engine::Dictionary<int32_t, Entry> filed;
+    for (const auto& [key, entry] : owned) filed[entry.Id] = entry;
+    owned = std::move(filed);
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "sidemodes/tower/mini_game_service.h"
+#include "uikit/reused_items.h"
+#include "uikit/rewards.h"
+
+// What a kind of room looks like.
+struct MiniGameHelper {
+    static const engine::Sprite* GetTitle(MiniGameRoomType roomType) { return LoadSprite("title", roomType); }
+    static const engine::Sprite* GetBlockSprite(MiniGameRoomType roomType) { return LoadSprite("block", roomType); }
+    static const engine::Sprite* GetBoard(MiniGameRoomType roomType) { return LoadSprite("board", roomType); }
+    static const engine::Sprite* GetBanner(MiniGameRoomType roomType) { return LoadSprite("banner", roomType); }
+    static engine::Color GetTitleColor(MiniGameRoomType roomType);
+    static std::string GetName(MiniGameRoomType roomType);
+
+private:
+    static const engine::Sprite* LoadSprite(std::string_view part, MiniGameRoomType roomType);
+};
+
+// One patch: the fog, what lies under it, and the light of a tool that is held over it.
+class Array2DPoint : public engine::Component {
+public:
+    Ref<Image> fog, light;
+    Ref<ModuleUiItemReward> reward;
+    DESCRIBE(Array2DPoint, fog, light, reward)
+    void RefreshData(const PlayerMiniGameWeb& web, bool blowsAway);  // as it is; its fog may take a moment to go
+};
+
+// The wall with its 36 patches, the chest under them and the gate. It knows which patch lies under a finger, whether the finger slides
+// over the fog or brings a tool along. What a patch holds and what a tool clears is the service's business.
+class GameplayMinigameUI : public engine::Touchable {
+public:
+    float cell = 150;                                    // from patch to patch
+    engine::Color canOpenColor, openedColor;             // of the light, over what would be cleared and over what would not
+    engine::Color clearedColor;                          // of the wall where no fog lies on it
+    Ref<Image> wall, blockSample, chest, gate;
+    Ref<Array2DPoint> sample;
+    Ref<Object> patches;
+    DESCRIBE(GameplayMinigameUI, cell, canOpenColor, openedColor, clearedColor, wall, blockSample, chest, gate, sample, patches)
+
+    std::function<MoneyType()> tool;                     // in the player's hand
+    std::function<void(Array2DIndex)> onTap;
+    void ShowFloor();                                    // all of it as it is
+    Task<> Climb();                                      // the floor sinks, and the next comes down
+    void OpenIndexes(const std::vector<Array2DIndex>& indexes);
+    void OpenGate() { gate->SetSprite("tower/gate_open"); }
+    void HoldTool(MoneyType held, engine::Vec2 finger);  // lights up what it would clear
+    void UpdateHighLight(const std::vector<Array2DIndex>& indexes, bool canOpen);
+    std::optional<Array2DIndex> IndexAt(engine::Vec2 finger) const;
+
+    bool WantsDrag() const override { return true; }
+    void OnDown(const engine::PointerEvent& e) override { HoldTool(tool(), e.position); }
+    void OnDrag(const engine::PointerEvent& e) override { HoldTool(tool(), e.position); }
+    void OnUp(const engine::PointerEvent& e) override;
+    void OnDragEnd(const engine::PointerEvent&) override { UpdateHighLight({}, false); }
+    void OnCancelled() override { UpdateHighLight({}, false); }
+
+protected:
+    void Created() override;
+
+private:
+    engine::Vec2 PlaceOf(Array2DIndex index) const;
+    static size_t PlaceIn(Array2DIndex index) { return static_cast<size_t>(index.row * MiniGameConstant::COLUMN + index.col); }
+    Array2DPoint& PointOf(Array2DIndex index) { return *_points[PlaceIn(index)]; }
+    void ShowPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
+    void ShowChest();
+    std::vector<Ref<Array2DPoint>> _points;              // row by row
+    std::vector<Ref<Image>> _blocks;
+    std::vector<Array2DIndex> _lastIndexHighlight;
+    engine::Vec2 _place;                                 // where it stands between two climbs
+};

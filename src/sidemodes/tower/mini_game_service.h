@@ -1,0 +1,104 @@
+#pragma once
+#include "economy/money_type.h"
+#include "foundation/result_code.h"
+#include "foundation/time_update_service.h"
+#include "foundation/ui/view.h"
+#include "playerdata/player_service.h"
+#include "sidemodes/tower/player_mini_game.h"
+
+// A run that went by itself.
+struct AutoRewardData {
+    int oldFloor = 0, currentFloor = 0;
+    std::vector<ResourceItem> rewards;
+    Action onClose;
+};
+
+// The fly tower: floor upon floor of 36 patches of fog. Under them lie things, and somewhere the chest; whoever has opened it may
+// climb. Tools clear the fog: a torch one patch, a magic wand a row and a column, a light sphere all around. The player, the script of
+// the first floors and a run by itself take the same four steps: Clear, ClaimAllRewardsOpened, ClaimChestReward, UnlockNewRoom. What
+// they return is what was granted, ready to be shown.
+class MiniGameService final : public PlayerServiceOf<PlayerMiniGameCollection>, public IUpdateRealTime {
+public:
+    MiniGameService() : PlayerServiceOf("player_minigame") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    void UpdateRealTime(float dt) override;
+    const MiniGame::MiniGameConfigData& Config() const { return *_data; }
+
+    // ---- the floor
+    int GetFloor() { return GetRecord().NewFloor; }
+    MiniGameRoomType GetCurrentRoomType() { return GetRecord().RoomType; }
+    const PlayerMiniGameWeb* GetWeb(Array2DIndex index) { return GetRecord().MiniGameWebs.Find(index.ToString()); }
+    bool IsOpenWeb(Array2DIndex index) { const auto* web = GetWeb(index); return web && web->IsOpened; }
+    const std::vector<Array2DIndex>& GetIndexesOwnChest() { return GetRecord().Chest.WebsOwnChest; }
+    int GetNumberDestroyFog() { return GetRecord().NumberDestroyFog; }
+    bool IsInScript() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
+    bool IsShowTutorial() { return GetRecord().IsShowTutorial; }
+    void SetShowTutorial();
+    void SetLevelMiniGame(int level);                    // for developers
+
+    // ---- clearing
+    static constexpr MoneyType TOOLS[] = {MoneyType::mini_game_torch, MoneyType::mini_game_magic_wand, MoneyType::mini_game_light_sphere};
+    bool IsEnoughMoney(MoneyType tool);
+    // What a tool reaches from there, cleared or not.
+    static std::vector<Array2DIndex> Reach(MoneyType tool, Array2DIndex from);
+    bool CanClear(const std::vector<Array2DIndex>& indexes);
+    // A tool that finds nothing to clear is not used up. `pubEvent` off: whoever clears many tells of them together.
+    ResultCode Clear(MoneyType tool, Array2DIndex from, std::vector<Array2DIndex>& cleared, bool pubEvent = true);
+    bool CanClaimRewards();
+    std::vector<ResourceItem> ClaimAllRewardsOpened();
+    static ResourceItem WithBonus(ResourceItem reward);  // as it comes in: ore is more for who has learned how
+
+    // ---- the chest and the gate that stands in its place afterwards
+    bool IsUnLockChest();                                // nothing lies on it any more
+    bool IsClaimedRewardChest() { return !GetIndexesOwnChest().empty() && GetRecord().Chest.IsClaimedRewardChest; }
+    RarityEnum GetChestGrade() { return GetRecord().Chest.ChestGrade; }
+    RarityEnum GetChestStartGrade();                     // before the key was turned
+    const std::deque<bool>& GenerateRandomBool();        // what each turn of the key brings, drawn once
+    std::vector<ResourceItem> ClaimChestReward();
+    const std::vector<ResourceItem>& ClaimedRewards() const { return _claimedRewards; }  // all that this floor has given since the start
+    bool UnlockNewRoom();                                // false: the gate is closed
+
+    // ---- torches. They come back with time, up to a limit
+    int GetMaxKey();
+    Duration GetKeyRegenTime();
+    bool IsRegenKey();
+    Duration GetRemainTimeToRegenKey();
+    void CheckRegenKey();
+    void CheckNewDay();
+    bool CanWatchAd() { return GetRecord().NumberOfWatchAd < _data->maxNumberWatchAdsTorch; }
+    int GetTorchAdReward() const { return _data->torchAdRewards; }
+    void HandleOnWatchAds(std::function<void(bool)> callback);
+
+    // ---- by itself: a torch after the other, floor after floor, until none is left, it is stopped or `life` ends. All of it is granted
+    // and counted at once.
+    engine::Task<AutoRewardData> AutoOpen(engine::Life& life, std::function<void(const std::vector<Array2DIndex>&)> onOpened, Action onUnlockNewRoom);
+    void StopAutoMode() { _canAutoMode = false; }
+
+    // ---- prizes for floors
+    std::pair<ProgressReward, ProgressReward> GetMileStone();  // the last that was reached, or the first of all, and the next
+    bool IsClaimedProgressReward(int floor) { return GetRecord().ProgressRewardsClaimed >= floor; }
+    bool CanClaimProgressReward(int floor) { return floor <= GetFloor() && !IsClaimedProgressReward(floor); }
+    std::vector<ResourceItem> ClaimProgressRewards(int floor);  // and those before it that were left
+
+    bool GetNotification();
+
+private:
+    void FillNewRecord(PlayerMiniGameCollection& record) override;
+    void MendRecord(PlayerMiniGameCollection& record) override;
+    void LayFloor(PlayerMiniGameCollection& record, int floor);
+    std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);
+    void FollowScript(PlayerMiniGameWeb& web);
+    std::string SourceId();
+    std::vector<ResourceItem> Grant(const std::vector<ResourceItem>& found);
+    void CheckRegisterUpdateTime();
+    void PushNotification();
+    std::optional<Array2DIndex> NextToOpen();
+    static std::vector<ResourceItem> SortRewards(std::vector<ResourceItem> rewards);
+
+    struct Run;
+    const MiniGame::MiniGameConfigData* _data = nullptr;
+    std::vector<ResourceItem> _claimedRewards;
+    float _deltaTime = 0;
+    bool _isRegister = false, _canAutoMode = false;
+};

@@ -1,0 +1,130 @@
+// The tower while nobody touches it: torches come back, and members let it clear by itself.
+#include <cmath>
+
+#include "economy/effect_service.h"
+#include "economy/money_service.h"
+#include "economy/resource_service.h"
+#include "sidemodes/tower/mini_game_service.h"
+#include "uikit/ads_service.h"
+
+using enum MoneyType;
+
+static EffectSums BonusOf(EffectType type) { return EffectSums(PlayerService::Of<EffectService>().GetEffectData(type)); }
+static int Torches() { return PlayerService::Of<MoneyService>().GetMoney(mini_game_torch).GetValueInInteger(); }
+
+int MiniGameService::GetMaxKey() { return static_cast<int>(EffectHelper::CalculateEffectValue(static_cast<float>(_data->maxKey), BonusOf(EffectType::mini_game_key_limit))); }
+
+Duration MiniGameService::GetKeyRegenTime() {
+    return Duration::FromSeconds(std::max(1.f, EffectHelper::CalculateEffectValue(_data->keyRegenTime, BonusOf(EffectType::mini_game_key_replenish))));
+}
+
+bool MiniGameService::IsRegenKey() { return Torches() < GetMaxKey(); }
+Duration MiniGameService::GetRemainTimeToRegenKey() { return GetKeyRegenTime() - (TimeService::CurrentTime() - GetRecord().LastTimeRegenKey); }
+
+void MiniGameService::CheckRegenKey() {
+    const int missing = GetMaxKey() - Torches();
+    if (missing <= 0) return;
+    DateTime& since = GetRecord().LastTimeRegenKey;
+    const DateTime now = TimeService::CurrentTime();
+    const bool wasAhead = since > now;  // the clock has been put right since
+    const int64_t periods = wasAhead ? 0 : (now - since).ticks / GetKeyRegenTime().ticks;
+    if (periods < 1 && !wasAhead) return;
+    since = now;
+    SavePlayerCollection();
+    if (periods > 0) ResourceService::AddMoney(mini_game_torch, BigNumber(UnitType::normal, std::min<int64_t>(periods, missing)), EarnSource::tower_regen, {});
+}
+
+void MiniGameService::CheckRegisterUpdateTime() {
+    if (_isRegister || !IsRegenKey()) return;
+    _isRegister = true;
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+}
+
+void MiniGameService::UpdateRealTime(float dt) {
+    constexpr float kSecondsBetweenChecks = 2;
+    if (_deltaTime < kSecondsBetweenChecks) {
+        _deltaTime += dt;
+        return;
+    }
+    _deltaTime = 0;
+    CheckRegenKey();
+    if (IsRegenKey()) return;
+    SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
+    _isRegister = false;
+}
+
+void MiniGameService::CheckNewDay() {
+    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
+    GetRecord().TimeRefresh = TimeService::TodayMidnight();
+    GetRecord().NumberOfWatchAd = 0;
+    SavePlayerCollection();
+}
+
+void MiniGameService::HandleOnWatchAds(std::function<void(bool)> callback) {
+    if (!CanWatchAd()) return callback(false);
+    PlayerService::Of<AdsService>().ShowAd([this, callback = std::move(callback)](bool isWatched) {
+        if (isWatched) {
+            ++GetRecord().NumberOfWatchAd;
+            SavePlayerCollection();
+            ResourceService::AddMoney(mini_game_torch, BigNumber(UnitType::normal, GetTorchAdReward()), EarnSource::tower, {}, ResourceFromType::ads);
+        }
+        callback(isWatched);
+    }, AdPlacementType::tower_torch, "");
+}
+
+// ---------------------------------------------------------------- by itself
+
+// Whatever ends it, those who count patches hear of them, and torches come back.
+struct MiniGameService::Run {
+    explicit Run(MiniGameService& s) : service(s) { service._canAutoMode = true; }
+    Run(const Run&) = delete;
+    ~Run() {
+        service._canAutoMode = false;
+        Pub(&service, MessageId::mini_game_destroy_fog, cleared);
+        service.CheckRegisterUpdateTime();
+    }
+    MiniGameService& service;
+    int cleared = 0;
+};
+
+// Once a corner of the chest has been found, the rest of it comes first.
+std::optional<Array2DIndex> MiniGameService::NextToOpen() {
+    const auto closedOf = [this](std::vector<Array2DIndex> indexes) {
+        std::erase_if(indexes, [this](Array2DIndex index) { return IsOpenWeb(index); });
+        return indexes;
+    };
+    const auto& chest = GetIndexesOwnChest();
+    if (const auto closed = closedOf(chest); !closed.empty() && closed.size() < chest.size()) return closed.front();
+    std::vector<Array2DIndex> all;
+    for (const auto& [key, web] : GetRecord().MiniGameWebs) all.push_back(web.Index());
+    const auto closed = closedOf(all);
+    return closed.empty() ? std::nullopt : std::optional(engine::Game::Current().Chance().Pick(closed));
+}
+
+engine::Task<AutoRewardData> MiniGameService::AutoOpen(engine::Life& life, std::function<void(const std::vector<Array2DIndex>&)> onOpened, Action onUnlockNewRoom) {
+    constexpr engine::Unscaled kBetweenPatches{0.2}, kBetweenFloors{0.85};
+    AutoRewardData result{.oldFloor = GetFloor(), .currentFloor = GetFloor()};
+    if (_canAutoMode) co_return result;
+    Run run(*this);
+    const auto add = [&result](const std::vector<ResourceItem>& rewards) { std::ranges::copy(rewards, std::back_inserter(result.rewards)); };
+    add(ClaimAllRewardsOpened());
+    while (_canAutoMode) {
+        if (IsUnLockChest()) {
+            add(ClaimChestReward());
+            if (!UnlockNewRoom()) break;
+            result.currentFloor = GetFloor();
+            onUnlockNewRoom();
+            co_await engine::Delay(kBetweenFloors, life);
+            continue;
+        }
+        const auto next = NextToOpen();
+        std::vector<Array2DIndex> cleared;
+        if (!next || !Clear(mini_game_torch, *next, cleared, false).IsSuccess()) break;
+        run.cleared += static_cast<int>(cleared.size());
+        add(ClaimAllRewardsOpened());
+        onOpened(cleared);
+        co_await engine::Delay(kBetweenPatches, life);
+    }
+    result.rewards = SortRewards(ResourceService::CombineResources(result.rewards));
+    co_return result;
+}

@@ -1,0 +1,309 @@
+#include "sidemodes/tower/modal_mini_game.h"
+
+#include "economy/chest_type.h"
+#include "economy/money_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
+#include "shop/membership/membership_service.h"
+#include "uikit/progress.h"
+#include "uikit/turns.h"
+
+using engine::Unscaled, engine::Vec2, Sound::AudioClipName;
+
+static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
+static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+
+// ---------------------------------------------------------------- tools
+
+void TowerTool::OnDrag(const engine::PointerEvent& e) {
+    ToggleButtonUI::OnDrag(e);
+    onCarry(e.position);
+}
+
+void TowerTool::OnDragEnd(const engine::PointerEvent& e) {
+    ToggleButtonUI::OnDragEnd(e);
+    onDrop(e.position);
+}
+
+// ---------------------------------------------------------------- the chest
+
+void OpenChestUI::Created() {
+    button->onClick = [this] { Turn().Forget(); };
+}
+
+void OpenChestUI::InitData(const std::deque<bool>& results, RarityEnum startGrade, Action onClickClaimReward) {
+    _results = results;
+    _grade = startGrade;
+    _currentChestCellIndex = 0;
+    _onClickClaimReward = std::move(onClickClaimReward);
+    for (const auto& mark : chestCellResultImg) mark->SetSprite("tower/key_mark_none");
+    textDetail->Set(Say("tap_to_upgrade"));
+    button->SetInteractable(true);
+    Owner().SetActive(true);
+    ShowGrade();
+}
+
+void OpenChestUI::ShowGrade() {
+    const auto kind = _grade >= RarityEnum::legendary ? MiniGameChestType::golden : _grade >= RarityEnum::rare ? MiniGameChestType::silver : MiniGameChestType::wooden;
+    chestIcon->SetSprite(LoadSpriteService::LoadTowerChestIcon(kind));
+    glowImg->SetSprite(fmt::format("tower/chest_{}", EnumName(_grade)));
+    textRarity->Set(Say(EnumName(_grade)));
+    textRarity->color = RarityService::GetColor(_grade);
+}
+
+Task<> OpenChestUI::Turn() {
+    constexpr Unscaled kTurns{0.4}, kRests{0.3};
+    button->SetInteractable(false);
+    Sound::PlayUISound(AudioClipName::key_turn);
+    engine::Shake(chestIcon->Owner(), {14, 4}, Unscaled{kTurns.seconds + kRests.seconds});
+    co_await engine::Delay(kTurns, *this);
+    if (_currentChestCellIndex < _results.size()) {
+        const bool isBetter = _results[_currentChestCellIndex];
+        if (_currentChestCellIndex < chestCellResultImg.size()) {
+            Image& mark = *chestCellResultImg[_currentChestCellIndex];
+            mark.SetSprite(isBetter ? "tower/key_mark_success" : "tower/key_mark_fail");
+            engine::Punch(mark.Owner(), {0.3f, 0.3f}, kRests);
+        }
+        ++_currentChestCellIndex;
+        if (isBetter) {
+            _grade = static_cast<RarityEnum>(static_cast<int>(_grade) + 1);
+            Sound::PlayUISound(AudioClipName::grade_up);
+            ShowGrade();
+            engine::Punch(glowImg->Owner(), {0.25f, 0.25f}, kRests);
+        }
+        co_await engine::Delay(kRests, *this);
+        if (_currentChestCellIndex == _results.size()) textDetail->Set(Say("tap_to_open"));
+        button->SetInteractable(true);
+        co_return;
+    }
+    const Action claim = _onClickClaimReward;
+    Owner().SetActive(false);
+    claim();
+}
+
+// ---------------------------------------------------------------- prizes for floors
+
+void MiniGameProgressRewardMileStone::Created() {
+    claimButton->onClick = [this] { OnClickClaim(); };
+}
+
+void MiniGameProgressRewardMileStone::InitData(const ProgressReward& milestone) {
+    _milestone = milestone;
+    const bool canClaim = Tower().CanClaimProgressReward(milestone.Floor);
+    reward->InitData(milestone.Reward, !canClaim);
+    floorText->Set(std::to_string(milestone.Floor));
+    isClaimObj->SetActive(Tower().IsClaimedProgressReward(milestone.Floor));
+    canClaimObj->SetActive(canClaim);
+    bgImage->SetSprite(canClaim ? "tower/prize_ground_reached" : "tower/prize_ground");
+}
+
+void MiniGameProgressRewardMileStone::OnClickClaim() {
+    if (!Tower().CanClaimProgressReward(_milestone.Floor)) return reward->OnClickedPreviewBtn();
+    const auto rewards = Tower().ClaimProgressRewards(_milestone.Floor);
+    InitData(_milestone);
+    UIService::ShowRewards(rewards, true, false, false);
+}
+
+// The first prize lies at a quarter of the way, the second at three.
+static float ShareOf(int floor, const std::pair<ProgressReward, ProgressReward>& around) {
+    const auto first = static_cast<float>(around.first.Floor), next = static_cast<float>(around.second.Floor), now = static_cast<float>(floor);
+    return now > first ? 0.25f + 0.5f * (now - first) / (next - first) : now / (4 * first);
+}
+
+void MiniGameProgressRewardController::ShowData() {
+    _shown = Tower().GetMileStone();
+    mileStones[0]->InitData(_shown.first);
+    mileStones[1]->InitData(_shown.second);
+    row->JumpTo({0, 0});
+}
+
+void MiniGameProgressRewardController::MoveSlider(float share, Unscaled time) {
+    _slide.Stop();
+    _slide = engine::Animate(Owner(), std::exchange(_share, share), share, time, [this](float now) { FillBar(*slider, now); });
+}
+
+void MiniGameProgressRewardController::UpdateProgress(bool isAutoMode) {
+    constexpr Unscaled kClimb{0.25}, kMove{1.5};
+    const auto around = Tower().GetMileStone();
+    _move.Stop();
+    if (isAutoMode || _shown.first.Floor == 0 || around.first.Floor == _shown.first.Floor) {
+        ShowData();
+        return MoveSlider(ShareOf(Tower().GetFloor(), _shown), isAutoMode ? Unscaled{0} : kClimb);
+    }
+    mileStones[1]->InitData(around.first);
+    mileStones[2]->InitData(around.second);
+    MoveSlider(ShareOf(Tower().GetFloor(), around), kMove);
+    row->JumpTo({0, 0});
+    _move = engine::MoveTo(*row, {-step, 0}, kMove, {.ease = engine::EaseType::CubicEaseInOut});
+    _move.Then([this] { ShowData(); });
+}
+
+// ---------------------------------------------------------------- the page
+
+Task<> ModalMiniGame::Initialize(Args) {
+    Tower().CheckNewDay();
+    Tower().CheckRegenKey();
+    GameplayMinigameUI& board = *_gameplayMinigame;
+    board.tool = [this] { return Chosen() ? Chosen()->tool : MoneyType::none; };
+    board.onTap = [this](Array2DIndex index) { OnTap(index); };
+    for (const auto& tool : tools) {
+        tool->onCarry = [&board, held = tool->tool](Vec2 finger) { board.HoldTool(held, finger); };
+        tool->onDrop = [this, &board, held = tool->tool](Vec2 finger) {
+            if (const auto index = board.IndexAt(finger)) Use(held, *index);
+        };
+    }
+    _autoBtn->onClick = [this] { OnClickedAutoBtn(); };
+    closeAutoMode->onClick = [] { Tower().StopAutoMode(); };
+    closeMiniGame->onClick = [this] { UIService::CloseModal(Owner()); };
+    help->onClick = [] { UIService::OpenModal(ModalType::modal_mini_game_instruction_2); };
+    cheatTorches->onClick = [] { PlayerService::Of<MoneyService>().AddMoney(MoneyType::mini_game_torch, 30); };
+    cheatFloor->onClick = [this] {
+        Tower().SetLevelMiniGame(Tower().GetFloor() + 10);
+        LoadFloor();
+    };
+    Sub(this, MessageId::money_change, [this](const Message&) { LoadTools(); });
+    Sub(this, MessageId::effect_passive_changed, [this](const Message&) {
+        LoadTools();
+        if (!_isBusy) _gameplayMinigame->ShowFloor();
+    });
+    _openChestUI->Owner().SetActive(false);
+    _blockClick->SetActive(false);
+    autoModeButton->SetActive(false);
+    tools.front()->Set(true);
+    board.ShowFloor();
+    LoadFloor();
+    LoadTools();
+    return {};
+}
+
+void ModalMiniGame::DidPushEnter(Args) {
+    if (Tower().IsShowTutorial()) return;
+    Tower().SetShowTutorial();
+    UIService::OpenModal(ModalType::modal_mini_game_instruction);
+}
+
+TowerTool* ModalMiniGame::Chosen() {
+    for (const auto& tool : tools)
+        if (tool->IsOn()) return tool.Get();
+    return nullptr;
+}
+
+void ModalMiniGame::LoadFloor() {
+    const MiniGameRoomType room = Tower().GetCurrentRoomType();
+    title->SetSprite(MiniGameHelper::GetTitle(room));
+    banner->SetSprite(MiniGameHelper::GetBanner(room));
+    _floorLevelTxt->Set(LocalizeService::GetLocalizedString("floor_x", {Tower().GetFloor()}));
+    progressRewardController->UpdateProgress(autoModeButton->ActiveSelf());
+}
+
+void ModalMiniGame::LoadTools() {
+    for (const auto& tool : tools) {
+        const int number = PlayerService::Of<MoneyService>().GetMoney(tool->tool).GetValueInInteger();
+        tool->count->Set(tool->tool == MoneyType::mini_game_torch ? fmt::format("{}/{}", number, Tower().GetMaxKey()) : std::to_string(number));
+    }
+    const bool isRegen = Tower().IsRegenKey();
+    _maxObj->SetActive(!isRegen);
+    _timeRemainUI->Owner().SetActive(isRegen);
+    if (isRegen) _timeRemainUI->SetData(Tower().GetRemainTimeToRegenKey(), [this] {
+        Tower().CheckRegenKey();
+        LoadTools();
+    });
+}
+
+// ---------------------------------------------------------------- clearing
+
+void ModalMiniGame::OnTap(Array2DIndex index) {
+    if (_isBusy) return;
+    const auto& chest = Tower().GetIndexesOwnChest();
+    if (Tower().IsUnLockChest() && std::ranges::find(chest, index) != chest.end()) return Tower().IsClaimedRewardChest() ? OnClickGate().Forget() : OpenChest();
+    if (const PlayerMiniGameWeb* web = Tower().GetWeb(index); web && web->CanClaim()) return TakeRewards();
+    if (const TowerTool* tool = Chosen()) Use(tool->tool, index);
+}
+
+void ModalMiniGame::Use(MoneyType tool, Array2DIndex index) {
+    if (_isBusy) return;
+    handTutorial->Hide();
+    std::vector<Array2DIndex> cleared;
+    const ResultCode result = Tower().Clear(tool, index, cleared);
+    _gameplayMinigame->OpenIndexes(cleared);
+    if (!cleared.empty() && !Tower().IsEnoughMoney(tool)) tools.front()->Set(true);  // the last of them: back to the torch
+    if (result == LogicCode::MINI_GAME_NOT_ENOUGH_TORCH) UIService::OpenModal(ModalType::modal_not_enough_torch);
+    else if (!result.IsSuccess() && result != LogicCode::MINI_GAME_WEB_ALREADY_OPENED) UIService::ShowLogicCodePopup(result.LogicCode);
+}
+
+void ModalMiniGame::TakeRewards() {
+    const auto found = Tower().ClaimAllRewardsOpened();
+    _gameplayMinigame->ShowFloor();
+    UIService::ShowMiniGameRewards(found);
+    OfferNewTool(found);
+}
+
+// On the first floors whoever finds a tool has it in his hand.
+void ModalMiniGame::OfferNewTool(const std::vector<ResourceItem>& found) {
+    if (!Tower().IsInScript()) return;
+    for (const ResourceItem& reward : found)
+        if (reward == ResourceItem(MoneyType::mini_game_magic_wand, {}) || reward == ResourceItem(MoneyType::mini_game_light_sphere, {})) ShowTutorialTool(static_cast<MoneyType>(reward.ResourceId));
+}
+
+void ModalMiniGame::ShowTutorialTool(MoneyType wanted) {
+    for (const auto& tool : tools) {
+        if (tool->tool != wanted) continue;
+        tool->Set(true);
+        handTutorial->PointAt(tool->Owner(), TutorialHandDirection::right_up);
+    }
+}
+
+void ModalMiniGame::OpenChest() {
+    _openChestUI->InitData(Tower().GenerateRandomBool(), Tower().GetChestStartGrade(), [this] {
+        const auto rewards = Tower().ClaimChestReward();
+        _gameplayMinigame->ShowFloor();
+        UIService::ShowMiniGameRewards(rewards);
+    });
+}
+
+// ---------------------------------------------------------------- climbing
+
+Task<> ModalMiniGame::OnClickGate() {
+    const bool isInScript = Tower().IsInScript();
+    const auto taken = Tower().ClaimAllRewardsOpened();
+    AutoRewardData floor{.rewards = Tower().ClaimedRewards()};
+    if (!Tower().UnlockNewRoom()) co_return;
+    _gameplayMinigame->OpenGate();
+    co_await Climb(false);
+    if (isInScript) UIService::OpenModal(ModalType::modal_mini_game_clear_floor, {floor});
+    else UIService::ShowMiniGameRewards(taken);
+    OfferNewTool(taken);
+}
+
+Task<> ModalMiniGame::Climb(bool isAutoMode) {
+    _isBusy = true;
+    Sound::PlayUISound(AudioClipName::gate);
+    LoadFloor();
+    co_await _gameplayMinigame->Climb();
+    _isBusy = false;
+}
+
+void ModalMiniGame::OnClickedAutoBtn() {
+    auto& members = PlayerService::Of<MembershipService>();
+    if (!members.IsInActiveTime()) return UIService::OpenModal(ModalType::modal_membership);
+    if (!members.IsUnlockInMiniGame(Tower().GetFloor())) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::MEMBERSHIP_MINIGAME_IS_NOT_ENOUGH_LEVEL));
+    if (!Tower().IsEnoughMoney(MoneyType::mini_game_torch)) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
+    if (!_isBusy) RunAuto().Forget();
+}
+
+Task<> ModalMiniGame::RunAuto() {
+    const auto show = [this](bool isRunning) {
+        _blockClick->SetActive(isRunning);
+        autoModeButton->SetActive(isRunning);
+        _autoBtn->Owner().SetActive(!isRunning);
+    };
+    show(true);
+    const AutoRewardData run = co_await Tower().AutoOpen(
+        Showing(), [this](const auto& cleared) { _gameplayMinigame->OpenIndexes(cleared); }, [this] { Climb(true).Forget(); });
+    show(false);
+    _gameplayMinigame->ShowFloor();
+    if (IsTransitioning()) co_return;  // he is leaving
+    if (run.currentFloor > run.oldFloor) Turns::Wait(Turn::Reward, ModalType::modal_mini_game_auto_rewards, {run});
+    else UIService::ShowMiniGameRewards(run.rewards);
+}

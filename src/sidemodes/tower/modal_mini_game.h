@@ -1,0 +1,112 @@
+#pragma once
+#include "sidemodes/tower/gameplay_minigame_ui.h"
+#include "uikit/buttons.h"
+#include "uikit/small_widgets.h"
+#include "uikit/tutorial_hand.h"
+
+// A tool in its place below the wall. It is chosen by a tap, or carried to the fog.
+class TowerTool : public ToggleButtonUI {
+public:
+    MoneyType tool = MoneyType::mini_game_torch;
+    Ref<Text> count;
+    DESCRIBE(TowerTool, tool, count)
+    std::function<void(engine::Vec2)> onCarry, onDrop;
+    void OnDrag(const engine::PointerEvent& e) override;
+    void OnDragEnd(const engine::PointerEvent& e) override;
+};
+
+// The chest before the player: four turns of the key, each of which may make it better, then it opens.
+class OpenChestUI : public engine::Component {
+public:
+    Ref<Button> button;
+    std::vector<Ref<Image>> chestCellResultImg;
+    Ref<Image> glowImg, chestIcon;
+    Ref<Text> textDetail, textRarity;
+    DESCRIBE(OpenChestUI, button, chestCellResultImg, glowImg, chestIcon, textDetail, textRarity)
+    void InitData(const std::deque<bool>& results, RarityEnum startGrade, Action onClickClaimReward);
+
+protected:
+    void Created() override;
+
+private:
+    void ShowGrade();
+    Task<> Turn();
+    std::deque<bool> _results;
+    size_t _currentChestCellIndex = 0;
+    RarityEnum _grade = RarityEnum::common;
+    Action _onClickClaimReward;
+};
+
+// A prize for reaching a floor.
+class MiniGameProgressRewardMileStone : public engine::Component {
+public:
+    Ref<ModuleUiItemReward> reward;
+    Ref<Text> floorText;
+    Ref<Button> claimButton;
+    Ref<Object> isClaimObj, canClaimObj;
+    Ref<Image> bgImage;
+    DESCRIBE(MiniGameProgressRewardMileStone, reward, floorText, claimButton, isClaimObj, canClaimObj, bgImage)
+    void InitData(const ProgressReward& milestone);
+
+protected:
+    void Created() override;
+
+private:
+    void OnClickClaim();
+    ProgressReward _milestone;
+};
+
+// The last prize that was reached and the next, with the way between them. When the next is reached, the one after it moves in.
+class MiniGameProgressRewardController : public engine::Component {
+public:
+    float step = 0;                                      // from prize to prize
+    Ref<Image> slider;
+    Ref<Object> row;
+    std::vector<Ref<MiniGameProgressRewardMileStone>> mileStones;  // two that are seen, and one behind the end
+    DESCRIBE(MiniGameProgressRewardController, step, slider, row, mileStones)
+    void UpdateProgress(bool isAutoMode);
+
+private:
+    void ShowData();
+    void MoveSlider(float share, engine::Unscaled time);
+    std::pair<ProgressReward, ProgressReward> _shown;
+    float _share = 0;
+    engine::Tween _slide, _move;
+};
+
+// The fly tower.
+class ModalMiniGame : public Modal {
+public:
+    Ref<Image> title, banner;
+    Ref<Text> _floorLevelTxt;
+    Ref<TimeRemainUI> _timeRemainUI;
+    Ref<Object> _maxObj, _blockClick, autoModeButton;
+    std::vector<Ref<TowerTool>> tools;
+    Ref<BaseButtonUI> _autoBtn;
+    Ref<Button> closeAutoMode, closeMiniGame, help, cheatTorches, cheatFloor;
+    Ref<GameplayMinigameUI> _gameplayMinigame;
+    Ref<OpenChestUI> _openChestUI;
+    Ref<MiniGameProgressRewardController> progressRewardController;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalMiniGame, title, banner, _floorLevelTxt, _timeRemainUI, _maxObj, _blockClick, autoModeButton, tools, _autoBtn, closeAutoMode, closeMiniGame, help, cheatTorches, cheatFloor,
+             _gameplayMinigame, _openChestUI, progressRewardController, handTutorial)
+
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    void ShowTutorialTool(MoneyType tool);
+
+private:
+    TowerTool* Chosen();
+    void LoadFloor();
+    void LoadTools();
+    void OnTap(Array2DIndex index);
+    void Use(MoneyType tool, Array2DIndex index);
+    void TakeRewards();
+    void OpenChest();
+    Task<> OnClickGate();
+    Task<> Climb(bool isAutoMode);
+    void OnClickedAutoBtn();
+    Task<> RunAuto();
+    void OfferNewTool(const std::vector<ResourceItem>& found);
+    bool _isBusy = false;                                // the floor is changing
+};

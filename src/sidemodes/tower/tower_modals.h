@@ -1,0 +1,76 @@
+#pragma once
+#include "sidemodes/tower/gameplay_minigame_ui.h"
+#include "uikit/buttons.h"
+
+// No torch is left: where they come from.
+class ModalNotEnoughTorch : public Modal {
+public:
+    Ref<BaseButtonUI> watchAdBtn;
+    Ref<Text> watchAdsTxt;
+    DESCRIBE(ModalNotEnoughTorch, watchAdBtn, watchAdsTxt)
+    Task<> Initialize(Args args) override;
+};
+
+// A floor and the prize for reaching it.
+class MiniGameProgressRewardUI : public engine::Component {
+public:
+    Ref<Text> floorText;
+    Ref<ModuleUiItemReward> reward;
+    Ref<Object> claimedObj;
+    DESCRIBE(MiniGameProgressRewardUI, floorText, reward, claimedObj)
+};
+
+// What the tower is, then what it pays for floors.
+class ModalMiniGameInstruction : public Modal {
+public:
+    std::vector<Ref<Object>> tabs;
+    Ref<Button> nextBtn, closeBtn;
+    Ref<Text> title;
+    Ref<MiniGameProgressRewardUI> sample;
+    DESCRIBE(ModalMiniGameInstruction, tabs, nextBtn, closeBtn, title, sample)
+    Task<> Initialize(Args args) override;
+
+private:
+    void Show(size_t tab);
+    size_t _currentIndex = 0;
+    ReusedItems<MiniGameProgressRewardUI> _rows;
+};
+
+// One of the rooms, and how often it comes.
+class MiniGameFloorRateRowUI : public engine::Component {
+public:
+    Ref<Image> floorType;
+    Ref<Text> floorNameTxt, floorRateTxt;
+    DESCRIBE(MiniGameFloorRateRowUI, floorType, floorNameTxt, floorRateTxt)
+};
+
+// The chances of the rooms, floors by floors.
+class MiniGameFloorRateView : public engine::Component {
+public:
+    Ref<Button> previousButton, nextButton;
+    Ref<Text> floorTxt;
+    Ref<MiniGameFloorRateRowUI> sample;
+    DESCRIBE(MiniGameFloorRateView, previousButton, nextButton, floorTxt, sample)
+
+protected:
+    void Created() override;
+
+private:
+    void Show(int index);
+    int _currentIndex = 0;
+    ReusedItems<MiniGameFloorRateRowUI> _rows;
+};
+
+// What a floor has given, or a run by itself: tools as numbers, all else in a list.
+class ModalMinigameClearFloor : public Modal {
+public:
+    Ref<Text> _torchEarn, _lightSphereEarn, _magicWandEarn, oldFloorTxt, currentFloorTxt;
+    Ref<ModuleShowItemRewards> _itemRewards;
+    Ref<Button> _nextStageBtn;
+    DESCRIBE(ModalMinigameClearFloor, _torchEarn, _lightSphereEarn, _magicWandEarn, (oldFloorTxt, Optional), (currentFloorTxt, Optional), _itemRewards, _nextStageBtn)
+    Task<> Initialize(Args args) override;
+    void DidPopExit(Args args) override;
+
+private:
+    Action _onClose;
+};

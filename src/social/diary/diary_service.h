@@ -1,0 +1,81 @@
+#pragma once
+// The diary: thirty days of quests that open with main quest 35. What is done early waits for its day, what was missed can be made up
+// for until the month is over; then the next main quest opens the same book once more.
+#include "foundation/time_update_service.h"
+#include "social/quests/quest_service.h"
+
+struct DiaryConstant {
+    static constexpr int EVENT_DAY_DURATION = 30;
+    static constexpr int MAIN_QUEST_ID_CONDITION = 35;  // its reward opens the book
+    static constexpr int MAX_QUEST_COMPLETED = 70;      // where the bar ends
+};
+
+namespace Diary {
+
+struct DiaryQuestConfigs {
+    int32_t dayIndex = 0;  // 0 is the opening day
+    std::vector<QuestDataConfig> quests;
+    std::vector<const QuestDataConfig*> Rows() const;
+    DESCRIBE(DiaryQuestConfigs, dayIndex, quests)
+};
+
+struct DiaryDataConfig {
+    std::vector<DiaryQuestConfigs> diaryQuests;
+    std::vector<ProgressionBonusReward> bonusRewards;
+    const QuestDataConfig* TryGetQuestDataConfig(int day, int questId) const;
+    DESCRIBE(DiaryDataConfig, diaryQuests, bonusRewards)
+};
+
+}  // namespace Diary
+
+struct DiaryQuestCollection {
+    int32_t DayIndex = 0;
+    std::vector<PlayerQuestBase> Quests;
+    DESCRIBE(DiaryQuestCollection, (DayIndex, Key("day_index")), (Quests, Key("daily_quests")))
+};
+
+struct PlayerDiaryCollection : BasePlayerComponent {
+    DateTime TimeStart, TimeEnd;
+    int32_t QuestCompleted = 0;          // claimed, all days together
+    std::vector<int32_t> BonusRewards;   // the chests taken, by the quests they ask for
+    std::map<int32_t, DiaryQuestCollection> Quests;
+    DESCRIBE(PlayerDiaryCollection, (TimeStart, Key("time_start")), (TimeEnd, Key("time_end")), (QuestCompleted, Key("quest_completed")), (BonusRewards, Key("bonus_reward")),
+             (Quests, Key("diary_quest_collection")))
+};
+
+class DiaryService final : public PlayerServiceOf<PlayerDiaryCollection>, public IUpdateRealTime {
+public:
+    DiaryService() : PlayerServiceOf("player_diary") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    void UpdateRealTime(float dt) override;
+
+    bool CanOpenDiary();                                // the player has it, and its month runs
+    bool IsOpenEvent() { return GetTimeRemain().TotalSeconds() > 0; }
+    Duration GetTimeRemain();
+    int GetDayIndex();                                  // 0 on the opening day
+    bool IsLockQuest(int day) { return day > GetDayIndex(); }
+    std::vector<int> GetDayIndexs();
+    std::vector<PlayerQuestBase*> GetQuestInDay(int day);
+    PlayerQuestBase* GetQuest(int day, int questId);
+    bool IsQuestsInDayClaimable(int day);
+    bool IsDayDone(int day);                            // every quest of it claimed
+    int GetQuestCompleted() { return GetRecord().QuestCompleted; }
+    const Diary::DiaryDataConfig& Table() const { return *_table; }
+
+    void FirstInitEvent();                              // opens the book today
+    ResultCode ClaimOneQuest(int day, int questId);
+    bool CanClaimBonusReward(int questRequire);
+    bool IsClaimBonusReward(int questRequire);
+    std::vector<ResourceItem> ClaimBonusReward(int questRequire);  // what was in the chest; nothing when it can't be claimed
+    bool CanShowNotification();
+    void CheatCompletedAllQuests();
+
+private:
+    void MendRecord(PlayerDiaryCollection& record) override;
+    void BeginQuests();
+    void Watch();
+    void PushNotification();
+    const Diary::DiaryDataConfig* _table = nullptr;
+    float _time = 0;
+};

@@ -1,0 +1,49 @@
+#pragma once
+// The scrapbook: a tab for each day, its quests, and the bar that fills with every clipping.
+#include "social/diary/diary_service.h"
+#include "social/quests/quest_views.h"
+
+class DiaryDayTabbarBtn : public engine::Component {
+public:
+    Ref<Text> _buttonName;
+    Ref<Object> _lockObj, _notiObj, _doneObj;
+    Ref<Image> _image;
+    Ref<engine::Button> _button;
+    std::string _activeSprite, _inactiveSprite, _lockedSprite;
+    DESCRIBE(DiaryDayTabbarBtn, _buttonName, _lockObj, _notiObj, _doneObj, _image, _button, _activeSprite, _inactiveSprite, _lockedSprite)
+    void SetData(int day, bool isOn, Action onClick);
+    int DayIndex = 0;
+};
+
+class ModalDiary : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    void ShowDay(int day);
+    void ShowTutorialClaimQuest();
+
+    Ref<TimeRemainUI> _timeRemainUI;
+    Ref<Text> _questCompletedTxt, dayTitle;
+    Ref<Image> clipping;
+    Ref<Object> clippingMissing;
+    Ref<BonusBar> _fillProcess;
+    Ref<ScrollView> daysScroll, _scrollRect;
+    Ref<DiaryDayTabbarBtn> daySample;
+    Ref<QuestItemViewUI> item;
+    Ref<BaseButtonUI> completeAllBtn;      // for developers
+    Ref<TutorialHand> tutorialHand;
+    DESCRIBE(ModalDiary, _timeRemainUI, _questCompletedTxt, dayTitle, clipping, clippingMissing, _fillProcess, daysScroll, _scrollRect, daySample, item, completeAllBtn, tutorialHand)
+
+protected:
+    void Created() override;
+
+private:
+    void ReloadData();
+    void ShowTabs();
+    void ShowQuests();
+    void ShowBar();
+    void Claim(int questId);
+    ReusedItems<DiaryDayTabbarBtn> _tabs;
+    ReusedItems<QuestItemViewUI> _items;
+    int _day = 0;
+};

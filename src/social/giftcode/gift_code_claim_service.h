@@ -1,0 +1,69 @@
+#pragma once
+// What a typed code does. Two of them never leave the game: one switches developer mode, one hides the home screen's menus. All others
+// are asked of the operators' server, which says what they pay.
+#include "economy/resource_item.h"
+#include "foundation/result_code.h"
+#include "foundation/ui/ui_service.h"
+#include "social/giftcode/gift_code_client.h"
+#include "uikit/buttons.h"
+
+namespace GiftCode {
+
+struct GiftCodeAPICsv {
+    std::string apiHost;
+    int32_t apiPort = 0, apiVersion = 0;
+    std::string apiSecretKey;
+    int32_t gameId = 0;
+    std::string cheatGiftCode, turnOffUiGiftCode;  // empty: there is none
+    DESCRIBE(GiftCodeAPICsv, apiHost, apiPort, apiVersion, apiSecretKey, gameId, cheatGiftCode, turnOffUiGiftCode)
+};
+
+// The last row counts. The operators may replace any of its values in gift_server.txt, and secrets stand only there.
+struct GiftCodeConfigData {
+    std::vector<GiftCodeAPICsv> giftCodeApi;
+    DESCRIBE(GiftCodeConfigData, giftCodeApi)
+};
+
+}  // namespace GiftCode
+
+struct GiftCodeItem {
+    int32_t resourceType = 0, resourceId = 0;
+    double resourceValue = 0;
+    ResourceItem ToResourceItem() const { return {static_cast<ResourceType>(resourceType), resourceId, BigNumber(UnitType::normal, resourceValue)}; }
+    DESCRIBE(GiftCodeItem, (resourceType, Key("type")), (resourceId, Key("id")), (resourceValue, Key("number")))
+};
+
+// What an accepted code pays.
+struct GiftCodeMessage {
+    int32_t CampaignStageReward = 0;
+    std::string IAPPack;
+    std::vector<GiftCodeItem> Rewards;
+    std::vector<ResourceItem> GetRewards() const { return ToResourceItems(Rewards); }
+    bool IsSound() const;  // nothing in it that the game does not have
+    DESCRIBE(GiftCodeMessage, (CampaignStageReward, Key("campaign")), (IAPPack, Key("iap_pack")), (Rewards, Key("items")))
+};
+
+class GiftCodeClaimService {
+public:
+    GiftCodeClaimService();
+    // Success: the code was handled or is on its way. What the server says comes later, as a toast or as rewards.
+    Task<ResultCode> ClaimGiftCode(std::string giftCode);
+    void OnClaimGiftCode(int logicCode, const std::string& giftCodeData, const std::string& giftCode);
+    void AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode);
+    static GiftCodeClient::AuthProvider GetDefaultAuthProvider() { return GiftCodeClient::AuthProvider::ANDROID_DEVICE; }
+
+private:
+    GiftCode::GiftCodeAPICsv _giftCodeConfig;
+    std::optional<GiftCodeClient::GiftCodeService> _giftCodeService;
+};
+
+class ModalGiftCode : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<engine::TextInput> inputField;
+    Ref<BaseButtonUI> claimBtn;
+    DESCRIBE(ModalGiftCode, inputField, claimBtn)
+
+private:
+    Task<> Claim();
+};

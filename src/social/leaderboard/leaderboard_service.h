@@ -1,0 +1,95 @@
+#pragma once
+// The names on the bill: one list for all players, kept as a single document that every game reads, changes and writes back.
+#include "economy/resource_item.h"
+#include "foundation/time_service.h"
+#include "playerdata/player_service.h"
+
+struct LeaderboardConstant {
+    static constexpr size_t MAX_TOP_PLAYER = 100;
+};
+
+struct LeaderboardPlayerData {
+    std::string PlayerId, PlayerName;
+    int32_t CurrentStage = 0;
+    BigNumber Power;
+    DateTime LastTimeOnline;
+    int32_t HeroUsing = 0;
+    int32_t PlayerLevel = 0;
+
+    int CompareTo(const LeaderboardPlayerData& other) const;  // above 0: this one stands before the other
+    DESCRIBE(LeaderboardPlayerData, (PlayerId, Key("player_id")), (PlayerName, Key("player_name")), (CurrentStage, Key("current_stage")), (Power, Key("power")),
+             (LastTimeOnline, Key("last_time_online")), (HeroUsing, Key("hero_using")), (PlayerLevel, Key("player_level")))
+};
+
+class LeaderboardCollection {
+public:
+    static LeaderboardCollection Read(const engine::Value& document);  // rows that cannot be read are passed over
+    engine::Value Write() const;
+
+    std::vector<LeaderboardPlayerData> GetTopPlayers() const;          // best first
+    const LeaderboardPlayerData* GetPlayer(const std::string& id) const { return _topPlayers.Find(id); }
+    bool RemoveOfflinePlayer(DateTime serverTime, int64_t maxOfflineTime);
+    bool CheckAddPlayerToLeaderboard(const LeaderboardPlayerData& player);  // false: he stands behind all others, and it is full
+    bool RemoveBanPlayer(const std::string& id);
+    int MinStage() const { return _minStage; }
+
+private:
+    void AddPlayerToLeaderBoard(const LeaderboardPlayerData& player);
+    void UpdateMinStage();
+    int32_t _minStage = 0;
+    engine::Dictionary<std::string, LeaderboardPlayerData> _topPlayers;  // in the document's order
+};
+
+namespace Model {
+
+struct DifficultyReward {
+    int32_t difficulty = 0;
+    std::vector<ResourceItemCsv2> rewards;
+    DESCRIBE(DifficultyReward, difficulty, rewards)
+};
+struct LeaderboardRewardConfigData {
+    int64_t maxOfflineTime = INT64_MAX;  // seconds after which nobody remembers a name
+    std::vector<DifficultyReward> difficultyRewards;
+    std::vector<ResourceItem> GetRewards(int difficulty) const;
+    DESCRIBE(LeaderboardRewardConfigData, maxOfflineTime, difficultyRewards)
+};
+
+}  // namespace Model
+
+class LeaderboardService final : public ServedByPlayerService {
+public:
+    // Failed: there is nothing to show. Success without a list: nobody has made one yet.
+    using Callback = std::function<void(bool success, const LeaderboardCollection* collection)>;
+
+    void Initialize();
+    engine::Task<> LoadLeaderboardData(bool ignoreBinding, Callback callback);  // and puts the player on it, if he has an account and has bought something
+    engine::Task<> RemovePlayer();
+    LeaderboardPlayerData GetCurrentPlayer(const LeaderboardCollection& collection, bool& inLeaderboard);
+    std::vector<ResourceItem> GetRewards(int difficulty) const { return _table->GetRewards(difficulty); }
+    static int GetDifficultyLevel(int stage) { return stage < 100000 ? stage / 10000 : 10; }
+
+    // Both doors of the ranking lead through here: who is banned, or has no network, reads so.
+    static void Enter();
+
+private:
+    struct DataLoad {
+        bool LoadSucceed = false;
+        std::optional<LeaderboardCollection> collection;
+    };
+    engine::Task<DataLoad> LoadLeaderboard();
+    engine::Task<> UpdatePlayer(LeaderboardCollection collection, Callback callback);
+    engine::Task<> SaveData(LeaderboardCollection collection);
+    LeaderboardPlayerData Self(int stage);
+    const Model::LeaderboardRewardConfigData* _table = nullptr;
+};
+
+// Who may not stand on the bill: a list of their ids, beside it. A game whose progress nobody can have reached puts itself there.
+class BanService {
+public:
+    static bool IsBan();
+    static engine::Task<> CheckBanUser();     // reads the list
+    static void CheckBanThisUser();   // looks at this player's progress
+
+private:
+    static engine::Task<> BanCurrentUser();
+};

@@ -1,0 +1,115 @@
+#include "social/leaderboard/leaderboard_views.h"
+
+#include <algorithm>
+
+#include "campaign/campaign_helper.h"
+#include "economy/resource_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "playerdata/player_auth_service.h"
+
+using engine::EnumName;
+
+static LeaderboardService& Ranking() { return PlayerService::Of<LeaderboardService>(); }
+
+// ---------------------------------------------------------------- names
+
+void LeaderboardItemUI::SetData(int index, const LeaderboardPlayerData& row) {
+    const int place = index + 1;
+    holder->Owner().SetActive(place > 0);
+    if (place > 0) holder->SetSprite(LoadSpriteService::LoadLeaderboardHolderRank(place));
+    rankTxt->Owner().SetActive(place < 1 || place > 3);
+    rankTxt->Set(place < 1 ? "--" : std::to_string(place));
+    levelTxt->Set(std::to_string(row.PlayerLevel));
+    nameTxt->Set(row.PlayerName);
+    powerTxt->Set(row.Power.GetValueTextInNormal());
+    stageTxt->Set(CampaignHelper::GetLocalizeStage(row.CurrentStage));
+    difficulty->SetSprite(LoadSpriteService::LoadLeaderboardIconDifficulty(LeaderboardService::GetDifficultyLevel(row.CurrentStage)));
+}
+
+void LeaderboardTopPlayerUI::SetData(int index, const LeaderboardPlayerData* row) {
+    activeObjects->SetActive(row != nullptr);
+    holder->SetSprite(LoadSpriteService::LoadLeaderboardHolderRank(index + 1));
+    if (!row) return;
+    levelTxt->Set(std::to_string(row->PlayerLevel));
+    nameTxt->Set(row->PlayerName);
+    powerTxt->Set(row->Power.GetValueTextInNormal());
+    hero->Owner().SetActive(hero->SetPuppet("character_spine_" + std::to_string(row->HeroUsing)));
+}
+
+void LeaderboardRewardUI::Initialize(int difficulty, CampaignRewardState state, std::function<void(int, CampaignRewardState)> callback) {
+    Owner().SetActive(state != CampaignRewardState::CLAIMED_ALL);
+    lockObj->SetActive(state == CampaignRewardState::LOCK);
+    button->SetNoti(state == CampaignRewardState::CAN_CLAIM);
+    button->onClick = [difficulty, state, callback = std::move(callback)] { callback(difficulty, state); };
+}
+
+// ---------------------------------------------------------------- the bill
+
+void ModalLeaderboard::Created() {
+    cheatBtn->onClick = [this] { LoadPlayers(true); };
+}
+
+Task<> ModalLeaderboard::Initialize(Args) {
+    loadingObj->SetActive(true);
+    emptyObj->SetActive(false);
+    ownRow->Owner().SetActive(false);
+    for (size_t i = 0; i < podium.size(); ++i) podium[i]->SetData(static_cast<int>(i), nullptr);
+    SetRewardState();
+    descriptionBiding->SetActive(!PlayerAuthService::IsAccountConnectedToAnyProvider());
+    return {};
+}
+
+void ModalLeaderboard::DidPushEnter(Args args) {
+    Modal::DidPushEnter(args);
+    LoadPlayers(false);
+}
+
+void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
+    loadingObj->SetActive(true);
+    Ranking().LoadLeaderboardData(ignoreBinding, [self = Ref<ModalLeaderboard>(this)](bool success, const LeaderboardCollection* collection) {
+        if (!self) return;
+        self->loadingObj->SetActive(false);
+        if (!success) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_load_failed"));
+        if (!collection) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_no_data"));
+        self->ShowData(*collection);
+    }).Forget();
+}
+
+void ModalLeaderboard::ShowData(const LeaderboardCollection& collection) {
+    _topPlayers = collection.GetTopPlayers();
+    list->Show(static_cast<int>(_topPlayers.size()), [this](Object& row, int index) { row.Get<LeaderboardItemUI>()->SetData(index, _topPlayers[static_cast<size_t>(index)]); });
+    emptyObj->SetActive(_topPlayers.empty());
+    if (_topPlayers.empty()) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_no_data"));
+    for (size_t i = 0; i < podium.size(); ++i) podium[i]->SetData(static_cast<int>(i), i < _topPlayers.size() ? &_topPlayers[i] : nullptr);
+    bool inLeaderboard = false;
+    const LeaderboardPlayerData own = Ranking().GetCurrentPlayer(collection, inLeaderboard);
+    const auto place = std::ranges::find(_topPlayers, own.PlayerId, &LeaderboardPlayerData::PlayerId);
+    ownRow->Owner().SetActive(true);
+    ownRow->SetData(inLeaderboard && place != _topPlayers.end() ? static_cast<int>(place - _topPlayers.begin()) : -1, own);
+    list->ScrollTo(0, true);
+}
+
+void ModalLeaderboard::SetRewardState() {
+    int difficulty = 0;
+    const CampaignRewardState state = PlayerService::Of<CampaignService>().GetCampaignRewardState(difficulty);
+    reward->Initialize(difficulty, state, [this](int level, CampaignRewardState shown) { OnClickedReward(level, shown); });
+}
+
+void ModalLeaderboard::OnClickedReward(int difficulty, CampaignRewardState state) {
+    if (state == CampaignRewardState::LOCK) return UIService::OpenModal(ModalType::modal_leaderboard_preview_rewards, {LeaderboardPreviewRewardsData{difficulty, Ranking().GetRewards(difficulty)}}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    if (state != CampaignRewardState::CAN_CLAIM) return;
+    PlayerService::Of<CampaignService>().ClaimReward(difficulty);
+    const auto rewards = ResourceService::GetRewardConverted(Ranking().GetRewards(difficulty));
+    ResourceService::AddAll(rewards, EarnSource::leader_board, std::to_string(difficulty));
+    SetRewardState();
+    UIService::ShowRewards(rewards, true, false, false);
+}
+
+Task<> ModalLeaderboardPreviewRewards::Initialize(Args args) {
+    okBtn->onClick = [this] { UIService::CloseModal(Owner()); };
+    const auto data = args.Or(0, LeaderboardPreviewRewardsData{});
+    rewards->InitData(data.rewards, true);
+    description->Set(LocalizeService::GetLocalizedString("leaderboard_preview_reward", {LocalizeService::GetLocalizedString(EnumName(static_cast<CampaignDifficultLevel>(data.difficulty)))}));
+    return {};
+}

@@ -1,0 +1,73 @@
+#pragma once
+#include "campaign/campaign_service.h"
+#include "social/leaderboard/leaderboard_service.h"
+#include "uikit/buttons.h"
+#include "uikit/reused_items.h"
+#include "uikit/rewards.h"
+
+// One name on the bill. Names are what players typed: their texts stand in the templates without markup.
+class LeaderboardItemUI : public engine::Component {
+public:
+    void SetData(int index, const LeaderboardPlayerData& row);  // -1: he does not stand on it
+    Ref<Image> holder, difficulty;
+    Ref<Text> rankTxt, levelTxt, nameTxt, powerTxt, stageTxt;
+    DESCRIBE(LeaderboardItemUI, holder, difficulty, rankTxt, levelTxt, nameTxt, powerTxt, stageTxt)
+};
+
+class LeaderboardTopPlayerUI : public engine::Component {
+public:
+    void SetData(int index, const LeaderboardPlayerData* row);  // none: the place is free
+    Ref<Object> activeObjects;
+    Ref<Image> holder;
+    Ref<Text> levelTxt, nameTxt, powerTxt;
+    Ref<engine::PuppetView> hero;
+    DESCRIBE(LeaderboardTopPlayerUI, activeObjects, holder, levelTxt, nameTxt, powerTxt, hero)
+};
+
+// What a difficulty pays once it is over.
+class LeaderboardRewardUI : public engine::Component {
+public:
+    void Initialize(int difficulty, CampaignRewardState state, std::function<void(int, CampaignRewardState)> callback);
+    Ref<BaseButtonUI> button;
+    Ref<Object> lockObj;
+    DESCRIBE(LeaderboardRewardUI, button, lockObj)
+};
+
+class ModalLeaderboard : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+
+    Ref<engine::RecycledList> list;
+    std::vector<Ref<LeaderboardTopPlayerUI>> podium;
+    Ref<LeaderboardItemUI> ownRow;
+    Ref<Object> emptyObj, loadingObj, descriptionBiding;
+    Ref<LeaderboardRewardUI> reward;
+    Ref<BaseButtonUI> cheatBtn;
+    DESCRIBE(ModalLeaderboard, list, podium, ownRow, emptyObj, loadingObj, descriptionBiding, reward, cheatBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void LoadPlayers(bool ignoreBinding);
+    void ShowData(const LeaderboardCollection& collection);
+    void SetRewardState();
+    void OnClickedReward(int difficulty, CampaignRewardState state);
+    std::vector<LeaderboardPlayerData> _topPlayers;
+};
+
+struct LeaderboardPreviewRewardsData {
+    int difficulty = 0;
+    std::vector<ResourceItem> rewards;
+};
+
+// What a difficulty that is still ahead will pay.
+class ModalLeaderboardPreviewRewards : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<ModuleShowItemRewards> rewards;
+    Ref<Text> description;
+    Ref<BaseButtonUI> okBtn;
+    DESCRIBE(ModalLeaderboardPreviewRewards, rewards, description, okBtn)
+};

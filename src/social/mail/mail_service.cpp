@@ -1,0 +1,230 @@
+#include "social/mail/mail_service.h"
+
+#include <algorithm>
+
+#include "economy/resource_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/ui/ui_service.h"
+#include "foundation/utility_game.h"
+#include "social/quests/quest_service.h"
+#include "uikit/ads_service.h"
+#include "uikit/feature_gate.h"
+
+template <class Row>
+static const Row* FindRow(const std::vector<Row>& rows, int id) {
+    const auto found = std::ranges::find(rows, id, &Row::id);
+    return found == rows.end() ? nullptr : &*found;
+}
+const MailDataCsv* MailService::GetMailConfig(int id) const { return FindRow(_mailConfigData->mailLoopDataCsvs, id); }
+const MailQuestDataCsv* MailService::GetMailQuestConfig(int id) const { return FindRow(_mailConfigData->mailQuestDataCsvs, id); }
+
+void MailService::Initialize() {
+    _mailConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Mail::MailConfigData>();
+    Listen(MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
+    Listen(MessageId::on_main_quest_new_created, [this](const Message& m) { CheckQuestMain(m.As<int>()); });
+    if (!Make()) SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+}
+
+void MailService::UpdateRealTime(float) {
+    if (!Make()) return;
+    SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
+    PushNotification();
+}
+
+bool MailService::IsReachable() { return UtilityGame::CheckInternetConnection() && Make(); }
+
+bool MailService::Make() {
+    if (_isMade || !UtilityGame::CheckInternetConnection()) return _isMade;
+    _isMade = true;
+    CreateOrLoadPlayerCollection();
+    CheckNewDay();
+    CheckQuestMain(PlayerService::Of<QuestService>().GetCurrentMainQuestId());  // and what came without a network
+    SavePlayerCollection();
+    return true;
+}
+
+void MailService::CreateOrLoadPlayerCollection() {
+    if (_isMade) PlayerServiceOf::CreateOrLoadPlayerCollection();
+}
+
+void MailService::UpdatePlayerCollection() {
+    if (!_isMade) return;  // its record is read when the network comes
+    PlayerServiceOf::UpdatePlayerCollection();
+    CheckNewDay();
+    PushNotification();
+}
+
+void MailService::FillNewRecord(PlayerMailCollection& record) {
+    for (const MailDataCsv& row : _mailConfigData->mailLoopDataCsvs)
+        record.LoopMails[row.id] = {row.id, row.mailResetType == MailResetType::weekly ? MailState::received : MailState::not_read, GetTimeExpire(row.mailResetType, row.timeExpire)};
+    record.TimeRefeshDaily = TimeService::TodayMidnight();
+}
+
+// ---------------------------------------------------------------- what comes and goes
+
+DateTime MailService::GetTimeExpire(MailResetType resetType, float seconds) {
+    const DateTime now = TimeService::CurrentTime();
+    switch (resetType) {
+        case MailResetType::daily: return TimeService::GetNextDayMidNightOfTime(now);
+        case MailResetType::weekly: return TimeService::GetNextWeekMidNightOfTime(now);
+        case MailResetType::custom: return now + Duration::FromSeconds(seconds);
+    }
+    return TimeService::TodayMidnight();
+}
+
+bool MailService::IsExpire(const PlayerMailData& mail) const {
+    const MailDataCsv* row = GetMailConfig(mail.MailId);
+    if (!row) return true;
+    const DateTime now = TimeService::CurrentTime();
+    if (mail.TimeExpire > GetTimeExpire(row->mailResetType, row->timeExpire)) return true;  // written while the clock was ahead
+    return mail.TimeExpire <= (row->mailResetType == MailResetType::custom ? now : TimeService::TodayMidnight());
+}
+
+void MailService::CheckNewDay() {
+    if (!_isMade || !TimeService::IsOnNewDay(GetRecord().TimeRefeshDaily)) return;
+    for (auto& [id, mail] : GetRecord().LoopMails) {
+        const MailDataCsv* row = GetMailConfig(id);
+        if (row && IsExpire(mail)) mail = {id, MailState::not_read, GetTimeExpire(row->mailResetType, row->timeExpire)};
+    }
+    GetRecord().TimeRefeshDaily = TimeService::TodayMidnight();
+    SaveAndPush();
+}
+
+void MailService::CheckQuestMain(int mainQuestId) {
+    if (!_isMade) return;
+    bool isAnyNew = false;
+    for (const MailQuestDataCsv& row : _mailConfigData->mailQuestDataCsvs) {
+        if (mainQuestId <= row.questId || GetRecord().QuestMails.Contains(row.id)) continue;
+        GetRecord().QuestMails[row.id] = {row.id, MailState::not_read, TimeService::CurrentTime() + Duration::FromSeconds(row.timeExpire)};
+        isAnyNew = true;
+    }
+    if (isAnyNew) SaveAndPush();
+}
+
+void MailService::CheckExpiredQuestMails() {
+    if (!_isMade) return;
+    bool isAnyOver = false;
+    for (auto& [id, mail] : GetRecord().QuestMails) {
+        if (mail.MailState >= MailState::received || mail.TimeExpire > TimeService::CurrentTime()) continue;
+        mail.MailState = MailState::expired;
+        isAnyOver = true;
+    }
+    if (isAnyOver) SaveAndPush();
+}
+
+// ---------------------------------------------------------------- what waits
+
+bool MailService::IsPending(const PlayerMailData& mail, bool isQuestMail) {
+    return mail.MailState < MailState::received && (!isQuestMail || mail.TimeExpire > TimeService::CurrentTime());
+}
+
+PlayerMailData* MailService::FindPending(int id, bool isQuestMail) {
+    PlayerMailData* mail = !_isMade ? nullptr : (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id);
+    return mail && IsPending(*mail, isQuestMail) ? mail : nullptr;
+}
+
+void MailService::EachPending(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell) {
+    if (!_isMade) return;
+    for (auto& [id, mail] : GetRecord().LoopMails)
+        if (const MailDataCsv* row = GetMailConfig(id); row && IsPending(mail, false)) tell(mail, row->mailType, row->rewards);
+    for (auto& [id, mail] : GetRecord().QuestMails)
+        if (const MailQuestDataCsv* row = GetMailQuestConfig(id); row && IsPending(mail, true)) tell(mail, row->mailType, row->rewards);
+}
+
+std::vector<PlayerMailData> MailService::GetLoopMails() {
+    std::vector<PlayerMailData> mails;
+    if (_isMade)
+        for (const auto& [id, mail] : GetRecord().LoopMails)
+            if (const MailDataCsv* row = GetMailConfig(id); row && row->mailResetType != MailResetType::weekly && IsPending(mail, false)) mails.push_back(mail);
+    return mails;
+}
+
+std::vector<PlayerMailData> MailService::GetQuestMails() {
+    std::vector<PlayerMailData> mails;
+    if (_isMade)
+        for (const auto& [id, mail] : GetRecord().QuestMails)
+            if (GetMailQuestConfig(id) && IsPending(mail, true)) mails.push_back(mail);
+    return mails;
+}
+
+// ---------------------------------------------------------------- taking it
+
+ResultCode MailService::HandleOnReadMail(int id, bool isQuestMail) {
+    PlayerMailData* mail = FindPending(id, isQuestMail);
+    if (!mail) return LogicCode::FAILED;
+    mail->MailState = MailState::readed;
+    SaveAndPush();
+    return LogicCode::SUCCESS;
+}
+
+ResultCode MailService::HandleOnReceiveMail(int id, bool isQuestMail) {
+    PlayerMailData* mail = FindPending(id, isQuestMail);
+    if (!mail) return LogicCode::FAILED;
+    Receive(*mail, ResourceFromType::normal, isQuestMail);
+    return LogicCode::SUCCESS;
+}
+
+void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback, bool isQuestMail) {
+    PlayerService::Of<AdsService>().ShowAd([this, id, isQuestMail, callback = std::move(callback)](bool isWatched) {
+        PlayerMailData* mail = isWatched ? FindPending(id, isQuestMail) : nullptr;  // "receive all" may have been faster
+        if (mail) Receive(*mail, ResourceFromType::ads, isQuestMail);
+        if (callback) callback(mail != nullptr);
+    }, AdPlacementType::mail_ad, "");
+}
+
+void MailService::Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail) {
+    mail.MailState = MailState::received;
+    const auto* loop = GetMailConfig(mail.MailId);
+    const auto* quest = GetMailQuestConfig(mail.MailId);
+    if (isQuestMail ? quest != nullptr : loop != nullptr) {
+        const auto rewards = ResourceService::GetRewardConverted(ToResourceItems(isQuestMail ? quest->rewards : loop->rewards));
+        ResourceService::AddAll(rewards, EarnSource::mail, std::to_string(mail.MailId), from);
+        UIService::ShowRewards(rewards, true, false, false);
+    }
+    SaveAndPush();
+}
+
+static bool IsTakenWithAll(MailType type) { return type == MailType::receive || (type == MailType::ad && PlayerService::Of<AdsService>().CanActiveRemoveAd()); }
+
+bool MailService::CanReceiveAll() {
+    bool canReceive = false;
+    EachPending([&](PlayerMailData&, MailType type, const auto&) { canReceive |= IsTakenWithAll(type); });
+    return canReceive;
+}
+
+ResultCode MailService::ReceiveAllMails() {
+    if (!IsReachable()) return LogicCode::FAILED;
+    std::vector<ResourceItem> all;
+    EachPending([&](PlayerMailData& mail, MailType type, const auto& rows) {
+        if (!IsTakenWithAll(type)) return;
+        mail.MailState = MailState::received;
+        const auto rewards = ResourceService::GetRewardConverted(ToResourceItems(rows));
+        ResourceService::AddAll(rewards, EarnSource::mail, std::to_string(mail.MailId));
+        all.insert(all.end(), rewards.begin(), rewards.end());
+    });
+    if (all.empty()) return LogicCode::SUCCESS;
+    UIService::ShowRewards(all, true, false, false);
+    SaveAndPush();
+    return LogicCode::SUCCESS;
+}
+
+// ---------------------------------------------------------------- the dot
+
+ShowNotificationType MailService::GetShowNotificationType() {
+    ShowNotificationType shown = ShowNotificationType::none;
+    if (FeatureGate::IsOpen(FeatureType::mail))
+        EachPending([&](PlayerMailData&, MailType type, const auto&) {
+            if (type == MailType::receive) shown = ShowNotificationType::dot;
+            if (type == MailType::ad && shown == ShowNotificationType::none) shown = ShowNotificationType::ad;
+        });
+    return shown;
+}
+
+void MailService::SaveAndPush() {
+    SavePlayerCollection();
+    PushNotification();
+}
+
+void MailService::PushNotification() {
+    if (UtilityGame::CheckInternetConnection()) Singleton::Of<NotificationService>().PushNotification(NotificationType::mail);
+}

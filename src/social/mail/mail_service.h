@@ -1,0 +1,96 @@
+#pragma once
+// The pigeonholes at the stage door. Some letters come back every day or week; others arrive with a main quest and wait for some days.
+// Nobody sends them: they stand in a table. Without a network the postman does not come.
+#include "economy/resource_item.h"
+#include "foundation/result_code.h"
+#include "foundation/time_update_service.h"
+#include "playerdata/player_service.h"
+#include "uikit/notification_service.h"
+
+ENUM(MailType, ad, receive, read_reward, read_only)  // the last two can only be marked as read
+ENUM(MailResetType, daily, weekly, custom)
+ENUM(MailState, not_read, readed, received, expired)
+
+struct MailDataCsv {
+    int32_t id = 0;
+    ::MailType mailType = ::MailType::ad;
+    ::MailResetType mailResetType = ::MailResetType::daily;
+    float timeExpire = 0;      // seconds, for `custom`
+    std::string mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName;
+    std::vector<ResourceItemCsv2> rewards;
+    DESCRIBE(MailDataCsv, id, mailType, mailResetType, timeExpire, mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName, rewards)
+};
+
+struct MailQuestDataCsv {
+    int32_t id = 0;
+    ::MailType mailType = ::MailType::ad;
+    int32_t questId = 0;       // arrives once this main quest is claimed
+    float timeExpire = 0;      // seconds from then on
+    std::string mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName;
+    std::vector<ResourceItemCsv2> rewards;
+    DESCRIBE(MailQuestDataCsv, id, mailType, questId, timeExpire, mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName, rewards)
+};
+
+namespace Mail {
+
+struct MailConfigData {
+    std::vector<MailDataCsv> mailLoopDataCsvs;
+    std::vector<MailQuestDataCsv> mailQuestDataCsvs;
+    DESCRIBE(MailConfigData, mailLoopDataCsvs, mailQuestDataCsvs)
+};
+
+}  // namespace Mail
+
+struct PlayerMailData {
+    int32_t MailId = 0;
+    ::MailState MailState = ::MailState::not_read;
+    DateTime TimeExpire;
+    DESCRIBE(PlayerMailData, (MailId, Key("mail_id")), (MailState, Key("mail_state")), (TimeExpire, Key("mail_time_expire")))
+};
+
+struct PlayerMailCollection : BasePlayerComponent {
+    engine::Dictionary<int32_t, PlayerMailData> LoopMails, QuestMails;
+    DateTime TimeRefeshDaily;
+    DESCRIBE(PlayerMailCollection, (LoopMails, Key("mail_loop_map")), (QuestMails, Key("mail_quest_map")), (TimeRefeshDaily, Key("mail_time_refresh_daily")))
+};
+
+class MailService final : public PlayerServiceOf<PlayerMailCollection>, public IUpdateRealTime {
+public:
+    MailService() : PlayerServiceOf("player_mail") {}
+    void Initialize() override;
+    void CreateOrLoadPlayerCollection() override;
+    void UpdatePlayerCollection() override;
+    void UpdateRealTime(float dt) override;    // until the postman has been here for the first time
+
+    bool IsReachable();                        // now
+    void CheckNewDay();
+    void CheckExpiredQuestMails();
+    // What the list shows: all that waits but the weekly letter, which is only taken with all others.
+    std::vector<PlayerMailData> GetLoopMails();
+    std::vector<PlayerMailData> GetQuestMails();
+    const MailDataCsv* GetMailConfig(int id) const;
+    const MailQuestDataCsv* GetMailQuestConfig(int id) const;
+
+    ResultCode HandleOnReadMail(int id, bool isQuestMail);
+    ResultCode HandleOnReceiveMail(int id, bool isQuestMail);
+    void HandleOnViewAdMail(int id, std::function<void(bool)> callback, bool isQuestMail);
+    bool CanReceiveAll();
+    ResultCode ReceiveAllMails();
+    ResultCode DeletedAllReadedMails() { return LogicCode::SUCCESS; }
+    ShowNotificationType GetShowNotificationType();
+
+private:
+    void FillNewRecord(PlayerMailCollection& record) override;
+    bool Make();
+    void CheckQuestMain(int mainQuestId);
+    PlayerMailData* FindPending(int id, bool isQuestMail);
+    static bool IsPending(const PlayerMailData& mail, bool isQuestMail);
+    bool IsExpire(const PlayerMailData& mail) const;
+    static DateTime GetTimeExpire(MailResetType resetType, float seconds);
+    void Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail);
+    void EachPending(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell);
+    void SaveAndPush();
+    void PushNotification();
+    const Mail::MailConfigData* _mailConfigData = nullptr;
+    bool _isMade = false;
+};

@@ -1,0 +1,102 @@
+#include "social/mail/mail_views.h"
+
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
+
+static MailService& Mails() { return PlayerService::Of<MailService>(); }
+
+// ---------------------------------------------------------------- one letter
+
+static std::string GetTimeExpire(Duration left) {
+    left = std::max(left, Duration());
+    if (left.Days() <= 0) return LocalizeService::GetLocalizedString("expires_in_hours", {left.Hours()});
+    return LocalizeService::GetLocalizedString("expires_in_days", {left.Days(), left.Hours()});
+}
+
+void MailItemViewUI::SetData(Data data) {
+    titleTxt->Set(LocalizeService::GetLocalizedString(data.mailTitle));
+    descriptionTxt->Set(LocalizeService::GetLocalizedString(data.description));
+    icon->SetSprite("mail/" + data.mailIconName);
+    rewardUI->Owner().SetActive(data.reward.has_value());
+    if (data.reward) rewardUI->InitData(*data.reward, true);
+    expireTxt->Owner().SetActive(!data.isQuestMail);
+    expireTxt->Set(GetTimeExpire(data.timeLeft));
+    timeRemainUI->Owner().SetActive(data.isQuestMail);
+    if (data.isQuestMail) timeRemainUI->SetData(data.timeLeft, data.onExpired, true);
+    adBtn->Owner().SetActive(data.mailType == MailType::ad);
+    receiveBtn->Owner().SetActive(data.mailType == MailType::receive);
+    readBtn->Owner().SetActive(data.mailType >= MailType::read_reward);
+    adBtn->onClick = data.onViewAd;
+    receiveBtn->onClick = data.onReceiveMail;
+    readBtn->onClick = data.onReadMail;
+}
+
+// ---------------------------------------------------------------- the pigeonholes
+
+void ModalMailUI::Created() {
+    _items.SetTemplate(*item);
+    deleteReadBtn->onClick = [this] { Done(Mails().DeletedAllReadedMails(), false); };
+    receiveAllBtn->onClick = [this] { Done(Mails().ReceiveAllMails()); };
+}
+
+Task<> ModalMailUI::Initialize(Args) {
+    if (Mails().IsReachable()) {
+        Mails().CheckNewDay();
+        Mails().CheckExpiredQuestMails();
+    }
+    ShowMails();
+    return {};
+}
+
+void ModalMailUI::ShowMails() {
+    const bool isReachable = Mails().IsReachable();
+    _items.Clear();
+    if (isReachable) {
+        for (const PlayerMailData& mail : Mails().GetLoopMails()) Add(mail, false);
+        for (const PlayerMailData& mail : Mails().GetQuestMails()) Add(mail, true);
+    }
+    offlineObj->SetActive(!isReachable);
+    emptyObj->SetActive(isReachable && _items.size() == 0);
+    const bool canReceive = isReachable && Mails().CanReceiveAll();
+    receiveAllBtn->Owner().SetActive(isReachable && (canReceive || _items.size() > 0));  // the weekly letter is in no list
+    receiveAllBtn->SetInteractable(canReceive);
+    deleteReadBtn->Owner().SetActive(_items.size() > 0);
+}
+
+void ModalMailUI::Add(const PlayerMailData& mail, bool isQuestMail) {
+    const auto show = [&](const auto& row) {
+        const int id = mail.MailId;
+        const Ref<ModalMailUI> self = this;
+        _items.Next().SetData({.mailTitle = row.mailTitleKey, .mailIconName = row.mailIconName, .description = row.mailDescriptionKey, .mailType = row.mailType,
+                               .timeLeft = mail.TimeExpire - TimeService::CurrentTime(), .isQuestMail = isQuestMail,
+                               .reward = row.rewards.empty() ? std::nullopt : std::optional(row.rewards.front().ToResourceItem()),
+                               .onViewAd = [self, id, isQuestMail] { Mails().HandleOnViewAdMail(id, [self](bool isPaid) { if (isPaid && self) self->ShowMails(); }, isQuestMail); },
+                               .onReadMail = [this, id, isQuestMail] { Done(Mails().HandleOnReadMail(id, isQuestMail)); },
+                               .onReceiveMail = [this, id, isQuestMail] { Done(Mails().HandleOnReceiveMail(id, isQuestMail)); },
+                               .onExpired = [self] { Mails().CheckExpiredQuestMails(); if (self) self->ShowMails(); }});
+    };
+    if (isQuestMail) show(*Mails().GetMailQuestConfig(mail.MailId));
+    else show(*Mails().GetMailConfig(mail.MailId));
+}
+
+void ModalMailUI::Done(ResultCode result, bool endsTutorial) {
+    if (endsTutorial) ShowCloseTutorial();
+    if (!result.IsSuccess()) return;
+    if (endsTutorial) Sound::PlayUISound(AudioClipName::envelope);
+    ShowMails();
+}
+
+// ---------------------------------------------------------------- for the lesson
+
+Task<> ModalMailUI::DoTutorial() {
+    co_await engine::Frames(3, *this);
+    _isTutorial = true;
+    tutorialHand->PointAt(receiveAllBtn->Owner(), TutorialHandDirection::left_up);
+}
+
+void ModalMailUI::ShowCloseTutorial() {
+    if (!std::exchange(_isTutorial, false)) return;
+    Pub(this, TutorialMessageId::done_tut_mail);
+    tutorialHand->PointAt(*tapToClose, TutorialHandDirection::left_down);
+}

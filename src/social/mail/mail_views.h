@@ -1,0 +1,52 @@
+#pragma once
+#include "social/mail/mail_service.h"
+#include "uikit/buttons.h"
+#include "uikit/countdown.h"
+#include "uikit/reused_items.h"
+#include "uikit/rewards.h"
+#include "uikit/tutorial_hand.h"
+
+// One letter: who writes, what he says, what lies in the envelope, and how it is taken.
+class MailItemViewUI : public engine::Component {
+public:
+    struct Data {
+        std::string mailTitle, mailIconName, description;
+        MailType mailType = MailType::receive;
+        Duration timeLeft;
+        bool isQuestMail = false;                 // counts down; the others say when they will be renewed
+        std::optional<ResourceItem> reward;
+        std::function<void()> onViewAd, onReadMail, onReceiveMail, onExpired;
+    };
+    void SetData(Data data);
+
+    Ref<Text> titleTxt, descriptionTxt, expireTxt;
+    Ref<Image> icon;
+    Ref<ModuleUiItemReward> rewardUI;
+    Ref<BaseButtonUI> adBtn, receiveBtn, readBtn;
+    Ref<TimeRemainUI> timeRemainUI;
+    DESCRIBE(MailItemViewUI, titleTxt, descriptionTxt, expireTxt, icon, rewardUI, adBtn, receiveBtn, readBtn, timeRemainUI)
+};
+
+class ModalMailUI : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void ShowMails();
+    Task<> DoTutorial();
+    void ShowCloseTutorial();
+
+    Ref<Object> emptyObj, offlineObj, tapToClose;
+    Ref<ScrollView> scroll;
+    Ref<MailItemViewUI> item;
+    Ref<BaseButtonUI> deleteReadBtn, receiveAllBtn;
+    Ref<TutorialHand> tutorialHand;
+    DESCRIBE(ModalMailUI, emptyObj, offlineObj, tapToClose, scroll, item, deleteReadBtn, receiveAllBtn, tutorialHand)
+
+protected:
+    void Created() override;
+
+private:
+    void Add(const PlayerMailData& mail, bool isQuestMail);
+    void Done(ResultCode result, bool endsTutorial = true);
+    ReusedItems<MailItemViewUI> _items;
+    bool _isTutorial = false;
+};

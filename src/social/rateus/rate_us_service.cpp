@@ -1,0 +1,112 @@
+#include "social/rateus/rate_us_service.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "campaign/campaign_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/ui/clickable_text.h"
+#include "outside/outside.h"
+#include "uikit/turns.h"
+
+using enum RateUsConditionType;
+
+bool RateUs::RateUsConfigData::TryGetConditionValue(RateUsConditionType type, std::string& value) const {
+    for (const RateUsConditionCsv& row : conditions)
+        if (row.conditionType == type) value = row.conditionValue;
+    return !value.empty();
+}
+
+void RateUsService::Initialize() {
+    CreateOrLoadPlayerCollection();
+    const auto& table = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RateUs::RateUsConfigData>();
+    const auto value = [&](RateUsConditionType type) {
+        std::string text;
+        table.TryGetConditionValue(type, text);
+        return text;
+    };
+    const auto number = [&](RateUsConditionType type) {
+        const std::string text = value(type);
+        int result = 0;
+        std::from_chars(text.data(), text.data() + text.size(), result);
+        return result;
+    };
+    _rarity = engine::EnumValue<RarityEnum>(value(summon_item_rarity)).value_or(RarityEnum::common);
+    _stage = number(pass_map_campaign);
+    _seconds = static_cast<float>(number(play_continuously));
+    Listen(MessageId::rate_us_summon_item_rarity, [this](const Message& m) {
+        const auto& rarities = m.As<std::vector<RarityEnum>>();
+        if (std::ranges::find(rarities, _rarity) != rarities.end()) OnConditionMet(summon_item_rarity);
+    });
+    Listen(MessageId::campaign_stage_change, [this](const Message& m) {
+        if (m.As<bool>() && PlayerService::Of<CampaignService>().GetCurrentStage() > _stage) OnConditionMet(pass_map_campaign);
+    });
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+}
+
+void RateUsService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    _triggeredConditions.clear();
+}
+
+void RateUsService::UpdateRealTime(float dt) {
+    if ((_played += dt) < _seconds) return;
+    SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
+    OnConditionMet(play_continuously);
+}
+
+bool RateUsService::IsTriggered(RateUsConditionType type) {
+    const auto& triggered = GetRecord().TriggeredConditions;
+    return std::ranges::find(triggered, static_cast<int32_t>(type)) != triggered.end();
+}
+
+// It waits like an offer: until the player stands on the home screen, with no page, reward or sleep over it.
+void RateUsService::OnConditionMet(RateUsConditionType type) {
+    if (GetRecord().IsRated || IsTriggered(type) || std::ranges::find(_triggeredConditions, type) != _triggeredConditions.end()) return;
+    _triggeredConditions.push_back(type);
+    if (std::exchange(_isWaiting, true)) return;
+    Turns::Wait(Turn::Offer, []() -> Task<> {
+        RateUsService& service = PlayerService::Of<RateUsService>();
+        service._isWaiting = false;
+        co_await service.ShowPopUp();
+    });
+}
+
+Task<> RateUsService::ShowPopUp() {
+    if (_triggeredConditions.empty() || GetRecord().IsRated) co_return;
+    for (const RateUsConditionType type : _triggeredConditions) GetRecord().TriggeredConditions.push_back(static_cast<int32_t>(type));
+    _triggeredConditions.clear();
+    SavePlayerCollection();
+    co_await Turns::Open(ActivityType::activity_rate_us);
+}
+
+void RateUsService::RateGame() {
+    GetRecord().IsRated = true;
+    SavePlayerCollection();
+}
+
+// ---------------------------------------------------------------- the question
+
+Task<> ActivityRateUs::Initialize(Args) {
+    _closeBtn->onClick = [this] { Close(); };
+    _maybeLater->Owner().SetActive(!feedbackLink.empty());
+    _maybeLater->onClick = [this] {
+        PlayerService::Of<RateUsService>().RateGame();
+        OpenWebAddress(feedbackLink);
+        Close();
+    };
+    _rateUs->onClick = [this] { Review().Forget(); };
+    return {};
+}
+
+void ActivityRateUs::Close() { UIService::CloseActivityAsync(std::string(EnumName(ActivityType::activity_rate_us))); }
+
+Task<> ActivityRateUs::Review() {
+    if (std::exchange(_isAsking, true)) co_return;
+    const Ref<ActivityRateUs> self = this;
+    const bool isRated = co_await outside::Outside::Get().review->Ask(engine::Game::Current().Forever());
+    if (isRated) PlayerService::Of<RateUsService>().RateGame();
+    if (!self) co_return;
+    _isAsking = false;
+    if (isRated) Close();
+}

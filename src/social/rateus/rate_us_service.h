@@ -1,0 +1,64 @@
+#pragma once
+// Asks the player for applause, at three good moments and never again once he has answered.
+#include "foundation/rarity_enum.h"
+#include "foundation/time_update_service.h"
+#include "foundation/ui/ui_service.h"
+#include "playerdata/player_service.h"
+#include "uikit/buttons.h"
+
+ENUM(RateUsConditionType, summon_item_rarity, pass_map_campaign, play_continuously, claim_main_quest)
+
+namespace RateUs {
+
+struct RateUsConditionCsv {
+    RateUsConditionType conditionType = RateUsConditionType::summon_item_rarity;
+    std::string conditionValue;  // a rarity, a stage or seconds
+    DESCRIBE(RateUsConditionCsv, conditionType, conditionValue)
+};
+
+struct RateUsConfigData {
+    std::vector<RateUsConditionCsv> conditions;
+    bool TryGetConditionValue(RateUsConditionType type, std::string& value) const;
+    DESCRIBE(RateUsConfigData, conditions)
+};
+
+}  // namespace RateUs
+
+struct PlayerRateUsCollection : BasePlayerComponent {
+    std::vector<int32_t> TriggeredConditions;  // those that have brought up the question
+    bool IsRated = false;                      // he has answered
+    DESCRIBE(PlayerRateUsCollection, (TriggeredConditions, Key("TRIGGERED_CONDITION")), (IsRated, Key("is_rated")))
+};
+
+class RateUsService final : public PlayerServiceOf<PlayerRateUsCollection>, public IUpdateRealTime {
+public:
+    RateUsService() : PlayerServiceOf("player_rate_us") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    void UpdateRealTime(float dt) override;
+    bool IsTriggered(RateUsConditionType type);
+    void RateGame();                           // he has answered: never again
+
+private:
+    void OnConditionMet(RateUsConditionType type);
+    Task<> ShowPopUp();
+    RarityEnum _rarity = RarityEnum::common;
+    int _stage = 0;
+    float _seconds = 0, _played = 0;
+    std::vector<RateUsConditionType> _triggeredConditions;  // met since the last question
+    bool _isWaiting = false;
+};
+
+class ActivityRateUs : public Activity {
+public:
+    Task<> Initialize(Args args) override;
+    std::string feedbackLink;                  // empty: there is nobody to write to
+    Ref<BaseButtonUI> _rateUs, _maybeLater;
+    Ref<engine::Button> _closeBtn;
+    DESCRIBE(ActivityRateUs, feedbackLink, _rateUs, _maybeLater, _closeBtn)
+
+private:
+    void Close();
+    Task<> Review();
+    bool _isAsking = false;
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include "economy/gacha_type.h"
+#include "economy/money_service.h"
+#include "events/calendar/event_login_service.h"
+#include "events/fruit/event_summon_service.h"
+#include "events/letters/event_letter_service.h"
+#include "playerdata/schedule/server_admin_load_service.h"
+#include "support/game_test.h"
+
+using enum EventType;
+
+// Companies that come when a test says so.
+struct Companies {
+    static constexpr int64_t DAY = TimeConstant::SECONDS_OF_ONE_DAY;
+    // From midnight on, some days ago or hence; again each `interval` days.
+    static void Come(EventType type, int days = 14, int since = 0, int interval = 0) {
+        EventTime time;
+        time.EventType = type;
+        time.FirstSeason = TimeService::TodayMidnight() - Duration::FromDays(since);
+        time.SeasonDuration = days * DAY;
+        time.Interval = interval * DAY;
+        time.IsLoopNew = interval > 0;
+        Singleton::Of<ServerAdminLoadService>().EventTimes()[type] = time;
+    }
+    static void Later(GameTest& game, double days) {
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(days * DAY);
+        Pub(nullptr, MessageId::new_day);
+    }
+    static void Summon(int pulls) { Pub(nullptr, MessageId::on_gacha_success, GachaMessage{GachaType::skill, pulls}); }
+    // Everything that a purse can hold.
+    static double Purse() {
+        double all = 0;
+        for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::elder_stone, MoneyType::ore}) all += PlayerService::Of<MoneyService>().GetMoney(type).GetValueInDouble();
+        return all;
+    }
+};

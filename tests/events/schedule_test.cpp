@@ -1,0 +1,57 @@
+#include "events/companies.h"
+
+#include "events/modal_events.h"
+#include "support/features.h"
+
+struct EventHub : testing::Test, Companies {
+    GameTest game;
+};
+
+TEST_F(EventHub, SaysWhyNobodyCanEnter) {
+    const DateTime midnight = TimeService::TodayMidnight();
+    Come(event_summon, 7);
+    EventTime& row = Singleton::Of<ServerAdminLoadService>().EventTimes()[event_summon];
+    const struct { double day; bool active, network; int code; bool open; } cases[] = {
+        {-0.01, true, true, 102, false}, {0, true, true, 0, true}, {6.9, true, true, 0, true}, {7, true, true, 0, false}, {7.01, true, true, 101, false}, {3, false, true, 101, false}, {3, true, false, 2, true}};
+    for (const auto& c : cases) {
+        game.Device().clock = midnight + Duration::FromSeconds(c.day * DAY);
+        row.IsActive = c.active;
+        game.Device().network = c.network;
+        EXPECT_EQ(EventService::Find(event_summon)->service().OnEnterEventCalculate().LogicCode, c.code) << "day " << c.day;
+        EXPECT_EQ(EventService::IsEventOpen(event_summon), c.open) << "day " << c.day;
+    }
+    game.Device().network = true;
+    EXPECT_EQ(EventService::Find(event_letter)->service().OnEnterEventCalculate().LogicCode, 99);
+}
+
+TEST_F(EventHub, TheCalendarThatComesWithTheGame) {
+    auto load = EventService::GetActiveEventTimes();
+    ASSERT_TRUE(game.PlayUntil([&] { return load.IsDone(); }, 5));
+    const std::map<std::string, std::set<EventType>> days = {
+        {"2025-11-04", {event_login}}, {"2025-12-01", {event_login}}, {"2025-12-02", {event_summon}}, {"2025-12-15", {event_summon}}, {"2025-12-16", {event_letter}}, {"2025-12-30", {event_new_year}},
+        {"2026-01-04", {event_login, event_new_year}}, {"2026-01-21", {event_login, event_lunar_new_year}}, {"2026-02-20", {event_letter, event_lunar_new_year}}, {"2026-02-21", {event_letter}},
+        {"2026-10-06", {event_halloween_login, event_summon}}, {"2026-12-25", {event_letter}}, {"2026-12-26", {event_letter, event_new_year}}};
+    for (const auto& [day, expected] : days) {
+        engine::LoadValue(game.Device().clock, engine::Value(day + " 00:00"), engine::Store::Cloud);
+        std::set<EventType> open;
+        for (const auto& type : engine::EnumMembers<EventType>())
+            if (EventService::IsEventOpen(static_cast<EventType>(type.value))) open.insert(static_cast<EventType>(type.value));
+        EXPECT_EQ(open, expected) << day;
+    }
+}
+
+TEST_F(EventHub, AskingADotChangesNothing) {
+    for (const EventService::Event& event : EventService::Events()) Come(event.type, 7, 0, 7);
+    OpenWithoutPages();
+    for (const EventType type : {event_login, event_halloween_login}) LoginEventService::Of(type).OnEnterEventCalculate();
+    Summon(20);
+    const auto records = [] {
+        std::string all;
+        for (const EventCollection& event : kEventCollections) all += PlayerSaveLoadService::Slot(event.name).Dump() + "\n";
+        return all;
+    };
+    const std::string before = records();
+    game.Device().clock = game.Device().clock + Duration::FromDays(8);
+    for (const EventService::Event& event : EventService::Events()) event.service().GetNotificationType();
+    EXPECT_EQ(records(), before);
+}

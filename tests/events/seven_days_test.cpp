@@ -1,0 +1,46 @@
+#include "events/companies.h"
+
+#include "events/seven_days/seven_day_login_service.h"
+#include "heroes/hero_service.h"
+#include "social/quests/quest_service.h"
+
+struct StagePass : testing::Test, Companies {
+    GameTest game;
+    SevenDayLoginService& Pass() { return PlayerService::Of<SevenDayLoginService>(); }
+};
+
+TEST_F(StagePass, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
+    EXPECT_TRUE(Pass().CheckIn().empty()) << "it is not his yet";
+    Pub(this, MessageId::on_main_quest_new_created, 29);
+    EXPECT_FALSE(Pass().IsUnlock());
+    Pub(this, MessageId::on_main_quest_new_created, 30);
+    const int gaps[] = {0, 1, 7, 1, 1, 30, 1};
+    for (int visit = 0; visit < 7; ++visit) {
+        EXPECT_FALSE(Pass().IsClaimAll());
+        Later(game, gaps[visit]);
+        EXPECT_EQ(Pass().GetNotification(), ShowNotificationType::dot) << "without a tap, on visit " << visit;
+        EXPECT_TRUE(Pass().CanClaim(visit));
+        EXPECT_EQ(Pass().CheckIn().size(), 1u);
+        EXPECT_TRUE(Pass().CheckIn().empty()) << "a second tap on visit " << visit;
+        EXPECT_EQ(Pass().GetNotification(), ShowNotificationType::none);
+    }
+    EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(102));
+    Later(game, 1);
+    EXPECT_TRUE(Pass().IsClaimAll() && Pass().CheckIn().empty());
+}
+
+TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
+    game.Start();
+    PlayerService::Of<QuestService>().CheatMainQuest(29);
+    game.Play(1);
+    UIService::CloseAllModals();
+    Pub(this, MessageId::on_main_quest_new_created, 30);
+    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_seven_day_login"); }, 20));
+    game.Play(1);
+    const double before = Purse();
+    game.Tap("activity_seven_day_login/_closeBtn");
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("activity_seven_day_login"));
+    EXPECT_EQ(Purse(), before + 50);
+    EXPECT_TRUE(Pass().IsClaim(0));
+}

@@ -1,0 +1,177 @@
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
+#include "foundation/questions.h"
+#include "foundation/time_sync_service.h"
+#include "growth/talents/alchemy_service.h"
+#include "growth/talents/mastery_service.h"
+#include "heroes/hero_service.h"
+#include "outside/outside.h"
+#include "support/game_test.h"
+#include "uikit/ads_service.h"
+
+namespace {
+
+double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
+void Set(MoneyType type, int amount) { PlayerService::Of<MoneyService>().SetMoney(type, BigNumber(UnitType::normal, amount)); }
+int Has(MoneyType type) { return PlayerService::Of<MoneyService>().GetMoney(type).GetValueInInteger(); }
+
+}  // namespace
+
+// ---------------------------------------------------------------- mastery
+
+struct Mastery : testing::Test {
+    GameTest game;
+    HeroService& heroes = PlayerService::Of<HeroService>();
+};
+
+TEST_F(Mastery, FindsAllThatHeroesHaveEarnedBeforeThereWasABoard) {
+    heroes.CheatLevelHero(101, 137);
+    auto& trees = PlayerService::Of<MasteryService>();
+    EXPECT_EQ(trees.Mastery().Points(), 100);
+    EXPECT_EQ(trees.Ascension().Points(), 37);
+}
+
+TEST_F(Mastery, ALevelCostsItsPointAndCountsAtOnce) {
+    auto& tree = PlayerService::Of<MasteryService>().Mastery();
+    const TalentNode &first = tree.Nodes()[0], &second = tree.Nodes()[1];
+    tree.Points() = first.levelMax + 1;
+    const double before = Attack();
+    EXPECT_FALSE(tree.Learn(second.id).IsSuccess());
+    for (int level = 1; level <= first.levelMax; ++level) {
+        EXPECT_FALSE(tree.IsUnlocked(second.id));
+        ASSERT_TRUE(tree.Learn(first.id).IsSuccess());
+    }
+    EXPECT_NEAR(Attack() / before, 1 + first.effectValue * static_cast<float>(first.levelMax), 1e-3);
+    EXPECT_FALSE(tree.Learn(first.id).IsSuccess()) << "it is full";
+    EXPECT_TRUE(tree.Learn(second.id).IsSuccess());
+    EXPECT_FALSE(tree.Learn(second.id).IsSuccess()) << "nothing is left";
+    EXPECT_EQ(tree.Points(), 0);
+    EXPECT_FALSE(tree.Learn(4711).IsSuccess());
+}
+
+TEST_F(Mastery, AResetTakesFiftyGemsAndLeavesTheOtherTreeAlone) {
+    heroes.CheatLevelHero(101, 120);
+    auto& trees = PlayerService::Of<MasteryService>();
+    const double bare = Attack();
+    Set(MoneyType::gem, 99);
+    EXPECT_FALSE(trees.Mastery().Reset().IsSuccess()) << "nothing has been learned";
+    for (TalentTree* tree : {static_cast<TalentTree*>(&trees.Mastery()), static_cast<TalentTree*>(&trees.Ascension())}) ASSERT_TRUE(tree->Learn(tree->GetFirstToLearn()).IsSuccess());
+    EXPECT_TRUE(trees.Mastery().Reset().IsSuccess());
+    EXPECT_EQ(Has(MoneyType::gem), 49);
+    EXPECT_EQ(trees.Mastery().Points(), 100);
+    EXPECT_EQ(trees.Ascension().Points(), 19);
+    EXPECT_GT(Attack(), bare);
+    EXPECT_FALSE(trees.Ascension().Reset().IsSuccess()) << "49 gems";
+    EXPECT_EQ(trees.Ascension().GetLevel(trees.Ascension().Nodes()[0].id), 1);
+}
+
+TEST_F(Mastery, TheBoardOpensAtWhatCanBeLearnedAndAtTheEndlessOneLast) {
+    auto& tree = PlayerService::Of<MasteryService>().Mastery();
+    tree.Points() = 10'000;
+    size_t endless = 0;
+    while (tree.CanLearnAny()) {
+        const TalentNode& node = *tree.Find(tree.GetFirstToLearn());
+        ASSERT_TRUE(tree.Learn(node.id).IsSuccess());
+        if (node.IsEndless() && ++endless == 3) break;
+        EXPECT_TRUE(node.IsEndless() || endless == 0);
+    }
+    for (const TalentNode& node : tree.Nodes()) EXPECT_TRUE(node.IsEndless() || tree.IsMaxLevel(node.id)) << node.id;
+}
+
+// ---------------------------------------------------------------- research
+
+struct Research : testing::Test {
+    GameTest game;
+    AlchemyService& bench = PlayerService::Of<AlchemyService>();
+    int first = bench.Nodes()[0].id;
+
+    void SetUp() override {
+        // A time server that the device's clock does not impress.
+        outside::Outside::Get().http->Answer("time.lampfolk.local", [this](const engine::HttpRequest&) {
+            const engine::DateTime now = began + Duration::FromSeconds(game.Game().UnscaledNow() + away);
+            return engine::HttpReply{200, R"({"code":1,"7":)" + std::to_string(now.UnixMilliseconds()) + "}", {}};
+        });
+        SingleBehaviour::Of<TimeUpdateService>();
+        game.Play(2);
+        Set(MoneyType::ore, 100);
+    }
+    void Away(double seconds) {
+        away += seconds;
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(seconds);
+    }
+    engine::DateTime began = game.Device().clock;
+    double away = 0;
+};
+
+TEST_F(Research, TakesOreAndTimeAndOnlyOneIsAtWork) {
+    const double before = Attack();
+    ASSERT_TRUE(bench.Learn(first).IsSuccess());
+    EXPECT_EQ(Has(MoneyType::ore), 70);
+    EXPECT_FALSE(bench.Learn(first).IsSuccess());
+    EXPECT_EQ(Has(MoneyType::ore), 70);
+    Away(bench.Nodes()[0].time - 30);
+    game.Play(10);
+    EXPECT_TRUE(bench.IsBusy());
+    game.Play(25);
+    EXPECT_FALSE(bench.IsBusy());
+    EXPECT_EQ(bench.GetLevel(first), 1);
+    EXPECT_EQ(Asked().totalResearchLevel(), 1);
+    EXPECT_GT(Attack(), before);
+    EXPECT_EQ(bench.TakeLastUpdatedId(), first);
+    EXPECT_EQ(bench.TakeLastUpdatedId(), -1) << "told once";
+}
+
+TEST_F(Research, ATurnedClockFinishesNothing) {
+    ASSERT_TRUE(bench.Learn(first).IsSuccess());
+    for (const int minutes : {15, 24 * 60, -24 * 60}) {
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(60 * minutes);
+        EXPECT_FALSE(bench.CheckResearchUpdateSuccess()) << minutes << ": at once";
+        game.Play(8);
+        EXPECT_TRUE(bench.IsBusy()) << minutes;
+        EXPECT_NEAR(bench.GetUpdateTimeRemain().TotalSeconds(), bench.Nodes()[0].time - game.Game().UnscaledNow(), 5) << minutes;
+    }
+}
+
+TEST_F(Research, EveryBegunMinuteIsPaidFor) {
+    ASSERT_TRUE(bench.Learn(first).IsSuccess());
+    const auto costWith = [&](double left) {
+        Away(bench.GetUpdateTimeRemain().TotalSeconds() - left);
+        return bench.GetCostReduceTime();
+    };
+    EXPECT_EQ(costWith(61), 2);
+    EXPECT_EQ(costWith(60.9), 1);
+    EXPECT_EQ(costWith(-5), 1);
+    Set(MoneyType::gem, 0);
+    EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess());
+    Set(MoneyType::gem, 1);
+    EXPECT_TRUE(bench.ReduceTimeByGem().IsSuccess());
+    EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess()) << "nothing is at work: no level for nothing";
+    EXPECT_EQ(bench.GetLevel(first), 1);
+}
+
+TEST_F(Research, AdsShortenTheWaitAndAreBackOnTheNextDay) {
+    PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // what an ad would pay comes at once
+    const auto watch = [&] {
+        bool isWatched = false;
+        bench.ReduceTimeByAd([&](bool watched) { isWatched = watched; });
+        return isWatched;
+    };
+    EXPECT_FALSE(watch()) << "nothing is at work";
+    Set(MoneyType::ore, 1000);
+    Set(MoneyType::gem, 1000);
+    for (int level = 0; level < 4; ++level) {
+        ASSERT_TRUE(bench.Learn(first).IsSuccess());
+        ASSERT_TRUE(bench.ReduceTimeByGem().IsSuccess());
+    }
+    ASSERT_TRUE(bench.Learn(first).IsSuccess());
+    const double whole = bench.GetUpdateTimeRemain().TotalSeconds();
+    EXPECT_TRUE(watch());
+    EXPECT_NEAR(bench.GetUpdateTimeRemain().TotalSeconds(), whole - 1800, 1);
+    while (watch()) {}
+    EXPECT_FALSE(bench.IsBusy());
+    EXPECT_EQ(bench.GetLevel(first), 5);
+    EXPECT_EQ(bench.GetNumberWatchAd(), 3);
+    Away(86'400);
+    game.Play(3);
+    EXPECT_EQ(bench.GetNumberWatchAd(), 0);
+}

@@ -1,0 +1,397 @@
+#include "campaign/campaign_service.h"
+#include "economy/effect_service.h"
+#include "economy/money_service.h"
+#include "economy/resource_service.h"
+#include "foundation/ui/ui_service.h"
+#include "shop/membership/membership_service.h"
+#include "sidemodes/tower/gameplay_minigame_ui.h"
+#include "support/features.h"
+#include "support/game_test.h"
+
+using enum MoneyType;
+
+namespace {
+
+struct Tower : testing::Test {
+    static MiniGameService& Service() { return PlayerService::Of<MiniGameService>(); }
+    static int Has(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+    static void Set(MoneyType money, int amount) { PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount)); }
+
+    static ResultCode Clear(MoneyType tool, int row, int col) { return Service().Clear(tool, {row, col}, cleared); }
+    static void ClearAll() {
+        Set(mini_game_magic_wand, 6);
+        for (int row = 0; row < 6; ++row) Clear(mini_game_magic_wand, row, 0);
+        Set(mini_game_magic_wand, 0);
+    }
+    static void ClimbTo(int floor) {
+        while (Service().GetFloor() < floor) {
+            ClearAll();
+            Service().ClaimChestReward();
+            ASSERT_TRUE(Service().UnlockNewRoom());
+        }
+    }
+    // Everything he owns that the tower gives.
+    static std::map<std::string, double> Purse() {
+        std::map<std::string, double> purse;
+        for (const MoneyType money : {ore, exp_shard, gem, mini_game_light_sphere, mini_game_magic_wand, mini_game_torch})
+            purse[ResourceItem(money, {}).GetKeyCheckSame()] = PlayerService::Of<MoneyService>().GetMoney(money).GetValueInDouble();
+        return purse;
+    }
+    inline static std::vector<Array2DIndex> cleared;
+};
+
+struct TowerPage : Tower {
+    GameTest game;
+    void Open(int floor) {
+        OpenWithoutPages();
+        game.Start();
+        PlayerService::Of<CampaignService>().CheatState(20501);
+        ClimbTo(floor);
+        if (floor > 1) Service().SetShowTutorial();
+        Show();
+    }
+    void Show() {
+        UIService::OpenModal(ModalType::modal_mini_game);
+        game.Play(1);
+    }
+    void BecomeMember() {
+        PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
+        for (int i = 0; i < 3; ++i) {
+            game.Play(1.5);
+            UIService::CloseAllModals();
+        }
+        game.Play(1);
+        Show();
+    }
+    static std::string Patch(int row, int col) { return fmt::format("modal_mini_game/{}_{}", row, col); }
+    void CloseReward() {
+        if (game.PlayUntil([&] { return game.IsShown("modal_mini_game_reward"); }, 1)) {
+            game.Play(0.6);
+            game.Tap("modal_mini_game_reward/closeButton");
+            game.Play(0.6);
+        }
+    }
+    void OpenChest() {
+        const auto at = Service().GetIndexesOwnChest().front();
+        game.Tap(Patch(at.row, at.col));
+        for (int turn = 0; turn < 5; ++turn) {
+            game.Play(1);
+            game.Tap("modal_mini_game/_openChestUI/button");
+        }
+        game.Play(1);
+        CloseReward();
+    }
+};
+
+}  // namespace
+
+TEST_F(Tower, ToolsReachAsFarAsTheyShouldAndAreNotUsedUpForNothing) {
+    GameTest game;
+    ClimbTo(3);
+    const struct { MoneyType tool; int row, col, patches; LogicCode missing; } cases[] = {
+        {mini_game_torch, 2, 2, 1, LogicCode::MINI_GAME_NOT_ENOUGH_TORCH},
+        {mini_game_light_sphere, 0, 5, 4, LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE},
+        {mini_game_light_sphere, 4, 1, 9, LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE},
+        {mini_game_magic_wand, 2, 2, 10 - 1 - 1, LogicCode::MINI_GAME_NOT_ENOUGH_MAGIC_WAND},  // the torch's patch and column 2 of the sphere's rows
+    };
+    for (const auto& c : cases) {
+        Set(c.tool, 0);
+        EXPECT_EQ(Clear(c.tool, c.row, c.col), c.missing);
+        Set(c.tool, 1);
+        const int before = Service().GetNumberDestroyFog();
+        size_t closed = 0;
+        for (const auto index : MiniGameService::Reach(c.tool, {c.row, c.col})) closed += !Service().IsOpenWeb(index);
+        EXPECT_TRUE(Clear(c.tool, c.row, c.col).IsSuccess());
+        EXPECT_EQ(cleared.size(), closed);
+        if (c.tool != mini_game_magic_wand) EXPECT_EQ(cleared.size(), static_cast<size_t>(c.patches));
+        EXPECT_EQ(Service().GetNumberDestroyFog(), before + static_cast<int>(cleared.size()));
+        EXPECT_EQ(Has(c.tool), 0);
+        Set(c.tool, 1);
+        const ResultCode again = Clear(c.tool, c.row, c.col);
+        EXPECT_TRUE(cleared.empty());
+        EXPECT_EQ(Has(c.tool), 1) << "for nothing";
+        EXPECT_EQ(again, c.tool == mini_game_torch ? LogicCode::MINI_GAME_WEB_ALREADY_OPENED : LogicCode::SUCCESS);
+    }
+}
+
+TEST_F(Tower, AChestPaysOnceAndAGateOpensOnceAndNothingIsLeftBehind) {
+    GameTest game;
+    ClimbTo(4);
+    EXPECT_TRUE(Service().ClaimChestReward().empty()) << "it lies under fog";
+    EXPECT_FALSE(Service().UnlockNewRoom());
+    ClearAll();
+    EXPECT_FALSE(Service().UnlockNewRoom()) << "the chest first";
+    EXPECT_FALSE(Service().ClaimChestReward().empty());
+    EXPECT_TRUE(Service().ClaimChestReward().empty());
+    const auto before = Purse();
+    EXPECT_TRUE(Service().UnlockNewRoom());
+    EXPECT_NE(Purse(), before) << "what lay open came along";
+    EXPECT_FALSE(Service().UnlockNewRoom());
+    EXPECT_EQ(Service().GetFloor(), 5);
+}
+
+TEST_F(Tower, TheKeyTurnsAsItDidBeforeTheGameWasKilled) {
+    const FreshFolder folder;
+    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
+    std::deque<bool> turns;
+    RarityEnum grade{};
+    {
+        GameTest game(options);
+        game.Start();
+        ClimbTo(3);
+        ClearAll();
+        turns = Service().GenerateRandomBool();
+        grade = Service().GetChestGrade();
+        EXPECT_EQ(turns.size(), 4u);
+        EXPECT_EQ(static_cast<int>(grade), static_cast<int>(Service().GetChestStartGrade()) + std::ranges::count(turns, true));
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        game.Kill();
+    }
+    GameTest game(options);
+    game.Start();
+    EXPECT_EQ(Service().GenerateRandomBool(), turns);
+    EXPECT_EQ(Service().GetChestGrade(), grade);
+    EXPECT_FALSE(Service().ClaimChestReward().empty());
+    EXPECT_TRUE(Service().ClaimChestReward().empty());
+
+    PlayerMiniGameCollection fromCloud, record;
+    record.Chest.ChestCellResults = turns;
+    engine::LoadValue(fromCloud, engine::SaveValue(record, engine::Store::Cloud), engine::Store::Cloud);
+    EXPECT_EQ(fromCloud.Chest.ChestCellResults, turns) << "drawn anew they would raise it again";
+}
+
+TEST_F(Tower, TorchesComeBackWhateverTheClockSays) {
+    GameTest game;
+    const auto wait = [&](double minutes) {
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(minutes * 60);
+        Service().CheckRegenKey();
+        return Has(mini_game_torch);
+    };
+    Service();
+    EXPECT_EQ(Has(mini_game_torch), 30) << "a newcomer's";
+    Set(mini_game_torch, 4);
+    wait(15);
+    Set(mini_game_torch, 4);
+    EXPECT_EQ(wait(14), 4);
+    EXPECT_EQ(wait(3 * 60 - 14 + 1), 16);
+    EXPECT_EQ(wait(2 * 24 * 60), 30);
+    Set(mini_game_torch, 29);
+    EXPECT_EQ(wait(60), 30);
+    Set(mini_game_torch, 5);
+    EXPECT_EQ(wait(-30 * 24 * 60), 5) << "it was ahead by a month";
+    EXPECT_EQ(wait(15), 6) << "nobody waits longer than for one torch";
+}
+
+TEST_F(Tower, WhoHasMoreTorchesThanTheLimitKeepsThem) {
+    GameTest game;
+    Set(mini_game_torch, 70);
+    Service().CheckRegenKey();
+    EXPECT_EQ(Has(mini_game_torch), 70);
+}
+
+TEST_F(Tower, APrizeLeftBehindComesWithTheNextAndNoneComesTwice) {
+    GameTest game;
+    Service().SetLevelMiniGame(47);
+    const auto& config = Service().Config();
+    EXPECT_EQ(Service().GetMileStone().first.Floor, 40);
+    EXPECT_EQ(Service().GetMileStone().second.Floor, 50);
+    EXPECT_TRUE(Service().ClaimProgressRewards(50).empty()) << "not there yet";
+    const int before = Has(gem);
+    Service().ClaimProgressRewards(20);
+    EXPECT_EQ(Has(gem) - before, 60);
+    EXPECT_TRUE(Service().ClaimProgressRewards(10).empty());
+    EXPECT_TRUE(Service().IsClaimedProgressReward(20)) << "the mark never falls";
+    EXPECT_EQ(Service().ClaimProgressRewards(40).size(), 2u) << "30 was left behind";
+
+    // Past the last row they go on in turn, and what the bar shows is what comes.
+    const int last = config.progressRewards.back().floor, step = config.progressLoop.front().offset;
+    Service().SetLevelMiniGame(last);
+    Service().ClaimProgressRewards(last);
+    for (int i = 1; i <= 7; ++i) {
+        const ProgressReward promised = Service().GetMileStone().second;
+        EXPECT_EQ(promised.Floor, last + i * step);
+        Service().SetLevelMiniGame(promised.Floor);
+        const auto paid = Service().ClaimProgressRewards(promised.Floor);
+        if (promised.Reward.ResourceType == ResourceType::money) EXPECT_EQ(paid, std::vector{promised.Reward});
+        EXPECT_FALSE(paid.empty());
+    }
+}
+
+TEST_F(Tower, ADamagedFloorIsLaidOutAnewAndTheClimbIsKept) {
+    const char* damages[] = {"no chest", "half of the patches", "a chest beside the board"};
+    for (const char* damage : damages) {
+        SCOPED_TRACE(damage);
+        const FreshFolder folder;
+        const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
+        {
+            GameTest game(options);
+            game.Start();
+            ClimbTo(5);
+            auto slot = PlayerSaveLoadService::Slot<PlayerMiniGameCollection>("player_minigame");
+            const auto record = slot.GetSnapshot();
+            ASSERT_TRUE(record);
+            if (damage == damages[0]) record->Chest = {};
+            if (damage == damages[1]) for (int i = 0; i < 18; ++i) record->MiniGameWebs.Remove(Array2DIndex{i / 6, i % 6}.ToString());
+            if (damage == damages[2]) record->Chest.WebsOwnChest = {{7, 9}};
+            slot.SaveData(record);
+            Set(mini_game_torch, 3);
+            Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+            game.Kill();
+        }
+        GameTest game(options);
+        game.Start();
+        EXPECT_EQ(Service().GetFloor(), 5);
+        EXPECT_EQ(Has(mini_game_torch), 3);
+        ClimbTo(6);
+        EXPECT_EQ(Service().GetFloor(), 6);
+    }
+}
+
+// ---------------------------------------------------------------- the page
+
+// A newcomer who taps patch after patch, takes what he finds and uses what is put into his hand.
+TEST_F(TowerPage, TheFirstTwoFloorsTeachBothToolsAndLeaveTorchesForTheThird) {
+    Open(1);
+    ASSERT_TRUE(game.IsShown("modal_mini_game_instruction")) << "he reads how it goes";
+    game.Tap("modal_mini_game_instruction/nextBtn");
+    game.Play(0.5);
+    game.Tap("modal_mini_game_instruction/closeBtn");
+    game.Play(1);
+    std::set<MoneyType> used;
+    for (int taps = 0; Service().GetFloor() < 3 && taps < 60; ++taps) {
+        if (Service().IsUnLockChest()) {
+            if (!Service().IsClaimedRewardChest()) OpenChest();
+            const auto at = Service().GetIndexesOwnChest().front();
+            game.Tap(Patch(at.row, at.col));
+            ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_mini_game_clear_floor"); }, 3)) << "all that the floor gave";
+            game.Play(1);
+            game.Tap("modal_mini_game_clear_floor/_nextStageBtn");
+            game.Play(1);
+            continue;
+        }
+        std::map<MoneyType, int> before;
+        for (const MoneyType tool : MiniGameService::TOOLS) before[tool] = Has(tool);
+        int next = 7;
+        while (Service().IsOpenWeb({next / 6, next % 6})) next = (next + 7) % 36;
+        game.Tap(Patch(next / 6, next % 6));
+        game.Play(0.5);
+        for (const MoneyType tool : MiniGameService::TOOLS)
+            if (Has(tool) < before[tool]) used.insert(tool);
+        if (Service().CanClaimRewards() && !Service().IsUnLockChest()) {
+            for (int i = 0; i < 36; ++i)
+                if (const auto* web = Service().GetWeb({i / 6, i % 6}); web->CanClaim()) {
+                    game.Tap(Patch(web->Row, web->Column));
+                    break;
+                }
+            CloseReward();
+        }
+    }
+    EXPECT_EQ(Service().GetFloor(), 3);
+    EXPECT_EQ(used.size(), 3u) << "torch, wand and sphere";
+    EXPECT_GE(Has(mini_game_torch), 12);
+}
+
+TEST_F(TowerPage, AFingerClearsWhereItIsLiftedAndAToolWhereItIsDropped) {
+    Open(3);
+    const auto middle = [&](int row, int col) { return game.Find(Patch(row, col))->WorldRect().Center(); };
+    const auto lit = [&](int row, int col) { return game.IsShown(Patch(row, col) + "/light"); };
+    game.Touch(engine::InputEvent::Kind::Down, middle(0, 0));
+    game.Step(0.02);
+    EXPECT_TRUE(lit(0, 0));
+    game.Touch(engine::InputEvent::Kind::Move, middle(3, 3));
+    game.Step(0.02);
+    EXPECT_TRUE(lit(3, 3));
+    EXPECT_FALSE(lit(0, 0));
+    game.Touch(engine::InputEvent::Kind::Up, middle(3, 3));
+    game.Step(0.02);
+    EXPECT_TRUE(Service().IsOpenWeb({3, 3}));
+    EXPECT_FALSE(Service().IsOpenWeb({0, 0}));
+    EXPECT_FALSE(lit(3, 3));
+
+    Set(mini_game_light_sphere, 1);
+    game.Play(0.5);
+    const auto tool = game.Find("modal_mini_game/tools[2]")->WorldRect().Center();
+    game.Touch(engine::InputEvent::Kind::Down, tool);
+    for (int i = 1; i <= 5; ++i) {
+        game.Touch(engine::InputEvent::Kind::Move, tool + (middle(1, 1) - tool) * (static_cast<float>(i) / 5));
+        game.Step(0.02);
+    }
+    EXPECT_TRUE(lit(0, 0) && lit(2, 2) && !lit(3, 3));
+    game.Touch(engine::InputEvent::Kind::Up, middle(1, 1));
+    game.Step(0.02);
+    EXPECT_TRUE(Service().IsOpenWeb({0, 0}) && Service().IsOpenWeb({2, 2}));
+    EXPECT_EQ(Has(mini_game_light_sphere), 0);
+    EXPECT_FALSE(lit(0, 0));
+}
+
+TEST_F(TowerPage, WhatWasLearnedCountsAtOnce) {
+    EffectList learned;
+    Open(3);
+    EffectService::SetSource(EffectSource::ALCHEMY, [&learned] { return learned; });
+    Set(ore, 0);
+    const auto learn = [&](EffectType type, CalculationType how, float value) {
+        learned.push_back({type, value, how, EffectTarget::self, EffectConstant::DURATION_ENDLESS, 0, 0});
+        Pub(this, MessageId::research_buff_learned, type);
+        game.Play(0.1);
+    };
+    Set(mini_game_torch, 10);
+    EXPECT_EQ(game.TextOf("modal_mini_game/tools[0]/count"), "10/30");
+    learn(EffectType::mini_game_key_limit, CalculationType::add, 5);
+    EXPECT_EQ(game.TextOf("modal_mini_game/tools[0]/count"), "10/35");
+    learn(EffectType::mini_game_key_replenish, CalculationType::multiply_sub, 0.5f);
+    EXPECT_LE(Service().GetRemainTimeToRegenKey().TotalSeconds(), 450);
+    EXPECT_LE(game.TextOf("modal_mini_game/_timeRemainUI"), "07:30");
+    learn(EffectType::ore_obtain_amount, CalculationType::multiply_add, 1);
+    EXPECT_EQ(MiniGameService::WithBonus({ore, BigNumber(UnitType::normal, 4)}).ResourceBigNumber.GetValueInInteger(), 8);
+}
+
+TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
+    Open(20);
+    Set(mini_game_torch, 30);
+    ClearAll();
+    Service().ClaimChestReward();  // it begins at the gate, with things lying around
+    game.Tap("modal_mini_game/_autoBtn");
+    game.Play(1);
+    ASSERT_TRUE(game.IsShown("modal_membership")) << "only members may";
+    UIService::CloseModal();
+    game.Play(1);
+    int told = 0;
+    Sub(&game.Game(), MessageId::mini_game_destroy_fog, [&told](const Message& m) { told += m.As<int>(); });
+    const auto before = Purse();
+    const int fog = Service().GetNumberDestroyFog();
+    AutoRewardData run;
+    engine::Life life;
+    int floors = 0;
+    const double start = game.Game().UnscaledNow();
+    auto running = Service().AutoOpen(life, [](const auto&) {}, [&] { ++floors; });
+    ASSERT_TRUE(game.PlayUntil([&] { return running.IsDone(); }, 30));
+    EXPECT_LT(game.Game().UnscaledNow() - start, 13);
+    run = running.await_resume();
+    EXPECT_EQ(run.currentFloor, run.oldFloor + floors);
+    EXPECT_EQ(told, Service().GetNumberDestroyFog() - fog);
+    EXPECT_GE(told, 30);
+    std::map<std::string, double> came = Purse();
+    for (auto& [key, amount] : came) amount -= before.at(key);
+    came[ResourceItem(mini_game_torch, {}).GetKeyCheckSame()] += told;  // a torch each
+    for (const ResourceItem& reward : run.rewards)
+        if (came.contains(reward.GetKeyCheckSame())) came[reward.GetKeyCheckSame()] -= reward.ResourceBigNumber.GetValueInDouble();
+    for (const auto& [key, amount] : came) EXPECT_EQ(amount, 0) << key;
+}
+
+TEST_F(TowerPage, WhoClosesThePageDuringARunLosesNothing) {
+    Open(20);
+    Set(mini_game_torch, 30);
+    BecomeMember();
+    int told = 0;
+    Sub(&game.Game(), MessageId::mini_game_destroy_fog, [&told](const Message& m) { told += m.As<int>(); });
+    const int fog = Service().GetNumberDestroyFog();
+    game.Tap("modal_mini_game/_autoBtn");
+    game.Play(1.5);
+    EXPECT_GT(Service().GetNumberDestroyFog(), fog);
+    EXPECT_EQ(told, 0);
+    game.Tap("modal_mini_game/closeMiniGame");
+    game.Play(2);
+    EXPECT_FALSE(game.IsShown("modal_mini_game"));
+    EXPECT_EQ(told, Service().GetNumberDestroyFog() - fog);
+    EXPECT_LT(told, 15) << "it has ended";
+}

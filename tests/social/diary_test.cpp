@@ -1,0 +1,87 @@
+#include "foundation/ui/ui_service.h"
+#include "social/diary/diary_service.h"
+#include "support/features.h"
+#include "support/game_test.h"
+
+namespace {
+
+struct DiaryTest : testing::Test {
+    GameTest game;
+    DiaryService& diary = PlayerService::Of<DiaryService>();
+    void Days(double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400); }
+    void Open() {
+        PlayerService::Of<QuestService>().CheatMainQuest(36);
+        Pub(this, MessageId::on_open_diary);
+    }
+    // All of a day, whatever it asks for.
+    void Finish(int day) { for (PlayerQuestBase* quest : diary.GetQuestInDay(day)) quest->QuestState = QuestState::done_not_claim; }
+};
+
+}  // namespace
+
+TEST_F(DiaryTest, TheThirtyFifthQuestOpensItForThirtyDays) {
+    QuestService& quests = PlayerService::Of<QuestService>();
+    quests.CheatMainQuest(35);
+    EXPECT_FALSE(diary.CanOpenDiary());
+    const_cast<PlayerQuestBase&>(quests.GetCurrentMainQuest()).QuestState = QuestState::done_not_claim;
+    quests.ClaimMainQuest();
+    ASSERT_TRUE(diary.CanOpenDiary());
+    EXPECT_EQ(diary.GetDayIndex(), 0);
+    Days(1);
+    EXPECT_EQ(diary.GetDayIndex(), 1) << "a day ends at midnight";
+    Days(28);
+    EXPECT_TRUE(diary.IsOpenEvent());
+    Days(1);
+    EXPECT_FALSE(diary.IsOpenEvent());
+}
+
+TEST_F(DiaryTest, WhatIsDoneEarlyWaitsForItsDay) {
+    Open();
+    for (int i = 0; i < 10'000; ++i) Pub(this, MessageId::enemy_campaign_die);
+    int early = -1;
+    for (const int day : diary.GetDayIndexs())
+        for (const PlayerQuestBase* quest : diary.GetQuestInDay(day))
+            if (day > 0 && quest->QuestState == QuestState::done_not_claim) early = std::max(early, day);
+    EXPECT_GT(diary.GetQuestInDay(0).front()->QuestProgress, 0);
+    if (early < 0) early = 3, Finish(3);
+    EXPECT_FALSE(diary.IsQuestsInDayClaimable(early));
+    EXPECT_FALSE(diary.ClaimOneQuest(early, diary.GetQuestInDay(early).front()->QuestId).IsSuccess());
+    Days(early);
+    EXPECT_TRUE(diary.IsQuestsInDayClaimable(early));
+}
+
+TEST_F(DiaryTest, QuestsAndMarksPayOnce) {
+    Open();
+    EXPECT_EQ(diary.ClaimOneQuest(99, 1), ResultCode(LogicCode::DIARY_QUEST_NOT_HAVE_DATA_OF_DAY));
+    const int first = diary.GetQuestInDay(0).front()->QuestId, mark = diary.Table().bonusRewards.front().questRequire;
+    EXPECT_EQ(diary.ClaimOneQuest(0, first), ResultCode(LogicCode::DIARY_QUEST_NOT_HAVE_CLAIMABLE_QUEST_TO_CLAIM));
+    EXPECT_TRUE(diary.ClaimBonusReward(mark).empty());
+    Days(10);
+    for (int day = 0; day < 10; ++day) {
+        Finish(day);
+        for (const PlayerQuestBase* quest : diary.GetQuestInDay(day)) {
+            EXPECT_TRUE(diary.ClaimOneQuest(day, quest->QuestId).IsSuccess());
+            EXPECT_FALSE(diary.ClaimOneQuest(day, quest->QuestId).IsSuccess());
+        }
+    }
+    EXPECT_FALSE(diary.ClaimBonusReward(mark).empty());
+    EXPECT_TRUE(diary.ClaimBonusReward(mark).empty());
+}
+
+TEST_F(DiaryTest, ItsButtonComesAndGoesWithItsMonth) {
+    game.Start();
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("screen_main_menu/diaryBtn"));
+    Open();
+    game.Play(3);
+    EXPECT_TRUE(game.Find("screen_main_menu/diaryBtn")->ActiveSelf());
+    Finish(0);
+    UIService::OpenModal(ModalType::modal_diary);
+    game.Play(1);
+    game.Tap("modal_diary/_scrollRect/_content[0]/_questButton");
+    game.Play(2);
+    EXPECT_EQ(diary.GetQuestCompleted(), 1);
+    Days(30);
+    game.Play(4);
+    EXPECT_FALSE(game.Find("screen_main_menu/diaryBtn")->ActiveSelf());
+}

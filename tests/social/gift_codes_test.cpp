@@ -1,0 +1,144 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <thread>
+
+#include "economy/money_service.h"
+#include "foundation/localize_service.h"
+#include "outside/outside.h"
+#include "playerdata/player_auth_service.h"
+#include "social/giftcode/gift_code_claim_service.h"
+#include "support/game_test.h"
+
+namespace {
+
+double Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(); }
+
+struct GiftCodes : testing::Test {
+    FreshFolder folder;
+    void Write(const char* file, const std::string& text) {
+        std::filesystem::create_directories(folder / "cloud");
+        std::ofstream(folder / "cloud" / file) << text;
+    }
+    GameTest::Options Profile(const char* name) { return {.saves = folder / name, .cloud = folder / "cloud"}; }
+    // What the server says to this code.
+    static int Answer(GameTest& game, const std::string& code, GiftCodeClient::GiftCodeOption option = {"gifts.lampfolk.local", 80, 1, 1, ""}) {
+        int answer = -1;
+        GiftCodeClient::GiftCodeOutbound request(GiftCodeClient::AuthProvider::ANDROID_DEVICE, PlayerService::Of<PlayerAuthService>().GetPlayerId());
+        request.Code = code;
+        GiftCodeClient::GiftCodeService(option).ClaimGiftCode(request, [&](int said, const std::string&) { answer = said; });
+        game.Play(0.5);
+        return answer;
+    }
+};
+
+}  // namespace
+
+TEST_F(GiftCodes, PayHoweverTheyAreTypedAndOnlyOnce) {
+    GameTest game(Profile("one"));
+    game.Start();
+    const double gems = Gems();
+    UIService::OpenModal(ModalType::modal_coupon);
+    game.Play(1);
+    game.Type("modal_coupon/inputField", "  FootLight ");
+    game.Tap("modal_coupon/claimBtn");
+    game.Play(2);
+    EXPECT_EQ(Gems(), gems + 100);
+    game.Kill();
+    GameTest again(Profile("one"));
+    again.Start();
+    EXPECT_EQ(Gems(), gems + 100) << "the server gives it only once, so it is safe at once";
+    EXPECT_EQ(Answer(again, "footlight"), 51);
+}
+
+TEST_F(GiftCodes, AreRefusedWithAReason) {
+    Write("gift_codes.txt", "old = {\"items\": []} until 2020-01-01\nrare = {\"items\": []} uses 1\na = {} group x\nb = {} group x\n");
+    {
+        GameTest first(Profile("one"));
+        first.Start();
+        EXPECT_EQ(Answer(first, "rare"), 0);
+        EXPECT_EQ(Answer(first, "old"), 52);
+        EXPECT_EQ(Answer(first, "never"), 50);
+        EXPECT_EQ(Answer(first, "a"), 0);
+        EXPECT_EQ(Answer(first, "b"), 53);
+        EXPECT_EQ(Answer(first, ""), 5);
+        EXPECT_EQ(Answer(first, "x", {"gifts.lampfolk.local", 80, 2, 1, ""}), 20);
+        EXPECT_EQ(Answer(first, "x", {"gifts.lampfolk.local", 80, 1, 9, ""}), 40);
+        EXPECT_EQ(Answer(first, "x", {"gifts.lampfolk.local", 80, 1, 1, "wrong"}), 22);
+        first.Device().network = false;
+        EXPECT_EQ(Answer(first, "x"), 1);
+    }
+    GameTest second(Profile("two"));
+    second.Start();
+    EXPECT_EQ(Answer(second, "rare"), 51) << "it was good for one";
+}
+
+TEST_F(GiftCodes, WhatDoesNotExistIsNotPaid) {
+    GameTest game(Profile("one"));
+    game.Start();
+    auto& claims = Singleton::Of<GiftCodeClaimService>();
+    const double gems = Gems();
+    for (const char* data : {"", "null", "[]", "{\"items\": [{\"type\": 999, \"id\": 1, \"number\": 5}]}", "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": -5}]}",
+                             "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 5}, {\"type\": 0, \"id\": 777, \"number\": 5}]}", "{\"campaign\": 5}"})
+        claims.OnClaimGiftCode(0, data, "x");
+    EXPECT_EQ(Gems(), gems);
+    claims.OnClaimGiftCode(0, "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 5}]}", "x");
+    EXPECT_EQ(Gems(), gems + 5);
+}
+
+TEST_F(GiftCodes, TheDevelopersCodeStandsOnlyInTheSettings) {
+    Write("gift_server.txt", "cheatGiftCode = behind the scenes\n");
+    GameTest game(Profile("one"));
+    game.Start();
+    UIService::OpenModal(ModalType::modal_coupon);
+    game.Play(1);
+    game.Device().network = false;
+    for (const bool on : {true, false}) {
+        game.Type("modal_coupon/inputField", "Behind the Scenes");
+        game.Tap("modal_coupon/claimBtn");
+        game.Play(1);
+        EXPECT_EQ(PlayerService::IsCheating(), on);
+    }
+}
+
+// The same over a real socket: one request, read to its end, and one answer.
+TEST_F(GiftCodes, ReachARealServer) {
+    const int listening = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in at{};
+    at.sin_family = AF_INET;
+    at.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof at;
+    ASSERT_EQ(bind(listening, reinterpret_cast<sockaddr*>(&at), size), 0);
+    ASSERT_EQ(listen(listening, 1), 0);
+    getsockname(listening, reinterpret_cast<sockaddr*>(&at), &size);
+    std::string heard;
+    std::thread server([&] {
+        const int caller = accept(listening, nullptr, nullptr);
+        char part[4096];
+        while (heard.find("&hash=") == heard.npos || heard.size() < heard.find("&hash=") + 70)
+            if (const ssize_t got = read(caller, part, sizeof part); got > 0) heard.append(part, static_cast<size_t>(got));
+            else break;
+        const std::string body = R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})";
+        const std::string answer = fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", body.size(), body);
+        EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
+        close(caller);
+    });
+    Write("gift_server.txt", fmt::format("apiHost = 127.0.0.1\napiPort = {}\napiSecretKey = s\n", ntohs(at.sin_port)));
+    GameTest game(Profile("one"));
+    game.Start();
+    const double gems = Gems();
+    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("winter").Forget();
+    for (int i = 0; i < 500 && Gems() == gems; ++i) {
+        game.Play(1.0 / 60);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    server.join();
+    close(listening);
+    EXPECT_EQ(Gems(), gems + 7);
+    EXPECT_NE(heard.find("POST /giftcode/claim"), heard.npos);
+    EXPECT_NE(heard.find("api_version: 1"), heard.npos);
+    EXPECT_NE(heard.find("auth_provider=20&auth_token="), heard.npos);
+    EXPECT_NE(heard.find("&code=winter&game_id=1&create_time="), heard.npos);
+}

@@ -1,0 +1,90 @@
+#include "economy/money_service.h"
+#include "foundation/ui/ui_service.h"
+#include "social/mail/mail_service.h"
+#include "support/features.h"
+#include "support/game_test.h"
+#include "uikit/ads_service.h"
+
+namespace {
+
+struct MailTest : testing::Test {
+    GameTest game;
+    MailService& mails = PlayerService::Of<MailService>();
+    static double Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(); }
+    void Days(int days) {
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400.0);
+        mails.CheckNewDay();
+    }
+};
+
+constexpr int kMorning = 1;
+
+}  // namespace
+
+TEST_F(MailTest, TheMorningsLetterComesBackAndPaysOnceADay) {
+    EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
+    const double gems = Gems();
+    EXPECT_FALSE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
+    EXPECT_EQ(Gems(), gems);
+    Days(1);
+    EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
+    EXPECT_GT(Gems(), gems);
+    Days(3650);  // a clock far ahead, and then put right
+    Days(-3649);
+    EXPECT_TRUE(mails.HandleOnReceiveMail(kMorning, false).IsSuccess());
+}
+
+TEST_F(MailTest, TheWeeklyLetterIsOnlyTakenWithAllOthers) {
+    mails.ReceiveAllMails();
+    EXPECT_FALSE(mails.CanReceiveAll()) << "the first comes after a week";
+    Days(7);
+    mails.HandleOnReceiveMail(kMorning, false);
+    EXPECT_TRUE(mails.CanReceiveAll());
+    const double gems = Gems();
+    mails.ReceiveAllMails();
+    EXPECT_GT(Gems(), gems);
+    EXPECT_FALSE(mails.CanReceiveAll());
+}
+
+TEST_F(MailTest, AHeroWritesAfterHisQuestAndNotForEver) {
+    EXPECT_TRUE(mails.GetQuestMails().empty());
+    Pub(this, MessageId::on_main_quest_new_created, 37);
+    ASSERT_EQ(mails.GetQuestMails().size(), 1u);
+    Pub(this, MessageId::on_main_quest_new_created, 38);
+    EXPECT_EQ(mails.GetQuestMails().size(), 1u);
+    Days(8);
+    EXPECT_TRUE(mails.GetQuestMails().empty());
+    EXPECT_FALSE(mails.HandleOnReceiveMail(1, true).IsSuccess());
+}
+
+TEST(MailWithoutNetwork, IsMadeWhenTheNetworkComes) {
+    GameTest game;
+    game.Device().network = false;
+    MailService& mails = PlayerService::Of<MailService>();
+    EXPECT_FALSE(mails.ReceiveAllMails().IsSuccess());
+    EXPECT_TRUE(mails.GetLoopMails().empty());
+    EXPECT_EQ(mails.GetShowNotificationType(), ShowNotificationType::none);
+    Pub(&game, MessageId::on_main_quest_new_created, 37);
+    game.Device().network = true;
+    game.Play(2);
+    EXPECT_FALSE(mails.GetLoopMails().empty());
+}
+
+TEST(MailPage, SaysWhatThereIs) {
+    GameTest game;
+    OpenWithoutPages();
+    game.Start();
+    UIService::OpenModal(ModalType::modal_mail);
+    game.Play(1);
+    game.Tap("modal_mail/receiveAllBtn");
+    game.Play(3);
+    EXPECT_FALSE(PlayerService::Of<MailService>().CanReceiveAll());
+    UIService::CloseAllModals();
+    game.Play(1);
+    game.Device().network = false;
+    UIService::OpenModal(ModalType::modal_mail);
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("modal_mail/offlineObj"));
+    EXPECT_FALSE(game.IsShown("modal_mail/emptyObj"));
+    EXPECT_FALSE(game.IsShown("modal_mail/receiveAllBtn"));
+}

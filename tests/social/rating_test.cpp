@@ -1,0 +1,47 @@
+#include "social/rateus/rate_us_service.h"
+#include "support/game_test.h"
+
+namespace {
+constexpr const char* kCard = "activity_rate_us";
+void Draw(RarityEnum rarity) { Pub(&engine::Game::Current(), MessageId::rate_us_summon_item_rarity, std::vector<RarityEnum>{RarityEnum::common, rarity}); }
+}  // namespace
+
+TEST(Rating, AsksOnceForEachMomentAndNeverOverAPage) {
+    FreshFolder folder;
+    {
+        GameTest game({.saves = folder / "saves", .cloud = folder / "cloud"});
+        game.Start();
+        game.Play(1);
+        Draw(RarityEnum::epic);
+        game.Play(1);
+        EXPECT_FALSE(game.IsShown(kCard));
+        UIService::OpenModal(ModalType::modal_setting_2);
+        game.Play(1);
+        Draw(RarityEnum::legendary);
+        game.Play(1);
+        EXPECT_FALSE(game.IsShown(kCard)) << "not over a page";
+        UIService::CloseModal();
+        game.Play(2);
+        ASSERT_TRUE(game.IsShown(kCard));
+        EXPECT_FALSE(game.IsShown("activity_rate_us/_maybeLater")) << "there is no address to write to";
+        game.Tap("activity_rate_us/_closeBtn");
+        game.Play(1);
+        Draw(RarityEnum::legendary);
+        game.Play(2);
+        EXPECT_FALSE(game.IsShown(kCard)) << "once for each moment";
+        game.Close();
+    }
+    GameTest game({.saves = folder / "saves", .cloud = folder / "cloud"});
+    game.Start();
+    RateUsService& rating = PlayerService::Of<RateUsService>();
+    EXPECT_TRUE(rating.IsTriggered(RateUsConditionType::summon_item_rarity));
+    for (int i = 0; i < 2700; ++i) rating.UpdateRealTime(1);
+    game.Play(2);
+    ASSERT_TRUE(game.IsShown(kCard)) << "45 minutes are another moment";
+    game.Tap("activity_rate_us/_rateUs");
+    game.Play(1);
+    game.Tap("local_card/_yes");
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown(kCard));
+    EXPECT_FALSE(rating.IsTriggered(RateUsConditionType::pass_map_campaign));
+}

@@ -1,0 +1,32 @@
+// Diary, letters and the ranking's prizes: he takes what waits for him.
+#include "campaign/campaign_service.h"
+#include "economy/resource_service.h"
+#include "playcurve/feature_player.h"
+#include "social/diary/diary_service.h"
+#include "social/leaderboard/leaderboard_service.h"
+#include "social/mail/mail_service.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+class SocialPlayer : public FeaturePlayer {
+    void Spend() override {
+        DiaryService& diary = PlayerService::Of<DiaryService>();
+        if (diary.CanOpenDiary()) {
+            for (const int day : diary.GetDayIndexs())
+                for (const PlayerQuestBase* quest : diary.GetQuestInDay(day)) diary.ClaimOneQuest(day, quest->QuestId);
+            for (const auto& mark : diary.Table().bonusRewards) diary.ClaimBonusReward(mark.questRequire);
+        }
+        if (FeatureGate::IsOpen(FeatureType::mail)) PlayerService::Of<MailService>().ReceiveAllMails();
+        CampaignService& campaign = PlayerService::Of<CampaignService>();
+        int difficulty = 0;
+        if (FeatureGate::IsOpen(FeatureType::leader_board) && campaign.GetCampaignRewardState(difficulty) == CampaignRewardState::CAN_CLAIM) {
+            campaign.ClaimReward(difficulty);
+            ResourceService::AddAll(ResourceService::GetRewardConverted(PlayerService::Of<LeaderboardService>().GetRewards(difficulty)), EarnSource::leader_board, "");
+        }
+    }
+    std::string Tell() override { return fmt::format("clippings {}", PlayerService::Of<DiaryService>().GetQuestCompleted()); }
+};
+const TakesPart<SocialPlayer> social;
+
+}  // namespace

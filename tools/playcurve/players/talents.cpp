@@ -1,0 +1,41 @@
+// What the heroes have learned goes into the trees at once; the lamp-maker always has something to brew, and nobody pays him to hurry.
+#include "growth/talents/alchemy_service.h"
+#include "growth/talents/mastery_service.h"
+#include "playcurve/feature_player.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+class TalentPlayer : public FeaturePlayer {
+    // Every fifth level is regeneration, or he dies between two bosses.
+    static void LearnAll(TalentTree& tree) {
+        while (tree.CanLearnAny()) {
+            int next = tree.GetFirstToLearn(), learned = 0;
+            for (const TalentNode& node : tree.Nodes()) learned += tree.GetLevel(node.id);
+            for (const TalentNode& node : tree.Nodes())
+                if (node.IsEndless() && learned % 5 == 4 && tree.CanLearn(node.id)) next = node.id;
+            if (!tree.Learn(next).IsSuccess()) return;
+        }
+    }
+
+    void Spend() override {
+        if (FeatureGate::IsOpen(FeatureType::mastery)) {
+            LearnAll(PlayerService::Of<MasteryService>().Mastery());
+            LearnAll(PlayerService::Of<MasteryService>().Ascension());
+        }
+        if (!FeatureGate::IsOpen(FeatureType::research)) return;
+        auto& bench = PlayerService::Of<AlchemyService>();
+        bench.CheckResearchUpdateSuccess();
+        if (!bench.IsBusy() && bench.CanLearnAny()) bench.Learn(bench.GetFirstToLearn());
+    }
+
+    std::string Tell() override {
+        int learned = 0;
+        for (PointTree* tree : {&PlayerService::Of<MasteryService>().Mastery(), &PlayerService::Of<MasteryService>().Ascension()})
+            for (const TalentNode& node : tree->Nodes()) learned += tree->GetLevel(node.id);
+        return fmt::format("talents {}, research {}", learned, PlayerService::Of<AlchemyService>().GetTotalLevel());
+    }
+};
+const TakesPart<TalentPlayer> talents;
+
+}  // namespace

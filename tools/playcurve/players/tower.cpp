@@ -1,0 +1,44 @@
+// The tower: whenever he comes back he burns his torches, opens what he finds and climbs as far as they last.
+#include "economy/money_service.h"
+#include "playcurve/feature_player.h"
+#include "sidemodes/tower/mini_game_service.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+class TowerPlayer : public FeaturePlayer {
+    static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
+
+    engine::Task<> Return() override {
+        if (!FeatureGate::IsOpen(FeatureType::mini_game)) co_return;
+        Tower().CheckRegenKey();
+        std::vector<Array2DIndex> cleared;
+        do {
+            Tower().ClaimAllRewardsOpened();
+            if (!Tower().ClaimChestReward().empty()) Tower().UnlockNewRoom();
+            co_await engine::Delay(engine::Scaled{1}, engine::Game::Current().Forever());  // a finger is no machine
+        } while (Tower().Clear(BestTool(), Next(), cleared).IsSuccess());
+        Tower().ClaimProgressRewards(Tower().GetMileStone().first.Floor);
+    }
+
+    static MoneyType BestTool() {
+        for (const MoneyType tool : {MoneyType::mini_game_magic_wand, MoneyType::mini_game_light_sphere})
+            if (Tower().IsEnoughMoney(tool)) return tool;
+        return MoneyType::mini_game_torch;
+    }
+    // The rest of a chest of which he has seen a corner, else any patch.
+    static Array2DIndex Next() {
+        std::vector<Array2DIndex> closed;
+        const auto& chest = Tower().GetIndexesOwnChest();
+        const bool isFound = std::ranges::any_of(chest, [](Array2DIndex index) { return Tower().IsOpenWeb(index); });
+        for (int i = 0; i < MiniGameConstant::ROW * MiniGameConstant::COLUMN; ++i) {
+            const Array2DIndex index{i / MiniGameConstant::COLUMN, i % MiniGameConstant::COLUMN};
+            if (!Tower().IsOpenWeb(index) && (!isFound || std::ranges::find(chest, index) != chest.end())) closed.push_back(index);
+        }
+        return engine::Game::Current().Chance().Pick(closed);
+    }
+    std::string Tell() override { return fmt::format("tower floor {} after {} patches", Tower().GetFloor(), Tower().GetNumberDestroyFog()); }
+};
+const TakesPart<TowerPlayer> tower;
+
+}  // namespace

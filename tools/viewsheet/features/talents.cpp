@@ -1,0 +1,31 @@
+#include "economy/money_service.h"
+#include "growth/talents/alchemy_service.h"
+#include "growth/talents/mastery_service.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+// Learns from the top until so many levels are his.
+void Learn(TalentTree& tree, int levels) {
+    while (levels-- > 0 && tree.Learn(tree.GetFirstToLearn()).IsSuccess()) {}
+}
+
+const AfterMonths talents([] {
+    auto& heroes = PlayerService::Of<MasteryService>();
+    heroes.Mastery().Earn(260);
+    Learn(heroes.Mastery(), 174);
+    heroes.Ascension().Earn(37);
+    Learn(heroes.Ascension(), 27);
+    auto& money = PlayerService::Of<MoneyService>();
+    auto& bench = PlayerService::Of<AlchemyService>();
+    money.SetMoney(MoneyType::ore, BigNumber(UnitType::normal, 9000));
+    money.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 90'000));
+    for (int level = 0; level < 33; ++level) Learn(bench, 1), bench.ReduceTimeByGem();
+    bench.TakeLastUpdatedId();
+});
+
+const ShownWith bench("modal_alchemy", [] { return Learn(PlayerService::Of<AlchemyService>(), 1), Args(); });
+
+const ShownWith completed("modal_alchemy_completed", [] { return Args{11}; });
+
+}  // namespace

@@ -1,0 +1,29 @@
+// The tower after some weeks: a floor half cleared, with tools in the bag.
+#include "economy/money_service.h"
+#include "sidemodes/tower/mini_game_service.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+const AfterMonths tower([] {
+    auto& service = PlayerService::Of<MiniGameService>();
+    auto& money = PlayerService::Of<MoneyService>();
+    std::vector<Array2DIndex> cleared;
+    for (const MoneyType tool : MiniGameService::TOOLS) money.AddMoney(tool, 2000);
+    service.SetShowTutorial();
+    while (service.GetFloor() < 37) {
+        for (int32_t row = 0; row < MiniGameConstant::ROW; ++row) service.Clear(MoneyType::mini_game_magic_wand, {row, 3}, cleared);
+        service.ClaimChestReward();
+        service.UnlockNewRoom();
+    }
+    service.ClaimProgressRewards(20);
+    service.Clear(MoneyType::mini_game_light_sphere, {1, 1}, cleared);
+    service.Clear(MoneyType::mini_game_magic_wand, {4, 4}, cleared);
+    for (const MoneyType tool : MiniGameService::TOOLS) money.SetMoney(tool, BigNumber(UnitType::normal, tool == MoneyType::mini_game_torch ? 17 : 3));
+});
+
+const ShownWith floorDone("modal_mini_game_clear_floor", [] { return Args{AutoRewardData{.rewards = SampleRewards(7)}}; });
+const ShownWith climbed("modal_mini_game_auto_rewards", [] { return Args{AutoRewardData{.oldFloor = 37, .currentFloor = 41, .rewards = SampleRewards(12)}}; });
+const ShownWith found("modal_mini_game_reward", [] { return Args{SampleRewards(4)}; });
+
+}  // namespace
