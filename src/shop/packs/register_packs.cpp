@@ -33,10 +33,8 @@ static void SetRules() {
                                   PackType::may_day, PackType::children_day})
         ShopService::SetRule(season, {.feature = FeatureType::event_bundles});
     ShopService::SetRule(PackType::membership, {.feature = FeatureType::membership});
-    ShopService::SetRule(PackType::mine, {.feature = FeatureType::mine});
     ShopService::SetRule(PackType::trait, {.feature = FeatureType::trait});
     ShopService::SetRule(PackType::mini_game, {.feature = FeatureType::mini_game});
-    ShopService::SetRule(PackType::zodiac, {.feature = FeatureType::zodiac});
     ShopService::SetRule(PackType::event_angry_giant, {.feature = FeatureType::event_angry_giant});
     ShopService::SetRule(PackType::remove_ad, {.isOwned = [] { return PlayerService::Of<AdsService>().GetRemoveAdRemainTime() < 0; }});
 }

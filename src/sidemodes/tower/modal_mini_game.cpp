@@ -162,7 +162,9 @@ Task<> ModalMiniGame::Initialize(Args) {
         Tower().SetLevelMiniGame(Tower().GetFloor() + 10);
         LoadFloor();
     };
-    Sub(this, MessageId::money_change, [this](const Message&) { LoadTools(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (std::ranges::find(MiniGameService::TOOLS, m.As<MoneyType>()) != std::end(MiniGameService::TOOLS)) LoadTools();
+    });
     Sub(this, MessageId::effect_passive_changed, [this](const Message&) {
         LoadTools();
         if (!_isBusy) _gameplayMinigame->ShowFloor();
@@ -222,7 +224,7 @@ void ModalMiniGame::OnTap(Array2DIndex index) {
 }
 
 void ModalMiniGame::Use(MoneyType tool, Array2DIndex index) {
-    if (_isBusy) return;
+    if (_isBusy || _blockClick->ActiveSelf()) return;
     handTutorial->Hide();
     std::vector<Array2DIndex> cleared;
     const ResultCode result = Tower().Clear(tool, index, cleared);
@@ -277,11 +279,14 @@ Task<> ModalMiniGame::OnClickGate() {
 }
 
 Task<> ModalMiniGame::Climb(bool isAutoMode) {
-    _isBusy = true;
+    struct Busy {
+        explicit Busy(bool& flag) : flag(flag) { flag = true; }
+        ~Busy() { flag = false; }
+        bool& flag;
+    } busy(_isBusy);
     Sound::PlayUISound(AudioClipName::gate);
     LoadFloor();
     co_await _gameplayMinigame->Climb();
-    _isBusy = false;
 }
 
 void ModalMiniGame::OnClickedAutoBtn() {
