@@ -10,6 +10,7 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "lessons/register.h"
 #include "shop/register.h"
 #include "sidemodes/register.h"
 #include "social/register.h"
@@ -32,4 +33,5 @@ void RegisterGame(engine::Game& game) {
     RegisterEvents(game);
     RegisterMainMenu(game);
     RegisterSetting(game);
+    RegisterLessons(game);
 }
