@@ -30,6 +30,7 @@ void RegisterGame(engine::Game& game) {
     RegisterSocial(game);
     RegisterShop(game);
     RegisterEvents(game);
+    RegisterMembersGift();
     RegisterMainMenu(game);
     RegisterSetting(game);
 }

@@ -26,6 +26,14 @@ struct Companies {
         game.Device().clock = game.Device().clock + Duration::FromSeconds(days * DAY);
         Pub(nullptr, MessageId::new_day);
     }
+    // What shows itself when somebody has come far, or on another day.
+    static void SendAllAway(GameTest& game) {
+        for (int i = 0; i < 10; ++i) {
+            game.Play(1);
+            UIService::CloseAllModals();
+            UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+        }
+    }
     static void Summon(int pulls) { Pub(nullptr, MessageId::on_gacha_success, GachaMessage{GachaType::skill, pulls}); }
     // Everything that a purse can hold.
     static double Purse() {
