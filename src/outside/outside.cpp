@@ -75,10 +75,8 @@ public:
         co_await NextFrame(life);
         CloudReply reply;
         if (!IsReachable()) reply.error = "the cloud does not answer";
-        else if (Statement read(Open(), "SELECT body FROM documents WHERE collection = ? AND id = ?"); !read.Bind(collection, id)) reply.error = Problem();
-        else if (const int row = read.Step(); row == SQLITE_DONE) reply.status = ReadStatus::Absent;
-        else if (row != SQLITE_ROW) reply.error = Problem();
-        else if (ParseJson(read.Column(0), reply.document, &reply.error)) reply.status = ReadStatus::Found;
+        else reply = Find(collection, id);
+        if (reply.status == ReadStatus::Absent && collection == "recommend_system_kv") co_return Recommend(id);
         co_return reply;
     }
 
@@ -96,6 +94,29 @@ public:
     }
 
 private:
+    CloudReply Find(const std::string& collection, const std::string& id) {
+        CloudReply reply;
+        if (Statement read(Open(), "SELECT body FROM documents WHERE collection = ? AND id = ?"); !read.Bind(collection, id)) reply.error = Problem();
+        else if (const int row = read.Step(); row == SQLITE_DONE) reply.status = ReadStatus::Absent;
+        else if (row != SQLITE_ROW) reply.error = Problem();
+        else if (ParseJson(read.Column(0), reply.document, &reply.error)) reply.status = ReadStatus::Found;
+        return reply;
+    }
+
+    // Nobody here studies the players. Who has no document of his own gets the next combo of a list each week, from the eighth day on.
+    CloudReply Recommend(const std::string& player) {
+        const int64_t today = Game::Current().GetDevice().UtcNow().UnixSeconds() / 86400;
+        const CloudReply known = Find("recommendations", player);
+        if (known.status == ReadStatus::Absent) Run("INSERT INTO documents (collection, id, body) VALUES (?, ?, ?)", std::string("recommendations"), player, WriteJson(Value::Map{{"first_day", today}}));
+        const int64_t weeks = known.status == ReadStatus::Found ? (today - known.document["first_day"].AsInt()) / 7 : 0;
+        const CloudReply list = Find("recommendations", "weeks");
+        const auto& packages = list.document["packages"].AsList();
+        CloudReply reply;
+        reply.status = weeks < 1 || packages.empty() ? ReadStatus::Absent : ReadStatus::Found;
+        if (reply.status == ReadStatus::Found) reply.document = Value::Map{{"_id", player}, {"recommend_package", packages[static_cast<size_t>(weeks - 1) % packages.size()]}};
+        return reply;
+    }
+
     class Statement {
     public:
         Statement(sqlite3* db, const char* sql) { if (db) sqlite3_prepare_v2(db, sql, -1, &_statement, nullptr); }

@@ -6,6 +6,7 @@
 #include "foundation/questions.h"
 #include "shop/ads/activity_first_ad_bonus.h"
 #include "shop/ads/activity_movable_ads.h"
+#include "shop/offers/register_offers.h"
 #include "shop/packs/register_packs.h"
 #include "shop/passes/register_passes.h"
 #include "shop/sheet_shop.h"
@@ -39,4 +40,5 @@ void RegisterShop(engine::Game& game) {
     dots.SetTest(NotificationType::first_ad_bonus, [] { return Dot(PlayerService::Of<AdsService>().CanClaimFirstAdBonus()); });
     RegisterPacks(game);
     RegisterPasses(game);
+    RegisterOffers(game);
 }

@@ -125,7 +125,7 @@ void SparkleBurst::Enabled() {
 
 void UISurpriseGiftBtn::Created() {
     iconBtn->onClick = [] { UIService::OpenActivity(ActivityType::activity_surprise_gift_suggest, {true}); };
-    for (const MessageId id : {MessageId::on_purchased_surprise_gift, MessageId::end_surprise_gift})
+    for (const MessageId id : {MessageId::active_surprise_pack, MessageId::on_purchased_surprise_gift, MessageId::end_surprise_gift, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { LoadData(); });
 }
 

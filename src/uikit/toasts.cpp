@@ -1,10 +1,12 @@
 #include "uikit/toasts.h"
 
 #include "economy/player_stats_service.h"
+#include "economy/resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/pool_service.h"
 #include "playerdata/player_service.h"
 #include "uikit/rewards.h"
+#include "uikit/rewards_together.h"
 #include "uikit/turns.h"
 
 using engine::Scaled;
@@ -117,7 +119,19 @@ void UIService::ShowToastRewards(const std::vector<ResourceItem>& resourceItems)
 
 void UIService::ShowReward(const ResourceItem& reward) { ShowToastRewards({reward}); }
 
+namespace {
+struct Gathering { std::vector<ResourceItem>* list = nullptr; };
+}  // namespace
+
+RewardsTogether::RewardsTogether() { Singleton::Of<Gathering>().list = &_rewards; }
+
+RewardsTogether::~RewardsTogether() {
+    Singleton::Of<Gathering>().list = nullptr;
+    UIService::ShowRewards(ResourceService::CombineResources(_rewards), true, true, false);
+}
+
 void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast) {
+    if (auto* list = Singleton::Of<Gathering>().list) return void(list->insert(list->end(), rewards.begin(), rewards.end()));
     if (!checkCondition) return ShowRewards(rewards, useActivity);
     if (rewards.empty()) return;
     if (useToast) return ShowToastRewards(rewards);

@@ -13,7 +13,7 @@ struct Waiting {
 struct Queue {
     std::vector<Waiting> waiting, day;
     std::vector<Turn> running;
-    std::vector<std::function<bool()>> holds;
+    std::vector<std::pair<Turn, std::function<bool()>>> holds;
     bool isWatching = false, hasBegun = false;
     ISubscription newDay;
 };
@@ -26,11 +26,11 @@ bool IsAnyPageOpen() {
     return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) + (activities ? activities->Count() : 0) > 0;
 }
 
-bool IsHeld() {
+bool IsHeld(Turn turn) {
     const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
     const auto* cover = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
     if (!modals || modals->IsInTransition() || (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode)))) return true;
-    return std::ranges::any_of(State().holds, [](const auto& isBusy) { return isBusy(); });
+    return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
 bool MayCome(Turn turn) {
@@ -61,7 +61,7 @@ Task<> Watch() {
     } ended{queue.isWatching};
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());
-        if (queue.waiting.empty() || IsHeld() || !MayCome(queue.waiting.front().turn)) continue;
+        if (queue.waiting.empty() || IsHeld(queue.waiting.front().turn) || !MayCome(queue.waiting.front().turn)) continue;
         Waiting next = std::move(queue.waiting.front());
         queue.waiting.erase(queue.waiting.begin());
         Run(std::move(next)).Forget();
@@ -114,7 +114,7 @@ void Turns::EachDay(Turn turn, Step step) {
     day.push_back({turn, std::move(step), static_cast<int>(day.size())});
 }
 
-void Turns::HoldWhile(std::function<bool()> isBusy) { State().holds.push_back(std::move(isBusy)); }
+void Turns::HoldWhile(std::function<bool()> isBusy, Turn from) { State().holds.emplace_back(from, std::move(isBusy)); }
 
 void Turns::BeginDay() {
     Queue& queue = State();

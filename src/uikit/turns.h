@@ -33,7 +33,7 @@ struct Turns {
     static Task<> Open(ActivityType activity, Args args = {});
 
     static void EachDay(Turn turn, Step step);            // in a Register
-    static void HoldWhile(std::function<bool()> isBusy);  // in a Register: nothing comes meanwhile
+    static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);  // in a Register: meanwhile nothing comes from this turn on
     static void BeginDay();
     static void Clear();                                  // another player's game begins
 };

@@ -1,9 +1,12 @@
-// What the passes need of their tables.
+// What the passes and the combos need of their tables.
+#include <fstream>
 #include <set>
 
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
+#include "shop/offers/segment_config_data.h"
+#include "shop/packs/shop_data_config.h"
 #include "shop/passes/battle_pass_service.h"
 #include "shop/passes/flame_born_pass_service.h"
 #include "shop/purchases/iap_products_data.h"
@@ -59,4 +62,44 @@ TEST(PassTables, HaveWhatIsAskedOfThem) {
         const RewardDataConfig *ofSeason = quest.FindReward(ResourceType::battle_pass_exp), *ofFlame = quest.FindReward(ResourceType::flame_born_pass_exp);
         EXPECT_TRUE(ofSeason && ofSeason->rewardQuantity == season.expAdd && ofFlame && ofFlame->rewardQuantity == flame.expAdd) << quest.id;
     }
+}
+
+TEST(ComboTables, HaveWhatIsAskedOfThem) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    const auto& table = Read<SegmentConfigData>();
+    const auto& catalogue = Read<IAP::IAPProductsData>();
+    const auto& shop = Read<Shop::ShopDataConfig>();
+    std::set<SegmentChildPackType> used;
+    for (const ComboSegmentPackCsv& combo : table.combos) {
+        const IAPProductCsv *sale = catalogue.Find(combo.saleProductId), *alone = catalogue.Find(combo.originProductId);
+        ASSERT_TRUE(sale && alone) << combo.productId;
+        EXPECT_EQ(sale->gameProductType, IAPProductType::segment) << combo.productId;
+        EXPECT_TRUE(LocalizeService::Has(combo.productId)) << combo.productId;
+        EXPECT_TRUE(game.Game().GetAtlases().Find("combo/" + combo.backgroundPath)) << combo.productId;
+        for (const SegmentChildPackType type : combo.childPackTypes) EXPECT_TRUE(table.childPacks.Contains(type) && used.insert(type).second) << combo.productId;
+        const bool isWhole = std::ranges::all_of(combo.childPackTypes, [&](SegmentChildPackType type) { return !table.childPacks.Find(type)->rewards.empty(); });
+        if (isWhole) EXPECT_LT(sale->GetStorePrice(), alone->GetStorePrice()) << combo.productId;
+    }
+    EXPECT_EQ(used.size(), engine::EnumMembers<SegmentChildPackType>().size());
+
+    // A part that is a product shows exactly what it gives; who gives it has the name that the part asks for.
+    const std::map<SegmentChildPackType, IAPProductType> features = {{SegmentChildPackType::Market, IAPProductType::mine_special_pack}, {SegmentChildPackType::Zodiac, IAPProductType::zodiac_pack},
+                                                                     {SegmentChildPackType::World, IAPProductType::world_land_pack}, {SegmentChildPackType::UltimateGuardian, IAPProductType::ultimate_guardian_pack}};
+    for (const SegmentChildPackCsv& part : table.children) {
+        EXPECT_TRUE(LocalizeService::Has(part.childPackName)) << part.childPackName;
+        if (const auto feature = features.find(part.childPackType); feature != features.end())
+            for (const IAPProductCsv& product : catalogue.rows) EXPECT_EQ(product.gameProductType == feature->second, product.gameProductId == part.childPackProductId) << part.childPackName;
+        if (!part.IsProduct()) continue;
+        std::vector<ResourceItemCsv2> given;
+        if (const ShopIAPCsv* pack = shop.Find(ShopGroup::special, part.childPackProductId)) given = pack->rewards;
+        for (const PassPackCsv& pack : Read<BattlePassConfigData>().packs)
+            if (pack.gameProductId == part.childPackProductId) given = pack.rewards;
+        const auto isSame = [](const ResourceItemCsv2& a, const ResourceItemCsv2& b) { return a.resourceType == b.resourceType && a.resourceId == b.resourceId && a.resourceValue == b.resourceValue; };
+        EXPECT_TRUE(std::ranges::equal(part.rewards, given, isSame)) << part.childPackName << ": run build/bin/balance";
+    }
+    // The local cloud names them all, one a week.
+    std::ifstream file(game.Game().GetOptions().assets / "cloud/recommendations/weeks.json");
+    const std::string weeks((std::istreambuf_iterator<char>(file)), {});
+    for (const ComboSegmentPackCsv& combo : table.combos) EXPECT_NE(weeks.find("\"" + combo.productId + "\""), weeks.npos) << combo.productId;
 }

@@ -4,10 +4,12 @@
 #include "foundation/questions.h"
 #include "heroes/hero_service.h"
 #include "playerdata/player_auth_service.h"
+#include "shop/packs/shop_service.h"
 #include "shop/passes/battle_pass_service.h"
 #include "shop/passes/flame_born_pass_service.h"
 #include "shop/purchases/iap_service.h"
 #include "support/game_test.h"
+#include "uikit/turns.h"
 
 namespace {
 
@@ -205,6 +207,41 @@ TEST_F(PassTest, AClaimIsSavedWithWhatItBroughtOrNotAtAll) {
     game->Start();
     EXPECT_GE(Gems(), after);
     EXPECT_EQ(Season().GetRewardState(kFree, 6), kTaken);
+}
+
+// As a player meets them: the pass opens with its feature, shows its hero, and a tap on any shining field takes all.
+TEST_F(PassTest, OpensByItselfAndPaysAtATap) {
+    game->Start();
+    game->Play(3);
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
+    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+    Turns::Clear();
+    game->Play(1);
+    Season().CheatLevel(3);
+    Pub(nullptr, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::battle_pass});
+    ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_preview_hero_battle_pass"); }, 20));
+    game->Play(2);
+    game->Tap("modal_preview_hero_battle_pass/closeBtn");
+    game->Play(2);
+    ASSERT_TRUE(game->IsShown("modal_battle_pass"));
+    const std::string firstField = "modal_battle_pass/rewardContent/_content[0]/rewards[0]";
+    EXPECT_TRUE(game->IsShown(firstField + "/claimableBtn"));
+    const int gems = Gems();
+    game->Tap(firstField + "/claimableBtn");
+    game->Play(1);
+    EXPECT_GT(Gems(), gems);
+    EXPECT_TRUE(game->IsShown("modal_show_rewards"));
+    game->Back();
+    game->Play(1);
+    EXPECT_FALSE(game->IsShown(firstField + "/claimableBtn"));
+    EXPECT_TRUE(game->IsShown(firstField + "/iconClaimed"));
+
+    // The season ends while the page is open.
+    Wait(30);
+    game->Play(3);
+    EXPECT_FALSE(game->IsShown("modal_battle_pass"));
+    EXPECT_EQ(Season().GetLevel(), 1);
+    EXPECT_TRUE(game->IsShown("screen_main_menu/battlePassBtn"));
 }
 
 }  // namespace

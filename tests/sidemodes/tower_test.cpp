@@ -56,7 +56,7 @@ struct TowerPage : Tower {
     }
     void BecomeMember() {
         PlayerService::Of<MembershipService>().OnPurchaseMembershipPack(UiConstant::Modals);
-        for (int i = 0; i < 3; ++i) {
+        for (int i = 0; i < 3; ++i) {  // thanks, and today's present
             game.Play(1.5);
             UIService::CloseAllModals();
         }
@@ -385,13 +385,38 @@ TEST_F(TowerPage, WhoClosesThePageDuringARunLosesNothing) {
     int told = 0;
     Sub(&game.Game(), MessageId::mini_game_destroy_fog, [&told](const Message& m) { told += m.As<int>(); });
     const int fog = Service().GetNumberDestroyFog();
-    game.Tap("modal_mini_game/_autoBtn");
+    game.Find<engine::Button>("modal_mini_game/_autoBtn")->Click();  // he may just have lost a fight
     game.Play(1.5);
     EXPECT_GT(Service().GetNumberDestroyFog(), fog);
     EXPECT_EQ(told, 0);
-    game.Tap("modal_mini_game/closeMiniGame");
+    game.Find<engine::Button>("modal_mini_game/closeMiniGame")->Click();
     game.Play(2);
     EXPECT_FALSE(game.IsShown("modal_mini_game"));
     EXPECT_EQ(told, Service().GetNumberDestroyFog() - fog);
     EXPECT_LT(told, 15) << "it has ended";
+}
+
+TEST_F(Tower, AGameThatIsKilledDuringARunHasCountedAndPaidEachPatch) {
+    const FreshFolder folder;
+    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
+    int fog = 0;
+    std::map<std::string, double> purse;
+    {
+        GameTest game(options);
+        game.Start();
+        ClimbTo(3);
+        Set(mini_game_torch, 30);
+        Object* page = Object::Make("page", &game.Game().Interface());
+        auto running = Service().AutoOpen(page->Showing(), [](const auto&) {}, [] {});
+        game.Play(1);
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        fog = Service().GetNumberDestroyFog();
+        purse = Purse();
+        running.Forget();
+        game.Kill();
+    }
+    GameTest game(options);
+    game.Start();
+    EXPECT_EQ(Service().GetNumberDestroyFog(), fog);
+    EXPECT_EQ(Purse(), purse);
 }

@@ -1,8 +1,10 @@
-// The season's pass and the flame's pass, with their packs.
+// The season's pass and the flame's pass with their packs, and the combos.
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "balance.h"
 
@@ -43,9 +45,10 @@ double PriceOf(const Numbers& numbers, const std::string& product) {
     return Fail("there is no pack " + product), 0;
 }
 
+Numbers Read(const char* file) { return Numbers(std::filesystem::path(SOURCE_DIR) / "tools/balance" / file); }
+
 void WritePass(const Numbers& numbers, const std::string& pass, const std::string& table, int hero) {
-    const std::filesystem::path folder = std::filesystem::path(SOURCE_DIR) / "tools/balance";
-    const Numbers shop(folder / "shop.txt"), quests(folder / "quests.txt");
+    const Numbers shop = Read("shop.txt"), quests = Read("quests.txt");
     std::vector<Track> tracks;
     for (const Row& row : numbers.Rows())
         if (row[0] == "track" && row[1] == pass) tracks.emplace_back(numbers, shop, row, row[2] == "premium" ? hero : 0);
@@ -65,6 +68,51 @@ void WritePass(const Numbers& numbers, const std::string& pass, const std::strin
     if (pass == "flame") values << fmt::format("heroId,{}\nlevelAddWhenBuyPlus,{}\n", hero, numbers.Number("flame plus"));
 }
 
+// ---------------------------------------------------------------- combos
+
+struct Part {
+    std::string product;  // none: it has things of its own
+    double price = 0;
+    std::vector<Reward> rewards;
+    Part(const Numbers& numbers, const Numbers& shop, const Row& row) {
+        if (std::isdigit(row[2][0])) price = std::stod(row[2]), Take(row, 3);
+        else product = row[2];
+        // A product that nobody sells yet costs and brings nothing: its combo is not offered.
+        for (const Row& pack : shop.Rows())
+            if (!product.empty() && pack[0] + "_" + (pack.size() > 8 ? pack[2] : "") == product) price = std::stod(pack[5]), Take(pack, 8);
+        for (const Row& pack : numbers.Rows())
+            if (pack[0] == "pack" && pack[2] == product) price = PriceOf(numbers, product), Take(pack, 4);
+    }
+    void Take(const Row& row, size_t from) { for (size_t i = from; i < row.size(); ++i) rewards.emplace_back(row[i]); }
+};
+
+void WriteCombos(const Numbers& numbers, Table& catalogue) {
+    const Numbers shop = Read("shop.txt");
+    std::map<std::string, Part> parts;
+    Table children("SegmentConfigData", "children");
+    children << "childPackType,childPackName,childPackProductId,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
+    for (const Row& row : numbers.Rows()) {
+        if (row[0] != "part") continue;
+        const Part& part = parts.emplace(row[1], Part(numbers, shop, row)).first->second;
+        children << fmt::format("{0},part_{0},{1}", row[1], part.product);
+        if (part.rewards.empty()) children << ",,,\n";
+        for (size_t i = 0; i < part.rewards.size(); ++i) children << (i ? ",," : "") << "," << part.rewards[i].Cells() << "\n";
+    }
+    Table combos("SegmentConfigData", "combos");
+    combos << "saleProductId,originProductId,packType,productId,backgroundPath,childPackTypes\n";
+    for (const Row& row : numbers.Rows()) {
+        if (row[0] != "combo") continue;
+        double alone = 0;
+        for (size_t i = 5; i < row.size(); ++i) alone += parts.at(row[i]).price;
+        combos << fmt::format("combo_{0}_sale,combo_{0}_parts,{1},combo_{0},combo_{2},{3}\n", row[1], row[2], row[3], fmt::join(row.begin() + 5, row.end(), ";"));
+        catalogue << fmt::format("combo_{0}_sale,lampfolk.combo_{0},{1},lampfolk.combo_{0},{1},segment\ncombo_{0}_parts,,{2:.4g},,{2:.4g},undefined\n", row[1], row[4], alone);
+    }
+    Table choices("Resource.ResourceConfigData", "customizeGroups");
+    choices << "# Rewards of which the player picks one.\ngroupId,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
+    for (const Row& row : numbers.Rows())
+        for (size_t i = 2; row[0] == "choice" && i < row.size(); ++i) choices << (i == 2 ? row[1] : "") << "," << Reward(row[i]).Cells() << "\n";
+}
+
 const WritesTables passes("passes", [](const Numbers& numbers) {
     const Row heroes = numbers.Words("season heroes");
     WritePass(numbers, "season", "BattlePassConfigData", std::stoi(heroes[0]));
@@ -77,6 +125,7 @@ const WritesTables passes("passes", [](const Numbers& numbers) {
     catalogue << "gameProductId,googlePlayId,googlePlayPrice,appleAppStoreId,appleAppStorePrice,gameProductType\n";
     for (const Row& row : numbers.Rows())
         if (row[0] == "pack") catalogue << fmt::format("{0},lampfolk.{0},{1:.4g},lampfolk.{0},{1:.4g},{2}\n", row[2], PriceOf(numbers, row[2]), row[1] == "season" ? "battle_pass" : "flame_born_pass");
+    WriteCombos(numbers, catalogue);
 });
 
 }  // namespace

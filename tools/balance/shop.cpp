@@ -25,13 +25,16 @@ struct Pack {
     }
     std::string Product() const { return group + "_" + name; }
     // Some special packs are given out by their own feature.
-    std::string ProductType() const { return group == "special" && kind == "membership" ? kind : group == "special" && kind == "zodiac" ? "zodiac_pack" : kGroups.at(group).product; }
+    std::string ProductType() const {
+        static const std::map<std::string, std::string> owners = {{"membership", "membership"}, {"mine", "mine_special_pack"}, {"zodiac", "zodiac_pack"}};
+        return group == "special" && owners.contains(kind) ? owners.at(kind) : kGroups.at(group).product;
+    }
 };
 
 double Worth(const Numbers& numbers, const Pack& pack) {
     double worth = 0;
     for (const Reward& reward : pack.rewards) {
-        if (reward.kind.starts_with("membership") || reward.kind.starts_with("zodiac_pack")) continue;
+        if (reward.kind.starts_with("membership") || reward.kind.starts_with("zodiac_pack") || reward.kind.starts_with("mine_pack")) continue;
         worth += std::max(0, reward.amount) * numbers.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
     }
     return worth;

@@ -30,6 +30,7 @@ class ModalIdleRewards : public IdleRewardsView {
 public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
+    void DidPopExit(Args) override { Pub(this, MessageId::close_activity); }
 
     Ref<Text> idleTimeTxt;
     Ref<Button> okBtn, showExtraRewardBtn;

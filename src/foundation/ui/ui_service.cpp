@@ -294,5 +294,6 @@ void RegisterNavigator(engine::Game& game) {
     t.Register<StageCurtain>();
     t.Register<LoadingActivity>();
     t.Register<Screen>();
+    t.Register<Modal>();
     game.GetInput().onBack = [] { UIService::OnAndroidBackButtonTrigger().Forget(); };
 }

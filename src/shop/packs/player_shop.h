@@ -34,6 +34,7 @@ struct PlayerShopCollection : BasePlayerComponent {
     int32_t HeroSelectedInHeroPack = -1;
     engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // that have been shown
     std::vector<PaidPurchase> Purchases;                             // the latest
+    engine::Dictionary<PackType, DateTime> OffersShown;              // when each offer last showed itself
 
     engine::Dictionary<int32_t, PlayerShop>& Packs(ShopGroup group);
     bool IsSurprisePackShowed(PackType type) const { return SurprisePacks.Contains(type); }
@@ -44,5 +45,5 @@ struct PlayerShopCollection : BasePlayerComponent {
     DESCRIBE(PlayerShopCollection, (TimeRefreshDaily, Key("time_refresh_daily")), (TimeRefreshWeekly, Key("time_refresh_weekly")), (BundlePacks, Key("bundle_packs")),
         (LimitedPacks, Key("limited_packs")), (SpecialPacks, Key("special_packs")), (GemPacks, Key("gem_packs")), (IsFirstPurchase, Key("is_first_purchase")),
         (IsFirstShowFirstPurchase, Key("is_first_show_first_purchase")), (IsClaimedFirstPurchase, Key("is_claimed_first_purchase")),
-        (HeroSelectedInHeroPack, Key("hero_selected_in_hero_pack")), (SurprisePacks, Key("surprise_packs")), (Purchases, Key("purchases")))
+        (HeroSelectedInHeroPack, Key("hero_selected_in_hero_pack")), (SurprisePacks, Key("surprise_packs")), (Purchases, Key("purchases")), (OffersShown, Key("offers_shown")))
 };

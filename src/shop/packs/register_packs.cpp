@@ -33,7 +33,6 @@ static void SetRules() {
                                   PackType::may_day, PackType::children_day})
         ShopService::SetRule(season, {.feature = FeatureType::event_bundles});
     ShopService::SetRule(PackType::membership, {.feature = FeatureType::membership});
-    ShopService::SetRule(PackType::mine, {.feature = FeatureType::mine});
     ShopService::SetRule(PackType::trait, {.feature = FeatureType::trait});
     ShopService::SetRule(PackType::mini_game, {.feature = FeatureType::mini_game});
     ShopService::SetRule(PackType::zodiac, {.feature = FeatureType::zodiac});

@@ -50,6 +50,9 @@ const PackRule& RuleOf(PackType type) {
     return rule == rules.end() ? none : rule->second;
 }
 
+// For good is only what a special pack brings: others of its kind are sold on.
+bool IsOwned(ShopGroup group, const PackRule& rule) { return group == ShopGroup::special && rule.isOwned && rule.isOwned(); }
+
 void LogUnknown(ShopGroup group, const std::string& gameProductId) {
     LogHelper::LogError(std::string("[IAP] [SHOP] ") + WordsOf(group).name + " not have pack=" + gameProductId);
 }
@@ -138,7 +141,7 @@ bool ShopService::HasItsDay(const ShopIAPCsv& row) {
 bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
     const ShopIAPCsv& row = pack.PackData;
     const PackRule& rule = RuleOf(row.packType);
-    if (!pack.IsInTable() || !HasItsDay(row) || !FeatureGate::IsOpen(rule.feature) || (rule.isOwned && rule.isOwned())) return false;
+    if (!pack.IsInTable() || !HasItsDay(row) || !FeatureGate::IsOpen(rule.feature) || IsOwned(group, rule)) return false;
     if (row.IsHaveReward(ResourceType::select_hero_in_shop) && !CanShowHeroPack()) return false;
     const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().Find(row.gameProductId);
     if (!product || !IsSoldIn(group, product->gameProductType) || !IAPConfirmService::CanGrant(product->gameProductType)) return false;
@@ -151,10 +154,15 @@ bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
 ResultCode ShopService::CanPurchase(ShopGroup group, const std::string& gameProductId) {
     const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
     if (!row) return LogicCode::SHOP_NOT_HAVE_PACK_DATA;
-    if (const PackRule& rule = RuleOf(row->packType); rule.isOwned && rule.isOwned()) return rule.refusal;
+    if (const PackRule& rule = RuleOf(row->packType); IsOwned(group, rule)) return rule.refusal;
     const PlayerShop* pack = FindPack(group, row->id);
     const bool isLeft = row->limitNumber == ShopConstant::UNLIMIT_NUMBER || (pack ? pack->NumberBought : 0) < row->limitNumber;
     return isLeft ? LogicCode::SUCCESS : LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;
+}
+
+bool ShopService::CanBuy(ShopGroup group, const PlayerShop& pack) {
+    const std::string& product = pack.PackData.gameProductId;
+    return IsForSale(group, pack) && CanPurchase(group, product).IsSuccess() && !Singleton::Of<IAPService>().IsOnItsWay(product);
 }
 
 Duration ShopService::GetRemainTimeToDailyRefresh() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefreshDaily) - TimeService::CurrentTime(); }
@@ -176,7 +184,6 @@ int ShopService::PriceOfDearestHero() const {
     return dearest;
 }
 
-// What is really in it: chests are opened, and whoever has the hero already gets his worth in gems.
 std::vector<ResourceItem> ShopService::Open(const std::vector<ResourceItem>& rewards) const {
     std::vector<ResourceItem> items = ResourceService::GetRewardConverted(rewards);
     for (ResourceItem& item : items)
@@ -184,15 +191,11 @@ std::vector<ResourceItem> ShopService::Open(const std::vector<ResourceItem>& rew
     return items;
 }
 
-std::vector<ResourceItem> ShopService::Count(ShopGroup group, const ShopIAPCsv& row) {
-    GetRecord().OnPurchasePack(group, row.id);
-    return Open(row.GetRewards());
-}
-
 bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId) {
     const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
     if (!row) return LogUnknown(group, gameProductId), false;
-    const std::vector<ResourceItem> rewards = Count(group, *row);
+    GetRecord().OnPurchasePack(group, row->id);
+    const std::vector<ResourceItem> rewards = Open(row->GetRewards());
     ResourceService::AddAll(rewards, EarnSource::shop, gameProductId, ResourceFromType::iap);
     UIService::ShowRewards(rewards, true, group == ShopGroup::bundle, false);
     SavePlayerCollection();
@@ -200,15 +203,6 @@ bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId) 
     Pub(this, WordsOf(group).bought, row->id);
     Singleton::Of<NotificationService>().PushNotification(NotificationType::shop_limited);
     return true;
-}
-
-std::vector<ResourceItem> ShopService::SegmentOnPurchaseShopSpecialPack(const std::string& id) {
-    const ShopIAPCsv* row = _shopData->Find(ShopGroup::special, id);
-    if (!row) return LogUnknown(ShopGroup::special, id), std::vector<ResourceItem>();
-    const std::vector<ResourceItem> rewards = Count(ShopGroup::special, *row);
-    SavePlayerCollection();
-    Pub(this, MessageId::shop_special_purchase_success, row->id);
-    return rewards;
 }
 
 const PaidPurchase* ShopService::FindPurchase(const std::string& number) {
@@ -220,6 +214,21 @@ const PaidPurchase* ShopService::FindPurchase(const std::string& number) {
 void ShopService::KeepPurchase(const std::string& number, bool isGranted) {
     GetRecord().KeepPurchase(number, isGranted);
     SavePlayerCollection();
+}
+
+// ---------------------------------------------------------------- offers outside the shop
+
+bool ShopService::HasOffer(PackType type) {
+    return std::ranges::any_of(GetShopBundlePacks(), [&](const PlayerShop* pack) { return pack->PackData.packType == type && CanBuy(ShopGroup::bundle, *pack); });
+}
+
+bool ShopService::ShowsOfferToday(PackType type) {
+    auto& shown = GetRecord().OffersShown;
+    const DateTime* last = shown.Find(type);
+    if ((last && !TimeService::IsOnNewDay(*last)) || !HasOffer(type)) return false;
+    shown[type] = TimeService::CurrentTime();
+    SavePlayerCollection();
+    return true;
 }
 
 // ---------------------------------------------------------------- the first purchase

@@ -42,6 +42,8 @@ public:
     // Whether the player is shown this pack now: it has its day, somebody gives out all that is in it, and he can use it.
     bool IsForSale(ShopGroup group, const PlayerShop& pack);
     ResultCode CanPurchase(ShopGroup group, const std::string& gameProductId);
+    bool CanBuy(ShopGroup group, const PlayerShop& pack);          // now: for sale, some are left, and none is on its way
+    bool CanUse(const ResourceItemCsv2& reward) const;             // somebody gives it out, and the player has been let in where it is used
     ResultCode CanPurchaseShopBundle(const std::string& id) { return CanPurchase(ShopGroup::bundle, id); }
     ResultCode CanPurchaseShopLimitedPack(const std::string& id) { return CanPurchase(ShopGroup::limited, id); }
     ResultCode CanPurchaseShopSpecialPack(const std::string& id) { return CanPurchase(ShopGroup::special, id); }
@@ -56,9 +58,14 @@ public:
     bool OnPurchaseShopLimitedPack(const std::string& id) { return OnPurchase(ShopGroup::limited, id); }
     bool OnPurchaseShopSpecialPack(const std::string& id) { return OnPurchase(ShopGroup::special, id); }
     bool OnPurchaseShopGemsPack(const std::string& id) { return OnPurchase(ShopGroup::gem, id); }
-    std::vector<ResourceItem> SegmentOnPurchaseShopSpecialPack(const std::string& id);  // counts it; the caller gives out what is in it
+    // What is really in it: chests are opened, and whoever has the hero already gets his worth in gems.
+    std::vector<ResourceItem> Open(const std::vector<ResourceItem>& rewards) const;
     const PaidPurchase* FindPurchase(const std::string& number);
     void KeepPurchase(const std::string& number, bool isGranted);
+
+    // ---- offers outside the shop. Each shows itself once a day, while something of it can be bought.
+    bool HasOffer(PackType type);
+    bool ShowsOfferToday(PackType type);                           // says yes once
 
     // ---- the first purchase
     bool IsFirstPurchase() { return GetRecord().IsFirstPurchase; }
@@ -94,10 +101,7 @@ protected:
 
 private:
     bool UpdatePacks(ShopGroup group);
-    bool CanUse(const ResourceItemCsv2& reward) const;
     bool HasItsDay(const ShopIAPCsv& row);
-    std::vector<ResourceItem> Count(ShopGroup group, const ShopIAPCsv& row);
-    std::vector<ResourceItem> Open(const std::vector<ResourceItem>& rewards) const;
     int PriceOfDearestHero() const;
     void RunSurprise(PackType type, float dt);
 

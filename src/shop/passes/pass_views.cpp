@@ -20,7 +20,8 @@ void PassReward::InitData(Pass& pass, PassTrack track, int level) {
     const PassRewardState state = pass.GetRewardState(track, level);
     const bool isSeason = pass.GetWords().feature == FeatureType::battle_pass;
     itemReward->InitData(pass.GetResourceItem(track, level), true, isSeason, !isSeason);
-    itemReward->Owner().alpha = level > pass.GetLevel() ? aheadAlpha : 1;
+    field->SetSprite(state == PassRewardState::claimed ? taken : state == PassRewardState::claimable ? reached : ahead);
+    itemReward->Owner().alpha = level > pass.GetLevel() || state == PassRewardState::claimed ? aheadAlpha : 1;
     iconLock->SetActive(state == PassRewardState::locked);
     iconClaimed->SetActive(state == PassRewardState::claimed);
     claimableBtn->Owner().SetActive(state == PassRewardState::claimable);
@@ -54,19 +55,6 @@ void PassRewardElement::OnClickSwap() {
     UIService::OpenModal(ModalType::modal_swap_hero, {ModalSwapHeroData{Season().GetHero(), Season().GetHeroListToSwap(), choose}});
 }
 
-void PassFields::Show(Pass& pass) {
-    _fields.Clear();
-    const int lines = (Pass::MAX_LEVEL + columns - 1) / columns;
-    for (int level = 1; level <= Pass::MAX_LEVEL; ++level) {
-        bool isWaiting = false;
-        for (int track = 0; track < pass.GetTrackCount(); ++track) isWaiting |= pass.GetRewardState(static_cast<PassTrack>(track), level) == PassRewardState::claimable;
-        Image& one = _fields.Next();
-        const engine::Vec2 place{(static_cast<float>((level - 1) % columns) + 0.5f) / static_cast<float>(columns), 1 - (static_cast<float>((level - 1) / columns) + 0.5f) / static_cast<float>(lines)};
-        one.Owner().SetAnchors(place, place);
-        one.SetSprite(level > pass.GetLevel() ? ahead : isWaiting ? reached : taken);
-    }
-}
-
 // ---------------------------------------------------------------- the page of a pass
 
 void ModalPassMain::Created() {
@@ -76,6 +64,8 @@ void ModalPassMain::Created() {
             UIService::OpenModal(ModalType::modal_daily_quest);
         }().Forget();
     };
+    cheatLevelBtn->onClick = [this] { GetPass().CheatLevel(GetPass().GetLevel() + 1); };
+    cheatExpBtn->onClick = [this] { GetPass().AddExp(GetPass().GetExpPerLevel() / 2); };
     const Pass::Words& words = GetPass().GetWords();
     for (const MessageId id : {words.risen, words.claimed, words.purchased}) Sub(this, id, [this](const Message&) { ShowAll(); });
 }
@@ -92,7 +82,6 @@ void ModalPassMain::ShowAll() {
     levelTxt->Set(std::to_string(shown.GetLevel()));
     expProgress->SetData(shown.GetExp(), shown.GetExpPerLevel(), shown.IsMaxLevel());
     if (shown.IsMaxLevel()) expProgress->_process->Set(Say("max_level_reach"));
-    fields->Show(shown);
     rewardContent->Show(Pass::MAX_LEVEL, [&shown](Object& row, int index) { row.Get<PassRewardElement>()->InitData(shown, index + 1); });
     ShowData();
 }
@@ -153,8 +142,8 @@ void ModalFlameBornPassMain::ShowData() {
     purchasePremiumBtn->SetButtonName(offer("pass_premium", FlameBornPassService::PREMIUM_PRODUCT_ID));
     purchasePremiumPlusBtn->SetButtonName(offer("pass_premium_plus", FlameBornPassService::PREMIUM_PLUS_PRODUCT_ID));
     purchasePremiumPlusDiscountBtn->SetButtonName(offer("pass_premium_plus", FlameBornPassService::PREMIUM_PLUS_DISCOUNT_PRODUCT_ID));
-    const float left = 1 - static_cast<float>(Flame().GetLevel() - 1) / Pass::MAX_LEVEL;
-    candle->SetAnchors({candle->AnchorMin().x, 0}, {candle->AnchorMax().x, left});
+    const float left = 1 - static_cast<float>(Flame().GetLevel() - 1) / (Pass::MAX_LEVEL - 1);
+    candle->SetAnchors(candle->AnchorMin(), {candle->AnchorMax().x, left});
 }
 
 // ---------------------------------------------------------------- what opens the tracks
@@ -218,7 +207,7 @@ void UIPassElement::InitData() {
     levelTxt->Set(std::to_string(shown.GetLevel()));
     expProgress->SetData(shown.GetExp(), shown.GetExpPerLevel(), shown.IsMaxLevel());
     if (shown.IsMaxLevel()) expProgress->_process->Set(Say("max_level_reach"));
-    if (heroBanner) heroBanner->SetSprite(LoadSpriteService::LoadHeroBannerBattlePass(shown.GetHero()));
+    if (figure) HeroLooks::ShowFigure(*figure, shown.GetHero());
     if (eventSeasonTime) eventSeasonTime->SetData(Season().GetRemainTimeToEndSeason(), [self = Ref<UIPassElement>(this)] { if (self) self->Owner().SetActive(false); }, true);
 }
 

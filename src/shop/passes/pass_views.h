@@ -11,11 +11,13 @@
 // What lies on one track at one level. It shines when it can be taken; a tap then takes all that can be.
 class PassReward : public engine::Component {
 public:
-    float aheadAlpha = 0.5f;                 // of what is still ahead
+    std::string ahead, reached, taken;       // its field
+    float aheadAlpha = 0.5f;                 // of a thing that is still ahead, or taken
+    Ref<Image> field;
     Ref<ModuleUiItemReward> itemReward;
     Ref<Object> iconLock, iconClaimed;
     Ref<Button> claimableBtn;
-    DESCRIBE(PassReward, aheadAlpha, itemReward, iconLock, iconClaimed, claimableBtn)
+    DESCRIBE(PassReward, ahead, reached, taken, aheadAlpha, field, itemReward, iconLock, iconClaimed, claimableBtn)
     void InitData(Pass& pass, PassTrack track, int level);
 };
 
@@ -39,32 +41,16 @@ private:
     std::string _usualSprite;
 };
 
-// A small field for each level, spread evenly: still ahead, reached, or with everything taken that is open.
-class PassFields : public engine::Component {
-public:
-    int32_t columns = 15;
-    std::string ahead, reached, taken;
-    Ref<Image> field;
-    DESCRIBE(PassFields, columns, ahead, reached, taken, field)
-    void Show(Pass& pass);
-
-protected:
-    void Created() override { _fields.SetTemplate(*field); }
-
-private:
-    ReusedItems<Image> _fields;
-};
-
 class ModalPassMain : public Modal {
 public:
     FeatureType pass = FeatureType::battle_pass;
     Ref<Text> levelTxt;
     Ref<ProcessUI> expProgress;
-    Ref<PassFields> fields;
     Ref<RecycledList> rewardContent;
     Ref<BaseButtonUI> goToDailyQuestBtn;
+    Ref<Button> cheatLevelBtn, cheatExpBtn;
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(ModalPassMain, pass, levelTxt, expProgress, fields, rewardContent, goToDailyQuestBtn, tutorialHand)
+    DESCRIBE(ModalPassMain, pass, levelTxt, expProgress, rewardContent, goToDailyQuestBtn, cheatLevelBtn, cheatExpBtn, tutorialHand)
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void DidPopEnter(Args args) override { ShowAll(); }
@@ -98,10 +84,10 @@ protected:
 // Its candle burns down from level to level.
 class ModalFlameBornPassMain : public ModalPassMain {
 public:
-    Ref<Object> candle, flame;
+    Ref<Object> candle;
     Ref<BaseButtonUI> purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn;
     Ref<Object> iconLockPremium, iconLockPremiumPlus;
-    DESCRIBE(ModalFlameBornPassMain, candle, flame, purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn, iconLockPremium, iconLockPremiumPlus)
+    DESCRIBE(ModalFlameBornPassMain, candle, purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn, iconLockPremium, iconLockPremiumPlus)
 
 protected:
     void Created() override;
@@ -152,13 +138,13 @@ protected:
 class UIPassElement : public engine::Component {
 public:
     FeatureType pass = FeatureType::battle_pass;
-    Ref<Image> heroBanner;
+    Ref<engine::PuppetView> figure;
     Ref<Object> activeObj;
     Ref<Text> statusTxt, levelTxt;
     Ref<ProcessUI> expProgress;
     Ref<Button> enterBtn;
     Ref<TimeRemainUI> eventSeasonTime;
-    DESCRIBE(UIPassElement, pass, (heroBanner, Optional), activeObj, statusTxt, levelTxt, expProgress, enterBtn, (eventSeasonTime, Optional))
+    DESCRIBE(UIPassElement, pass, (figure, Optional), activeObj, statusTxt, levelTxt, expProgress, enterBtn, (eventSeasonTime, Optional))
     void InitData();
 
 protected:

@@ -11,27 +11,27 @@
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
-// Opens it when its turn comes.
-static void Show(FeatureType feature, Turn turn) {
-    Turns::Wait(turn, [feature]() -> Task<> {
+// Opens it by itself, when nothing else is open. Its turn is over then: what is taken there shows itself at once.
+static void Show(FeatureType feature) {
+    Turns::Wait(Turn::Offer, [feature]() -> Task<> {
         Pass& pass = Pass::Of(feature);
         if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetWords().page))) co_return;
         const ResultCode code = pass.OnEnterCalculate();
         if (!code.IsSuccess()) co_return UIService::ShowLogicCodePopup(code.LogicCode);
         FirebaseButtonClickTracker::LogMainBtn(EnumName(feature));
         Pub(&pass, TutorialMessageId::main_menu_function_opened, feature);
-        co_await Turns::Open(pass.GetWords().page);
+        co_await UIService::OpenModalAsync(pass.GetWords().page);
     });
 }
 
 // The flame's pass shows itself after other windows, until its hero has been seen.
 static void ShowFlameOnce() {
     Pass& pass = Pass::Of(FeatureType::flame_born_pass);
-    if (FeatureGate::IsOpen(FeatureType::flame_born_pass) && UIService::IsInMainMenu() && !pass.IsShowPreviewHero()) Show(FeatureType::flame_born_pass, Turn::Offer);
+    if (FeatureGate::IsOpen(FeatureType::flame_born_pass) && UIService::IsInMainMenu() && !pass.IsShowPreviewHero()) Show(FeatureType::flame_born_pass);
 }
 
 void RegisterPasses(engine::Game& game) {
-    game.GetTemplates().Register<PassReward, PassRewardElement, PassFields, ModalBattlePassMain, ModalFlameBornPassMain, PassPackUI, ModalPassPacks, PassPrice, UIPassElement, ModalPass, PassButtonUI>();
+    game.GetTemplates().Register<PassReward, PassRewardElement, ModalBattlePassMain, ModalFlameBornPassMain, PassPackUI, ModalPassPacks, PassPrice, UIPassElement, ModalPass, PassButtonUI>();
     PlayerService::Register<BattlePassService>(15);
     PlayerService::Register<FlameBornPassService>(25);
     auto& tables = Singleton::Of<LoadResourceService>();
@@ -51,7 +51,7 @@ void RegisterPasses(engine::Game& game) {
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
         const auto& opened = m.As<std::vector<FeatureType>>();
         for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass})
-            if (std::ranges::find(opened, feature) != opened.end()) Show(feature, Turn::Feature);
+            if (std::ranges::find(opened, feature) != opened.end()) Show(feature);
     });
     Sub(&game, MessageId::close_activity, [](const Message&) { ShowFlameOnce(); });
 

@@ -1,5 +1,7 @@
 #include "shop/purchases/iap_service.h"
 
+#include <algorithm>
+
 #include "analytics/tool_tracking_service.h"
 #include "analytics/tracking_service.h"
 #include "foundation/localize_service.h"
@@ -33,7 +35,17 @@ float IAPService::GetBasePriceFromCsv(const std::string& gameProductId) const {
 }
 
 std::string IAPService::Notice() { return Store().Notice(); }
-bool IAPService::IsOnItsWay(const std::string& gameProductId) const { return Store().IsOnItsWay(gameProductId); }
+
+namespace {
+struct Combos { std::function<std::vector<std::string>(const std::string&)> with; };
+}  // namespace
+
+void IAPService::SetCombos(std::function<std::vector<std::string>(const std::string&)> combosWith) { Singleton::Of<Combos>().with = std::move(combosWith); }
+
+bool IAPService::IsOnItsWay(const std::string& gameProductId) const {
+    const auto& combosWith = Singleton::Of<Combos>().with;
+    return Store().IsOnItsWay(gameProductId) || (combosWith && std::ranges::any_of(combosWith(gameProductId), [](const std::string& combo) { return Store().IsOnItsWay(combo); }));
+}
 
 Task<> IAPService::PurchasePack(std::string gameProductId, std::string name) {
     if (_isBuying || IsOnItsWay(gameProductId)) co_return;

@@ -162,7 +162,9 @@ Task<> ModalMiniGame::Initialize(Args) {
         Tower().SetLevelMiniGame(Tower().GetFloor() + 10);
         LoadFloor();
     };
-    Sub(this, MessageId::money_change, [this](const Message&) { LoadTools(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (std::ranges::find(MiniGameService::TOOLS, m.As<MoneyType>()) != std::end(MiniGameService::TOOLS)) LoadTools();
+    });
     Sub(this, MessageId::effect_passive_changed, [this](const Message&) {
         LoadTools();
         if (!_isBusy) _gameplayMinigame->ShowFloor();
@@ -277,11 +279,14 @@ Task<> ModalMiniGame::OnClickGate() {
 }
 
 Task<> ModalMiniGame::Climb(bool isAutoMode) {
-    _isBusy = true;
+    struct Busy {
+        explicit Busy(bool& flag) : flag(flag) { flag = true; }
+        ~Busy() { flag = false; }
+        bool& flag;
+    } busy(_isBusy);
     Sound::PlayUISound(AudioClipName::gate);
     LoadFloor();
     co_await _gameplayMinigame->Climb();
-    _isBusy = false;
 }
 
 void ModalMiniGame::OnClickedAutoBtn() {

@@ -1,0 +1,85 @@
+#pragma once
+// What is offered outside the shop: it comes by itself, once a day, and takes no for an answer.
+#include "shop/offers/segment_service.h"
+#include "shop/packs/shop_pack_element.h"
+#include "uikit/reused_items.h"
+
+// Packs of the shop that are only there for a while. It goes with the last of them.
+class ActivityBundleSuggest : public Activity {
+public:
+    std::vector<PackType> packTypes;
+    Ref<Button> closeBtn;
+    Ref<ShopPackElement> packElement;
+    DESCRIBE(ActivityBundleSuggest, packTypes, closeBtn, packElement)
+    Task<> Initialize(Args args) override;   // true: the player asked for it
+    void OnClickClose();
+
+protected:
+    void Created() override;
+
+private:
+    void OnPackEndTime();
+    ReusedItems<ShopPackElement> _packs;
+};
+
+// One line of a combo. Some may be chosen, and a hero may be swapped.
+class SegmentRewardUI : public ShopItemRewardUI {
+public:
+    Ref<Object> rewardHolder, customizeHolder;
+    Ref<BaseButtonUI> swapHeroBtn;
+    DESCRIBE(SegmentRewardUI, rewardHolder, customizeHolder, swapHeroBtn)
+    void Show(const ::ResourceItem& item);
+};
+
+class SegmentChildPackUI : public engine::Component {
+public:
+    Ref<Text> titleText;
+    Ref<Image> titleImage;
+    Ref<SegmentRewardUI> reward;
+    Ref<Object> battlePassDescription;
+    DESCRIBE(SegmentChildPackUI, titleText, titleImage, reward, battlePassDescription)
+    void InitData(const ComboSegmentPackCsv& combo, SegmentChildPackType type);
+    static void Choose(const std::string& productId, SegmentChildPackType type, int index);
+
+protected:
+    void Created() override { _segmentRewards.SetTemplate(*reward); }
+
+private:
+    ReusedItems<SegmentRewardUI> _segmentRewards;
+};
+
+// A combo on its own picture, its price beside what its parts cost one by one.
+class ShopBundleSegmentPack : public engine::Component {
+public:
+    Ref<Text> titleTxt, oldPrice;
+    Ref<SegmentChildPackUI> childPack;
+    Ref<BaseButtonUI> purchaseBtn;
+    DESCRIBE(ShopBundleSegmentPack, titleTxt, oldPrice, childPack, purchaseBtn)
+    void InitData(const ComboSegmentPackCsv& combo);
+
+protected:
+    void Created() override { _childPacks.SetTemplate(*childPack); }
+
+private:
+    void OnClickedPurchase();
+    const ComboSegmentPackCsv* _data = nullptr;
+    ReusedItems<SegmentChildPackUI> _childPacks;
+};
+
+class ActivitySegmentSuggest : public Activity {
+public:
+    float edges = 0;                         // how much higher the screen is than the list may become
+    Ref<Object> list, _content;
+    Ref<Button> closeBtn;
+    Ref<ShopBundleSegmentPack> pack;
+    DESCRIBE(ActivitySegmentSuggest, edges, list, _content, closeBtn, pack)
+    Task<> Initialize(Args args) override;   // true: the player asked for it
+
+protected:
+    void Created() override;
+    void LateFrame(float seconds) override;
+
+private:
+    void ReloadData();
+    ReusedItems<ShopBundleSegmentPack> _packs;
+};

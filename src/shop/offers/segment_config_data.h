@@ -1,0 +1,39 @@
+#pragma once
+#include "economy/resource_item.h"
+#include "foundation/load_resource_service.h"
+#include "playerdata/schedule/event_time.h"
+
+ENUM(SegmentChildPackType, EliteDungeon, Adventure, RemoveAd, AutoBlessing, Membership, PremiumPass, HeroPack, Ascension, ThreeLegendary, ThreeMythic, Customized, EliteCustomized, Growth, Market, Zodiac,
+     World, UltimateGuardian)
+
+// Several packs for one price.
+struct ComboSegmentPackCsv {
+    std::string saleProductId, originProductId;  // what is bought, and whose price is shown beside it
+    PackType packType = PackType::none;
+    std::string productId, backgroundPath;
+    std::vector<SegmentChildPackType> childPackTypes;
+    DESCRIBE(ComboSegmentPackCsv, saleProductId, originProductId, packType, productId, backgroundPath, childPackTypes)
+};
+
+// One of them. It has things of its own, or it is a product of the catalogue: then its lines only say what that brings.
+struct SegmentChildPackCsv {
+    SegmentChildPackType childPackType = SegmentChildPackType::EliteDungeon;
+    std::string childPackName, childPackProductId;
+    std::vector<ResourceItemCsv2> rewards;
+    bool IsProduct() const { return !childPackProductId.empty(); }
+    DESCRIBE(SegmentChildPackCsv, childPackType, childPackName, childPackProductId, rewards)
+};
+
+struct SegmentConfigData {
+    std::vector<ComboSegmentPackCsv> combos;
+    std::vector<SegmentChildPackCsv> children;
+    engine::Dictionary<std::string, ComboSegmentPackCsv> segmentPacks;
+    engine::Dictionary<SegmentChildPackType, SegmentChildPackCsv> childPacks;
+
+    const ComboSegmentPackCsv* FindBySale(const std::string& saleProductId) const;
+    void Convert() {
+        FillMap(segmentPacks, combos, &ComboSegmentPackCsv::productId);
+        FillMap(childPacks, children, &SegmentChildPackCsv::childPackType);
+    }
+    DESCRIBE(SegmentConfigData, combos, children)
+};

@@ -1,0 +1,205 @@
+#include "shop/offers/segment_service.h"
+
+#include <algorithm>
+
+#include "analytics/tool_tracking_service.h"
+#include "economy/resource_service.h"
+#include "foundation/ui/ui_service.h"
+#include "outside/outside.h"
+#include "shop/packs/shop_service.h"
+#include "shop/passes/battle_pass_service.h"
+#include "shop/purchases/iap_service.h"
+#include "uikit/feature_gate.h"
+#include "uikit/rewards_together.h"
+
+static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+
+const ComboSegmentPackCsv* SegmentConfigData::FindBySale(const std::string& saleProductId) const {
+    const auto combo = std::ranges::find(combos, saleProductId, &ComboSegmentPackCsv::saleProductId);
+    return combo == combos.end() ? nullptr : &*combo;
+}
+
+void SegmentService::Initialize() {
+    _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>();
+    CreateOrLoadPlayerCollection();
+    Listen(MessageId::new_day, [this](const Message&) { ReloadData().Forget(); }, MessagePriority::HIGHEST);
+    SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+}
+
+void SegmentService::UpdateRealTime(float dt) {
+    _countTime += dt;
+    if (_countTime < TIME_SHOW_PACK) return;
+    SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
+    Pub(this, MessageId::segment_show_pack);
+}
+
+// ---------------------------------------------------------------- what is offered
+
+// The ids stand in one text, with ", " between them.
+static std::vector<std::string> SplitPacks(std::string_view text) {
+    std::vector<std::string> packs;
+    while (!text.empty()) {
+        const size_t end = std::min(text.find(", "), text.size());
+        packs.emplace_back(text.substr(0, end));
+        text.remove_prefix(std::min(end + 2, text.size()));
+    }
+    return packs;
+}
+
+Task<> SegmentService::LoadPlayerSegment(std::string playerId) {
+    _isLoadingData = true;
+    const outside::CloudReply reply = co_await outside::Outside::Get().cloud->Read(SEGMENT_COLLECTION_NAME, playerId, engine::Game::Current().Forever());
+    _isLoadingData = false;
+    if (reply.status == engine::ReadStatus::Failed) LogHelper::Log("[LOAD FROM Segmentation] ERROR: " + reply.error);
+    _segmentPacks = SplitPacks(reply.document["recommend_package"].AsText());
+    Pub(this, MessageId::segment_change_pack);
+}
+
+std::vector<const ComboSegmentPackCsv*> SegmentService::GetPacks() {
+    std::vector<const ComboSegmentPackCsv*> packs;
+    for (const std::string& id : _segmentPacks) {
+        const ComboSegmentPackCsv* combo = _config->segmentPacks.Find(id);
+        if (combo && std::ranges::find(packs, combo) == packs.end() && IsOffered(*combo)) packs.push_back(combo);
+    }
+    return packs;
+}
+
+bool SegmentService::IsOffered(const ComboSegmentPackCsv& combo) {
+    const auto& bought = GetRecord().PurchasedPackages;
+    if (std::ranges::find(bought, combo.productId) != bought.end() || Singleton::Of<IAPService>().IsOnItsWay(combo.saleProductId)) return false;
+    return std::ranges::all_of(combo.childPackTypes, [this](SegmentChildPackType type) {
+        const SegmentChildPackCsv* part = _config->childPacks.Find(type);
+        return part && CanBuyPart(*part);
+    });
+}
+
+// As if it were sold alone, today.
+bool SegmentService::CanBuyPart(const SegmentChildPackCsv& part) {
+    if (part.childPackType == SegmentChildPackType::PremiumPass) {
+        auto& pass = PlayerService::Of<BattlePassService>();
+        return FeatureGate::IsOpen(FeatureType::battle_pass) && pass.OnEnterCalculate().IsSuccess() && !pass.IsUnlockPremium() && !pass.IsPurchaseOnItsWay();
+    }
+    if (part.IsProduct())
+        return std::ranges::any_of(Kiosk().GetShopSpecialPacks(), [&](const PlayerShop* pack) { return pack->PackData.gameProductId == part.childPackProductId && Kiosk().CanBuy(ShopGroup::special, *pack); });
+    return std::ranges::all_of(part.rewards, [&](const ResourceItemCsv2& reward) {
+        if (reward.resourceType == ResourceType::customize_reward) return GetPool(reward.resourceId).size() >= part.rewards.size();
+        return Kiosk().CanUse(reward) && (reward.resourceType != ResourceType::select_hero_in_shop || Kiosk().CanShowHeroPack());
+    });
+}
+
+const SegmentChildPackCsv& SegmentService::GetChildPack(SegmentChildPackType type) const {
+    static const SegmentChildPackCsv none;
+    const SegmentChildPackCsv* part = _config->childPacks.Find(type);
+    return part ? *part : none;
+}
+
+std::vector<std::string> SegmentService::GetCombosWith(const std::string& partProductId) const {
+    std::vector<std::string> sales;
+    for (const ComboSegmentPackCsv& combo : _config->combos)
+        if (std::ranges::any_of(combo.childPackTypes, [&](SegmentChildPackType type) { return GetChildPack(type).childPackProductId == partProductId; })) sales.push_back(combo.saleProductId);
+    return sales;
+}
+
+bool SegmentService::ShowsOfferToday() {
+    if (!TimeService::IsOnNewDay(GetRecord().TimeShown) || !CanShowPack()) return false;
+    GetRecord().TimeShown = TimeService::CurrentTime();
+    SavePlayerCollection();
+    return true;
+}
+
+// ---------------------------------------------------------------- what is in it
+
+static auto FindChoice(auto& choices, const std::string& productId, SegmentChildPackType type, int index) {
+    return std::ranges::find_if(choices, [&](const SegmentChoice& c) { return c.ProductId == productId && c.ChildPackType == type && c.Index == index; });
+}
+
+std::vector<ResourceItem> SegmentService::GetLines(const std::string& productId, SegmentChildPackType type, const Choices& choices) const {
+    std::vector<ResourceItem> lines = ToResourceItems(GetChildPack(type).rewards);
+    for (size_t i = 0; i < lines.size(); ++i)
+        if (const auto choice = FindChoice(choices, productId, type, static_cast<int>(i)); choice != choices.end()) lines[i] = choice->Item;
+    return lines;
+}
+
+void SegmentService::ReplaceReward(const std::string& productId, SegmentChildPackType type, int index, const ResourceItem& item) {
+    if (const auto choice = FindChoice(_choices, productId, type, index); choice != _choices.end()) choice->Item = item;
+    else _choices.push_back({productId, type, index, item});
+}
+
+std::vector<ResourceItem> SegmentService::GetPool(int groupId) const {
+    std::vector<ResourceItem> pool = ResourceService::GetCustomizeRewards(groupId);
+    std::erase_if(pool, [](const ResourceItem& item) { return !Kiosk().CanUse({item.ResourceType, item.ResourceId, 1}); });
+    return pool;
+}
+
+// Nothing twice in one pack.
+std::vector<ResourceItem> SegmentService::GetCustomizeRewards(const std::string& productId, SegmentChildPackType type, int index) const {
+    const std::vector<ResourceItemCsv2>& rows = GetChildPack(type).rewards;
+    std::vector<ResourceItem> pool = GetPool(rows.at(static_cast<size_t>(index)).resourceId);
+    const std::vector<ResourceItem> chosen = GetRewards(productId, type);
+    std::erase_if(pool, [&](const ResourceItem& item) { return std::ranges::find(chosen, item) != chosen.end(); });
+    return pool;
+}
+
+std::optional<SegmentService::Place> SegmentService::FindUnchosen(const ComboSegmentPackCsv& combo) const {
+    for (const SegmentChildPackType type : combo.childPackTypes) {
+        const std::vector<ResourceItem> lines = GetRewards(combo.productId, type);
+        const auto open = std::ranges::find(lines, ResourceType::customize_reward, &ResourceItem::ResourceType);
+        if (open != lines.end()) return Place{type, static_cast<int>(open - lines.begin())};
+    }
+    return std::nullopt;
+}
+
+// ---------------------------------------------------------------- buying it
+
+Task<> SegmentService::Buy(const ComboSegmentPackCsv& combo, std::string name) {
+    Choices& kept = GetRecord().Choices;
+    std::erase_if(kept, [&](const SegmentChoice& c) { return c.ProductId == combo.productId; });
+    for (const SegmentChildPackType type : combo.childPackTypes) {
+        if (GetChildPack(type).IsProduct()) continue;
+        const std::vector<ResourceItem> lines = GetRewards(combo.productId, type);
+        for (size_t i = 0; i < lines.size(); ++i) kept.push_back({combo.productId, type, static_cast<int>(i), lines[i]});
+    }
+    SavePlayerCollection();
+    co_await Singleton::Of<IAPService>().PurchasePack(combo.saleProductId, std::move(name));
+    Pub(this, MessageId::segment_change_pack);   // it may be on its way
+}
+
+static bool IsGiven(const std::string& gameProductId) {
+    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().Find(gameProductId);
+    return product && IAPConfirmService::CanGrant(product->gameProductType);
+}
+
+bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId) {
+    const ComboSegmentPackCsv* combo = _config->FindBySale(gameSaleProductId);
+    if (!combo) return LogHelper::LogError("[IAP] [SegmentPack] not have pack=" + gameSaleProductId), false;
+    // All of it or nothing: what this version cannot give waits for one that can.
+    if (!std::ranges::all_of(combo->childPackTypes, [this](SegmentChildPackType type) { return !GetChildPack(type).IsProduct() || IsGiven(GetChildPack(type).childPackProductId); })) return false;
+    const RewardsTogether oneList;
+    std::vector<ResourceItem> own;
+    for (const SegmentChildPackType type : combo->childPackTypes) {
+        const SegmentChildPackCsv& part = GetChildPack(type);
+        if (part.IsProduct()) {
+            Singleton::Of<IAPService>().GiftCodeIAPPack(part.childPackProductId);
+            continue;
+        }
+        // Without a choice, as with a gift code: the first that is not there yet.
+        std::vector<ResourceItem> lines = GetLines(combo->productId, type, GetRecord().Choices);
+        for (ResourceItem& line : lines) {
+            if (line.ResourceType != ResourceType::customize_reward) continue;
+            for (const ResourceItem& item : GetPool(line.ResourceId))
+                if (std::ranges::find(lines, item) == lines.end()) { line = item; break; }
+        }
+        std::ranges::move(lines, std::back_inserter(own));
+    }
+    std::erase_if(own, [](const ResourceItem& item) { return item.ResourceType == ResourceType::customize_reward; });
+    std::erase_if(GetRecord().Choices, [&](const SegmentChoice& c) { return c.ProductId == combo->productId; });
+    GetRecord().PurchasedPackages.push_back(combo->productId);
+    SavePlayerCollection();
+    const std::vector<ResourceItem> rewards = Kiosk().Open(own);
+    ResourceService::AddAll(rewards, EarnSource::segment, gameSaleProductId, ResourceFromType::iap);
+    UIService::ShowRewards(rewards, true, true, false);
+    ToolTrackingService::TrackEvent("combo_purchase", {combo->productId});
+    Pub(this, MessageId::segment_purchase_pack, combo->productId);
+    Pub(this, MessageId::segment_change_pack);
+    return true;
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include "foundation/time_update_service.h"
+#include "playerdata/player_service.h"
+#include "shop/offers/segment_config_data.h"
+
+// What the player chose for one line of a combo.
+struct SegmentChoice {
+    std::string ProductId;                   // of the combo
+    SegmentChildPackType ChildPackType = SegmentChildPackType::EliteDungeon;
+    int32_t Index = 0;
+    ResourceItem Item;
+    DESCRIBE(SegmentChoice, (ProductId, Key("product_id")), (ChildPackType, Key("child_pack_type")), (Index, Key("index")), (Item, Key("item")))
+};
+
+struct PlayerSegmentCollection : BasePlayerComponent {
+    std::vector<std::string> PurchasedPackages;
+    std::vector<SegmentChoice> Choices;      // as they were when he went to the till: the goods may come much later
+    DateTime TimeShown = TimeConstant::TimeBase;
+    DESCRIBE(PlayerSegmentCollection, (PurchasedPackages, Key("purchased_packages")), (Choices, Key("choices")), (TimeShown, Key("time_shown")))
+};
+
+// Combos of packs, each meant for this one player: a document of the cloud names them. He chooses some of what is in them before he
+// buys. What he has already, or what nobody gives out yet, is never part of an offer.
+class SegmentService final : public PlayerServiceOf<PlayerSegmentCollection>, public IUpdateRealTime {
+public:
+    static constexpr const char* SEGMENT_COLLECTION_NAME = "recommend_system_kv";
+    static constexpr float TIME_SHOW_PACK = 60;  // seconds after the start
+    SegmentService() : PlayerServiceOf("player_segment") {}
+    void Initialize() override;
+    void UpdateRealTime(float dt) override;
+    engine::Task<> ReloadData() { return LoadPlayerSegment(PlayerSaveLoadService::CurrentPlayerId()); }
+    engine::Task<> LoadPlayerSegment(std::string playerId);
+
+    // ---- what is offered
+    bool CanShowPack() { return !_isLoadingData && !GetPacks().empty(); }
+    std::vector<const ComboSegmentPackCsv*> GetPacks();
+    const SegmentChildPackCsv& GetChildPack(SegmentChildPackType type) const;  // an empty one that the table lacks
+    std::vector<std::string> GetCombosWith(const std::string& partProductId) const;
+    bool ShowsOfferToday();                      // says yes once a day, while there is something to buy
+
+    // ---- what is in it, line by line
+    void InitRewards() { _choices.clear(); }     // earlier choices are forgotten
+    std::vector<ResourceItem> GetRewards(const std::string& productId, SegmentChildPackType type) const { return GetLines(productId, type, _choices); }
+    void ReplaceReward(const std::string& productId, SegmentChildPackType type, int index, const ResourceItem& item);
+    std::vector<ResourceItem> GetCustomizeRewards(const std::string& productId, SegmentChildPackType type, int index) const;  // those he may choose from
+    struct Place { SegmentChildPackType type; int index; };
+    std::optional<Place> FindUnchosen(const ComboSegmentPackCsv& combo) const;
+
+    engine::Task<> Buy(const ComboSegmentPackCsv& combo, std::string name);
+    bool OnPurchaseSegmentPack(const std::string& gameSaleProductId);  // false: there is no such combo
+
+private:
+    using Choices = std::vector<SegmentChoice>;
+    bool IsOffered(const ComboSegmentPackCsv& combo);
+    bool CanBuyPart(const SegmentChildPackCsv& part);
+    std::vector<ResourceItem> GetLines(const std::string& productId, SegmentChildPackType type, const Choices& choices) const;
+    std::vector<ResourceItem> GetPool(int groupId) const;
+
+    const SegmentConfigData* _config = nullptr;
+    std::vector<std::string> _segmentPacks;      // as the document names them
+    Choices _choices;
+    bool _isLoadingData = false;
+    float _countTime = 0;
+};

@@ -1,0 +1,77 @@
+#pragma once
+#include "sidemodes/mine/miner_service.h"
+#include "uikit/reused_items.h"
+#include "uikit/rewards.h"
+
+ENUM(MineSheetType, HERO_RECRUIT = 1, MARKET_ITEM)
+
+// The bench on which heroes wait to be won over, one at a time.
+class MinerHeroRecruitUI : public engine::Component {
+public:
+    Ref<engine::PuppetView> heroSpine;
+    Ref<Text> heroNameTxt, progressTxt, descriptionTxt;
+    Ref<Image> heroRarityImg, currentProgressFill, nextProgressFill;
+    Ref<Button> nextBtn, backBtn;
+    Ref<SpentButtonUI> recruitBtn;
+    Ref<BaseButtonUI> claimBtn;
+    Ref<Object> recruitingBtn, claimedBtn;
+    Ref<TimeRemainUI> recruitingTimeRemainUI;
+    DESCRIBE(MinerHeroRecruitUI, heroSpine, heroNameTxt, progressTxt, descriptionTxt, heroRarityImg, currentProgressFill, nextProgressFill, nextBtn, backBtn, recruitBtn, claimBtn, recruitingBtn,
+             claimedBtn, recruitingTimeRemainUI)
+    void InitData();                                   // begins with whoever is on a run
+    void ReloadData();
+
+protected:
+    void Created() override;
+
+private:
+    void Select(int index);
+    void LoadButtons(const MinerHeroRecruitCsv& row, const PlayerMinerHeroRecruit& recruit);
+    void LoadProgress(const MinerHeroRecruitCsv& row, const PlayerMinerHeroRecruit& recruit);
+    void Answer(ResultCode code);
+    int HeroId() const;
+    int _heroSelectingIndex = 0;
+};
+
+// An offer of the market.
+class UIMarketItemElement : public engine::Component {
+public:
+    Ref<ModuleUiItemReward> itemReward;
+    Ref<SpentButtonUI> buyBtn;
+    Ref<Object> boughtBanner;
+    DESCRIBE(UIMarketItemElement, itemReward, buyBtn, boughtBanner)
+    void InitData(const PlayerMinerMarketItem& item, std::function<void(const PlayerMinerMarketItem&)> onBuy);
+};
+
+class MinerMarketItemUI : public engine::Component {
+public:
+    Ref<UIMarketItemElement> itemSample;
+    Ref<TimeRemainUI> timeRemainUI;
+    Ref<BaseButtonUI> refreshBtn;
+    Ref<Object> lockRefreshIcon;
+    DESCRIBE(MinerMarketItemUI, itemSample, timeRemainUI, refreshBtn, lockRefreshIcon)
+    void InitData();
+
+protected:
+    void Created() override;
+
+private:
+    void Buy(const PlayerMinerMarketItem& item);
+    ReusedItems<UIMarketItemElement> _allElements;
+};
+
+// What crystals are for: one page of heroes, one of goods.
+class ModalMinerMarket : public engine::Component {
+public:
+    float anchoredSwitchBtn = 120;                     // how far the highlight goes to either side
+    Ref<MinerHeroRecruitUI> heroRecruit;
+    Ref<MinerMarketItemUI> marketItem;
+    Ref<Button> heroRecruitBtn, marketItemBtn;
+    Ref<Object> buttonSlider;
+    DESCRIBE(ModalMinerMarket, anchoredSwitchBtn, heroRecruit, marketItem, heroRecruitBtn, marketItemBtn, buttonSlider)
+    void Initialize(MineSheetType sheet);
+    void ReloadData();
+
+protected:
+    void Created() override;
+};

@@ -1,0 +1,37 @@
+#include "sidemodes/mine/miner_config_data.h"
+
+#include "economy/drawn_row.h"
+#include "economy/resource_service.h"
+#include "foundation/load_resource_service.h"
+
+ResourceItem MinerMarketItemCsv::GetReward() const {
+    const ResourceItem item = reward.ToResourceItem();
+    return item.ResourceType == ResourceType::item_random ? ResourceService::VerifyOneRandomItem(item, reward.resourceValue) : item;
+}
+
+namespace Miner::Model {
+
+void MinerConfigData::Convert() {
+    FillMap(heroRecruitMap, heroRecruits, &MinerHeroRecruitCsv::heroId);
+    FillMap(mineIdleConfigCsv, idleLevels, &MineIdleConfigCsv::level);
+    if (!idleLevels.empty()) maxMineIdleLevel = idleLevels.back().level;
+}
+
+std::vector<MinerMarketItemCsv> MinerConfigData::GetNewMarketItemData(int randomRewardNumber) const {
+    std::vector<MinerMarketItemCsv> items, pool;
+    for (const MinerMarketItemCsv& row : marketItemList) (row.type == MinerMarketItemType::stable ? items : pool).push_back(row);
+    for (int i = 0; i < randomRewardNumber && !pool.empty(); ++i) items.push_back(*DrawRow(pool));
+    return items;
+}
+
+std::optional<int> MinerConfigData::GetExpRequireNextLevel(int currentLevel) const {
+    const MineIdleConfigCsv* next = mineIdleConfigCsv.Find(currentLevel + 1);
+    return next ? std::optional(next->expRequire) : std::nullopt;
+}
+
+int MinerConfigData::GetMineIdleReward(int currentLevel) const {
+    const MineIdleConfigCsv* row = mineIdleConfigCsv.Find(currentLevel);
+    return row ? row->rewardQuantity : 0;
+}
+
+}  // namespace Miner::Model

@@ -1,0 +1,242 @@
+#include "sidemodes/mine/miner_service.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "analytics/tool_tracking_service.h"
+#include "economy/money_service.h"
+#include "economy/resource_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+#include "heroes/hero_service.h"
+#include "uikit/ads_service.h"
+#include "uikit/feature_gate.h"
+#include "uikit/turns.h"
+
+static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
+static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
+
+void MinerService::Initialize() {
+    _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Miner::Model::MinerConfigData>();
+    CreateOrLoadPlayerCollection();
+    Listen(MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
+    Listen(MessageId::on_earn_hero, [this](const Message&) { PayBackRuns(); });
+    CheckNewDay();
+}
+
+void MinerService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    CheckNewDay();
+}
+
+void MinerService::MendRecord(PlayerMinerCollection& record) {
+    record.MineLevel = std::max(1, record.MineLevel);
+    record.MineLevelExp = std::max(0, record.MineLevelExp);
+}
+
+void MinerService::CheckNewDay() {
+    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
+    GetRecord().OnNewDay();
+    CreateAndCalculateMarketItem();
+    SavePlayerCollection();
+    PushNotification();
+}
+
+// ---------------------------------------------------------------- claims
+
+PlayMineType MinerService::GetPlayMineType() {
+    if (GetTimePlayFree() < MaxTimePlayFree()) return PlayMineType::Free;
+    return GetTimePlayByAd() < MaxTimeByAd() ? PlayMineType::Ad : PlayMineType::None;
+}
+
+void MinerService::SetTimePlay(PlayMineType playMineType, bool isWin) {
+    if (!isWin || playMineType == PlayMineType::None) return;
+    ++(playMineType == PlayMineType::Free ? GetRecord().TimePlayFree : GetRecord().TimePlayByAd);
+    SavePlayerCollection();
+    PushNotification();
+}
+
+void MinerService::ClaimIdleReward(std::function<void(bool)> onFinish) {
+    const PlayMineType type = GetPlayMineType();
+    if (type != PlayMineType::Ad) {
+        Claim(type);
+        return onFinish(type == PlayMineType::Free);
+    }
+    PlayerService::Of<AdsService>().ShowAd([this, onFinish = std::move(onFinish)](bool isWatched) {
+        if (isWatched) Claim(PlayMineType::Ad);
+        onFinish(isWatched);
+    }, AdPlacementType::default_, "");
+}
+
+void MinerService::Claim(PlayMineType playMineType) {
+    const ResourceItem crystals(MoneyType::crystal, Plain(GetMineIdleReward(MineLevel())));
+    if (playMineType == PlayMineType::None || crystals.ResourceBigNumber <= BigNumber()) return;
+    ToolTrackingService::TrackEvent("mine_claim", {int64_t{MineLevel()}, EnumName(playMineType)});
+    AddMineExp(_config->expMineReceived);
+    SetTimePlay(playMineType, true);
+    ResourceService::Add(crystals, EarnSource::idle_reward_mine, std::to_string(crystals.ResourceId));
+    UIService::ShowReward(crystals);
+}
+
+int MinerService::GetMineIdleReward(int currentLevel) {
+    const int amount = _config->GetMineIdleReward(currentLevel);
+    return amount + (IsPurchasesSpecialPack() ? static_cast<int>(_config->idleRewardsBonus * static_cast<float>(amount)) : 0);
+}
+
+void MinerService::AddMineExp(int quantity) {
+    PlayerMinerCollection& record = GetRecord();
+    if (IsMineMaxLevel()) return;
+    record.MineLevelExp += quantity;
+    for (auto need = _config->GetExpRequireNextLevel(record.MineLevel); need && record.MineLevelExp >= *need; need = _config->GetExpRequireNextLevel(record.MineLevel)) {
+        record.MineLevelExp -= *need;
+        ++record.MineLevel;
+    }
+}
+
+ShowNotificationType MinerService::GetNotification() {
+    if (!FeatureGate::IsOpen(FeatureType::mine)) return ShowNotificationType::none;
+    const PlayMineType type = GetPlayMineType();
+    return type == PlayMineType::Free ? ShowNotificationType::dot : type == PlayMineType::Ad ? ShowNotificationType::ad : ShowNotificationType::none;
+}
+
+// ---------------------------------------------------------------- recruits
+
+int MinerService::RecruitRequire(const MinerHeroRecruitCsv& row) {
+    if (!IsPurchasesSpecialPack()) return row.recruitRequire;
+    return std::max(1, static_cast<int>(std::nearbyint(_config->reduceHeroRecruitingSpeed * static_cast<float>(row.recruitRequire))));
+}
+
+void MinerService::CountRuns() {
+    using enum MinerHeroRecruitState;
+    const DateTime now = TimeService::CurrentTime();
+    for (auto& [heroId, recruit] : GetRecord().HeroRecruits) {
+        const MinerHeroRecruitCsv* row = _config->heroRecruitMap.Find(heroId);
+        if (!row || (recruit.HeroRecruitState != available_to_recruit && recruit.HeroRecruitState != recruiting)) continue;
+        // Never longer than a run lasts, whatever the clock once said.
+        recruit.HeroRecruitTimeFinish = std::min(recruit.HeroRecruitTimeFinish, now + Duration::FromSeconds(row->timeRecruit));
+        if (recruit.HeroRecruitState == recruiting && recruit.HeroRecruitTimeFinish <= now) {
+            ++recruit.HeroRecruitNumber;
+            recruit.HeroRecruitState = available_to_recruit;
+        }
+        if (recruit.HeroRecruitNumber >= RecruitRequire(*row)) recruit.HeroRecruitState = done_not_claim;
+    }
+}
+
+const PlayerMinerHeroRecruit* MinerService::IsHaveAnyHeroRecruiting() {
+    CountRuns();
+    for (const auto& [heroId, recruit] : GetRecord().HeroRecruits)
+        if (recruit.HeroRecruitState == MinerHeroRecruitState::recruiting) return &recruit;
+    return nullptr;
+}
+
+PlayerMinerHeroRecruit MinerService::GetPlayerHeroRecruit(int heroId) {
+    CountRuns();
+    const PlayerMinerHeroRecruit* known = GetRecord().HeroRecruits.Find(heroId);
+    PlayerMinerHeroRecruit recruit = known ? *known : PlayerMinerHeroRecruit{.HeroType = heroId};
+    if (PlayerService::Of<HeroService>().IsHeroOwned(heroId)) recruit.HeroRecruitState = MinerHeroRecruitState::done;
+    return recruit;
+}
+
+ResultCode MinerService::OnRecruitHero(int heroId) {
+    const MinerHeroRecruitCsv* row = _config->heroRecruitMap.Find(heroId);
+    if (!row) return LogicCode::MINER_HERO_RECRUIT_NOT_HAVE_DATA;
+    if (IsHaveAnyHeroRecruiting()) return LogicCode::MINER_HAVE_HERO_RECRUITING;
+    if (!Money().IsHaveEnoughMoney(MoneyType::crystal, row->cost)) return ShowPopupBuyCrystalBundle(), LogicCode::NOT_ENOUGH_RESOURCES;
+    PlayerMinerHeroRecruit recruit = GetPlayerHeroRecruit(heroId);
+    if (recruit.HeroRecruitState != MinerHeroRecruitState::available_to_recruit) return LogicCode::MINER_HERO_CAN_NOT_RECRUIT;
+    recruit.HeroRecruitState = MinerHeroRecruitState::recruiting;
+    recruit.HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromSeconds(row->timeRecruit);
+    GetRecord().HeroRecruits[heroId] = recruit;
+    SavePlayerCollection();
+    Money().SubMoney(MoneyType::crystal, Plain(row->cost), SpendSource::market_hero, std::to_string(heroId));
+    ToolTrackingService::TrackEvent("mine_recruit", {int64_t{heroId}, int64_t{recruit.HeroRecruitNumber + 1}});
+    return LogicCode::SUCCESS;
+}
+
+ResultCode MinerService::OnClaimRecruitHero(int heroId) {
+    if (GetPlayerHeroRecruit(heroId).HeroRecruitState != MinerHeroRecruitState::done_not_claim) return LogicCode::MINER_HERO_CAN_NOT_CLAIM_YET;
+    GetRecord().HeroRecruits[heroId].HeroRecruitState = MinerHeroRecruitState::done;
+    SavePlayerCollection();
+    const ResourceItem hero(ResourceType::hero, heroId, 1);
+    ResourceService::Add(hero, EarnSource::market_hero, "");
+    UIService::ShowReward(hero);
+    return LogicCode::SUCCESS;
+}
+
+void MinerService::EndRun() {
+    for (auto& [heroId, recruit] : GetRecord().HeroRecruits) recruit.HeroRecruitTimeFinish = std::min(recruit.HeroRecruitTimeFinish, TimeService::CurrentTime());
+    SavePlayerCollection();
+}
+
+// Whoever has joined another way owes nobody his runs.
+void MinerService::PayBackRuns() {
+    CountRuns();
+    int crystals = 0;
+    for (auto& [heroId, recruit] : GetRecord().HeroRecruits) {
+        if (recruit.HeroRecruitState == MinerHeroRecruitState::done || !PlayerService::Of<HeroService>().IsHeroOwned(heroId)) continue;
+        const MinerHeroRecruitCsv* row = _config->heroRecruitMap.Find(heroId);
+        const int runs = recruit.HeroRecruitNumber + (recruit.HeroRecruitState == MinerHeroRecruitState::recruiting ? 1 : 0);
+        recruit.HeroRecruitState = MinerHeroRecruitState::done;
+        crystals += row ? runs * row->cost : 0;
+    }
+    if (crystals == 0) return;
+    SavePlayerCollection();
+    const ResourceItem back(MoneyType::crystal, Plain(crystals));
+    ResourceService::Add(back, EarnSource::market_hero, "");
+    UIService::ShowReward(back);
+}
+
+// ---------------------------------------------------------------- the market
+
+void MinerService::CreateAndCalculateMarketItem() {
+    std::vector<PlayerMinerMarketItem>& items = GetRecord().MarketItems;
+    items.clear();
+    for (const MinerMarketItemCsv& row : _config->GetNewMarketItemData(Miner::Model::MinerConfigData::MARKET_ITEM_MAX_RANDOM_ITEM))
+        items.push_back({.ItemSlot = static_cast<int32_t>(items.size()), .ItemSelling = row.GetReward(), .IsSold = false, .Cost = row.cost});
+}
+
+const std::vector<PlayerMinerMarketItem>& MinerService::GetMarketItems() {
+    if (GetRecord().MarketItems.empty()) {
+        CreateAndCalculateMarketItem();
+        SavePlayerCollection();
+    }
+    return GetRecord().MarketItems;
+}
+
+ResultCode MinerService::OnMarketItemPurchase(const PlayerMinerMarketItem& shown) {
+    std::vector<PlayerMinerMarketItem>& items = GetRecord().MarketItems;
+    const auto item = std::ranges::find(items, shown.ItemSlot, &PlayerMinerMarketItem::ItemSlot);
+    if (item == items.end() || !item->IsSameOffer(shown)) return LogicCode::MINER_MARKET_ITEM_NOT_HAVE;
+    if (item->IsSold) return LogicCode::MINER_MARKET_ITEM_ALREADY_SOLD;
+    if (!Money().IsHaveEnoughMoney(MoneyType::crystal, item->Cost)) return ShowPopupBuyCrystalBundle(), LogicCode::NOT_ENOUGH_RESOURCES;
+    item->IsSold = true;
+    SavePlayerCollection();
+    const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted({item->ItemSelling});
+    Money().SubMoney(MoneyType::crystal, Plain(item->Cost), SpendSource::market_item);
+    ResourceService::AddAll(rewards, EarnSource::market_item, "");
+    UIService::ShowRewards(rewards, true, false, false);
+    return LogicCode::SUCCESS;
+}
+
+ResultCode MinerService::OnMarketItemRefresh() {
+    if (!IsPurchasesSpecialPack()) return LogicCode::MINER_MARKET_ITEM_PACK_IS_NOT_PURCHASED_YET;
+    if (!CanRefreshMarket()) return LogicCode::MINER_MARKET_ITEM_REFRESH_IS_MAX_NUMBER;
+    CreateAndCalculateMarketItem();
+    ++GetRecord().MarketItemRefreshNumber;
+    SavePlayerCollection();
+    return LogicCode::SUCCESS;
+}
+
+// ---------------------------------------------------------------- the special pack
+
+void MinerService::OnPurchaseSpecialPack() {
+    GetRecord().IsPurchasedSpecialPack = true;
+    SavePlayerCollection();
+    const auto say = [](const char* key) { return LocalizeService::GetLocalizedString(key); };
+    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm, {ModalConfirmData{say("notice"), say("purchase_success"), {}, {}, say("confirm"), {}, false, false}});
+    // Whether or not that window can open.
+    constexpr int kPackId = 8;  // the card in the shop
+    Pub(this, MessageId::shop_special_purchase_success, kPackId);
+    Pub(this, MessageId::on_mine_purchase_special_pack);
+    PushNotification();
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "foundation/result_code.h"
+#include "playerdata/player_service.h"
+#include "sidemodes/mine/miner_config_data.h"
+#include "sidemodes/mine/player_miner.h"
+#include "uikit/buttons.h"
+#include "uikit/notification_service.h"
+
+// The tunnels under the stage. Somebody digs there for the player: a few times a day he claims a cart of crystals, and with them he
+// trades and wins heroes over. What a run of the cart has brought is counted when somebody looks, from the time at which it ends.
+class MinerService final : public PlayerServiceOf<PlayerMinerCollection> {
+public:
+    MinerService() : PlayerServiceOf("player_miner") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    const Miner::Model::MinerConfigData& Config() const { return *_config; }
+    void CheckNewDay();
+
+    // ---- claims
+    int MaxTimePlayFree() { return _config->maxTimePlayFree + (IsPurchasesSpecialPack() ? _config->timePlayFreeBonus : 0); }
+    int MaxTimeByAd() const { return _config->maxTimePlayByAd; }
+    int GetTimePlayFree() { return GetRecord().TimePlayFree; }
+    int GetTimePlayByAd() { return GetRecord().TimePlayByAd; }
+    PlayMineType GetPlayMineType();
+    bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
+    void SetTimePlay(PlayMineType playMineType, bool isWin);   // only what was won counts
+    void ClaimIdleReward(std::function<void(bool isClaimed)> onFinish);
+    int GetMineIdleReward(int currentLevel);
+    ShowNotificationType GetNotification();
+
+    int MineLevel() { return GetRecord().MineLevel; }
+    int MineLevelExp() { return GetRecord().MineLevelExp; }
+    bool IsMineMaxLevel() { return MineLevel() >= _config->maxMineIdleLevel; }
+
+    // ---- recruits: one run at a time
+    int RecruitRequire(const MinerHeroRecruitCsv& row);        // runs
+    const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();   // none while nobody is on a run
+    PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);   // whoever is owned counts as claimed
+    ResultCode OnRecruitHero(int heroId);
+    ResultCode OnClaimRecruitHero(int heroId);
+    void EndRun();                                             // for developers
+
+    // ---- the market
+    const std::vector<PlayerMinerMarketItem>& GetMarketItems();
+    ResultCode OnMarketItemPurchase(const PlayerMinerMarketItem& shown);  // what has gone meanwhile is not sold for something else
+    ResultCode OnMarketItemRefresh();
+    bool CanRefreshMarket() { return GetRecord().MarketItemRefreshNumber < _config->numberRefresh; }
+
+    // ---- the special pack
+    bool IsPurchasesSpecialPack() { return GetRecord().IsPurchasedSpecialPack; }
+    void OnPurchaseSpecialPack();
+    static void ShowPopupBuyCrystalBundle() { UIService::OpenModal(ModalType::modal_mine_special_pack); }
+
+protected:
+    void MendRecord(PlayerMinerCollection& record) override;
+
+private:
+    void Claim(PlayMineType playMineType);
+    void AddMineExp(int quantity);
+    void CountRuns();
+    void PayBackRuns();
+    void CreateAndCalculateMarketItem();
+    static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::mine); }
+    const Miner::Model::MinerConfigData* _config = nullptr;
+};

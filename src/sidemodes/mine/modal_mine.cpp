@@ -1,0 +1,74 @@
+#include "sidemodes/mine/modal_mine.h"
+
+#include "economy/money_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/questions.h"
+#include "foundation/sound/audio_utility.h"
+
+static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
+static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
+static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) { return LocalizeService::GetLocalizedString(key, values); }
+
+Task<> ModalMine::Initialize(Args args) {
+    infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_mine_market_instruction); };
+    closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
+    claimBtn->onClick = [this] { OnClickClaim(); };
+    cheatCrystals->onClick = [] { Money().AddMoney(MoneyType::crystal, 500); };
+    cheatRun->onClick = [this] {
+        Mine().EndRun();
+        ReloadData();
+    };
+    for (const MessageId id : {MessageId::new_day, MessageId::on_mine_purchase_special_pack, MessageId::on_mine_sweep, MessageId::shop_limited_purchase_success})
+        Sub(this, id, [this](const Message&) { ReloadData(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::crystal) LoadClaims();
+    });
+    _cartPlace = cart->Owner().Position();
+    Mine().CheckNewDay();
+    LoadClaims();
+    modalMinerMarket->Initialize(static_cast<MineSheetType>(args.Or(0, static_cast<int>(MineSheetType::HERO_RECRUIT))));
+    return {};
+}
+
+void ModalMine::ReloadData() {
+    LoadClaims();
+    modalMinerMarket->ReloadData();
+}
+
+void ModalMine::LoadClaims() {
+    const PlayMineType type = Mine().GetPlayMineType();
+    const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().MaxTimeByAd(), claimed = Mine().GetTimePlayFree() + Mine().GetTimePlayByAd();
+    const auto next = Mine().Config().GetExpRequireNextLevel(level);
+    processLevelDetailUI->SetData(level, static_cast<float>(Mine().MineLevelExp()), static_cast<float>(next.value_or(0)), Mine().IsMineMaxLevel());
+    crystalTxt->Set(std::to_string(Money().GetMoney(MoneyType::crystal).GetValueInInteger()));
+    claimBtn->SetQuantity(Mine().GetMineIdleReward(level));
+    claimBtn->SetStageButton(type);
+    adSign->SetActive(type == PlayMineType::Ad && !Asked().isWithoutAds());
+    claimsTxt->Set(type == PlayMineType::Free ? Say("mine_claims_free", {free - Mine().GetTimePlayFree()}) :
+                   type == PlayMineType::Ad   ? Say("mine_claims_by_ad", {byAd - Mine().GetTimePlayByAd()}) :
+                                                Say(Mine().IsPurchasesSpecialPack() ? "mine_claims_tomorrow" : "mine_claims_with_pack"));
+    constexpr int kFull = 5;  // pictures of the cart, from the empty one on
+    cart->SetSprite(fmt::format("mine/cart_{}", (claimed * kFull + free + byAd - 1) / std::max(1, free + byAd)));
+}
+
+void ModalMine::OnClickClaim() {
+    if (!Mine().CanEnterMine()) {
+        if (Mine().IsPurchasesSpecialPack()) UIService::ShowToastNotification(Say("reach_limited_time_play_mine"));
+        else MinerService::ShowPopupBuyCrystalBundle();
+        return;
+    }
+    Mine().ClaimIdleReward([self = Ref<ModalMine>(this)](bool isClaimed) {
+        if (!isClaimed || !self) return;
+        self->ReloadData();
+        self->RollIn();
+    });
+}
+
+void ModalMine::RollIn() {
+    Sound::PlayUISound(Sound::AudioClipName::cart);
+    Object& shown = cart->Owner();
+    shown.JumpTo({_cartPlace.x - rollsFrom, _cartPlace.y});
+    shown.alpha = 0;
+    engine::FadeTo(shown, 1, engine::Unscaled{0.2f});
+    engine::MoveTo(shown, _cartPlace, engine::Unscaled{0.6f}, {.ease = engine::EaseType::BackEaseOut});
+}

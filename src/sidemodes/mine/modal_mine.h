@@ -1,0 +1,31 @@
+#pragma once
+#include "sidemodes/mine/mine_market.h"
+#include "uikit/progress.h"
+#include "uikit/tutorial_hand.h"
+
+// The mine: the cart with the day's claims, and what crystals are for. Opened with the page that is wanted first, a MineSheetType.
+class ModalMine : public Modal {
+public:
+    Ref<ProcessLevelDetailUI> processLevelDetailUI;
+    Ref<Text> crystalTxt, claimsTxt;
+    Ref<Image> cart;
+    Ref<MineClaimButton> claimBtn;
+    Ref<Object> adSign;
+    Ref<Button> infoBtn, closeBtn, cheatCrystals, cheatRun;
+    Ref<ModalMinerMarket> modalMinerMarket;
+    Ref<TutorialHand> handTutorial;
+    float rollsFrom = 420;                             // how far to the left the cart comes from
+    DESCRIBE(ModalMine, rollsFrom, processLevelDetailUI, crystalTxt, claimsTxt, cart, claimBtn, adSign, infoBtn, closeBtn, cheatCrystals, cheatRun, modalMinerMarket, handTutorial)
+
+    Task<> Initialize(Args args) override;
+    void ShowTutorialClaim() { handTutorial->PointAt(claimBtn->Owner(), TutorialHandDirection::right_down); }
+    void ShowTutorialUseCrystal() { handTutorial->PointAt(modalMinerMarket->heroRecruit->recruitBtn->Owner(), TutorialHandDirection::right_up); }
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+private:
+    void ReloadData();
+    void LoadClaims();
+    void OnClickClaim();
+    void RollIn();
+    engine::Vec2 _cartPlace;
+};

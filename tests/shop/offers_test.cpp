@@ -1,0 +1,175 @@
+// What is offered outside the shop, and what becomes of a no.
+#include "economy/money_service.h"
+#include "foundation/questions.h"
+#include "heroes/hero_service.h"
+#include "outside/outside.h"
+#include "playerdata/player_auth_service.h"
+#include "shop/offers/segment_service.h"
+#include "shop/packs/shop_service.h"
+#include "shop/passes/battle_pass_service.h"
+#include "shop/purchases/iap_service.h"
+#include "support/game_test.h"
+#include "uikit/turns.h"
+
+namespace {
+
+constexpr int64_t kChristmasEve = 1'798'070'400;  // 2026
+int Have(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
+
+class OfferTest : public testing::Test {
+protected:
+    void Begin(DateTime now) {
+        game.reset();
+        game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud"});
+        game->Device().clock = now;
+        Asked().maxCampaignStage = [] { return 51001; };
+        game->Start();
+    }
+    void Begin() { Begin(game ? game->Device().clock : DateTime::FromUnixSeconds(kChristmasEve)); }
+    void Wait(int days) { game->Device().clock = game->Device().clock + Duration::FromDays(days); }
+    void Recommend(const std::string& packs) {
+        outside::Outside::Get().cloud->Write("recommend_system_kv", PlayerSaveLoadService::CurrentPlayerId(), engine::Value::Map{{"recommend_package", packs}}, game->Game().Forever()).Forget();
+        Combos().ReloadData().Forget();
+        game->Play(0.1);
+    }
+    std::vector<std::string> Offered() {
+        std::vector<std::string> ids;
+        for (const ComboSegmentPackCsv* combo : Combos().GetPacks()) ids.push_back(combo->productId);
+        return ids;
+    }
+    SegmentService& Combos() { return PlayerService::Of<SegmentService>(); }
+    // With nothing of others over it.
+    void ComeHome() {
+        UIService::CloseAllModals();
+        UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+        Turns::Clear();
+        game->Play(1);
+        UIService::SetIsInMainMenu(true);
+        Pub(nullptr, MessageId::on_in_main_menu, true);
+    }
+    using Ids = std::vector<std::string>;
+    FreshFolder folder;
+    std::optional<GameTest> game;
+};
+
+TEST_F(OfferTest, ASeasonShowsItselfOnceADay) {
+    const std::string popup = "activity_christmas_suggest";
+    Begin();
+    ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown(popup); }, 20));
+    game->Play(1);
+    game->Tap(popup + "/paper/closeBtn");
+    game->Play(5);
+    EXPECT_FALSE(game->IsShown(popup));
+    game->Kill();
+    Begin();
+    game->Play(10);
+    EXPECT_FALSE(game->IsShown(popup)) << "no is no, over a restart too";
+    UIService::SetIsInMainMenu(false);
+    Wait(1);
+    game->Play(10);
+    EXPECT_FALSE(game->IsShown(popup)) << "nobody sells anything in a dungeon";
+    UIService::SetIsInMainMenu(true);
+    EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown(popup); }, 20));
+    game->Play(1);
+    game->Tap(popup + "/paper/closeBtn");
+    for (int i = 0; i < 2; ++i) PlayerService::Of<ShopService>().OnPurchaseShopBundles("bundle_christmas");
+    Turns::Clear();
+    Wait(1);
+    game->Play(20);
+    EXPECT_FALSE(game->IsShown(popup)) << "there is nothing left to buy";
+}
+
+TEST_F(OfferTest, FromTheEighthDayOnAComboIsOfferedToWhoeverComesHomeAfterAMinute) {
+    const std::string popup = "activity_segment_suggest";
+    Begin(DateTime::FromUnixSeconds(1'785'542'400));  // no season is on in August
+    game->Play(5);
+    EXPECT_EQ(Offered(), Ids());
+    Wait(7);
+    game->Play(5);
+    EXPECT_EQ(Offered(), Ids{"combo_growth"});
+    ComeHome();
+    game->Play(5);
+    EXPECT_FALSE(game->IsShown(popup));
+    game->Play(60);
+    ComeHome();
+    ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown(popup); }, 10));
+    game->Play(1);
+    game->Tap(popup + "/list/closeBtn");
+    ComeHome();
+    game->Play(5);
+    EXPECT_FALSE(game->IsShown(popup));
+    Wait(7);
+    game->Play(5);
+    EXPECT_EQ(Offered(), Ids{"combo_choice"});
+}
+
+TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
+    Begin();
+    Recommend("combo_choice, nonsense, combo_choice, , combo_growth");
+    EXPECT_EQ(Offered(), (Ids{"combo_choice", "combo_growth"}));
+    const ComboSegmentPackCsv& combo = *Combos().GetPacks().front();
+    constexpr auto kPart = SegmentChildPackType::Customized;
+    Combos().InitRewards();
+    for (const MoneyType wish : {MoneyType::elder_stone, MoneyType::exp_shard}) {
+        const auto open = Combos().FindUnchosen(combo);
+        ASSERT_TRUE(open);
+        const auto pool = Combos().GetCustomizeRewards(combo.productId, kPart, open->index);
+        const auto item = std::ranges::find(pool, static_cast<int>(wish), &ResourceItem::ResourceId);
+        ASSERT_NE(item, pool.end());
+        Combos().ReplaceReward(combo.productId, kPart, open->index, *item);
+        EXPECT_EQ(std::ranges::count(Combos().GetCustomizeRewards(combo.productId, kPart, 1), *item), 0) << "nothing twice";
+    }
+    EXPECT_FALSE(Combos().FindUnchosen(combo));
+    folder.Write("cloud/store.txt", "after = 90");
+    Combos().Buy(combo, "a combo").Forget();
+    game->Play(0.5);
+    game->Tap("local_card/_yes");
+    game->Play(5);
+    EXPECT_EQ(Offered(), Ids{"combo_growth"}) << "one is on its way";
+    const int stones = Have(MoneyType::elder_stone), shards = Have(MoneyType::exp_shard), gems = Have(MoneyType::gem);
+    game->Kill();
+    Begin(game->Device().clock + Duration::FromSeconds(100));
+    game->Play(3);
+    EXPECT_EQ(Have(MoneyType::elder_stone), stones + 10);
+    EXPECT_EQ(Have(MoneyType::exp_shard), shards + 200);
+    EXPECT_EQ(Have(MoneyType::gem), gems);
+    EXPECT_EQ(Offered(), Ids{"combo_growth"});
+}
+
+TEST_F(OfferTest, WithoutAChoiceTheFirstOfEachPoolComes) {
+    Begin();
+    const int gems = Have(MoneyType::gem), shards = Have(MoneyType::exp_shard);
+    Singleton::Of<IAPService>().GiftCodeIAPPack("combo_choice_sale");
+    EXPECT_EQ(Have(MoneyType::gem), gems + 200);
+    EXPECT_EQ(Have(MoneyType::exp_shard), shards + 200);
+}
+
+TEST_F(OfferTest, NobodyPaysForAPartThatHeHas) {
+    Begin();
+    auto& heroes = PlayerService::Of<HeroService>();
+    auto& season = PlayerService::Of<BattlePassService>();
+    Recommend("combo_company, combo_house");
+    EXPECT_EQ(Offered(), Ids{"combo_company"}) << "and nobody gives out the other yet";
+    const ComboSegmentPackCsv& combo = *Combos().GetPacks().front();
+    Combos().InitRewards();
+    Combos().ReplaceReward(combo.productId, SegmentChildPackType::HeroPack, 0, {ResourceType::hero, 109, 1});
+    Combos().Buy(combo, "a combo").Forget();
+    game->Play(0.5);
+    game->Tap("local_card/_yes");
+    game->Play(3);
+    EXPECT_TRUE(heroes.IsHeroOwned(109));
+    EXPECT_TRUE(season.IsUnlockPremium());
+    EXPECT_TRUE(game->IsShown("modal_show_rewards"));
+    EXPECT_EQ(Offered(), Ids());
+
+    Recommend("combo_clear_way");
+    EXPECT_EQ(Offered(), Ids{"combo_clear_way"});
+    folder.Write("cloud/store.txt", "after = 90");
+    Combos().Buy(*Combos().GetPacks().front(), "a combo").Forget();
+    game->Play(0.5);
+    game->Tap("local_card/_yes");
+    game->Play(1);
+    EXPECT_TRUE(Singleton::Of<IAPService>().IsOnItsWay("special_remove_ads")) << "as a part of the combo";
+}
+
+}  // namespace

@@ -1,0 +1,32 @@
+// The mine: he claims what is free and by ad, wins Cadenza over first, then buys elder stones and what else is worth its crystals.
+#include "economy/money_service.h"
+#include "playcurve/feature_player.h"
+#include "sidemodes/mine/miner_service.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+class MinePlayer : public FeaturePlayer {
+    static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
+    static constexpr int kCadenza = 113;
+
+    engine::Task<> Return() override {
+        if (!FeatureGate::IsOpen(FeatureType::mine)) co_return;
+        while (Mine().GetPlayMineType() == PlayMineType::Free) Mine().ClaimIdleReward([](bool) {});
+        Mine().OnClaimRecruitHero(kCadenza);
+        const bool isWon = Mine().GetPlayerHeroRecruit(kCadenza).HeroRecruitState == MinerHeroRecruitState::done;
+        const auto& row = *Mine().Config().heroRecruitMap.Find(kCadenza);
+        if (!isWon && !Mine().IsHaveAnyHeroRecruiting() && Has(row.cost)) Mine().OnRecruitHero(kCadenza);
+        if (!isWon) co_return;
+        const std::vector<PlayerMinerMarketItem> offers = Mine().GetMarketItems();
+        for (const PlayerMinerMarketItem& item : offers)
+            if (!item.IsSold && Has(item.Cost)) Mine().OnMarketItemPurchase(item);
+    }
+    static bool Has(int crystals) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::crystal, crystals); }
+    std::string Tell() override {
+        return fmt::format("mine level {}, {} runs", Mine().MineLevel(), Mine().GetPlayerHeroRecruit(kCadenza).HeroRecruitNumber);
+    }
+};
+const TakesPart<MinePlayer> mine;
+
+}  // namespace

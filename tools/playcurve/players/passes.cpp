@@ -1,0 +1,27 @@
+// The passes and the combos. The sensible player takes what is free; with --buys he opens every track and takes every combo.
+#include "playcurve/feature_player.h"
+#include "shop/offers/segment_service.h"
+#include "shop/passes/pass.h"
+#include "shop/purchases/iap_service.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+class PassPlayer : public FeaturePlayer {
+    engine::Task<> Return() override {
+        if (buysEverything) co_await PlayerService::Of<SegmentService>().ReloadData();
+        while (buysEverything && PlayerService::Of<SegmentService>().CanShowPack()) Buy(PlayerService::Of<SegmentService>().GetPacks().front()->saleProductId);
+        for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass}) {
+            Pass& pass = Pass::Of(feature);
+            if (!pass.OnEnterCalculate().IsSuccess() || !FeatureGate::IsOpen(feature)) continue;
+            for (const PassPackCsv& pack : pass.GetPacks())
+                if (buysEverything && pass.IsOffered(pack.gameProductId) && !pass.IsSold(pack.gameProductId)) Buy(pack.gameProductId);
+            if (pass.IsHaveClaimableReward()) pass.OnClaimAllRewards();
+        }
+    }
+    std::string Tell() override { return fmt::format("pass {}", Pass::Of(FeatureType::battle_pass).GetLevel()); }
+    static void Buy(const std::string& product) { Singleton::Of<IAPService>().GiftCodeIAPPack(product); }
+};
+const TakesPart<PassPlayer> passes;
+
+}  // namespace
