@@ -5,7 +5,7 @@
 #include "events/fruit/event_summon_service.h"
 #include "events/letters/event_letter_service.h"
 #include "playerdata/schedule/server_admin_load_service.h"
-#include "support/game_test.h"
+#include "support/send_all_away.h"
 
 using enum EventType;
 
@@ -25,14 +25,6 @@ struct Companies {
     static void Later(GameTest& game, double days) {
         game.Device().clock = game.Device().clock + Duration::FromSeconds(days * DAY);
         Pub(nullptr, MessageId::new_day);
-    }
-    // What shows itself when somebody has come far, or on another day.
-    static void SendAllAway(GameTest& game) {
-        for (int i = 0; i < 10; ++i) {
-            game.Play(1);
-            UIService::CloseAllModals();
-            UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
-        }
     }
     static void Summon(int pulls) { Pub(nullptr, MessageId::on_gacha_success, GachaMessage{GachaType::skill, pulls}); }
     // Everything that a purse can hold.

@@ -63,7 +63,7 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
     PlayerService::Of<CampaignService>().CheatState(21005);
     game.Device().network = true;
     game.Device().clock = game.Device().clock + Duration::FromDays(4);  // the brass band and the firework makers
-    Companies::SendAllAway(game);
+    SendAllAway(game);
     const auto open = [&game] {
         UIService::CloseAllModals();
         UIService::OpenModal(ModalType::modal_events, {}, {.playAnimation = false});
