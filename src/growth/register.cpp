@@ -7,8 +7,9 @@
 #include "growth/boosters/register_boosters.h"
 #include "growth/modal_ring.h"
 #include "growth/relics/register_relics.h"
-#include "growth/traits/register_traits.h"
 #include "growth/talents/register_talents.h"
+#include "growth/traits/register_traits.h"
+#include "growth/zodiac/register_zodiac.h"
 
 void RegisterGrowth(engine::Game& game) {
     RegisterTalents(game);
@@ -24,4 +25,5 @@ void RegisterGrowth(engine::Game& game) {
     RegisterRelics(game);
     RegisterTraits(game);
     RegisterBoosters(game);
+    RegisterZodiac(game);
 }

@@ -32,6 +32,7 @@ protected:
         game.reset();
         game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud"});
         game->Device().clock = now;
+        if (lacksStars) IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string&) { return false; });
         game->Start();
         game->Play(3);
     }
@@ -44,6 +45,7 @@ protected:
         Ask(product);
         game->Tap("local_card/_yes");
     }
+    bool lacksStars = false;             // as a version from before the zodiac
     FreshFolder folder;
     std::optional<GameTest> game;
 };
@@ -121,6 +123,8 @@ TEST_F(Purchases, ComeLateOrAreReportedTwice) {
 
 // Nobody knows this product yet: the money is not lost, and not counted at each start.
 TEST_F(Purchases, OfWhatThisVersionLacksWaitForTheNext) {
+    lacksStars = true;
+    Begin();
     Buy("special_zodiac");
     for (int start = 0; start < 2; ++start) {
         game->Play(3);

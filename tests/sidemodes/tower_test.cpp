@@ -389,6 +389,9 @@ TEST_F(TowerPage, WhoClosesThePageDuringARunLosesNothing) {
     game.Play(1.5);
     EXPECT_GT(Service().GetNumberDestroyFog(), fog);
     EXPECT_EQ(told, 0);
+    game.Touch(engine::InputEvent::Kind::Down, game.Find("modal_mini_game/tools[1]")->WorldRect().Center());
+    game.Touch(engine::InputEvent::Kind::Up, game.Find("modal_mini_game/tools[1]")->WorldRect().Center());
+    EXPECT_TRUE(game.Find<engine::Toggle>("modal_mini_game/tools[0]")->IsOn()) << "only stop and closing answer now";
     game.Find<engine::Button>("modal_mini_game/closeMiniGame")->Click();
     game.Play(2);
     EXPECT_FALSE(game.IsShown("modal_mini_game"));

@@ -49,6 +49,7 @@ public:
     PlayerBooster GetPlayerBooster(int id) { return GetRecord().GetPlayerBooster(id); }
     const EffectList& GetBoosterEffectSummary() const { return _boosterAffectingSummary; }
     bool CanGetFree(int boosterId);
+    bool HasCaughtAny() { return !GetRecord().BoosterMap.empty(); }
     bool IsBoosterInMaxLevel(int id) { return GetPlayerBooster(id).Level >= _boosterConfigData->maxLevel; }
     ResultCode OnReceiveBooster(int id);
     ResultCode GetBoosterFree(int boosterId);

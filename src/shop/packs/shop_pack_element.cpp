@@ -36,7 +36,15 @@ void ShopPackElement::Created() {
         Sub(this, id, [this](const Message&) { if (Owner().IsActive()) ReloadData(); });
 }
 
+int ShopPackElement::PackThatHolds() const {
+    const auto isIt = [this](const ResourceItemCsv2& reward) { return reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(holds); };
+    for (const PlayerShop* pack : Kiosk().GetPacks(group))
+        if (pack->PackData.resetType == resets && std::ranges::any_of(pack->PackData.rewards, isIt)) return pack->PackId;
+    return -1;
+}
+
 void ShopPackElement::Enabled() {
+    if (packId == 0 && holds != MoneyType::none) packId = PackThatHolds();
     if (packId == 0 || _isShown) return;
     const PlayerShop* pack = Pack();
     if (pack && Kiosk().IsForSale(group, *pack)) InitData(*pack);

@@ -19,6 +19,8 @@ class ShopPackElement : public engine::Component {
 public:
     ShopGroup group = ShopGroup::bundle;
     int32_t packId = 0;                      // for a window that offers this one pack; it is away when nobody sells it
+    MoneyType holds = MoneyType::none;       // or the first in which there is this money, with this limit
+    ShopResetType resets = ShopResetType::none;
     std::string coverOf, titleOf;    // {0}: the pack's backgroundPath, {1}: its id
     float wideRewards = 0;                   // how wide the list is from the fifth reward on; 0: as always
     float besideFigure = 0;                  // how far the contents move to the side for a hero. He stands there himself, not in the list
@@ -31,7 +33,7 @@ public:
     Ref<engine::PuppetView> figure;
     Ref<Text> heroName;
     Ref<Button> heroBtn;
-    DESCRIBE(ShopPackElement, group, packId, coverOf, titleOf, wideRewards, besideFigure, cover, (titleHolder, Optional), (packNameTxt, Optional), (profitTxt, Optional), (amountTxt, Optional),
+    DESCRIBE(ShopPackElement, group, packId, holds, resets, coverOf, titleOf, wideRewards, besideFigure, cover, (titleHolder, Optional), (packNameTxt, Optional), (profitTxt, Optional), (amountTxt, Optional),
              (holderProfit, Optional), (soldOutObj, Optional), (contents, Optional), (moduleShowRewards, Optional), purchaseBtn, (freeBtn, Optional), (swapBtn, Optional), (remainUi, Optional), (figure, Optional), (heroName, Optional), (heroBtn, Optional))
 
     void InitData(const PlayerShop& pack);
@@ -45,6 +47,7 @@ protected:
 
 private:
     const PlayerShop* Pack() const { return PlayerService::Of<ShopService>().FindPack(group, packId); }
+    int PackThatHolds() const;
     void LoadPackName(const PlayerShop& pack);
     void LoadProfit(const ShopIAPCsv& row);
     void LoadRewards(const ShopIAPCsv& row);

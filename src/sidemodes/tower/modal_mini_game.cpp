@@ -224,7 +224,7 @@ void ModalMiniGame::OnTap(Array2DIndex index) {
 }
 
 void ModalMiniGame::Use(MoneyType tool, Array2DIndex index) {
-    if (_isBusy) return;
+    if (_isBusy || _blockClick->ActiveSelf()) return;
     handTutorial->Hide();
     std::vector<Array2DIndex> cleared;
     const ResultCode result = Tower().Clear(tool, index, cleared);

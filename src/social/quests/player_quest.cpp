@@ -10,6 +10,7 @@
 #include "engine/log.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
+#include "growth/boosters/booster_service.h"
 #include "heroes/hero_service.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
@@ -128,7 +129,9 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
         {.type = T::earn_currency, .targets = {relic}, .messages = {M::relic_unlock_new}, .add = One, .page = "sheet_relic"},
         {.type = T::use_currency, .targets = {money}, .messages = {M::money_use}, .add = Money, .page = "sheet_summon"},
         {.type = T::obtain_idle_reward, .messages = {M::idle_reward_obtain}, .add = One},
-        {.type = T::receive_booster, .messages = {M::booster_receive}, .add = One, .page = "modal_booster"},
+        {.type = T::receive_booster, .messages = {M::booster_receive}, .add = One,
+         .addAtStart = [](const QuestData& d) { return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasCaughtAny()}; },  // the free ones do not come again
+         .page = "modal_booster"},
         {.type = T::dismantle_item, .targets = {ring}, .messages = {M::ring_dismantle}, .add = One, .page = "modal_ring"},
         {.type = T::world_land_level_reach, .messages = {M::land_enhanced_success}, 
          .level = [](const QuestData& d, const Message& m) { return m.As<int>() == d.targetId ? Asked().landLevel(d.targetId) : std::nullopt; }, .levelAtStart = LandLevel, .order = MessagePriority::HIGHEST, .page = "screen_world_land"},

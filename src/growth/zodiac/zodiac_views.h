@@ -1,0 +1,201 @@
+#pragma once
+#include "growth/zodiac/zodiac_figure.h"
+#include "heroes/collectible/collectible_card.h"
+#include "uikit/buttons.h"
+#include "uikit/progress.h"
+#include "uikit/tutorial_hand.h"
+
+// A figure on the cloth, with its name and its red dot.
+class ZodiacElement : public engine::Component {
+public:
+    ::ZodiacType zodiacType = ::ZodiacType::aries;
+    Ref<Object> content, notification;
+    Ref<Text> nameTxt;
+    Ref<Button> zodiacBtn;
+    DESCRIBE(ZodiacElement, zodiacType, content, notification, nameTxt, zodiacBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void ShowNotification();
+};
+
+// The zodiac's level, as several pages show it.
+class ZodiacLevelBlock : public engine::Component {
+public:
+    void Load();
+    Ref<Text> levelTxt, expTxt, atkValueTxt, hpValueTxt;
+    Ref<Image> expFill;
+    DESCRIBE(ZodiacLevelBlock, levelTxt, expTxt, (atkValueTxt, Optional), (hpValueTxt, Optional), expFill)
+
+protected:
+    void Created() override;
+    void Enabled() override { Load(); }
+};
+
+// The star cloth. A roll belongs to the player at once; the lamps only show it, and whoever goes before they have found the hole sees
+// the list all the same.
+class ModalZodiacMain : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void DidPopExit(Args args) override;
+    void OnClickZodiacRoll(Action afterFinishRoll = {});
+    void ShowTutorialRoll() { handTutorial->PointAt(zodiacRollX1Btn->Owner(), TutorialHandDirection::right_down); }
+    void ShowTutorialZodiacType(int starId);
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+    std::string animName = "search";
+    Ref<Text> ticketTxt;
+    Ref<Button> infoBtn, quitBtn;
+    Ref<SpentButtonUI> zodiacRollX1Btn, zodiacRollX20Btn;
+    Ref<BaseButtonUI> zodiacRollAdBtn, shopBtn;
+    Ref<Button> rollScene;               // a tap ends it
+    Ref<engine::PuppetView> lamps;
+    Ref<Image> foundLight;               // through the hole, in the colour of the rarest find
+    Ref<ScrollView> scrollRect;
+    std::vector<Ref<ZodiacElement>> zodiacElements;
+    Ref<TutorialHand> handTutorial;
+    Ref<Button> cheatTicketBtn;
+    DESCRIBE(ModalZodiacMain, animName, ticketTxt, infoBtn, quitBtn, zodiacRollX1Btn, zodiacRollX20Btn, zodiacRollAdBtn, shopBtn, rollScene, lamps, foundLight, scrollRect, zodiacElements, handTutorial,
+             cheatTicketBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void LoadButtons();
+    void Roll(int number);
+    void PlayAnimRoll();
+    void ShowFound();
+    void ShowRewards();
+    std::vector<ResourceItem> _rewards;  // that the player has not seen yet
+    Action _afterFinishRoll;
+};
+
+// A figure on its own page.
+class ModalZodiacType : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void ShowTutorialHandAtStar(int starId);
+    void HideTutorialHand() { handTutorial->Hide(); }
+    Ref<Object> zodiacContent;
+    Ref<Text> zodiacTitleTxt, zodiacBuffTxt;
+    engine::Color unlockedColor, lockedColor;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalZodiacType, zodiacContent, zodiacTitleTxt, zodiacBuffTxt, unlockedColor, lockedColor, handTutorial)
+
+private:
+    void ShowBuff();
+    ZodiacType _type = ZodiacType::aries;
+    Ref<ZodiacTypeElement> _element;
+};
+
+// A star in the strip above its things.
+class StarElement : public engine::Component {
+public:
+    void InitData(int starId);
+    Ref<Image> rarityIcon, equipItemIcon;
+    Ref<Object> plusIcon, lockIcon, selectingObj;
+    Ref<Text> levelTxt;
+    Ref<Button> starBtn;
+    DESCRIBE(StarElement, rarityIcon, equipItemIcon, plusIcon, lockIcon, selectingObj, levelTxt, starBtn)
+    int StarId() const { return _starId; }
+
+protected:
+    void Created() override;
+
+private:
+    int _starId = 0;
+};
+
+// A thing that could lie on the star.
+class EquipItemElement : public engine::Component {
+public:
+    void InitData(int starId, const ZodiacStarConfigCsv& star, int itemId, bool isEquipped);
+    Ref<CollectibleCard> card;
+    engine::Color lowLevel;              // of a level that is too low
+    DESCRIBE(EquipItemElement, card, lowLevel)
+
+protected:
+    void Created() override;
+
+private:
+    int _itemId = 0;
+};
+
+// What lies on the stars of a figure, and what could.
+class ModalZodiacStar : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt;
+    std::vector<Ref<StarElement>> stars;
+    Ref<EquipItemElement> equipItemElement;
+    Ref<BaseButtonUI> equipBtn, removeBtn;
+    DESCRIBE(ModalZodiacStar, zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt, stars, equipItemElement, equipBtn, removeBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void OnSelectStar(int starId);
+    void LoadEquipButtons();
+    ReusedItems<EquipItemElement> _items;
+    int _starId = 0, _itemId = ZodiacConstant::STAR_EQUIPPED_ITEM_NONE;
+};
+
+class ZodiacRewardUI : public engine::Component {
+public:
+    void SetData(const ResourceItem& item);
+    Ref<Object> holderStar, arrowEnhance, newText;
+    Ref<Image> iconReward;
+    Ref<Text> valueTxt, itemNameTxt, itemDescriptionTxt;
+    DESCRIBE(ZodiacRewardUI, holderStar, arrowEnhance, newText, iconReward, valueTxt, itemNameTxt, itemDescriptionTxt)
+};
+
+// What a roll has found.
+class ModalZodiacShowRewards : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    float scrollTime = 1.5f;
+    float emptyHeight = 0, rowHeight = 0;  // the page is as high as its rows need, up to its own height
+    int32_t columns = 1;
+    Ref<ZodiacRewardUI> rewardElement;
+    Ref<ScrollView> scroll;
+    Ref<Toggle> skipAnim;
+    DESCRIBE(ModalZodiacShowRewards, scrollTime, emptyHeight, rowHeight, columns, rewardElement, scroll, skipAnim)
+
+private:
+    ReusedItems<ZodiacRewardUI> _rewards;
+    engine::Tween _scrolling;
+};
+
+// A line of the help's tables: a level and what it gives, or a find and its chance.
+class ZodiacInstructionRow : public engine::Component {
+public:
+    Ref<Image> icon;
+    Ref<Text> firstTxt, secondTxt, thirdTxt;
+    DESCRIBE(ZodiacInstructionRow, (icon, Optional), firstTxt, secondTxt, (thirdTxt, Optional))
+};
+
+// How it all works, what each level gives and how likely each find is.
+class ModalZodiacInstruction : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    std::vector<Ref<Object>> pages;
+    Ref<ZodiacInstructionRow> levelElement, gachaElement;
+    Ref<Button> nextBtn, closeBtn;
+    DESCRIBE(ModalZodiacInstruction, pages, levelElement, gachaElement, nextBtn, closeBtn)
+
+private:
+    void ShowPage(size_t page);
+    size_t _page = 0;
+    ReusedItems<ZodiacInstructionRow> _levels, _chances;
+};
+
+// For more tickets than a day brings. Its packs know themselves whether they are for sale.
+class ModalNotEnoughZodiacTicket : public Modal {
+public:
+    DESCRIBE(ModalNotEnoughZodiacTicket)
+};

@@ -1,0 +1,16 @@
+// Flowers: he catches the first bouquet of each kind, which is free, and watches no sketch for another.
+#include "growth/boosters/booster_service.h"
+#include "playcurve/feature_player.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+class BoosterPlayer : public FeaturePlayer {
+    void Spend() override {
+        if (!FeatureGate::IsOpen(FeatureType::booster)) return;
+        for (const auto& type : engine::EnumMembers<BoosterType>()) PlayerService::Of<BoosterService>().GetBoosterFree(type.value);
+    }
+};
+const TakesPart<BoosterPlayer> boosters;
+
+}  // namespace
