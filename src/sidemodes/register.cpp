@@ -6,6 +6,7 @@
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 #include "sidemodes/instruction_in_steps.h"
+#include "sidemodes/land/register_land.h"
 #include "sidemodes/mine/modal_mine.h"
 #include "sidemodes/tower/modal_mini_game.h"
 #include "sidemodes/tower/tower_modals.h"
@@ -41,4 +42,5 @@ void RegisterSideModes(engine::Game& game) {
     game.GetTemplates().Register<InstructionInSteps>();
     RegisterTower(game);
     RegisterMine(game);
+    RegisterLand(game);
 }

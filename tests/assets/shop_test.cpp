@@ -55,7 +55,6 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
     EXPECT_TRUE(Has(limited(7), MoneyType::ore) && limited(7)->resetType == ShopResetType::weekly);
     for (const ShopResetType time : {ShopResetType::daily, ShopResetType::weekly})
         EXPECT_TRUE(std::ranges::any_of(shop.limited, [time](const ShopIAPCsv& row) { return row.resetType == time && Has(&row, MoneyType::zodiac_ticket); })) << engine::EnumName(time);
-    const std::map<int, PackType> specials = {{1, PackType::auto_booster}, {7, PackType::membership}, {8, PackType::mine}, {10, PackType::zodiac}};
+    const std::map<int, PackType> specials = {{1, PackType::auto_booster}, {7, PackType::membership}, {8, PackType::mine}, {9, PackType::world_land}, {10, PackType::zodiac}};
     for (const auto& [id, type] : specials) EXPECT_TRUE(shop.specialPacks.Find(id) && shop.specialPacks.Find(id)->packType == type) << id;
-    EXPECT_FALSE(shop.specialPacks.Contains(9)) << "promised to the lands";
 }

@@ -121,8 +121,10 @@ TEST_F(StarCloth, WhoeverSkipsOrLeavesTheShowSeesTheFinds) {
     game->Tap("modal_zodiac_show_rewards/skipAnim");
     game->Back();
     game->Play(0.6);
+    roll(0);
     roll(0.5);
     EXPECT_TRUE(game->IsShown("modal_zodiac_show_rewards")) << "without the lamps";
+    EXPECT_EQ(Tickets(), 2) << "the second tap came too soon to pay for what nobody sees";
     game->Tap("modal_zodiac_show_rewards/skipAnim");
     game->Back();
     game->Play(0.6);

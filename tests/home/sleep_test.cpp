@@ -1,3 +1,4 @@
+#include "battle/gameplay_mode_controller.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "home/sleep/sleep_mode_manager.h"
@@ -28,4 +29,16 @@ TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     game.Play(1);
     EXPECT_FALSE(game.IsShown("activity_sleep_mode"));
     EXPECT_FALSE(SingleBehaviour::Of<SleepModeManager>().IsSleeping());
+}
+
+TEST(SleepMode, LeadsBackFromThePaintedMapToTheFight) {
+    GameTest game;
+    game.Start();
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::world_land);
+    game.Play(1);
+    UIService::OpenModal(ModalType::modal_land_detail, {1});
+    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_sleep_mode"); }, 320));
+    game.Play(2);
+    EXPECT_FALSE(game.IsShown("modal_land_detail"));
+    EXPECT_EQ(Singleton::Of<GameplayModeController>().currentModeActive->gameplayMode, GameplayMode::campaign);
 }

@@ -5,6 +5,7 @@
 
 #include "analytics/trackers.h"
 #include "foundation/load_resource_service.h"
+#include "start/start_game.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
@@ -48,6 +49,7 @@ void BoosterService::Initialize() {
     CreateOrLoadPlayerCollection();
     ReloadBoosterBuffSummary();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+    StartGame::At(StartMoment::Leaving, [this]() -> engine::Task<> { return KeepTime(), engine::Task<>(); });
 }
 
 void BoosterService::UpdatePlayerCollection() {

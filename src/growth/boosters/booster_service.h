@@ -43,7 +43,6 @@ public:
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
-    void KeepTime();                     // the player leaves: the seconds that are left go with his record
     const Booster::BoosterConfigData& BoosterConfig() const { return *_boosterConfigData; }
 
     PlayerBooster GetPlayerBooster(int id) { return GetRecord().GetPlayerBooster(id); }
@@ -65,6 +64,7 @@ protected:
     void MendRecord(PlayerBoosterCollection& record) override;
 
 private:
+    void KeepTime();                     // the player leaves: the seconds that are left go with his record
     bool TakeAutomatically();
     void ReloadBoosterBuffSummary();
     void TellOfChange();

@@ -5,7 +5,6 @@
 #include "foundation/load_resource_service.h"
 #include "growth/boosters/booster_views.h"
 #include "shop/packs/shop_service.h"
-#include "start/start_game.h"
 
 static BoosterService& Boosters() { return PlayerService::Of<BoosterService>(); }
 
@@ -21,7 +20,6 @@ void RegisterBoosters(engine::Game& game) {
     Singleton::Of<NotificationService>().SetTest(NotificationType::booster, [] { return Boosters().GetShowNotificationType(); });
     ResourceService::SetOwner(ResourceType::auto_booster, [](const ResourceItem&) { Boosters().OnUnlockAutoBooster(); });
     ShopService::SetRule(PackType::auto_booster, {.feature = FeatureType::booster, .isOwned = [] { return Boosters().GetAutoBoosterRemainTime() < 0; }});
-    StartGame::At(StartMoment::Leaving, []() -> engine::Task<> { return Boosters().KeepTime(), engine::Task<>(); });
     Sub(&game, TutorialMessageId::main_menu_function_opened, [](const Message& m) {
         if (m.As<FeatureType>() == FeatureType::booster) Boosters().OnClickBoosterMainMenu();
     });

@@ -32,8 +32,9 @@ void TraitRowUI::Initialize(int slotId, const PlayerTrait* trait, bool canLockTr
     _newObj->SetActive(isSeen && _trait->IsNew);
     _lockIcon->Owner().SetActive(isSeen && !_trait->IsNew);
     _closedTxt->Set(Say("unlock_at_trait_lv_x", slotId));
-    SetLockUI(isSeen && (_trait->IsNew || _trait->TraitLocked));
+    SetLockUI(isSeen && _trait->TraitLocked);
     if (!isSeen) return;
+    if (_trait->IsNew) _card->SetSprite(newCard);
     _mask->SetSprite(LoadSpriteService::LoadSprite(EnumName(_trait->TraitSynergy), "masks"));
     _rarityIcon->SetSprite(LoadSpriteService::LoadTraitRarityIcon(_trait->TraitRarity));
     _descriptionTxt->Set(engine::Format("{0} ({1:0.##}%)", {Traits().GetTraitEffectData(*_trait).GetDescription(), Traits().GetValuePercent(*_trait) * 100}));
@@ -132,12 +133,14 @@ void SheetTraitUI::UpdateShowButton() {
 }
 
 void SheetTraitUI::OnClickedChangeTrait() {
+    if (GetGame().UnscaledNow() - _rolledAt < lookTime) return;
     if (!Traits().HasTraitTierSUnlocked() || !Traits().CanChangeTrait()) return ChangeTrait();
     UIService::OpenModalPopupWarning([self = Ref<SheetTraitUI>(this)] { if (self) self->ChangeTrait(); }, Say("have_trait_higher_rank_sure_to_reset")).Forget();
 }
 
 void SheetTraitUI::ChangeTrait() {
     if (!Traits().TryRollNewTraits()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
+    _rolledAt = GetGame().UnscaledNow();
     UpdateRows(true);
     UpdateShowButton();
 }

@@ -10,12 +10,12 @@ public:
     void Initialize(int slotId, const PlayerTrait* trait, bool canLockTrait);
     Object& LockTransform() const { return _lockIcon->Owner(); }
 
-    std::string normalCard, lockedCard;
+    std::string normalCard, lockedCard, newCard;
     engine::Color openLock;             // of the padlock while it is not
     Ref<Image> _card, _mask, _rarityIcon, _lockIcon;
     Ref<Text> _descriptionTxt, _closedTxt;
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
-    DESCRIBE(TraitRowUI, normalCard, lockedCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
+    DESCRIBE(TraitRowUI, normalCard, lockedCard, newCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
 
 protected:
     void Created() override;
@@ -44,6 +44,7 @@ public:
     void ShowTutorialHandLock() { handTutorial->PointAt(traitRows.front()->LockTransform(), TutorialHandDirection::left_down); }
     void HideTutorialHand() { handTutorial->Hide(); }
 
+    float lookTime = 0.4f;              // seconds after a roll in which a second tap throws nothing away
     std::vector<Ref<TraitRowUI>> traitRows;
     Ref<SynergyBuffUIController> synergyBuffs;
     Ref<Button> infoBtn;
@@ -54,7 +55,7 @@ public:
     Ref<Text> progressTxt, levelTxt;
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatLevelBtn, cheatProgressBtn;
-    DESCRIBE(SheetTraitUI, traitRows, synergyBuffs, infoBtn, changeTraitBtn, updateTraitBtn, showOriginalBtn, hint, progressFill, progressTxt, levelTxt, handTutorial, cheatLevelBtn,
+    DESCRIBE(SheetTraitUI, lookTime, traitRows, synergyBuffs, infoBtn, changeTraitBtn, updateTraitBtn, showOriginalBtn, hint, progressFill, progressTxt, levelTxt, handTutorial, cheatLevelBtn,
              cheatProgressBtn)
 
 protected:
@@ -72,6 +73,7 @@ private:
     void AcceptTraits();
     bool _isShowingNew = false;
     float _shownProgress = 0;
+    double _rolledAt = -1;
     engine::Tween _progress;
 };
 

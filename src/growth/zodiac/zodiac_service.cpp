@@ -42,7 +42,6 @@ void ZodiacService::Initialize() {
 
 void ZodiacService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    if (!_config) return;
     ReloadEffectSummary();
     CheckNewDay();
 }

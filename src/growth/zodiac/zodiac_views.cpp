@@ -107,7 +107,7 @@ void ModalZodiacMain::OnClickZodiacRoll(Action afterFinishRoll) {
 }
 
 void ModalZodiacMain::Roll(int number) {
-    if (!_rewards.empty()) return;       // the last one is still to be seen
+    if (!_rewards.empty() || _isShowing) return;  // the last one is still to be seen
     ResultCodeWithRewards result = Stars().OnRollZodiac(number);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
     _rewards = std::move(result.Rewards);
@@ -137,7 +137,18 @@ void ModalZodiacMain::ShowRewards() {
     rollScene->Owner().SetActive(false);
     const Action afterwards = std::exchange(_afterFinishRoll, {});
     if (afterwards) afterwards();
-    UIService::OpenModal(ModalType::modal_zodiac_show_rewards, {std::exchange(_rewards, {})});
+    OpenRewards(this, std::exchange(_rewards, {})).Forget();
+}
+
+// Not inside the tap that asked for it: that one is refused while another page comes or goes, and this one must come.
+Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<ResourceItem> rewards) {
+    struct Showing {
+        Ref<ModalZodiacMain> cloth;
+        explicit Showing(const Ref<ModalZodiacMain>& page) : cloth(page) { cloth->_isShowing = true; }
+        ~Showing() { if (cloth) cloth->_isShowing = false; }
+    } showing(cloth);
+    co_await engine::NextFrame(engine::Game::Current().Forever());
+    co_await UIService::OpenModalAsync(ModalType::modal_zodiac_show_rewards, {rewards});
 }
 
 void ModalZodiacMain::DidPopExit(Args args) {

@@ -69,8 +69,10 @@ private:
     void PlayAnimRoll();
     void ShowFound();
     void ShowRewards();
+    static Task<> OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<ResourceItem> rewards);
     std::vector<ResourceItem> _rewards;  // that the player has not seen yet
     Action _afterFinishRoll;
+    bool _isShowing = false;
 };
 
 // A figure on its own page.

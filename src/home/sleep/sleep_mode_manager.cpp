@@ -1,5 +1,6 @@
 #include "home/sleep/sleep_mode_manager.h"
 
+#include "battle/gameplay_mode_controller.h"
 #include "engine/input.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/messages.h"
@@ -24,7 +25,16 @@ void SleepModeManager::Wake() {
     _timeCount = 0;
 }
 
+// Nobody fights on the painted map, and a night should bring gold.
+static void LeaveTheMap() {
+    auto& modes = Singleton::Of<GameplayModeController>();
+    if (!modes.currentModeActive || modes.currentModeActive->gameplayMode != GameplayMode::world_land) return;
+    UIService::CloseAllModals();
+    modes.OpenGameplayMode(GameplayMode::campaign);
+}
+
 void SleepModeManager::EnterSleepMode() {
+    LeaveTheMap();
     UIService::OpenActivitySleepMode().Forget();
     _isSleeping = true;
     _timeCount = 0;

@@ -1,0 +1,123 @@
+#pragma once
+#include "sidemodes/land/world_land_service.h"
+#include "uikit/buttons.h"
+#include "uikit/countdown.h"
+#include "uikit/reused_items.h"
+#include "uikit/rewards.h"
+#include "uikit/tutorial_hand.h"
+
+// The page of one land, below it on the map: who works there, what he gathers, and what the next level costs.
+class ModalLandDetail : public Modal {
+public:
+    Task<> Initialize(Args args) override;  // the land's id
+    Task<> WillPopExit(Args args) override;
+    void ShowTutorial() { handTutorial->PointAt(heroBtn->Owner(), TutorialHandDirection::left_up); }
+    void HideTutorial() { handTutorial->Hide(); }
+
+    Ref<Text> _title, classTxt, descriptionTxt, idleSoulTxt, maxStorageTxt;
+    Ref<Image> classIcon;
+    Ref<ModuleUiItemReward> heroItem;
+    Ref<BaseButtonUI> heroBtn, claimBtn;
+    Ref<SpentButtonHoldUI> enhanceBtn;
+    Ref<Object> maxObj;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalLandDetail, _title, classTxt, descriptionTxt, idleSoulTxt, maxStorageTxt, classIcon, heroItem, heroBtn, claimBtn, enhanceBtn, maxObj, handTutorial)
+
+protected:
+    void Created() override;
+
+private:
+    void LoadData();
+    void LoadButton();
+    int _landId = WorldLandConstant::LAND_ID_UNLOCK_DEFAULT;
+};
+
+// A hero who could be sent to a land, and what he would gather there.
+class HeroBindingElement : public engine::Component {
+public:
+    void InitData(int heroId, int landId, std::function<void(int heroId)> onClickAction);
+    void SelectItem(int heroSelecting) { selectObj->SetActive(heroSelecting == _heroId); }
+    int HeroId() const { return _heroId; }
+    bool IsOwned() const { return !unownedObj->ActiveSelf(); }
+
+    Ref<Image> holderRarity, icon, classIcon;
+    Ref<Text> soulTxt;
+    Ref<Object> equippedObj, unownedObj, freeObj, selectObj;
+    Ref<Button> selectBtn;
+    DESCRIBE(HeroBindingElement, holderRarity, icon, classIcon, soulTxt, equippedObj, unownedObj, freeObj, selectObj, selectBtn)
+
+private:
+    int _heroId = WorldLandConstant::HERO_BINDING_NONE;
+};
+
+class ModalHeroSelect : public Modal {
+public:
+    Task<> Initialize(Args args) override;  // the land's id
+    bool IsSelectingValidHero() const;
+    void ShowTutorialSelectHero();          // the first who is owned
+    void ShowTutorialConfirmHero() { handTutorial->PointAt(selectBtn->Owner(), TutorialHandDirection::left_down); }
+    void HideTutorial() { handTutorial->Hide(); }
+
+    Ref<Text> classTxt, idleSoulTxt;
+    Ref<Image> classIcon;
+    Ref<HeroBindingElement> heroElement;
+    Ref<BaseButtonUI> selectBtn;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalHeroSelect, classTxt, idleSoulTxt, classIcon, heroElement, selectBtn, handTutorial)
+
+protected:
+    void Created() override;
+
+private:
+    void OnSelectHeroElement(int heroId);
+    void OnClickSelectHero();
+    void LoadSelected();
+    ReusedItems<HeroBindingElement> _allElements;
+    int _landId = WorldLandConstant::LAND_ID_UNLOCK_DEFAULT, _heroSelecting = WorldLandConstant::HERO_BINDING_NONE;
+};
+
+// One of the world's levels, and what it brings.
+class WorldLevelElement : public engine::Component {
+public:
+    void InitData(int current, const WorldLand::WorldLevelDataCsv& row);
+    Ref<Text> levelTxt, amountTxt, landNameTxt;
+    Ref<Image> icon;
+    Ref<Object> claimedObj, newObj;
+    DESCRIBE(WorldLevelElement, levelTxt, amountTxt, landNameTxt, icon, claimedObj, newObj)
+};
+
+class ModalWorldLevel : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<RecycledList> levels;
+    DESCRIBE(ModalWorldLevel, levels)
+};
+
+// More soul for two hours, for an ad; some of them can be watched ahead.
+class ModalWorldX2Boost : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> descriptionTxt;
+    Ref<Image> boostProgress;
+    Ref<TimeRemainUI> timeRemain;
+    Ref<AdsButtonUI> watchBtn;
+    DESCRIBE(ModalWorldX2Boost, descriptionTxt, boostProgress, timeRemain, watchBtn)
+
+protected:
+    void Created() override;
+
+private:
+    void LoadChangeDetail();
+    void OnCountTime();
+    void OnClickWatchAd();
+};
+
+// What a claim has brought: soul, and experience for the world.
+class ModalWorldLandReceiveReward : public Modal {
+public:
+    Task<> Initialize(Args args) override;  // a WorldLandRewardMessage
+    Ref<ModuleUiItemReward> reward;
+    Ref<Object> expObj;
+    Ref<Text> expTxt;
+    DESCRIBE(ModalWorldLandReceiveReward, reward, expObj, expTxt)
+};

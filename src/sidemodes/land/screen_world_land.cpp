@@ -1,0 +1,225 @@
+#include "sidemodes/land/screen_world_land.h"
+
+#include <cmath>
+
+#include "battle/gameplay_mode_controller.h"
+#include "economy/money_service.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
+#include "sidemodes/land/manager_mode_world_land.h"
+#include "uikit/feature_gate.h"
+
+using engine::Unscaled, engine::Vec2;
+
+static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
+static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+static std::string UnlockText(int landId) { return LocalizeService::GetLocalizedString("land_unlock_at_world_level_x", {Lands().Config().GetLandUnlockLevelRequired(landId)}); }
+static void OpenLand(int landId, bool closeWhenClickOnBackDrop) {
+    UIService::OpenModal(ModalType::modal_land_detail, {landId}, {.playAnimation = false, .closeWhenClickOnBackDrop = closeWhenClickOnBackDrop, .backDropAlpha = 0.0f});
+}
+static void ShowRefusal(ResultCode result) {
+    if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+}
+
+// ---------------------------------------------------------------- a land
+
+void LandElement::Created() {
+    claimBtn->onClick = [this] { OpenLand(landId, true); };
+    lockBtn->onClick = [this] { UIService::ShowToastNotification(UnlockText(landId)); };
+    Sub(this, MessageId::world_land_update_idle_soul, [this](const Message& m) {
+        OnLandUpdate();
+        const auto& gained = m.As<std::vector<int32_t>>();
+        if (std::ranges::find(gained, landId) != gained.end()) LoadProgress(Lands().GetPlayerLand(landId));
+    });
+    Sub(this, MessageId::all_land_idle_reward_claimed, [this](const Message&) { OnLandUpdate(); });
+    Sub(this, MessageId::world_land_binding_hero_success, [this](const Message&) {
+        OnLandUpdate();
+        LoadProgress(Lands().GetPlayerLand(landId));
+    });
+    for (const MessageId id : {MessageId::land_idle_reward_claimed, MessageId::land_enhanced_success, MessageId::land_unlocked_success})
+        Sub(this, id, [this, id](const Message& m) {
+            if (m.As<int>() != landId) return;
+            if (id == MessageId::land_unlocked_success && lockObject->ActiveSelf()) _isCovered = true;
+            OnLandUpdate();
+        });
+}
+
+void LandElement::Started() {
+    if (const auto* map = ManagerModeWorldLand::Live()) _model = map->FindLand(landId);
+    const PlayerLand* land = Lands().GetPlayerLand(landId);
+    InitData(land);
+    LoadProgress(land);
+    KeepPlace();
+}
+
+void LandElement::KeepPlace() {
+    const auto* map = ManagerModeWorldLand::Live();
+    if (map && _model) Owner().JumpTo(map->ToScreen(*_model, offset) - Owner().Parent()->WorldPosition());
+}
+
+void LandElement::InitData(const PlayerLand* playerLand) {
+    const bool isOpen = playerLand, isAtWork = playerLand && playerLand->HasHero();
+    landNameTxt->Set(Say("land_id_" + std::to_string(landId)));
+    landUnlockTxt->Set(UnlockText(landId));
+    lockObject->SetActive(!isOpen);
+    for (const auto& part : unlockedObjects) part->SetActive(isOpen);
+    emptyObj->SetActive(isOpen && !isAtWork);
+    heroIcon->Owner().SetActive(isAtWork);
+    fullObj->SetActive(isOpen && Lands().IsFull(*playerLand));
+    if (isAtWork) heroIcon->SetSprite(LoadSpriteService::LoadHeroIcon(playerLand->HeroBinding));
+    if (isOpen) {
+        landLevelTxt->Set(std::to_string(playerLand->Level));
+        idleSoulTxt->Set(playerLand->IdleSoul.GetValueTextInNormal());
+    }
+    if (!_model) return;
+    _model->Child("light")->SetActive(isAtWork);
+    _model->Child("cloth")->SetActive(!isOpen || _isCovered);
+}
+
+void LandElement::LoadProgress(const PlayerLand* playerLand) {
+    _filling.Stop();
+    idleProgress->amount = 0;
+    if (!playerLand || !playerLand->HasHero()) return;
+    _filling = engine::Animate(Owner(), 0, 1, Unscaled{WorldLandConstant::IDLE_REWARD_TIME_LOOP}, [this](float done) { idleProgress->amount = done; }, {.ease = engine::EaseType::QuadraticEaseInOut});
+    if (Lands().IsFull(*playerLand)) _filling.Complete();
+}
+
+void LandElement::OnLandUpdate() { InitData(Lands().GetPlayerLand(landId)); }
+
+Task<> LandElement::Uncover() {
+    if (!std::exchange(_isCovered, false) || !_model) co_return;
+    Object& cloth = *_model->Child("cloth");
+    const Vec2 place = cloth.Position();
+    Sound::PlayUISound(Sound::AudioClipName::cloth_off);
+    engine::FadeTo(cloth, 0, Unscaled{0.7}, {.ease = engine::EaseType::CubicEaseIn});
+    co_await engine::MoveTo(cloth, place + Vec2{0, 3}, Unscaled{0.7}, {.ease = engine::EaseType::CubicEaseIn}).Wait(Showing());
+    cloth.alpha = 1;
+    cloth.JumpTo(place);
+    OnLandUpdate();
+}
+
+// ---------------------------------------------------------------- the map under the finger
+
+void WorldMapPad::Move(Vec2 way) {
+    _moved += way;
+    if (auto* map = ManagerModeWorldLand::Live()) map->MoveCameraBy(way);
+}
+
+void WorldMapPad::OnWheel(Vec2 amount) {
+    constexpr float kStep = 120;
+    _speed = {};
+    Move(Vec2{amount.x, -amount.y} * kStep);
+}
+
+// Let go, it glides on for a moment.
+void WorldMapPad::LateFrame(float seconds) {
+    constexpr float kSlowing = 0.05f, kSlowest = 8;
+    if (seconds <= 0) return;
+    if (_isHeld) _speed = engine::Lerp(_speed, _moved / seconds, std::min(1.0f, seconds * 15));
+    else if (_speed.Length() > kSlowest) Move(_speed * seconds), _speed = _speed * std::pow(kSlowing, seconds);
+    _moved = {};
+}
+
+// ---------------------------------------------------------------- the screen
+
+void ScreenWorldLand::Created() {
+    claimQuestBtn->onClick = [this] { OnClickQuest(); };
+    shopBtn->onClick = [this] { OnClickShop(); };
+    worldLevelBtn->onClick = [] { UIService::OpenModal(ModalType::modal_world_level, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+    x2Btn->onClick = [] { UIService::OpenModal(ModalType::modal_world_x2_boost, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+    artifactBtn->onClick = [] { UIService::OpenModal(ModalType::modal_artifact_main, {}, {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+    receiveAllBtn->onClick = [] { ShowRefusal(Lands().OnClaimIdleRewardAll()); };
+    quitBtn->onClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign); };
+    cheatExpBtn->onClick = [] { Lands().CheatWorldExp(1000); };
+    cheatLandsBtn->onClick = [this] {
+        Lands().CheatUnlockAllLand();
+        for (const auto& land : lands) land->OnLandUpdate();
+    };
+    Sub(this, MessageId::world_exp_received, [this](const Message&) { LoadLevelDetail(); });
+    for (const MessageId id : {MessageId::land_enhanced_success, MessageId::on_world_quest_update}) Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadSoul(); });
+    Sub(this, MessageId::land_unlocked_success, [this](const Message&) { ShowNewLands().Forget(); }, MessagePriority::LOWEST - 1);  // the land itself first
+}
+
+Task<> ScreenWorldLand::Initialize(Args) {
+    LoadLevelDetail();
+    LoadWorldQuest();
+    LoadSoul();
+    shopBtn->Owner().SetActive(!Lands().IsBuffPackBought());
+    artifactBtn->Owner().SetActive(FeatureGate::HasView(EnumName(ModalType::modal_artifact_main)));
+    return {};
+}
+
+void ScreenWorldLand::LoadSoul() { soulTxt->Set(PlayerService::Of<MoneyService>().GetMoney(MoneyType::soul).GetValueTextInNormal()); }
+
+void ScreenWorldLand::LoadLevelDetail() {
+    const auto number = [](int64_t value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); };
+    const auto [exp, need] = Lands().GetWorldExpByWorldMaxExp();
+    const bool isMax = Lands().IsWorldInMaxLevel();
+    worldLevelTxt->Set(std::to_string(Lands().GetWorldLevel()));
+    worldExpTxt->Set(isMax ? Say("max") : number(exp) + "/" + number(need));
+    worldExpProgress->amount = isMax || need <= 0 ? 1 : static_cast<float>(static_cast<double>(exp) / static_cast<double>(need));
+}
+
+void ScreenWorldLand::LoadWorldQuest() {
+    const PlayerQuestBase& quest = Lands().GetWorldQuest();
+    const auto* row = Lands().Config().GetWorldQuestData(quest.QuestId);
+    questClaimableObj->SetActive(row && quest.QuestState == QuestState::done_not_claim);
+    for (Object* part : {&questRewardValueTxt->Owner(), &soulIcon->Owner()}) part->SetActive(row);
+    claimQuestBtn->SetInteractable(row, true, false);
+    questDesTxt->Set(row ? quest.BaseQuest->GetDescription(true) : Say("cleared_all_quests"));
+    if (row) questRewardValueTxt->Set(row->reward.ToResourceItem().ResourceBigNumber.GetValueTextInNormal());
+}
+
+// What is done pays; otherwise it leads to its land.
+void ScreenWorldLand::OnClickQuest() {
+    const PlayerQuestBase& quest = Lands().GetWorldQuest();
+    if (!quest.BaseQuest) return;
+    if (quest.QuestState == QuestState::done_not_claim) {
+        ShowRefusal(Lands().ClaimWorldQuest());
+        return LoadWorldQuest();
+    }
+    const int landId = quest.BaseQuest->Data().targetId;
+    if (Lands().IsHaveLand(landId)) OpenLand(landId, true);
+    else UIService::ShowToastNotification(UnlockText(landId));
+}
+
+// The shop stands in the home screen, which comes back first.
+void ScreenWorldLand::OnClickShop() {
+    constexpr int kPack = 9;
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    [](engine::Game& game) -> Task<> {
+        const auto* screens = ScreenContainer::Find(UiConstant::Screens);
+        while (screens && screens->IsInTransition()) co_await engine::NextFrame(game.Forever());
+        Singleton::Of<DirectionService>().GotoFeature(DirectionType::shop_special, kPack);
+    }(GetGame()).Forget();
+}
+
+// Once the pages that told of them have been closed.
+Task<> ScreenWorldLand::ShowNewLands() {
+    if (std::exchange(_showsNewLands, true)) co_return;
+    for (const auto& land : lands) {
+        if (!land->IsCovered()) continue;
+        do co_await engine::Delay(Unscaled{0.3}, *this);
+        while (UIService::GetModalCountActive(UiConstant::Modals) > 0);
+        auto* map = ManagerModeWorldLand::Live();
+        if (const Object* model = map ? map->FindLand(land->landId) : nullptr) map->MoveCameraToPosition(map->Inside(model->WorldPosition()));
+        co_await engine::Delay(Unscaled{0.4}, *this);
+        co_await land->Uncover();
+    }
+    _showsNewLands = false;
+}
+
+// ---------------------------------------------------------------- lessons
+
+Task<> ScreenWorldLand::PointAt(const Object& button, TutorialHandDirection direction) {
+    const engine::Ref<const Object> where = &button;
+    co_await engine::Frames(5, *this);
+    if (where) handTutorial->PointAt(*where, direction);
+}
+
+Task<> ScreenWorldLand::ShowTutorialReceiveAll() { return PointAt(receiveAllBtn->Owner(), TutorialHandDirection::left_down); }
+Task<> ScreenWorldLand::ShowTutorialWorldExp() { return PointAt(worldLevelBtn->Owner(), TutorialHandDirection::left_up); }
+Task<> ScreenWorldLand::ShowTutorialArtifact() { return PointAt(artifactBtn->Owner(), TutorialHandDirection::left_up); }
+void ScreenWorldLand::ShowTutorialFirstLand() { PointAt(lands.front()->claimBtn->Owner(), TutorialHandDirection::left_up).Forget(); }

@@ -1,0 +1,94 @@
+#pragma once
+#include "foundation/ui/ui_service.h"
+#include "sidemodes/land/world_land_service.h"
+#include "uikit/buttons.h"
+#include "uikit/tutorial_hand.h"
+
+class ManagerModeWorldLand;
+
+// What is written and can be tapped at a land. It keeps its place over the model on the map, and lights or covers that.
+class LandElement : public engine::Component {
+public:
+    int32_t landId = 0;
+    engine::Vec2 offset;                 // from the middle of the model, in the world's units
+    Ref<Button> claimBtn, lockBtn;
+    Ref<Image> idleProgress, heroIcon;
+    Ref<Text> landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt;
+    Ref<Object> lockObject, emptyObj, fullObj;
+    std::vector<Ref<Object>> unlockedObjects;
+    DESCRIBE(LandElement, landId, offset, claimBtn, lockBtn, idleProgress, heroIcon, landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt, lockObject, emptyObj, fullObj, unlockedObjects)
+
+    void InitData(const PlayerLand* playerLand);
+    void LoadProgress(const PlayerLand* playerLand);
+    void OnLandUpdate();
+    bool IsCovered() const { return _isCovered; }  // open already, but nobody has seen it yet
+    Task<> Uncover();                    // draws the cloth off the model
+
+protected:
+    void Created() override;
+    void Started() override;
+    void LateFrame(float seconds) override { KeepPlace(); }
+
+private:
+    void KeepPlace();
+    Ref<Object> _model;
+    engine::Tween _filling;
+    bool _isCovered = false;
+};
+
+// Fingers that want nothing else move the map.
+class WorldMapPad : public engine::Touchable {
+public:
+    DESCRIBE(WorldMapPad)
+    bool WantsPress() const override { return false; }
+    bool WantsDrag() const override { return true; }
+    void OnDragBegin(const engine::PointerEvent&) override { _isHeld = true; }
+    void OnDrag(const engine::PointerEvent& e) override { Move(e.move); }
+    void OnDragEnd(const engine::PointerEvent&) override { _isHeld = false; }
+    void OnCancelled() override { _isHeld = false, _speed = {}; }
+    void OnWheel(engine::Vec2 amount) override;
+
+protected:
+    void LateFrame(float seconds) override;
+
+private:
+    void Move(engine::Vec2 way);
+    engine::Vec2 _moved, _speed;
+    bool _isHeld = false;
+};
+
+// Over the map: the lands' signs, the world's level, its quest, and what else can be done here.
+class ScreenWorldLand : public Screen {
+public:
+    Task<> Initialize(Args args) override;
+
+    // For the lessons.
+    Task<> ShowTutorialReceiveAll();
+    Task<> ShowTutorialWorldExp();
+    Task<> ShowTutorialArtifact();
+    void ShowTutorialFirstLand();
+    void HideTutorial() { handTutorial->Hide(); }
+
+    Ref<Text> worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt, soulTxt;
+    Ref<Image> worldExpProgress, soulIcon;
+    Ref<BaseButtonUI> claimQuestBtn, shopBtn, x2Btn, receiveAllBtn, artifactBtn, quitBtn;
+    Ref<Button> worldLevelBtn, cheatExpBtn, cheatLandsBtn;
+    Ref<Object> questClaimableObj;
+    Ref<TutorialHand> handTutorial;
+    std::vector<Ref<LandElement>> lands;
+    DESCRIBE(ScreenWorldLand, worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt, soulTxt, worldExpProgress, soulIcon, claimQuestBtn, shopBtn, x2Btn, receiveAllBtn, artifactBtn, quitBtn,
+             worldLevelBtn, cheatExpBtn, cheatLandsBtn, questClaimableObj, handTutorial, lands)
+
+protected:
+    void Created() override;
+
+private:
+    void LoadLevelDetail();
+    void LoadWorldQuest();
+    void LoadSoul();
+    void OnClickQuest();
+    void OnClickShop();
+    Task<> ShowNewLands();
+    Task<> PointAt(const Object& button, TutorialHandDirection direction);
+    bool _showsNewLands = false;
+};

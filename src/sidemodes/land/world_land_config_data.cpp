@@ -1,0 +1,24 @@
+#include "sidemodes/land/world_land_config_data.h"
+
+using namespace WorldLand;
+
+// A later row counts.
+template <class Row>
+static void File(std::vector<Row>& rows, std::map<int32_t, Row>& byKey, int32_t Row::*key) {
+    byKey.clear();
+    for (const Row& row : std::exchange(rows, {})) byKey[row.*key] = row;
+}
+
+void WorldLandConfigData::Convert() {
+    if (!buffs.empty()) adConfig = buffs.back();
+    File(worldLevels, worldLevelMap, &WorldLevelDataCsv::level);
+    File(lands, landDataMap, &LandDataCsv::landId);
+    File(heroes, heroConfigMap, &WorldLandHeroConfigCsv::heroId);
+    File(quests, worldQuestMap, &WorldQuestCsv::id);
+    File(unlocks, worldLandUnlockRequiredMap, &WorldLandUnlockRequiredCsv::landId);
+}
+
+int WorldLandConfigData::GetLandUnlockLevelRequired(int landId) const {
+    const auto* row = Find(worldLandUnlockRequiredMap, landId);
+    return row ? row->worldLevelRequired : 0;
+}

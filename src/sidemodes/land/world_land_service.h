@@ -1,0 +1,100 @@
+#pragma once
+#include "foundation/result_code.h"
+#include "foundation/time_update_service.h"
+#include "playerdata/player_service.h"
+#include "sidemodes/land/world_land_config_data.h"
+
+struct PlayerLand {
+    int32_t LandId = 0;
+    int32_t Level = 0;
+    int32_t HeroBinding = WorldLandConstant::HERO_BINDING_NONE;
+    BigNumber IdleSoul;                  // lies there until it is claimed
+
+    bool HasHero() const { return HeroBinding != WorldLandConstant::HERO_BINDING_NONE; }
+    DESCRIBE(PlayerLand, (LandId, Key("land_id")), (Level, Key("level")), (HeroBinding, Key("hero_binding")), (IdleSoul, Key("idle_soul")))
+};
+
+struct PlayerWorldLandCollection : BasePlayerComponent {
+    DateTime NewDayTimeRefresh;
+    int32_t WorldLevel = 0;
+    int64_t WorldExp = 0;                // towards the next level
+    bool PackBuffBought = false;
+    DateTime LastTimeUpdateIdleSoul = TimeService::CurrentTime();
+    engine::Dictionary<int32_t, PlayerLand> Lands;
+    int32_t WatchedAdNumber = 0;         // today
+    DateTime AdBuffEndTime = TimeConstant::TimeBase;
+    PlayerQuestBase WorldQuest{1};
+
+    void OnUnlockNewLand(int landId);
+    DESCRIBE(PlayerWorldLandCollection, (NewDayTimeRefresh, Key("new_day_time_refresh")), (WorldLevel, Key("world_level")), (WorldExp, Key("world_exp")), (PackBuffBought, Key("pack_buff_bought")),
+        (LastTimeUpdateIdleSoul, Key("last_time_update_idle_soul")), (Lands, Key("lands")), (WatchedAdNumber, Key("watched_ad_number")), (AdBuffEndTime, Key("ad_buff_end_time")),
+        (WorldQuest, Key("world_quest")))
+};
+
+// What a claim has brought.
+struct WorldLandRewardMessage {
+    ResourceItem reward;
+    int64_t expReceive = 0;
+};
+
+// The lands of the painted map. A hero who is sent to one gathers soul there, round after round, also while the game is closed, until
+// two hours' worth lie there. Claimed soul is money and experience for the world, whose levels open further lands.
+class WorldLandService final : public PlayerServiceOf<PlayerWorldLandCollection>, public IUpdateRealTime {
+public:
+    WorldLandService() : PlayerServiceOf("player_world_land") {}
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    void UpdateRealTime(float dt) override;
+    const WorldLand::WorldLandConfigData& Config() const { return *_worldLandData; }
+
+    // ---- lands
+    const PlayerLand* GetPlayerLand(int landId) { return GetRecord().Lands.Find(landId); }  // null: closed
+    bool IsHaveLand(int landId) { return GetPlayerLand(landId); }
+    int GetNewestLand();
+    bool IsHeroEquippedInAnyLand(int heroId);
+    BigNumber GetLandEnhanceCost(int landId);
+    ResultCode OnUnlockLand(int landId);
+    ResultCode OnEnhanceLand(int landId);
+    ResultCode OnBindingHeroToLand(int heroId, int landId);  // he leaves the land where he was
+
+    // ---- soul
+    BigNumber CalculateIdleSoulOfLandPerRound(int landId, int landLevel, int heroId, bool haveBonusAds);
+    BigNumber GetCurrentIdleSoulAddOfLand(int landId, int landLevel, int heroId) { return CalculateIdleSoulOfLandPerRound(landId, landLevel, heroId, IsAdBuffRunning()); }
+    BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);
+    bool IsFull(const PlayerLand& land);
+    bool IsHaveAnyLandReachMaxIdleSoul();
+    ResultCode OnClaimIdleRewardOneLand(int landId);
+    ResultCode OnClaimIdleRewardAll();
+
+    // ---- the world
+    int GetWorldLevel() { return GetRecord().WorldLevel; }
+    bool IsWorldInMaxLevel() { return GetWorldLevel() > 0 && !_worldLandData->GetWorldLevelData(GetWorldLevel() + 1); }
+    std::pair<int64_t, int64_t> GetWorldExpByWorldMaxExp();           // what there is of it, and what the next level asks for
+    std::vector<ResourceItem> OnReceiveWorldExp(int64_t worldExpAdd);  // what the levels that it reached have brought
+    const PlayerQuestBase& GetWorldQuest();                            // without a condition: all are done
+    ResultCode ClaimWorldQuest();
+
+    // ---- what makes them gather more
+    bool IsAdBuffRunning() { return GetEndTimeAdBuff() > TimeService::CurrentTime(); }
+    DateTime GetEndTimeAdBuff() { return GetRecord().AdBuffEndTime; }
+    int GetWatchedAdNumber() { return GetRecord().WatchedAdNumber; }
+    bool CanWatchAd();                   // while no more than two ads' times are ahead
+    ResultCode OnWatchAdGetBuff();
+    bool IsBuffPackBought() { return GetRecord().PackBuffBought; }
+    void OnPurchasePackBuff();
+
+    void CheatUnlockAllLand();
+    void CheatWorldExp(int64_t expAdd);
+
+private:
+    void FillNewRecord(PlayerWorldLandCollection& record) override { record.OnUnlockNewLand(WorldLandConstant::LAND_ID_UNLOCK_DEFAULT); }
+    void MendRecord(PlayerWorldLandCollection& record) override;
+    void CheckNewDayRefresh();
+    void CalculateAddIdleSoulReward();
+    bool Gather(PlayerLand& land, double buffedRounds, double plainRounds);
+    void Pay(const BigNumber& soul, const std::string& sourceId);
+    void Save();
+
+    const WorldLand::WorldLandConfigData* _worldLandData = nullptr;
+    float _idleTimer = 0;
+};

@@ -1,0 +1,36 @@
+// The painted map with all kinds of lands on it: full, at work, empty and closed.
+#include "economy/money_service.h"
+#include "engine/templates.h"
+#include "heroes/hero_service.h"
+#include "sidemodes/land/world_land_service.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+const AfterMonths lands([] {
+    auto& lands = PlayerService::Of<WorldLandService>();
+    PlayerService::Of<MoneyService>().AddMoney(MoneyType::soul, BigNumber(UnitType::B, 2));
+    for (const int id : {2, 3, 4, 5}) {
+        lands.OnUnlockLand(id);
+        for (int level = 0; level < 4 * id; ++level) lands.OnEnhanceLand(id);
+    }
+    lands.OnReceiveWorldExp(250'000);
+    lands.OnBindingHeroToLand(HeroConstant::HERO_DEFAULT, 1);
+    lands.OnBindingHeroToLand(102, 2);
+    lands.OnBindingHeroToLand(103, 4);
+});
+
+// The map itself lies in the world, not in the view.
+Args OverTheMap() {
+    engine::Object& world = engine::Game::Current().World();
+    for (engine::Object* other : world.Children()) other->SetActive(false);
+    engine::Game::Current().GetTemplates().Make("gameplay_mode_world_land", &world);
+    return {};
+}
+
+const ShownWith map("screen_world_land", OverTheMap);
+const ShownWith land("modal_land_detail", [] { return Args{1}; });
+const ShownWith heroes("modal_land_hero_binding", [] { return Args{4}; });
+const ShownWith claim("modal_world_reward_receive", [] { return Args{WorldLandRewardMessage{{MoneyType::soul, BigNumber(UnitType::A, 21.6f)}, 2160}}; });
+
+}  // namespace
