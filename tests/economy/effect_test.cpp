@@ -127,7 +127,10 @@ TEST_F(StatNumbers, AChangedSourceIsReadBeforeItIsTold) {
     Pub(this, MessageId::trait_buff_change);
     EXPECT_FLOAT_EQ(seen, 1.5f);
     EXPECT_EQ(*changes, 2) << "traits, then what they do together";
-    EXPECT_EQ(service.GetEffectData(EffectType::stat_change).size(), traits.size() + service.AllEffects[HERO]->size());
+    size_t others = 0;  // some features give from the first day on
+    for (const auto& source : engine::EnumMembers<EffectSource>())
+        if (const EffectList* list = service.AllEffects[static_cast<EffectSource>(source.value)]; list && source.value != static_cast<int>(TRAIT)) others += static_cast<size_t>(std::ranges::count(*list, EffectType::stat_change, &EffectData::effectType));
+    EXPECT_EQ(service.GetEffectData(EffectType::stat_change).size(), traits.size() + others);
     EXPECT_TRUE(service.GetEffectData(EffectTarget::enemy, EffectType::stat_change).empty());
 }
 
