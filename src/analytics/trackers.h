@@ -5,6 +5,11 @@
 // How far new players get before they play.
 struct FirebaseTracker {
     static void LogLoadingScreen(std::string_view eventName);
+    static void LogIntro(int sceneIndex, int pageIndex);
+};
+
+struct FirebaseTutorialTracker {
+    static void LogTutorial(int tutorialType, int stepId, std::string_view stepName);  // no name: the step begins
 };
 
 struct FirebaseUpgradePowerTracker {

@@ -44,6 +44,7 @@ static const std::vector<Choice>& Choices() {
         {"--language", "CODE", "the device's language, such as de", [](AppOptions& o, const std::string& v) { o.language = v; return !v.empty(); }},
         {"--seed", "N", "the same chance every time", [](AppOptions& o, const std::string& v) { return Number(v, o.seed); }},
         {"--mute", nullptr, "without sound", [](AppOptions& o, const std::string&) { return o.mute = true; }},
+        {"--no-lessons", nullptr, "neither story nor lessons for a new player", [](AppOptions& o, const std::string&) { return o.withoutLessons = true; }},
         {"--assets", "FOLDER", "the assets to play with", [](AppOptions& o, const std::string& v) { o.assets = v; return !v.empty(); }},
         {"--art", "FOLDER", "the built pictures and sounds", [](AppOptions& o, const std::string& v) { o.art = v; return !v.empty(); }},
         {"--help", nullptr, "this text", [](AppOptions& o, const std::string&) { return o.help = true; }},

@@ -10,6 +10,7 @@
 #include "heroes/register.h"
 #include "home/mainmenu/register.h"
 #include "home/setting/register.h"
+#include "lessons/register.h"
 #include "shop/register.h"
 #include "sidemodes/register.h"
 #include "social/register.h"
@@ -30,6 +31,8 @@ void RegisterGame(engine::Game& game) {
     RegisterSocial(game);
     RegisterShop(game);
     RegisterEvents(game);
+    RegisterMembersGift();
     RegisterMainMenu(game);
     RegisterSetting(game);
+    RegisterLessons(game);
 }

@@ -22,6 +22,7 @@
 #include "engine/widgets.h"
 #include "foundation/preferences.h"
 #include "foundation/utility_game.h"
+#include "lessons/register.h"
 #include "outside/outside.h"
 
 using engine::Vec2;
@@ -60,6 +61,7 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     }
     _game = std::make_unique<engine::Game>(std::move(game));
     RegisterGame(*_game);
+    if (!options.withoutLessons) TeachPlayers();
     if (!options.offscreen) SetWindowIcon(_window->Renderer(), _game->GetAtlases().Find("app/icon"));
     if (!_game->GetTemplates().Make("start_scene", &_game->Interface())) throw std::runtime_error("The start scene is missing or wrong; the lines above say where.");
     _game->GetTemplates().Make("window_curtains", &_game->Interface());

@@ -4,6 +4,7 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/menu_messages.h"
+#include "uikit/tutorial_service.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ void GoToActivity(ActivityType activity) {
 }
 
 void PointAtStat(EnhanceStatType stat) {
-    if (!Asked().isInAnyTutorial()) Asked().pointAtStat(stat);
+    if (!PlayerService::Of<TutorialService>().IsTeaching(TutorialType::enhance_stat)) Asked().pointAtStat(stat);
 }
 
 }  // namespace

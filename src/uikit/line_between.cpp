@@ -2,19 +2,36 @@
 
 using engine::Matrix, engine::Rect, engine::Vec2;
 
+void LineBetween::Created() {
+    Image::Created();
+    _hangs = slack;
+}
+
+void LineBetween::SetTight(bool isTight) {
+    constexpr float kSeconds = 0.4f;
+    const float to = isTight ? 0 : slack;
+    if (_hangs != to) _tightening = engine::Animate(Owner(), _hangs, to, engine::Unscaled{kSeconds}, [this](float now) { _hangs = now; });
+}
+
 void LineBetween::Draw(engine::Canvas& canvas) {
     const engine::Sprite* piece = GetSprite();
     if (!piece || piece->size.x <= 0 || !_from || !_to || !_from->IsActive() || !_to->IsActive()) return;
     const Matrix here = Owner().WorldPlace().Inverse();
     const Vec2 from = here * _from->WorldPlace().Origin(), way = here * _to->WorldPlace().Origin() - from;
-    const float length = way.Length();
-    if (!canvas.IsVisible(Rect::FromCorners({std::min(0.f, way.x), std::min(0.f, way.y)}, {std::max(0.f, way.x), std::max(0.f, way.y)}).Moved(from).Grown(piece->size.y / 2))) return;
-    canvas.Save();
-    canvas.Transform(Matrix::Place(from, std::atan2(way.y, way.x) * 57.29578f, {1, 1}));
+    const float length = way.Length(), step = _hangs > 0 ? piece->size.x / links : piece->size.x;
+    const Rect around = Rect::FromCorners({std::min(0.f, way.x), std::min(0.f, way.y) - _hangs}, {std::max(0.f, way.x), std::max(0.f, way.y)});
+    if (!canvas.IsVisible(around.Moved(from).Grown(piece->size.y / 2))) return;
+    const auto point = [&](float at) {
+        const float share = at / length;
+        return from + way * share - Vec2{0, _hangs * 4 * share * (1 - share)};
+    };
     engine::ImageStyle style{.color = color, .fill = engine::FillMethod::Horizontal};
-    for (float at = 0; at < length; at += piece->size.x) {
-        style.amount = std::min(1.f, (length - at) / piece->size.x);  // the last one only as far as it goes
-        canvas.Draw(piece, {at, -piece->size.y / 2, piece->size.x, piece->size.y}, style);
+    for (float at = 0; at < length; at += step) {
+        const Vec2 begin = point(at), along = point(std::min(at + step, length)) - begin;
+        style.amount = std::min(1.f, along.Length() / piece->size.x);  // the last one only as far as it goes
+        canvas.Save();
+        canvas.Transform(Matrix::Place(begin, std::atan2(along.y, along.x) * 57.29578f, {1, 1}));
+        canvas.Draw(piece, {0, -piece->size.y / 2, piece->size.x, piece->size.y}, style);
+        canvas.Restore();
     }
-    canvas.Restore();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween.h"
 #include "engine/widgets.h"
 
 // A line from one widget to another: a rope between two pulleys, a thread between two stars. It finds its way anew for every picture,
@@ -7,11 +8,17 @@
 class LineBetween : public engine::Image {
 public:
     void Join(engine::Object& from, engine::Object& to) { _from = &from, _to = &to; }
-    DESCRIBE(LineBetween)
+    void SetTight(bool isTight);
+    float slack = 0;                     // how far it hangs through until somebody tightens it
+    float links = 1;                     // into how many alike parts its sprite can be cut, so that it can hang
+    DESCRIBE(LineBetween, slack, links)
 
 protected:
+    void Created() override;
     void Draw(engine::Canvas& canvas) override;
 
 private:
     engine::Ref<engine::Object> _from, _to;
+    engine::Tween _tightening;
+    float _hangs = 0;
 };

@@ -30,6 +30,7 @@
 #include "uikit/small_widgets.h"
 #include "uikit/stage_window.h"
 #include "uikit/toasts.h"
+#include "uikit/tutorial_dialog.h"
 #include "uikit/tutorial_hand.h"
 #include "uikit/unlock_feature_config_data.h"
 
@@ -45,7 +46,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, NotificationObserver, NotificationRotate, LoadingBar, CheatObject, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, ActivityTutorialDialog, NotificationObserver, NotificationRotate, LoadingBar, CheatObject, PuppetScene, SceneCue>();
     t.Register<BonusBar, BonusChest, ActivityPreviewItem>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});

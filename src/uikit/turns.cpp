@@ -116,6 +116,8 @@ void Turns::EachDay(Turn turn, Step step) {
 
 void Turns::HoldWhile(std::function<bool()> isBusy, Turn from) { State().holds.emplace_back(from, std::move(isBusy)); }
 
+bool Turns::IsBusy() { return IsHeld(Turn::Question) || std::ranges::any_of(State().running, [](Turn turn) { return turn != Turn::Lesson; }); }
+
 void Turns::BeginDay() {
     Queue& queue = State();
     if (!std::exchange(queue.hasBegun, true)) queue.newDay = Sub(&queue, MessageId::new_day, [](const Message&) { BeginDay(); });

@@ -34,6 +34,7 @@ struct Turns {
 
     static void EachDay(Turn turn, Step step);            // in a Register
     static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);  // in a Register: meanwhile nothing comes from this turn on
+    static bool IsBusy();                                 // something has the player's attention; a lesson does not count
     static void BeginDay();
     static void Clear();                                  // another player's game begins
 };

@@ -26,6 +26,11 @@ void TutorialHand::PointAt(const engine::Object& what, TutorialHandDirection dir
     _isPointing = true;
 }
 
+const engine::Object* TutorialHand::Shown() {
+    const auto& shown = Singleton::Of<OneHand>().shown;
+    return shown && shown->_isPointing && shown->IsActive() ? shown->_what.Get() : nullptr;
+}
+
 void TutorialHand::Frame(float seconds) {
     if (!_isPointing) return;  // a view has put it somewhere itself
     if (!_what || !_what->IsActive()) return Hide();

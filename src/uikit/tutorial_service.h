@@ -1,23 +1,119 @@
 #pragma once
-#include "playerdata/player_service.h"
+// What the player has been taught, and what he did for the first time. At most one step of one lesson runs at any time. The goals know
+// every page of the game; they stand high in the house (lessons) and register themselves here.
+#include <functional>
+#include <map>
+#include <memory>
 
-struct PlayerTutorialCollection : BasePlayerComponent {
-    bool IsFirstTapFightBoss = false, IsUsedX2SpeedFree = false;
-    DESCRIBE(PlayerTutorialCollection, (IsFirstTapFightBoss, Key("is_first_tap_fight_boss")), (IsUsedX2SpeedFree, Key("is_used_x2_speed_free")))
+#include "foundation/time_update_service.h"
+#include "playerdata/player_service.h"
+#include "uikit/tutorial_data.h"
+
+struct PlayerTutorial {
+    ::TutorialFeatureType TutorialFeatureType = ::TutorialFeatureType::first_tutorial;
+    int32_t Step = 0;
+    ::TutorialState TutorialState = ::TutorialState::not_open;
+    bool LogTracking = true;                   // the present step's beginning has been told
+    DESCRIBE(PlayerTutorial, (TutorialFeatureType, Key("tutorial_feature_type")), (Step, Key("step")), (TutorialState, Key("tutorial_state")), (LogTracking, Key("log_tracking")))
 };
 
-// What the player has been taught, and what he did for the first time. There are no lessons yet.
-class TutorialService final : public PlayerServiceOf<PlayerTutorialCollection> {
+struct PlayerTutorialCollection : BasePlayerComponent {
+    engine::Dictionary<TutorialFeatureType, PlayerTutorial> Tutorials;
+    bool IsPlayStoryGame = false, IsFirstTapFightBoss = false, IsUsedX2SpeedFree = false;
+    bool IsX2SpeedInterrupt = false;           // double speed has been explained
+    DESCRIBE(PlayerTutorialCollection, (Tutorials, Key("tutorials")), (IsPlayStoryGame, Key("is_play_story_game")), (IsFirstTapFightBoss, Key("is_first_tap_fight_boss")),
+             (IsUsedX2SpeedFree, Key("is_used_x2_speed_free")), (IsX2SpeedInterrupt, DeviceOnly))
+};
+
+// One goal of a step. While it is active it counts towards its number; as long as its step runs it can show the way.
+class TutorialUpdater {
+public:
+    virtual ~TutorialUpdater() = default;
+    void InitData(const ::TutorialData& data, std::function<void()> finishStep, std::function<void(const ::TutorialData&)> finishSubStep);
+    void ToState(TutorialTypeState state);
+    void Dispose();
+    virtual void RegisterEvents() = 0;
+    virtual void TriggerAfterInitData() = 0;   // may find its goal reached
+    virtual bool IsPossible() { return true; } // else nothing leads there for now
+    virtual bool TriggerCondition() = 0;       // shows what to tap now; false: not from where the player is
+    virtual void TriggerAfterFinish() = 0;     // takes back what it has shown
+
+    void UpdateProgress(int numberAdd) { UpdateProgressCustom(TutorialProgress + numberAdd); }
+    void UpdateProgressCustom(int number);
+    bool IsComplete() const { return TutorialData.requireNumber != TutorialConstant::INFINITY_REQUIRE && TutorialProgress >= TutorialData.requireNumber; }
+
+    ::TutorialData TutorialData;
+    int TutorialProgress = 0;
+    ::TutorialTypeState TutorialTypeState = ::TutorialTypeState::inactive;
+
+protected:
+    template <class E>
+    void Listen(E channel, Messenger::Callback callback) { Subscriptions.push_back(Sub(this, channel, std::move(callback))); }
+    std::vector<ISubscription> Subscriptions;
+
+private:
+    std::function<void()> _finishStepAction;
+    std::function<void(const ::TutorialData&)> _finishSubStepAction;
+};
+
+// Watches one condition of a lesson that is not open yet.
+class TutorialUnlocker {
+public:
+    virtual ~TutorialUnlocker() { Dispose(); }
+    virtual void InitData(TutorialFeatureType tutorialFeatureType, const TutorialUnlockConditionValueCsv& condition) = 0;
+    void Dispose();
+    bool IsFinished = false;
+
+protected:
+    std::vector<ISubscription> Subscriptions;
+};
+
+class TutorialService final : public PlayerServiceOf<PlayerTutorialCollection>, public IUpdateInGameTime {
 public:
     TutorialService() : PlayerServiceOf("player_tutorials") {}
-    void Initialize() override { CreateOrLoadPlayerCollection(); }
+    ~TutorialService() override;
+    void Initialize() override;
+    void UpdatePlayerCollection() override;
+    void UpdateInGameTime(float dt) override;
+
+    // ---- lessons
+    struct Teachers {
+        std::function<std::unique_ptr<TutorialUpdater>(TutorialType)> makeUpdater;
+        std::function<std::unique_ptr<TutorialUnlocker>(TutorialUnlockType)> makeUnlocker;
+    };
+    static void SetTeachers(Teachers teachers);
+    void InitTutorials();                      // once the player plays
+    void OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker);
+    void CheckActiveTutorialToExecute();
+    bool IsInAnyTutorial() const { return _tutorialStepUpdater != nullptr; }
+    bool IsTeaching(TutorialType type) const;  // the step that runs has such a goal
+    bool IsTutorialCompleted(TutorialFeatureType tutorialFeatureType);
+    void GuideSoon();                          // what is on the screen has changed
+
+    // ---- what he did for the first time
+    bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }
+    void SetPlayStoryGame() { Remember(GetRecord().IsPlayStoryGame); }
     bool IsFirstTapBossFight() { return GetRecord().IsFirstTapFightBoss; }
     void SetFirstTapBossFight() { Remember(GetRecord().IsFirstTapFightBoss); }
     bool IsUsedX2SpeedFree() { return GetRecord().IsUsedX2SpeedFree; }
     void SetX2SpeedFree() { Remember(GetRecord().IsUsedX2SpeedFree); }
+    bool IsX2SpeedInterrupt() { return GetRecord().IsX2SpeedInterrupt; }
+    void FirstTriggerX2SpeedTutorial() { Remember(GetRecord().IsX2SpeedInterrupt); }
 
 private:
+    class TutorialStepUpdater;
     void Remember(bool& flag) {
         if (!std::exchange(flag, true)) SavePlayerCollection();
     }
+    PlayerTutorial& RecordOf(TutorialFeatureType feature);
+    void RegisterUnlockCondition(const TutorialUnlockConditionCsv& data);
+    PlayerTutorial* FirstOpen();
+    void UpdateTutorialUpdater(PlayerTutorial& activeTutorial);
+    void OnFinishMainSaveStep(TutorialFeatureType feature);
+    void OnCompleteStep(TutorialFeatureType feature);
+    void EndStep();
+    const Tutorial::TutorialDataConfig* _tutorialData = nullptr;
+    std::shared_ptr<TutorialStepUpdater> _tutorialStepUpdater;
+    std::map<TutorialFeatureType, std::vector<std::unique_ptr<TutorialUnlocker>>> _tutorialUnlockers;
+    bool _hasBegun = false, _isGuiding = false;
 };

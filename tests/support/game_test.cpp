@@ -7,6 +7,7 @@
 #include "engine/painter.h"
 #include "engine/templates.h"
 #include "foundation/preferences.h"
+#include "lessons/register.h"
 #include "outside/outside.h"
 #include "support/bare_assets.h"
 
@@ -33,6 +34,7 @@ GameTest::GameTest(const Options& options) {
     _game = std::make_unique<engine::Game>(std::move(game));
     _hand = std::make_unique<Hand>(*_game, [this](double seconds) { Step(seconds); });
     RegisterGame(*_game);
+    if (options.lessons) TeachPlayers();
 }
 
 GameTest::~GameTest() { Close(); }

@@ -27,6 +27,7 @@ public:
         std::string language = "en-US";
         uint64_t seed = 1;
         engine::Vec2 screen{1080, 1920};
+        bool lessons = false;                 // with the story and the lessons, as a new player has them
     };
     GameTest() : GameTest(Options{}) {}
     explicit GameTest(const Options& options);

@@ -2,12 +2,14 @@
 #include "growth/boosters/booster_service.h"
 #include "uikit/buttons.h"
 #include "uikit/progress.h"
+#include "uikit/tutorial_hand.h"
 
 // A kind of bouquet: what it brings, how long the one in the vase still lasts, and how to get the next.
 class BoosterElement : public engine::Component, public IUpdateRealTime {
 public:
     void InitData(const BoosterBuffConfigCsv& data, int64_t duration);
     void UpdateRealTime(float dt) override { ShowTime(); }
+    const Object& ReceivePlace() const { return (receiveFreeBtn->IsActive() ? receiveFreeBtn : receiveBtn)->Owner(); }
 
     std::string puppetOf, disableClip, activeClip, onStartClip;  // {0}: the booster; clips of a wilted, a fresh and a new one
     Ref<Object> activeBoard, progressMax, countingObj;
@@ -49,10 +51,12 @@ private:
 class ModalBooster : public Modal {
 public:
     Task<> Initialize(Args args) override;
+    void ShowTutorialReceive() { handTutorial->PointAt(boosters.front()->ReceivePlace(), TutorialHandDirection::left_up); }
     std::vector<Ref<BoosterElement>> boosters;
     Ref<Object> autoBoosterObj;
     Ref<Button> directionToShop;
-    DESCRIBE(ModalBooster, boosters, autoBoosterObj, directionToShop)
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalBooster, boosters, autoBoosterObj, directionToShop, handTutorial)
 
 private:
     static void OnClickShop();

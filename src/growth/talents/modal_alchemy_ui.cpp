@@ -1,5 +1,6 @@
 #include "growth/talents/modal_alchemy_ui.h"
 
+#include "economy/money_service.h"
 #include "foundation/ui/helpers.h"
 #include "heroes/roster/hero_looks.h"
 #include "uikit/feature_gate.h"
@@ -14,6 +15,11 @@ Task<> ModalAlchemyUI::Initialize(Args) {
     skipGemBtn->onClick = [] {
         if (const ResultCode result = Bench().ReduceTimeByGem(); !result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
     };
+    cheatDoneBtn->onClick = [] {
+        PlayerService::Of<MoneyService>().AddMoney(MoneyType::gem, Bench().GetCostReduceTime());
+        Bench().ReduceTimeByGem();
+    };
+    cheatAdsBtn->onClick = [this] { Bench().RefreshAds(), LoadButtons(); };
     board->onLearn = [this](ResultCode result) { OnLearn(result); };
     board->onReload = [this] { LoadButtons(); };
     board->InitData(Bench(), MessageId::research_buff_selected);

@@ -21,7 +21,8 @@ public:
     Ref<Object> working, clockHand;          // shown, and turning, while something is at work
     Ref<Text> oreTxt;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, oreTxt, handTutorial)
+    Ref<Button> cheatDoneBtn, cheatAdsBtn;
+    DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, oreTxt, handTutorial, cheatDoneBtn, cheatAdsBtn)
 
 protected:
     void Frame(float seconds) override;

@@ -8,6 +8,7 @@ void PointBoard::InitData(PointTree& tree, Words words) {
     _tree = &tree;
     _question = words.question;
     resetBtn->onClick = [this] { OnClickReset(); };
+    cheatPointsBtn->onClick = [this] { _tree->Earn(100), ReloadData(); };
     onReload = [this] { masterPointTxt->Set(std::to_string(_tree->Points())); resetBtn->SetInteractable(_tree->CanReset()); };
     TalentBoard::InitData(tree, words.selected);
     for (const MessageId message : {words.learned, words.reset}) Sub(this, message, [this](const Message&) { ReloadData(); });

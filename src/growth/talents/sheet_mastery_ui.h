@@ -9,11 +9,10 @@ public:
     void InitData(PointTree& tree, Words words);
 
     Ref<Text> masterPointTxt;
-    Ref<BaseButtonUI> resetBtn;
-    DESCRIBE(PointBoard, masterPointTxt, resetBtn)
+    Ref<BaseButtonUI> resetBtn, cheatPointsBtn;
+    DESCRIBE(PointBoard, masterPointTxt, resetBtn, cheatPointsBtn)
 
 private:
-    void Reload();
     void OnClickReset();
     PointTree* _tree = nullptr;
     const char* _question = "";

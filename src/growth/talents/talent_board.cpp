@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/templates.h"
+#include "foundation/sound/audio_utility.h"
 #include "foundation/ui/helpers.h"
 #include "heroes/roster/hero_looks.h"
 
@@ -61,33 +62,27 @@ void TalentBoard::InitData(TalentTree& tree, MessageId selected) {
         detail->InitData(*_tree, _selected);
         LoadButton();
     });
-    Build();
-}
-
-template <class T>
-static T& Copy(T& sample, Object* parent) {
-    Object* made = sample.GetGame().GetTemplates().Copy(sample.Owner(), parent);
-    return *made->template Get<T>();
+    lineSample->Owner().SetActive(false);
 }
 
 void TalentBoard::Build() {
-    for (Object* sample : {&elementSample->Owner(), &lineSample->Owner(), rowSample.Get()}) sample->SetActive(false);
+    engine::Templates& templates = GetGame().GetTemplates();
     std::map<int, Object*> rows;
     for (const TalentNode& node : _tree->Nodes()) {
-        Object*& row = rows[node.horizontalLine];
-        if (!row) row = &GetGame().GetTemplates().Copy(*rowSample, rowSample->Parent())->GetBelow<Row>()->Owner();
-        TalentElement& element = Copy(*elementSample, row);
-        element.InitData(*_tree, node.id);
-        element.selectBtn->onClick = [this, id = node.id] { Select(id); };
-        _elements.push_back(&element);
+        Object*& line = rows[node.horizontalLine];
+        if (!line) line = &templates.Make(row, scroll->_content)->GetBelow<Row>()->Owner();
+        auto* made = templates.Make(element, line)->Get<TalentElement>();
+        made->InitData(*_tree, node.id);
+        made->selectBtn->onClick = [this, id = node.id] { Select(id); };
+        _elements.push_back(made);
     }
     for (const TalentNode& node : _tree->Nodes())
         for (const MasteryBuffIdRequire& before : node.buffIdRequires) {
             TalentElement* to = Find(before.requireBuffId);
             if (!to) continue;
-            LineBetween& line = Copy(*lineSample, lineSample->Owner().Parent());
-            line.Join(Find(node.id)->Owner(), to->Owner());
-            _lines.push_back({before.requireBuffId, &line});
+            auto* line = templates.Copy(lineSample->Owner(), lineSample->Owner().Parent())->Get<LineBetween>();
+            line->Join(Find(node.id)->Owner(), to->Owner());
+            _lines.push_back({before.requireBuffId, line});
         }
 }
 
@@ -97,6 +92,7 @@ TalentElement* TalentBoard::Find(int id) const {
 }
 
 void TalentBoard::Open() {
+    if (_elements.empty()) Build();
     ReloadData();
     Select(_tree->IsBusy() ? _tree->GetBusyId() : _tree->GetFirstToLearn());
     if (const TalentElement* element = Find(_selected)) ScrollRectService::BringIntoView(*scroll, element->Owner(), 0);
@@ -106,7 +102,11 @@ void TalentBoard::Select(int id) { Pub(this, _message, id); }
 
 void TalentBoard::ReloadData() {
     for (const auto& element : _elements) element->ReloadData();
-    for (const Line& line : _lines) line.line->color = _tree->IsMaxLevel(line.before) ? colorActive : colorDeactive;
+    for (const auto& [before, line] : _lines) {
+        const bool isFull = _tree->IsMaxLevel(before);
+        line->color = isFull ? colorActive : colorDeactive;
+        line->SetTight(isFull);
+    }
     detail->InitData(*_tree, _selected);
     LoadButton();
 }
@@ -122,6 +122,11 @@ void TalentBoard::LoadButton() {
 
 void TalentBoard::OnClickLearn() {
     const ResultCode result = _tree->Learn(_selected);
+    if (result.IsSuccess()) {
+        Sound::PlayUISound(Sound::AudioClipName::enhance_stat);
+        _pulse.Complete();
+        _pulse = engine::Punch(Find(_selected)->Owner(), {0.14f, 0.14f}, engine::Unscaled{0.35f});
+    }
     if (onLearn) onLearn(result);
     else if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
 }

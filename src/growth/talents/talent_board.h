@@ -50,15 +50,14 @@ public:
     std::function<void(ResultCode)> onLearn;  // what came of a tap on the button; a refusal is told to the player unless this is set
     Action onReload;
 
+    std::string row, element;               // the templates of both
     Ref<ScrollView> scroll;
-    Ref<Object> rowSample;
-    Ref<TalentElement> elementSample;
     Ref<LineBetween> lineSample;
     Ref<TalentDetail> detail;
     Ref<SpentButtonUI> enhanceBtn;
     Ref<Object> lockObj, maxObj;            // in the button's place
     engine::Color colorActive, colorDeactive;
-    DESCRIBE(TalentBoard, scroll, rowSample, elementSample, lineSample, detail, enhanceBtn, lockObj, maxObj, colorActive, colorDeactive)
+    DESCRIBE(TalentBoard, row, element, scroll, lineSample, detail, enhanceBtn, lockObj, maxObj, colorActive, colorDeactive)
 
 private:
     void Build();
@@ -70,4 +69,5 @@ private:
     std::vector<Ref<TalentElement>> _elements;
     std::vector<Line> _lines;
     int _selected = 0;
+    engine::Tween _pulse;
 };

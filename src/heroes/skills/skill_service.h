@@ -23,6 +23,7 @@ public:
     bool IsOwnedSkill(int skillId) const { return _ladder.IsOwned(skillId); }
     bool IsCheatSkill() const { return _ladder.IsCheating(); }
     int GetSkillInSlot(int slot) const { return _sockets.GetInSlot(slot); }     // 1 to 6; -1: none
+    bool IsHaveSkillEquipped() const { return _sockets.IsAnyEquipped(); }
     const Skill::SkillConfigData& SkillConfigData() const { return *_config; }
 
     // Whether those in the sockets cast themselves.

@@ -168,9 +168,9 @@ Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float t
 
 Task<> ScreenMainMenu::ShowTutorialOpenFunction(FeatureType featureType) {
     co_await engine::Frames(5, *this);
-    const bool isEvents = featureType == FeatureType::events;
-    if (!isEvents && featureType != FeatureType::item_linking) co_return;
-    Object& button = (isEvents ? eventsBtn : itemLinkingBtn)->Owner();
+    const bool isEvents = featureType == FeatureType::events, isBooster = featureType == FeatureType::booster;
+    if (!isEvents && !isBooster && featureType != FeatureType::item_linking) co_return;
+    Object& button = (isEvents ? eventsBtn : isBooster ? boosterBtn : itemLinkingBtn)->Owner();
     if (auto* sides = hubUI->Get<::SideButtons>()) sides->Reveal(button);
     handTutorial->PointAt(button, isEvents ? TutorialHandDirection::left_down : TutorialHandDirection::left_up);
 }

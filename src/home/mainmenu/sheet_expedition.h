@@ -1,11 +1,10 @@
 #pragma once
 #include "battle/gameplay_mode.h"
 #include "foundation/ui/ui_service.h"
+#include "home/mainmenu/expedition_type.h"
 #include "uikit/feature_type.h"
 #include "uikit/lock_overlay.h"
 #include "uikit/tutorial_hand.h"
-
-ENUM(ExpeditionType, tower, alchemy, mine, world_land, zodiac)
 
 // A door of the house: to a page, or to a place where the hero fights. It can be tapped once its feature is open, and is away until
 // the game has what lies behind it.

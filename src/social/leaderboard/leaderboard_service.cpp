@@ -12,6 +12,7 @@
 #include "foundation/log_helper.h"
 #include "foundation/ui/ui_service.h"
 #include "foundation/utility_game.h"
+#include "growth/relics/relic_service.h"
 #include "heroes/gear/gear_service.h"
 #include "heroes/hero_service.h"
 #include "heroes/pets/pet_service.h"
@@ -202,7 +203,7 @@ Task<> BanService::CheckBanUser() {
 void BanService::CheckBanThisUser() {
     if (IsBan()) return;
     const bool isCheating = PlayerService::Of<MoneyService>().IsCheatMoney() || PlayerService::Of<HeroService>().IsCheatHero() || PlayerService::Of<GearService>().IsCheatGear() ||
-                            PlayerService::Of<SkillService>().IsCheatSkill() || PlayerService::Of<PetService>().IsCheatPet();
+                            PlayerService::Of<SkillService>().IsCheatSkill() || PlayerService::Of<PetService>().IsCheatPet() || PlayerService::Of<RelicService>().IsCheatRelic();
     if (!isCheating) return;
     Singleton::Of<Ban>().isBan = true;
     BanCurrentUser().Forget();

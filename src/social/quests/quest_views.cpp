@@ -8,6 +8,7 @@
 #include "uikit/ads_service.h"
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/tutorial_service.h"
 
 static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
 static DailyQuestNewService& Daily() { return Quests().DailyQuestNewService(); }
@@ -228,7 +229,7 @@ void MainQuestUIManager::UpdateInGameTime(float dt) {
 void MainQuestUIManager::ShowTutorialClaimMainQuest() { tutorialHand->PointAt(_claimBtn->Owner(), TutorialHandDirection::left_up); }
 
 Task<> MainQuestUIManager::ShowHandShortly() {
-    if (!IsActive() || Asked().isInAnyTutorial()) co_return;  // a lesson has the hand
+    if (!IsActive() || PlayerService::Of<TutorialService>().IsTeaching(TutorialType::claim_main_quest)) co_return;  // a lesson has the hand there
     ShowTutorialClaimMainQuest();
     _hand.Restart();
     co_await engine::Delay(engine::Scaled{kHandTime}, _hand);

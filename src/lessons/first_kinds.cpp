@@ -1,0 +1,246 @@
+#include "dungeons/dungeon_modals.h"
+#include "dungeons/sheet_dungeon_select_ui.h"
+#include "economy/gacha_type.h"
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
+#include "foundation/questions.h"
+#include "heroes/gear/gear_views.h"
+#include "heroes/linking/linking_views.h"
+#include "heroes/pets/pet_service.h"
+#include "heroes/pets/pet_views.h"
+#include "heroes/roster/sheet_hero_ui.h"
+#include "heroes/skills/skill_service.h"
+#include "heroes/skills/skill_views.h"
+#include "home/mainmenu/activity_hub_main_menu.h"
+#include "home/mainmenu/expand_setting.h"
+#include "home/mainmenu/screen_main_menu.h"
+#include "home/mainmenu/sheet_expedition.h"
+#include "home/setting/modal_setting.h"
+#include "lessons/lesson_kinds.h"
+#include "shop/summon/sheet_summon.h"
+#include "social/mail/mail_views.h"
+#include "social/quests/quest_views.h"
+#include "uikit/ads_service.h"
+
+namespace {
+
+template <class T>
+bool IsTarget(const Message& message, int target) { return static_cast<int>(message.As<T>()) == target; }
+
+// ---------------------------------------------------------------- the home screen
+
+std::optional<int> IsClaimed(int quest) { return Asked().currentMainQuestId() > quest; }
+bool PointAtBanner(TutorialUpdater&, int) {
+    auto* banner = Seen<MainQuestUIManager>();
+    if (!banner || !PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable()) return false;
+    return banner->ShowTutorialClaimMainQuest(), true;
+}
+
+std::optional<int> StatLevel(int line) { return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(line)); }
+bool CanPayStat(int line) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line))); }
+bool PointAtStat(TutorialUpdater& goal, int line) {
+    auto* screen = ScreenMainMenu::Live();
+    const auto stat = static_cast<EnhanceStatType>(line);
+    if (!screen || goal.IsComplete() || !UIService::IsInMainMenu()) return false;
+    return screen->ShowTutorialEnhanceStat(stat, -1).Forget(), true;
+}
+
+bool PointAtPlace(TutorialUpdater&, int sheet) {
+    auto* bar = Seen<SheetMainMenuController>();
+    if (!bar || bar->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
+    return bar->ShowTutorialHand(static_cast<SheetType>(sheet)), true;
+}
+
+SheetCustomMenuBarController* TabsWith(int sheet) {
+    std::vector<SheetCustomMenuBarController*> all;
+    engine::Game::Current().Interface().GetAllBelow(all, false);
+    const auto found = std::ranges::find_if(all, [sheet](const auto* tabs) { return tabs->IsSheetTypeInThis(static_cast<SheetType>(sheet)); });
+    return found == all.end() ? nullptr : *found;
+}
+std::optional<int> IsTabOpen(int sheet) {
+    const auto* tabs = TabsWith(sheet);
+    return tabs && tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet));
+}
+bool PointAtTab(TutorialUpdater&, int sheet) {
+    auto* tabs = TabsWith(sheet);
+    if (!tabs || tabs->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
+    return tabs->ShowTutorialHand(static_cast<SheetType>(sheet)), true;
+}
+
+bool PointAtDoor(TutorialUpdater&, int door) {
+    auto* plan = Seen<SheetExpedition>();
+    return plan && (plan->ShowTutorialHand(static_cast<ExpeditionType>(door)).Forget(), true);
+}
+
+bool IsAnyModalOpen() { return UIService::GetModalCountActive(UiConstant::Modals) > 0; }
+
+bool PointAtSideButton(TutorialUpdater&, int feature) {
+    auto* screen = ScreenMainMenu::Live();
+    if (!screen || IsAnyModalOpen()) return false;
+    return screen->ShowTutorialOpenFunction(static_cast<FeatureType>(feature)).Forget(), true;
+}
+
+// The side menu hangs on the hub's sign.
+template <Task<> (ExpandSettingContainer::*ShowEntry)()>
+bool PointAtSideMenu() {
+    if (IsAnyModalOpen()) return false;
+    if (auto* menu = Seen<ExpandSettingContainer>()) return (menu->*ShowEntry)().Forget(), true;
+    auto* hub = Seen<ActivityHubMainMenu>();
+    return hub && (hub->ShowTutorialHand(), true);
+}
+void HideSideMenu(int) {
+    if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand();
+    if (auto* menu = Seen<ExpandSettingContainer>()) menu->HideTutorialHand();
+}
+
+class TutorialOpenAccountUpdater final : public Talker {
+    bool _isSaid = false;
+    void RegisterEvents() override {
+        Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) { if (m.As<ModalType>() == ModalType::modal_account) UpdateProgress(1); });
+    }
+    bool TriggerCondition() override {
+        auto* page = Seen<SheetSetting>();
+        if (!page || Seen<ModalSetting>() == nullptr) return false;
+        page->ShowTutorialAccount();
+        SayOnce(_isSaid, "tutorial_account_linking_dialog", BoardPosition::bottom);
+        return true;
+    }
+    void TriggerAfterFinish() override { if (auto* page = Seen<SheetSetting>()) page->HideTutorialHand(); }
+};
+
+std::optional<int> IsMailEmpty(int) { return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot; }
+bool PointAtMail(TutorialUpdater&, int) {
+    if (auto* mail = Seen<ModalMailUI>()) return mail->DoTutorial().Forget(), true;
+    return PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtMail>();
+}
+
+// Three words about double speed the first time; later only the hand.
+class TutorialUseX2SpeedUpdater final : public Talker {
+    static constexpr int MAX_DIALOG_SHOW = 3;
+    int _dialogShowed = 0;
+    bool _isTalking = false;
+    void RegisterEvents() override { Listen(MessageId::ads_x2_speed_change, [this](const Message&) { UpdateProgress(1); }); }
+    void TriggerAfterInitData() override {
+        TutorialService& lessons = PlayerService::Of<TutorialService>();
+        if (lessons.IsUsedX2SpeedFree() || PlayerService::Of<AdsService>().CanActiveRemoveAd()) UpdateProgress(1);
+        if (IsComplete() || lessons.IsX2SpeedInterrupt()) return;
+        lessons.FirstTriggerX2SpeedTutorial();
+        _isTalking = true;
+        SayNext();
+    }
+    void SayNext() {
+        if (_dialogShowed >= MAX_DIALOG_SHOW) return void(_isTalking = false);
+        Say("tutorial_x2_speed_dialog_" + std::to_string(++_dialogShowed), BoardPosition::middle, [this] { SayNext(); }, 0.55f);
+    }
+    bool TriggerCondition() override {
+        auto* hub = Seen<ActivityHubMainMenu>();
+        if (!hub || _isTalking || IsComplete() || IsAnyModalOpen()) return false;
+        return hub->ShowTutorialHandAtX2Speed(), true;
+    }
+    void TriggerAfterFinish() override { if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand(); }
+};
+
+// Without words it only passes on.
+class TutorialShowDialogUpdater final : public Talker {
+    void TriggerAfterInitData() override {
+        if (TutorialData.extraContent.empty()) return UpdateProgress(1);
+        Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId), [this] { UpdateProgress(1); });
+    }
+};
+
+// ---------------------------------------------------------------- gear, skills, pets
+
+template <class V>
+V* SeenGear(int type) {
+    std::vector<V*> all;
+    engine::Game::Current().Interface().GetAllBelow(all, false);
+    const auto found = std::ranges::find(all, static_cast<GearType>(type), &V::gearType);
+    return found == all.end() ? nullptr : *found;
+}
+
+std::optional<int> IsGearWorn(int type) { return PlayerService::Of<GearService>().GetEquipped(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE; }
+bool PointAtGear(TutorialUpdater&, int type) {
+    if (*IsGearWorn(type)) return false;
+    if (auto* detail = SeenGear<ModalGearDetailUI>(type)) return detail->ShowTutorialHand(), true;
+    auto* list = SeenGear<ModalGearUI>(type);
+    return list && (list->ShowTutorialHand(), true);
+}
+
+bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
+    auto* list = SeenGear<ModalGearUI>(type);
+    if (!list || goal.IsComplete() || !*IsGearWorn(type)) return false;
+    if (!PlayerService::Of<GearService>().Owned(static_cast<GearType>(type)).CanEnhanceAll()) return goal.UpdateProgress(1), false;  // nothing is left to do
+    return list->ShowEnhanceAllTutorialHand(), true;
+}
+void PointAtWayOut(int type) { if (auto* list = SeenGear<ModalGearUI>(type)) list->ShowCloseModal(); }
+
+template <class Service, bool (Service::*IsAnyEquipped)() const>
+std::optional<int> IsAny(int) { return (PlayerService::Of<Service>().*IsAnyEquipped)(); }
+template <class Detail, class Page>
+bool PointAtSocketed(TutorialUpdater& goal, int) {
+    if (goal.IsComplete()) return false;
+    if (auto* detail = Seen<Detail>()) return detail->ShowTutorialHand(), true;
+    auto* page = Seen<Page>();
+    return page && (page->ShowTutorialHand(), true);
+}
+template <class Page>
+void HidePage(int) { if (auto* page = Seen<Page>()) page->HideTutorialHand(); }
+
+bool PointAtPool(TutorialUpdater& goal, int pool) {
+    auto* page = Seen<SheetSummon>();
+    return page && !goal.IsComplete() && (page->ShowTutorialHand(pool, false, true).Forget(), true);
+}
+
+// ---------------------------------------------------------------- dungeons, collections
+
+bool HasKey(int dungeon) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(DungeonService::GetDungeonKey(static_cast<GameplayMode>(dungeon)), BigNumber::One()); }
+bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
+    const auto mode = static_cast<GameplayMode>(dungeon);
+    if (goal.IsComplete()) return false;
+    if (auto* level = Seen<ModalDungeonEntrance>()) {
+        if (mode == GameplayMode::trait_dungeon) return Pub(&goal, TutorialMessageId::trait_dungeon_click_battle), true;
+        return level->ShowTutorialHand().Forget(), true;
+    }
+    auto* page = Seen<SheetDungeonSelectUI>();
+    return page && (page->ShowTutorialHand(mode, false).Forget(), true);
+}
+
+bool IsAnySetReady(int) { return std::ranges::any_of(ITEM_LINKING_TYPES, [](ItemLinkingType type) { return PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type); }); }
+bool PointAtSets(TutorialUpdater& goal, int) {
+    auto* page = Seen<SheetLinkingUI>();
+    return page && !goal.IsComplete() && (page->ShowTutorialHand(), true);
+}
+
+}  // namespace
+
+void AddFirstKinds(LessonKinds& kinds) {
+    using T = TutorialType;
+    using M = MessageId;
+    using L = TutorialMessageId;
+    kinds[T::claim_main_quest] = {.reached = IsClaimed, .goals = {{M::on_main_quest_update}}, .isLevel = true, .point = PointAtBanner, .hide = [](int) { if (auto* banner = Seen<MainQuestUIManager>()) banner->HideTutorialClaimMainQuest(); }};
+    kinds[T::enhance_stat] = {.reached = StatLevel, .goals = {{M::player_stat_enhance_success}}, .isLevel = true, .isPossible = CanPayStat, .point = PointAtStat, .hide = [](int) { if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialEnhanceStat(); }};
+    kinds[T::open_main_sheet] = {.goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtPlace, .hide = [](int) { if (auto* bar = Seen<SheetMainMenuController>()) bar->HideTutorialHand(); }};
+    kinds[T::open_other_sheet] = {.reached = IsTabOpen, .goals = {{L::sheet_opened}}, .isLevel = true, .point = PointAtTab, .hide = [](int sheet) { if (auto* tabs = TabsWith(sheet)) tabs->HideTutorialHand(); }};
+    kinds[T::open_expedition_function] = {.goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePage<SheetExpedition>};
+    kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = [](int) { if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialOpenFunction(); }};
+    kinds[T::open_setting] = {.point = [](TutorialUpdater&, int) { return PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtSetting>(); }, .hide = HideSideMenu};
+    kinds[T::open_account] = TalksAs<TutorialOpenAccountUpdater>();
+    kinds[T::mail] = {.reached = IsMailEmpty, .goals = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenu};
+    kinds[T::use_x2_speed] = TalksAs<TutorialUseX2SpeedUpdater>();
+    kinds[T::show_dialog] = TalksAs<TutorialShowDialogUpdater>();
+
+    kinds[T::open_gear_inventory] = {.goals = {{L::tutorial_gear_inventory_opened, IsTarget<int>}}, .hide = HidePage<SheetHeroInforUI>};
+    kinds[T::open_gear_inventory].point = [](TutorialUpdater&, int slot) {
+        auto* page = Seen<SheetHeroInforUI>();
+        return page && !IsAnyModalOpen() && (page->ShowTutorialHand(slot), true);
+    };
+    kinds[T::equip_gear] = {.reached = IsGearWorn, .goals = {{M::gear_weapon_equipped}, {M::gear_armor_equipped}}, .isLevel = true, .isPossible = [](int type) { return PlayerService::Of<GearService>().GetBest(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE; }, .point = PointAtGear};
+    kinds[T::enhance_gear] = {.goals = {{M::gear_weapon_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::weapon); }},
+                                        {M::gear_armor_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::armor); }}},
+                              .point = PointAtEnhanceAll, .hide = PointAtWayOut};
+    kinds[T::equip_skill] = {.reached = IsAny<SkillService, &SkillService::IsHaveSkillEquipped>, .goals = {{M::skill_equipped}}, .point = PointAtSocketed<ModalSkillDetail, SheetSkillUI>, .hide = HidePage<SheetSkillUI>};
+    kinds[T::equip_pet] = {.reached = IsAny<PetService, &PetService::IsHavePetEquipped>, .goals = {{M::pet_equipped}}, .point = PointAtSocketed<ModalPetDetail, SheetPetUI>, .hide = HidePage<SheetPetUI>};
+    kinds[T::summon] = {.reached = [](int pool) -> std::optional<int> { return Asked().gachaPulls(pool) > 0; }, .goals = {{M::on_gacha_success, [](const Message& m, int pool) { return static_cast<int>(m.As<GachaMessage>().gachaType) == pool; }}}, .isPossible = [](int) { return PlayerService::Of<GachaService>().CanGachaPremium(); }, .point = PointAtPool, .hide = HidePage<SheetSummon>};
+    kinds[T::enter_dungeon] = {.goals = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}}, .isPossible = HasKey, .point = PointAtDungeon, .hide = HidePage<SheetDungeonSelectUI>};
+    kinds[T::item_linking_enhance] = {.goals = {{M::linking_enhance}}, .isPossible = IsAnySetReady, .point = PointAtSets, .hide = [](int) { if (auto* page = Seen<SheetLinkingUI>()) page->HideTutorial(); }};
+}

@@ -1,0 +1,92 @@
+#include "economy/money_service.h"
+#include "growth/boosters/booster_views.h"
+#include "growth/relics/artifact_views.h"
+#include "growth/relics/relic_views.h"
+#include "growth/talents/modal_alchemy_ui.h"
+#include "growth/traits/trait_service.h"
+#include "growth/traits/trait_views.h"
+#include "growth/zodiac/zodiac_views.h"
+#include "lessons/lesson_kinds.h"
+
+namespace {
+
+class TutorialResearchLearnBuff final : public Talker {
+    bool _showDialog = false;
+    void RegisterEvents() override { Listen(MessageId::research_buff_start_learn, [this](const Message&) { UpdateProgress(1); }); }
+    void TriggerAfterInitData() override { if (PlayerService::Of<AlchemyService>().GetTotalLevel() > 0) UpdateProgress(1); }
+    bool TriggerCondition() override {
+        auto* bench = Seen<ModalAlchemyUI>();
+        return bench && !IsComplete() && (bench->ShowTutorialHand().Forget(), true);
+    }
+    void TriggerAfterFinish() override {
+        auto* bench = Seen<ModalAlchemyUI>();
+        if (!bench) return;
+        bench->HideTutorialHand();
+        if (IsComplete()) SayOnce(_showDialog, "tutorial_alchemy_dialog", BoardPosition::middle, {}, 0.55f);
+    }
+};
+
+// When the whisper has been tapped away, the lamps begin to wander.
+class TutorialRollZodiacUpdater final : public Talker {
+    bool _isSaid = false;
+    void RegisterEvents() override {}
+    void TriggerAfterInitData() override { if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) UpdateProgress(1); }
+    bool TriggerCondition() override {
+        auto* cloth = Seen<ModalZodiacMain>();
+        if (!cloth || IsComplete()) return false;
+        if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) return UpdateProgress(1), false;
+        cloth->ShowTutorialRoll();
+        SayOnce(_isSaid, "tutorial_zodiac_roll_dialog", BoardPosition::middle, [this, page = Ref<ModalZodiacMain>(cloth)] {
+            if (!page) return void(_isSaid = false);
+            page->HideTutorialHand();
+            page->OnClickZodiacRoll([this, life = Life()] { if (!life.expired()) UpdateProgress(1); });
+        });
+        return true;
+    }
+    void TriggerAfterFinish() override { if (auto* cloth = Seen<ModalZodiacMain>()) cloth->HideTutorialHand(); }
+};
+
+class TutorialOpenZodiacStarUpdater final : public Talker {
+    bool _showZodiacMainDialog = false, _showZodiacTypeDialog = false;
+    void RegisterEvents() override {
+        Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
+            if (m.As<ModalType>() != ModalType::modal_zodiac_star || IsComplete()) return;
+            Say("tutorial_zodiac_equip_star_dialog", BoardPosition::middle);
+            UpdateProgress(1);
+        });
+    }
+    bool TriggerCondition() override {
+        if (IsComplete()) return false;
+        if (auto* figure = Seen<ModalZodiacType>()) {
+            SayOnce(_showZodiacTypeDialog, "tutorial_zodiac_type_effect_dialog", BoardPosition::middle);
+            return figure->ShowTutorialHandAtStar(TutorialData.targetId), true;
+        }
+        auto* cloth = Seen<ModalZodiacMain>();
+        if (!cloth) return false;
+        SayOnce(_showZodiacMainDialog, "tutorial_zodiac_look_star_dialog", BoardPosition::bottom);
+        return cloth->ShowTutorialZodiacType(TutorialData.targetId), true;
+    }
+    void TriggerAfterFinish() override {
+        if (auto* cloth = Seen<ModalZodiacMain>()) cloth->HideTutorialHand();
+        if (auto* figure = Seen<ModalZodiacType>()) figure->HideTutorialHand();
+    }
+};
+
+}  // namespace
+
+void AddGrowthKinds(LessonKinds& kinds) {
+    using T = TutorialType;
+    using M = MessageId;
+    kinds[T::relic_find] = {.reached = [](int) -> std::optional<int> { return !PlayerService::Of<RelicService>().GetAllOwnedId().empty(); }, .goals = {{M::relic_unlock_new}},
+                            .isPossible = [](int) { BigNumber cost; return PlayerService::Of<RelicService>().GetFindCost(cost) && PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::relic, cost); },
+                            .point = [](TutorialUpdater& goal, int) { auto* page = Seen<SheetRelicUI>(); return page && !goal.IsComplete() && (page->ShowTutorialHand(), true); },
+                            .hide = [](int) { if (auto* page = Seen<SheetRelicUI>()) page->HideTutorialHand(); }};
+    kinds[T::trait_change] = {.reached = [](int) -> std::optional<int> { return PlayerService::Of<TraitService>().IsHaveTrait(); }, .goals = {{M::trait_buff_change}},
+                              .isPossible = [](int) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(TraitConstant::TRAIT_MONEY_TYPE, BigNumber(UnitType::normal, PlayerService::Of<TraitService>().TraitPointRequire())); },
+                              .point = [](TutorialUpdater& goal, int) { auto* page = Seen<SheetTraitUI>(); return page && !goal.IsComplete() && (page->ShowTutorialHandChangeTrait(), true); },
+                              .hide = [](int) { if (auto* page = Seen<SheetTraitUI>()) page->HideTutorialHand(); }};
+    kinds[T::research_learn_buff] = TalksAs<TutorialResearchLearnBuff>();
+    kinds[T::roll_zodiac] = TalksAs<TutorialRollZodiacUpdater>();
+    kinds[T::open_zodiac_star] = TalksAs<TutorialOpenZodiacStarUpdater>();
+    kinds[T::booster] = {.goals = {{M::booster_receive}}, .point = [](TutorialUpdater& goal, int) { auto* page = Seen<ModalBooster>(); return page && !goal.IsComplete() && (page->ShowTutorialReceive(), true); }};
+}

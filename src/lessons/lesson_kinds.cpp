@@ -1,0 +1,26 @@
+#include "lessons/lesson_kinds.h"
+
+#include "foundation/localize_service.h"
+
+void RowUpdater::RegisterEvents() {
+    for (const LessonKind::Goal& goal : _kind.goals) {
+        const auto heard = [this, &goal](const Message& message) {
+            if (goal.isMeant && !goal.isMeant(message, TutorialData.targetId)) return;
+            if (_kind.isLevel) UpdateProgressCustom(_kind.reached(TutorialData.targetId).value_or(TutorialProgress));
+            else UpdateProgress(1);
+        };
+        std::visit([&](auto channel) { Listen(channel, heard); }, goal.message);
+    }
+}
+
+void RowUpdater::TriggerAfterInitData() {
+    if (_kind.reached)
+        if (const auto reached = _kind.reached(TutorialData.targetId)) UpdateProgressCustom(*reached);
+}
+
+void Talker::Say(std::string_view key, BoardPosition position, Action then, float backgroundAlpha) {
+    TutorialHelper::ShowTutorialDialog(LocalizeService::GetLocalizedString(key), [then = std::move(then), life = std::weak_ptr<bool>(_life)] {
+        if (then && !life.expired()) then();
+        PlayerService::Of<TutorialService>().GuideSoon();
+    }, backgroundAlpha, position);
+}

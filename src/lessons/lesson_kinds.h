@@ -1,0 +1,70 @@
+#pragma once
+// What a lesson can ask for. Most kinds are a row: whether it is done already, which messages say that it is, and how the way is shown
+// from where the player stands. Those that talk have a class of their own, derived from Talker.
+#include <map>
+#include <optional>
+#include <variant>
+
+#include "engine/game.h"
+#include "uikit/tutorial_dialog.h"
+#include "uikit/tutorial_service.h"
+
+struct LessonKind {
+    using Channel = std::variant<MessageId, TutorialMessageId>;
+    struct Goal {
+        Channel message;
+        bool (*isMeant)(const Message& message, int target) = nullptr;  // none: always
+    };
+    std::optional<int> (*reached)(int target) = nullptr;                // how far the player is at the start; none: it begins at 0
+    std::vector<Goal> goals;                                            // each counts one more, or
+    bool isLevel = false;                                               // what `reached` says then
+    bool (*isPossible)(int target) = nullptr;                           // none: always. What he can't pay or has nothing for is not asked of him
+    bool (*point)(TutorialUpdater& goal, int target) = nullptr;         // false: not from here
+    void (*hide)(int target) = nullptr;
+    std::unique_ptr<TutorialUpdater> (*make)() = nullptr;               // a class of its own in place of all this
+};
+using LessonKinds = std::map<TutorialType, LessonKind>;
+
+void AddFirstKinds(LessonKinds& kinds);     // home screen, gear, skills, pets, summons, dungeons, collections
+void AddGrowthKinds(LessonKinds& kinds);    // relics, masks, stars, research, bouquets, artifacts
+void AddOutsideKinds(LessonKinds& kinds);   // tower, mine, lands, events
+
+// A page that the player sees now, or a part of one.
+template <class V>
+V* Seen() { return engine::Game::Current().Interface().GetBelow<V>(false); }
+
+// A row at work.
+class RowUpdater : public TutorialUpdater {
+public:
+    explicit RowUpdater(const LessonKind& kind) : _kind(kind) {}
+    void RegisterEvents() override;
+    void TriggerAfterInitData() override;
+    bool IsPossible() override { return !_kind.isPossible || _kind.isPossible(TutorialData.targetId); }
+    bool TriggerCondition() override { return _kind.point && _kind.point(*this, TutorialData.targetId); }
+    void TriggerAfterFinish() override { if (_kind.hide) _kind.hide(TutorialData.targetId); }
+
+private:
+    const LessonKind& _kind;
+};
+
+// What it has said stays until it is tapped away; what was to happen then does not, once the goal is gone.
+class Talker : public TutorialUpdater {
+public:
+    void RegisterEvents() override {}
+    void TriggerAfterInitData() override {}
+    bool TriggerCondition() override { return false; }
+    void TriggerAfterFinish() override {}
+
+protected:
+    void Say(std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0);
+    void SayOnce(bool& isSaid, std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0) {
+        if (!std::exchange(isSaid, true)) Say(key, position, std::move(then), backgroundAlpha);
+    }
+    std::weak_ptr<bool> Life() const { return _life; }  // over with the goal
+
+private:
+    const std::shared_ptr<bool> _life = std::make_shared<bool>();
+};
+
+template <class T>
+LessonKind TalksAs() { return {.make = []() -> std::unique_ptr<TutorialUpdater> { return std::make_unique<T>(); }}; }

@@ -1,0 +1,33 @@
+#include "lessons/register.h"
+
+#include "engine/templates.h"
+#include "foundation/load_resource_service.h"
+#include "lessons/activity_story.h"
+#include "lessons/lesson_kinds.h"
+#include "lessons/tutorial_unlockers.h"
+#include "start/start_game.h"
+
+void RegisterLessons(engine::Game& game) {
+    game.GetTemplates().Register<ActivityStory, StoryPage, StoryPageUnit>();
+    Singleton::Of<LoadResourceService>().AddPreload<Tutorial::TutorialDataConfig>();
+    auto& kinds = Singleton::Of<LessonKinds>();
+    AddFirstKinds(kinds);
+    AddGrowthKinds(kinds);
+    AddOutsideKinds(kinds);
+    TutorialService::SetTeachers({[](TutorialType type) -> std::unique_ptr<TutorialUpdater> {
+                                      const auto& all = Singleton::Of<LessonKinds>();
+                                      const auto kind = all.find(type);
+                                      if (kind == all.end()) return nullptr;
+                                      if (kind->second.make) return kind->second.make();
+                                      return std::make_unique<RowUpdater>(kind->second);
+                                  },
+                                  &MakeTutorialUnlocker});
+}
+
+void TeachPlayers() {
+    StartGame::SetStory([] { return PlayerService::Of<TutorialService>().IsPlayStoryGame(); });
+    StartGame::At(StartMoment::Done, []() -> engine::Task<> {
+        PlayerService::Of<TutorialService>().InitTutorials();
+        return {};
+    });
+}

@@ -1,0 +1,57 @@
+#include "lessons/tutorial_unlockers.h"
+
+#include "economy/money_service.h"
+#include "foundation/questions.h"
+#include "social/quests/quest_service.h"
+#include "uikit/unlock_feature_service.h"
+
+namespace {
+
+using Condition = TutorialUnlockConditionValueCsv;
+
+struct Rule {
+    TutorialUnlockType type;
+    MessageId message;
+    bool (*holds)(const Condition& condition);
+    bool (*isMeant)(const Message& message, const Condition& condition) = nullptr;  // none: every message may change it
+};
+
+const Rule kRules[] = {
+    {TutorialUnlockType::main_quest_claimable, MessageId::on_main_quest_update,
+     [](const Condition& c) { return Asked().currentMainQuestId() == c.targetId && PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable(); }},
+    {TutorialUnlockType::feature_unlocked, MessageId::unlock_feature_has_new_unlocked, [](const Condition& c) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(static_cast<FeatureType>(c.targetId)); }},
+    {TutorialUnlockType::enough_money, MessageId::money_earn,
+     [](const Condition& c) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(static_cast<MoneyType>(c.targetId), BigNumber(UnitType::normal, c.targetValue)); },
+     [](const Message& m, const Condition& c) { return m.As<MoneyMessage>().type == static_cast<MoneyType>(c.targetId); }},
+    {TutorialUnlockType::main_quest_claimed, MessageId::on_main_quest_update, [](const Condition& c) { return Asked().currentMainQuestId() > c.targetId; }},
+    {TutorialUnlockType::completed_tutorial, MessageId::tutorial_completed, [](const Condition& c) { return PlayerService::Of<TutorialService>().IsTutorialCompleted(static_cast<TutorialFeatureType>(c.targetId)); }},
+};
+
+class RuleUnlocker final : public TutorialUnlocker {
+public:
+    explicit RuleUnlocker(const Rule& rule) : _rule(rule) {}
+    void InitData(TutorialFeatureType tutorialFeatureType, const Condition& condition) override {
+        _feature = tutorialFeatureType;
+        _condition = condition;
+        Subscriptions.push_back(Sub(this, _rule.message, [this](const Message& m) { if (!_rule.isMeant || _rule.isMeant(m, _condition)) Check(); }));
+        Check();
+    }
+
+private:
+    void Check() {
+        if (IsFinished || !_rule.holds(_condition)) return;
+        IsFinished = true;
+        PlayerService::Of<TutorialService>().OnTutorialUnlock(_feature, this);
+    }
+    const Rule& _rule;
+    TutorialFeatureType _feature{};
+    Condition _condition;
+};
+
+}  // namespace
+
+std::unique_ptr<TutorialUnlocker> MakeTutorialUnlocker(TutorialUnlockType type) {
+    for (const Rule& rule : kRules)
+        if (rule.type == type) return std::make_unique<RuleUnlocker>(rule);
+    return nullptr;
+}

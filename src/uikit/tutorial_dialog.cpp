@@ -1,0 +1,71 @@
+#include "uikit/tutorial_dialog.h"
+
+#include <deque>
+
+#include "uikit/turns.h"
+
+namespace {
+
+struct Whispers {
+    std::deque<Args> waiting;
+    bool isSpeaking = false;
+};
+Whispers& State() { return Singleton::Of<Whispers>(); }
+
+const std::string& Key() {
+    static const std::string key(EnumName(ActivityType::activity_tutorial_dialog));
+    return key;
+}
+
+bool IsShown() {
+    const auto* layer = ActivityContainer::TryFind(UiConstant::ActivityTutorial);
+    return layer && layer->GetShown<Activity>(Key());
+}
+
+Task<> Speak() {
+    Whispers& whispers = State();
+    if (std::exchange(whispers.isSpeaking, true)) co_return;
+    struct Ended {
+        bool& isSpeaking;
+        ~Ended() { isSpeaking = false; }
+    } ended{whispers.isSpeaking};
+    engine::Life& forever = engine::Game::Current().Forever();
+    while (!whispers.waiting.empty()) {
+        if (Turns::IsBusy() || IsShown()) {
+            co_await engine::NextFrame(forever);
+            continue;
+        }
+        const Args next = whispers.waiting.front();
+        whispers.waiting.pop_front();
+        co_await UIService::OpenActivityAsync(ActivityType::activity_tutorial_dialog, false, UiConstant::ActivityTutorial, next);
+    }
+}
+
+}  // namespace
+
+void TutorialHelper::ShowTutorialDialog(std::string content, Action closeAction, float backgroundAlpha, BoardPosition boardPosition) {
+    State().waiting.push_back({std::move(content), std::move(closeAction), backgroundAlpha, boardPosition});
+    Speak().Forget();
+}
+
+bool TutorialHelper::IsDialogShown() { return IsShown(); }
+
+Task<> ActivityTutorialDialog::Initialize(Args args) {
+    contentTxt->Set(args.Or<std::string>(0, {}));
+    _closeAction = args.Or<Action>(1, {});
+    background->color.a = args.Or(2, 0.0f);
+    const BoardPosition position = args.Or(3, BoardPosition::middle);
+    const engine::Vec2 place{0.5f, position == BoardPosition::top ? 1.0f : position == BoardPosition::bottom ? 0.0f : 0.5f};
+    boardRect->SetAnchors(place, place);
+    boardRect->SetPivot(place);
+    boardRect->JumpTo({boardRect->Position().x, position == BoardPosition::top ? -edge : position == BoardPosition::bottom ? edge : 0});
+    closeBtn->onClick = [this] { Close(); };
+    return {};
+}
+
+void ActivityTutorialDialog::Close() {
+    const Action closeAction = std::exchange(_closeAction, {});
+    closeBtn->onClick = {};
+    if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(Key(), false);
+    if (closeAction) closeAction();
+}

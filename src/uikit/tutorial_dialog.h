@@ -1,0 +1,26 @@
+#pragma once
+// What the prompter whispers: one sentence on the board that he holds up.
+#include "foundation/ui/ui_service.h"
+
+ENUM(BoardPosition, middle, top, bottom)
+
+class ActivityTutorialDialog : public Activity {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<Text> contentTxt;
+    Ref<Object> boardRect;
+    Ref<engine::Button> closeBtn;      // the whole screen: a tap anywhere goes on
+    Ref<engine::Shade> background;
+    float edge = 150;                  // between the board and the edge of the screen
+    DESCRIBE(ActivityTutorialDialog, contentTxt, boardRect, closeBtn, background, edge)
+
+private:
+    void Close();
+    Action _closeAction;
+};
+
+struct TutorialHelper {
+    // One after the other, and never over a reward, a new feature or a victory. The close action runs when it has been tapped away.
+    static void ShowTutorialDialog(std::string content, Action closeAction, float backgroundAlpha, BoardPosition boardPosition);
+    static bool IsDialogShown();
+};

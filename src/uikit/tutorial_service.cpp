@@ -1,0 +1,268 @@
+#include "uikit/tutorial_service.h"
+
+#include "analytics/analytics.h"
+#include "analytics/attribution.h"
+#include "analytics/trackers.h"
+#include "engine/log.h"
+#include "foundation/load_resource_service.h"
+#include "uikit/tutorial_hand.h"
+
+using engine::EnumName;
+
+static TutorialService::Teachers& GetTeachers() { return Singleton::Of<TutorialService::Teachers>(); }
+static engine::Life& Forever() { return engine::Game::Current().Forever(); }
+
+// ---------------------------------------------------------------- one goal
+
+void TutorialUpdater::InitData(const ::TutorialData& data, std::function<void()> finishStep, std::function<void(const ::TutorialData&)> finishSubStep) {
+    TutorialData = data;
+    _finishStepAction = std::move(finishStep);
+    _finishSubStepAction = std::move(finishSubStep);
+}
+
+void TutorialUpdater::ToState(::TutorialTypeState state) {
+    TutorialTypeState = state;
+    if (state != ::TutorialTypeState::active) return;
+    RegisterEvents();
+    TriggerAfterInitData();
+}
+
+void TutorialUpdater::UpdateProgressCustom(int number) {
+    if (TutorialTypeState != ::TutorialTypeState::active) return;  // it is reached once; from then on it only shows the way
+    TutorialProgress = number;
+    if (!IsComplete()) return;
+    TutorialTypeState = ::TutorialTypeState::finish;
+    TriggerAfterFinish();
+    if (TutorialData.finishStep) _finishStepAction();
+    _finishSubStepAction(TutorialData);
+}
+
+void TutorialUpdater::Dispose() {
+    TriggerAfterFinish();
+    for (ISubscription& subscription : std::exchange(Subscriptions, {})) subscription.Unsubscribe();
+}
+
+void TutorialUnlocker::Dispose() {
+    for (ISubscription& subscription : std::exchange(Subscriptions, {})) subscription.Unsubscribe();
+}
+
+// ---------------------------------------------------------------- the step that runs
+
+// It may finish, and be replaced, while it is still being set up. From then on it begins nothing more, and what its goals still say
+// changes nothing.
+class TutorialService::TutorialStepUpdater : public std::enable_shared_from_this<TutorialStepUpdater> {
+public:
+    TutorialStepUpdater(TutorialService& service, TutorialFeatureType feature, int stepId) : TutorialFeatureType(feature), StepId(stepId), _service(service) {}
+
+    void InitData(const TutorialStepCsv& step) {
+        const auto keep = shared_from_this();
+        for (const TutorialData& data : step.tutorialData) {
+            auto updater = GetTeachers().makeUpdater ? GetTeachers().makeUpdater(data.tutorialType) : nullptr;
+            if (!updater) {
+                engine::LogError("[TUTORIAL] not have {}", EnumName(data.tutorialType));
+                continue;
+            }
+            updater->InitData(data, [this] { OnFinishMainStep(); }, [this](const TutorialData& finished) { OnFinishSubStep(finished); });
+            if (data.finishStep) MainSubStepId = data.subStepId;
+            _tutorialUpdaters.push_back(std::move(updater));
+        }
+        for (size_t i = 0; i < _tutorialUpdaters.size() && !_isOver; ++i)
+            if (_tutorialUpdaters[i]->TutorialData.subStepId <= MainSubStepId) _tutorialUpdaters[i]->ToState(TutorialTypeState::active);
+    }
+
+    // The goal nearest to the end that can show the way from here does.
+    void Guide() {
+        for (const auto& updater : _tutorialUpdaters)
+            if (updater->TutorialTypeState == TutorialTypeState::active && !updater->IsPossible()) return;
+        for (size_t i = _tutorialUpdaters.size(); i-- > 0 && !_isOver;)
+            if (_tutorialUpdaters[i]->TutorialTypeState != TutorialTypeState::inactive && _tutorialUpdaters[i]->TriggerCondition()) return;
+    }
+
+    bool Has(TutorialType type) const {
+        return std::ranges::any_of(_tutorialUpdaters, [type](const auto& updater) { return updater->TutorialData.tutorialType == type && updater->TutorialTypeState == TutorialTypeState::active; });
+    }
+
+    void Dispose() {
+        if (std::exchange(_isOver, true)) return;
+        for (const auto& updater : _tutorialUpdaters) updater->Dispose();
+    }
+
+    const ::TutorialFeatureType TutorialFeatureType;
+    const int StepId;
+    int MainSubStepId = -1;
+
+private:
+    void OnFinishMainStep() {
+        if (_isOver) return;
+        _service.OnFinishMainSaveStep(TutorialFeatureType);
+        Pub(this, TutorialMessageId::tutorial_finish_main_step, TutorialFeatureType);
+    }
+
+    void OnFinishSubStep(const TutorialData& data) {
+        if (_isOver) return;
+        const auto keep = shared_from_this();
+        FirebaseTutorialTracker::LogTutorial(static_cast<int>(TutorialFeatureType), StepId, EnumName(data.tutorialType));
+        const bool isMoreToDo = std::ranges::any_of(_tutorialUpdaters, [this](const auto& updater) {
+            return updater->TutorialData.subStepId >= MainSubStepId && updater->TutorialTypeState != TutorialTypeState::finish;
+        });
+        if (!isMoreToDo) {
+            _service.OnCompleteStep(TutorialFeatureType);
+            return Pub(this, TutorialMessageId::tutorial_finish_all_sub_step, TutorialFeatureType);
+        }
+        if (data.subStepId >= MainSubStepId)
+            for (size_t i = 0; i < _tutorialUpdaters.size(); ++i)
+                if (_tutorialUpdaters[i]->TutorialData.subStepId == data.subStepId + 1) {
+                    _tutorialUpdaters[i]->ToState(TutorialTypeState::active);
+                    break;
+                }
+        _service.GuideSoon();
+    }
+
+    TutorialService& _service;
+    std::vector<std::unique_ptr<TutorialUpdater>> _tutorialUpdaters;
+    bool _isOver = false;
+};
+
+// ---------------------------------------------------------------- the service
+
+TutorialService::~TutorialService() = default;
+
+void TutorialService::SetTeachers(Teachers teachers) { GetTeachers() = std::move(teachers); }
+
+void TutorialService::Initialize() {
+    _tutorialData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Tutorial::TutorialDataConfig>();
+    CreateOrLoadPlayerCollection();
+}
+
+void TutorialService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    if (!_hasBegun) return;
+    EndStep();  // the other player's
+    InitTutorials();
+}
+
+PlayerTutorial& TutorialService::RecordOf(TutorialFeatureType feature) {
+    if (PlayerTutorial* record = GetRecord().Tutorials.Find(feature)) return *record;
+    return GetRecord().Tutorials[feature] = {feature, TutorialConstant::DEFAULT_FIRST_STEP, TutorialState::not_open, false};
+}
+
+bool TutorialService::IsTutorialCompleted(TutorialFeatureType tutorialFeatureType) {
+    const PlayerTutorial* record = GetRecord().Tutorials.Find(tutorialFeatureType);
+    return record && record->TutorialState == TutorialState::done;
+}
+
+bool TutorialService::IsTeaching(TutorialType type) const { return _tutorialStepUpdater && _tutorialStepUpdater->Has(type); }
+
+void TutorialService::InitTutorials() {
+    if (!std::exchange(_hasBegun, true)) {
+        SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
+        using enum TutorialMessageId;
+        for (const TutorialMessageId moved : {main_sheet_opened, main_sheet_closed, sheet_opened, screen_opened, tutorial_modal_opened, tutorial_modal_closed, tutorial_expand_setting_opened})
+            Listen(moved, [this](const Message&) { GuideSoon(); });
+    }
+    _tutorialUnlockers.clear();
+    for (const TutorialUnlockConditionCsv& row : _tutorialData->GetAllUnlockCondition())
+        if (RecordOf(row.tutorialFeatureType).TutorialState == TutorialState::not_open) RegisterUnlockCondition(row);
+    CheckActiveTutorialToExecute();
+}
+
+// What holds already opens nothing by itself: who has had a feature before there was a lesson knows it.
+void TutorialService::RegisterUnlockCondition(const TutorialUnlockConditionCsv& data) {
+    std::vector<std::unique_ptr<TutorialUnlocker>> unlockers;
+    for (const TutorialUnlockConditionValueCsv& condition : data.conditions) {
+        auto unlocker = GetTeachers().makeUnlocker ? GetTeachers().makeUnlocker(condition.tutorialUnlockType) : nullptr;
+        if (!unlocker) continue;
+        unlocker->InitData(data.tutorialFeatureType, condition);
+        unlockers.push_back(std::move(unlocker));
+    }
+    _tutorialUnlockers[data.tutorialFeatureType] = std::move(unlockers);
+}
+
+void TutorialService::OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker) {
+    if (unlocker) unlocker->Dispose();
+    const auto found = _tutorialUnlockers.find(tutorialFeatureType);
+    if (found == _tutorialUnlockers.end() || !std::ranges::all_of(found->second, [](const auto& other) { return other->IsFinished; })) return;
+    PlayerTutorial& record = RecordOf(tutorialFeatureType);
+    if (record.TutorialState != TutorialState::not_open) return;
+    record.TutorialState = TutorialState::doing;
+    SavePlayerCollection();
+    CheckActiveTutorialToExecute();
+}
+
+// Those without steps teach nothing, and keep nobody waiting.
+PlayerTutorial* TutorialService::FirstOpen() {
+    for (const TutorialUnlockConditionCsv& row : _tutorialData->GetAllUnlockCondition()) {
+        PlayerTutorial* record = GetRecord().Tutorials.Find(row.tutorialFeatureType);
+        if (record && record->TutorialState == TutorialState::doing && _tutorialData->GetLastStepOfTutorial(row.tutorialFeatureType) != TutorialConstant::NOT_HAVE_DATA_STEP) return record;
+    }
+    return nullptr;
+}
+
+void TutorialService::CheckActiveTutorialToExecute() {
+    PlayerTutorial* first = FirstOpen();
+    if (!first) return;
+    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType && _tutorialStepUpdater->StepId == first->Step) return;  // it goes on
+    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType) return;  // it is past its main goal, and moves on by itself
+    UpdateTutorialUpdater(*first);
+}
+
+void TutorialService::EndStep() {
+    const auto old = std::exchange(_tutorialStepUpdater, nullptr);
+    if (!old) return;
+    old->Dispose();
+    [](std::shared_ptr<TutorialStepUpdater>) -> engine::Task<> { co_await engine::NextFrame(Forever()); }(old).Forget();  // its own call may have led here
+}
+
+void TutorialService::UpdateTutorialUpdater(PlayerTutorial& activeTutorial) {
+    const TutorialFeatureType feature = activeTutorial.TutorialFeatureType;
+    const TutorialStepCsv* step = _tutorialData->TryGetTutorialOfStep(feature, activeTutorial.Step);
+    if (!step) {
+        OnFinishMainSaveStep(feature);
+        return OnCompleteStep(feature);
+    }
+    EndStep();
+    const auto running = _tutorialStepUpdater = std::make_shared<TutorialStepUpdater>(*this, feature, activeTutorial.Step);
+    if (!activeTutorial.LogTracking) {
+        FirebaseTutorialTracker::LogTutorial(static_cast<int>(feature), step->stepId, {});
+        activeTutorial.LogTracking = true;
+        SavePlayerCollection();
+    }
+    running->InitData(*step);
+    GuideSoon();
+}
+
+void TutorialService::OnFinishMainSaveStep(TutorialFeatureType feature) {
+    PlayerTutorial* record = GetRecord().Tutorials.Find(feature);
+    const int last = _tutorialData->GetLastStepOfTutorial(feature);
+    if (!record || record->TutorialState != TutorialState::doing || last == TutorialConstant::NOT_HAVE_DATA_STEP) return;
+    record->LogTracking = false;
+    const bool isDone = ++record->Step > last;
+    if (isDone) record->TutorialState = TutorialState::done;
+    SavePlayerCollection();
+    if (!isDone) return;
+    if (feature == TutorialFeatureType::first_tutorial) Singleton::Of<AppsFlyerService>().LogEventCompleteFirstTutorial();
+    Pub(this, MessageId::tutorial_completed, feature);
+}
+
+void TutorialService::OnCompleteStep(TutorialFeatureType feature) {
+    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == feature) EndStep();  // only its own: another may have begun
+    PlayerTutorial* record = GetRecord().Tutorials.Find(feature);
+    if (!_tutorialStepUpdater && record && record->TutorialState == TutorialState::doing && FirstOpen() == record) return UpdateTutorialUpdater(*record);
+    CheckActiveTutorialToExecute();
+}
+
+// ---------------------------------------------------------------- the hand
+
+void TutorialService::GuideSoon() {
+    if (!_tutorialStepUpdater || std::exchange(_isGuiding, true)) return;
+    [](TutorialService& self) -> engine::Task<> {
+        co_await engine::Frames(2, Forever());
+        self._isGuiding = false;
+        if (const auto step = self._tutorialStepUpdater) step->Guide();
+    }(*this).Forget();
+}
+
+// The hand goes with the page on which it lay, or a hint has taken it away: it comes back.
+void TutorialService::UpdateInGameTime(float) {
+    if (_tutorialStepUpdater && !TutorialHand::Shown()) GuideSoon();
+}

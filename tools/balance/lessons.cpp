@@ -1,0 +1,79 @@
+// The lessons: what opens them, and their steps.
+#include <fmt/format.h>
+
+#include "balance.h"
+#include "battle/gameplay_mode.h"
+#include "economy/gacha_type.h"
+#include "economy/money_type.h"
+#include "economy/stat_type.h"
+#include "foundation/view_types.h"
+#include "heroes/gear/player_gear_collection.h"
+#include "home/mainmenu/expedition_type.h"
+#include "playerdata/schedule/event_time.h"
+#include "uikit/feature_type.h"
+#include "uikit/tutorial_data.h"
+
+namespace {
+
+using Row = Numbers::Row;
+using enum TutorialType;
+
+template <class E>
+int Named(const std::string& word) {
+    const auto value = engine::EnumValue<E>(word);
+    if (!value) Fail("lessons.txt: there is no \"" + word + "\" to lead to");
+    return static_cast<int>(*value);
+}
+
+int Target(TutorialType kind, const std::string& word) {
+    switch (kind) {
+        case enhance_stat: return Named<EnhanceStatType>(word);
+        case open_main_sheet:
+        case open_other_sheet: return Named<SheetType>(word);
+        case open_gear_inventory:
+        case equip_gear:
+        case enhance_gear: return Named<GearType>(word);
+        case summon: return Named<GachaType>(word);
+        case enter_dungeon: return Named<GameplayMode>(word);
+        case open_expedition_function: return Named<ExpeditionType>(word);
+        case open_function_main_menu: return Named<FeatureType>(word);
+        case open_event: return Named<EventType>(word);
+        default: return std::stoi(word);
+    }
+}
+
+int Target(TutorialUnlockType kind, const std::string& word) {
+    switch (kind) {
+        case TutorialUnlockType::feature_unlocked: return Named<FeatureType>(word);
+        case TutorialUnlockType::enough_money: return Named<MoneyType>(word);
+        case TutorialUnlockType::completed_tutorial: return Named<TutorialFeatureType>(word);
+        default: return std::stoi(word);
+    }
+}
+
+const WritesTables lessons("lessons", [](const Numbers& numbers) {
+    Table steps("Tutorial.TutorialDataConfig", "tutorials"), starts("Tutorial.TutorialDataConfig", "unlockConditions");
+    steps << "tutorialFeatureType,stepId,tutorialData.subStepId,tutorialData.tutorialType,tutorialData.targetId,tutorialData.requireNumber,tutorialData.finishStep,tutorialData.extraContent\n";
+    starts << "tutorialFeatureType,conditions.tutorialUnlockType,conditions.targetId,conditions.targetValue\n";
+    std::string lesson, first;
+    int step = 0, goal = 0;
+    for (const Row& row : numbers.Rows()) {
+        const auto word = [&row](size_t i) { return i < row.size() ? row[i] : std::string(); };
+        if (row[0] == "lesson") lesson = first = word(1), step = 0;
+        if (row[0] == "when") {
+            const auto kind = static_cast<TutorialUnlockType>(Named<TutorialUnlockType>(word(1)));
+            starts << fmt::format("{},{},{},{}\n", std::exchange(first, ""), word(1), Target(kind, word(2)), row.size() > 3 ? row[3] : "0");
+        }
+        if (row[0] == "step") ++step, goal = 0;
+        if (row[0] == "lead" || row[0] == "goal" || row[0] == "then") {
+            const auto kind = static_cast<TutorialType>(Named<TutorialType>(word(1)));
+            const bool isCounted = row[0] != "lead";
+            const std::string says = row.size() > 3 && !std::isdigit(static_cast<unsigned char>(row.back()[0])) ? row.back() : "";
+            const std::string often = !isCounted ? std::to_string(TutorialConstant::INFINITY_REQUIRE) : row.size() > 3 && says.empty() ? row[3] : "1";
+            steps << fmt::format("{},{},{},{},{},{},{},{}\n", goal ? "" : lesson, goal ? "" : std::to_string(step), goal + 1, word(1), Target(kind, word(2)), often, row[0] == "goal" ? "true" : "false", says);
+            ++goal;
+        }
+    }
+});
+
+}  // namespace
