@@ -127,10 +127,10 @@ TEST_F(StatNumbers, AChangedSourceIsReadBeforeItIsTold) {
     Pub(this, MessageId::trait_buff_change);
     EXPECT_FLOAT_EQ(seen, 1.5f);
     EXPECT_EQ(*changes, 2) << "traits, then what they do together";
-    size_t others = 0;  // some features give from the first day on
-    for (const auto& source : engine::EnumMembers<EffectSource>())
-        if (const EffectList* list = service.AllEffects[static_cast<EffectSource>(source.value)]; list && source.value != static_cast<int>(TRAIT)) others += static_cast<size_t>(std::ranges::count(*list, EffectType::stat_change, &EffectData::effectType));
-    EXPECT_EQ(service.GetEffectData(EffectType::stat_change).size(), traits.size() + others);
+    size_t all = 0;
+    for (int source = 0; source < EFFECT_SOURCE_COUNT; ++source)
+        if (const EffectList* effects = service.AllEffects[static_cast<EffectSource>(source)]) all += static_cast<size_t>(std::ranges::count(*effects, EffectType::stat_change, &EffectData::effectType));
+    EXPECT_EQ(service.GetEffectData(EffectType::stat_change).size(), all);
     EXPECT_TRUE(service.GetEffectData(EffectTarget::enemy, EffectType::stat_change).empty());
 }
 
