@@ -135,6 +135,27 @@ TEST_F(Land, QuestsPayOnceAndComeToAnEnd) {
     EXPECT_EQ(Lands().ClaimWorldQuest(), ResultCode(LogicCode::WORLD_LAND_QUEST_IS_NOT_FINISH)) << "there is none any more";
 }
 
+TEST_F(Land, ADamagedRecordGoesOnAndTheOldQuestNoLongerCounts) {
+    const PlayerQuestBase* old = &Lands().GetWorldQuest();
+    const auto kept = std::make_shared<PlayerWorldLandCollection>();
+    kept->WorldLevel = -3, kept->WorldExp = -50;
+    kept->Lands[7].Level = 4000;
+    kept->AdBuffEndTime = {engine::DateTime::kLast};
+    const auto before = PlayerSaveLoadService::Slot<PlayerWorldLandCollection>("player_world_land").GetSnapshot();
+    PlayerSaveLoadService::Slot<PlayerWorldLandCollection>("player_world_land").SaveData(kept);
+    Lands().UpdatePlayerCollection();
+    EXPECT_TRUE(Lands().IsHaveLand(1));
+    EXPECT_EQ(Asked().landLevel(7), 100);
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::soul, Number(4800));
+    Lands().OnEnhanceLand(1);
+    EXPECT_EQ(old->QuestProgress, 0);
+    EXPECT_EQ(Lands().GetWorldQuest().QuestProgress, 1);
+    Away(6);
+    EXPECT_LE(Lands().GetEndTimeAdBuff(), TimeService::CurrentTime() + Duration::FromHours(6));
+    Lands().OnReceiveWorldExp(100);
+    EXPECT_EQ(Lands().GetWorldLevel(), 1);
+}
+
 TEST_F(Land, ThePackIsSoldOnceAndGivesNoPet) {
     PlayerService::Of<CampaignService>().CheatState(30301);
     auto& shop = PlayerService::Of<ShopService>();
