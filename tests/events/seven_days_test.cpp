@@ -43,4 +43,8 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     EXPECT_FALSE(game.IsShown("activity_seven_day_login"));
     EXPECT_EQ(Purse(), before + 50);
     EXPECT_TRUE(Pass().IsClaim(0));
+    constexpr const char* kDot = "activity_hub_main_menu/expand/_noti";
+    EXPECT_FALSE(game.IsShown(kDot));
+    game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(2);
+    EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown(kDot); }, 5)) << "from midnight on";
 }
