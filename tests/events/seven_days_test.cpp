@@ -1,5 +1,6 @@
 #include "events/companies.h"
 
+#include "campaign/campaign_service.h"
 #include "events/seven_days/seven_day_login_service.h"
 #include "heroes/hero_service.h"
 #include "social/quests/quest_service.h"
@@ -31,10 +32,13 @@ TEST_F(StagePass, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
 
 TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     game.Start();
-    PlayerService::Of<QuestService>().CheatMainQuest(29);
-    game.Play(1);
-    UIService::CloseAllModals();
-    Pub(this, MessageId::on_main_quest_new_created, 30);
+    PlayerService::Of<CampaignService>().CheatState(10210);
+    SendAllAway(game);
+    auto& quests = PlayerService::Of<QuestService>();
+    quests.CheatMainQuest(29);
+    ASSERT_TRUE(quests.IsCurrentMainQuestClaimable());
+    EXPECT_FALSE(Pass().IsUnlock());
+    quests.ClaimMainQuest();
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_seven_day_login"); }, 20));
     game.Play(1);
     const double before = Purse();

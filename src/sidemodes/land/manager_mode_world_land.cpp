@@ -79,7 +79,7 @@ void ManagerModeWorldLand::ChangeSize(float size) {
 
 void ManagerModeWorldLand::ZoomIn(int landId) {
     ChangeSize(zoomInCameraSize);
-    if (const Object* land = FindLand(landId)) MoveCameraToPosition(land->WorldPosition() - Vec2{0, (heightFocus - 0.5f) * SeenHeight(zoomInCameraSize)});
+    if (const Object* land = FindLand(landId)) MoveCameraToPosition(land->WorldPosition() - Vec2{0, heightFocus * zoomInCameraSize / GetGame().GetOptions().screen.x});
 }
 
 // It stays where it is, but for a land at the edge.

@@ -57,12 +57,16 @@ class LandPlayer : public FeaturePlayer {
         }
     }
 
-    // A new one is worth more to him than a level.
+    // A new one is worth more to him than a level: he saves for it.
     static void CareForArtifacts() {
         auto& artifacts = PlayerService::Of<ArtifactService>();
         const auto canPay = [](const BigNumber& cost) { return Soul() - ForLands() >= cost; };
-        for (const int id : artifacts.Config().GetAllId())
-            if (!artifacts.IsOwned(id) && canPay(artifacts.ArtifactConfigData().GetArtifactBuyCost(id)) && artifacts.OnBuyArtifact(id).IsSuccess()) artifacts.Equip(id);
+        for (const int id : artifacts.Config().GetAllId()) {
+            const auto* sold = artifacts.IsOwned(id) ? nullptr : artifacts.ArtifactConfigData().GetUnlockData(id);
+            if (!sold || Asked().landLevel(sold->landIdRequire).value_or(0) < sold->landLevelRequire) continue;
+            if (!canPay(artifacts.ArtifactConfigData().GetArtifactBuyCost(id)) || !artifacts.OnBuyArtifact(id).IsSuccess()) return;
+            artifacts.Equip(id);
+        }
         BigNumber cost;
         for (const int id : artifacts.GetAllOwnedId())
             while (artifacts.GetEnhanceCost(id, cost) && canPay(cost) && artifacts.Enhance(id).IsSuccess()) {}
