@@ -103,8 +103,10 @@ std::string Hand::Obstacle(std::string_view name) const {
     if (!IsShown(name)) return "is hidden";
     const engine::Touchable* hit = _game.GetInput().At(o->WorldRect().Center());
     if (!hit) return "is nothing that answers a finger";
-    if (!hit->Owner().IsBelow(*o) && !o->IsBelow(hit->Owner())) return "lies under " + hit->Owner().Name();
-    return {};
+    if (hit->Owner().IsBelow(*o) || o->IsBelow(hit->Owner())) return {};
+    std::string above;
+    for (const Object* at = &hit->Owner(); at->Parent(); at = at->Parent()) above = at->Name() + (above.empty() ? "" : "/") + above;
+    return "lies under " + above;
 }
 
 void Hand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {

@@ -31,6 +31,7 @@ void RegisterGame(engine::Game& game) {
     RegisterSocial(game);
     RegisterShop(game);
     RegisterEvents(game);
+    RegisterMembersGift();
     RegisterMainMenu(game);
     RegisterSetting(game);
     RegisterLessons(game);

@@ -46,6 +46,7 @@ Task<> ModalEvents::LoadData() {
         element->InitData(*event);
         _eventElements.push_back(element);
     }
+    if (_eventElements.size() == 1) eventParent->SetScale(scaleOfOne);
     statusTxt->Owner().SetActive(_eventElements.empty());
     statusTxt->Set(LocalizeService::GetLocalizedString("not_have_events"));
 }

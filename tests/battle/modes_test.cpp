@@ -3,6 +3,7 @@
 #include "battle/gameplay_mode_controller.h"
 #include "engine/templates.h"
 #include "foundation/singleton.h"
+#include "foundation/ui/navigator.h"
 #include "support/bare_assets.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
@@ -138,6 +139,7 @@ TEST_F(Modes, ADelayEndsWithItsModeOrWithANewerDelay) {
 // The game's own campaign and mine, back and forth.
 TEST(ModesOfTheGame, NoFighterOutlivesHisMode) {
     GameTest game;
+    ScreenNavigatorLauncher::Launch();
     auto& controller = Singleton::Of<GameplayModeController>();
     for (int i = 0; i < 21; ++i) {
         controller.OpenGameplayModeAsync(i % 2 ? GameplayMode::mine : GameplayMode::campaign).Forget();

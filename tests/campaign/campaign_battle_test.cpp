@@ -9,6 +9,7 @@
 #include "economy/player_stats_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
+#include "foundation/ui/navigator.h"
 #include "heroes/hero_service.h"
 #include "heroes/pets/pet_service.h"
 #include "support/arena.h"
@@ -266,6 +267,7 @@ TEST_F(CampaignBattle, PetsAreThereAfterEverything) {
     KillHero();
     game.Play(5);
     expectPets("a lost stage");
+    ScreenNavigatorLauncher::Launch();
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::mine);
     game.Play(1);
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);

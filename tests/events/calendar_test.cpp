@@ -86,11 +86,7 @@ TEST_F(Calendar, OneAfterTheOtherOpensByItselfOnEachDay) {
     game->Start();
     game->Play(5);
     PlayerService::Of<CampaignService>().CheatState(21005);
-    for (int i = 0; i < 10; ++i) {  // what else shows itself when somebody has come so far
-        game->Play(1);
-        UIService::CloseAllModals();
-        UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
-    }
+    SendAllAway(*game);
     Come(event_login, 28);
     Come(event_halloween_login, 28);
     for (int day = 0; day < 2; ++day) {

@@ -5,7 +5,7 @@
 #include "events/fruit/event_summon_service.h"
 #include "events/letters/event_letter_service.h"
 #include "playerdata/schedule/server_admin_load_service.h"
-#include "support/game_test.h"
+#include "support/send_all_away.h"
 
 using enum EventType;
 

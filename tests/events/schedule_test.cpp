@@ -1,6 +1,6 @@
 #include "events/companies.h"
 
-#include "events/modal_events.h"
+#include "campaign/campaign_service.h"
 #include "support/features.h"
 
 struct EventHub : testing::Test, Companies {
@@ -54,4 +54,36 @@ TEST_F(EventHub, AskingADotChangesNothing) {
     game.Device().clock = game.Device().clock + Duration::FromDays(8);
     for (const EventService::Event& event : EventService::Events()) event.service().GetNotificationType();
     EXPECT_EQ(records(), before);
+}
+
+TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
+    GameTest game;
+    game.Device().network = false;
+    game.Start();
+    PlayerService::Of<CampaignService>().CheatState(21005);
+    game.Device().network = true;
+    game.Device().clock = game.Device().clock + Duration::FromDays(4);  // the brass band and the firework makers
+    SendAllAway(game);
+    const auto open = [&game] {
+        UIService::CloseAllModals();
+        UIService::OpenModal(ModalType::modal_events, {}, {.playAnimation = false});
+        game.Play(0.5);
+    };
+    open();
+    EXPECT_EQ(game.TextOf("modal_events/eventParent[0]/eventNameTxt"), "The Brass Band");
+    EXPECT_EQ(game.TextOf("modal_events/eventParent[1]/eventNameTxt"), "The Firework Makers");
+    EXPECT_FALSE(game.IsShown("modal_events/statusTxt"));
+    game.Tap("modal_events/eventParent[1]/enterBtn");
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("modal_event_new_year"));
+    game.Device().clock = game.Device().clock + Duration::FromDays(30);  // between two companies, and before the lanterns leave
+    Singleton::Of<ServerAdminLoadService>().EventTimes()[event_lunar_new_year].IsActive = false;
+    Singleton::Of<ServerAdminLoadService>().EventTimes()[event_summon].IsActive = false;
+    open();
+    EXPECT_TRUE(game.IsShown("modal_events/statusTxt"));
+    EXPECT_EQ(game.TextOf("modal_events/statusTxt"), "Nobody is here. The next company is on its way.");
+    game.Device().network = false;
+    open();
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("modal_events"));
 }

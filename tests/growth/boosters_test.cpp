@@ -41,10 +41,15 @@ TEST_F(Flowers, WiltWithPlayingTimeOnly) {
     Restart(Duration::FromDays(1));
     EXPECT_NEAR(Left(), left, 2);
     EXPECT_GT(Attack(), bare);
+    // In the background they are on the disk, whatever becomes of the game there.
+    game->Play(30);
+    game->Game().Pause(true);
+    Restart(Duration::FromDays(1), true);
+    EXPECT_NEAR(Left(), left - 30, 3);
     // What a crash gives back is no more than a minute.
     game->Play(30);
     Restart({}, true);
-    EXPECT_LT(Left(), left + 2);
+    EXPECT_LT(Left(), left - 25);
     EXPECT_TRUE(game->PlayUntil(MessageId::booster_trigger_change, 120));
     EXPECT_EQ(Left(), 0);
     EXPECT_EQ(Attack(), bare);

@@ -95,6 +95,23 @@ TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
     EXPECT_TRUE(game.IsShown("modal_not_enough_ore"));
 }
 
+TEST_F(TalentViews, WhatIsDoneWhileThePlayerWatchesIsToldOnce) {
+    Set(MoneyType::ore, 500);
+    auto& bench = PlayerService::Of<AlchemyService>();
+    SingleBehaviour::Of<TimeUpdateService>();
+    UIService::OpenModal(ModalType::modal_alchemy);
+    game.Play(1);
+    game.Tap("modal_alchemy/enhanceBtn");
+    game.Play(bench.GetUpdateTimeRemain().TotalSeconds() + 2);
+    EXPECT_EQ(bench.GetTotalLevel(), 1);
+    EXPECT_TRUE(game.IsShown("modal_alchemy_completed"));
+    UIService::CloseModal();
+    game.Play(5);
+    EXPECT_FALSE(game.IsShown("modal_alchemy_completed"));
+    EXPECT_TRUE(game.IsShown("modal_alchemy/enhanceBtn"));
+    EXPECT_FALSE(game.IsShown("modal_alchemy/working"));
+}
+
 TEST_F(TalentViews, ThePlanHasOneDoorForEachPlaceThatStands) {
     auto& plan = Open<SheetExpedition>("sheet_expedition");
     EXPECT_EQ(plan.expeditionItems.size(), engine::EnumMembers<ExpeditionType>().size());

@@ -47,6 +47,8 @@ TEST_F(Mastery, ALevelCostsItsPointAndCountsAtOnce) {
     EXPECT_FALSE(tree.Learn(second.id).IsSuccess()) << "nothing is left";
     EXPECT_EQ(tree.Points(), 0);
     EXPECT_FALSE(tree.Learn(4711).IsSuccess());
+    tree.Earn(-5);
+    EXPECT_FALSE(tree.CanLearnAny());
 }
 
 TEST_F(Mastery, AResetTakesFiftyGemsAndLeavesTheOtherTreeAlone) {

@@ -4,11 +4,13 @@
 #include "foundation/preferences.h"
 #include "playerdata/accounts.h"
 #include "uikit/menu_messages.h"
+#include "uikit/turns.h"
 #include "viewsheet/feature_views.h"
 
 namespace {
 
-std::string WithoutClocks(const std::string& text) { return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+"), "…"); }
+// Shares with two places go on with the time, too.
+std::string WithoutClocks(const std::string& text) { return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+|[0-9]+[.][0-9]{2}%"), "…"); }
 
 // All that the pages of the game say. A new feature is among them as soon as it has a page.
 std::map<std::string, std::string> ReadPages(GameTest& game) {
@@ -42,6 +44,7 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         GameTest game(first);
         game.Start();
         for (const auto& play : AfterMonths::All()) play();
+        Turns::Clear();  // nothing comes over the account's page
         Bind(game, "marlo@example.org");
     }
     GameTest game(second);

@@ -14,7 +14,7 @@ using outside::Outside;
 
 namespace {
 
-constexpr const char* kPurse = "player_segment";  // no feature of the game has it
+constexpr const char* kPurse = "player_event_lunar_new_year";  // its feature is far away
 
 struct Purse : BasePlayerComponent {
     int64_t Coins = 0;

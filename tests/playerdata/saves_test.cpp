@@ -28,7 +28,7 @@ struct Bag : BasePlayerComponent {
     bool IsOpen = false;
     DESCRIBE(Bag, (Things, Key("things")), (IsOpen, DeviceOnly))
 };
-constexpr const char *kPurse = "player_moneys", *kBag = "player_segment";  // nobody else writes it
+constexpr const char *kPurse = "player_moneys", *kBag = "player_segment";  // nobody else looks at it as long as nothing is recommended
 
 struct Trader {
     std::shared_ptr<Purse> purse = PlayerSaveLoadService::Slot<Purse>(kPurse).GetSnapshot();

@@ -9,6 +9,7 @@
 #include "shop/passes/flame_born_pass_service.h"
 #include "shop/purchases/iap_service.h"
 #include "support/game_test.h"
+#include "uikit/buttons.h"
 #include "uikit/turns.h"
 
 namespace {
@@ -207,6 +208,26 @@ TEST_F(PassTest, AClaimIsSavedWithWhatItBroughtOrNotAtAll) {
     game->Start();
     EXPECT_GE(Gems(), after);
     EXPECT_EQ(Season().GetRewardState(kFree, 6), kTaken);
+}
+
+TEST_F(PassTest, NothingElseOfAPassIsSoldWhileOnePurchaseIsOnItsWay) {
+    game->Start();
+    game->Play(3);
+    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+    Turns::Clear();
+    folder.Write("cloud/store.txt", "after = 90");
+    UIService::OpenModal(ModalType::modal_battle_pass_purchase);
+    game->Play(1);
+    const auto card = [](int i) { return "modal_battle_pass_purchase/packs[" + std::to_string(i) + "]/purchaseBtn"; };
+    game->Tap(card(0));
+    game->Play(0.5);
+    game->Tap("local_card/_yes");
+    game->Play(2);
+    for (const int i : {0, 1}) EXPECT_FALSE(game->Find<BaseButtonUI>(card(i))->interactable) << i;
+    game->Device().clock = game->Device().clock + Duration::FromSeconds(90);
+    game->Play(3);
+    EXPECT_TRUE(Season().IsUnlockPremium());
+    EXPECT_EQ(game->Find<BaseButtonUI>(card(1))->_buttonNameTxt->Get(), "Yours");
 }
 
 // As a player meets them: the pass opens with its feature, shows its hero, and a tap on any shining field takes all.

@@ -1,6 +1,6 @@
 // arena: lets a hero meet foes and draws what happens, without a window.
 //
-//   arena [--hero 101] [--pets 1,2,3] [--stage bg1] [--boss] [--size 1080x1000] [--from 1.5] [--every 0.1] [--count 8] [--shots 3] out e1 e3 e5 …
+//   arena [--hero 101] [--pets 1,2,3] [--relics 103,118] [--stage bg1] [--boss] [--size 1080x1000] [--from 1.5] [--every 0.1] [--count 8] [--shots 3] out e1 e3 e5 …
 //
 // writes out_0.png, out_1.png … The foes come one after the other; `--shots` is how many bullets the hero fires at once. With
 // `--hit` the first picture shows the moment in which the hero is hit, with `--strike` that in which he strikes: does the weapon touch?
@@ -20,6 +20,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/draw/window.h"
 #include "engine/painter.h"
+#include "growth/relics/relic_service.h"
 #include "support/arena.h"
 #include "support/fresh_folder.h"
 
@@ -33,7 +34,7 @@ struct Wishes {
     std::string out;
     std::vector<EnemyType> foes;
     std::vector<std::string> skills;
-    std::vector<int> pets;
+    std::vector<int> pets, relics;
 };
 
 std::vector<int> Numbers(const char* text) {
@@ -48,6 +49,7 @@ bool Read(int count, char** words, Wishes& w) {
         const auto value = [&] { return i + 1 < count ? words[++i] : words[i]; };
         if (word == "--hero") w.arena.hero = std::atoi(value());
         else if (word == "--pets") w.pets = Numbers(value());
+        else if (word == "--relics") w.relics = Numbers(value());
         else if (word == "--stage") w.arena.background = value();
         else if (word == "--boss") w.isBoss = true;
         else if (word == "--hit") w.fromHit = true;
@@ -124,10 +126,11 @@ int main(int count, char** words) {
     if (wishes.shots > 1) stats.CheatStatLevel(wishes.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
     stats.CheatStatLevel(EnhanceStatType::CRITICAL_CHANCE, 100);
     if (!wishes.pets.empty()) Arena::BringPets(wishes.pets);
+    for (const int relic : wishes.relics) PlayerService::Of<RelicService>().CheatLevel(relic, 1);
     Arena arena(game, wishes.arena);
     float distance = 5;
     for (const EnemyType kind : wishes.foes) {
-        arena.AddFoe(kind, {.distance = distance, .health = !wishes.skills.empty() ? 5000.0 : wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
+        arena.AddFoe(kind, {.distance = distance, .health = !wishes.skills.empty() || !wishes.relics.empty() ? 5000.0 : wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
         distance += 1.3f;
     }
     Play(game, wishes.from);

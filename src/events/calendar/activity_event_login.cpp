@@ -18,6 +18,10 @@ void ActivityEventLogin::Created() {
     nextBtn->onClick = [this] { Turn(1); };
     previousBtn->onClick = [this] { Turn(-1); };
     okBtn->onClick = [this] { OnClickOK(); };
+    cheatBtn->onClick = [this] {
+        Service().CheatDay();
+        Initialize({}).Forget();
+    };
     Sub(this, MessageId::new_day, [this](const Message&) { Initialize({}).Forget(); });
 }
 

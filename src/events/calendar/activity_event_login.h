@@ -12,8 +12,8 @@ public:
     Ref<Text> weeklyTabTxt;
     Ref<EventLoginRewardUI> dailySample, cumulativeSample;
     Ref<Button> nextBtn, previousBtn;
-    Ref<BaseButtonUI> okBtn;
-    DESCRIBE(ActivityEventLogin, event, timeRemainUI, weeklyTabTxt, dailySample, cumulativeSample, nextBtn, previousBtn, okBtn)
+    Ref<BaseButtonUI> okBtn, cheatBtn;
+    DESCRIBE(ActivityEventLogin, event, timeRemainUI, weeklyTabTxt, dailySample, cumulativeSample, nextBtn, previousBtn, okBtn, cheatBtn)
     Task<> Initialize(Args args) override;
     // For the start of a day: opens it if there is something to take, and ends when that has been looked at.
     static Task<> Offer(EventType type);

@@ -46,6 +46,11 @@ ResultCode LoginEventService::OnEnterEventCalculate() {
     return result;
 }
 
+void LoginEventService::CheatDay() {
+    UpToDate().OnLoginNewDay();
+    SavePlayerCollection();
+}
+
 // ---------------------------------------------------------------- rewards
 
 bool LoginEventService::IsAnyClaimable(const PlayerEventLoginCollection& record) const {

@@ -39,6 +39,7 @@ public:
     std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();
     int CountPages() const;
     int GetCurrentDailyRewardNeedShow();       // the page with the next reward, from 0
+    void CheatDay();                           // one more, today
     // Takes all that is open, and says what that was.
     std::vector<ResourceItem> OnClaimReward();
 

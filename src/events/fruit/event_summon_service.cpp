@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "economy/gacha_type.h"
 #include "economy/resource_service.h"
 
 static bool Has(const std::vector<int32_t>& list, int id) { return std::ranges::find(list, id) != list.end(); }
@@ -45,10 +44,9 @@ void PlayerEventSummonCollection::OnNewSeason(DateTime start) {
 // ---------------------------------------------------------------- pulls
 
 // Between two seasons nothing is counted: the next begins at nought.
-void FruitEventService::OnSummon(const Message& message) {
+void FruitEventService::OnSummon(int pulls) {
     if (!IsOpen()) return;
     PlayerEventSummonCollection& record = UpToDate();
-    const int pulls = message.As<GachaMessage>().numberOfGacha;
     record.NumberSummonInDay += pulls;
     record.TotalSummon += pulls;
     SavePlayerCollection();

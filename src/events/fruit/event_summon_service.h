@@ -2,6 +2,7 @@
 // Fruit for pulls. Whoever summons gear, skills or pets opens some fruits a day, each with something else in it, and fills a bar until
 // the company leaves. Three companies play it: the jugglers, and those who come for the New Year of the sun and of the moon.
 #include "analytics/sources.h"
+#include "economy/gacha_type.h"
 #include "events/fruit/fruit_config_data.h"
 #include "events/scheduled_event.h"
 
@@ -28,6 +29,7 @@ public:
     ShowNotificationType GetNotificationType() override;
 
     PickFruitStage CanGetFruit();
+    void CheatSummon(int pulls) { OnSummon(pulls); }
     int NumberSummonInDay() { return UpToDate().NumberSummonInDay; }
     int TotalSummon() { return UpToDate().TotalSummon; }
     int NumberSummonRequired() { return Config().NumberSummonRequired(static_cast<int>(UpToDate().FruitClaimIds.size())); }
@@ -48,11 +50,11 @@ protected:
     template <class Table>
     void Begin() {
         ScheduledEvent::Begin<Table>();
-        Listen(MessageId::on_gacha_success, [this](const Message& m) { OnSummon(m); });
+        Listen(MessageId::on_gacha_success, [this](const Message& m) { OnSummon(m.As<GachaMessage>().numberOfGacha); });
     }
 
 private:
-    void OnSummon(const Message& message);
+    void OnSummon(int pulls);
     const FruitRewardDataCsv* GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const;
     PickFruitStage StageOf(const PlayerEventSummonCollection& record) const;
     void Pay(const std::vector<ResourceItem>& rewards, int id);

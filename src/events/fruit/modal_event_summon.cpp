@@ -3,7 +3,6 @@
 #include "engine/format.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
-#include "uikit/direction_service.h"
 
 // ---------------------------------------------------------------- a fruit
 
@@ -32,11 +31,10 @@ void EventSummonFruit::Open() {
 
 void ModalEventSummon::Created() {
     _fruits.SetTemplate(*fruitSample);
-    summonBtn->onClick = [] {
-        []() -> Task<> {
-            co_await UIService::CloseAllModalsAsync();
-            Singleton::Of<DirectionService>().GotoFeature(DirectionType::summon, -1);
-        }().Forget();
+    summonBtn->onClick = [] { LeaveFor(DirectionType::summon); };
+    cheatBtn->onClick = [this] {
+        Service().CheatSummon(35);
+        Initialize({}).Forget();
     };
     pickFruitBtn->onClick = [this] { OnClickedPickRandomFruit(); };
     Sub(this, MessageId::new_day, [this](const Message&) { Initialize({}).Forget(); });
@@ -103,7 +101,8 @@ Task<> ModalEventSummon::ShowFruit(Ref<ModalEventSummon> page, Ref<EventSummonFr
     Sound::PlayUISound(AudioClipName::fruit_picked);
     fruit->Open();
     while (fruit && fruit->IsOpening()) co_await engine::NextFrame(engine::Game::Current().Forever());
-    if (fruit) fruit->SetClaimed(true);
     UIService::ShowRewards(rewards, true, false, false);
-    if (page) page->blockClick->SetActive(false);
+    if (!page) co_return;
+    fruit->SetClaimed(page->Service().IsClaimedSlotFruit(fruit->Id()));  // it may be another day by now
+    page->blockClick->SetActive(false);
 }

@@ -36,10 +36,10 @@ public:
     Ref<EventSummonFruit> fruitSample;
     Ref<Text> summonExchangeTxt;
     Ref<Object> letSummonObj, pickAllFruitObj, blockClick;
-    Ref<BaseButtonUI> summonBtn, pickFruitBtn;
+    Ref<BaseButtonUI> summonBtn, pickFruitBtn, cheatBtn;
     Ref<BonusBar> wealthyBar;
     Ref<TimeRemainUI> timeRemainUI;
-    DESCRIBE(ModalEventSummon, event, pickColor, notEnoughColor, colorWhiteHex, fruitSample, summonExchangeTxt, letSummonObj, pickAllFruitObj, blockClick, summonBtn, pickFruitBtn, wealthyBar, timeRemainUI)
+    DESCRIBE(ModalEventSummon, event, pickColor, notEnoughColor, colorWhiteHex, fruitSample, summonExchangeTxt, letSummonObj, pickAllFruitObj, blockClick, summonBtn, pickFruitBtn, cheatBtn, wealthyBar, timeRemainUI)
     Task<> Initialize(Args args) override;
 
 protected:

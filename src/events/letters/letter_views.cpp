@@ -5,7 +5,6 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
-#include "uikit/direction_service.h"
 #include "uikit/preview_service.h"
 
 static EventLetterService& Printers() { return PlayerService::Of<EventLetterService>(); }
@@ -21,11 +20,10 @@ void LetterUI::SetData(int id, int quantity) {
 void ModalEventLetterCollect::Created() {
     _letters.SetTemplate(*letterSample);
     shopBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_letter_gacha, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
-    gotoDungeonBtn->onClick = [] {
-        []() -> Task<> {
-            co_await UIService::CloseAllModalsAsync();
-            Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, -1);
-        }().Forget();
+    gotoDungeonBtn->onClick = [] { LeaveFor(DirectionType::dungeon); };
+    cheatBtn->onClick = [this] {
+        for (const LetterConfig& letter : Printers().GetLetterConfigs()) Printers().OnGetLetter({ResourceType::event_letter_letter, letter.id, 5});
+        LoadData();
     };
     exchangeBtn->onClick = [this] { OnClickedExchangeBtn(); };
     Sub(this, MessageId::event_letter_on_gacha, [this](const Message&) { LoadTickets(); });

@@ -19,9 +19,9 @@ public:
     Ref<LetterUI> letterSample;
     Ref<Object> dialogTicketOwned;
     Ref<Text> ticketTxt;
-    Ref<BaseButtonUI> shopBtn, gotoDungeonBtn;
+    Ref<BaseButtonUI> shopBtn, gotoDungeonBtn, cheatBtn;
     Ref<SpentButtonUI> exchangeBtn;
-    DESCRIBE(ModalEventLetterCollect, timeRemainUI, letterSample, dialogTicketOwned, ticketTxt, shopBtn, gotoDungeonBtn, exchangeBtn)
+    DESCRIBE(ModalEventLetterCollect, timeRemainUI, letterSample, dialogTicketOwned, ticketTxt, shopBtn, gotoDungeonBtn, cheatBtn, exchangeBtn)
     Task<> Initialize(Args args) override;
 
 protected:

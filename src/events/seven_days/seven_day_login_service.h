@@ -1,6 +1,8 @@
 #pragma once
 // A stage pass for a newcomer's first seven visits: a reward on each day he comes, whatever lies between. It is his from main quest 30
 // on, and gone when the seventh is taken.
+#include <algorithm>
+
 #include "economy/resource_item.h"
 #include "playerdata/player_service.h"
 #include "uikit/notification_service.h"
@@ -51,6 +53,7 @@ public:
     std::vector<ResourceItem> CheckIn();
 
 private:
+    void MendRecord(PlayerSevenDayLoginCollection& record) override { record.CurrentDayIndexCheckIn = std::max(record.CurrentDayIndexCheckIn, -1); }
     bool CheckUnlockEvent(int mainQuestId);    // whether it has just become his
     const SevenDayLogin::SevenDayLoginDataConfig* _config = nullptr;
 };

@@ -130,6 +130,17 @@ ResultCode CurioCollection::Enhance(int id) {
     return LogicCode::SUCCESS;
 }
 
+void CurioCollection::CheatLevel(int id, int level) {
+    if (_config->GetTypeById(id) == CurioConfig::NO_KIND) return;
+    Add(id);
+    *_levelOf(id, false) = level;
+    Put(id);
+    _skills.OnEnhance(id);
+    ReloadOwnedEffects();
+    Pub(this, _voice.enhanced, int{id});
+    Pub(this, _voice.equipped, int{id});
+}
+
 void CurioCollection::PushNotification() const { Singleton::Of<NotificationService>().PushNotification(_voice.dot); }
 
 void CurioCollection::TrackUpdate(int id) const {

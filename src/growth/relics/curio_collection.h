@@ -57,6 +57,7 @@ public:
     // ---- what happens to it
     ResultCode Enhance(int id);
     ResultCode Equip(int id);                                              // what lay in its place leaves it
+    void CheatLevel(int id, int level);                                    // for developers: owned, at that level, and worn
 
     // ---- for what the worn ones do
     std::unique_ptr<CurioDeed> MakeDeed(int id) const;

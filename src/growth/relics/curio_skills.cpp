@@ -86,6 +86,8 @@ void CurioSkills::ReloadPassive() {
 }
 
 void CurioSkills::UpdateInGameTime(float dt) {
+    const double now = engine::Game::Current().ScaledNow();  // a tick leaves a frame out: over 40 seconds that is two
+    dt = static_cast<float>(now - std::exchange(_lastTick, now).value_or(now - dt));
     const bool isBeginning = _untilDeeds > 0;
     if (isBeginning && (_untilDeeds -= dt) > 0) return;
     for (const int id : Ids()) {  // what one does may wake others, or send them to sleep

@@ -35,4 +35,5 @@ private:
     EffectList _passive;
     bool _isUpdating = false, _isPassiveOld = false;                     // an exchange is told of once
     float _untilDeeds = 2;                                               // seconds of game time
+    std::optional<double> _lastTick;
 };

@@ -55,6 +55,11 @@ void ModalCurioDetail::Created() {
         ShowItems();
     };
     enhanceBtn->onClick = [this] { Enhance(); };
+    cheatBtn->onClick = [this] {
+        Things().CheatLevel(_selected, std::min(Things().GetLevel(_selected) + 10, CurioCollection::MAX_LEVEL));
+        ShowSelected();
+        ShowItems();
+    };
     handTutorial->Hide();
 }
 

@@ -58,8 +58,10 @@ public:
     Ref<BaseButtonUI> equipBtn;
     Ref<SpentButtonHoldUI> enhanceBtn;
     Ref<Object> enhanceMaxObj, enhanceDot;
+    Ref<BaseButtonUI> cheatBtn;                    // for developers: ten levels more, and whatever it is, it is his
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalCurioDetail, item, typeTxt, nameTxt, levelTxt, ownedEffectTxt, moneyTxt, holder, icon, descriptionTxt, equipBtn, enhanceBtn, enhanceMaxObj, enhanceDot, handTutorial)
+    DESCRIBE(ModalCurioDetail, item, typeTxt, nameTxt, levelTxt, ownedEffectTxt, moneyTxt, holder, icon, descriptionTxt, equipBtn, enhanceBtn, enhanceMaxObj, enhanceDot, cheatBtn,
+             handTutorial)
 
 protected:
     void Created() override;

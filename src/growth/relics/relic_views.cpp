@@ -23,7 +23,7 @@ void RelicEquippedUI::Select() {
 }
 
 void SheetRelicUI::Created() {
-    findRelicBtn->onClick = [this] { Find(); };
+    findRelicBtn->onClick = [this] { Find().Forget(); };
     collectionBtn->onClick = [] { UIService::OpenModal(ModalType::modal_relic_collection); };
     for (const MessageId message : {MessageId::relic_equipped, MessageId::relic_enhance_success, MessageId::relic_unlock_new})
         Sub(this, message, [this](const Message&) { if (IsActive()) Refresh(); });
@@ -55,10 +55,15 @@ void SheetRelicUI::ShowPrice() {
     allDoneObj->SetActive(!isLeft);
 }
 
-void SheetRelicUI::Find() {
+// Every find is seen: the next one waits until this one has come, and this one until the one before has gone.
+Task<> SheetRelicUI::Find() {
     int relicId = CurioCollection::NONE;
     RelicType tier = RelicType::None;
-    if (Relics().UnlockNewRelic(relicId, tier)) UIService::OpenModal(ModalType::modal_reic_new_unlocked, {relicId});
+    if (_isFinding || !Relics().UnlockNewRelic(relicId, tier)) co_return;
+    _isFinding = true;
+    struct Free { Ref<SheetRelicUI> museum; ~Free() { if (museum) museum->_isFinding = false; } } free{this};
+    co_await engine::NextFrame(*this);
+    co_await UIService::OpenModalAsync(ModalType::modal_reic_new_unlocked, {relicId});
 }
 
 void SheetRelicUI::ShowTutorialHand() { handTutorial->PointAt(findRelicBtn->Owner(), TutorialHandDirection::right_down); }

@@ -37,7 +37,8 @@ protected:
 private:
     void Refresh();
     void ShowPrice();
-    void Find();
+    Task<> Find();
+    bool _isFinding = false;
 };
 
 class ModalRelicDetail : public ModalCurioDetail {

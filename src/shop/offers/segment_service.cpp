@@ -19,11 +19,18 @@ const ComboSegmentPackCsv* SegmentConfigData::FindBySale(const std::string& sale
     return combo == combos.end() ? nullptr : &*combo;
 }
 
+// The record is read when there is something to offer.
 void SegmentService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>();
-    CreateOrLoadPlayerCollection();
     Listen(MessageId::new_day, [this](const Message&) { ReloadData().Forget(); }, MessagePriority::HIGHEST);
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
+}
+
+void SegmentService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    _segmentPacks.clear();
+    InitRewards();
+    ReloadData().Forget();
 }
 
 void SegmentService::UpdateRealTime(float dt) {
@@ -48,7 +55,9 @@ static std::vector<std::string> SplitPacks(std::string_view text) {
 
 Task<> SegmentService::LoadPlayerSegment(std::string playerId) {
     _isLoadingData = true;
+    _askedFor = playerId;
     const outside::CloudReply reply = co_await outside::Outside::Get().cloud->Read(SEGMENT_COLLECTION_NAME, playerId, engine::Game::Current().Forever());
+    if (_askedFor != playerId) co_return;        // another player has come meanwhile
     _isLoadingData = false;
     if (reply.status == engine::ReadStatus::Failed) LogHelper::Log("[LOAD FROM Segmentation] ERROR: " + reply.error);
     _segmentPacks = SplitPacks(reply.document["recommend_package"].AsText());
@@ -101,7 +110,7 @@ std::vector<std::string> SegmentService::GetCombosWith(const std::string& partPr
 }
 
 bool SegmentService::ShowsOfferToday() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeShown) || !CanShowPack()) return false;
+    if (!CanShowPack() || !TimeService::IsOnNewDay(GetRecord().TimeShown)) return false;
     GetRecord().TimeShown = TimeService::CurrentTime();
     SavePlayerCollection();
     return true;

@@ -27,6 +27,7 @@ public:
     static constexpr float TIME_SHOW_PACK = 60;  // seconds after the start
     SegmentService() : PlayerServiceOf("player_segment") {}
     void Initialize() override;
+    void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
     engine::Task<> ReloadData() { return LoadPlayerSegment(PlayerSaveLoadService::CurrentPlayerId()); }
     engine::Task<> LoadPlayerSegment(std::string playerId);
@@ -59,6 +60,7 @@ private:
     const SegmentConfigData* _config = nullptr;
     std::vector<std::string> _segmentPacks;      // as the document names them
     Choices _choices;
+    std::string _askedFor;                       // whose document was asked for last
     bool _isLoadingData = false;
     float _countTime = 0;
 };

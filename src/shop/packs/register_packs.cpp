@@ -59,9 +59,6 @@ void RegisterPacks(engine::Game& game) {
     Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
         if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
     });
-    Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
-        if (PlayerService::Of<MembershipService>().CanClaimDailyBonus()) co_await Turns::Open(ActivityType::activity_membership_daily_bonus);
-    });
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message&) { Singleton::Of<FirstPurchaseService>().CheckShowFirstPurchase(); });
 
     Singleton::Of<NotificationService>().SetTest(NotificationType::shop_limited, [] { return Kiosk().GetShowNotificationTypeShopLimted(); });
@@ -72,4 +69,10 @@ void RegisterPacks(engine::Game& game) {
             if (Kiosk().GetSurprisePackRemainTime(type) > 0 && Kiosk().CheckCanShowSurprisePack(type)) return Kiosk().GetSurprisePackRemainTime(type);
         return std::nullopt;
     };
+}
+
+void RegisterMembersGift() {
+    Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
+        if (PlayerService::Of<MembershipService>().CanClaimDailyBonus()) co_await Turns::Open(ActivityType::activity_membership_daily_bonus);
+    });
 }

@@ -58,7 +58,7 @@ ResultCode BattlePassService::OnEnterCalculate() {
     if (TimeService::CurrentTime() < GetSeasonEnd()) {
         LogHelper::Log("[BATTLE PASS] OLD battle pass");
         ReplaceOwnedHero();
-    } else if (GetHeroListToSwap().empty()) {
+    } else if (!CheckCanOpenBattlePass()) {
         _triggerCountTime = false;
         return LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES;
     } else {

@@ -51,6 +51,7 @@ public:
 
     // ---- the season. It begins when somebody looks after the last one has ended.
     ResultCode OnEnterCalculate() override;
+    bool CheckCanOpenBattlePass() { return TimeService::CurrentTime() < GetSeasonEnd() || !GetHeroListToSwap().empty(); }
     DateTime GetSeasonEnd() { return GetRecord().TimeRefreshNewSeason; }
     Duration GetRemainTimeToEndSeason() { return GetSeasonEnd() - TimeService::CurrentTime(); }
     void UpdateRealTime(float dt) override;

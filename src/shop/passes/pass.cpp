@@ -39,6 +39,12 @@ void Pass::CheatLevel(int level) {
 void Pass::Mend(PlayerPassCollection& record) const {
     record.Level = std::clamp(record.Level, 1, MAX_LEVEL);
     record.Exp = std::clamp(record.Exp, 0, GetExpPerLevel() - 1);
+    for (const Track& track : _tracks) {  // one that counts a level twice would end too early
+        std::vector<int32_t>& taken = track.taken();
+        std::ranges::sort(taken);
+        taken.erase(std::ranges::unique(taken).begin(), taken.end());
+        std::erase_if(taken, [](int32_t level) { return level < 1 || level > MAX_LEVEL; });
+    }
 }
 
 // ---------------------------------------------------------------- rewards

@@ -154,7 +154,6 @@ void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
     moduleShowItemRewards->InitData(ToResourceItems(pack.rewards), true);
     const bool isSold = pass.IsSold(pack.gameProductId), isOnItsWay = pass.IsPurchaseOnItsWay();
     purchaseBtn->SetData(isSold ? Say("sold_out") : isOnItsWay ? Say("pack_on_its_way") : IAPHelper::GetPrice(pack.gameProductId), !isSold && !isOnItsWay);
-    purchaseBtn->onClick = [product = pack.gameProductId, name = titleTxt->Get()] { Singleton::Of<IAPService>().PurchasePack(product, name).Forget(); };
 }
 
 void ModalPassPacks::Created() {
@@ -163,6 +162,7 @@ void ModalPassPacks::Created() {
 }
 
 Task<> ModalPassPacks::Initialize(Args) {
+    Pass::Of(pass).OnEnterCalculate();           // whoever comes from a hero's page may be the first to look at this season
     ShowPacks();
     if (until) until->Set(LocalizeService::GetLocalizedString("pass_until", {Season().GetSeasonEnd()}));
     return {};
@@ -171,8 +171,19 @@ Task<> ModalPassPacks::Initialize(Args) {
 void ModalPassPacks::ShowPacks() {
     Pass& shown = Pass::Of(pass);
     _packs.Clear();
-    for (const PassPackCsv& one : shown.GetPacks())
-        if (shown.IsOffered(one.gameProductId)) _packs.Next().SetData(shown, one);
+    for (const PassPackCsv& one : shown.GetPacks()) {
+        if (!shown.IsOffered(one.gameProductId)) continue;
+        PassPackUI& card = _packs.Next();
+        card.SetData(shown, one);
+        card.purchaseBtn->onClick = [this, product = one.gameProductId, name = card.titleTxt->Get()] { Purchase(product, name).Forget(); };
+    }
+}
+
+// It may be on its way afterwards, and then nothing else of the pass is for sale.
+Task<> ModalPassPacks::Purchase(std::string gameProductId, std::string name) {
+    const Ref<ModalPassPacks> self = this;
+    co_await Singleton::Of<IAPService>().PurchasePack(std::move(gameProductId), std::move(name));
+    if (self) self->ShowPacks();
 }
 
 void PassPrice::Enabled() { Get<Text>()->Set(IAPHelper::GetPrice(Pass::Of(pass).GetPacks().front().gameProductId)); }

@@ -119,6 +119,7 @@ protected:
 
 private:
     void ShowPacks();
+    Task<> Purchase(std::string gameProductId, std::string name);
     ReusedItems<PassPackUI> _packs;
 };
 

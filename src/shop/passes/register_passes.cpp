@@ -57,7 +57,7 @@ void RegisterPasses(engine::Game& game) {
 
     Asked().hasBattlePass = [] { return Pass::Of(FeatureType::battle_pass).IsUnlockPremium(); };
     Asked().hasFlameBornPass = [] { return Pass::Of(FeatureType::flame_born_pass).IsUnlockPremium(); };
-    Asked().canBattlePassRise = [] { return !Pass::Of(FeatureType::battle_pass).IsMaxLevel(); };
+    Asked().canBattlePassRise = [] { return !Pass::Of(FeatureType::battle_pass).IsMaxLevel() && PlayerService::Of<BattlePassService>().CheckCanOpenBattlePass(); };
     Asked().canFlameBornPassRise = [] { return !Pass::Of(FeatureType::flame_born_pass).IsMaxLevel(); };
     Asked().isHeroInBattlePass = [](int heroId) { return heroId == Pass::Of(FeatureType::battle_pass).GetHero(); };
     Asked().isHeroInFlameBornPass = [](int heroId) { return heroId == Pass::Of(FeatureType::flame_born_pass).GetHero(); };

@@ -56,6 +56,11 @@ void MinerService::SetTimePlay(PlayMineType playMineType, bool isWin) {
     PushNotification();
 }
 
+void MinerService::ShowNoPlayLeft() {
+    if (IsPurchasesSpecialPack()) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("reach_limited_time_play_mine"));
+    else ShowPopupBuyCrystalBundle();
+}
+
 void MinerService::ClaimIdleReward(std::function<void(bool)> onFinish) {
     const PlayMineType type = GetPlayMineType();
     if (type != PlayMineType::Ad) {

@@ -24,6 +24,7 @@ public:
     PlayMineType GetPlayMineType();
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
     void SetTimePlay(PlayMineType playMineType, bool isWin);   // only what was won counts
+    void ShowNoPlayLeft();                                     // today: the pack has more, or there is nothing before tomorrow
     void ClaimIdleReward(std::function<void(bool isClaimed)> onFinish);
     int GetMineIdleReward(int currentLevel);
     ShowNotificationType GetNotification();
@@ -50,6 +51,15 @@ public:
     bool IsPurchasesSpecialPack() { return GetRecord().IsPurchasedSpecialPack; }
     void OnPurchaseSpecialPack();
     static void ShowPopupBuyCrystalBundle() { UIService::OpenModal(ModalType::modal_mine_special_pack); }
+
+    // ---- the field, on which nobody digs yet. It keeps its own things in the record, and saves what it has changed.
+    PlayerMinerCollection& ForField() { return GetRecord(); }
+    PlayerMinerArea GetCurrentArea();                          // the highest that he has reached; the first to begin with
+    bool CanSweep(int areaId) { return areaId < GetCurrentArea().Id; }
+    void CheatUnlockArea(int areaId, int level);
+    int GetHeroEquippedId();                                   // until he chooses one for the mine, whoever fights
+    void SetHeroSelected(int heroId);
+    int GetTimeReRoll(bool resumeGame);
 
 protected:
     void MendRecord(PlayerMinerCollection& record) override;

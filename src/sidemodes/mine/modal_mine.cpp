@@ -52,11 +52,7 @@ void ModalMine::LoadClaims() {
 }
 
 void ModalMine::OnClickClaim() {
-    if (!Mine().CanEnterMine()) {
-        if (Mine().IsPurchasesSpecialPack()) UIService::ShowToastNotification(Say("reach_limited_time_play_mine"));
-        else MinerService::ShowPopupBuyCrystalBundle();
-        return;
-    }
+    if (!Mine().CanEnterMine()) return Mine().ShowNoPlayLeft();
     Mine().ClaimIdleReward([self = Ref<ModalMine>(this)](bool isClaimed) {
         if (!isClaimed || !self) return;
         self->ReloadData();

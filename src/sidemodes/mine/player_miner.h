@@ -1,7 +1,7 @@
 #pragma once
 #include "economy/resource_item.h"
 #include "playerdata/base_player_component.h"
-#include "sidemodes/mine/mine_field.h"
+#include "sidemodes/mine/field/mine_field.h"
 
 ENUM(MinerHeroRecruitState, available_to_recruit, recruiting, done_not_claim, done)
 

@@ -23,7 +23,11 @@ const AfterMonths companies([] {
     auto& printers = PlayerService::Of<EventLetterService>();
     for (int i = 0; i < 12; ++i)
         for (const ResourceItem& letter : printers.GetDropLetters()) printers.OnGetLetter(letter);
-    for (const EventType type : {EventType::event_login, EventType::event_halloween_login}) LoginEventService::Of(type).OnEnterEventCalculate();
+    for (const EventType type : {EventType::event_login, EventType::event_halloween_login}) {
+        LoginEventService::Of(type).OnEnterEventCalculate();
+        for (int day = 1; day < 4; ++day) LoginEventService::Of(type).CheatDay();
+        LoginEventService::Of(type).OnClaimReward();  // or they would show themselves
+    }
 });
 
 }  // namespace

@@ -1,6 +1,6 @@
 // The mine after some weeks: a cart half full, a hero on his fourth run.
 #include "economy/money_service.h"
-#include "sidemodes/mine/miner_service.h"
+#include "sidemodes/mine/field/merchant.h"
 #include "viewsheet/feature_views.h"
 
 namespace {
@@ -15,6 +15,18 @@ const AfterMonths mine([] {
     }
     service.OnRecruitHero(113);
     service.OnMarketItemPurchase(service.GetMarketItems().back());
+    // Of the field, on which nobody digs yet.
+    PlayerMinerCollection& field = service.ForField();
+    field.CurrentArea = {.Id = 3, .MaxLevel = 4};
+    field.Gold = 1240;
+    field.ItemNonConsumableLevels = {{1, 2}, {3, 4}, {8, 1}};
+    field.ItemConsumableQuantities = {{10, 3}, {12, 1}};
+    field.IsTutorialMerchantActivated = true;
 });
+
+const ShownWith obstacles("modal_mine_area_info", [] { return Args{ModalAreaInfoData{{0, 1, 5, 7, 11}}}; });
+const ShownWith target("modal_mine_target", [] { return Args{ModalMineTargetData{5, 1850, {}}}; });
+const ShownWith cleared("modal_mine_clear_area", [] { return Args{ModalMineFinishData{3, 10, 10, false, {}, {}}}; });
+const ShownWith lost("modal_mine_lose_area", [] { return Args{ModalMineFinishData{3, 4, 10, true, {}, {}}}; });
 
 }  // namespace

@@ -19,10 +19,13 @@ const AfterMonths passes([] {
     flame.CheatLevel(14);
     flame.OnClaimAllRewards();
     flame.CheatLevel(17);
-    for (Pass* pass : {&season, &flame}) pass->OnShowPreviewHero();
     Turns::Clear();  // he has taken note of it
 });
 
+// Their heroes have been seen.
+Args Seen(FeatureType pass) { return Pass::Of(pass).OnEnterCalculate(), Pass::Of(pass).OnShowPreviewHero(), Args{}; }
+const ShownWith season("modal_battle_pass", [] { return Seen(FeatureType::battle_pass); });
+const ShownWith flame("modal_flame_born_pass", [] { return Seen(FeatureType::flame_born_pass); });
 const ShownWith hub("modal_pass", [] {
     Asked().maxCampaignStage = [] { return 51001; };
     Singleton::Of<UnlockFeatureService>().ReloadData();

@@ -1,0 +1,83 @@
+#pragma once
+#include "battle/manager_mode_base.h"
+#include "sidemodes/mine/miner_service.h"
+#include "uikit/reused_items.h"
+#include "uikit/small_widgets.h"
+
+// The mine as a mode: the tunnels and the signs above them. Whoever digs there is told where by on_play_miner.
+class ManagerModeMine : public ManagerModeBase {
+public:
+    DESCRIBE(ManagerModeMine)
+    void OnOpenMode() override { OnOpenModeAsync().Forget(); }
+    Task<> OnOpenModeAsync() override;
+};
+
+// Something to use up, and how many he has.
+class ItemConsumableUI : public engine::Component {
+public:
+    Ref<Image> icon;
+    Ref<Button> useBtn;
+    Ref<Text> quantityTxt;
+    DESCRIBE(ItemConsumableUI, icon, useBtn, quantityTxt)
+    void Initialize(ItemConsumableType type);
+    void HandleItemUpdate(ItemConsumableType type);
+
+private:
+    ItemConsumableType _type = ItemConsumableType::dynamite;
+};
+
+// For developers: a tool's level, up and down. The field decides what becomes of it.
+class ItemNonConsumableElementUI : public engine::Component {
+public:
+    Ref<Text> levelTxt;
+    Ref<Button> addBtn, subBtn;
+    DESCRIBE(ItemNonConsumableElementUI, levelTxt, addBtn, subBtn)
+    void Initialize(ItemNonConsumableType type);
+};
+
+// What the hook brings up: rises, stays a moment and fades.
+class MineItemGetUI : public engine::Component {
+public:
+    float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;
+    engine::Color addColor, lossColor;
+    Ref<Text> content;
+    Ref<Image> icon;
+    DESCRIBE(MineItemGetUI, timeShow, timeFadeIn, timeFadeOut, endValueY, addColor, lossColor, content, icon)
+    void InitData(int quantity, const engine::Sprite* picture);
+
+private:
+    Task<> Rise();
+};
+
+struct ObjectHookData {
+    int id = 0;                                        // of an ItemConsumableType
+    int quantity = 0;
+    bool isMoney = false;
+};
+
+// The field's signs: how long, how much, and what there is to use.
+class MinerGameplayUIManager : public Screen {
+public:
+    engine::Color passColor, usualColor;               // of the score
+    Ref<ItemConsumableUI> itemConsumableSample;
+    Ref<ItemNonConsumableElementUI> toolSample;
+    Ref<MineItemGetUI> gainSample;
+    Ref<TimeRemainUiGameTime> timeRemainUi, timePoisonUI;
+    Ref<Spinner> clockHand;
+    Ref<Text> levelTxt, scoreTxt, targetScoreTxt;
+    Ref<Button> quitBtn, cheatBtn;
+    DESCRIBE(MinerGameplayUIManager, passColor, usualColor, itemConsumableSample, toolSample, gainSample, timeRemainUi, timePoisonUI, clockHand, levelTxt, scoreTxt, targetScoreTxt, quitBtn, cheatBtn)
+    Task<> Initialize(Args args) override;
+    void OnGetObject(const ObjectHookData& data);
+
+private:
+    void LoadLevel(const MineSpawnMessage& level);
+    void StartCountDown();
+    Task<> UpdateGold();
+    void LoadScore();
+    void StartPoison(float seconds);
+    void OnClickQuit();
+    ReusedItems<ItemConsumableUI> _itemConsumableUis;
+    ReusedItems<ItemNonConsumableElementUI> _tools;
+    MineSpawnMessage _level;
+};

@@ -1,0 +1,119 @@
+#pragma once
+#include "heroes/roster/hero_change_hero_item.h"
+#include "sidemodes/mine/miner_service.h"
+#include "uikit/reused_items.h"
+
+// ---------------------------------------------------------------- before a play
+
+// Where to dig: an area with its levels, and those before it.
+class ModalMineSelectArea : public Modal {
+public:
+    engine::Color passedColor, notPassedColor;         // of a level
+    Ref<Text> currentAreaTxt;
+    Ref<Object> completedObj;
+    Ref<Image> levelSample;
+    Ref<BaseButtonUI> previousBtn, nextBtn, playBtn;
+    Ref<AdsButtonUI> playByAdBtn;
+    Ref<Button> infoBtn;
+    DESCRIBE(ModalMineSelectArea, passedColor, notPassedColor, currentAreaTxt, completedObj, levelSample, previousBtn, nextBtn, playBtn, playByAdBtn, infoBtn)
+    Task<> Initialize(Args args) override;
+
+private:
+    void Select(int areaId);
+    void Play();
+    static Task<> Enter(int areaId);
+    ReusedItems<Image> _levels;
+    int _currentSelectArea = 1;
+};
+
+// A picture and a sentence.
+class MerchantInstructionItem : public engine::Component {
+public:
+    Ref<Image> icon;
+    Ref<Text> descriptionTxt;
+    DESCRIBE(MerchantInstructionItem, icon, descriptionTxt)
+    void SetData(const engine::Sprite* picture, const std::string& description);
+};
+
+struct ModalAreaInfoData { std::vector<int> obstacleIds; };
+
+// What stands in the way there.
+class ModalAreaInfo : public Modal {
+public:
+    Ref<MerchantInstructionItem> sample;
+    DESCRIBE(ModalAreaInfo, sample)
+    Task<> Initialize(Args args) override;
+
+private:
+    ReusedItems<MerchantInstructionItem> _items;
+};
+
+// Who digs.
+class ModalMineSelectHero : public Modal {
+public:
+    Ref<engine::PuppetView> heroSpine;
+    Ref<Text> heroNameTxt, heroLevelTxt;
+    Ref<Image> heroRarity;
+    Ref<HeroChangeHeroItem> sample;
+    Ref<BaseButtonUI> equipBtn;
+    DESCRIBE(ModalMineSelectHero, heroSpine, heroNameTxt, heroLevelTxt, heroRarity, sample, equipBtn)
+    Task<> Initialize(Args args) override;
+
+private:
+    void Select(int heroId);
+    void LoadEquipButton();
+    ReusedItems<HeroChangeHeroItem> _heroItems;
+    int _heroChoosing = 0;
+};
+
+struct ModalMineTargetData {
+    int level = 0, target = 0;
+    Action callback;
+};
+
+// What a level asks for.
+class ModalMineTarget : public Modal {
+public:
+    Ref<Text> levelTxt, targetTxt;
+    DESCRIBE(ModalMineTarget, levelTxt, targetTxt)
+    Task<> Initialize(Args args) override;
+    void DidPopExit(Args args) override;
+
+private:
+    Action _callback;
+};
+
+// ---------------------------------------------------------------- after it
+
+struct ModalMineFinishData {
+    int areaId = 0, level = 0, maxLevel = 0;           // level: those that he has passed
+    bool showAd = false;                               // he may try again for an ad
+    Action onQuit, onClickAd;
+};
+
+// The area is cleared.
+class ModalMineFinish : public Modal {
+public:
+    engine::Color colorLevelPassed;
+    Ref<Text> areaTxt, levelPassedTxt;
+    DESCRIBE(ModalMineFinish, colorLevelPassed, areaTxt, levelPassedTxt)
+    Task<> Initialize(Args args) override;
+    void DidPopExit(Args args) override;
+
+protected:
+    ModalMineFinishData data;
+};
+
+// Time is up.
+class ModalMineLose : public ModalMineFinish {
+public:
+    Ref<Object> containerAd, tabToCloseBtn;
+    Ref<Button> adBtn;
+    Ref<Text> reTryText;
+    DESCRIBE(ModalMineLose, containerAd, tabToCloseBtn, adBtn, reTryText)
+    Task<> Initialize(Args args) override;
+    void DidPopExit(Args args) override;
+
+private:
+    bool _onClickedAd = false;
+};

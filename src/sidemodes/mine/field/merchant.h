@@ -1,0 +1,70 @@
+#pragma once
+#include "sidemodes/mine/field/field_pages.h"
+
+// What a tool or a supply does, in the player's language.
+std::string DescribeMineItem(ItemNonConsumableType type);
+std::string DescribeMineItem(ItemConsumableType type);
+
+// A tool and how good it is: a mark for each level.
+class ItemNonConsumableLevelUI : public engine::Component {
+public:
+    engine::Color activeColor, deActiveColor;
+    ItemNonConsumableType type = ItemNonConsumableType::hook;
+    Ref<Image> icon;
+    std::vector<Ref<Image>> levelImage;
+    Ref<Button> previewBtn;
+    DESCRIBE(ItemNonConsumableLevelUI, activeColor, deActiveColor, type, icon, levelImage, previewBtn)
+    void Initialize(int level);
+
+protected:
+    void Created() override;
+};
+
+// One of the merchant's places: locked while he has nothing for it.
+class MerchantItemSellUI : public engine::Component {
+public:
+    int32_t slotId = 0;
+    std::string normalSprite, soldOutSprite;
+    Ref<Image> holder, icon;
+    Ref<Object> lockObj, soldOutObj;
+    Ref<SpentButtonUI> buyBtn;
+    Ref<Button> previewBtn;
+    DESCRIBE(MerchantItemSellUI, slotId, normalSprite, soldOutSprite, holder, icon, lockObj, soldOutObj, buyBtn, previewBtn)
+    void Initialize(const PlayerMineMerchantItem* offer, int gold);
+};
+
+struct MerchantModalData {
+    Action callback;                                   // when he has gone
+    bool resumeGame = false;
+    int areaId = 0;
+};
+
+// He waits between two levels. What he sells and for how much is for the field to say.
+class ModalMinerMerchant : public Modal {
+public:
+    Ref<Text> goldEarn, levelMerchant;
+    Ref<BaseButtonUI> reRollBtn, pauseBtn, nextBtn;
+    Ref<Button> infoBtn;
+    Ref<HeroChangeHeroItem> heroItemUI;
+    std::vector<Ref<MerchantItemSellUI>> merchantItemSellUIs;
+    std::vector<Ref<ItemNonConsumableLevelUI>> itemNonConsumableLevelUis;
+    DESCRIBE(ModalMinerMerchant, goldEarn, levelMerchant, reRollBtn, pauseBtn, nextBtn, infoBtn, heroItemUI, merchantItemSellUIs, itemNonConsumableLevelUis)
+    Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
+    void DidPopExit(Args args) override;
+
+private:
+    Action _callback;
+};
+
+// What all his goods do.
+class ModalMerchantInstruction : public Modal {
+public:
+    Ref<MerchantInstructionItem> sample;
+    Ref<Button> instructionBtn;
+    DESCRIBE(ModalMerchantInstruction, sample, instructionBtn)
+    Task<> Initialize(Args args) override;
+
+private:
+    ReusedItems<MerchantInstructionItem> _items;
+};

@@ -1,0 +1,102 @@
+#pragma once
+// The words and records of the mine's field, on which nobody digs yet.
+#include <string>
+#include <vector>
+
+#include "engine/describe_types.h"
+
+ENUM(ItemConsumableType, dynamite = 10, space_stone, miracle_dust, mystic_orb)
+ENUM(ItemNonConsumableType, hook = 1, clock, power_bottle, scope, grinder, mold, polisher, medal, key)
+ENUM(MinerType, miner_object, miner_obstacle, miner_item_non_comsumable, miner_item_consumable)
+ENUM(MinerObjectType, none, stone, gold, diamond, chest)
+ENUM(ObstacleType, rat, bomb, monster, rat_with_stone, rat_with_gold, rat_with_diamond, explosive_rat, magic_block, ice_shell, slime, slime_child, poison)
+
+struct MinerDataConstant {
+    static constexpr int MAX_ITEM_NON_CONSUMABLE_LEVEL = 4, MAX_LEVEL_IN_AREA = 10, MAX_AREA = 5;
+};
+struct MineGameplayConstant {
+    static constexpr float UNIT = 0.3125f, HOOK_WEIGHT = 0.5f;  // a step of the field's grid, in world units
+};
+struct MinerPath {
+    static constexpr const char* MINER_OBJECT_PATH = "miner_object_{0}";
+    static constexpr const char* MINER_OBSTACLE_PATH = "miner_{0}";
+};
+
+struct PlayerMinerArea {
+    int32_t Id = 0, MaxLevel = 0;
+    DESCRIBE(PlayerMinerArea, (Id, Key("area_id")), (MaxLevel, Key("area_level")))
+};
+
+struct PlayerMineAreaProcess {
+    int32_t AreaId = 0, CurrentLevel = 0;
+    DESCRIBE(PlayerMineAreaProcess, (AreaId, Key("area_id")), (CurrentLevel, Key("area_level")))
+};
+
+// What the merchant offers in one of his places.
+struct PlayerMineMerchantItem {
+    int32_t SlotId = 0, Id = 0;
+    ::MinerType MinerType = ::MinerType::miner_object;
+    int32_t Quantity = 0, Cost = 0;
+    bool IsBuy = true;                                 // unless it says otherwise
+    DESCRIBE(PlayerMineMerchantItem, (SlotId, Key("item_slot")), (Id, Key("id")), (MinerType, Key("mine_type")), (Quantity, Key("quantity")), (Cost, Key("cost")), (IsBuy, Key("is_buy")))
+};
+
+// ---------------------------------------------------------------- rows of its tables
+
+struct MineIdleRewardConfigData {
+    int32_t baseQuantity = 0, bonusPerArea = 0;
+    int GetIdleReward(int currentArea) const { return baseQuantity + bonusPerArea * (currentArea - 1); }
+    DESCRIBE(MineIdleRewardConfigData, baseQuantity, bonusPerArea)
+};
+
+// What a hero brings along: levels of some tools.
+struct HeroBuffConfigData {
+    int32_t itemNonConsumableId = 0, level = 0;
+    DESCRIBE(HeroBuffConfigData, itemNonConsumableId, level)
+};
+struct MineHeroBuffConfigData {
+    int32_t heroId = 0;
+    std::vector<HeroBuffConfigData> heroBuffConfig;
+    int GetLevel(int buffId) const;
+    DESCRIBE(MineHeroBuffConfigData, heroId, heroBuffConfig)
+};
+
+struct MinerItemRandom {
+    int32_t id = 0;
+    MinerType minerType = MinerType::miner_object;
+    int32_t quantity = 0;
+    DESCRIBE(MinerItemRandom, id, minerType, quantity)
+};
+struct ChestLevelConfig {
+    int32_t level = 0;
+    std::vector<MinerItemRandom> chestItemRandoms;
+    const MinerItemRandom& GetChestItemRandom() const;
+    DESCRIBE(ChestLevelConfig, level, chestItemRandoms)
+};
+
+// The merchant's price: `cost`, up to `deviation` of it more or less.
+struct MinePriceCsv {
+    float cost = 0, deviation = 0;
+    int GetCost() const;
+    DESCRIBE(MinePriceCsv, cost, deviation)
+};
+struct ItemConsumableConfigData : MinePriceCsv {
+    ItemConsumableType type = ItemConsumableType::dynamite;
+    DESCRIBE(ItemConsumableConfigData, type)
+};
+struct ItemNonConsumableConfigData : MinePriceCsv {
+    ItemNonConsumableType type = ItemNonConsumableType::hook;
+    std::vector<float> statLevel;                      // its stat, level by level
+    DESCRIBE(ItemNonConsumableConfigData, type, statLevel)
+};
+
+// ---------------------------------------------------------------- what field and views tell each other
+
+struct MineSpawnMessage {                              // on_mine_spawn: a level begins
+    int level = 0;
+    float timeRemain = 0;                              // in seconds
+    int targetScore = 0;
+};
+struct MineGamePlayMessage {                           // on_play_miner_by_cheat
+    int areaId = 0, level = 0;
+};

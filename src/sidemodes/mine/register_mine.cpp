@@ -1,0 +1,25 @@
+#include "sidemodes/mine/register_mine.h"
+
+#include "engine/templates.h"
+#include "foundation/load_resource_service.h"
+#include "shop/packs/shop_service.h"
+#include "shop/purchases/iap_service.h"
+#include "sidemodes/mine/field/field_hud.h"
+#include "sidemodes/mine/field/merchant.h"
+#include "sidemodes/mine/modal_mine.h"
+
+static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
+
+void RegisterMine(engine::Game& game) {
+    game.GetTemplates().Register<MinerHeroRecruitUI, UIMarketItemElement, MinerMarketItemUI, ModalMinerMarket, ModalMine>();
+    game.GetTemplates().Register<ManagerModeMine, MinerGameplayUIManager, ItemConsumableUI, ItemNonConsumableElementUI, MineItemGetUI, ModalMineSelectArea, MerchantInstructionItem, ModalAreaInfo,
+                                 ModalMineSelectHero, ModalMineTarget, ModalMineFinish, ModalMineLose, ItemNonConsumableLevelUI, MerchantItemSellUI, ModalMinerMerchant, ModalMerchantInstruction>();
+    PlayerService::Register<MinerService>(12);
+    Singleton::Of<LoadResourceService>().AddPreload<Miner::Model::MinerConfigData>();
+    Singleton::Of<NotificationService>().SetTest(NotificationType::mine, [] { return Mine().GetNotification(); });
+    ShopService::SetRule(PackType::mine, {.feature = FeatureType::mine, .isOwned = [] { return Mine().IsPurchasesSpecialPack(); }});
+    IAPConfirmService::SetGrant(IAPProductType::mine_special_pack, [](const std::string&) {
+        Mine().OnPurchaseSpecialPack();
+        return true;
+    });
+}

@@ -1,0 +1,3 @@
+#pragma once
+namespace engine { class Game; }
+void RegisterMine(engine::Game& game);

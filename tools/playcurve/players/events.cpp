@@ -1,0 +1,51 @@
+// The companies in town: he takes what the day brings, picks his fruit, and turns letters into prizes. The stage pass as well.
+#include "events/calendar/event_login_service.h"
+#include "events/fruit/event_summon_service.h"
+#include "events/letters/event_letter_service.h"
+#include "events/seven_days/seven_day_login_service.h"
+#include "playcurve/feature_player.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+class EventsPlayer : public FeaturePlayer {
+    static bool IsHere(EventType type) {
+        const EventService::Event& event = *EventService::Find(type);
+        return FeatureGate::IsOpen(event.feature) && event.service().IsOpen();
+    }
+    // The network is there for as long as he looks at the board.
+    struct Online {
+        bool& network = static_cast<engine::PaperDevice&>(engine::Game::Current().GetDevice()).network;
+        Online() { network = true; }
+        ~Online() { network = false; }
+    };
+    engine::Task<> Return() override {
+        const Online online;
+        co_await EventService::GetActiveEventTimes();
+        PlayerService::Of<SevenDayLoginService>().CheckIn();
+        for (const EventType calendar : {EventType::event_login, EventType::event_halloween_login})
+            if (IsHere(calendar) && LoginEventService::Of(calendar).CanCheckInLogin()) LoginEventService::Of(calendar).OnClaimReward();
+        if (!IsHere(EventType::event_letter)) co_return;
+        auto& printers = PlayerService::Of<EventLetterService>();
+        printers.ExchangeTicket();
+        while (printers.GetItemGacha().IsSuccess()) {}
+    }
+    void Spend() override {
+        for (const EventType company : kFruit) {
+            if (!IsHere(company)) continue;
+            auto& service = FruitEventService::Of(company);
+            for (const SummonLevelRequired& slot : service.Slots()) service.ExchangeSummonToFruit(slot.level);
+            for (const WealthyBarDataCsv& chest : service.GetBonusRewardConfig()) service.ClaimBonusReward(chest.summonRequired);
+        }
+    }
+    std::string Tell() override {
+        std::string told;
+        for (const EventType company : kFruit)
+            if (IsHere(company)) told += fmt::format("{}{} {} pulls", told.empty() ? "" : ", ", engine::EnumName(company), FruitEventService::Of(company).TotalSummon());
+        return told;
+    }
+    static constexpr EventType kFruit[] = {EventType::event_summon, EventType::event_new_year, EventType::event_lunar_new_year};
+};
+const TakesPart<EventsPlayer> events;
+
+}  // namespace

@@ -1,0 +1,42 @@
+// The Museum: he buys whatever makes him strongest for his fragments, a find or a level, and saves up for it. Of each tier he wears one
+// that does something itself.
+#include "economy/money_service.h"
+#include "growth/relics/relic_service.h"
+#include "playcurve/feature_player.h"
+#include "uikit/feature_gate.h"
+
+namespace {
+
+class RelicPlayer : public FeaturePlayer {
+    static RelicService& Relics() { return PlayerService::Of<RelicService>(); }
+    static double Gives(int id, int level) { return Relics().Config().GetOwnedEffect(id, level)[0].effectValue; }
+
+    void Spend() override {
+        if (!FeatureGate::IsOpen(FeatureType::relic)) return;
+        while (BuyBest()) {}
+    }
+
+    static bool BuyBest() {
+        BigNumber price, cost;
+        double worth = 0;
+        int best = CurioCollection::NONE;
+        if (Relics().GetFindCost(price)) worth = Gives(101, 1) / price.GetValueInDouble();
+        for (const int id : Relics().GetAllOwnedId()) {
+            if (!Relics().GetEnhanceCost(id, cost)) continue;
+            const int level = Relics().GetLevel(id);
+            const double gain = (Gives(id, level + 1) - Gives(id, level)) / cost.GetValueInDouble();
+            if (gain > worth) worth = gain, best = id, price = cost;
+        }
+        if (worth == 0 || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::relic, price)) return false;
+        if (best != CurioCollection::NONE) return Relics().Enhance(best).IsSuccess();
+        RelicType tier{};
+        if (!Relics().UnlockNewRelic(best, tier)) return false;
+        if (!Relics().GetSkillData(best)->isPassive) Relics().EquipRelic(best);
+        return true;
+    }
+
+    std::string Tell() override { return Relics().GetAllOwnedId().empty() ? "" : "relics " + Relics().GetDiscovered(); }
+};
+const TakesPart<RelicPlayer> relics;
+
+}  // namespace
