@@ -163,6 +163,7 @@ std::string Hand::Drag(std::string_view name, Vec2 by) {
 
 std::string Hand::Type(std::string_view name, std::string_view text) {
     if (Object* o = Find(name); o && o->Get<engine::DropDown>()) {
+        if (std::string wrong = Tap(name); !wrong.empty()) return wrong;
         std::vector<engine::Button*> rows;
         o->GetAllBelow(rows);
         for (engine::Button* row : rows)

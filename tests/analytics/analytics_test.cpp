@@ -78,6 +78,7 @@ TEST(PlayTest, WritesDownWhatHappenedWithItsTime) {
     ToolTrackingService::EndSession();
     EXPECT_TRUE(ToolTrackingService::Events().empty());
     const auto notes = [&] {
+        std::filesystem::create_directories(folder / "saves");
         std::vector<std::filesystem::path> found;
         for (const auto& entry : std::filesystem::directory_iterator(folder / "saves"))
             if (entry.path().filename().string().starts_with("1_")) found.push_back(entry.path());

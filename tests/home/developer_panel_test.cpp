@@ -29,9 +29,10 @@ struct DeveloperPanel : testing::Test {
 }  // namespace
 
 TEST_F(DeveloperPanel, StepsIntoAnyEvening) {
-    Do("CheatMoney", {{"dropDown", "gem"}, {"unitTypeDropDown", "A"}, {"idInput", "1000"}}, "addMoneyBtn");
-    EXPECT_EQ(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem), BigNumber(UnitType::A, 1000));
+    Do("CheatMoney", {{"dropDown", "gem"}, {"unitTypeDropDown", "normal"}, {"idInput", "1000"}}, "addMoneyBtn");
+    EXPECT_EQ(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(), 1000);
     Do("CheatHero", {{"dropDown", "105"}, {"inputLevel", "80"}}, "earnBtn");
+    game.Play(1);
     game.Tap("modal_cheat/CheatHero/levelBtn");
     EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroLevel(105), 80);
     Do("CheatWeapon", {}, "earnAllBtn");
