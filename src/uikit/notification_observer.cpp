@@ -10,6 +10,7 @@ void NotificationRotate::StopAnimations() {
 
 void NotificationObserver::Created() {
     dot->SetActive(false);
+    if (ad) ad->SetActive(false);
     Sub(this, notificationType, [this](const Message& m) { OnChange(m.As<ShowNotificationType>()); });
     if (lock) lock->onUnlock = [this, before = lock->onUnlock] {
         if (before) before();
@@ -24,7 +25,9 @@ ShowNotificationType NotificationObserver::ShowType() {
 
 void NotificationObserver::OnChange(ShowNotificationType type) {
     _showType = type;
-    dot->SetActive(type != ShowNotificationType::none);
+    const bool isAd = ad && type == ShowNotificationType::ad;
+    dot->SetActive(type != ShowNotificationType::none && !isAd);
+    if (ad) ad->SetActive(isAd);
     if (notificationRotate) notificationRotate->StopAnimations();
     const auto listeners = _listeners;  // one may leave while it is called
     for (const auto& [number, listener] : listeners) listener(type);

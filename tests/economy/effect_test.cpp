@@ -127,7 +127,10 @@ TEST_F(StatNumbers, AChangedSourceIsReadBeforeItIsTold) {
     Pub(this, MessageId::trait_buff_change);
     EXPECT_FLOAT_EQ(seen, 1.5f);
     EXPECT_EQ(*changes, 2) << "traits, then what they do together";
-    EXPECT_EQ(service.GetEffectData(EffectType::stat_change).size(), traits.size() + service.AllEffects[HERO]->size());
+    size_t all = 0;
+    for (int source = 0; source < EFFECT_SOURCE_COUNT; ++source)
+        if (const EffectList* effects = service.AllEffects[static_cast<EffectSource>(source)]) all += static_cast<size_t>(std::ranges::count(*effects, EffectType::stat_change, &EffectData::effectType));
+    EXPECT_EQ(service.GetEffectData(EffectType::stat_change).size(), all);
     EXPECT_TRUE(service.GetEffectData(EffectTarget::enemy, EffectType::stat_change).empty());
 }
 

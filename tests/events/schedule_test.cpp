@@ -1,6 +1,7 @@
 #include "events/companies.h"
 
 #include "campaign/campaign_service.h"
+#include "support/expect_error.h"
 #include "support/features.h"
 
 struct EventHub : testing::Test, Companies {
@@ -54,6 +55,23 @@ TEST_F(EventHub, AskingADotChangesNothing) {
     game.Device().clock = game.Device().clock + Duration::FromDays(8);
     for (const EventService::Event& event : EventService::Events()) event.service().GetNotificationType();
     EXPECT_EQ(records(), before);
+}
+
+// A company whose tables are missing stays away; all others come.
+struct NoTable {
+    std::vector<LetterConfig> rows;
+    DESCRIBE(NoTable, rows)
+};
+TEST_F(EventHub, WhatCannotBeLoadedIsClosed) {
+    struct Lost : ScheduledEvent<PlayerEventLetterCollection, NoTable> {
+        Lost() : ScheduledEvent(event_letter, "player_event_letter") { Begin<NoTable>(); }
+        ShowNotificationType GetNotificationType() override { return ShowNotificationType::dot; }
+    };
+    Come(event_letter);
+    const ExpectError expected("NoTable");
+    EXPECT_FALSE(Lost().IsOpen());
+    EXPECT_FALSE(Lost().OnEnterEventCalculate().IsSuccess());
+    EXPECT_TRUE(EventService::Find(event_letter)->service().IsOpen());
 }
 
 TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {

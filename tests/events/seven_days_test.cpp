@@ -1,5 +1,6 @@
 #include "events/companies.h"
 
+#include "campaign/campaign_service.h"
 #include "events/seven_days/seven_day_login_service.h"
 #include "heroes/hero_service.h"
 #include "social/quests/quest_service.h"
@@ -31,10 +32,13 @@ TEST_F(StagePass, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
 
 TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     game.Start();
-    PlayerService::Of<QuestService>().CheatMainQuest(29);
-    game.Play(1);
-    UIService::CloseAllModals();
-    Pub(this, MessageId::on_main_quest_new_created, 30);
+    PlayerService::Of<CampaignService>().CheatState(10210);
+    SendAllAway(game);
+    auto& quests = PlayerService::Of<QuestService>();
+    quests.CheatMainQuest(29);
+    ASSERT_TRUE(quests.IsCurrentMainQuestClaimable());
+    EXPECT_FALSE(Pass().IsUnlock());
+    quests.ClaimMainQuest();
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_seven_day_login"); }, 20));
     game.Play(1);
     const double before = Purse();
@@ -43,4 +47,8 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     EXPECT_FALSE(game.IsShown("activity_seven_day_login"));
     EXPECT_EQ(Purse(), before + 50);
     EXPECT_TRUE(Pass().IsClaim(0));
+    constexpr const char* kDot = "activity_hub_main_menu/expand/_noti";
+    EXPECT_FALSE(game.IsShown(kDot));
+    game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(2);
+    EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown(kDot); }, 5)) << "from midnight on";
 }

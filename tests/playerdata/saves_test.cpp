@@ -7,6 +7,7 @@
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/preferences.h"
+#include "growth/ring_service.h"
 #include "playerdata/player_auth_service.h"
 #include "playerdata/player_event_save_load_service.h"
 #include "support/expect_error.h"
@@ -171,27 +172,26 @@ TEST_F(SavedPlayer, ABrokenOrMissingFileConcernsOnlyItsFeature) {
         GameTest game(options);
         game.Start();
         id = PlayerService::Of<PlayerAuthService>().GetPlayerName();
-        Trader trader;
         for (int i = 0; i < 2; ++i) {  // twice, so that there is a copy behind the newest
-            trader.Deal();
+            PlayerService::Of<RingService>().OnEarnRing({.Id = i + 1});
             Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
             SaveFiles().Flush();
         }
     }
-    for (const std::string& cut : {std::string("player_auth"), std::string(kBag)}) fs::resize_file(File(cut), fs::file_size(File(cut)) / 2);
+    for (const char* cut : {"player_auth", "player_rings"}) fs::resize_file(File(cut), fs::file_size(File(cut)) / 2);
     for (const char* end : {"", ".bak"}) fs::remove(File(kPurse) += end);
     {
         GameTest game(options);
         game.Start();
         EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerName(), id);
-        EXPECT_GE(Trader().bag->Things, 1);
+        EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1);
         EXPECT_FALSE(PlayerSaveLoadService::Slot(kPurse).HasDeviceCopy() && Trader().purse->Coins != 1'000'000);
     }
     for (const char* end : {".json", ".json.bak"}) std::ofstream(options.saves / (std::string("player_auth") + end)) << "torn";
     GameTest game(options);
     game.Start();
     EXPECT_FALSE(PlayerService::Of<PlayerAuthService>().GetPlayerName().empty());
-    EXPECT_GE(Trader().bag->Things, 1) << "the other collections are not overwritten";
+    EXPECT_GE(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1) << "the other collections are not overwritten";
 }
 
 TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {

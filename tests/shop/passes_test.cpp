@@ -262,7 +262,16 @@ TEST_F(PassTest, OpensByItselfAndPaysAtATap) {
     game->Play(3);
     EXPECT_FALSE(game->IsShown("modal_battle_pass"));
     EXPECT_EQ(Season().GetLevel(), 1);
-    EXPECT_TRUE(game->IsShown("screen_main_menu/battlePassBtn"));
+    // From the stage to the passes, and into the new season.
+    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+    Turns::Clear();
+    game->Play(1);
+    game->Tap("screen_main_menu/battlePassBtn");
+    game->Play(1);
+    ASSERT_TRUE(game->IsShown("modal_pass"));
+    game->Tap("modal_pass/passElements[0]/enterBtn");
+    game->Play(1);
+    EXPECT_TRUE(game->IsShown("modal_battle_pass"));
 }
 
 }  // namespace

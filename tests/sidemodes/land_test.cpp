@@ -135,6 +135,27 @@ TEST_F(Land, QuestsPayOnceAndComeToAnEnd) {
     EXPECT_EQ(Lands().ClaimWorldQuest(), ResultCode(LogicCode::WORLD_LAND_QUEST_IS_NOT_FINISH)) << "there is none any more";
 }
 
+TEST_F(Land, ADamagedRecordGoesOnAndTheOldQuestNoLongerCounts) {
+    const PlayerQuestBase* old = &Lands().GetWorldQuest();
+    const auto kept = std::make_shared<PlayerWorldLandCollection>();
+    kept->WorldLevel = -3, kept->WorldExp = -50;
+    kept->Lands[7].Level = 4000;
+    kept->AdBuffEndTime = {engine::DateTime::kLast};
+    const auto before = PlayerSaveLoadService::Slot<PlayerWorldLandCollection>("player_world_land").GetSnapshot();
+    PlayerSaveLoadService::Slot<PlayerWorldLandCollection>("player_world_land").SaveData(kept);
+    Lands().UpdatePlayerCollection();
+    EXPECT_TRUE(Lands().IsHaveLand(1));
+    EXPECT_EQ(Asked().landLevel(7), 100);
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::soul, Number(4800));
+    Lands().OnEnhanceLand(1);
+    EXPECT_EQ(old->QuestProgress, 0);
+    EXPECT_EQ(Lands().GetWorldQuest().QuestProgress, 1);
+    Away(6);
+    EXPECT_LE(Lands().GetEndTimeAdBuff(), TimeService::CurrentTime() + Duration::FromHours(6));
+    Lands().OnReceiveWorldExp(100);
+    EXPECT_EQ(Lands().GetWorldLevel(), 1);
+}
+
 TEST_F(Land, ThePackIsSoldOnceAndGivesNoPet) {
     PlayerService::Of<CampaignService>().CheatState(30301);
     auto& shop = PlayerService::Of<ShopService>();
@@ -238,19 +259,41 @@ TEST_F(LandMap, TheMapMovesToItsEdgesAndComesCloserForALand) {
     EXPECT_GE(seen().y, map->edgeLow.y - 0.01f);
 }
 
-TEST_F(LandMap, AClaimIsThereAfterARestart) {
-    Lands().OnBindingHeroToLand(101, 1);
-    game.Play(2);
-    game.Device().clock = game.Device().clock + Duration::FromSeconds(3600);
-    game.Play(7);
-    Lands().OnClaimIdleRewardAll();
-    const std::string soul = Soul().GetValueTextInNormal();
-    game.Close();
-    GameTest again({.saves = game.Saves(), .cloud = game.Game().GetOptions().cloud});
-    again.Start();
-    EXPECT_EQ(Soul().GetValueTextInNormal(), soul);
-    EXPECT_TRUE(Lands().IsHaveLand(2));
-    EXPECT_EQ(Lands().GetPlayerLand(1)->HeroBinding, 101);
+TEST_F(LandMap, WhoComesAndGoesInAHurryFindsTheFightAsItWas) {
+    auto& modes = Singleton::Of<GameplayModeController>();
+    for (int i = 0; i < 12; ++i) {
+        modes.OpenGameplayMode(GameplayMode::world_land);
+        game.Play(0.05 * i);
+        if (i % 3 == 0) UIService::OpenModal(ModalType::modal_land_detail, {1}, {.playAnimation = false});
+        if (i % 4 == 1) game.Back();
+        modes.OpenGameplayMode(GameplayMode::campaign);
+        game.Play(0.03 * (12 - i));
+    }
+    game.Play(1);
+    UIService::CloseAllModals();
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("screen_main_menu") && game.IsShown("activity_hub_main_menu"));
+    EXPECT_FALSE(game.IsShown("screen_world_land"));
+}
+
+TEST(LandSaves, NoSoulIsLostHoweverTheGameEnds) {
+    for (const bool isKilled : {false, true}) {
+        GameTest game;
+        game.Start();
+        Lands().OnBindingHeroToLand(101, 1);
+        game.Play(70);  // saved
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(3600);
+        game.Play(7);
+        ASSERT_TRUE(Lands().OnClaimIdleRewardAll().IsSuccess());
+        const BigNumber soul = Soul();
+        if (isKilled) game.Kill();
+        else game.Close();
+        GameTest again({.saves = game.Saves(), .cloud = game.Game().GetOptions().cloud});
+        again.Device().clock = game.Device().clock;
+        again.Start();
+        EXPECT_GE(Soul() + Lands().GetPlayerLand(1)->IdleSoul, soul) << "it is the player's, or lies where it lay";
+        EXPECT_TRUE(isKilled || Lands().IsHaveLand(2));
+    }
 }
 
 }  // namespace

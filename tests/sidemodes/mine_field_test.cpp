@@ -1,5 +1,6 @@
 // The field's side of what it has agreed on with the rest of the mine.
 #include "battle/manager_mode_base.h"
+#include "sidemodes/mine/field/field_hud.h"
 #include "sidemodes/mine/field/field_pages.h"
 #include "sidemodes/mine/field/mine_tracking.h"
 #include "support/game_test.h"
@@ -49,7 +50,14 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     EXPECT_TRUE(mine.ForField().SubItemConsumable(ItemConsumableType::dynamite));
     Pub(&game, MessageId::on_miner_item_consumable_update, ItemConsumableType::dynamite);
     EXPECT_EQ(game.TextOf("screen_mine/supplies[0]/quantityTxt"), "1");
+    auto* signs = game.Find<MinerGameplayUIManager>("screen_mine");
+    signs->OnGetObject({.quantity = 0, .isMoney = true});
+    EXPECT_FALSE(game.IsShown("screen_mine/gains[0]"));
+    signs->OnGetObject({.quantity = -5, .isMoney = true});
+    game.Play(0.3);
+    EXPECT_EQ(game.TextOf("screen_mine/gains[0]"), "-5");
     game.Play(15);
+    EXPECT_FALSE(game.IsShown("screen_mine/gains[0]"));
     EXPECT_EQ(heard, (std::vector<std::string>{"on_play_miner", "on_mine_remove_poison", "on_mine_use_item_consumable", "on_mine_run_out_of_time"}));
 
     bool isAgain = false, isOver = false;

@@ -237,7 +237,7 @@ TEST_F(Mine, ItsPackChangesEverythingAtOnce) {
     EXPECT_EQ(Service().GetPlayMineType(), PlayMineType::Free);
 }
 
-TEST_F(Mine, ThePageOfItsHeroLeadsHere) {
+TEST_F(Mine, HeroesAndElderStonesAreFoundOnTheirPage) {
     PlayerService::Of<CampaignService>().CheatState(20801);
     Singleton::Of<DirectionService>().GotoFeature(DirectionType::mine_market, 0);
     game->Play(1);
@@ -245,4 +245,32 @@ TEST_F(Mine, ThePageOfItsHeroLeadsHere) {
     game->Tap("modal_mine/backBtn");
     game->Tap("modal_mine/nextBtn");
     EXPECT_EQ(game->TextOf("modal_mine/heroNameTxt"), "Cadenza");
+    game->Tap("modal_mine/closeBtn");
+    game->Play(1);
+    if (game->IsShown("activity_rate_us")) game->Tap("activity_rate_us/_closeBtn");  // so far on, he is asked for applause
+    game->Play(1);
+    UIService::OpenModal(ModalType::modal_not_enough_elder_stone);
+    game->Play(1);
+    game->Tap("modal_not_enough_elder_stone/mine");
+    game->Play(2);
+    EXPECT_TRUE(game->IsShown("modal_mine/offers[0]/buyBtn"));
+    EXPECT_FALSE(game->IsShown("modal_mine/heroNameTxt"));
+}
+
+// A hero who has left the table while he was on a run, numbers below nothing, a clock that was far ahead.
+TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
+    Give(1000);
+    PlayerMinerCollection& record = Service().ForField();
+    record.HeroRecruits[999] = {.HeroType = 999, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromHours(1), .HeroRecruitState = recruiting};
+    record.HeroRecruits[kOther] = {.HeroType = kOther, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromDays(4000), .HeroRecruitState = recruiting};
+    record.TimePlayFree = -100;
+    record.MarketItems[0].Cost = -5000;
+    Service().SavePlayerCollection();
+    game->Close();
+    Begin();
+    EXPECT_EQ(Service().GetTimePlayFree(), 0);
+    EXPECT_GT(Service().GetMarketItems()[0].Cost, 0);
+    EXPECT_EQ(Service().OnRecruitHero(kCadenza), LogicCode::MINER_HAVE_HERO_RECRUITING);
+    Wait(8.1);
+    EXPECT_TRUE(Service().OnRecruitHero(kCadenza).IsSuccess());
 }

@@ -8,6 +8,5 @@ void EventLoginRewardUI::InitData(const EventLoginRewardMessage& message, Action
     if (itemReward->valueTxt) itemReward->valueTxt->Owner().SetActive(message.reward.ResourceType != ResourceType::hero);
     if (const auto look = static_cast<size_t>(message.state); look < looks.size()) ground->SetSprite(looks[look]);
     claimableBtn->Owner().SetActive(message.state == EventLoginRewardState::Claimable);
-    claimedObj->SetActive(message.state == EventLoginRewardState::Claimed);
     claimableBtn->onClick = std::move(onClaim);
 }

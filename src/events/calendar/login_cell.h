@@ -10,7 +10,6 @@ public:
     Ref<Text> dayTxt;
     Ref<ModuleUiItemReward> itemReward;
     Ref<Button> claimableBtn;
-    Ref<Object> claimedObj;
-    DESCRIBE(EventLoginRewardUI, looks, ground, dayTxt, itemReward, claimableBtn, claimedObj)
+    DESCRIBE(EventLoginRewardUI, looks, ground, dayTxt, itemReward, claimableBtn)
     void InitData(const EventLoginRewardMessage& message, Action onClaim);
 };

@@ -25,8 +25,12 @@ void CurioDeed::SetLevel(int level) {
     OnLevelChange();
 }
 
-void CurioDeed::Dispose() {
+void CurioDeed::StopListening() {
     for (ISubscription& subscription : std::exchange(_subscriptions, {})) subscription.Unsubscribe();
+}
+
+void CurioDeed::Dispose() {
+    StopListening();
     OnExitStatus();
 }
 

@@ -9,7 +9,7 @@ class CharacterBridge;
 // One deed, for as long as its thing is awake. Another one is made when it wakes again.
 class CurioDeed {
 public:
-    virtual ~CurioDeed() = default;
+    virtual ~CurioDeed() { StopListening(); }
     void InitData(const CurioSkillCsv& skillData, int level, const engine::Sprite* picture);
     void SetLevel(int level);
     void Dispose();
@@ -34,6 +34,7 @@ protected:
     float Duration = 0;                                     // seconds until TriggerSkill
 
 private:
+    void StopListening();
     const CurioSkillCsv* _skillData = nullptr;
     int _level = 1;
     const engine::Sprite* _picture = nullptr;

@@ -3,6 +3,10 @@
 #include "growth/relics/curio_collection.h"
 #include "heroes/pets/pet_service.h"
 
+CurioSkills::~CurioSkills() {
+    for (auto& [id, worn] : _worn) worn.StopListening();
+}
+
 std::vector<int> CurioSkills::Ids() const {
     std::vector<int> ids;
     for (const auto& [id, worn] : _worn) ids.push_back(id);
@@ -25,7 +29,7 @@ void CurioSkills::UpdateEquipped(const std::vector<int>& ids, bool anew) {
 
 void CurioSkills::TakeOff(int id) {
     Sleep(id);
-    for (ISubscription& subscription : _worn[id].trigger) subscription.Unsubscribe();
+    _worn[id].StopListening();
     _worn.Remove(id);
 }
 

@@ -11,6 +11,7 @@ class CurioCollection;
 class CurioSkills final : public IUpdateInGameTime {
 public:
     explicit CurioSkills(CurioCollection& things) : _things(things) {}
+    ~CurioSkills() override;
     void UpdateEquipped(const std::vector<int>& ids, bool anew = false); // these and no others; anew: those that were there begin again
     void OnEnhance(int id);
     const EffectList& GetPassiveEffects() const { return _passive; }
@@ -18,6 +19,7 @@ public:
 
 private:
     struct Worn {
+        void StopListening() { for (ISubscription& subscription : trigger) subscription.Unsubscribe(); }
         const CurioSkillCsv* row = nullptr;
         std::vector<ISubscription> trigger;
         bool isAwake = false;

@@ -158,7 +158,7 @@ void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
 
 void ModalPassPacks::Created() {
     _packs.SetTemplate(*pack);
-    Sub(this, Pass::Of(pass).GetWords().purchased, [this](const Message&) { ShowPacks(); });
+    for (const MessageId id : {Pass::Of(pass).GetWords().purchased, MessageId::battle_pass_new_season}) Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
 }
 
 Task<> ModalPassPacks::Initialize(Args) {

@@ -27,7 +27,10 @@ void ModalLandDetail::Created() {
     heroBtn->onClick = openHeroes;
     heroItem->SetOnClick(openHeroes);
     claimBtn->onClick = [this, answer] { answer(Lands().OnClaimIdleRewardOneLand(_landId)); };
-    enhanceBtn->onClick = [this, answer] { if (answer(Lands().OnEnhanceLand(_landId))) LoadData(); };
+    enhanceBtn->onClick = [this, answer] {
+        if (answer(Lands().OnEnhanceLand(_landId))) LoadData();
+        else enhanceBtn->StopHolding();  // one refusal is answered once
+    };
     Sub(this, MessageId::world_land_binding_hero_success, [this](const Message&) { LoadData(); });
     Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadButton(); });
 }

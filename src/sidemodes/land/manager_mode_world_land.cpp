@@ -1,5 +1,6 @@
 #include "sidemodes/land/manager_mode_world_land.h"
 
+#include "foundation/sound/audio_utility.h"
 #include "foundation/ui/ui_service.h"
 #include "sidemodes/land/screen_world_land.h"
 
@@ -25,6 +26,7 @@ void ManagerModeWorldLand::Created() {
 void ManagerModeWorldLand::OnOpenMode() {
     ManagerModeBase::OnOpenMode();
     UIService::ActiveActivityHubMainMenu(false);
+    SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_normal_stage));  // he may have left a boss
     OpenScreen(ScreenType::screen_world_land).Forget();
     OpenCurtain().Forget();
 }
@@ -77,7 +79,7 @@ void ManagerModeWorldLand::ChangeSize(float size) {
 
 void ManagerModeWorldLand::ZoomIn(int landId) {
     ChangeSize(zoomInCameraSize);
-    if (const Object* land = FindLand(landId)) MoveCameraToPosition(land->WorldPosition() - Vec2{0, (heightFocus - 0.5f) * SeenHeight(zoomInCameraSize)});
+    if (const Object* land = FindLand(landId)) MoveCameraToPosition(land->WorldPosition() - Vec2{0, heightFocus * zoomInCameraSize / GetGame().GetOptions().screen.x});
 }
 
 // It stays where it is, but for a land at the edge.

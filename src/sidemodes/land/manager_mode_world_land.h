@@ -23,7 +23,7 @@ public:
     void HideTutorial();
 
     float normalCameraSize = 25, zoomInCameraSize = 15;  // units of the world from side to side
-    float heightFocus = 0.75f;                       // where a land lies that it has come closer to, as a share of the screen's height
+    float heightFocus = 0;                           // how far above the middle of the screen a land lies then, in design units
     Vec2 edgeLow, edgeHigh;                          // as far as the map can be moved
     Ref<engine::Camera> camera;
     std::vector<Ref<Object>> lands;                  // the models, from the first land on

@@ -9,6 +9,7 @@
 #include "foundation/sound/audio_utility.h"
 #include "sidemodes/land/manager_mode_world_land.h"
 #include "uikit/feature_gate.h"
+#include "uikit/turns.h"
 
 using engine::Unscaled, engine::Vec2;
 
@@ -139,7 +140,9 @@ void ScreenWorldLand::Created() {
     Sub(this, MessageId::world_exp_received, [this](const Message&) { LoadLevelDetail(); });
     for (const MessageId id : {MessageId::land_enhanced_success, MessageId::on_world_quest_update}) Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
     Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadSoul(); });
-    Sub(this, MessageId::land_unlocked_success, [this](const Message&) { ShowNewLands().Forget(); }, MessagePriority::LOWEST - 1);  // the land itself first
+    Sub(this, MessageId::land_unlocked_success, [this](const Message&) {  // once the pages that tell of it have been closed
+        Turns::Wait(Turn::Lesson, [self = Ref<ScreenWorldLand>(this)] { return self ? self->ShowNewLands() : Task<>(); });
+    });
 }
 
 Task<> ScreenWorldLand::Initialize(Args) {
@@ -196,19 +199,14 @@ void ScreenWorldLand::OnClickShop() {
     }(GetGame()).Forget();
 }
 
-// Once the pages that told of them have been closed.
 Task<> ScreenWorldLand::ShowNewLands() {
-    if (std::exchange(_showsNewLands, true)) co_return;
     for (const auto& land : lands) {
         if (!land->IsCovered()) continue;
-        do co_await engine::Delay(Unscaled{0.3}, *this);
-        while (UIService::GetModalCountActive(UiConstant::Modals) > 0);
         auto* map = ManagerModeWorldLand::Live();
         if (const Object* model = map ? map->FindLand(land->landId) : nullptr) map->MoveCameraToPosition(map->Inside(model->WorldPosition()));
         co_await engine::Delay(Unscaled{0.4}, *this);
         co_await land->Uncover();
     }
-    _showsNewLands = false;
 }
 
 // ---------------------------------------------------------------- lessons

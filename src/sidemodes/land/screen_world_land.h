@@ -90,5 +90,4 @@ private:
     void OnClickShop();
     Task<> ShowNewLands();
     Task<> PointAt(const Object& button, TutorialHandDirection direction);
-    bool _showsNewLands = false;
 };

@@ -31,7 +31,8 @@ void MinerService::UpdatePlayerCollection() {
 
 void MinerService::MendRecord(PlayerMinerCollection& record) {
     record.MineLevel = std::max(1, record.MineLevel);
-    record.MineLevelExp = std::max(0, record.MineLevelExp);
+    for (int32_t* count : {&record.MineLevelExp, &record.TimePlayFree, &record.TimePlayByAd, &record.MarketItemRefreshNumber}) *count = std::max(0, *count);
+    if (std::ranges::any_of(record.MarketItems, [](const PlayerMinerMarketItem& item) { return item.Cost <= 0; })) record.MarketItems.clear();  // new ones come
 }
 
 void MinerService::CheckNewDay() {
@@ -116,14 +117,14 @@ void MinerService::CountRuns() {
     const DateTime now = TimeService::CurrentTime();
     for (auto& [heroId, recruit] : GetRecord().HeroRecruits) {
         const MinerHeroRecruitCsv* row = _config->heroRecruitMap.Find(heroId);
-        if (!row || (recruit.HeroRecruitState != available_to_recruit && recruit.HeroRecruitState != recruiting)) continue;
+        if (recruit.HeroRecruitState != available_to_recruit && recruit.HeroRecruitState != recruiting) continue;
         // Never longer than a run lasts, whatever the clock once said.
-        recruit.HeroRecruitTimeFinish = std::min(recruit.HeroRecruitTimeFinish, now + Duration::FromSeconds(row->timeRecruit));
+        if (row) recruit.HeroRecruitTimeFinish = std::min(recruit.HeroRecruitTimeFinish, now + Duration::FromSeconds(row->timeRecruit));
         if (recruit.HeroRecruitState == recruiting && recruit.HeroRecruitTimeFinish <= now) {
             ++recruit.HeroRecruitNumber;
             recruit.HeroRecruitState = available_to_recruit;
         }
-        if (recruit.HeroRecruitNumber >= RecruitRequire(*row)) recruit.HeroRecruitState = done_not_claim;
+        if (row && recruit.HeroRecruitNumber >= RecruitRequire(*row)) recruit.HeroRecruitState = done_not_claim;
     }
 }
 

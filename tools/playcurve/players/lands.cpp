@@ -1,8 +1,9 @@
-// The painted map: he sends to each land whoever gathers most there, claims at each visit and spends three fifths of the soul on lands,
+// The painted map: he sends to each land whoever gathers most there, claims at each visit, spends three fifths of the soul on lands and
 // the rest on artifacts.
 #include <algorithm>
 
 #include "economy/money_service.h"
+#include "foundation/questions.h"
 #include "growth/relics/artifact_service.h"
 #include "heroes/hero_service.h"
 #include "playcurve/feature_player.h"
@@ -17,10 +18,7 @@ class LandPlayer : public FeaturePlayer {
 
     engine::Task<> Return() override {
         if (!FeatureGate::IsOpen(FeatureType::world_land)) co_return;
-        const BigNumber before = Soul();
         Lands().OnClaimIdleRewardAll();
-        _forLands = _forLands + (Soul() - before) * 0.6f;
-        while (Lands().ClaimWorldQuest().IsSuccess()) {}
         SendHeroes();
         RaiseLands();
         CareForArtifacts();
@@ -39,27 +37,36 @@ class LandPlayer : public FeaturePlayer {
         }
     }
 
-    // Level for level the cheapest, among those where somebody works.
-    void RaiseLands() {
+    // Three fifths of all that was ever claimed, less what the lands have had. The world's experience remembers it.
+    static BigNumber ForLands() {
+        int64_t exp = Lands().GetWorldExpByWorldMaxExp().first;
+        for (int level = 1; level <= Lands().GetWorldLevel(); ++level) exp += Lands().Config().GetWorldLevelData(level)->expRequire;
+        BigNumber left = BigNumber(UnitType::normal, exp * WorldLandConstant::SOUL_CONVERT_MULTIPLIER) * 0.6f;
+        for (const auto& [id, row] : Lands().Config().landDataMap)
+            for (int level = Lands().IsHaveLand(id) ? Lands().GetPlayerLand(id)->Level : 0; level > 0; --level) left = left - row.GetEnhanceCost(level);
+        return left;
+    }
+
+    // As the world's quests ask: they pay half of it.
+    static void RaiseLands() {
         while (true) {
-            int cheapest = 0;
-            for (int land = 1; land <= Lands().GetNewestLand(); ++land) {
-                const PlayerLand* there = Lands().GetPlayerLand(land);
-                if (!there || !there->HasHero() || there->Level >= WorldLandConstant::LAND_LEVEL_MAX) continue;
-                if (!cheapest || Lands().GetLandEnhanceCost(land) < Lands().GetLandEnhanceCost(cheapest)) cheapest = land;
-            }
-            const BigNumber cost = cheapest ? Lands().GetLandEnhanceCost(cheapest) : BigNumber();
-            if (!cheapest || _forLands < cost || !Lands().OnEnhanceLand(cheapest).IsSuccess()) return;
-            _forLands = _forLands - cost;
+            while (Lands().ClaimWorldQuest().IsSuccess()) {}
+            const auto& quest = Lands().GetWorldQuest();
+            const int land = quest.BaseQuest ? quest.BaseQuest->Data().targetId : Lands().GetNewestLand();
+            if (ForLands() < Lands().GetLandEnhanceCost(land) || !Lands().OnEnhanceLand(land).IsSuccess()) return;
         }
     }
 
-    // A new one is worth more to him than a level.
-    void CareForArtifacts() const {
+    // A new one is worth more to him than a level: he saves for it.
+    static void CareForArtifacts() {
         auto& artifacts = PlayerService::Of<ArtifactService>();
-        const auto canPay = [this](const BigNumber& cost) { return Soul() - _forLands >= cost; };
-        for (const int id : artifacts.Config().GetAllId())
-            if (!artifacts.IsOwned(id) && canPay(artifacts.ArtifactConfigData().GetArtifactBuyCost(id)) && artifacts.OnBuyArtifact(id).IsSuccess()) artifacts.Equip(id);
+        const auto canPay = [](const BigNumber& cost) { return Soul() - ForLands() >= cost; };
+        for (const int id : artifacts.Config().GetAllId()) {
+            const auto* sold = artifacts.IsOwned(id) ? nullptr : artifacts.ArtifactConfigData().GetUnlockData(id);
+            if (!sold || Asked().landLevel(sold->landIdRequire).value_or(0) < sold->landLevelRequire) continue;
+            if (!canPay(artifacts.ArtifactConfigData().GetArtifactBuyCost(id)) || !artifacts.OnBuyArtifact(id).IsSuccess()) return;
+            artifacts.Equip(id);
+        }
         BigNumber cost;
         for (const int id : artifacts.GetAllOwnedId())
             while (artifacts.GetEnhanceCost(id, cost) && canPay(cost) && artifacts.Enhance(id).IsSuccess()) {}
@@ -67,10 +74,10 @@ class LandPlayer : public FeaturePlayer {
 
     std::string Tell() override {
         if (!FeatureGate::IsOpen(FeatureType::world_land)) return {};
-        return fmt::format("world {}, land {}", Lands().GetWorldLevel(), Lands().GetNewestLand());
+        std::string levels;
+        for (int land = 1; land <= Lands().GetNewestLand(); ++land) levels += fmt::format(" {}", Asked().landLevel(land).value_or(0));
+        return fmt::format("world {}, lands{}, {} artifacts", Lands().GetWorldLevel(), levels, PlayerService::Of<ArtifactService>().GetAllOwnedId().size());
     }
-
-    BigNumber _forLands;
 };
 const TakesPart<LandPlayer> lands;
 

@@ -1,5 +1,5 @@
-// The Museum: he buys whatever makes him strongest for his fragments, a find or a level, and saves up for it. Of each tier he wears one
-// that does something itself.
+// The Museum: he buys whatever makes him strongest for his fragments, a find or a level, and saves up for it; levels that cost little beside
+// that he takes on the way. Of each tier he wears one that does something itself.
 #include "economy/money_service.h"
 #include "growth/relics/relic_service.h"
 #include "playcurve/feature_player.h"
@@ -25,7 +25,7 @@ class RelicPlayer : public FeaturePlayer {
             if (!Relics().GetEnhanceCost(id, cost)) continue;
             const int level = Relics().GetLevel(id);
             const double gain = (Gives(id, level + 1) - Gives(id, level)) / cost.GetValueInDouble();
-            if (gain > worth) worth = gain, best = id, price = cost;
+            if (gain > worth || cost * 7 <= price) worth = gain, best = id, price = cost;
         }
         if (worth == 0 || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::relic, price)) return false;
         if (best != CurioCollection::NONE) return Relics().Enhance(best).IsSuccess();
