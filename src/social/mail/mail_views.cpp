@@ -62,6 +62,7 @@ void ModalMailUI::ShowMails() {
     offlineObj->SetActive(!isReachable);
     emptyObj->SetActive(isReachable && _items.size() == 0);
     const bool canReceive = isReachable && Mails().CanReceiveAll();
+    emptyTxt->Set(LocalizeService::GetLocalizedString(canReceive ? "mail_only_thanks" : "mail_empty"));
     receiveAllBtn->Owner().SetActive(isReachable && (canReceive || _items.size() > 0));  // the weekly letter is in no list
     receiveAllBtn->SetInteractable(canReceive);
     deleteReadBtn->Owner().SetActive(isAnyRead);
