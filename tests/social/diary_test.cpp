@@ -50,6 +50,15 @@ TEST_F(DiaryTest, WhatIsDoneEarlyWaitsForItsDay) {
     EXPECT_TRUE(diary.IsQuestsInDayClaimable(early));
 }
 
+TEST_F(DiaryTest, AClockThatWasAheadLocksNoBookForMonths) {
+    Days(200);
+    Open();
+    Days(-200);
+    diary.UpdatePlayerCollection();
+    EXPECT_EQ(diary.GetDayIndex(), 0);
+    EXPECT_LE(diary.GetTimeRemain().Days(), 30);
+}
+
 TEST_F(DiaryTest, QuestsAndMarksPayOnce) {
     Open();
     EXPECT_EQ(diary.ClaimOneQuest(99, 1), ResultCode(LogicCode::DIARY_QUEST_NOT_HAVE_DATA_OF_DAY));
