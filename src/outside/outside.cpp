@@ -271,7 +271,7 @@ private:
         return value;
     }
 
-    // Two devices may share the accounts: they are read again each time.
+    // Two devices may share the accounts: each frame looks at them anew.
     void Load() {
         if (_device.IsNull()) {
             _device = ReadFile(DeviceFile());
@@ -280,6 +280,7 @@ private:
                 WriteSafeFile(DeviceFile(), _device);
             }
         }
+        if (std::exchange(_frame, Game::Current().FrameNumber()) == Game::Current().FrameNumber()) return;
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
         if (written == _written) return;
@@ -328,6 +329,7 @@ private:
     }
 
     std::vector<Account> _accounts;
+    int64_t _frame = -1;
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     Value _device;
     fs::file_time_type _written{};
@@ -357,20 +359,37 @@ private:
 // when it is full a new one begins, and only the last full one stays. Each begins with all that is known of the player.
 class LocalEvents : public EventLog {
 public:
-    static constexpr std::streamoff kFull = 4 << 20;
+    static constexpr size_t kFull = 4 << 20;
     void Log(std::string_view event, const Parameters& parameters) override { Note("event", event, parameters); }
+    // Told with the next event.
     void SetUserProperty(std::string_view name, const Value& value) override {
-        Value& known = _player[std::string(name)];
-        if (_out.is_open() && known == value) return;
-        known = value;
-        if (Open()) Write(PropertyLine(name, value));
+        const auto [known, isNew] = _player.try_emplace(std::string(name), value);
+        if (!isNew && known->second == value) return;
+        known->second = value;
+        _changed.push_back(known->first);
     }
     void Note(std::string_view kind, std::string_view event, const Parameters& parameters) {
-        Open();
-        Value line = Head();
+        const Value head = Head();
+        std::string lines;
+        const auto write = [&lines](const Value& line) { lines += WriteJson(line) + '\n'; };
+        const auto writeProperty = [&](const std::string& name) {
+            Value line = head;
+            line.Set("user_property", name);
+            line.Set("value", _player[name]);
+            write(line);
+        };
+        if (BeginFile()) {
+            for (const auto& [name, value] : _player) writeProperty(name);
+        } else {
+            for (const std::string& name : _changed) writeProperty(name);
+        }
+        _changed.clear();
+        Value line = head;
         line.Set(kind, event);
         for (const auto& [name, value] : parameters) line.Set(name, value);
-        Write(line);
+        write(line);
+        _out << lines << std::flush;
+        _size += lines.size();
     }
 
 private:
@@ -381,27 +400,22 @@ private:
         line.Set("player", account ? Value(account->playerId) : Value());
         return line;
     }
-    static Value PropertyLine(std::string_view name, const Value& value) {
-        Value line = Head();
-        line.Set("user_property", name);
-        line.Set("value", value);
-        return line;
-    }
-    // False when a new file was begun: what is known of the player stands in it already.
-    bool Open() {
+    // False while the present one has room.
+    bool BeginFile() {
+        if (_out.is_open() && _size < kFull) return false;
         const fs::path file = Folder() / "events.log";
         std::error_code error;
-        if (_out.is_open() && _out.tellp() < kFull) return true;
-        if (!_out.is_open()) fs::create_directories(Folder(), error);
+        fs::create_directories(Folder(), error);
         _out.close();
         if (fs::exists(file, error) && fs::file_size(file, error) >= kFull) fs::rename(file, fs::path(file) += ".old", error);
-        _out.open(file, std::ios::app | std::ios::ate);
-        for (const auto& [name, value] : _player) Write(PropertyLine(name, value));
-        return false;
+        _out.open(file, std::ios::app);
+        _size = fs::exists(file, error) ? fs::file_size(file, error) : 0;
+        return true;
     }
-    void Write(const Value& line) { _out << WriteJson(line) << '\n' << std::flush; }
     std::ofstream _out;
+    size_t _size = 0;
     std::map<std::string, Value> _player;
+    std::vector<std::string> _changed;
 };
 
 // Writes into the same log, marked as what it is.
