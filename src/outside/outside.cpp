@@ -360,9 +360,9 @@ public:
     static constexpr std::streamoff kFull = 4 << 20;
     void Log(std::string_view event, const Parameters& parameters) override { Note("event", event, parameters); }
     void SetUserProperty(std::string_view name, const Value& value) override {
-        Value& known = _player[std::string(name)];
-        if (_out.is_open() && known == value) return;
-        known = value;
+        const auto [known, isNew] = _player.try_emplace(std::string(name), value);
+        if (!isNew && known->second == value) return;
+        known->second = value;
         if (Open()) Write(PropertyLine(name, value));
     }
     void Note(std::string_view kind, std::string_view event, const Parameters& parameters) {
