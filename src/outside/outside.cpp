@@ -392,11 +392,9 @@ private:
         const fs::path file = Folder() / "events.log";
         std::error_code error;
         if (_out.is_open() && _out.tellp() < kFull) return true;
-        if (_out.is_open()) {
-            _out.close();
-            fs::rename(file, fs::path(file) += ".old", error);
-        }
-        fs::create_directories(Folder(), error);
+        if (!_out.is_open()) fs::create_directories(Folder(), error);
+        _out.close();
+        if (fs::exists(file, error) && fs::file_size(file, error) >= kFull) fs::rename(file, fs::path(file) += ".old", error);
         _out.open(file, std::ios::app | std::ios::ate);
         for (const auto& [name, value] : _player) Write(PropertyLine(name, value));
         return false;
@@ -441,7 +439,6 @@ HttpReply TellTime(const HttpRequest& request) {
 
 Outside::Outside()
     : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()), attribution(std::make_unique<LocalAttribution>()),
-     
       ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
     http->Answer("time.lampfolk.local", TellTime);
     http->Answer("gifts.lampfolk.local", AnswerGiftCode);
