@@ -353,55 +353,50 @@ private:
     Settings _values;
 };
 
-// events.log, a line of JSON for each event, there as soon as it happens. A hero who fights for months would fill the disk with it:
-// when it is full a new one begins, and only the last full one stays. Each begins with all that is known of the player.
+// events.log, a line of JSON for each event, there as soon as it happens. Before it stands what has changed of the player's
+// properties. A hero who fights for months would fill the disk with it: when it is full a new one begins, with all properties, and
+// only the last full one stays.
 class LocalEvents : public EventLog {
 public:
     static constexpr std::streamoff kFull = 4 << 20;
     void Log(std::string_view event, const Parameters& parameters) override { Note("event", event, parameters); }
     void SetUserProperty(std::string_view name, const Value& value) override {
-        const auto [known, isNew] = _player.try_emplace(std::string(name), value);
-        if (!isNew && known->second == value) return;
-        known->second = value;
-        if (Open()) Write(PropertyLine(name, value));
+        if (const Value* known = _player.Find(name); known && *known == value) return;
+        _player.Set(name, value);
+        _changed.Set(name, value);
     }
     void Note(std::string_view kind, std::string_view event, const Parameters& parameters) {
-        Open();
-        Value line = Head();
+        if (IsNewFile()) _changed = _player;
+        if (!_changed.IsNull()) Write(Line().Set("user_properties", std::exchange(_changed, {})));
+        Value line = Line();
         line.Set(kind, event);
         for (const auto& [name, value] : parameters) line.Set(name, value);
         Write(line);
     }
 
 private:
-    static Value Head() {
+    // Who has no account yet is known by his device.
+    static Value Line() {
+        SignIn& accounts = *Outside::Get().signIn;
+        const Account* account = accounts.Current();
         Value line;
         line.Set("time", Format("{0:yyyy-MM-ddTHH:mm:ss}", {Game::Current().GetDevice().UtcNow()}));
-        const Account* account = Outside::Get().signIn ? Outside::Get().signIn->Current() : nullptr;
-        line.Set("player", account ? Value(account->playerId) : Value());
+        line.Set("player", account && !account->playerId.empty() ? account->playerId : accounts.DeviceId());
         return line;
     }
-    static Value PropertyLine(std::string_view name, const Value& value) {
-        Value line = Head();
-        line.Set("user_property", name);
-        line.Set("value", value);
-        return line;
-    }
-    // False when a new file was begun: what is known of the player stands in it already.
-    bool Open() {
+    bool IsNewFile() {
         const fs::path file = Folder() / "events.log";
         std::error_code error;
-        if (_out.is_open() && _out.tellp() < kFull) return true;
+        if (_out.is_open() && _out.tellp() < kFull) return false;
         if (!_out.is_open()) fs::create_directories(Folder(), error);
         _out.close();
         if (fs::exists(file, error) && fs::file_size(file, error) >= kFull) fs::rename(file, fs::path(file) += ".old", error);
         _out.open(file, std::ios::app | std::ios::ate);
-        for (const auto& [name, value] : _player) Write(PropertyLine(name, value));
-        return false;
+        return true;
     }
     void Write(const Value& line) { _out << WriteJson(line) << '\n' << std::flush; }
     std::ofstream _out;
-    std::map<std::string, Value> _player;
+    Value _player, _changed;
 };
 
 // Writes into the same log, marked as what it is.

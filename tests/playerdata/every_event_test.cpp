@@ -52,7 +52,7 @@ struct EveryEvent : testing::Test {
                 ADD_FAILURE() << "nobody knows when, or of whom: " << line;
                 continue;
             }
-            if (parts[2].first == "user_property") continue;
+            if (parts[2].first == "user_properties") continue;
             std::string text = (parts[2].first == "attribution" ? "*" : "") + parts[2].second.AsText();
             for (size_t i = 3; i < parts.size(); ++i) text += " " + parts[i].first + "=" + (parts[i].second.IsText() ? parts[i].second.AsText() : engine::WriteJson(parts[i].second));
             news.push_back(std::move(text));
@@ -98,7 +98,7 @@ TEST_F(EveryEvent, OfTheFirstEveningIsToldOnce) {
     for (int i = 0; i < 2; ++i) {  // the first tap leads there, the second takes the reward
         Click("mainQuestUI/_claimBtn");
         game->Play(1);
-        for (int level = 0; level < 5; ++level) PlayerService::Of<PlayerStatsService>().EnhanceStat(EnhanceStatType::ATTACK_1);
+        for (int level = 0, risen = 0; level < 5; ++level) PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 1000, 1, risen);
         game->Play(1);
     }
     for (const std::string& event : News()) all.push_back(event);
