@@ -8,9 +8,9 @@
 static void ToldEvent(benchmark::State& state) {
     GameTest game;
     game.Start();
-    auto& money = PlayerService::Of<MoneyService>();
+    const auto purse = PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys").GetSnapshot();
     for (auto _ : state) {
-        money.AddMoney(MoneyType::gold, 1);
+        purse->AddMoney(MoneyType::gold, BigNumber::One());
         FirebaseButtonClickTracker::LogMainBtn("hero");
     }
 }

@@ -196,7 +196,7 @@ public:
     }
 
     std::string DeviceId() override {
-        Load();
+        LoadDevice();
         return _device["id"].AsText();
     }
     std::string DeviceModel() override {
@@ -271,15 +271,17 @@ private:
         return value;
     }
 
+    void LoadDevice() {
+        if (!_device.IsNull()) return;
+        _device = ReadFile(DeviceFile());
+        if (!_device["id"].AsText().empty()) return;
+        _device.Set("id", RandomId(16));
+        WriteSafeFile(DeviceFile(), _device);
+    }
+
     // Two devices may share the accounts: they are read again each time.
     void Load() {
-        if (_device.IsNull()) {
-            _device = ReadFile(DeviceFile());
-            if (_device["id"].AsText().empty()) {
-                _device.Set("id", RandomId(16));
-                WriteSafeFile(DeviceFile(), _device);
-            }
-        }
+        LoadDevice();
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
         if (written == _written) return;
@@ -358,7 +360,7 @@ private:
 // only the last full one stays.
 class LocalEvents : public EventLog {
 public:
-    static constexpr std::streamoff kFull = 4 << 20;
+    static constexpr uintmax_t kFull = 4 << 20;
     void Log(std::string_view event, const Parameters& parameters) override { Note("event", event, parameters); }
     void SetUserProperty(std::string_view name, const Value& value) override {
         if (const Value* known = _player.Find(name); known && *known == value) return;
@@ -367,35 +369,42 @@ public:
     }
     void Note(std::string_view kind, std::string_view event, const Parameters& parameters) {
         if (IsNewFile()) _changed = _player;
-        if (!_changed.IsNull()) Write(Line().Set("user_properties", std::exchange(_changed, {})));
-        Value line = Line();
-        line.Set(kind, event);
-        for (const auto& [name, value] : parameters) line.Set(name, value);
-        Write(line);
-    }
-
-private:
-    // Who has no account yet is known by his device.
-    static Value Line() {
+        // Who has no account yet is known by his device.
         SignIn& accounts = *Outside::Get().signIn;
         const Account* account = accounts.Current();
         Value line;
         line.Set("time", Format("{0:yyyy-MM-ddTHH:mm:ss}", {Game::Current().GetDevice().UtcNow()}));
-        line.Set("player", account && !account->playerId.empty() ? account->playerId : accounts.DeviceId());
-        return line;
+        line.Set("player", account ? account->playerId : accounts.DeviceId());
+        std::string lines;
+        if (!_changed.IsNull()) {
+            Value properties = line;
+            properties.Set("user_properties", std::exchange(_changed, {}));
+            lines = WriteJson(properties) + '\n';
+        }
+        line.Set(kind, event);
+        for (const auto& [name, value] : parameters) line.Set(name, value);
+        lines += WriteJson(line) + '\n';
+        _out << lines << std::flush;
+        _size += lines.size();
     }
+
+private:
     bool IsNewFile() {
         const fs::path file = Folder() / "events.log";
         std::error_code error;
-        if (_out.is_open() && _out.tellp() < kFull) return false;
+        if (_out.is_open() && _size < kFull) return false;
         if (!_out.is_open()) fs::create_directories(Folder(), error);
         _out.close();
-        if (fs::exists(file, error) && fs::file_size(file, error) >= kFull) fs::rename(file, fs::path(file) += ".old", error);
-        _out.open(file, std::ios::app | std::ios::ate);
+        _size = fs::exists(file, error) ? fs::file_size(file, error) : 0;
+        if (_size >= kFull) {
+            fs::rename(file, fs::path(file) += ".old", error);
+            _size = 0;
+        }
+        _out.open(file, std::ios::app);
         return true;
     }
-    void Write(const Value& line) { _out << WriteJson(line) << '\n' << std::flush; }
     std::ofstream _out;
+    uintmax_t _size = 0;
     Value _player, _changed;
 };
 

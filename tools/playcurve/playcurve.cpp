@@ -70,6 +70,7 @@ public:
     ~Sitting() {
         _game->Use();
         TrackingService::KeepTime();
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         _game->RunQuitSteps();
     }
 
