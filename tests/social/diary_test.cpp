@@ -90,7 +90,12 @@ TEST_F(DiaryTest, ItsButtonComesAndGoesWithItsMonth) {
     game.Tap("modal_diary/_scrollRect/_content[0]/_questButton");
     game.Play(2);
     EXPECT_EQ(diary.GetQuestCompleted(), 1);
-    Days(30);
+    UIService::CloseAllModals();
+    Days(12);
+    UIService::OpenModal(ModalType::modal_diary);
+    game.Play(3);
+    EXPECT_GT(game.Find<engine::ScrollView>("modal_diary/daysScroll")->Normalized().x, 0) << "today's tab is in sight";
+    Days(18);
     game.Play(4);
     EXPECT_FALSE(game.Find("screen_main_menu/diaryBtn")->ActiveSelf());
 }
