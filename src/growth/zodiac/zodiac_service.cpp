@@ -49,8 +49,9 @@ void ZodiacService::UpdatePlayerCollection() {
 void ZodiacService::MendRecord(PlayerZodiacCollection& record) {
     for (auto& [id, star] : record.Stars) {
         star.Id = id;
-        star.Level = std::max(star.Level, ZodiacConstant::STAR_LEVEL_DEFAULT);
+        star.Level = std::clamp(star.Level, ZodiacConstant::STAR_LEVEL_DEFAULT, 1'000'000);
     }
+    record.WatchAdTicketNumber = std::max(0, record.WatchAdTicketNumber);
     record.ZodiacLevel = std::max(0, record.ZodiacLevel);
     record.ZodiacExp = std::max(0, record.ZodiacExp);
 }
