@@ -198,7 +198,7 @@ bool ZodiacService::IsUnLockAllStarInZodiacType(ZodiacType zodiacType) {
     return !stars.empty() && std::ranges::all_of(stars, [this](int id) { return GetPlayerStar(id) != nullptr; });
 }
 
-static void LogZodiacChange(const char* action, const std::string& starId) { Analytics::Log("zodiac_change", {{"action_type", action}, {"star_id", starId}}); }
+static void LogZodiacChange(const char* action, const engine::Value& starId) { Analytics::Log("zodiac_change", {{"action_type", action}, {"star_id", starId}}); }
 
 void ZodiacService::OnReceiveZodiacStar(int starId, int number) {
     if (number < 1) return;
@@ -288,7 +288,7 @@ ResultCode ZodiacService::OnEquipItemToStar(int starId, int itemId) {
     GetRecord().Stars[starId].EquippedItemId = itemId;
     SavePlayerCollection();
     TellEquipChange(starId);
-    LogZodiacChange("equip", std::to_string(starId));
+    LogZodiacChange("equip", starId);
     return LogicCode::SUCCESS;
 }
 
