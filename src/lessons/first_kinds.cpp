@@ -38,10 +38,19 @@ bool PointAtBanner(TutorialUpdater&, int) {
 
 std::optional<int> StatLevel(int line) { return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(line)); }
 bool CanPayStat(int line) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line))); }
+
+// The lines lie below the pages: the button of the open one puts it away.
+bool PointAtOpenPlace() {
+    auto* bar = Seen<SheetMainMenuController>();
+    if (!bar) return false;
+    const auto open = std::ranges::find_if(bar->buttons, [](const auto& button) { return button->IsButtonActive(); });
+    return open != bar->buttons.end() && (bar->ShowHandCloseSheet((*open)->sheetType), true);
+}
 bool PointAtStat(TutorialUpdater& goal, int line) {
     auto* screen = ScreenMainMenu::Live();
     const auto stat = static_cast<EnhanceStatType>(line);
-    if (!screen || goal.IsComplete() || !UIService::IsInMainMenu()) return false;
+    if (!screen || goal.IsComplete()) return false;
+    if (!UIService::IsInMainMenu()) return PointAtOpenPlace();
     return screen->ShowTutorialEnhanceStat(stat, -1).Forget(), true;
 }
 
