@@ -134,6 +134,22 @@ TEST_F(Research, ATurnedClockFinishesNothing) {
     }
 }
 
+// Nor does it make a level quicker or cheaper that is begun or paid for before anybody has noticed.
+TEST_F(Research, ATurnedClockCheatsNobodyInTheSameSecondEither) {
+    const auto turn = [&](double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(86'400 * days); };
+    turn(-1);
+    EXPECT_FALSE(bench.Learn(first).IsSuccess());
+    EXPECT_EQ(Has(MoneyType::ore), 100);
+    game.Play(3);
+    ASSERT_TRUE(bench.Learn(first).IsSuccess());
+    Set(MoneyType::gem, 1);
+    turn(1);
+    EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess());
+    game.Play(3);
+    EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess()) << "one gem is one minute";
+    EXPECT_TRUE(bench.IsBusy());
+}
+
 TEST_F(Research, EveryBegunMinuteIsPaidFor) {
     ASSERT_TRUE(bench.Learn(first).IsSuccess());
     const auto costWith = [&](double left) {
@@ -143,6 +159,8 @@ TEST_F(Research, EveryBegunMinuteIsPaidFor) {
     EXPECT_EQ(costWith(61), 2);
     EXPECT_EQ(costWith(60.9), 1);
     EXPECT_EQ(costWith(-5), 1);
+    costWith(50);
+    game.Play(2);
     Set(MoneyType::gem, 0);
     EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess());
     Set(MoneyType::gem, 1);
