@@ -89,7 +89,7 @@ class TutorialBuyArtifactUpdater final : public Talker {
         return map && (map->ShowTutorialArtifact().Forget(), true);
     }
     void TriggerAfterFinish() override {
-        if (auto* map = Seen<ScreenWorldLand>()) map->HideTutorial();
+        HideMapHand();
         if (auto* gallery = Seen<ModalArtifactMain>()) gallery->HideTutorialHand();
         if (auto* bust = Seen<ModalArtifactDetail>()) bust->HideTutorial();
     }
