@@ -195,3 +195,15 @@ TEST_F(Research, AdsShortenTheWaitAndAreBackOnTheNextDay) {
     game.Play(3);
     EXPECT_EQ(bench.GetNumberWatchAd(), 0);
 }
+
+TEST_F(Research, ALevelThatNobodyCanHaveReachedIsPutRight) {
+    auto record = std::make_shared<PlayerResearchCollection>();
+    record->ResearchOwned[first] = {.Id = first, .Level = -7};
+    record->ResearchOwned[4711] = {.Id = bench.Nodes()[1].id, .Level = std::numeric_limits<int32_t>::max()};
+    PlayerSaveLoadService::Slot<PlayerResearchCollection>("player_research").SaveData(record);
+    bench.UpdatePlayerCollection();
+    EXPECT_EQ(bench.GetLevel(first), 0);
+    EXPECT_TRUE(bench.IsMaxLevel(bench.Nodes()[1].id));
+    EXPECT_GT(bench.GetTotalLevel(), 0);
+    EXPECT_TRUE(bench.Learn(first).IsSuccess());
+}

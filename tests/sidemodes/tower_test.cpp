@@ -178,7 +178,9 @@ TEST_F(Tower, TorchesComeBackWhateverTheClockSays) {
     Set(mini_game_torch, 29);
     EXPECT_EQ(wait(60), 30);
     Set(mini_game_torch, 5);
-    EXPECT_EQ(wait(-30 * 24 * 60), 5) << "it was ahead by a month";
+    game.Device().clock = game.Device().clock - Duration::FromDays(30);  // it was ahead by a month
+    EXPECT_LE(Service().GetRemainTimeToRegenKey().TotalSeconds(), 900);
+    EXPECT_EQ(wait(0), 5);
     EXPECT_EQ(wait(15), 6) << "nobody waits longer than for one torch";
 }
 

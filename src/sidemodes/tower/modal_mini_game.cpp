@@ -207,7 +207,8 @@ void ModalMiniGame::LoadTools() {
     const bool isRegen = Tower().IsRegenKey();
     _maxObj->SetActive(!isRegen);
     _timeRemainUI->Owner().SetActive(isRegen);
-    if (isRegen) _timeRemainUI->SetData(Tower().GetRemainTimeToRegenKey(), [this] {
+    // After a long rest the next one is due at once: that, too, is counted down to.
+    if (isRegen) _timeRemainUI->SetData(std::max(Tower().GetRemainTimeToRegenKey(), Duration::FromSeconds(1)), [this] {
         Tower().CheckRegenKey();
         LoadTools();
     });
