@@ -1,4 +1,5 @@
 // The home screen in a fight: what one frame costs, and what a long sitting leaves behind.
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <time.h>
 
@@ -9,25 +10,37 @@
 #include "economy/money_service.h"
 #include "engine/painter.h"
 #include "foundation/messages.h"
+#include "support/every_page.h"
 #include "support/fresh_folder.h"
-#include "uikit/menu_messages.h"
+#include "uikit/turns.h"
 
 namespace {
+
+AppOptions OptionsIn(const FreshFolder& folder) {
+    AppOptions options;
+    options.offscreen = true;
+    options.saves = folder / "saves";
+    options.cloud = folder / "cloud";
+    options.assets = SOURCE_DIR "/assets";
+    options.art = BINARY_DIR "/art";
+    options.width = 1080;
+    options.height = 1920;
+    return options;
+}
+
+// In milliseconds.
+double Now(clockid_t clock) {
+    timespec t;
+    clock_gettime(clock, &t);
+    return static_cast<double>(t.tv_sec) * 1000 + static_cast<double>(t.tv_nsec) / 1e6;
+}
 
 struct Evening {
     const FreshFolder folder;
     std::unique_ptr<Session> session;
 
     Evening() {
-        AppOptions options;
-        options.offscreen = true;
-        options.saves = folder / "saves";
-        options.cloud = folder / "cloud";
-        options.assets = SOURCE_DIR "/assets";
-        options.art = BINARY_DIR "/art";
-        options.width = 1080;
-        options.height = 1920;
-        session = std::make_unique<Session>(options);
+        session = std::make_unique<Session>(OptionsIn(folder));
         bool ready = false;
         Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
         for (int i = 0; i < 60 * 60 && !ready; ++i) session->Step(1.0 / 60);
@@ -56,11 +69,7 @@ void HomeScreenFrame(benchmark::State& state) {
     engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
     engine::Canvas canvas(window, game.GetFonts());
     double own = 0;
-    const auto now = [] {
-        timespec t;
-        clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
-        return static_cast<double>(t.tv_sec) * 1000 + static_cast<double>(t.tv_nsec) / 1e6;
-    };
+    const auto now = [] { return Now(CLOCK_PROCESS_CPUTIME_ID); };
     const auto frame = [&] {
         const double start = now();
         evening.session->Step(1.0 / 60);
@@ -86,5 +95,49 @@ void HomeScreenStep(benchmark::State& state) {
     state.counters["MB"] = MemoryInMegabytes();
 }
 BENCHMARK(HomeScreenStep)->Unit(benchmark::kMillisecond);
+
+
+// Every page of the game in a row, a second for each: the most memory that it ever takes. On a machine without a graphics card the
+// renderer's own, with all pictures, is in it.
+void HomeScreenAndEveryPage(benchmark::State& state) {
+    for (auto _ : state) {
+        GameTest test;
+        test.Start();
+        for (const auto& play : AfterMonths::All()) play();
+        Turns::Clear();
+        engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
+        engine::Canvas canvas(window, test.Game().GetFonts());
+        double most = 0;
+        int pages = 0;
+        OpenEveryPage(test, [&](std::string_view page) {
+            for (const double end = Now(CLOCK_MONOTONIC) + 1000; Now(CLOCK_MONOTONIC) < end; SDL_Delay(50)) {
+                test.Step(1.0 / 60);
+                canvas.Begin();
+                engine::Painter(canvas).Paint(test.Game());
+                canvas.End();
+            }
+            ++pages;
+            const double now = MemoryInMegabytes();
+            if (now > most + 5) std::printf("%.0f MB with %d textures at %.*s\n", now, canvas.GetStats().textures, static_cast<int>(page.size()), page.data());
+            most = std::max(most, now);
+        });
+        state.counters["pages"] = pages;
+        state.counters["MB"] = most;
+    }
+}
+BENCHMARK(HomeScreenAndEveryPage)->Unit(benchmark::kSecond)->Iterations(1);
+
+// From nothing to the first picture, as a new player sees it.
+void FirstPicture(benchmark::State& state) {
+    for (auto _ : state) {
+        const double start = Now(CLOCK_PROCESS_CPUTIME_ID);
+        const FreshFolder folder;
+        Session session(OptionsIn(folder));
+        session.Step(1.0 / 60);
+        session.Paint();
+        state.SetIterationTime((Now(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000);
+    }
+}
+BENCHMARK(FirstPicture)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 
 }  // namespace

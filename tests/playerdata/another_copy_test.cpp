@@ -3,37 +3,20 @@
 
 #include "foundation/preferences.h"
 #include "playerdata/accounts.h"
-#include "uikit/menu_messages.h"
+#include "support/every_page.h"
 #include "uikit/turns.h"
-#include "viewsheet/feature_views.h"
 
 namespace {
 
 // Shares with two places go on with the time, too.
 std::string WithoutClocks(const std::string& text) { return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+|[0-9]+[.][0-9]{2}%"), "…"); }
 
-// All that the pages of the game say. A new feature is among them as soon as it has a page.
+// All that the pages of the game say.
 std::map<std::string, std::string> ReadPages(GameTest& game) {
     game.Game().SetSpeed(0);  // the fight goes on elsewhere
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
     std::map<std::string, std::string> pages;
-    auto& templates = game.Game().GetTemplates();
-    for (const auto& sheet : engine::EnumMembers<SheetType>()) {
-        if (!templates.Has(sheet.name)) continue;
-        Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{static_cast<SheetType>(sheet.value)});
-        game.Play(0.5);
-        pages[std::string(sheet.name)] = WithoutClocks(game.TextOf(sheet.name));
-    }
-    for (const auto& modal : engine::EnumMembers<ModalType>()) {
-        if (!templates.Has(modal.name)) continue;
-        const auto sample = ShownWith::All().find(std::string(modal.name));
-        const int below = UIService::GetModalCountActive(UiConstant::Modals);  // the question whether to start anew stays there
-        UIService::OpenModal(static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = false});
-        game.Play(0.3);
-        pages[std::string(modal.name)] = WithoutClocks(game.TextOf(modal.name));
-        if (UIService::GetModalCountActive(UiConstant::Modals) > below) UIService::CloseModal(false);
-        game.Play(0.1);
-    }
+    OpenEveryPage(game, [&](std::string_view page) { pages[std::string(page)] = WithoutClocks(game.TextOf(page)); });
     return pages;
 }
 

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr int BatchesToSearch = 12;  // how far back a quad may join an earlier batch
+constexpr int BatchesToSearch = 24;  // how far back a quad may join an earlier batch
 
 struct Vertex {
     float x = 0, y = 0;  // pixels, down from the top
@@ -37,6 +37,12 @@ struct Batch {
     bool isClipped = false;
     Box clip, bounds;
     std::vector<Vertex> vertices;
+    std::vector<Box> boxes;  // around each of them
+
+    // What overlaps one of them must lie above.
+    bool IsUnder(const Box& box) const {
+        return bounds.Overlaps(box) && std::any_of(boxes.begin(), boxes.end(), [&](const Box& one) { return one.Overlaps(box); });
+    }
 };
 
 struct State {
@@ -188,11 +194,12 @@ struct Canvas::Data {
             Batch& batch = batches[i];
             if (batch.texture == texture && batch.blend == mode && batch.isClipped == isClipped && (!isClipped || batch.clip == state.clip)) {
                 batch.vertices.insert(batch.vertices.end(), q.begin(), q.end());
+                batch.boxes.push_back(bounds);
                 batch.bounds = {std::min(batch.bounds.left, bounds.left), std::min(batch.bounds.top, bounds.top),
                                 std::max(batch.bounds.right, bounds.right), std::max(batch.bounds.bottom, bounds.bottom)};
                 return;
             }
-            if (batch.bounds.Overlaps(bounds)) break;  // it must lie above this one
+            if (batch.IsUnder(bounds)) break;
         }
         if (used == batches.size()) batches.emplace_back();
         Batch& batch = batches[used++];
@@ -202,6 +209,7 @@ struct Canvas::Data {
         batch.clip = state.clip;
         batch.bounds = bounds;
         batch.vertices.assign(q.begin(), q.end());
+        batch.boxes.assign(1, bounds);
     }
 
     void Flush() {
