@@ -131,33 +131,37 @@ TEST_F(Tower, AChestPaysOnceAndAGateOpensOnceAndNothingIsLeftBehind) {
 }
 
 TEST_F(Tower, TheKeyTurnsAsItDidBeforeTheGameWasKilled) {
-    const FreshFolder folder;
-    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
-    std::deque<bool> turns;
-    RarityEnum grade{};
-    {
+    for (const bool isSaved : {false, true}) {
+        std::deque<bool> turns;
+        const FreshFolder folder;
+        GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
+        RarityEnum grade{};
+        {
+            GameTest game(options);
+            game.Start();
+            ClimbTo(3);
+            ClearAll();
+            Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+            turns = Service().GenerateRandomBool();
+            grade = Service().GetChestGrade();
+            EXPECT_EQ(turns.size(), 4u);
+            EXPECT_EQ(static_cast<int>(grade), static_cast<int>(Service().GetChestStartGrade()) + std::ranges::count(turns, true));
+            if (isSaved) Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+            game.Kill();
+        }
+        options.seed = 2;
         GameTest game(options);
         game.Start();
-        ClimbTo(3);
-        ClearAll();
-        turns = Service().GenerateRandomBool();
-        grade = Service().GetChestGrade();
-        EXPECT_EQ(turns.size(), 4u);
-        EXPECT_EQ(static_cast<int>(grade), static_cast<int>(Service().GetChestStartGrade()) + std::ranges::count(turns, true));
-        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-        game.Kill();
-    }
-    GameTest game(options);
-    game.Start();
-    EXPECT_EQ(Service().GenerateRandomBool(), turns);
-    EXPECT_EQ(Service().GetChestGrade(), grade);
-    EXPECT_FALSE(Service().ClaimChestReward().empty());
-    EXPECT_TRUE(Service().ClaimChestReward().empty());
+        EXPECT_EQ(Service().GenerateRandomBool(), turns);
+        EXPECT_EQ(Service().GetChestGrade(), grade);
+        EXPECT_FALSE(Service().ClaimChestReward().empty());
+        EXPECT_TRUE(Service().ClaimChestReward().empty());
 
-    PlayerMiniGameCollection fromCloud, record;
-    record.Chest.ChestCellResults = turns;
-    engine::LoadValue(fromCloud, engine::SaveValue(record, engine::Store::Cloud), engine::Store::Cloud);
-    EXPECT_EQ(fromCloud.Chest.ChestCellResults, turns) << "drawn anew they would raise it again";
+        PlayerMiniGameCollection fromCloud, record;
+        record.Chest.ChestCellResults = turns;
+        engine::LoadValue(fromCloud, engine::SaveValue(record, engine::Store::Cloud), engine::Store::Cloud);
+        EXPECT_EQ(fromCloud.Chest.ChestCellResults, turns) << "drawn anew they would raise it again";
+    }
 }
 
 TEST_F(Tower, TorchesComeBackWhateverTheClockSays) {
