@@ -353,6 +353,15 @@ TEST_F(TowerPage, WhatWasLearnedCountsAtOnce) {
     EXPECT_EQ(MiniGameService::WithBonus({ore, BigNumber(UnitType::normal, 4)}).ResourceBigNumber.GetValueInInteger(), 8);
 }
 
+TEST_F(TowerPage, ItShowsTheCopyOfThePlayerThatWasChosen) {
+    Open(3);
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+    ClimbTo(6);
+    game.Play(1);
+    Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(true, true);
+    EXPECT_EQ(game.TextOf("modal_mini_game/_floorLevelTxt"), "Floor " + std::to_string(Service().GetFloor()));
+}
+
 TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     Open(20);
     Set(mini_game_torch, 30);
