@@ -7,6 +7,7 @@
 #include <fstream>
 #include <map>
 
+#include "engine/format.h"
 #include "engine/log.h"
 #include "engine/templates.h"
 #include "outside/local_ads.h"
@@ -195,7 +196,7 @@ public:
     }
 
     std::string DeviceId() override {
-        Load();
+        LoadDevice();
         return _device["id"].AsText();
     }
     std::string DeviceModel() override {
@@ -270,15 +271,17 @@ private:
         return value;
     }
 
+    void LoadDevice() {
+        if (!_device.IsNull()) return;
+        _device = ReadFile(DeviceFile());
+        if (!_device["id"].AsText().empty()) return;
+        _device.Set("id", RandomId(16));
+        WriteSafeFile(DeviceFile(), _device);
+    }
+
     // Two devices may share the accounts: they are read again each time.
     void Load() {
-        if (_device.IsNull()) {
-            _device = ReadFile(DeviceFile());
-            if (_device["id"].AsText().empty()) {
-                _device.Set("id", RandomId(16));
-                WriteSafeFile(DeviceFile(), _device);
-            }
-        }
+        LoadDevice();
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
         if (written == _written) return;
@@ -352,40 +355,67 @@ private:
     Settings _values;
 };
 
-// events.log, a line of JSON for each event. A hero who fights for months would fill the disk with it: when it is full a new one
-// begins, and only the last full one stays.
+// events.log, a line of JSON for each event, there as soon as it happens. Before it stands what has changed of the player's
+// properties. A hero who fights for months would fill the disk with it: when it is full a new one begins, with all properties, and
+// only the last full one stays.
 class LocalEvents : public EventLog {
 public:
-    static constexpr std::streamoff kFull = 4 << 20;
-    void Log(std::string_view event, const Parameters& parameters) override {
-        Value line;
-        line.Set("event", event);
-        for (const auto& [name, value] : parameters) line.Set(name, value);
-        Write(line);
+    static constexpr uintmax_t kFull = 4 << 20;
+    void Log(std::string_view event, const Parameters& parameters) override { Note("event", event, parameters); }
+    void SetUserProperty(std::string_view name, const Value& value) override {
+        if (const Value* known = _player.Find(name); known && *known == value) return;
+        _player.Set(name, value);
+        _changed.Set(name, value);
     }
-    void SetUserProperty(std::string_view name, std::string_view value) override {
+    void Note(std::string_view kind, std::string_view event, const Parameters& parameters) {
+        if (IsNewFile()) _changed = _player;
+        // Who has no account yet is known by his device.
+        SignIn& accounts = *Outside::Get().signIn;
+        const Account* account = accounts.Current();
         Value line;
-        line.Set("user_property", name);
-        line.Set("value", value);
-        Write(line);
+        line.Set("time", Format("{0:yyyy-MM-ddTHH:mm:ss}", {Game::Current().GetDevice().UtcNow()}));
+        line.Set("player", account ? account->playerId : accounts.DeviceId());
+        std::string lines;
+        if (!_changed.IsNull()) {
+            Value properties = line;
+            properties.Set("user_properties", std::exchange(_changed, {}));
+            lines = WriteJson(properties) + '\n';
+        }
+        line.Set(kind, event);
+        for (const auto& [name, value] : parameters) line.Set(name, value);
+        lines += WriteJson(line) + '\n';
+        _out << lines << std::flush;
+        _size += lines.size();
     }
 
 private:
-    void Write(const Value& line) {
+    bool IsNewFile() {
         const fs::path file = Folder() / "events.log";
         std::error_code error;
-        if (!_out.is_open()) {
-            fs::create_directories(Folder(), error);
-            _out.open(file, std::ios::app | std::ios::ate);
-        }
-        if (_out.tellp() >= kFull) {
-            _out.close();
+        if (_out.is_open() && _size < kFull) return false;
+        if (!_out.is_open()) fs::create_directories(Folder(), error);
+        _out.close();
+        _size = fs::exists(file, error) ? fs::file_size(file, error) : 0;
+        if (_size >= kFull) {
             fs::rename(file, fs::path(file) += ".old", error);
-            _out.open(file, std::ios::trunc);
+            _size = 0;
         }
-        _out << WriteJson(line) << '\n';
+        _out.open(file, std::ios::app);
+        return true;
     }
     std::ofstream _out;
+    uintmax_t _size = 0;
+    Value _player, _changed;
+};
+
+// Writes into the same log, marked as what it is.
+class LocalAttribution : public Attribution {
+public:
+    void Start() override {}
+    std::string DeviceId() override { return Outside::Get().signIn->DeviceId(); }
+    void Log(std::string_view event, const EventLog::Parameters& values) override {
+        if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->Note("attribution", event, values);
+    }
 };
 
 class LocalReview : public ReviewPrompt {
@@ -412,7 +442,7 @@ HttpReply TellTime(const HttpRequest& request) {
 }  // namespace
 
 Outside::Outside()
-    : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()),
+    : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()), attribution(std::make_unique<LocalAttribution>()),
       ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
     http->Answer("time.lampfolk.local", TellTime);
     http->Answer("gifts.lampfolk.local", AnswerGiftCode);

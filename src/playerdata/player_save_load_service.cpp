@@ -38,7 +38,10 @@ SaveLoadService<PlayerAuthCollection> PlayerSaveLoadService::AuthCollection() { 
 
 static const outside::Account* Account() { return Outside::Get().signIn->Current(); }
 static bool IsBound() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
-std::string PlayerSaveLoadService::CurrentPlayerId() { return Account() ? Account()->playerId : std::string(); }
+std::string PlayerSaveLoadService::CurrentPlayerId() {
+    const outside::Account* account = Account();
+    return account ? account->playerId : std::string();
+}
 
 bool PlayerSaveLoadService::IsAccountForgotten() {
     if (IsBound()) return false;
@@ -283,6 +286,7 @@ Task<> PlayerSaveLoadService::LoadDataFromServerAdmin(std::string documentName) 
     } else {
         for (const auto& slot : _slots)
             if (slot->CollectionName() != "player_segment") slot->Restore(reply.document["player_data"][slot->CollectionName()]["json_data"].AsText());
+        ForceSaveAll(true);  // all of it at once: else the next start would mix two players
     }
 }
 

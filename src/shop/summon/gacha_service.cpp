@@ -92,7 +92,7 @@ std::vector<GachaResourceData> GachaService::Summon(GachaType type, int number, 
 
     Pub(this, MessageId::rate_us_summon_item_rarity, rarities);
     Pub(this, MessageId::on_gacha_success, GachaMessage{type, number});
-    ToolTrackingService::TrackEvent("item_summon", {engine::EnumName(type), price.GetValueInInteger(), before});
+    ToolTrackingService::TrackEvent("item_summon", {engine::EnumName(type), price.GetValueInInteger(), number});
     return results;
 }
 
@@ -158,6 +158,11 @@ ShowNotificationType GachaService::GetShowNotificationType() {
 
 bool GachaService::IsHaveADInCountDown() {
     return std::ranges::any_of(kPools, [this](GachaType type) { return AdsOf(type).IsCoolingDown(); });
+}
+
+void GachaService::RefreshNumberOfWatchAds() {
+    GetRecord().RefreshNumberOfWatchAds();
+    SavePlayerCollection();
 }
 
 void GachaService::CheatLevelGacha(GachaType type, int level) {

@@ -52,7 +52,7 @@ void ModalLeaderboard::Created() {
 
 Task<> ModalLeaderboard::Initialize(Args) {
     loadingObj->SetActive(true);
-    emptyObj->SetActive(false);
+    emptyObj->Owner().SetActive(false);
     ownRow->Owner().SetActive(false);
     for (size_t i = 0; i < podium.size(); ++i) podium[i]->SetData(static_cast<int>(i), nullptr);
     SetRewardState();
@@ -70,7 +70,12 @@ void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
     Ranking().LoadLeaderboardData(ignoreBinding, [self = Ref<ModalLeaderboard>(this)](bool success, const LeaderboardCollection* collection) {
         if (!self) return;
         self->loadingObj->SetActive(false);
-        if (!success) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_load_failed"));
+        if (!success) {
+            const std::string problem = LocalizeService::GetLocalizedString("leaderboard_load_failed");
+            self->emptyObj->Set(problem);
+            self->emptyObj->Owner().SetActive(self->_topPlayers.empty());
+            return UIService::ShowToastNotification(problem);
+        }
         if (!collection) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_no_data"));
         self->ShowData(*collection);
     }).Forget();
@@ -79,7 +84,8 @@ void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
 void ModalLeaderboard::ShowData(const LeaderboardCollection& collection) {
     _topPlayers = collection.GetTopPlayers();
     list->Show(static_cast<int>(_topPlayers.size()), [this](Object& row, int index) { row.Get<LeaderboardItemUI>()->SetData(index, _topPlayers[static_cast<size_t>(index)]); });
-    emptyObj->SetActive(_topPlayers.empty());
+    emptyObj->Set(LocalizeService::GetLocalizedString("leaderboard_empty"));
+    emptyObj->Owner().SetActive(_topPlayers.empty());
     if (_topPlayers.empty()) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_no_data"));
     for (size_t i = 0; i < podium.size(); ++i) podium[i]->SetData(static_cast<int>(i), i < _topPlayers.size() ? &_topPlayers[i] : nullptr);
     bool inLeaderboard = false;
