@@ -6,6 +6,7 @@
 #include "economy/resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
+#include "heroes/roster/hero_looks.h"
 #include "playerdata/player_auth_service.h"
 
 using engine::EnumName;
@@ -14,6 +15,11 @@ static LeaderboardService& Ranking() { return PlayerService::Of<LeaderboardServi
 
 // ---------------------------------------------------------------- names
 
+// The theatre's own people are called something else in each language.
+static std::string NameOf(const LeaderboardPlayerData& row) {
+    return row.PlayerId == fmt::format("theatre_{}", row.HeroUsing) ? HeroLooks::Name(row.HeroUsing) : row.PlayerName;
+}
+
 void LeaderboardItemUI::SetData(int index, const LeaderboardPlayerData& row) {
     const int place = index + 1;
     holder->Owner().SetActive(place > 0);
@@ -21,7 +27,7 @@ void LeaderboardItemUI::SetData(int index, const LeaderboardPlayerData& row) {
     rankTxt->Owner().SetActive(place < 1 || place > 3);
     rankTxt->Set(place < 1 ? "--" : std::to_string(place));
     levelTxt->Set(std::to_string(row.PlayerLevel));
-    nameTxt->Set(row.PlayerName);
+    nameTxt->Set(NameOf(row));
     powerTxt->Set(row.Power.GetValueTextInNormal());
     stageTxt->Set(CampaignHelper::GetLocalizeStage(row.CurrentStage));
     difficulty->SetSprite(LoadSpriteService::LoadLeaderboardIconDifficulty(LeaderboardService::GetDifficultyLevel(row.CurrentStage)));
@@ -32,7 +38,7 @@ void LeaderboardTopPlayerUI::SetData(int index, const LeaderboardPlayerData* row
     holder->SetSprite(LoadSpriteService::LoadLeaderboardHolderRank(index + 1));
     if (!row) return;
     levelTxt->Set(std::to_string(row->PlayerLevel));
-    nameTxt->Set(row->PlayerName);
+    nameTxt->Set(NameOf(*row));
     powerTxt->Set(row->Power.GetValueTextInNormal());
     hero->Owner().SetActive(hero->SetPuppet("character_spine_" + std::to_string(row->HeroUsing)));
 }
