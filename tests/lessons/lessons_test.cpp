@@ -144,10 +144,10 @@ TEST(Lessons, WhoIgnoresThemMissesNothingElse) {
             Pub(&game, MessageId::campaign_reach_new_max_stage);
             PlayerService::Of<QuestService>().CheatMainQuest(stage / 100 % 100 * 3 + stage / 10000 * 10);
             PlayerService::Of<MoneyService>().AddMoney(MoneyType::gem, BigNumber(UnitType::normal, 1000));
-            for (int i = 0; i < 8; ++i) {  // what comes by itself he closes
+            for (int i = 0; i < 12; ++i) {  // what comes by itself he closes
                 game.Play(1);
                 if (TutorialHelper::IsDialogShown()) game.Tap("activity_tutorial_dialog/closeBtn");
-                else if (Turns::IsBusy()) game.Back();
+                else if (Turns::IsBusy() || UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back();
             }
             EXPECT_EQ(PlayerService::Of<TutorialService>().IsInAnyTutorial(), withLessons);
             found.push_back(fmt::format("--- {} quest {}", stage, PlayerService::Of<QuestService>().GetCurrentMainQuestId()));
