@@ -19,6 +19,12 @@ void SideButtons::Unfold(bool on) {
     Owner().order = on ? 1 : 0;
 }
 
+bool SideButtons::Fold() {
+    const bool wasOpen = drawer->ActiveSelf();
+    Unfold(false);
+    return wasOpen;
+}
+
 void SideButtons::LateFrame(float) {
     std::vector<bool> shown;
     bool hasDot = false;

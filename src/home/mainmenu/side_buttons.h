@@ -15,6 +15,7 @@ public:
     DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, moreBtn, drawerBack, most, step, top, highestTop, aboveRamp)
 
     void Unfold(bool on);
+    bool Fold();                                          // false when nothing was unfolded
     void Reveal(const Object& button) { if (button.IsBelow(*drawer)) Unfold(true); }  // for a hand that points at it
 
 protected:
