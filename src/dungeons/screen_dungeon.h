@@ -6,6 +6,18 @@
 
 class ManagerModeDungeon;
 
+// What it pays, with or without words of its own.
+class FightPrizeUI : public engine::Component {
+public:
+    Ref<Text> words;
+    Ref<ModuleShowItemRewards> pay;
+    DESCRIBE(FightPrizeUI, words, pay)
+    void Show(const std::vector<ResourceItem>& rewards, const std::string& text = {}) {
+        pay->InitData(rewards);
+        if (!text.empty()) words->Set(text);
+    }
+};
+
 // Below the stage of a fight for a prize: its clock, its waves or its boss, and what is to be won. Its template has the parts that the
 // fight has use for; the plan of the fight fills them.
 class ScreenDungeon : public Screen {
@@ -20,8 +32,8 @@ public:
     Ref<UIInGameTimeCount> inGameTimeCount;
     Ref<UIBossHealth> bossHealth;
     Ref<Button> runAwayBtn;
-    Ref<ModuleShowItemRewards> prize;
-    DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount, (bossHealth, Optional), runAwayBtn, prize)
+    Ref<FightPrizeUI> prize, consolation;
+    DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount, (bossHealth, Optional), runAwayBtn, prize, consolation)
 
 protected:
     void Created() override;
