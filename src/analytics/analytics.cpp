@@ -24,7 +24,7 @@ void Describe(outside::EventLog& events) {
     for (Property& property : Singleton::Of<Player>().properties) {
         const std::string value = property.value ? property.value() : property.otherwise;
         if (property.told == value) continue;
-        events.SetUserProperty(property.name, value);
+        events.SetUserProperty(property.name, value.empty() ? engine::Value() : engine::Value(value));
         property.told = value;
     }
 }

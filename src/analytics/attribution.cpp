@@ -1,18 +1,30 @@
 #include "analytics/attribution.h"
 
 #include "analytics/analytics.h"
+#include "foundation/log_helper.h"
+#include "playerdata/player_service.h"
+
+static void Tell(std::string_view event, const Analytics::Parameters& values = {}) {
+    if (PlayerService::IsCheating()) return;
+    try {
+        outside::Outside::Get().attribution->Log(event, values);
+    } catch (const std::exception& error) {
+        LogHelper::LogException(error);
+    }
+}
 
 void AppsFlyerService::Initialize() {
+    outside::Outside::Get().attribution->Start();
     _isInitialized = true;
     if (std::exchange(_callFirstOpen, false)) LogEventFirstOpen();
 }
 
-void AppsFlyerService::LogEventFirstOpen() { Analytics::Log("af_first_open"); }
-void AppsFlyerService::LogEventCompleteFirstTutorial() { Analytics::Log("af_complete_tut"); }
-void AppsFlyerService::LogEventCompleteCampaign(int number) { Analytics::Log("af_complete_stage_" + std::to_string(number)); }
+void AppsFlyerService::LogEventFirstOpen() { Tell("af_first_open"); }
+void AppsFlyerService::LogEventCompleteFirstTutorial() { Tell("af_complete_tut"); }
+void AppsFlyerService::LogEventCompleteCampaign(int number) { Tell("af_complete_stage_" + std::to_string(number)); }
 
 void AppsFlyerService::LogEventAdComplete(const AdRevenue& ad) {
-    Analytics::Log("af_ad_complete", {{"ads_type", "reward_ads"}, {"ads_network", ad.network}, {"ad_location", ad.placement}, {"revenue", fmt::format("{}", ad.revenue)}});
+    Tell("af_ad_complete", {{"ads_type", "reward_ads"}, {"ads_network", ad.network}, {"ad_location", ad.placement}, {"revenue", fmt::format("{}", ad.revenue)}});
 }
 
 void FirebaseAdsTracker::LogAdsClick() { Analytics::Log("ad_click"); }

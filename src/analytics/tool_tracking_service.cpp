@@ -45,8 +45,9 @@ void ToolTrackingService::EndSession() {
         line.Set("Params", event.Params);
         all.Add(std::move(line));
     }
-    const std::filesystem::path folder = std::filesystem::path(engine::Game::Current().GetOptions().saves) += ".playtests";
-    std::filesystem::create_directories(folder);
+    const std::filesystem::path folder = engine::Game::Current().GetOptions().saves;
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
     std::ofstream file(folder / engine::Format("{0}_{1:yyyyMMdd_HHmmss}.json", {Now().id, engine::LocalTime(TimeService::CurrentTime())}));
     file << engine::WriteJson(all);
     if (!file.flush()) throw std::runtime_error("the play test cannot be written to " + folder.string());

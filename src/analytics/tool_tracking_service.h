@@ -1,6 +1,6 @@
 #pragma once
 // The record of a play test: while developer mode is on, what matters for the balance is noted with its time, and the end of the
-// session writes it to a file beside the player's folder. A feature notes its own events with up to six parameters:
+// session writes it to a file in the folder of the saves. A feature notes its own events with up to six parameters:
 //
 //   ToolTrackingService::TrackEvent("relic_upgrade", {relic, level, effect, value});
 #include <set>

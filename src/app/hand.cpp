@@ -117,7 +117,20 @@ void Hand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {
     _game.GetInput().Handle(event);
 }
 
+// A player scrolls until he sees what he wants.
+void Hand::ScrollTo(Object& what) {
+    auto* list = what.GetAbove<engine::ScrollView>();
+    if (!list || !list->_content || !what.IsBelow(*list->_content)) return;
+    const engine::Rect view = list->Owner().WorldRect(), target = what.WorldRect();
+    if (view.Contains(target.Low()) && view.Contains(target.High() - Vec2{1, 1})) return;
+    const Vec2 way = view.Center() - target.Center();
+    list->MoveBy({list->horizontal ? way.x : 0, list->vertical ? way.y : 0});
+    list->Settle();
+    _step(kFrame);
+}
+
 std::string Hand::Press(std::string_view name, Vec2& at) {
+    if (Object* what = Find(name)) ScrollTo(*what);
     if (std::string obstacle = Obstacle(name); !obstacle.empty()) return obstacle;
     at = Find(name)->WorldRect().Center();
     Touch(InputEvent::Kind::Down, at);
@@ -149,6 +162,14 @@ std::string Hand::Drag(std::string_view name, Vec2 by) {
 }
 
 std::string Hand::Type(std::string_view name, std::string_view text) {
+    if (Object* o = Find(name); o && o->Get<engine::DropDown>()) {
+        if (std::string wrong = Tap(name); !wrong.empty()) return wrong;
+        std::vector<engine::Button*> rows;
+        o->GetAllBelow(rows);
+        for (engine::Button* row : rows)
+            if (const auto* option = row->Owner().GetBelow<engine::Text>(); option && option->Get() == text && row->onClick) return row->Click(), "";
+        return "has no such choice";
+    }
     if (std::string wrong = Tap(name); !wrong.empty()) return wrong;
     if (!_game.GetInput().Typing()) return "is no field to write into";
     for (const InputEvent::Kind kind : {InputEvent::Kind::SelectAll, text.empty() ? InputEvent::Kind::Erase : InputEvent::Kind::Text}) {

@@ -33,11 +33,12 @@ public:
     std::string Tap(std::string_view name);
     std::string Hold(std::string_view name, double seconds);
     std::string Drag(std::string_view name, engine::Vec2 by);
-    std::string Type(std::string_view name, std::string_view text);  // into a field, in place of what stood there
+    std::string Type(std::string_view name, std::string_view text);  // into a field, in place of what stood there; or the choice from a list
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
 
 private:
+    void ScrollTo(engine::Object& what);
     std::string Press(std::string_view name, engine::Vec2& at);
     engine::Game& _game;
     std::function<void(double)> _step;

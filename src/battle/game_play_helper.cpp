@@ -66,8 +66,12 @@ void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool
     if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside, isTaken);
 }
 
+static std::string KeyOf(GameplayMode gameplayMode) { return engine::Format("gameplay_mode_{0}", {engine::EnumName(gameplayMode)}); }
+
+bool GamePlayHelper::HasStage(GameplayMode gameplayMode) { return engine::Game::Current().GetTemplates().Has(KeyOf(gameplayMode)); }
+
 ManagerModeBase* GamePlayHelper::OpenGameplayMode(GameplayMode gameplayMode) {
-    const std::string key = engine::Format("gameplay_mode_{0}", {engine::EnumName(gameplayMode)});
+    const std::string key = KeyOf(gameplayMode);
     engine::Game& game = engine::Game::Current();
     Object* mode = game.GetTemplates().Make(key, &game.World());
     if (!mode) throw std::runtime_error("The mode " + key + " cannot be opened");

@@ -29,6 +29,7 @@ void ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, boo
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 
 // The object of a mode. Throws when it has no template, or one without a manager.
+bool HasStage(GameplayMode gameplayMode);                 // none for places that are still to come
 ManagerModeBase* OpenGameplayMode(GameplayMode gameplayMode);
 void CloseGameplayMode(Object* mode);
 

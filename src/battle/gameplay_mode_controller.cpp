@@ -1,6 +1,7 @@
 #include "battle/gameplay_mode_controller.h"
 
 #include "battle/game_play_helper.h"
+#include "foundation/log_helper.h"
 
 // While a switch takes its steps, further wishes wait.
 class GameplayModeController::Steps {
@@ -37,7 +38,15 @@ void GameplayModeController::OpenWanted() {
     }(*this, std::move(wanted)).Forget();
 }
 
+// Before anything closes: else the fight would end, and nothing take its place.
+static bool CanOpen(GameplayMode gameplayMode) {
+    if (GamePlayHelper::HasStage(gameplayMode)) return true;
+    LogHelper::LogWarning("there is no stage for the mode " + std::string(engine::EnumName(gameplayMode)));
+    return false;
+}
+
 void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
+    if (!CanOpen(gameplayMode)) return;
     // What was wanted before gives way; who waits for it hears so once this line is over.
     const auto older = std::exchange(_wanted, std::nullopt);
     if (_inSteps) {
@@ -59,6 +68,7 @@ void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
 }
 
 engine::Task<> GameplayModeController::OpenGameplayModeAsync(GameplayMode gameplayMode) {
+    if (!CanOpen(gameplayMode)) co_return;
     auto older = std::exchange(_wanted, std::nullopt);
     if (_inSteps) {
         auto done = std::make_unique<engine::Completion<bool>>();

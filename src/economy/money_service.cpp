@@ -16,7 +16,9 @@ void PlayerMoneyCollection::SubMoney(MoneyType type, const BigNumber& value) {
     if (PlayerMoney* money = Moneys.Find(type)) money->Value = money->Value - value;
 }
 
-void PlayerMoneyCollection::SetMoney(MoneyType type, const BigNumber& value) { Moneys[type] = {type, value}; }
+void PlayerMoneyCollection::SetMoney(MoneyType type, const BigNumber& value) {
+    if (type != MoneyType::none) Moneys[type] = {type, value};
+}
 
 void MoneyService::AddMoney(MoneyType type, const BigNumber& value) {
     GetRecord().AddMoney(type, value);

@@ -18,6 +18,7 @@
 #include "home/setting/modal_setting.h"
 #include "lessons/lesson_kinds.h"
 #include "shop/summon/sheet_summon.h"
+#include "sidemodes/land/screen_world_land.h"
 #include "social/mail/mail_views.h"
 #include "social/quests/quest_views.h"
 #include "uikit/ads_service.h"
@@ -45,10 +46,17 @@ bool PointAtStat(TutorialUpdater& goal, int line) {
     return screen->ShowTutorialEnhanceStat(stat, -1).Forget(), true;
 }
 
+// The painted map has no bar: the way leads over its exit.
 bool PointAtPlace(TutorialUpdater&, int sheet) {
+    if (auto* map = Seen<ScreenWorldLand>()) return !IsAnyModalOpen() && (map->ShowTutorialQuit().Forget(), true);
     auto* bar = Seen<SheetMainMenuController>();
     if (!bar || bar->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
     return bar->ShowTutorialHand(static_cast<SheetType>(sheet)), true;
+}
+
+void HidePlace(int) {
+    if (auto* bar = Seen<SheetMainMenuController>()) bar->HideTutorialHand();
+    HideMapHand();
 }
 
 SheetCustomMenuBarController* TabsWith(int sheet) {
@@ -71,8 +79,6 @@ bool PointAtDoor(TutorialUpdater&, int door) {
     auto* plan = Seen<SheetExpedition>();
     return plan && (plan->ShowTutorialHand(static_cast<ExpeditionType>(door)).Forget(), true);
 }
-
-bool IsAnyModalOpen() { return UIService::GetModalCountActive(UiConstant::Modals) > 0; }
 
 bool PointAtSideButton(TutorialUpdater&, int feature) {
     auto* screen = ScreenMainMenu::Live();
@@ -219,7 +225,7 @@ void AddFirstKinds(LessonKinds& kinds) {
     using L = TutorialMessageId;
     kinds[T::claim_main_quest] = {.reached = IsClaimed, .goals = {{M::on_main_quest_update}}, .isLevel = true, .point = PointAtBanner, .hide = [](int) { if (auto* banner = Seen<MainQuestUIManager>()) banner->HideTutorialClaimMainQuest(); }};
     kinds[T::enhance_stat] = {.reached = StatLevel, .goals = {{M::player_stat_enhance_success}}, .isLevel = true, .isPossible = CanPayStat, .point = PointAtStat, .hide = [](int) { if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialEnhanceStat(); }};
-    kinds[T::open_main_sheet] = {.goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtPlace, .hide = [](int) { if (auto* bar = Seen<SheetMainMenuController>()) bar->HideTutorialHand(); }};
+    kinds[T::open_main_sheet] = {.goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtPlace, .hide = HidePlace};
     kinds[T::open_other_sheet] = {.reached = IsTabOpen, .goals = {{L::sheet_opened}}, .isLevel = true, .point = PointAtTab, .hide = [](int sheet) { if (auto* tabs = TabsWith(sheet)) tabs->HideTutorialHand(); }};
     kinds[T::open_expedition_function] = {.goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePage<SheetExpedition>};
     kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = [](int) { if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialOpenFunction(); }};

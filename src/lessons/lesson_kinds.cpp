@@ -1,6 +1,10 @@
 #include "lessons/lesson_kinds.h"
 
 #include "foundation/localize_service.h"
+#include "sidemodes/land/screen_world_land.h"
+
+bool IsAnyModalOpen() { return UIService::GetModalCountActive(UiConstant::Modals) > 0; }
+void HideMapHand() { if (auto* map = Seen<ScreenWorldLand>()) map->HideTutorial(); }
 
 void RowUpdater::RegisterEvents() {
     for (const LessonKind::Goal& goal : _kind.goals) {

@@ -32,6 +32,8 @@ void AddOutsideKinds(LessonKinds& kinds);   // tower, mine, lands, events
 // A page that the player sees now, or a part of one.
 template <class V>
 V* Seen() { return engine::Game::Current().Interface().GetBelow<V>(false); }
+bool IsAnyModalOpen();
+void HideMapHand();                         // on the painted map
 
 // A row at work.
 class RowUpdater : public TutorialUpdater {

@@ -1,6 +1,8 @@
 #include "events/giant/league_views.h"
 #include "events/modal_events.h"
 #include "lessons/lesson_kinds.h"
+#include "sidemodes/land/land_modals.h"
+#include "sidemodes/land/screen_world_land.h"
 #include "sidemodes/mine/modal_mine.h"
 #include "sidemodes/tower/modal_mini_game.h"
 
@@ -45,6 +47,59 @@ class TutorialAngryGiantEnterShop final : public Talker {
     void TriggerAfterFinish() override { if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand(); }
 };
 
+// From the first land over its page to somebody who is sent there.
+class TutorialWorldLandEquipHeroUpdater final : public Talker {
+    bool _showedSendHeroToLandDialog = false, _showedSelectHeroDialog = false;
+    void RegisterEvents() override {
+        Listen(MessageId::hero_binding_change_select, [](const Message&) { PlayerService::Of<TutorialService>().GuideSoon(); });
+        Listen(TutorialMessageId::world_land_binding_hero_done, [this](const Message&) {
+            UpdateProgress(1);
+            UIService::CloseAllModals();
+        });
+    }
+    void TriggerAfterInitData() override {
+        const PlayerLand* land = PlayerService::Of<WorldLandService>().GetPlayerLand(WorldLandConstant::LAND_ID_UNLOCK_DEFAULT);
+        if (land && land->HasHero()) UpdateProgress(1);
+    }
+    bool TriggerCondition() override {
+        auto* map = Seen<ScreenWorldLand>();
+        if (!map || IsComplete()) return false;
+        if (auto* heroes = Seen<ModalHeroSelect>()) {
+            SayOnce(_showedSelectHeroDialog, "tutorial_world_select_hero_to_land_dialog", BoardPosition::top);
+            return heroes->IsSelectingValidHero() ? heroes->ShowTutorialConfirmHero() : heroes->ShowTutorialSelectHero(), true;
+        }
+        if (auto* land = Seen<ModalLandDetail>()) return land->ShowTutorial(), true;
+        if (IsAnyModalOpen()) return map->HideTutorial(), false;
+        map->ShowTutorialFirstLand();
+        SayOnce(_showedSendHeroToLandDialog, "tutorial_world_send_hero_to_land_dialog", BoardPosition::bottom, [] {
+            if (Seen<ScreenWorldLand>() && !IsAnyModalOpen())
+                UIService::OpenModal(ModalType::modal_land_detail, {WorldLandConstant::LAND_ID_UNLOCK_DEFAULT}, {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.0f});
+        });
+        return true;
+    }
+    void TriggerAfterFinish() override {
+        HideMapHand();
+        if (auto* heroes = Seen<ModalHeroSelect>()) heroes->HideTutorial();
+        if (auto* land = Seen<ModalLandDetail>()) land->HideTutorial();
+    }
+};
+
+// The hand shows what soul is good for, then where it is taken.
+class TutorialWorldLandReceiveAllUpdater final : public Talker {
+    bool _showedReceiveExpDialog = false, _isHeard = false;
+    void RegisterEvents() override { Listen(MessageId::all_land_idle_reward_claimed, [this](const Message&) { UpdateProgress(1); }); }
+    bool IsPossible() override { return PlayerService::Of<WorldLandService>().GetAllIdleSoul().IsGreaterThanZero(); }
+    bool TriggerCondition() override {
+        auto* map = Seen<ScreenWorldLand>();
+        if (!map || IsComplete()) return false;
+        if (IsAnyModalOpen()) return map->HideTutorial(), false;
+        (_isHeard ? map->ShowTutorialReceiveAll() : map->ShowTutorialWorldExp()).Forget();
+        SayOnce(_showedReceiveExpDialog, "tutorial_world_receive_soul_gain_exp_dialog", BoardPosition::middle, [this] { _isHeard = true; });
+        return true;
+    }
+    void TriggerAfterFinish() override { HideMapHand(); }
+};
+
 }  // namespace
 
 void AddOutsideKinds(LessonKinds& kinds) {
@@ -60,6 +115,10 @@ void AddOutsideKinds(LessonKinds& kinds) {
                                           .point = [](TutorialUpdater&, int) { auto* league = Seen<ModalEventAngryGiantMain>(); return league && (league->ShowTutorialHandBattle(), true); },
                                           .hide = [](int) { if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand(); }};
     kinds[T::angry_giant_enter_shop] = TalksAs<TutorialAngryGiantEnterShop>();
+};
+
+    kinds[T::world_land_equip_hero] = TalksAs<TutorialWorldLandEquipHeroUpdater>();
+    kinds[T::world_land_receive_all] = TalksAs<TutorialWorldLandReceiveAllUpdater>();
     kinds[T::open_event] = {.point = [](TutorialUpdater&, int event) { auto* board = Seen<ModalEvents>(); return board && (board->ShowTutorialHand(static_cast<EventType>(event)), true); },
                             .hide = [](int) { if (auto* board = Seen<ModalEvents>()) board->HideTutorialHand(); }};
 }

@@ -7,6 +7,7 @@
 #include <fstream>
 #include <map>
 
+#include "engine/format.h"
 #include "engine/log.h"
 #include "engine/templates.h"
 #include "outside/local_ads.h"
@@ -352,40 +353,65 @@ private:
     Settings _values;
 };
 
-// events.log, a line of JSON for each event. A hero who fights for months would fill the disk with it: when it is full a new one
-// begins, and only the last full one stays.
+// events.log, a line of JSON for each event, there as soon as it happens. A hero who fights for months would fill the disk with it:
+// when it is full a new one begins, and only the last full one stays. Each begins with all that is known of the player.
 class LocalEvents : public EventLog {
 public:
     static constexpr std::streamoff kFull = 4 << 20;
-    void Log(std::string_view event, const Parameters& parameters) override {
-        Value line;
-        line.Set("event", event);
-        for (const auto& [name, value] : parameters) line.Set(name, value);
-        Write(line);
+    void Log(std::string_view event, const Parameters& parameters) override { Note("event", event, parameters); }
+    void SetUserProperty(std::string_view name, const Value& value) override {
+        Value& known = _player[std::string(name)];
+        if (_out.is_open() && known == value) return;
+        known = value;
+        if (Open()) Write(PropertyLine(name, value));
     }
-    void SetUserProperty(std::string_view name, std::string_view value) override {
-        Value line;
-        line.Set("user_property", name);
-        line.Set("value", value);
+    void Note(std::string_view kind, std::string_view event, const Parameters& parameters) {
+        Open();
+        Value line = Head();
+        line.Set(kind, event);
+        for (const auto& [name, value] : parameters) line.Set(name, value);
         Write(line);
     }
 
 private:
-    void Write(const Value& line) {
+    static Value Head() {
+        Value line;
+        line.Set("time", Format("{0:yyyy-MM-ddTHH:mm:ss}", {Game::Current().GetDevice().UtcNow()}));
+        const Account* account = Outside::Get().signIn ? Outside::Get().signIn->Current() : nullptr;
+        line.Set("player", account ? Value(account->playerId) : Value());
+        return line;
+    }
+    static Value PropertyLine(std::string_view name, const Value& value) {
+        Value line = Head();
+        line.Set("user_property", name);
+        line.Set("value", value);
+        return line;
+    }
+    // False when a new file was begun: what is known of the player stands in it already.
+    bool Open() {
         const fs::path file = Folder() / "events.log";
         std::error_code error;
-        if (!_out.is_open()) {
-            fs::create_directories(Folder(), error);
-            _out.open(file, std::ios::app | std::ios::ate);
-        }
-        if (_out.tellp() >= kFull) {
-            _out.close();
-            fs::rename(file, fs::path(file) += ".old", error);
-            _out.open(file, std::ios::trunc);
-        }
-        _out << WriteJson(line) << '\n';
+        if (_out.is_open() && _out.tellp() < kFull) return true;
+        if (!_out.is_open()) fs::create_directories(Folder(), error);
+        _out.close();
+        if (fs::exists(file, error) && fs::file_size(file, error) >= kFull) fs::rename(file, fs::path(file) += ".old", error);
+        _out.open(file, std::ios::app | std::ios::ate);
+        for (const auto& [name, value] : _player) Write(PropertyLine(name, value));
+        return false;
     }
+    void Write(const Value& line) { _out << WriteJson(line) << '\n' << std::flush; }
     std::ofstream _out;
+    std::map<std::string, Value> _player;
+};
+
+// Writes into the same log, marked as what it is.
+class LocalAttribution : public Attribution {
+public:
+    void Start() override {}
+    std::string DeviceId() override { return Outside::Get().signIn->DeviceId(); }
+    void Log(std::string_view event, const EventLog::Parameters& values) override {
+        if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->Note("attribution", event, values);
+    }
 };
 
 class LocalReview : public ReviewPrompt {
@@ -412,7 +438,7 @@ HttpReply TellTime(const HttpRequest& request) {
 }  // namespace
 
 Outside::Outside()
-    : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()),
+    : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()), attribution(std::make_unique<LocalAttribution>()),
       ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
     http->Answer("time.lampfolk.local", TellTime);
     http->Answer("gifts.lampfolk.local", AnswerGiftCode);

@@ -77,7 +77,16 @@ public:
     using Parameters = std::vector<std::pair<std::string, Value>>;
     virtual ~EventLog() = default;
     virtual void Log(std::string_view event, const Parameters& parameters) = 0;
-    virtual void SetUserProperty(std::string_view name, std::string_view value) = 0;
+    virtual void SetUserProperty(std::string_view name, const Value& value) = 0;  // a text, or null for none
+};
+
+// How far those players get whom an advertisement brought, for whoever placed it.
+class Attribution {
+public:
+    virtual ~Attribution() = default;
+    virtual void Start() = 0;
+    virtual std::string DeviceId() = 0;
+    virtual void Log(std::string_view event, const EventLog::Parameters& values) = 0;  // texts only
 };
 
 class RewardedAds;  // outside/rewarded_ads.h
@@ -99,6 +108,7 @@ struct Outside {
     std::unique_ptr<SignIn> signIn;
     std::unique_ptr<RemoteConfig> config;
     std::unique_ptr<EventLog> events;
+    std::unique_ptr<Attribution> attribution;
     std::unique_ptr<RewardedAds> ads;
     std::unique_ptr<Store> store;
     std::unique_ptr<ReviewPrompt> review;

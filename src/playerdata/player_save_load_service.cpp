@@ -283,6 +283,7 @@ Task<> PlayerSaveLoadService::LoadDataFromServerAdmin(std::string documentName) 
     } else {
         for (const auto& slot : _slots)
             if (slot->CollectionName() != "player_segment") slot->Restore(reply.document["player_data"][slot->CollectionName()]["json_data"].AsText());
+        ForceSaveAll(true);  // all of it at once: else the next start would mix two players
     }
 }
 

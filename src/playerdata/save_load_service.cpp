@@ -193,7 +193,12 @@ void SaveSlot::Restore(const std::string& json) {
     Value tree;
     std::string error;
     if (!engine::ParseJson(json, tree, &error)) return LogHelper::LogWarning("Serialization/Deserialization error: " + error);
-    if (!tree.IsMap()) return;
+    if (!tree.IsMap()) {  // that game had none: its service begins a new one
+        _device = _pending = nullptr;
+        return DeleteDataOffline();
+    }
     tree.Set("_id", _playerId);  // it is this player's from now on
     _device = std::make_shared<Copy>(std::move(tree), Store::Device, _collectionName);
+    _pending = _device;
+    _isNeedSaveOffline = _isNeedSaveOnline = true;
 }

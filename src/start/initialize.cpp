@@ -5,6 +5,7 @@
 #include "analytics/tracking_service.h"
 #include "engine/http.h"
 #include "foundation/game_speed.h"
+#include "foundation/log_helper.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
 #include "outside/outside.h"
@@ -22,7 +23,9 @@ static void SaveAll() {
 void Initialize::Created() {
     Owner().survives = true;
     GetGame().GetDevice().KeepAwake(true);
-    GetGame().AtQuit(&ToolTrackingService::EndSession);  // the last to be added is the first to run
+    GetGame().AtQuit([] {  // the last to be added is the first to run: the saves come before it
+        try { ToolTrackingService::EndSession(); } catch (const std::exception& error) { LogHelper::LogException(error); }
+    });
     GetGame().AtQuit(SaveAll);
 }
 

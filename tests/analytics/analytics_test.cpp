@@ -22,7 +22,7 @@ struct Listener : outside::EventLog {
         if (event == "broken") throw std::runtime_error("the log is full");
         heard.emplace_back(event);
     }
-    void SetUserProperty(std::string_view name, std::string_view value) override { player[std::string(name)] = value; }
+    void SetUserProperty(std::string_view name, const engine::Value& value) override { player[std::string(name)] = value.AsText(); }
 };
 
 Listener& Listen() {
@@ -53,13 +53,21 @@ TEST(Analytics, TellsWhoPlaysBeforeItTellsWhatHappened) {
 }
 
 TEST(Analytics, ANewPlayerIsToldOfOnceTheAdvertisersCanHear) {
+    struct Advertisers : outside::Attribution {
+        std::vector<std::string> heard;
+        void Start() override { heard.emplace_back("started"); }
+        std::string DeviceId() override { return "d"; }
+        void Log(std::string_view event, const outside::EventLog::Parameters&) override { heard.emplace_back(event); }
+    };
     GameTest game;
-    Listener& ears = Listen();
+    auto listener = std::make_unique<Advertisers>();
+    const auto& heard = listener->heard;
+    outside::Outside::Get().attribution = std::move(listener);
     auto& attribution = Singleton::Of<AppsFlyerService>();
     attribution.CallFirstOpenAfterInit();
-    EXPECT_TRUE(ears.heard.empty());
+    EXPECT_TRUE(heard.empty());
     attribution.Initialize();
-    EXPECT_EQ(ears.heard, std::vector<std::string>{"af_first_open"});
+    EXPECT_EQ(heard, (std::vector<std::string>{"started", "af_first_open"}));
 }
 
 TEST(PlayTest, WritesDownWhatHappenedWithItsTime) {
@@ -69,7 +77,14 @@ TEST(PlayTest, WritesDownWhatHappenedWithItsTime) {
     ToolTrackingService::TrackingHeroUpdate(1, 20);
     ToolTrackingService::EndSession();
     EXPECT_TRUE(ToolTrackingService::Events().empty());
-    EXPECT_FALSE(std::filesystem::exists(folder / "saves.playtests")) << "only developers leave notes";
+    const auto notes = [&] {
+        std::filesystem::create_directories(folder / "saves");
+        std::vector<std::filesystem::path> found;
+        for (const auto& entry : std::filesystem::directory_iterator(folder / "saves"))
+            if (entry.path().filename().string().starts_with("1_")) found.push_back(entry.path());
+        return found;
+    };
+    EXPECT_TRUE(notes().empty()) << "only developers leave notes";
 
     PlayerService::SetIsCheating(true);
     ToolTrackingService::StartSession();
@@ -78,10 +93,9 @@ TEST(PlayTest, WritesDownWhatHappenedWithItsTime) {
     for (int i = 0; i < 2; ++i) ToolTrackingService::TrackQuestComplete(7, "Raise attack");
     ToolTrackingService::EndSession();
     EXPECT_EQ(DevicePreferences().GetInt("session_id"), 1);
-    const std::filesystem::path file = *std::filesystem::directory_iterator(folder / "saves.playtests");
-    EXPECT_EQ(file.filename().string().substr(0, 2), "1_");
+    ASSERT_EQ(notes().size(), 1u);
     std::string text;
-    std::getline(std::ifstream(file), text);
+    std::getline(std::ifstream(notes()[0]), text);
     engine::Value all;
     ASSERT_TRUE(engine::ParseJson(text, all));
     std::vector<std::string> names;

@@ -19,6 +19,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     options.cloud = folder / "cloud";
     options.mute = true;
     options.width = 540, options.height = 960;
+    options.withoutLessons = true;
     Session session(options);
     Hand hand(session.Game(), [&](double seconds) {
         session.TakeInput();

@@ -109,12 +109,11 @@ TEST_F(Modes, TwentySwitchesInASecondLeaveOne) {
 }
 
 TEST_F(Modes, OneThatCannotOpenSaysSo) {
-    const ExpectError expected("there is no template");
     Controller().OpenGameplayMode(GameplayMode::mine);
     EXPECT_THROW(Controller().OpenGameplayMode(GameplayMode::world_land), std::runtime_error);  // has no manager
-    EXPECT_THROW(Controller().OpenGameplayMode(GameplayMode::ring_dungeon), std::runtime_error);  // has no template
     EXPECT_EQ(LiveModes(), 0);
     Controller().OpenGameplayMode(GameplayMode::campaign);
+    Controller().OpenGameplayMode(GameplayMode::ring_dungeon);  // has no template: the fight goes on
     EXPECT_EQ(LiveModes(), 1);
 }
 

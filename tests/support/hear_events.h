@@ -13,7 +13,7 @@ inline const std::vector<std::string>& HearEvents(std::function<std::string(std:
         void Log(std::string_view event, const Parameters& parameters) override {
             if (std::string text = makeNote(event, parameters); !text.empty()) notes.push_back(std::move(text));
         }
-        void SetUserProperty(std::string_view, std::string_view) override {}
+        void SetUserProperty(std::string_view, const engine::Value&) override {}
     };
     auto ear = std::make_unique<Ear>();
     ear->makeNote = std::move(note);

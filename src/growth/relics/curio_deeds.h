@@ -70,7 +70,6 @@ public:
 protected:
     void OnExitStatus() override { RemoveEffects(); }
     void OnLevelChange() override { ActivateEffects(); }
-    void TriggerSkill() override {}
 };
 
 // Helps the hero once in a wave, when he has little health left.

@@ -2,6 +2,7 @@
 
 #include "engine/templates.h"
 #include "foundation/questions.h"
+#include "home/developer/modal_cheat.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
 #include "home/mainmenu/currency_money_icon_ui.h"
 #include "home/mainmenu/expand_setting.h"
@@ -15,7 +16,7 @@ void RegisterMainMenu(engine::Game& game) {
     game.GetTemplates().Register<SideButtons, CurrencyMoneyIconUI,
                                  ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
                                  ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton, SkillBar, UISkillElement,
-                                 SheetExpedition, ExpeditionItem>();
+                                 SheetExpedition, ExpeditionItem, ModalCheat, CheatTabUI, CheatButton>();
     // Two widgets are called PowerUI: the portrait keeps the name.
     static const engine::ComponentClass power = [] {
         engine::ComponentClass c = engine::ClassOf<UI::Model::PowerUI>();

@@ -160,6 +160,11 @@ bool GachaService::IsHaveADInCountDown() {
     return std::ranges::any_of(kPools, [this](GachaType type) { return AdsOf(type).IsCoolingDown(); });
 }
 
+void GachaService::RefreshNumberOfWatchAds() {
+    GetRecord().RefreshNumberOfWatchAds();
+    SavePlayerCollection();
+}
+
 void GachaService::CheatLevelGacha(GachaType type, int level) {
     PlayerGacha& pool = GetRecord().Use(type);
     pool.Level = level;

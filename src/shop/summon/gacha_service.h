@@ -57,6 +57,7 @@ public:
     Duration GetNextDayRefreshTime() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime(); }
     ShowNotificationType GetShowNotificationType();
     void CheatLevelGacha(GachaType type, int level);
+    void RefreshNumberOfWatchAds();
 
     bool IsShowReward = false;                                                 // finds are on their way to the screen: no other summons now
 

@@ -220,4 +220,5 @@ Task<> ScreenWorldLand::PointAt(const Object& button, TutorialHandDirection dire
 Task<> ScreenWorldLand::ShowTutorialReceiveAll() { return PointAt(receiveAllBtn->Owner(), TutorialHandDirection::left_down); }
 Task<> ScreenWorldLand::ShowTutorialWorldExp() { return PointAt(worldLevelBtn->Owner(), TutorialHandDirection::left_up); }
 Task<> ScreenWorldLand::ShowTutorialArtifact() { return PointAt(artifactBtn->Owner(), TutorialHandDirection::left_up); }
+Task<> ScreenWorldLand::ShowTutorialQuit() { return PointAt(quitBtn->Owner(), TutorialHandDirection::left_down); }
 void ScreenWorldLand::ShowTutorialFirstLand() { PointAt(lands.front()->claimBtn->Owner(), TutorialHandDirection::left_up).Forget(); }

@@ -66,6 +66,7 @@ public:
     Task<> ShowTutorialReceiveAll();
     Task<> ShowTutorialWorldExp();
     Task<> ShowTutorialArtifact();
+    Task<> ShowTutorialQuit();
     void ShowTutorialFirstLand();
     void HideTutorial() { handTutorial->Hide(); }
 

@@ -214,9 +214,14 @@ ResultCode WorldLandService::OnClaimIdleRewardOneLand(int landId) {
     return LogicCode::SUCCESS;
 }
 
-ResultCode WorldLandService::OnClaimIdleRewardAll() {
+BigNumber WorldLandService::GetAllIdleSoul() {
     BigNumber sum;
     for (const auto& [id, land] : GetRecord().Lands) sum = sum + land.IdleSoul;
+    return sum;
+}
+
+ResultCode WorldLandService::OnClaimIdleRewardAll() {
+    const BigNumber sum = GetAllIdleSoul();
     if (!sum.IsGreaterThanZero()) return LogicCode::WORLD_LAND_NOT_HAVE_SOUL_TO_COLLECT;
     for (auto& [id, land] : GetRecord().Lands) land.IdleSoul = {};
     Pay(sum, "-1");

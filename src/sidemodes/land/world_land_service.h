@@ -63,6 +63,7 @@ public:
     BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);
     bool IsFull(const PlayerLand& land);
     bool IsHaveAnyLandReachMaxIdleSoul();
+    BigNumber GetAllIdleSoul();
     ResultCode OnClaimIdleRewardOneLand(int landId);
     ResultCode OnClaimIdleRewardAll();
 

@@ -1,0 +1,44 @@
+#pragma once
+// What the developers' panel can do: a row for each tab with its fields and what its buttons call. Names are those by which scripts
+// reach them: modal_cheat/CheatMoney/addMoneyBtn.
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/describe.h"
+
+// What stands in a tab's fields when a button is pressed.
+class CheatInputs {
+public:
+    using Texts = std::map<std::string, std::string, std::less<>>;
+    explicit CheatInputs(Texts texts) : _texts(std::move(texts)) {}
+    const std::string& Text(std::string_view field) const;
+    // Nothing, and the toast, unless a whole number of 32 bits stands there.
+    std::optional<int> Whole(std::string_view field, std::string_view toast = {}) const;
+    int WholeOr1(std::string_view field) const { return Whole(field).value_or(1); }
+    double RealOr1(std::string_view field) const;
+    bool IsOn(std::string_view toggle) const { return Text(toggle) == "on"; }
+    template <class E>
+    E Chosen(std::string_view field) const { return engine::EnumValue<E>(Text(field)).value_or(E{}); }
+
+private:
+    Texts _texts;
+};
+
+struct CheatTab {
+    struct Field {
+        std::string name;
+        std::vector<std::string> options;  // a list to choose from; none: something to type
+    };
+    struct Button {
+        std::string name, label;
+        std::function<void(const CheatInputs&)> press;
+    };
+    std::string name;
+    std::vector<Field> fields;
+    std::vector<Button> buttons;
+};
+
+const std::vector<CheatTab>& GetCheatTabs();

@@ -1,0 +1,39 @@
+#pragma once
+#include "home/developer/cheat_tabs.h"
+#include "uikit/buttons.h"
+
+// One tab of the developers' panel: its card, and samples of what it may hold.
+class CheatTabUI : public engine::Component {
+public:
+    void SetData(const CheatTab& tab);
+    Ref<Text> title;
+    Ref<Object> fields, buttons;
+    Ref<engine::TextInput> inputSample;
+    Ref<engine::DropDown> choiceSample;
+    Ref<BaseButtonUI> buttonSample;
+    DESCRIBE(CheatTabUI, title, fields, buttons, inputSample, choiceSample, buttonSample)
+
+private:
+    template <class T>
+    T& Add(const Ref<T>& sample, const std::string& name);
+    std::vector<std::function<std::pair<std::string, std::string>()>> _read;  // a field's name, and what stands there
+};
+
+// All of them, one below the other. Its texts are for developers: English in every language.
+class ModalCheat : public Modal {
+public:
+    Task<> Initialize(Args args) override;
+    Ref<CheatTabUI> tabSample;
+    DESCRIBE(ModalCheat, tabSample)
+};
+
+// The way to it, at the edge of the screen.
+class CheatButton : public engine::Component {
+public:
+    Ref<engine::Button> button;
+    DESCRIBE(CheatButton, button)
+    void OnClickCheat() { UIService::OpenModal(ModalType::modal_cheat, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); }
+
+protected:
+    void Created() override { button->onClick = [this] { OnClickCheat(); }; }
+};
