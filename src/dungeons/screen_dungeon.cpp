@@ -7,16 +7,19 @@
 #include "foundation/localize_service.h"
 
 void ScreenDungeon::Created() {
-    runAwayBtn->onClick = [this] {
-        const auto afterwards = _fight ? _fight->Plan().afterwards : nullptr;
-        Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
-        if (afterwards) afterwards(BattleEndResultEnum::other);
-    };
+    runAwayBtn->onClick = [this] { Leave(BattleEndResultEnum::other); };
+    if (cheatWin) cheatWin->onClick = [this] { Leave(BattleEndResultEnum::win); };
     Sub(this, MessageId::dungeon_trait_level_change, [this](const Message& m) { if (namesLevel) ShowReached(m.As<DungeonTraitBossLevelChangeMessage>().level); });
     Sub(this, MessageId::boss_instance_id, [this](const Message& m) {
         const auto& boss = m.As<BossInstanceIdMessage>();
         if (bossHealth && _fight && boss.gameplayMode == _fight->gameplayMode) bossHealth->InitData(boss.bossInstanceId);
     });
+}
+
+void ScreenDungeon::Leave(BattleEndResultEnum result) {
+    const auto afterwards = _fight ? _fight->Plan().afterwards : nullptr;
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    if (afterwards) afterwards(result);
 }
 
 Task<> ScreenDungeon::Initialize(Args) {

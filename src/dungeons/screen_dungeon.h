@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/battle_end_memo.h"
 #include "campaign/hud/boss_widgets.h"
 #include "engine/clip_player.h"
 #include "foundation/ui/ui_service.h"
@@ -31,15 +32,16 @@ public:
     std::vector<Ref<Image>> waves;
     Ref<UIInGameTimeCount> inGameTimeCount;
     Ref<UIBossHealth> bossHealth;
-    Ref<Button> runAwayBtn;
+    Ref<Button> runAwayBtn, cheatWin;
     Ref<FightPrizeUI> prize, consolation;
-    DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount, (bossHealth, Optional), runAwayBtn, prize, consolation)
+    DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount, (bossHealth, Optional), runAwayBtn, prize, consolation, (cheatWin, Optional))
 
 protected:
     void Created() override;
     void Frame(float seconds) override;
 
 private:
+    void Leave(BattleEndResultEnum result);
     void ShowWaves(int won);
     void ShowReached(int reached);
     Ref<ManagerModeDungeon> _fight;

@@ -115,8 +115,6 @@ void AddOutsideKinds(LessonKinds& kinds) {
                                           .point = [](TutorialUpdater&, int) { auto* league = Seen<ModalEventAngryGiantMain>(); return league && (league->ShowTutorialHandBattle(), true); },
                                           .hide = [](int) { if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand(); }};
     kinds[T::angry_giant_enter_shop] = TalksAs<TutorialAngryGiantEnterShop>();
-};
-
     kinds[T::world_land_equip_hero] = TalksAs<TutorialWorldLandEquipHeroUpdater>();
     kinds[T::world_land_receive_all] = TalksAs<TutorialWorldLandReceiveAllUpdater>();
     kinds[T::open_event] = {.point = [](TutorialUpdater&, int event) { auto* board = Seen<ModalEvents>(); return board && (board->ShowTutorialHand(static_cast<EventType>(event)), true); },

@@ -21,7 +21,10 @@ struct League : testing::Test, Companies {
     static constexpr const char* kPack = "special_ultimate_guardian";
     FreshFolder folder;
     std::optional<GameTest> game;
-    League() { Begin(); }
+    League() {
+        Begin();
+        Service();  // hears of new days from now on
+    }
     void Begin(bool isKilled = false) {
         const DateTime now = game ? game->Device().clock : DateTime::FromUnixSeconds(1'780'272'000);  // a Monday
         if (game && isKilled) game->Kill();
@@ -183,6 +186,7 @@ namespace {
 struct GiantFight : League {
     const std::vector<std::string>* log = nullptr;
     GiantFight() {
+        Begin();
         Play();
         log = &HearEvents([](std::string_view event, const outside::EventLog::Parameters& parameters) {
             if (event != "battle_end") return std::string();

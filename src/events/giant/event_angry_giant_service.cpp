@@ -36,10 +36,6 @@ void EventAngryGiantService::UpdatePlayerCollection() {
     if (_data) CheckNewDayRefresh();
 }
 
-void EventAngryGiantService::FillNewRecord(PlayerEventAngryGiantCollection&) {
-    FillUpKeys();
-    SavePlayerCollection();
-}
 
 void EventAngryGiantService::MendRecord(PlayerEventAngryGiantCollection& record) {
     constexpr int kMost = 1'000'000;  // more than anybody can win, and far from what a number can hold

@@ -80,7 +80,7 @@ public:
     void CheatReRollBotTrophy();
 
 protected:
-    void FillNewRecord(EventAngryGiant::PlayerEventAngryGiantCollection& record) override;
+    void FillNewRecord(EventAngryGiant::PlayerEventAngryGiantCollection&) override { FillUpKeys(); }
     void MendRecord(EventAngryGiant::PlayerEventAngryGiantCollection& record) override;
 
 private:

@@ -50,7 +50,6 @@ Task<> ModalEventAngryGiantMain::Initialize(Args) {
     shopBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_angry_giant_shop); };
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_angry_giant_instruction); };
     closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    cheatWin->onClick = [] { League().OnBattleWin(); };
     Sub(this, MessageId::new_day, [this](const Message&) { Load(); });
     Sub(this, MessageId::shop_special_purchase_success, [this](const Message&) { LoadButtons(); });
     Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) LoadButtons(); });

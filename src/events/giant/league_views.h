@@ -31,12 +31,12 @@ public:
     Ref<TimeRemainUI> timeToEndSeason, timeRefreshDay;
     Ref<SpentButtonUI> enterBattleBtn;
     Ref<AdsButtonUI> enterBattleByAdBtn;
-    Ref<Button> shopBtn, closeBtn, infoBtn, cheatWin;
+    Ref<Button> shopBtn, closeBtn, infoBtn;
     Ref<Object> shopIcon;
     Ref<UIEventAngryGiantRankElement> rankElementSample;
     Ref<ScrollView> rankParent;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalEventAngryGiantMain, titleLevelTxt, rankTxt, rankIcon, timeToEndSeason, timeRefreshDay, enterBattleBtn, enterBattleByAdBtn, shopBtn, closeBtn, infoBtn, cheatWin, shopIcon,
+    DESCRIBE(ModalEventAngryGiantMain, titleLevelTxt, rankTxt, rankIcon, timeToEndSeason, timeRefreshDay, enterBattleBtn, enterBattleByAdBtn, shopBtn, closeBtn, infoBtn, shopIcon,
              rankElementSample, rankParent, handTutorial)
 
     Task<> Initialize(Args args) override;
