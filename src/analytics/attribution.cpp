@@ -4,12 +4,15 @@
 #include "foundation/log_helper.h"
 #include "playerdata/player_service.h"
 
-static void Tell(std::string_view event, const Analytics::Parameters& values = {}) {
-    if (PlayerService::IsCheating()) return;
+// False when it did not arrive.
+static bool Tell(std::string_view event, const Analytics::Parameters& values = {}) {
+    if (PlayerService::IsCheating()) return false;
     try {
         outside::Outside::Get().attribution->Log(event, values);
+        return true;
     } catch (const std::exception& error) {
         LogHelper::LogException(error);
+        return false;
     }
 }
 
@@ -24,7 +27,10 @@ void AppsFlyerService::LogEventCompleteFirstTutorial() { Tell("af_complete_tut")
 void AppsFlyerService::LogEventCompleteCampaign(int number) { Tell("af_complete_stage_" + std::to_string(number)); }
 
 void AppsFlyerService::LogEventAdComplete(const AdRevenue& ad) {
-    Tell("af_ad_complete", {{"ads_type", "reward_ads"}, {"ads_network", ad.network}, {"ad_location", ad.placement}, {"revenue", fmt::format("{}", ad.revenue)}});
+    const std::string revenue = fmt::format("{}", ad.revenue);
+    const bool isCounted = Tell("ad_revenue", {{"monetization_network", ad.network}, {"mediation_network", "appLovin"}, {"revenue", revenue}, {"currency", "USD"},
+                                               {"country", ad.country}, {"ad_unit", ad.adUnit}, {"ad_type", "reward_ads"}, {"placement", ad.placement}});
+    if (isCounted) Tell("af_ad_complete", {{"ads_type", "reward_ads"}, {"ads_network", ad.network}, {"ad_location", ad.placement}, {"revenue", revenue}});
 }
 
 void FirebaseAdsTracker::LogAdsClick() { Analytics::Log("ad_click"); }

@@ -53,7 +53,7 @@ void ToolTrackingService::EndSession() {
     if (!file.flush()) throw std::runtime_error("the play test cannot be written to " + folder.string());
 }
 
-void ToolTrackingService::TrackEvent(std::string_view eventName, std::initializer_list<engine::Value> parameters) {
+void ToolTrackingService::TrackEvent(std::string_view eventName, const std::vector<engine::Value>& parameters) {
     if (!PlayerService::IsCheating()) return;
     engine::Value params;
     params.Set("session_count", Now().id);

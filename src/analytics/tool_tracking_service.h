@@ -19,7 +19,7 @@ class ToolTrackingService {
 public:
     static void StartSession();
     static void EndSession();
-    static void TrackEvent(std::string_view eventName, std::initializer_list<engine::Value> parameters = {});
+    static void TrackEvent(std::string_view eventName, const std::vector<engine::Value>& parameters = {});
     static const std::vector<TrackingEvent>& Events();
 
     static void TrackingFeatureUnlock(std::string_view feature);

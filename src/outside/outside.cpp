@@ -196,7 +196,7 @@ public:
     }
 
     std::string DeviceId() override {
-        Load();
+        LoadDevice();
         return _device["id"].AsText();
     }
     std::string DeviceModel() override {
@@ -271,15 +271,17 @@ private:
         return value;
     }
 
+    void LoadDevice() {
+        if (!_device.IsNull()) return;
+        _device = ReadFile(DeviceFile());
+        if (!_device["id"].AsText().empty()) return;
+        _device.Set("id", RandomId(16));
+        WriteSafeFile(DeviceFile(), _device);
+    }
+
     // Two devices may share the accounts: they are read again each time.
     void Load() {
-        if (_device.IsNull()) {
-            _device = ReadFile(DeviceFile());
-            if (_device["id"].AsText().empty()) {
-                _device.Set("id", RandomId(16));
-                WriteSafeFile(DeviceFile(), _device);
-            }
-        }
+        LoadDevice();
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
         if (written == _written) return;
@@ -353,55 +355,57 @@ private:
     Settings _values;
 };
 
-// events.log, a line of JSON for each event, there as soon as it happens. A hero who fights for months would fill the disk with it:
-// when it is full a new one begins, and only the last full one stays. Each begins with all that is known of the player.
+// events.log, a line of JSON for each event, there as soon as it happens. Before it stands what has changed of the player's
+// properties. A hero who fights for months would fill the disk with it: when it is full a new one begins, with all properties, and
+// only the last full one stays.
 class LocalEvents : public EventLog {
 public:
-    static constexpr std::streamoff kFull = 4 << 20;
+    static constexpr uintmax_t kFull = 4 << 20;
     void Log(std::string_view event, const Parameters& parameters) override { Note("event", event, parameters); }
     void SetUserProperty(std::string_view name, const Value& value) override {
-        Value& known = _player[std::string(name)];
-        if (_out.is_open() && known == value) return;
-        known = value;
-        if (Open()) Write(PropertyLine(name, value));
+        if (const Value* known = _player.Find(name); known && *known == value) return;
+        _player.Set(name, value);
+        _changed.Set(name, value);
     }
     void Note(std::string_view kind, std::string_view event, const Parameters& parameters) {
-        Open();
-        Value line = Head();
+        if (IsNewFile()) _changed = _player;
+        // Who has no account yet is known by his device.
+        SignIn& accounts = *Outside::Get().signIn;
+        const Account* account = accounts.Current();
+        Value line;
+        line.Set("time", Format("{0:yyyy-MM-ddTHH:mm:ss}", {Game::Current().GetDevice().UtcNow()}));
+        line.Set("player", account ? account->playerId : accounts.DeviceId());
+        std::string lines;
+        if (!_changed.IsNull()) {
+            Value properties = line;
+            properties.Set("user_properties", std::exchange(_changed, {}));
+            lines = WriteJson(properties) + '\n';
+        }
         line.Set(kind, event);
         for (const auto& [name, value] : parameters) line.Set(name, value);
-        Write(line);
+        lines += WriteJson(line) + '\n';
+        _out << lines << std::flush;
+        _size += lines.size();
     }
 
 private:
-    static Value Head() {
-        Value line;
-        line.Set("time", Format("{0:yyyy-MM-ddTHH:mm:ss}", {Game::Current().GetDevice().UtcNow()}));
-        const Account* account = Outside::Get().signIn ? Outside::Get().signIn->Current() : nullptr;
-        line.Set("player", account ? Value(account->playerId) : Value());
-        return line;
-    }
-    static Value PropertyLine(std::string_view name, const Value& value) {
-        Value line = Head();
-        line.Set("user_property", name);
-        line.Set("value", value);
-        return line;
-    }
-    // False when a new file was begun: what is known of the player stands in it already.
-    bool Open() {
+    bool IsNewFile() {
         const fs::path file = Folder() / "events.log";
         std::error_code error;
-        if (_out.is_open() && _out.tellp() < kFull) return true;
+        if (_out.is_open() && _size < kFull) return false;
         if (!_out.is_open()) fs::create_directories(Folder(), error);
         _out.close();
-        if (fs::exists(file, error) && fs::file_size(file, error) >= kFull) fs::rename(file, fs::path(file) += ".old", error);
-        _out.open(file, std::ios::app | std::ios::ate);
-        for (const auto& [name, value] : _player) Write(PropertyLine(name, value));
-        return false;
+        _size = fs::exists(file, error) ? fs::file_size(file, error) : 0;
+        if (_size >= kFull) {
+            fs::rename(file, fs::path(file) += ".old", error);
+            _size = 0;
+        }
+        _out.open(file, std::ios::app);
+        return true;
     }
-    void Write(const Value& line) { _out << WriteJson(line) << '\n' << std::flush; }
     std::ofstream _out;
-    std::map<std::string, Value> _player;
+    uintmax_t _size = 0;
+    Value _player, _changed;
 };
 
 // Writes into the same log, marked as what it is.

@@ -38,7 +38,10 @@ SaveLoadService<PlayerAuthCollection> PlayerSaveLoadService::AuthCollection() { 
 
 static const outside::Account* Account() { return Outside::Get().signIn->Current(); }
 static bool IsBound() { return PlayerAuthService::IsAccountConnectedToAnyProvider(); }
-std::string PlayerSaveLoadService::CurrentPlayerId() { return Account() ? Account()->playerId : std::string(); }
+std::string PlayerSaveLoadService::CurrentPlayerId() {
+    const outside::Account* account = Account();
+    return account ? account->playerId : std::string();
+}
 
 bool PlayerSaveLoadService::IsAccountForgotten() {
     if (IsBound()) return false;

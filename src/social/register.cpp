@@ -1,5 +1,6 @@
 #include "social/register.h"
 
+#include "analytics/analytics.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
@@ -29,6 +30,10 @@ void RegisterSocial(engine::Game& game) {
     tables.AddPreload<RateUs::RateUsConfigData>();
 
     Asked().currentMainQuestId = [] { return PlayerService::Of<QuestService>().GetCurrentMainQuestId(); };
+    Analytics::SetUserProperty("max_quest", [] {
+        const auto quests = PlayerSaveLoadService::Slot<PlayerQuestCollection>("player_quests").GetSnapshot();
+        return std::to_string(quests ? quests->CurrentMainQuest.QuestId : 0);
+    });
     Asked().isDiaryOpen = [] { return PlayerService::Of<DiaryService>().IsOpenEvent(); };
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(NotificationType::daily_quest, [] { return PlayerService::Of<QuestService>().DailyQuestNewService().IsHaveClaimableQuest(); });

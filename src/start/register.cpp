@@ -5,6 +5,7 @@
 #include "analytics/tracking_service.h"
 #include "engine/templates.h"
 #include "foundation/questions.h"
+#include "outside/outside.h"
 #include "playerdata/player_save_load_service.h"
 #include "start/account/account_binding.h"
 #include "start/account/activity_select_data_conflict.h"
@@ -39,6 +40,7 @@ void RegisterStart(engine::Game& game) {
         else attribution.CallFirstOpenAfterInit();
     };
     Analytics::SetUserProperty("player_id", &PlayerSaveLoadService::CurrentPlayerId);
+    Analytics::SetUserProperty("appsflyer_id", [] { return outside::Outside::Get().attribution->DeviceId(); });
     PlayerService::Register<TrackingService>(1);
     const auto counted = [](auto count) {
         return [count] {

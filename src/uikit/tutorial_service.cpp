@@ -62,7 +62,7 @@ public:
                 engine::LogError("[TUTORIAL] not have {}", EnumName(data.tutorialType));
                 continue;
             }
-            updater->InitData(data, [this] { OnFinishMainStep(); }, [this](const TutorialData& finished) { OnFinishSubStep(finished); });
+            updater->InitData(data, [this, &data] { OnFinishMainStep(data); }, [this](const TutorialData& finished) { OnFinishSubStep(finished); });
             if (data.finishStep) MainSubStepId = data.subStepId;
             _tutorialUpdaters.push_back(std::move(updater));
         }
@@ -92,8 +92,11 @@ public:
     int MainSubStepId = -1;
 
 private:
-    void OnFinishMainStep() {
+    void LogFinished(const TutorialData& data) const { FirebaseTutorialTracker::LogTutorial(static_cast<int>(TutorialFeatureType), StepId, EnumName(data.tutorialType)); }
+
+    void OnFinishMainStep(const TutorialData& data) {
         if (_isOver) return;
+        LogFinished(data);  // before the next lesson begins
         _service.OnFinishMainSaveStep(TutorialFeatureType);
         Pub(this, TutorialMessageId::tutorial_finish_main_step, TutorialFeatureType);
     }
@@ -101,7 +104,7 @@ private:
     void OnFinishSubStep(const TutorialData& data) {
         if (_isOver) return;
         const auto keep = shared_from_this();
-        FirebaseTutorialTracker::LogTutorial(static_cast<int>(TutorialFeatureType), StepId, EnumName(data.tutorialType));
+        if (!data.finishStep) LogFinished(data);
         const bool isMoreToDo = std::ranges::any_of(_tutorialUpdaters, [this](const auto& updater) {
             return updater->TutorialData.subStepId >= MainSubStepId && updater->TutorialTypeState != TutorialTypeState::finish;
         });

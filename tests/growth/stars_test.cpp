@@ -54,6 +54,16 @@ TEST_F(StarCloth, FourTicketsEveryMorningAndNeverMoreByWaiting) {
     EXPECT_EQ(Tickets(), 6);
 }
 
+// Another device's copy is chosen, last played days ago: its own purse is filled up, not the one that goes.
+TEST_F(StarCloth, AnotherCopyOfThePlayerFindsTheDaysTicketsToo) {
+    game->Start();
+    SetTickets(9);
+    PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys").SaveData(std::make_shared<PlayerMoneyCollection>());
+    PlayerSaveLoadService::Slot<PlayerZodiacCollection>("player_zodiac").SaveData(std::make_shared<PlayerZodiacCollection>());
+    Pub(&game, MessageId::select_snapshot_finish, true);
+    EXPECT_EQ(Tickets(), 4);
+}
+
 TEST_F(StarCloth, TheFirstTicketLightsTheFirstStarAndThereIsSomethingForIt) {
     const ResultCodeWithRewards first = Stars().OnRollZodiac(1);
     ASSERT_EQ(first.Rewards.size(), 1u);

@@ -46,12 +46,14 @@ TEST_F(TalentViews, PointsAreSpentAndBoughtBack) {
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_pop_up_confirm")) << "49 gems";
     Set(MoneyType::gem, 50);
+    sheet.masteryBoard->Select(PlayerService::Of<MasteryService>().Mastery().Nodes().back().id);
     game.Tap("masteryBoard/resetBtn");
     game.Play(1);
     game.Tap("modal_pop_up_confirm/_buttonYes");
     game.Play(1);
     EXPECT_EQ(game.TextOf("masteryBoard/masterPointTxt"), "12");
     EXPECT_EQ(game.TextOf("masteryBoard/detail/levelTxt"), "0/10");
+    EXPECT_EQ(sheet.masteryBoard->Selected(), first.id) << "he can begin again at once";
 
     EXPECT_FALSE(sheet.ascensionToggle->interactable);
     game.Tap("sheet_mastery/lockAscension");

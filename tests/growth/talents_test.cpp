@@ -134,6 +134,22 @@ TEST_F(Research, ATurnedClockFinishesNothing) {
     }
 }
 
+// Nor does it make a level quicker or cheaper that is begun or paid for before anybody has noticed.
+TEST_F(Research, ATurnedClockCheatsNobodyInTheSameSecondEither) {
+    const auto turn = [&](double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(86'400 * days); };
+    turn(-1);
+    EXPECT_FALSE(bench.Learn(first).IsSuccess());
+    EXPECT_EQ(Has(MoneyType::ore), 100);
+    game.Play(3);
+    ASSERT_TRUE(bench.Learn(first).IsSuccess());
+    Set(MoneyType::gem, 1);
+    turn(1);
+    EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess());
+    game.Play(3);
+    EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess()) << "one gem is one minute";
+    EXPECT_TRUE(bench.IsBusy());
+}
+
 TEST_F(Research, EveryBegunMinuteIsPaidFor) {
     ASSERT_TRUE(bench.Learn(first).IsSuccess());
     const auto costWith = [&](double left) {
@@ -143,6 +159,8 @@ TEST_F(Research, EveryBegunMinuteIsPaidFor) {
     EXPECT_EQ(costWith(61), 2);
     EXPECT_EQ(costWith(60.9), 1);
     EXPECT_EQ(costWith(-5), 1);
+    costWith(50);
+    game.Play(2);
     Set(MoneyType::gem, 0);
     EXPECT_FALSE(bench.ReduceTimeByGem().IsSuccess());
     Set(MoneyType::gem, 1);
@@ -176,4 +194,16 @@ TEST_F(Research, AdsShortenTheWaitAndAreBackOnTheNextDay) {
     Away(86'400);
     game.Play(3);
     EXPECT_EQ(bench.GetNumberWatchAd(), 0);
+}
+
+TEST_F(Research, ALevelThatNobodyCanHaveReachedIsPutRight) {
+    auto record = std::make_shared<PlayerResearchCollection>();
+    record->ResearchOwned[first] = {.Id = first, .Level = -7};
+    record->ResearchOwned[4711] = {.Id = bench.Nodes()[1].id, .Level = std::numeric_limits<int32_t>::max()};
+    PlayerSaveLoadService::Slot<PlayerResearchCollection>("player_research").SaveData(record);
+    bench.UpdatePlayerCollection();
+    EXPECT_EQ(bench.GetLevel(first), 0);
+    EXPECT_TRUE(bench.IsMaxLevel(bench.Nodes()[1].id));
+    EXPECT_GT(bench.GetTotalLevel(), 0);
+    EXPECT_TRUE(bench.Learn(first).IsSuccess());
 }

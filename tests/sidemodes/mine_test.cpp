@@ -263,12 +263,16 @@ TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
     PlayerMinerCollection& record = Service().ForField();
     record.HeroRecruits[999] = {.HeroType = 999, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromHours(1), .HeroRecruitState = recruiting};
     record.HeroRecruits[kOther] = {.HeroType = kOther, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromDays(4000), .HeroRecruitState = recruiting};
+    record.HeroRecruits[kCadenza] = {.HeroType = kCadenza, .HeroRecruitNumber = -50};
     record.TimePlayFree = -100;
+    record.MineLevel = record.MineLevelExp = INT32_MAX;
     record.MarketItems[0].Cost = -5000;
     Service().SavePlayerCollection();
     game->Close();
     Begin();
     EXPECT_EQ(Service().GetTimePlayFree(), 0);
+    EXPECT_TRUE(Claim()) << "there is no such level, but it pays like the last";
+    EXPECT_EQ(Service().GetPlayerHeroRecruit(kCadenza).HeroRecruitNumber, 0);
     EXPECT_GT(Service().GetMarketItems()[0].Cost, 0);
     EXPECT_EQ(Service().OnRecruitHero(kCadenza), LogicCode::MINER_HAVE_HERO_RECRUITING);
     Wait(8.1);

@@ -218,7 +218,7 @@ TEST_F(Tower, APrizeLeftBehindComesWithTheNextAndNoneComesTwice) {
 }
 
 TEST_F(Tower, ADamagedFloorIsLaidOutAnewAndTheClimbIsKept) {
-    const char* damages[] = {"no chest", "half of the patches", "a chest beside the board"};
+    const char* damages[] = {"no chest", "half of the patches", "a chest beside the board", "a grade that no chest has", "a room that nobody built"};
     for (const char* damage : damages) {
         SCOPED_TRACE(damage);
         const FreshFolder folder;
@@ -233,6 +233,8 @@ TEST_F(Tower, ADamagedFloorIsLaidOutAnewAndTheClimbIsKept) {
             if (damage == damages[0]) record->Chest = {};
             if (damage == damages[1]) for (int i = 0; i < 18; ++i) record->MiniGameWebs.Remove(Array2DIndex{i / 6, i % 6}.ToString());
             if (damage == damages[2]) record->Chest.WebsOwnChest = {{7, 9}};
+            if (damage == damages[3]) record->Chest.ChestGrade = static_cast<RarityEnum>(99);
+            if (damage == damages[4]) record->RoomType = static_cast<MiniGameRoomType>(99);
             slot.SaveData(record);
             Set(mini_game_torch, 3);
             Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();

@@ -50,6 +50,15 @@ TEST_F(DiaryTest, WhatIsDoneEarlyWaitsForItsDay) {
     EXPECT_TRUE(diary.IsQuestsInDayClaimable(early));
 }
 
+TEST_F(DiaryTest, AClockThatWasAheadLocksNoBookForMonths) {
+    Days(200);
+    Open();
+    Days(-200);
+    diary.UpdatePlayerCollection();
+    EXPECT_EQ(diary.GetDayIndex(), 0);
+    EXPECT_LE(diary.GetTimeRemain().Days(), 30);
+}
+
 TEST_F(DiaryTest, QuestsAndMarksPayOnce) {
     Open();
     EXPECT_EQ(diary.ClaimOneQuest(99, 1), ResultCode(LogicCode::DIARY_QUEST_NOT_HAVE_DATA_OF_DAY));
@@ -81,7 +90,12 @@ TEST_F(DiaryTest, ItsButtonComesAndGoesWithItsMonth) {
     game.Tap("modal_diary/_scrollRect/_content[0]/_questButton");
     game.Play(2);
     EXPECT_EQ(diary.GetQuestCompleted(), 1);
-    Days(30);
+    UIService::CloseAllModals();
+    Days(12);
+    UIService::OpenModal(ModalType::modal_diary);
+    game.Play(3);
+    EXPECT_GT(game.Find<engine::ScrollView>("modal_diary/daysScroll")->Normalized().x, 0) << "today's tab is in sight";
+    Days(18);
     game.Play(4);
     EXPECT_FALSE(game.Find("screen_main_menu/diaryBtn")->ActiveSelf());
 }

@@ -16,7 +16,7 @@ struct AudioTest : testing::Test {
 
 TEST_F(AudioTest, EverySoundOfTheGameIsThere) {
     for (const auto& member : engine::EnumMembers<AudioClipName>())
-        if (member.value <= static_cast<int>(AudioClipName::bouquet)) EXPECT_TRUE(AudioUtility::LoadAudioClip(member.name)) << member.name;
+        EXPECT_TRUE(AudioUtility::LoadAudioClip(member.name)) << member.name;
     EXPECT_EQ(static_cast<int>(AudioClipName::timer), 58);
 }
 

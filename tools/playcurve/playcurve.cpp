@@ -12,6 +12,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "analytics/tracking_service.h"
 #include "app/register.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_messages.h"
@@ -66,7 +67,12 @@ public:
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
         Listen();
     }
-    ~Sitting() { _game->RunQuitSteps(); }
+    ~Sitting() {
+        _game->Use();
+        TrackingService::KeepTime();
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        _game->RunQuitSteps();
+    }
 
     void Play(double seconds) {
         const double end = Now() + seconds;

@@ -63,7 +63,7 @@ void BoosterService::MendRecord(PlayerBoosterCollection& record) {
         booster.Id = id;
         booster.Level = std::clamp(booster.Level, BoosterConstant::DEFAULT_LEVEL, BoosterConstant::MAX_LEVEL);
         booster.NumberUseBuff = std::clamp(booster.NumberUseBuff, 0, BoosterConstant::NUMBER_REQUIRE_PER_LEVEL - 1);
-        if (!std::isfinite(booster.RemainTimeUse)) booster.RemainTimeUse = 0;
+        booster.RemainTimeUse = std::isfinite(booster.RemainTimeUse) ? std::min(booster.RemainTimeUse, static_cast<float>(_boosterConfigData->duration)) : 0;
     }
 }
 

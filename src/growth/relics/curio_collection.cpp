@@ -144,13 +144,13 @@ void CurioCollection::CheatLevel(int id, int level) {
 void CurioCollection::PushNotification() const { Singleton::Of<NotificationService>().PushNotification(_voice.dot); }
 
 void CurioCollection::TrackUpdate(int id) const {
-    std::array<std::string, 4> gives;
+    std::vector<engine::Value> told{id, GetLevel(id)};
     const auto effects = _config->GetOwnedEffect(id, GetLevel(id));
     for (size_t i = 0; i < std::min<size_t>(effects.size(), 2); ++i) {
-        gives[i * 2] = effects[i].GetEffectName();
-        gives[i * 2 + 1] = engine::Format("{0:F}", {effects[i].effectValue});
+        told.emplace_back(effects[i].GetEffectName());
+        told.emplace_back(engine::Format("{0:F}", {effects[i].effectValue}));
     }
-    ToolTrackingService::TrackEvent(fmt::format("{}_upgrade", _voice.word), {id, GetLevel(id), gives[0], gives[1], gives[2], gives[3]});
+    ToolTrackingService::TrackEvent(fmt::format("{}_upgrade", _voice.word), told);
 }
 
 // ---------------------------------------------------------------- what it does

@@ -68,8 +68,15 @@ Duration AlchemyService::GetUpdateTimeRemain() {
 
 // ---------------------------------------------------------------- a level
 
+// Not while the time server is being asked: the device's clock may just have been moved.
+static bool IsTimeKnown() {
+    TimeService::CheckUpdateSyncTimeServer();
+    return Singleton::Of<TimeSyncService>().IsSure();
+}
+
 ResultCode AlchemyService::Learn(int id) {
     if (!CanLearn(id)) return LogicCode::NOT_ENOUGH_RESOURCES;
+    if (!IsTimeKnown()) return LogicCode::FAILED;
     const BigNumber price = GetCost(id);
     const Duration takes = Duration::FromSeconds(GetTime(id));
     PlayerResearch& research = GetRecord().ResearchOwned[id];
@@ -85,9 +92,7 @@ ResultCode AlchemyService::Learn(int id) {
 
 bool AlchemyService::CheckResearchUpdateSuccess() {
     PlayerResearch* research = AtWork();
-    if (!research) return false;
-    TimeService::CheckUpdateSyncTimeServer();
-    if (!Singleton::Of<TimeSyncService>().IsSure() || GetUpdateTimeRemain() > Duration()) return false;
+    if (!research || !IsTimeKnown() || GetUpdateTimeRemain() > Duration()) return false;
     Finish(*research);
     return true;
 }
@@ -132,6 +137,7 @@ int AlchemyService::GetCostReduceTime() {
 bool AlchemyService::CanReduceTimeByGem() { return IsBusy() && Money().IsHaveEnoughMoney(MoneyType::gem, GetCostReduceTime()); }
 
 ResultCode AlchemyService::ReduceTimeByGem() {
+    if (IsBusy() && !IsTimeKnown()) return LogicCode::FAILED;
     if (!CanReduceTimeByGem()) return LogicCode::NOT_ENOUGH_RESOURCES;
     PlayerResearch* research = AtWork();
     const BigNumber price(UnitType::normal, GetCostReduceTime());

@@ -57,6 +57,7 @@ void ModalAlchemyUI::LoadButtons() {
     const bool isChosen = bench.IsBusy() && bench.GetBusyId() == board->Selected();
     adsBtn->Owner().SetActive(isChosen);
     skipGemBtn->Owner().SetActive(isChosen);
+    busyObj->SetActive(bench.IsBusy() && !isChosen);
     board->enhanceBtn->SetNoti(bench.CanLearn(board->Selected()));
     if (isChosen) {
         adsBtn->SetData(bench.GetNumberWatchAd(), bench.GetMaxNumberWatchAd(), bench.CanWatchAd());

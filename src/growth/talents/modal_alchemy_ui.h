@@ -19,10 +19,11 @@ public:
     Ref<SpentButtonUI> skipGemBtn;
     Ref<TimeRemainUI> timeRemainUi;
     Ref<Object> working, clockHand;          // shown, and turning, while something is at work
+    Ref<Object> busyObj;                     // in the buttons' place while something else is at work
     Ref<Text> oreTxt;
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatDoneBtn, cheatAdsBtn;
-    DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, oreTxt, handTutorial, cheatDoneBtn, cheatAdsBtn)
+    DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, busyObj, oreTxt, handTutorial, cheatDoneBtn, cheatAdsBtn)
 
 protected:
     void Frame(float seconds) override;

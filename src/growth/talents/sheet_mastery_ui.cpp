@@ -11,7 +11,8 @@ void PointBoard::InitData(PointTree& tree, Words words) {
     cheatPointsBtn->onClick = [this] { _tree->Earn(100), ReloadData(); };
     onReload = [this] { masterPointTxt->Set(std::to_string(_tree->Points())); resetBtn->SetInteractable(_tree->CanReset()); };
     TalentBoard::InitData(tree, words.selected);
-    for (const MessageId message : {words.learned, words.reset}) Sub(this, message, [this](const Message&) { ReloadData(); });
+    Sub(this, words.learned, [this](const Message&) { ReloadData(); });
+    Sub(this, words.reset, [this](const Message&) { Open(); });  // what was chosen is closed now
 }
 
 void PointBoard::OnClickReset() {

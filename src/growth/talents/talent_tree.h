@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "economy/effect_service.h"
 #include "foundation/result_code.h"
 
@@ -71,10 +73,14 @@ public:
     void Track(std::string_view eventName, int id);  // for those who watch play tests
 };
 
-// What was read is filed under the number that each entry has itself.
+// What was read is filed under the number that each entry has itself, with a level that can be counted on.
 template <class Entry>
 void FileByOwnId(engine::Dictionary<int32_t, Entry>& owned) {
+    constexpr int32_t kHighest = 1'000'000;
     engine::Dictionary<int32_t, Entry> filed;
-    for (const auto& [key, entry] : owned) filed[entry.Id] = entry;
+    for (const auto& [key, entry] : owned) {
+        Entry& own = filed[entry.Id] = entry;
+        own.Level = std::clamp(own.Level, 0, kHighest);
+    }
     owned = std::move(filed);
 }

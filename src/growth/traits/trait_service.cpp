@@ -118,10 +118,8 @@ void TraitService::PushNotification() { Singleton::Of<NotificationService>().Pus
 
 // ---------------------------------------------------------------- rolling
 
-bool TraitService::CanChangeTrait(bool& lackTraitPoint, bool& lackTraitOrb) {
-    lackTraitPoint = !Money().IsHaveEnoughMoney(TraitConstant::TRAIT_MONEY_TYPE, TraitPointRequire());
-    lackTraitOrb = !Money().IsHaveEnoughMoney(MoneyType::trait_orb, TraitOrbRequire());
-    return !lackTraitPoint && !lackTraitOrb;
+bool TraitService::CanChangeTrait() {
+    return Money().IsHaveEnoughMoney(TraitConstant::TRAIT_MONEY_TYPE, TraitPointRequire()) && Money().IsHaveEnoughMoney(MoneyType::trait_orb, TraitOrbRequire());
 }
 
 bool TraitService::TryRollNewTraits() {
@@ -129,6 +127,7 @@ bool TraitService::TryRollNewTraits() {
     std::vector<PlayerTrait> traits;
     for (const auto& [slot, stand] : GetRecord().TraitSlots)
         if (HasOpenTraitSlot(slot) && !(stand && stand->TraitLocked)) traits.push_back(GetRandomTrait(slot));
+    if (traits.empty()) return false;   // all are locked
     GetRecord().SetNewTraits(traits);
 
     Analytics::Parameters told;

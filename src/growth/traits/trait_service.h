@@ -58,8 +58,7 @@ public:
     const Trait::TraitConfigData& TraitConfig() const { return *_traitConfigData; }
 
     // ---- rolling
-    bool CanChangeTrait(bool& lackTraitPoint, bool& lackTraitOrb);
-    bool CanChangeTrait() { bool point, orb; return CanChangeTrait(point, orb); }
+    bool CanChangeTrait();              // keys and orbs are enough
     bool TryRollNewTraits();            // false: it cannot be paid, and nothing has changed
     void UpdateTraits();                // the waiting masks take the place of the old ones
     int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }

@@ -105,12 +105,12 @@ void SheetTraitUI::UpdateRows(bool isNew) {
 }
 
 void SheetTraitUI::UpdateTraitCost() {
-    bool lackTraitPoint, lackTraitOrb;
-    const bool canChange = Traits().CanChangeTrait(lackTraitPoint, lackTraitOrb);
+    auto& money = PlayerService::Of<MoneyService>();
+    const bool canChange = Traits().CanChangeTrait();
     const int orbs = Traits().TraitOrbRequire();
     changeTraitBtn->ShowMoneys(true, orbs > 0);
-    changeTraitBtn->SetSecondData(orbs, canChange, lackTraitOrb);
-    changeTraitBtn->SetData(Traits().TraitPointRequire(), canChange, lackTraitPoint);
+    changeTraitBtn->SetSecondMoneyAndCost(money.GetMoney(MoneyType::trait_orb), BigNumber(UnitType::normal, orbs), canChange);
+    changeTraitBtn->SetMoneyAndCost(money.GetMoney(TraitConstant::TRAIT_MONEY_TYPE), BigNumber(UnitType::normal, Traits().TraitPointRequire()), canChange);
     changeTraitBtn->SetNoti(canChange);
 }
 

@@ -49,8 +49,9 @@ void ZodiacService::UpdatePlayerCollection() {
 void ZodiacService::MendRecord(PlayerZodiacCollection& record) {
     for (auto& [id, star] : record.Stars) {
         star.Id = id;
-        star.Level = std::max(star.Level, ZodiacConstant::STAR_LEVEL_DEFAULT);
+        star.Level = std::clamp(star.Level, ZodiacConstant::STAR_LEVEL_DEFAULT, 1'000'000);
     }
+    record.WatchAdTicketNumber = std::max(0, record.WatchAdTicketNumber);
     record.ZodiacLevel = std::max(0, record.ZodiacLevel);
     record.ZodiacExp = std::max(0, record.ZodiacExp);
 }
@@ -197,7 +198,7 @@ bool ZodiacService::IsUnLockAllStarInZodiacType(ZodiacType zodiacType) {
     return !stars.empty() && std::ranges::all_of(stars, [this](int id) { return GetPlayerStar(id) != nullptr; });
 }
 
-static void LogZodiacChange(const char* action, const std::string& starId) { Analytics::Log("zodiac_change", {{"action_type", action}, {"star_id", starId}}); }
+static void LogZodiacChange(const char* action, const engine::Value& starId) { Analytics::Log("zodiac_change", {{"action_type", action}, {"star_id", starId}}); }
 
 void ZodiacService::OnReceiveZodiacStar(int starId, int number) {
     if (number < 1) return;
@@ -287,7 +288,7 @@ ResultCode ZodiacService::OnEquipItemToStar(int starId, int itemId) {
     GetRecord().Stars[starId].EquippedItemId = itemId;
     SavePlayerCollection();
     TellEquipChange(starId);
-    LogZodiacChange("equip", std::to_string(starId));
+    LogZodiacChange("equip", starId);
     return LogicCode::SUCCESS;
 }
 

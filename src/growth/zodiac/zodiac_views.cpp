@@ -295,6 +295,8 @@ void ModalZodiacStar::LoadEquipButtons() {
     equipBtn->Owner().SetActive(isOther);
     equipBtn->SetSprite(isOther && Stars().CanEquipItem(_starId, _itemId).IsSuccess());
     removeBtn->Owner().SetActive(star && star->HasItem() && !isOther);
+    hintTxt->Owner().SetActive(!star || !(star->HasItem() || isOther));
+    hintTxt->Set(Say(star ? "zodiac_choose" : "zodiac_not_found_yet"));
 }
 
 // ---------------------------------------------------------------- finds

@@ -134,7 +134,8 @@ public:
     std::vector<Ref<StarElement>> stars;
     Ref<EquipItemElement> equipItemElement;
     Ref<BaseButtonUI> equipBtn, removeBtn;
-    DESCRIBE(ModalZodiacStar, zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt, stars, equipItemElement, equipBtn, removeBtn)
+    Ref<Text> hintTxt;                   // while there is nothing to press
+    DESCRIBE(ModalZodiacStar, zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt, stars, equipItemElement, equipBtn, removeBtn, hintTxt)
 
 protected:
     void Created() override;

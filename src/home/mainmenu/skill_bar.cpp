@@ -2,8 +2,8 @@
 
 #include "analytics/trackers.h"
 #include "battle/skills/skill_manager.h"
+#include "campaign/campaign_service.h"
 #include "foundation/load_sprite_service.h"
-#include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "heroes/skills/skill_service.h"
 #include "uikit/feature_gate.h"
@@ -66,5 +66,5 @@ void SkillBar::ShowAutoSkill() {
 void SkillBar::OnClickAutoSkill() {
     Skills().OnChangeAutoSkill(!Skills().GetAutoSkill());
     ShowAutoSkill();
-    if (Skills().GetAutoSkill()) FirebaseButtonClickTracker::LogAutoSkill(Asked().maxCampaignStage());
+    if (Skills().GetAutoSkill()) FirebaseButtonClickTracker::LogAutoSkill(PlayerService::Of<CampaignService>().GetCurrentStage());
 }

@@ -25,7 +25,8 @@ public:
     Duration GetTimeRemain() { return GetRecord().GetEndTime() - TimeService::CurrentTime(); }
     int GetDaysOfOnePurchase() const { return static_cast<int>(_data->config.duration) / TimeConstant::SECONDS_OF_ONE_DAY; }
     const std::string& GetGameProductId() const { return _data->config.gameProductId; }
-    bool IsUnlockInMiniGame(int miniGameFloor) const { return miniGameFloor >= _data->config.minigameUnlockLevel; }
+    int GetMiniGameUnlockFloor() const { return _data->config.minigameUnlockLevel; }
+    bool IsUnlockInMiniGame(int miniGameFloor) const { return miniGameFloor >= GetMiniGameUnlockFloor(); }
     int GetRingDungeonRingLevelBonus() const { return _data->config.ringDungeonLevel; }
     int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }
     std::vector<ResourceItem> GetDailyBonusRewards() const { return _data->config.GetDailyBonusRewards(); }

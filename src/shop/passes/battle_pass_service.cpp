@@ -88,9 +88,10 @@ void BattlePassService::NotePurchase(const std::string& gameProductId) {
 
 // ---------------------------------------------------------------- its hero
 
-// He came to the player some other way: the next one takes his place.
+// He came to the player some other way, or is in no table any more: the next one takes his place.
 void BattlePassService::ReplaceOwnedHero() {
-    if (!Heroes().IsHeroOwned(GetHero()) || IsHeroTaken()) return;
+    const bool isThere = std::ranges::find(GetTable().heroes, GetHero(), &BattlePassHeroCsv::heroId) != GetTable().heroes.end();
+    if ((isThere && !Heroes().IsHeroOwned(GetHero())) || IsHeroTaken()) return;
     const int next = GetTable().GetNextHeroSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
     if (!Heroes().IsHeroOwned(next)) OnChangeHero(next);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/analytics.h"
 #include "analytics/tool_tracking_service.h"
 #include "analytics/tracking_service.h"
 #include "foundation/localize_service.h"
@@ -54,6 +55,7 @@ Task<> IAPService::PurchasePack(std::string gameProductId, std::string name) {
         explicit Buying(bool& flag) : is(flag) { is = true; }
         ~Buying() { is = false; }
     } buying(_isBuying);
+    Analytics::Log("purchase_click", {{"product_id", gameProductId}});
     const auto outcome = co_await Store().Buy({gameProductId, std::move(name), GetPriceFromCsv(gameProductId)}, engine::Game::Current().Forever());
     if (outcome == outside::Store::Outcome::Refused) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_refused"));
     if (outcome == outside::Store::Outcome::OnItsWay) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_on_its_way"));

@@ -92,7 +92,7 @@ std::vector<GachaResourceData> GachaService::Summon(GachaType type, int number, 
 
     Pub(this, MessageId::rate_us_summon_item_rarity, rarities);
     Pub(this, MessageId::on_gacha_success, GachaMessage{type, number});
-    ToolTrackingService::TrackEvent("item_summon", {engine::EnumName(type), price.GetValueInInteger(), before});
+    ToolTrackingService::TrackEvent("item_summon", {engine::EnumName(type), price.GetValueInInteger(), number});
     return results;
 }
 

@@ -30,9 +30,16 @@ void MinerService::UpdatePlayerCollection() {
 }
 
 void MinerService::MendRecord(PlayerMinerCollection& record) {
+    if (_config->maxMineIdleLevel > 0) record.MineLevel = std::min(record.MineLevel, _config->maxMineIdleLevel);
     record.MineLevel = std::max(1, record.MineLevel);
+    if (const auto need = _config->GetExpRequireNextLevel(record.MineLevel)) record.MineLevelExp = std::min(record.MineLevelExp, *need);
     for (int32_t* count : {&record.MineLevelExp, &record.TimePlayFree, &record.TimePlayByAd, &record.MarketItemRefreshNumber}) *count = std::max(0, *count);
-    if (std::ranges::any_of(record.MarketItems, [](const PlayerMinerMarketItem& item) { return item.Cost <= 0; })) record.MarketItems.clear();  // new ones come
+    for (auto& [heroId, recruit] : record.HeroRecruits) {
+        recruit.HeroRecruitNumber = std::max(0, recruit.HeroRecruitNumber);
+        if (engine::EnumName(recruit.HeroRecruitState).empty()) recruit.HeroRecruitState = MinerHeroRecruitState::available_to_recruit;
+    }
+    const auto isOffer = [](const PlayerMinerMarketItem& item) { return item.Cost > 0 && item.ItemSelling.ResourceBigNumber > BigNumber(); };
+    if (!std::ranges::all_of(record.MarketItems, isOffer)) record.MarketItems.clear();  // new ones come
 }
 
 void MinerService::CheckNewDay() {

@@ -8,6 +8,7 @@ struct MiniGameConstant {
     static constexpr int MAX_CHEST_UPGRADE = 4;
     static constexpr float RATE_CHEST_UPGRADE = 0.3f;
     static constexpr int LEVEL_TUTORIAL = 2;   // the last floor that follows a script
+    static constexpr int LAST_FLOOR = 1'000'000;  // nobody comes so far
     static constexpr int NO_REWARD = -1;       // the id of the item that stands for nothing
 };
 

@@ -55,15 +55,24 @@ void MiniGameService::FillNewRecord(PlayerMiniGameCollection& record) {
 
 // A floor that cannot be played to its end is laid out anew; how far the player has come stays.
 void MiniGameService::MendRecord(PlayerMiniGameCollection& record) {
-    record.NewFloor = std::max(1, record.NewFloor);
+    record.NewFloor = std::clamp(record.NewFloor, 1, MiniGameConstant::LAST_FLOOR);
+    record.ProgressRewardsClaimed = std::clamp(record.ProgressRewardsClaimed, 0, record.NewFloor);
     const auto webs = std::exchange(record.MiniGameWebs, {});
     for (const auto& [key, web] : webs)
         if (web.Index().IsOnBoard()) record.MiniGameWebs[web.Index().ToString()] = web;
-    std::vector<Array2DIndex>& chest = record.Chest.WebsOwnChest;
-    std::erase_if(chest, [](Array2DIndex index) { return !index.IsOnBoard(); });
+    std::erase_if(record.Chest.WebsOwnChest, [](Array2DIndex index) { return !index.IsOnBoard(); });
+    if (!CanBePlayed(record)) LayFloor(record, record.NewFloor);
+}
+
+bool MiniGameService::CanBePlayed(const PlayerMiniGameCollection& record) const {
+    const PlayerMiniGameChest& chest = record.Chest;
     const bool isInScript = record.CanPlayTutorial && record.NewFloor <= MiniGameConstant::LEVEL_TUTORIAL;
-    const bool hasChest = !chest.empty() || (isInScript && !record.Chest.IsClaimedRewardChest);
-    if (!hasChest || record.MiniGameWebs.size() != static_cast<size_t>(MiniGameConstant::ROW * MiniGameConstant::COLUMN)) LayFloor(record, record.NewFloor);
+    int opened = 0;
+    for (const auto& [key, web] : record.MiniGameWebs) opened += web.IsOpened;
+    const bool isChestAhead = isInScript && !chest.IsClaimedRewardChest && record.StepTutorial == opened + 1;  // the script will show it
+    const bool isKeyWhole = chest.ChestCellResults.empty() || chest.ChestCellResults.size() == static_cast<size_t>(MiniGameConstant::MAX_CHEST_UPGRADE);
+    return record.MiniGameWebs.size() == static_cast<size_t>(MiniGameConstant::ROW * MiniGameConstant::COLUMN) && (!chest.WebsOwnChest.empty() || isChestAhead) && isKeyWhole &&
+           !_data->GetChestRewardByGrade(chest.ChestGrade).empty() && _data->GetRoomConfig(record.RoomType).roomType == record.RoomType;
 }
 
 void MiniGameService::LayFloor(PlayerMiniGameCollection& record, int floor) {

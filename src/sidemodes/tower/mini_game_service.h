@@ -86,6 +86,7 @@ public:
 private:
     void FillNewRecord(PlayerMiniGameCollection& record) override;
     void MendRecord(PlayerMiniGameCollection& record) override;
+    bool CanBePlayed(const PlayerMiniGameCollection& record) const;
     void LayFloor(PlayerMiniGameCollection& record, int floor);
     std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);
     void FollowScript(PlayerMiniGameWeb& web);

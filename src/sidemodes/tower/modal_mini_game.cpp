@@ -292,7 +292,7 @@ Task<> ModalMiniGame::Climb(bool isAutoMode) {
 void ModalMiniGame::OnClickedAutoBtn() {
     auto& members = PlayerService::Of<MembershipService>();
     if (!members.IsInActiveTime()) return UIService::OpenModal(ModalType::modal_membership);
-    if (!members.IsUnlockInMiniGame(Tower().GetFloor())) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::MEMBERSHIP_MINIGAME_IS_NOT_ENOUGH_LEVEL));
+    if (!members.IsUnlockInMiniGame(Tower().GetFloor())) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_132", {members.GetMiniGameUnlockFloor()}));
     if (!Tower().IsEnoughMoney(MoneyType::mini_game_torch)) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
     if (!_isBusy) RunAuto().Forget();
 }

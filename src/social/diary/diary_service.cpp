@@ -57,10 +57,14 @@ int DiaryService::GetDayIndex() { return static_cast<int>((TimeService::CurrentT
 
 bool DiaryService::CanOpenDiary() { return PlayerService::Of<QuestService>().IsCompletedQuest(DiaryConstant::MAIN_QUEST_ID_CONDITION) && IsOpenEvent(); }
 
-void DiaryService::FirstInitEvent() {
+void DiaryService::BeginMonth() {
     PlayerDiaryCollection& record = GetRecord();
     record.TimeStart = TimeService::TodayMidnight();
     record.TimeEnd = record.TimeStart + Duration::FromSeconds(double{DiaryConstant::EVENT_DAY_DURATION} * TimeConstant::SECONDS_OF_ONE_DAY);
+}
+
+void DiaryService::FirstInitEvent() {
+    BeginMonth();
     BeginQuests();
     SavePlayerCollection();
     PushNotification();
@@ -69,6 +73,7 @@ void DiaryService::FirstInitEvent() {
 // The quests of all thirty days count from the first day on. Days that the table gains later are not for a book that is open already.
 void DiaryService::BeginQuests() {
     if (!IsOpenEvent()) return;
+    if (GetRecord().TimeStart > TimeService::CurrentTime()) BeginMonth();  // it was opened while the clock was ahead
     auto& days = GetRecord().Quests;
     if (days.empty())
         for (const auto& row : _table->diaryQuests) days[row.dayIndex].DayIndex = row.dayIndex;

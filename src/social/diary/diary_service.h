@@ -73,6 +73,7 @@ public:
 
 private:
     void MendRecord(PlayerDiaryCollection& record) override;
+    void BeginMonth();
     void BeginQuests();
     void Watch();
     void PushNotification();

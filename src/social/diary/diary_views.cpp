@@ -47,7 +47,7 @@ void ModalDiary::DidPushEnter(Args args) {
     Modal::DidPushEnter(args);
     _scrollRect->SetNormalized({0, 1});
     for (const auto& tab : _tabs)
-        if (tab->DayIndex == _day) UtilityGame::ScrollToCenter(*daysScroll, tab->Owner());
+        if (tab->DayIndex == _day) UtilityGame::ScrollToCenter(*daysScroll, tab->Owner(), true);
 }
 
 void ModalDiary::ShowDay(int day) {

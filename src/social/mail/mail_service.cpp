@@ -203,7 +203,7 @@ ResultCode MailService::ReceiveAllMails() {
         all.insert(all.end(), rewards.begin(), rewards.end());
     });
     if (all.empty()) return LogicCode::SUCCESS;
-    UIService::ShowRewards(all, true, false, false);
+    UIService::ShowRewards(ResourceService::CombineResources(all), true, false, false);
     SaveAndPush();
     return LogicCode::SUCCESS;
 }

@@ -51,17 +51,21 @@ Task<> ModalMailUI::Initialize(Args) {
 
 void ModalMailUI::ShowMails() {
     const bool isReachable = Mails().IsReachable();
+    bool isAnyRead = false;
     _items.Clear();
-    if (isReachable) {
-        for (const PlayerMailData& mail : Mails().GetLoopMails()) Add(mail, false);
-        for (const PlayerMailData& mail : Mails().GetQuestMails()) Add(mail, true);
-    }
+    if (isReachable)
+        for (const bool isQuestMail : {false, true})
+            for (const PlayerMailData& mail : isQuestMail ? Mails().GetQuestMails() : Mails().GetLoopMails()) {
+                Add(mail, isQuestMail);
+                isAnyRead |= mail.MailState == MailState::readed;
+            }
     offlineObj->SetActive(!isReachable);
     emptyObj->SetActive(isReachable && _items.size() == 0);
     const bool canReceive = isReachable && Mails().CanReceiveAll();
+    emptyTxt->Set(LocalizeService::GetLocalizedString(canReceive ? "mail_only_thanks" : "mail_empty"));
     receiveAllBtn->Owner().SetActive(isReachable && (canReceive || _items.size() > 0));  // the weekly letter is in no list
     receiveAllBtn->SetInteractable(canReceive);
-    deleteReadBtn->Owner().SetActive(_items.size() > 0);
+    deleteReadBtn->Owner().SetActive(isAnyRead);
 }
 
 void ModalMailUI::Add(const PlayerMailData& mail, bool isQuestMail) {

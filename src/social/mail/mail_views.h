@@ -35,11 +35,12 @@ public:
     void ShowCloseTutorial();
 
     Ref<Object> emptyObj, offlineObj, tapToClose;
+    Ref<Text> emptyTxt;
     Ref<ScrollView> scroll;
     Ref<MailItemViewUI> item;
     Ref<BaseButtonUI> deleteReadBtn, receiveAllBtn;
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(ModalMailUI, emptyObj, offlineObj, tapToClose, scroll, item, deleteReadBtn, receiveAllBtn, tutorialHand)
+    DESCRIBE(ModalMailUI, emptyObj, offlineObj, tapToClose, emptyTxt, scroll, item, deleteReadBtn, receiveAllBtn, tutorialHand)
 
 protected:
     void Created() override;

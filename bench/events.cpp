@@ -1,0 +1,32 @@
+// What it costs to tell the makers what happens: the moment it takes, and the room on the disk.
+#include <benchmark/benchmark.h>
+
+#include "analytics/analytics.h"
+#include "support/game_test.h"
+
+namespace {
+
+// All eleven properties are asked each time, and one is always new.
+void EventWithProperties(benchmark::State& state) {
+    GameTest game;
+    game.Start();
+    int level = 0;
+    Analytics::SetUserProperty("remaining_coin", [&level] { return std::to_string(level); });
+    for (auto _ : state) Analytics::Log("upgrade_power", {{"power_type", "HERO"}, {"power_id", "101"}, {"level", ++level}});
+}
+BENCHMARK(EventWithProperties)->Unit(benchmark::kMicrosecond)->Iterations(20'000);
+
+// A player who watches his hero for an hour.
+void LogOfAnHour(benchmark::State& state) {
+    for (auto _ : state) {
+        GameTest game;
+        game.Start();
+        const auto log = game.Game().GetOptions().cloud / "events.log";
+        const auto before = std::filesystem::file_size(log);
+        game.Play(3600);
+        state.counters["KB"] = static_cast<double>(std::filesystem::file_size(log) - before) / 1000;
+    }
+}
+BENCHMARK(LogOfAnHour)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace

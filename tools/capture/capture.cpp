@@ -1,0 +1,108 @@
+#include "capture/capture.h"
+
+#include <algorithm>
+#include <fstream>
+#include <functional>
+#include <sstream>
+#include <stdexcept>
+
+#include "capture/particle_capture.h"
+#include "capture/put_back.h"
+#include "capture/screen_shot_movie.h"
+#include "engine/templates.h"
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view kFigure = "character_spine_";
+constexpr int kPicture = 1280;      // a hero's, to both sides
+constexpr float kGround = 300;      // below his feet
+
+std::vector<std::string> FilesIn(const fs::path& folder, const std::function<bool(const fs::path&)>& wanted) {
+    std::vector<std::string> names;
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (wanted(entry.path())) names.push_back(entry.path().stem().string());
+    std::ranges::sort(names);
+    return names;
+}
+
+// A stage with nothing on it but a camera, for as long as it is needed.
+struct Scene {
+    explicit Scene(Game& game) : object(Object::Make("scene", &game.World())), camera(Object::Make("camera", object)->Add<Camera>()) {}
+    Scene(const Scene&) = delete;
+    ~Scene() { object->Destroy(); }
+    Object* const object;
+    Camera* const camera;
+};
+
+void Play(Game& game, const std::function<bool()>& isOver) {
+    while (!isOver()) game.Step(1.0 / game.Of<CaptureClock>().frameRate);
+}
+
+}  // namespace
+
+std::vector<std::string> HeroNames(Game& game) {
+    std::vector<std::string> names = FilesIn(game.GetOptions().assets / "puppets", [](const fs::path& file) { return file.extension() == ".puppet" && file.stem().string().starts_with(kFigure); });
+    for (std::string& name : names) name.erase(0, kFigure.size());
+    return names;
+}
+
+std::vector<std::string> ClipNames(Game& game, const std::string& hero) {
+    std::vector<std::string> names;
+    if (!fs::exists(game.GetOptions().assets / "puppets" / (std::string(kFigure) + hero + ".puppet"))) return names;
+    for (const PuppetClip& clip : game.Of<Figures>().Find(std::string(kFigure) + hero)->data->Clips()) names.push_back(clip.name);
+    return names;
+}
+
+std::vector<std::string> EffectNames(Game& game) {
+    return FilesIn(game.GetOptions().assets / "objects", [](const fs::path& file) {
+        std::stringstream text;
+        text << std::ifstream(file).rdbuf();
+        return text.str().find("<Particles") != std::string::npos && text.str().find("CharacterBridge") == std::string::npos;  // a fighter is none
+    });
+}
+
+fs::path CaptureHero(Game& game, const Shooting& shooting) {
+    Screen screen(game, kPicture * 2, kPicture);
+    const Scene scene(game);
+    const Aim aim(*scene.camera, {}, {kPicture / 2, kGround});
+    Object* const hero = Object::Make(std::string(kFigure) + shooting.name, scene.object);
+    hero->Add<PuppetView>()->SetPuppet(hero->Name());
+
+    Object* const place = Object::Make("movie", scene.object);
+    place->SetActive(false);
+    auto* const spine = place->Add<SpineController>();
+    spine->hero = hero;
+    const PuppetClip* const clip = hero->Get<PuppetView>()->Player().Data()->FindClip(shooting.clip);
+    spine->mainAnimation = {shooting.clip, clip && clip->loops, 0};
+    spine->mixAnim = {spine->mainAnimation};
+    auto* const movie = place->Add<ScreenShotMovie>();
+    movie->spine = spine;
+    movie->screen = &screen;
+    movie->folder = fs::absolute(shooting.out.empty() ? spine->GetNameFolder() : shooting.out).string();
+    movie->isCaptureAnimation = true;
+    movie->isAutoEstimateFramesCapture = shooting.frames == 0;
+    if (shooting.frames > 0) movie->framesToCapture = shooting.frames;
+    if (shooting.rate > 0) movie->frameRate = shooting.rate;
+    place->SetActive(true);
+    movie->CaptureEveryThing();
+    Play(game, [&] { return !movie->isRunning; });
+    if (movie->lost > 0 || movie->frame < movie->framesToCapture) throw std::runtime_error("not all pictures could be written");
+    return movie->realFolder;
+}
+
+fs::path CaptureEffect(Game& game, const Shooting& shooting) {
+    const Scene scene(game);
+    const PutBack rate(game.Of<CaptureClock>().frameRate, shooting.rate > 0 ? shooting.rate : CaptureClock::kUsual);
+    auto* const capture = Object::Make("capture", scene.object)->Add<ParticleCapture>();
+    capture->mainCamera = scene.camera;
+    capture->particleSystemComponent = game.GetTemplates().Make(shooting.name, &capture->Owner(), false);
+    if (!capture->particleSystemComponent) throw std::runtime_error("there is no effect " + shooting.name);
+    if (!shooting.out.empty()) capture->savePath = shooting.out + "/";
+    if (shooting.frames > 0) capture->framesToCapture = shooting.frames;
+    Play(game, [&] { return capture->isFinished; });
+    if (capture->frame < capture->framesToCapture) throw std::runtime_error("not all pictures could be written");
+    return fs::absolute(capture->savePath);
+}

@@ -1,0 +1,53 @@
+// What is captured from: the game's world, painted twice, over black at the left and over white at the right. From the difference
+// comes a picture with true transparency.
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/camera.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/window.h"
+#include "engine/game.h"
+
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;  // red, green, blue, alpha; from the upper left
+    Picture(int w, int h) : width(w), height(h), pixels(static_cast<size_t>(w) * static_cast<size_t>(h) * 4) {}
+    uint8_t* At(int x, int y) { return &pixels[(static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)) * 4]; }
+    const uint8_t* At(int x, int y) const { return const_cast<Picture*>(this)->At(x, y); }
+    std::vector<uint8_t> ToPng() const;
+};
+
+// Half as wide as what is shown.
+Picture ToTransparent(const Picture& screen);
+
+class Screen {
+public:
+    Screen(engine::Game& game, int width, int height);
+    Picture Read();
+
+private:
+    engine::Game& _game;
+    const int _width, _height;
+    engine::Window _window;
+    engine::Canvas _canvas;
+};
+
+// While a capture runs, each picture is so much game time after the one before, however long it takes to paint.
+struct CaptureClock {
+    static constexpr int kUsual = 60;
+    int frameRate = kUsual;
+};
+
+// As long as it lives the camera shows a point of the world at a point of the picture, both counted from their lower left.
+class Aim {
+public:
+    Aim(engine::Camera& camera, engine::Vec2 world, engine::Vec2 picture);
+    Aim(const Aim&) = delete;
+    ~Aim();
+
+private:
+    engine::Ref<engine::Camera> _camera;
+    engine::Vec2 _anchor, _shift;
+    float _zoom;
+};

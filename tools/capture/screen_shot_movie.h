@@ -1,0 +1,39 @@
+// Records a hero's clip, or whatever stands on the stage, as numbered pictures with true transparency.
+#pragma once
+#include <filesystem>
+#include <span>
+
+#include "capture/screen.h"
+#include "capture/spine_controller.h"
+
+class ScreenShotMovie : public engine::Component {
+public:
+    engine::Ref<SpineController> spine;
+    Screen* screen = nullptr;                  // what it reads
+    std::string folder = "ScreenshotFolder";   // taken already, it becomes "ScreenshotFolder (1)"
+    int32_t frameRate = 25;
+    int32_t framesToCapture = 50;
+    bool isAutoEstimateFramesCapture = true;   // as many as the main clip is long
+    bool isCaptureAnimation = false;
+    bool isShowEffectWith = false;
+    engine::Ref<engine::Object> particleSystem;  // an effect, still switched off
+
+    int32_t frame = 0;                         // pictures taken
+    int32_t lost = 0;                          // of these, not written
+    std::string realFolder;
+    bool isRunning = false;
+
+    void CaptureEveryThing();
+    void StartCapture();
+    void PlayMainAnimation();
+    void PlayBattleEffect();
+    void CalculateQuantityCapture();
+    void CreateFolder();
+
+    // False, with the reason in the log, when it could not be written.
+    static bool SafeWriteAllBytes(const std::string& outFile, std::span<const uint8_t> outBytes);
+    static void CheckFileAndCreateDirWhenNeeded(const std::filesystem::path& filePath);
+
+private:
+    engine::Task<> Capture();
+};
