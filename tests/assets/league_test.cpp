@@ -33,7 +33,8 @@ void CheckLevels(const std::map<int, Row>& levels, int first, Check check) {
 void CheckRewards(const std::vector<ResourceItemCsv2>& rewards) {
     for (const ResourceItemCsv2& reward : rewards) {
         const ResourceItem item = reward.ToResourceItem();
-        EXPECT_TRUE(reward.resourceValue > 0 && ResourceService::CanGive(reward) && LoadSpriteService::LoadIcon(item.ResourceType, item.ResourceId)) << item.GetKeyCheckSame();
+        const bool isDrawn = item.ResourceType == ResourceType::item_random;  // and shown as what it has become
+        EXPECT_TRUE(reward.resourceValue > 0 && ResourceService::CanGive(reward) && (isDrawn || LoadSpriteService::LoadIcon(item.ResourceType, item.ResourceId))) << item.GetKeyCheckSame();
         EXPECT_NE(item, ResourceItem(MoneyType::gold, {})) << "gold soon grows past what a row can say";
     }
 }

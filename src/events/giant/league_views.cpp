@@ -55,13 +55,10 @@ Task<> ModalEventAngryGiantMain::Initialize(Args) {
     Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) LoadButtons(); });
     League().CheckNewDayRefresh();
     Load();
-    return {};
-}
-
-void ModalEventAngryGiantMain::DidPushEnter(Args args) {
-    Modal::DidPushEnter(args);
+    rankParent->_content->Get<Column>()->Arrange();
     constexpr float kLast = 9;
     rankParent->SetNormalized({0, 1 - static_cast<float>(_place - 1) / kLast});
+    return {};
 }
 
 void ModalEventAngryGiantMain::Load() {

@@ -40,7 +40,6 @@ public:
              rankElementSample, rankParent, handTutorial)
 
     Task<> Initialize(Args args) override;
-    void DidPushEnter(Args args) override;
     void ShowTutorialHandBattle();
     void ShowTutorialHandShop() { handTutorial->PointAt(*shopIcon, TutorialHandDirection::right_up); }
     void HideTutorialHand() { handTutorial->Hide(); }
