@@ -26,8 +26,6 @@ public:
             if (wave == CampaignConstant::WAVE_LOOP && _game.Chance().Chance(0.0002f)) Pub(this, MessageId::campaign_click_fight_boss, true);
         }
     }
-    // What the makers read of it.
-    double LogSize() { return static_cast<double>(std::filesystem::file_size(_game.GetOptions().cloud / "events.log")); }
 
 private:
     GameTest _test;
@@ -38,7 +36,6 @@ private:
 void CampaignHour(benchmark::State& state) {
     Campaigner campaigner;
     for (auto _ : state) campaigner.Play(1);
-    state.counters["log_KB"] = campaigner.LogSize() / 1024.0 / static_cast<double>(state.iterations());
 }
 BENCHMARK(CampaignHour)->Unit(benchmark::kSecond);
 

@@ -17,7 +17,7 @@ void EventWithProperties(benchmark::State& state) {
 BENCHMARK(EventWithProperties)->Unit(benchmark::kMicrosecond)->Iterations(20'000);
 
 // A player who watches his hero for an hour.
-void LogOfAnHour(benchmark::State& state) {
+void FightsInTheLog(benchmark::State& state) {
     for (auto _ : state) {
         GameTest game;
         game.Start();
@@ -27,6 +27,6 @@ void LogOfAnHour(benchmark::State& state) {
         state.counters["KB"] = static_cast<double>(std::filesystem::file_size(log) - before) / 1000;
     }
 }
-BENCHMARK(LogOfAnHour)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK(FightsInTheLog)->Unit(benchmark::kSecond)->Iterations(1);
 
 }  // namespace

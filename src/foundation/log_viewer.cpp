@@ -2,6 +2,7 @@
 
 void LogViewer::Created() {
     Owner().order = 2000;
+    _corner->onClick = [this] { _page->SetActive(!_page->ActiveSelf()); };
     _before = engine::SetLogSink([this](engine::LogLevel level, std::string_view line) {
         if (_before) _before(level, line);
         Show(line);

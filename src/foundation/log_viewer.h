@@ -1,5 +1,6 @@
 #pragma once
-// The log on the screen of a device that has no console: the newest lines over the game. Fingers go through it.
+// The log on the screen of a device that has no console: the newest lines over the game. Fingers go through it, but for the
+// corner that folds it away.
 #include <deque>
 
 #include "engine/log.h"
@@ -9,7 +10,9 @@ class LogViewer : public engine::Component {
 public:
     int32_t lines = 24;
     engine::Ref<engine::Text> _text;
-    DESCRIBE(LogViewer, lines, _text)
+    engine::Ref<engine::Object> _page;
+    engine::Ref<engine::Button> _corner;
+    DESCRIBE(LogViewer, lines, _text, _page, _corner)
 
 protected:
     void Created() override;

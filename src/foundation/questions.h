@@ -62,7 +62,7 @@ struct Questions {
     Question<int()> towerCells;                                // cleared of fog, ever
     Question<std::optional<int>(int landId)> landLevel;        // none: closed
     Question<std::string()> relicsDiscovered;                  // "3/28"
-    Question<bool()> isAnyArtifactUnlocked, isInAnyTutorial;
+    Question<bool()> isAnyArtifactUnlocked;
     Question<std::string(int stage)> stageLabel;               // "Whispering Wood 3-7"
     Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
     // one of the two copies of his game between which he chooses

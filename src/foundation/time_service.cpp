@@ -65,7 +65,7 @@ Task<> TimeService::LoadSyncTimeServer() {
 void TimeService::CheckUpdateSyncTimeServer() {
     // Either way: a device whose clock was put back is as far off as one that is ahead.
     const bool isLongAgo = std::abs((CurrentTime() - Sync().LastTimeUpdateTime).TotalSeconds()) >= TimeConstant::TIME_TO_SYNC;
-    if (Sync().HasClockMoved() || isLongAgo) LoadSyncTimeServer().Forget();
+    if (Sync().HasClockMoved() || (isLongAgo && Sync().IsWorthAsking())) LoadSyncTimeServer().Forget();
 }
 
 Task<ServerTimeOutBound> TimeService::GetServerTime() { return Sync().GetCurrentServerTime(); }
@@ -103,8 +103,14 @@ Task<std::optional<int64_t>> TimeSyncService::Request() {
     } catch (const std::exception& e) {
         LogHelper::LogException(e);
         IsAnswered = false;
+        _lastFailed = Game::Current().UnscaledNow();
         co_return std::nullopt;
     }
+}
+
+bool TimeSyncService::IsWorthAsking() const {
+    constexpr double kBetweenTries = 30;
+    return IsAnswered || Game::Current().UnscaledNow() - _lastFailed >= kBetweenTries;
 }
 
 bool TimeSyncService::HasClockMoved() {

@@ -13,6 +13,8 @@ public:
 
     // While the server is being asked it may be the clock that is wrong. One that never answers holds up nothing.
     bool IsSure() const { return CanUpdateTime || !IsAnswered; }
+    // One that has just failed to answer is left alone for a while.
+    bool IsWorthAsking() const;
     // The device's clock has not gone as long as the game since the last call: somebody has moved it, or the device slept.
     bool HasClockMoved();
     engine::Task<bool> UpdateDeltaTimeFromServer();
@@ -21,6 +23,6 @@ public:
 
 private:
     DateTime _lastDeviceTime;
-    double _lastRunning = 0;
+    double _lastRunning = 0, _lastFailed = 0;
     engine::Task<std::optional<int64_t>> Request();  // the server's time in Unix milliseconds
 };

@@ -39,16 +39,27 @@ bool PointAtBanner(TutorialUpdater&, int) {
 
 std::optional<int> StatLevel(int line) { return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(line)); }
 bool CanPayStat(int line) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line))); }
+
+// The lines lie below the pages: the button of the open one puts it away.
+bool PointAtOpenPlace() {
+    auto* bar = Seen<SheetMainMenuController>();
+    if (!bar) return false;
+    const auto open = std::ranges::find_if(bar->buttons, [](const auto& button) { return button->IsButtonActive(); });
+    return open != bar->buttons.end() && (bar->ShowHandCloseSheet((*open)->sheetType), true);
+}
 bool PointAtStat(TutorialUpdater& goal, int line) {
     auto* screen = ScreenMainMenu::Live();
     const auto stat = static_cast<EnhanceStatType>(line);
-    if (!screen || goal.IsComplete() || !UIService::IsInMainMenu()) return false;
+    if (!screen || goal.IsComplete()) return false;
+    if (!UIService::IsInMainMenu()) return PointAtOpenPlace();
     return screen->ShowTutorialEnhanceStat(stat, -1).Forget(), true;
 }
 
-// The painted map has no bar: the way leads over its exit.
+// The painted map has neither bar nor menus: the way leads over its exit.
+bool PointAtExit(ScreenWorldLand& map) { return !IsAnyModalOpen() && (map.ShowTutorialQuit().Forget(), true); }
+
 bool PointAtPlace(TutorialUpdater&, int sheet) {
-    if (auto* map = Seen<ScreenWorldLand>()) return !IsAnyModalOpen() && (map->ShowTutorialQuit().Forget(), true);
+    if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
     auto* bar = Seen<SheetMainMenuController>();
     if (!bar || bar->IsSheetTypeInActive(static_cast<SheetType>(sheet))) return false;
     return bar->ShowTutorialHand(static_cast<SheetType>(sheet)), true;
@@ -81,20 +92,28 @@ bool PointAtDoor(TutorialUpdater&, int door) {
 }
 
 bool PointAtSideButton(TutorialUpdater&, int feature) {
+    if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
     auto* screen = ScreenMainMenu::Live();
     if (!screen || IsAnyModalOpen()) return false;
     return screen->ShowTutorialOpenFunction(static_cast<FeatureType>(feature)).Forget(), true;
 }
 
+void HideSideButton(int) {
+    HideMapHand();
+    if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialOpenFunction();
+}
+
 // The side menu hangs on the hub's sign.
 template <Task<> (ExpandSettingContainer::*ShowEntry)()>
 bool PointAtSideMenu() {
+    if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
     if (IsAnyModalOpen()) return false;
     if (auto* menu = Seen<ExpandSettingContainer>()) return (menu->*ShowEntry)().Forget(), true;
     auto* hub = Seen<ActivityHubMainMenu>();
     return hub && (hub->ShowTutorialHand(), true);
 }
 void HideSideMenu(int) {
+    HideMapHand();
     if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand();
     if (auto* menu = Seen<ExpandSettingContainer>()) menu->HideTutorialHand();
 }
@@ -228,7 +247,7 @@ void AddFirstKinds(LessonKinds& kinds) {
     kinds[T::open_main_sheet] = {.goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtPlace, .hide = HidePlace};
     kinds[T::open_other_sheet] = {.reached = IsTabOpen, .goals = {{L::sheet_opened}}, .isLevel = true, .point = PointAtTab, .hide = [](int sheet) { if (auto* tabs = TabsWith(sheet)) tabs->HideTutorialHand(); }};
     kinds[T::open_expedition_function] = {.goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePage<SheetExpedition>};
-    kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = [](int) { if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialOpenFunction(); }};
+    kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = HideSideButton};
     kinds[T::open_setting] = {.point = [](TutorialUpdater&, int) { return PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtSetting>(); }, .hide = HideSideMenu};
     kinds[T::open_account] = TalksAs<TutorialOpenAccountUpdater>();
     kinds[T::mail] = {.reached = IsMailEmpty, .goals = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenu};

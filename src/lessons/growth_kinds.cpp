@@ -7,6 +7,7 @@
 #include "growth/traits/trait_views.h"
 #include "growth/zodiac/zodiac_views.h"
 #include "lessons/lesson_kinds.h"
+#include "sidemodes/land/screen_world_land.h"
 
 namespace {
 
@@ -72,6 +73,28 @@ class TutorialOpenZodiacStarUpdater final : public Talker {
     }
 };
 
+// From the map to the gallery, and to the first bust that is open. He is told what souls buy there; whether he buys is up to him.
+class TutorialBuyArtifactUpdater final : public Talker {
+    bool _isSaid = false;
+    void TriggerAfterInitData() override { if (!PlayerService::Of<ArtifactService>().GetAllOwnedId().empty()) UpdateProgress(1); }
+    bool TriggerCondition() override {
+        if (IsComplete()) return false;
+        if (auto* bust = Seen<ModalArtifactDetail>()) {
+            bust->ShowTutorialBuyArtifact();
+            SayOnce(_isSaid, "tutorial_artifact_buy_dialog", BoardPosition::top, [this] { UpdateProgress(1); });
+            return true;
+        }
+        if (auto* gallery = Seen<ModalArtifactMain>()) return gallery->ShowTutorialHandAtArtifact(), true;
+        auto* map = Seen<ScreenWorldLand>();
+        return map && (map->ShowTutorialArtifact().Forget(), true);
+    }
+    void TriggerAfterFinish() override {
+        HideMapHand();
+        if (auto* gallery = Seen<ModalArtifactMain>()) gallery->HideTutorialHand();
+        if (auto* bust = Seen<ModalArtifactDetail>()) bust->HideTutorial();
+    }
+};
+
 }  // namespace
 
 void AddGrowthKinds(LessonKinds& kinds) {
@@ -88,5 +111,6 @@ void AddGrowthKinds(LessonKinds& kinds) {
     kinds[T::research_learn_buff] = TalksAs<TutorialResearchLearnBuff>();
     kinds[T::roll_zodiac] = TalksAs<TutorialRollZodiacUpdater>();
     kinds[T::open_zodiac_star] = TalksAs<TutorialOpenZodiacStarUpdater>();
+    kinds[T::buy_artifact] = TalksAs<TutorialBuyArtifactUpdater>();
     kinds[T::booster] = {.goals = {{M::booster_receive}}, .point = [](TutorialUpdater& goal, int) { auto* page = Seen<ModalBooster>(); return page && !goal.IsComplete() && (page->ShowTutorialReceive(), true); }};
 }

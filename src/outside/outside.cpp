@@ -279,9 +279,10 @@ private:
         WriteSafeFile(DeviceFile(), _device);
     }
 
-    // Two devices may share the accounts: they are read again each time.
+    // Two devices may share the accounts: each frame looks at them anew.
     void Load() {
         LoadDevice();
+        if (std::exchange(_frame, Game::Current().FrameNumber()) == Game::Current().FrameNumber()) return;
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
         if (written == _written) return;
@@ -330,6 +331,7 @@ private:
     }
 
     std::vector<Account> _accounts;
+    int64_t _frame = -1;
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     Value _device;
     fs::file_time_type _written{};

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "uikit/tutorial_dialog.h"
+
 namespace {
 
 struct Waiting {
@@ -34,6 +36,7 @@ bool IsHeld(Turn turn) {
 }
 
 bool MayCome(Turn turn) {
+    if (TutorialHelper::IsDialogShown()) return false;  // he is listening
     const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
     if (isCalm && IsAnyPageOpen()) return false;
     if (turn == Turn::Offer && !UIService::IsInMainMenu()) return false;  // nor a place of the bar
@@ -116,7 +119,13 @@ void Turns::EachDay(Turn turn, Step step) {
 
 void Turns::HoldWhile(std::function<bool()> isBusy, Turn from) { State().holds.emplace_back(from, std::move(isBusy)); }
 
-bool Turns::IsBusy() { return IsHeld(Turn::Question) || std::ranges::any_of(State().running, [](Turn turn) { return turn != Turn::Lesson; }); }
+bool Turns::IsHeld() { return ::IsHeld(Turn::Question); }
+
+bool Turns::IsBusy() {
+    const Queue& queue = State();
+    const bool isNext = !queue.waiting.empty() && queue.waiting.front().turn < Turn::Lesson;
+    return IsHeld() || isNext || std::ranges::any_of(queue.running, [](Turn turn) { return turn != Turn::Lesson; });
+}
 
 void Turns::BeginDay() {
     Queue& queue = State();

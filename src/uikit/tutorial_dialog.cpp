@@ -63,6 +63,10 @@ Task<> ActivityTutorialDialog::Initialize(Args args) {
     return {};
 }
 
+void ActivityTutorialDialog::Frame(float) {
+    for (engine::Object* part : {boardRect.Get(), &closeBtn->Owner(), &background->Owner()}) part->SetActive(!Turns::IsHeld());
+}
+
 void ActivityTutorialDialog::Close() {
     const Action closeAction = std::exchange(_closeAction, {});
     closeBtn->onClick = {};

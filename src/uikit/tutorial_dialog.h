@@ -14,6 +14,9 @@ public:
     float edge = 150;                  // between the board and the edge of the screen
     DESCRIBE(ActivityTutorialDialog, contentTxt, boardRect, closeBtn, background, edge)
 
+protected:
+    void Frame(float seconds) override;  // a victory comes when it likes: he steps aside until it is over
+
 private:
     void Close();
     Action _closeAction;

@@ -58,6 +58,26 @@ TEST_F(EventHub, AskingADotChangesNothing) {
     EXPECT_EQ(records(), before);
 }
 
+TEST_F(EventHub, ADamagedCountCostsNoSeason) {
+    for (const EventType type : {event_summon, event_login, event_letter}) Come(type);
+    auto& jugglers = FruitEventService::Of(event_summon);
+    auto& band = LoginEventService::Of(event_login);
+    auto& printers = PlayerService::Of<EventLetterService>();
+    for (const int damaged : {-5000, INT32_MAX}) {
+        const std::string season = R"({"season_start_time":{"$time":)" + std::to_string(TimeService::TodayMidnight().ticks) + "},", count = std::to_string(damaged);
+        PlayerSaveLoadService::Slot("player_event_summon").Restore(season + R"("number_summon_in_day":)" + count + R"(,"total_summon":)" + count + "}");
+        PlayerSaveLoadService::Slot("player_event_login").Restore(season + R"("logged_day_number":)" + count + "}");
+        PlayerSaveLoadService::Slot("player_event_letter").Restore(season + R"("ticket":)" + count + R"(,"letters":{"1":{"id":1,"QUANTITY":)" + count + "}}}");
+        Pub(this, MessageId::select_snapshot_finish);
+        Summon(35);
+        EXPECT_GE(jugglers.TotalSummon(), 35);
+        EXPECT_EQ(jugglers.CanGetFruit(), PickFruitStage::CanPick);
+        EXPECT_TRUE(band.CanCheckInLogin());
+        for (const LetterConfig& letter : printers.GetLetterConfigs()) printers.OnGetLetter({ResourceType::event_letter_letter, letter.id, 1});
+        EXPECT_TRUE(printers.ExchangeTicket().IsSuccess() && printers.GetItemGacha().IsSuccess());
+    }
+}
+
 // A company whose tables are missing stays away; all others come.
 struct NoTable {
     std::vector<LetterConfig> rows;

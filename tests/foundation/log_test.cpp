@@ -12,7 +12,8 @@ TEST(Log, OpensOneViewerThatShowsTheNewestLines) {
     LogHelper::LoadReporter().Forget();
     LogHelper::LoadReporter().Forget();
     LogHelper::Log("AREA", "done");
-    EXPECT_EQ(game.TextOf("log_viewer"), "[AREA] done\n");
+    game.Tap("log_viewer/_corner");
+    EXPECT_EQ(game.TextOf("log_viewer/_text"), "[AREA] done\n");
     EXPECT_EQ(std::ranges::count(game.Game().Interface().Children(), "log_viewer", &engine::Object::Name), 1);
 }
 

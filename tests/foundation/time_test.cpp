@@ -45,14 +45,16 @@ TEST(Clock, WhoeverTurnsTheDevicesClockTurnsNothingElse) {
 TEST(Clock, MidnightComesAlsoWithoutTheTimeServer) {
     const ExpectError expected("the time server");
     GameTest game;
-    int days = 0;
+    int days = 0, asked = 0;
     Sub(&game, MessageId::new_day, [&](const Message&) { ++days; });
     SingleBehaviour::Of<TimeUpdateService>();
-    outside::Outside::Get().http->Answer("time.lampfolk.local", [](const engine::HttpRequest&) { return engine::HttpReply{503, "", {}}; });
+    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest&) { return ++asked, engine::HttpReply{503, "", {}}; });
     game.Play(2);
     game.Device().clock = game.Device().clock + Duration::FromDays(1);
     game.Play(3);
     EXPECT_EQ(days, 1);
+    game.Play(60);
+    EXPECT_LE(asked, 5) << "one that is down is not asked every second";
 }
 
 TEST(Clock, AnAnswerWithoutATimeChangesNothing) {

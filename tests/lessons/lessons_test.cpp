@@ -2,11 +2,13 @@
 #include "economy/money_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/ui_service.h"
+#include "sidemodes/land/world_land_service.h"
 #include "social/quests/quest_service.h"
 #include "support/game_test.h"
 #include "uikit/tutorial_dialog.h"
 #include "uikit/tutorial_hand.h"
 #include "uikit/tutorial_service.h"
+#include "uikit/turns.h"
 #include "uikit/unlock_feature_service.h"
 
 namespace {
@@ -39,7 +41,7 @@ struct LessonsTest : testing::Test {
                 return game.Play(0.6);
             }
         }
-        if (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back();
+        if (Turns::IsBusy() || UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back();
         game.Play(0.6);
     }
 };
@@ -67,6 +69,10 @@ TEST_F(LessonsTest, WhoFollowsTheHandIsTaughtAll) {
             }
             if (condition.tutorialUnlockType != TutorialUnlockType::feature_unlocked) continue;
             const auto feature = static_cast<FeatureType>(condition.targetId);
+            for (int level = 0; feature == FeatureType::artifact && level < 20 && !Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); ++level) {
+                Give(MoneyType::soul, 1'000'000);
+                PlayerService::Of<WorldLandService>().OnEnhanceLand(1);
+            }
             for (int stage = PlayerService::Of<CampaignService>().GetMaxStage(); !Singleton::Of<UnlockFeatureService>().IsUnlocked(feature) && stage < 40101;) {
                 stage = CampaignHelper::GetNextCampaignLevel(stage);
                 PlayerService::Of<CampaignService>().CheatState(stage);
@@ -76,4 +82,89 @@ TEST_F(LessonsTest, WhoFollowsTheHandIsTaughtAll) {
         for (int i = 0; i < 120 && !Lessons().IsTutorialCompleted(lesson.tutorialFeatureType); ++i) Follow();
         ASSERT_TRUE(Lessons().IsTutorialCompleted(lesson.tutorialFeatureType)) << name;
     }
+}
+
+// Two players come equally far; one was taught and has never done what the hand showed. He can touch all that the other can.
+TEST(Lessons, WhoIgnoresThemMissesNothingElse) {
+    const auto playMonth = [](bool withLessons) {
+        GameTest game({.lessons = withLessons});
+        PlayerService::Of<TutorialService>().SetPlayStoryGame();
+        game.Start();
+        std::vector<std::string> found;
+        const auto look = [&] {
+            std::vector<engine::Touchable*> all;
+            game.Game().Interface().GetAllBelow(all, false);
+            for (const engine::Touchable* one : all) {
+                if (one->IsActive() && game.Game().GetInput().At(one->Owner().WorldRect().Center()) == one) found.push_back(fmt::format("{} {}", one->Owner().Name(), one->IsInteractable()));
+            }
+        };
+        for (const int stage : {10106, 10210, 10401, 10701, 20101, 20601, 30201, 30501}) {
+            PlayerService::Of<CampaignService>().CheatState(stage);
+            Pub(&game, MessageId::campaign_reach_new_max_stage);
+            PlayerService::Of<QuestService>().CheatMainQuest(stage / 100 % 100 * 3 + stage / 10000 * 10);
+            PlayerService::Of<MoneyService>().AddMoney(MoneyType::gem, BigNumber(UnitType::normal, 1000));
+            for (int i = 0; i < 8; ++i) {  // what comes by itself he closes
+                game.Play(1);
+                if (TutorialHelper::IsDialogShown()) game.Tap("activity_tutorial_dialog/closeBtn");
+                else if (Turns::IsBusy()) game.Back();
+            }
+            EXPECT_EQ(PlayerService::Of<TutorialService>().IsInAnyTutorial(), withLessons);
+            found.push_back(fmt::format("--- {} quest {}", stage, PlayerService::Of<QuestService>().GetCurrentMainQuestId()));
+            look();
+        }
+        return found;
+    };
+    const std::vector<std::string> taught = playMonth(true), free = playMonth(false);
+    EXPECT_GT(free.size(), 100u);
+    EXPECT_EQ(taught, free);
+}
+
+TEST_F(LessonsTest, WhispersAndRewardsFollowOneAnother) {
+    std::string heard;
+    bool isVictory = false;
+    Turns::HoldWhile([&isVictory] { return isVictory; });
+    const auto isGiven = [] { return UIService::GetModalCountActive(UiConstant::Modals) > 0; };
+    const std::vector<ResourceItem> gems{{MoneyType::gem, BigNumber(UnitType::normal, 5)}};
+    UIService::ShowRewards(gems, false);
+    for (const char* text : {"One.", "Two."}) TutorialHelper::ShowTutorialDialog(text, [&heard, text] { heard += text; }, 0, BoardPosition::middle);
+    game.Play(2);
+    ASSERT_TRUE(isGiven());
+    ASSERT_FALSE(TutorialHelper::IsDialogShown()) << "over what he is given";
+    game.Back();
+    ASSERT_TRUE(game.PlayUntil(&TutorialHelper::IsDialogShown, 3));
+    EXPECT_EQ(game.TextOf("activity_tutorial_dialog/contentTxt"), "One.");
+    UIService::ShowRewards(gems, false);
+    isVictory = true;
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("activity_tutorial_dialog/boardRect")) << "over a victory";
+    isVictory = false;
+    game.Play(1);
+    EXPECT_FALSE(isGiven()) << "below a whisper";
+    game.Tap("activity_tutorial_dialog/closeBtn");
+    ASSERT_TRUE(game.PlayUntil(isGiven, 3));
+    game.Back();
+    ASSERT_TRUE(game.PlayUntil(&TutorialHelper::IsDialogShown, 3));
+    EXPECT_EQ(game.TextOf("activity_tutorial_dialog/contentTxt"), "Two.");
+    game.Tap("activity_tutorial_dialog/closeBtn");
+    EXPECT_EQ(heard, "One.Two.");
+}
+
+// He is in the middle of the first lesson; the other copy of him has had it, and is in the next.
+TEST_F(LessonsTest, AnotherCopyOfThePlayerGoesOnWhereItWas) {
+    Give(MoneyType::gold, 40);
+    ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enhance_stat); }, 5));
+    auto other = std::make_shared<PlayerTutorialCollection>();
+    other->IsPlayStoryGame = true;
+    other->Tutorials[TutorialFeatureType::first_tutorial] = {TutorialFeatureType::first_tutorial, 3, TutorialState::done, false};
+    other->Tutorials[TutorialFeatureType::first_tutorial_extra] = {TutorialFeatureType::first_tutorial_extra, 2, TutorialState::doing, false};
+    PlayerSaveLoadService::Slot<PlayerTutorialCollection>("player_tutorials").SaveData(other);
+    Lessons().UpdatePlayerCollection();
+    EXPECT_FALSE(Lessons().IsTeaching(TutorialType::enhance_stat)) << "the old player's step goes on";
+    EXPECT_TRUE(Lessons().IsTeaching(TutorialType::claim_main_quest));
+    PlayerService::Of<QuestService>().CheatMainQuest(3);
+    Pub(this, MessageId::on_main_quest_update);
+    EXPECT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::first_tutorial_extra));
+    PlayerService::Of<QuestService>().CheatMainQuest(7);
+    Pub(this, MessageId::on_main_quest_update);
+    EXPECT_TRUE(Lessons().IsTeaching(TutorialType::summon)) << "what opens the lessons is watched anew";
 }

@@ -3,6 +3,7 @@
 
 #include <fstream>
 
+#include "analytics/tool_tracking_service.h"
 #include "campaign/campaign_service.h"
 #include "dungeons/dungeon_service.h"
 #include "economy/money_service.h"
@@ -10,8 +11,11 @@
 #include "engine/widgets.h"
 #include "foundation/ui/ui_service.h"
 #include "growth/boosters/booster_service.h"
+#include "growth/relics/relic_service.h"
+#include "growth/talents/mastery_service.h"
 #include "growth/traits/trait_service.h"
 #include "growth/zodiac/zodiac_service.h"
+#include "heroes/gear/gear_service.h"
 #include "heroes/hero_service.h"
 #include "home/mainmenu/side_buttons.h"
 #include "home/sleep/sleep_mode_manager.h"
@@ -233,4 +237,63 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     dungeons.OnSelectRingDungeonCard(dungeons.GetRingDungeonCardOptions()[1]);
     dungeons.OnWinRingDungeonFloor();
     Tells([&] { dungeons.OnGetOutOfRingDungeon(); }, {"ring_dungeon level=1 max_wave=2*"});
+}
+
+// The record of a play test, with the parameters behind its first two. Meanwhile the log is silent.
+TEST_F(EveryEvent, OfAPlayTestIsNoted) {
+    Begin(false);
+    for (const auto& play : AfterMonths::All()) play();
+    Turns::Clear();
+    SendAllAway(*game);
+    PlayerService::SetIsCheating(true);
+    ToolTrackingService::StartSession();
+    News();
+    const auto notes = [](const std::function<void()>& play, const std::string& expected) {
+        const size_t before = ToolTrackingService::Events().size();
+        play();
+        std::string all;
+        for (size_t i = before; i < ToolTrackingService::Events().size(); ++i) {
+            const TrackingEvent& event = ToolTrackingService::Events()[i];
+            std::string text = event.EventName;
+            for (size_t part = 2; part < event.Params.AsMap().size(); ++part) {
+                const auto& [key, value] = event.Params.AsMap()[part];
+                EXPECT_EQ(key, fmt::format("param_{}", part - 1));
+                text += "|" + (value.IsText() ? value.AsText() : engine::WriteJson(value));
+            }
+            if (fnmatch(expected.c_str(), text.c_str(), 0) == 0) return;
+            all += "\n  " + text;
+        }
+        ADD_FAILURE() << "expected " << expected << ", and noted was:" << all;
+    };
+
+    auto& money = PlayerService::Of<MoneyService>();
+    for (const MoneyType type : {MoneyType::trait_key, MoneyType::trait_orb, MoneyType::soul, MoneyType::gem, MoneyType::relic, MoneyType::ore}) money.AddMoney(type, BigNumber(UnitType::C, 900));
+    auto& relics = PlayerService::Of<RelicService>();
+    for (const int relic : relics.GetAllOwnedId()) {  // of one effect, the keys of the second are left out
+        const size_t effects = relics.Config().GetOwnedEffect(relic, 1).size();
+        notes([&] { relics.Enhance(relic); }, fmt::format("relic_upgrade|{}|{}|[!|]*|[0-9]*.[0-9][0-9]{}", relic, relics.GetLevel(relic) + 1, effects > 1 ? "|[!|]*|[0-9]*.[0-9][0-9]" : ""));
+    }
+    auto& talents = PlayerService::Of<MasteryService>();
+    for (const auto& [tree, name] : {std::pair<PointTree&, const char*>{talents.Mastery(), "mastery"}, {talents.Ascension(), "ascension"}}) {
+        tree.Points() = 100'000;
+        const auto next = std::ranges::find_if(tree.Nodes(), [&tree = tree](const TalentNode& node) { return tree.CanLearn(node.id); });
+        ASSERT_NE(next, tree.Nodes().end());
+        const int id = next->id;
+        notes([&tree = tree, id] { tree.Learn(id); }, fmt::format("{}_upgrade|{}|{}|*|*.[0-9][0-9]", name, id, tree.GetLevel(id) + 1));
+    }
+    notes([] { PlayerService::Of<TraitService>().TryRollNewTraits(); }, "trait_upgrade|1|*|*.[0-9][0-9]");
+    notes([] { PlayerService::Of<ZodiacService>().OnReceiveZodiacStar(2, 1); }, "star_upgrade|2|[01]|*|*|*.[0-9][0-9]");
+    notes([] { for (const int star : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10}) PlayerService::Of<ZodiacService>().OnReceiveZodiacStar(star, 1); }, "constellation_effect|*|*|*.[0-9][0-9]");
+    notes([] { PlayerService::Of<WorldLandService>().OnEnhanceLand(5); }, "land_upgrade|5|0|*|-1");
+    notes([] { PlayerService::Of<HeroService>().OnEarnNewHero(105); }, "item_unlock|hero|105");
+    notes([] { PlayerService::Of<GearService>().QuickEquip(GearType::weapon); }, "item_equip|gear_weapon|*|*|0");
+    std::vector<GachaResourceData> found;
+    notes([&] { PlayerService::Of<GachaService>().GachaNormal(GachaType::skill, found); }, "item_summon|skill|50|11");
+    notes([] { IAPConfirmService::OnPurchaseSuccess({.number = "1", .product = "gem_gem_1"}); }, "pack_purchase|gem_gem_1|*.*");
+    notes([this] {
+        PlayerService::Of<DungeonService>().EnterDungeon(GameplayMode::gem_dungeon);
+        Click("runAwayBtn");
+        game->Play(1);
+    }, "battle_lose|gem_dungeon|1|3");
+    EXPECT_EQ(News(), std::vector<std::string>());
 }

@@ -122,6 +122,9 @@ TEST_F(QuestsTest, TheButtonOfTheSheetShinesWhenSomethingIsReady) {
     for (int i = 0; i < 200; ++i) Pub(this, MessageId::enemy_campaign_die);
     game.Play(0.1);
     EXPECT_TRUE(shines());
+    UIService::OpenModal(ModalType::modal_daily_quest);
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("modal_daily_quest/_content[0]/_rewardUIs[2]")) << "a quest pays a thing of its own and moves both passes";
 }
 
 TEST_F(QuestsTest, ATapOnARewardSaysWhatItIs) {

@@ -27,7 +27,10 @@ void RegisterMainMenu(engine::Game& game) {
     Asked().goldCounter = &ActivityHubMainMenu::GoldPosition;
     Asked().pointAtStat = [](EnhanceStatType line) {
         constexpr float kSeconds = 3;
-        if (ScreenMainMenu* home = ScreenMainMenu::Live()) home->ShowTutorialEnhanceStat(line, kSeconds).Forget();
+        ScreenMainMenu* home = ScreenMainMenu::Live();
+        if (!home) return;
+        if (!UIService::IsInMainMenu()) home->CloseAllSheet();  // the lines lie below the pages
+        home->ShowTutorialEnhanceStat(line, kSeconds).Forget();
     };
     UIService::AtBack(&ScreenMainMenu::AnswersBack);
     UIService::AtBack([&game] {  // asked first

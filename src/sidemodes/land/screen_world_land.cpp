@@ -60,14 +60,15 @@ void LandElement::KeepPlace() {
 }
 
 void LandElement::InitData(const PlayerLand* playerLand) {
-    const bool isOpen = playerLand, isAtWork = playerLand && playerLand->HasHero();
+    const bool isOpen = playerLand, isAtWork = playerLand && playerLand->HasHero(), wasFull = fullObj->ActiveSelf(), isFull = isOpen && Lands().IsFull(*playerLand);
     landNameTxt->Set(Say("land_id_" + std::to_string(landId)));
     landUnlockTxt->Set(UnlockText(landId));
     lockObject->SetActive(!isOpen);
     for (const auto& part : unlockedObjects) part->SetActive(isOpen);
     emptyObj->SetActive(isOpen && !isAtWork);
     heroIcon->Owner().SetActive(isAtWork);
-    fullObj->SetActive(isOpen && Lands().IsFull(*playerLand));
+    fullObj->SetActive(isFull);
+    if (wasFull && !isFull) LoadProgress(playerLand);
     if (isAtWork) heroIcon->SetSprite(LoadSpriteService::LoadHeroIcon(playerLand->HeroBinding));
     if (isOpen) {
         landLevelTxt->Set(std::to_string(playerLand->Level));

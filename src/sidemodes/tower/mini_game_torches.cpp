@@ -19,7 +19,7 @@ Duration MiniGameService::GetKeyRegenTime() {
 }
 
 bool MiniGameService::IsRegenKey() { return Torches() < GetMaxKey(); }
-Duration MiniGameService::GetRemainTimeToRegenKey() { return GetKeyRegenTime() - (TimeService::CurrentTime() - GetRecord().LastTimeRegenKey); }
+Duration MiniGameService::GetRemainTimeToRegenKey() { return std::min(GetKeyRegenTime(), GetKeyRegenTime() - (TimeService::CurrentTime() - GetRecord().LastTimeRegenKey)); }
 
 void MiniGameService::CheckRegenKey() {
     const int missing = GetMaxKey() - Torches();

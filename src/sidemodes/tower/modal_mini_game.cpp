@@ -169,13 +169,11 @@ Task<> ModalMiniGame::Initialize(Args) {
         LoadTools();
         if (!_isBusy) _gameplayMinigame->ShowFloor();
     });
-    _openChestUI->Owner().SetActive(false);
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { ShowAll(); });
     _blockClick->SetActive(false);
     autoModeButton->SetActive(false);
     tools.front()->Set(true);
-    board.ShowFloor();
-    LoadFloor();
-    LoadTools();
+    ShowAll();
     return {};
 }
 
@@ -183,6 +181,13 @@ void ModalMiniGame::DidPushEnter(Args) {
     if (Tower().IsShowTutorial()) return;
     Tower().SetShowTutorial();
     UIService::OpenModal(ModalType::modal_mini_game_instruction);
+}
+
+void ModalMiniGame::ShowAll() {
+    _openChestUI->Owner().SetActive(false);
+    _gameplayMinigame->ShowFloor();
+    LoadFloor();
+    LoadTools();
 }
 
 TowerTool* ModalMiniGame::Chosen() {
@@ -207,7 +212,8 @@ void ModalMiniGame::LoadTools() {
     const bool isRegen = Tower().IsRegenKey();
     _maxObj->SetActive(!isRegen);
     _timeRemainUI->Owner().SetActive(isRegen);
-    if (isRegen) _timeRemainUI->SetData(Tower().GetRemainTimeToRegenKey(), [this] {
+    // After a long rest the next one is due at once: that, too, is counted down to.
+    if (isRegen) _timeRemainUI->SetData(std::max(Tower().GetRemainTimeToRegenKey(), Duration::FromSeconds(1)), [this] {
         Tower().CheckRegenKey();
         LoadTools();
     });

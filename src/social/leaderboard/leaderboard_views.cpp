@@ -6,6 +6,7 @@
 #include "economy/resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
+#include "heroes/roster/hero_looks.h"
 #include "playerdata/player_auth_service.h"
 
 using engine::EnumName;
@@ -14,6 +15,11 @@ static LeaderboardService& Ranking() { return PlayerService::Of<LeaderboardServi
 
 // ---------------------------------------------------------------- names
 
+// The theatre's own people are called something else in each language.
+static std::string NameOf(const LeaderboardPlayerData& row) {
+    return row.PlayerId == fmt::format("theatre_{}", row.HeroUsing) ? HeroLooks::Name(row.HeroUsing) : row.PlayerName;
+}
+
 void LeaderboardItemUI::SetData(int index, const LeaderboardPlayerData& row) {
     const int place = index + 1;
     holder->Owner().SetActive(place > 0);
@@ -21,7 +27,7 @@ void LeaderboardItemUI::SetData(int index, const LeaderboardPlayerData& row) {
     rankTxt->Owner().SetActive(place < 1 || place > 3);
     rankTxt->Set(place < 1 ? "--" : std::to_string(place));
     levelTxt->Set(std::to_string(row.PlayerLevel));
-    nameTxt->Set(row.PlayerName);
+    nameTxt->Set(NameOf(row));
     powerTxt->Set(row.Power.GetValueTextInNormal());
     stageTxt->Set(CampaignHelper::GetLocalizeStage(row.CurrentStage));
     difficulty->SetSprite(LoadSpriteService::LoadLeaderboardIconDifficulty(LeaderboardService::GetDifficultyLevel(row.CurrentStage)));
@@ -32,7 +38,7 @@ void LeaderboardTopPlayerUI::SetData(int index, const LeaderboardPlayerData* row
     holder->SetSprite(LoadSpriteService::LoadLeaderboardHolderRank(index + 1));
     if (!row) return;
     levelTxt->Set(std::to_string(row->PlayerLevel));
-    nameTxt->Set(row->PlayerName);
+    nameTxt->Set(NameOf(*row));
     powerTxt->Set(row->Power.GetValueTextInNormal());
     hero->Owner().SetActive(hero->SetPuppet("character_spine_" + std::to_string(row->HeroUsing)));
 }
@@ -52,7 +58,7 @@ void ModalLeaderboard::Created() {
 
 Task<> ModalLeaderboard::Initialize(Args) {
     loadingObj->SetActive(true);
-    emptyObj->SetActive(false);
+    emptyObj->Owner().SetActive(false);
     ownRow->Owner().SetActive(false);
     for (size_t i = 0; i < podium.size(); ++i) podium[i]->SetData(static_cast<int>(i), nullptr);
     SetRewardState();
@@ -70,7 +76,12 @@ void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
     Ranking().LoadLeaderboardData(ignoreBinding, [self = Ref<ModalLeaderboard>(this)](bool success, const LeaderboardCollection* collection) {
         if (!self) return;
         self->loadingObj->SetActive(false);
-        if (!success) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_load_failed"));
+        if (!success) {
+            const std::string problem = LocalizeService::GetLocalizedString("leaderboard_load_failed");
+            self->emptyObj->Set(problem);
+            self->emptyObj->Owner().SetActive(self->_topPlayers.empty());
+            return UIService::ShowToastNotification(problem);
+        }
         if (!collection) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_no_data"));
         self->ShowData(*collection);
     }).Forget();
@@ -79,7 +90,8 @@ void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
 void ModalLeaderboard::ShowData(const LeaderboardCollection& collection) {
     _topPlayers = collection.GetTopPlayers();
     list->Show(static_cast<int>(_topPlayers.size()), [this](Object& row, int index) { row.Get<LeaderboardItemUI>()->SetData(index, _topPlayers[static_cast<size_t>(index)]); });
-    emptyObj->SetActive(_topPlayers.empty());
+    emptyObj->Set(LocalizeService::GetLocalizedString("leaderboard_empty"));
+    emptyObj->Owner().SetActive(_topPlayers.empty());
     if (_topPlayers.empty()) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_no_data"));
     for (size_t i = 0; i < podium.size(); ++i) podium[i]->SetData(static_cast<int>(i), i < _topPlayers.size() ? &_topPlayers[i] : nullptr);
     bool inLeaderboard = false;

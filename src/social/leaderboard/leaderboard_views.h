@@ -41,7 +41,8 @@ public:
     Ref<engine::RecycledList> list;
     std::vector<Ref<LeaderboardTopPlayerUI>> podium;
     Ref<LeaderboardItemUI> ownRow;
-    Ref<Object> emptyObj, loadingObj, descriptionBiding;
+    Ref<Text> emptyObj;                      // says why the page is empty
+    Ref<Object> loadingObj, descriptionBiding;
     Ref<LeaderboardRewardUI> reward;
     Ref<BaseButtonUI> cheatBtn;
     DESCRIBE(ModalLeaderboard, list, podium, ownRow, emptyObj, loadingObj, descriptionBiding, reward, cheatBtn)
