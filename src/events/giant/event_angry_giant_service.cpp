@@ -9,6 +9,7 @@
 #include "foundation/utility_game.h"
 #include "playerdata/player_auth_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/turns.h"
 
 using namespace EventAngryGiant;
 using Constant = EventAngryGiantConstant;
@@ -82,14 +83,14 @@ bool EventAngryGiantService::Enter(ModalType page) {
     return true;
 }
 
-void EventAngryGiantService::OpenPage(ModalType page) {
+void EventAngryGiantService::OpenPage(ModalType page, bool playAnimation) {
     if (_lastSeason) UIService::OpenModal(ModalType::modal_event_angry_end_season, {*_lastSeason}, {.closeWhenClickOnBackDrop = false});
-    else UIService::OpenModal(page);
+    else UIService::OpenModal(page, {}, {.playAnimation = playAnimation});
 }
 
 void EventAngryGiantService::ShowPage() {
     OnEnterEventCalculate();
-    OpenPage(ModalType::modal_event_angry_giant);
+    OpenPage(ModalType::modal_event_angry_giant, false);
 }
 
 // ---------------------------------------------------------------- seasons
@@ -229,7 +230,7 @@ void EventAngryGiantService::Settle(bool isWon) {
     GetRecord().Level += isWon;
     SavePlayerCollection();
     ShowPage();
-    UIService::OpenModal(ModalType::modal_event_angry_giant_reward, {pay.trophies, rewards});
+    Turns::Wait(Turn::Reward, ModalType::modal_event_angry_giant_reward, {pay.trophies, rewards});  // over it, and before anybody whispers
 }
 
 // ---------------------------------------------------------------- for developers

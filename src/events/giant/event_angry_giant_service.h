@@ -85,7 +85,7 @@ protected:
 
 private:
     bool Enter(ModalType page);
-    void OpenPage(ModalType page);
+    void OpenPage(ModalType page, bool playAnimation = true);
     void FillUpKeys();
     std::vector<ResourceItem> PayForPlace(int place);
     void BeginSeason(Rank rank);
