@@ -120,6 +120,12 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
     open();
     EXPECT_TRUE(game.IsShown("modal_events/statusTxt"));
     EXPECT_EQ(game.TextOf("modal_events/statusTxt"), "Nobody is here. The next company is on its way.");
+    Companies::Come(event_letter, 1);
+    game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(5);
+    open();
+    EXPECT_FALSE(game.IsShown("modal_events/statusTxt"));
+    game.Play(8);
+    EXPECT_TRUE(game.IsShown("modal_events/statusTxt")) << "the last leaves before the player's eyes";
     game.Device().network = false;
     open();
     game.Play(1);

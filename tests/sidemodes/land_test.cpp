@@ -229,6 +229,19 @@ TEST_F(LandMap, AHeroIsSentAndTheSecondLandOpensBeforeThePlayersEyes) {
     EXPECT_EQ(PlayerService::Of<CampaignService>().CurrentWave, wave);
 }
 
+TEST_F(LandMap, ShowsAnotherCopyOfThePlayerAtOnce) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Lands().OnUnlockLand(2);
+    game.Play(2);
+    EXPECT_FALSE(game.IsShown("screen_world_land/land2/lockBtn"));
+    PlayerSaveLoadService::Slot("player_world_land").Restore(R"({"world_level":4,"lands":{"1":{"land_id":1,"level":7,"hero_binding":101}}})");
+    Pub(this, MessageId::select_snapshot_finish, true);
+    game.Play(0.1);
+    EXPECT_TRUE(game.IsShown("screen_world_land/land2/lockBtn"));
+    EXPECT_EQ(game.TextOf("screen_world_land/land1/landLevelTxt"), "7");
+    EXPECT_EQ(game.TextOf("screen_world_land/worldLevelTxt"), "4");
+}
+
 TEST_F(LandMap, TheMapMovesToItsEdgesAndComesCloserForALand) {
     const auto drag = [this](engine::Vec2 way) {  // wherever a finger comes down, also on a land
         for (int i = 0; i < 12; ++i) {
