@@ -180,6 +180,27 @@ TEST_F(League, TheSpecialPackIsSoldOnceAndStays) {
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 6);
 }
 
+TEST_F(League, ADamagedRecordIsPlayedOn) {
+    Come(event_angry_giant, 7, 0, 7);
+    auto record = std::make_shared<PlayerEventAngryGiantCollection>();
+    record->Rank = static_cast<Rank>(9);
+    record->Level = -3;
+    record->Trophy = INT32_MIN;
+    record->WatchAdNumber = -100;
+    record->BotPlayers.resize(2);
+    record->ShopDailyItems = {{.ItemSlot = 0, .IsSold = false}, {.ItemSlot = 1, .ItemSelling = {MoneyType::gem, BigNumber::One()}, .IsSold = false, .CandyCost = -5}};
+    PlayerSaveLoadService::Slot<PlayerEventAngryGiantCollection>("player_event_angry_giant").SaveData(record);
+    Service().UpdatePlayerCollection();
+    EXPECT_EQ(Service().GetRank(), Rank::diamond);
+    EXPECT_EQ(Service().GetBattleLevel(), 1);
+    EXPECT_EQ(Service().GetPlayerTrophy(), 0);
+    for (const int slot : {0, 1}) EXPECT_EQ(Service().OnShopDailyItemPurchase(slot).LogicCode, 42) << "for nothing";
+    for (int i = 0; i < 3; ++i) Service().OnWatchAdToGetKey();
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 7) << "two a day";
+    Wait(7);
+    EXPECT_EQ(Service().OnEnterEventCalculate().LogicCode, 41);
+}
+
 namespace {
 
 // In the half minute itself, or on the page before it.

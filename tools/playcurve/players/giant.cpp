@@ -5,6 +5,7 @@
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "playcurve/feature_player.h"
+#include "playerdata/schedule/server_admin_load_service.h"
 #include "uikit/feature_gate.h"
 
 namespace {
@@ -18,6 +19,8 @@ class GiantPlayer : public FeaturePlayer {
     engine::Task<> Return() override {
         const Online online;
         co_await EventService::GetActiveEventTimes();
+        EventTime& weeks = Singleton::Of<ServerAdminLoadService>().EventTimes()[EventType::event_angry_giant];
+        while (weeks.SeasonDuration > 0 && weeks.FirstSeason > TimeService::CurrentTime()) weeks.FirstSeason = weeks.FirstSeason - Duration::FromSeconds(52.0 * static_cast<double>(weeks.SeasonDuration));  // he plays before it
         if (!FeatureGate::IsOpen(FeatureType::event_angry_giant) || !League().IsOpen()) co_return;
         League().OnEnterEventCalculate();
         if (const auto& result = League().SeasonResult()) {
