@@ -19,6 +19,7 @@ struct LessonsTest : testing::Test {
     FreshFolder folder;
     GameTest game{{.saves = folder / "saves", .cloud = folder / "cloud", .lessons = true}};
     void SetUp() override {
+        game.Device().clock = game.Device().clock + Duration::FromDays(14);  // the giant is awake
         game.Start();
         for (int i = 0; i < 12 && game.IsShown("activity_story/button"); ++i) {
             game.Tap("activity_story/button");
