@@ -229,6 +229,18 @@ TEST_F(LandMap, AHeroIsSentAndTheSecondLandOpensBeforeThePlayersEyes) {
     EXPECT_EQ(PlayerService::Of<CampaignService>().CurrentWave, wave);
 }
 
+TEST_F(LandMap, AFlungMapDoesNotCarryALandAwayFromItsPage) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const engine::Vec2 from{540, 1000}, step{-60, -60};
+    game.Touch(engine::InputEvent::Kind::Down, from);
+    for (int i = 1; i <= 5; ++i) game.Touch(engine::InputEvent::Kind::Move, from + step * static_cast<float>(i)), game.Play(0.02);
+    game.Touch(engine::InputEvent::Kind::Up, from + step * 5);
+    UIService::OpenModal(ModalType::modal_land_detail, {1}, {.playAnimation = false, .backDropAlpha = 0.0f});
+    game.Play(3);
+    auto* map = ManagerModeWorldLand::Live();
+    EXPECT_NEAR(map->camera->ToScreen(map->FindLand(1)->WorldPosition()).x, 540, 1);
+}
+
 TEST_F(LandMap, ShowsAnotherCopyOfThePlayerAtOnce) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     Lands().OnUnlockLand(2);
