@@ -422,3 +422,26 @@ TEST_F(GiantFight, KilledAsASeasonClosesItsPrizeIsPaidOnce) {
         EXPECT_EQ(Service().GetRank(), Rank::bronze);
     }
 }
+
+TEST_F(GiantFight, WhoRunsAwayBeforeAWinIsPaidHasNeitherPaidNorWon) {
+    Fight();
+    Beat();
+    game->Play(0.5);
+    game->Tap("screen_event_angry_giant/runAwayBtn");
+    game->Play(5);
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_EQ(Service().GetPlayerTrophy(), 0);
+    EXPECT_TRUE(game->IsShown("modal_event_angry_giant"));
+}
+
+TEST_F(GiantFight, ThePageOutlivesMidnightAndTheEndOfTheSeason) {
+    Give(MoneyType::event_angry_giant_key, 1);
+    game->Device().clock = game->Device().clock + Service().GetRemainTimeToRefreshDay() - Duration::FromSeconds(2);
+    game->Play(5);
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    game->Device().clock = game->Device().clock + Service().GetRemainTimeToEndSeason() - Duration::FromSeconds(2);
+    game->Play(5);
+    Service().Enter();
+    game->Play(1);
+    EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));
+}
