@@ -34,10 +34,11 @@ void LandElement::Created() {
         if (std::ranges::find(gained, landId) != gained.end()) LoadProgress(Lands().GetPlayerLand(landId));
     });
     Sub(this, MessageId::all_land_idle_reward_claimed, [this](const Message&) { OnLandUpdate(); });
-    Sub(this, MessageId::world_land_binding_hero_success, [this](const Message&) {
-        OnLandUpdate();
-        LoadProgress(Lands().GetPlayerLand(landId));
-    });
+    for (const MessageId id : {MessageId::world_land_binding_hero_success, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) {
+            OnLandUpdate();
+            LoadProgress(Lands().GetPlayerLand(landId));
+        });
     for (const MessageId id : {MessageId::land_idle_reward_claimed, MessageId::land_enhanced_success, MessageId::land_unlocked_success})
         Sub(this, id, [this, id](const Message& m) {
             if (m.As<int>() != landId) return;
@@ -138,6 +139,7 @@ void ScreenWorldLand::Created() {
         Lands().CheatUnlockAllLand();
         for (const auto& land : lands) land->OnLandUpdate();
     };
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { Initialize({}).Forget(); });
     Sub(this, MessageId::world_exp_received, [this](const Message&) { LoadLevelDetail(); });
     for (const MessageId id : {MessageId::land_enhanced_success, MessageId::on_world_quest_update}) Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
     Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadSoul(); });
