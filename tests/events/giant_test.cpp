@@ -445,3 +445,18 @@ TEST_F(GiantFight, ThePageOutlivesMidnightAndTheEndOfTheSeason) {
     game->Play(1);
     EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));
 }
+
+TEST_F(GiantFight, AnAdThatOutlivesTheSeasonAndItsPagePaysItsKey) {
+    Give(MoneyType::event_angry_giant_key, 0);
+    Service().CheatSetTrophy(1'000'000);
+    game->Tap("modal_event_angry_giant/enterBattleByAdBtn");
+    game->Play(1);
+    game->Device().clock = game->Device().clock + Service().GetRemainTimeToEndSeason();
+    game->Play(20);
+    game->Tap("local_ad/_take");
+    game->Play(2);
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 6) << "five of the new day, and that of the ad";
+    Service().Enter();
+    game->Play(1);
+    EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));
+}
