@@ -332,3 +332,131 @@ TEST_F(GiantFight, WithoutAKeyThereIsAnAdAndThenPacks) {
     game->Play(1);
     EXPECT_TRUE(game->IsShown("modal_not_enough_candy/packs"));
 }
+
+TEST_F(GiantFight, KilledAtAnyMomentItIsSettledWholeOrNotAtAll) {
+    int settled = 0;
+    for (const double after : {2.0, 2.2, 2.5, 3.0, 4.0, 8.0}) {
+        SCOPED_TRACE(after);
+        Service().CheatSetRankAndLevel(Rank::tin, 1);
+        Service().CheatSetTrophy(0);
+        Give(MoneyType::event_angry_giant_key, 5);
+        Give(MoneyType::candy, 0);
+        game->Play(40);  // all is saved
+        Fight();
+        Beat();
+        game->Play(after);
+        Begin(true);
+        Play();
+        const bool isSettled = Has(MoneyType::event_angry_giant_key) == 4;
+        settled += isSettled;
+        EXPECT_EQ(Has(MoneyType::event_angry_giant_key), isSettled ? 4 : 5);
+        EXPECT_EQ(Has(MoneyType::candy), isSettled ? 11 : 0);
+        EXPECT_EQ(Service().GetPlayerTrophy(), isSettled ? 15 : 0);
+        EXPECT_EQ(Service().GetBattleLevel(), isSettled ? 2 : 1);
+        Service().Enter();
+        game->Play(1);
+    }
+    EXPECT_GT(settled, 0);
+}
+
+TEST_F(GiantFight, TwoTapsAreOneFight) {
+    game->Tap("modal_event_angry_giant/enterBattleBtn");
+    if (game->IsShown("modal_event_angry_giant/enterBattleBtn")) game->Tap("modal_event_angry_giant/enterBattleBtn");
+    ASSERT_TRUE(game->PlayUntil([] { return Stage().gameplayMode == GameplayMode::event_angry_giant && !Stage().aliveEnemies.empty(); }, 5));
+    game->Play(1);
+    Beat();
+    game->Play(5);
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 4);
+    EXPECT_EQ(Service().GetPlayerTrophy(), 15);
+    EXPECT_EQ(Stage().gameplayMode, GameplayMode::campaign);
+}
+
+TEST_F(GiantFight, ASeasonThatClosesDuringTheFightWaitsForIt) {
+    game->Device().clock = game->Device().clock + Service().GetRemainTimeToEndSeason() - Duration::FromSeconds(10);
+    Pub(nullptr, MessageId::new_day);
+    Fight();
+    game->Device().clock = game->Device().clock + Duration::FromSeconds(12);
+    Service().CheatSetTrophy(1'000'000);
+    Singleton::Of<DirectionService>().GotoFeature(DirectionType::guardian_shop, -1);
+    game->Play(1);
+    EXPECT_EQ(Service().GetPlayerTrophy(), 1'000'000);
+    Beat();
+    game->Play(4);
+    EXPECT_EQ(Service().GetRank(), Rank::bronze);
+    EXPECT_EQ(Service().GetPlayerTrophy(), 0);
+}
+
+TEST_F(League, AClockThatWasAheadStopsNoKeys) {
+    const DateTime now = game->Device().clock;
+    game->Device().clock = now + Duration::FromDays(70);
+    Service().CheckNewDayRefresh();
+    Give(MoneyType::event_angry_giant_key, 0);
+    for (int i = 0; i < 2; ++i) Service().OnWatchAdToGetKey();
+    Give(MoneyType::event_angry_giant_key, 0);
+    game->Device().clock = now;
+    Wait(1);
+    Wait(1);
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_TRUE(Service().CanWatchAdToGetKey());
+}
+
+TEST_F(GiantFight, KilledAsASeasonClosesItsPrizeIsPaidOnce) {
+    for (const double after : {0.0, 0.05, 0.5, 3.0}) {
+        SCOPED_TRACE(after);
+        Service().CheatSetRankAndLevel(Rank::tin, 7);
+        Service().CheatSetTrophy(1'000'000);
+        Give(MoneyType::gem, 0);
+        UIService::CloseAllModals();
+        game->Play(40);
+        Wait(7);
+        Service().Enter();
+        const int prize = Has(MoneyType::gem);
+        EXPECT_GT(prize, 0);
+        if (after > 0) game->Play(after);
+        Begin(true);
+        Play();
+        EXPECT_EQ(Has(MoneyType::gem) == prize, Service().GetPlayerTrophy() == 0);
+        Service().Enter();
+        game->Play(1);
+        EXPECT_EQ(Has(MoneyType::gem), prize);
+        EXPECT_EQ(Service().GetRank(), Rank::bronze);
+    }
+}
+
+TEST_F(GiantFight, WhoRunsAwayBeforeAWinIsPaidHasNeitherPaidNorWon) {
+    Fight();
+    Beat();
+    game->Play(0.5);
+    game->Tap("screen_event_angry_giant/runAwayBtn");
+    game->Play(5);
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    EXPECT_EQ(Service().GetPlayerTrophy(), 0);
+    EXPECT_TRUE(game->IsShown("modal_event_angry_giant"));
+}
+
+TEST_F(GiantFight, ThePageOutlivesMidnightAndTheEndOfTheSeason) {
+    Give(MoneyType::event_angry_giant_key, 1);
+    game->Device().clock = game->Device().clock + Service().GetRemainTimeToRefreshDay() - Duration::FromSeconds(2);
+    game->Play(5);
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
+    game->Device().clock = game->Device().clock + Service().GetRemainTimeToEndSeason() - Duration::FromSeconds(2);
+    game->Play(5);
+    Service().Enter();
+    game->Play(1);
+    EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));
+}
+
+TEST_F(GiantFight, AnAdThatOutlivesTheSeasonAndItsPagePaysItsKey) {
+    Give(MoneyType::event_angry_giant_key, 0);
+    Service().CheatSetTrophy(1'000'000);
+    game->Tap("modal_event_angry_giant/enterBattleByAdBtn");
+    game->Play(1);
+    game->Device().clock = game->Device().clock + Service().GetRemainTimeToEndSeason();
+    game->Play(20);
+    game->Tap("local_ad/_take");
+    game->Play(2);
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 6) << "five of the new day, and that of the ad";
+    Service().Enter();
+    game->Play(1);
+    EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));
+}

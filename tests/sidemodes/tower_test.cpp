@@ -198,6 +198,7 @@ TEST_F(Tower, WhoHasMoreTorchesThanTheLimitKeepsThem) {
 TEST_F(Tower, APrizeLeftBehindComesWithTheNextAndNoneComesTwice) {
     GameTest game;
     Service().SetLevelMiniGame(47);
+    EXPECT_FALSE(Service().GetIndexesOwnChest().empty()) << "there is a way on from there";
     const auto& config = Service().Config();
     EXPECT_EQ(Service().GetMileStone().first.Floor, 40);
     EXPECT_EQ(Service().GetMileStone().second.Floor, 50);

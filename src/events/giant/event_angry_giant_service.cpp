@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/tool_tracking_service.h"
+#include "battle/gameplay_mode_controller.h"
 #include "economy/money_service.h"
 #include "economy/resource_service.h"
 #include "foundation/load_resource_service.h"
@@ -59,6 +60,8 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
     if (!time->IsActive || !_data) return LogicCode::EVENT_NOT_ACTIVE;
     const DateTime now = TimeService::CurrentTime();
     if (now < time->FirstSeason) return LogicCode::EVENT_NOT_OPENED_YET;
+
+    if (ManagerModeBase::instance && ManagerModeBase::instance->gameplayMode == GameplayMode::event_angry_giant) return LogicCode::SUCCESS;  // a fight still counts for its season
 
     PlayerEventAngryGiantCollection& record = GetRecord();
     if (record.Season > now) record.Season = now;  // made while the clock was ahead

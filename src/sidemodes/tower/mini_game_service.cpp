@@ -115,7 +115,8 @@ bool MiniGameService::UnlockNewRoom() {
 }
 
 void MiniGameService::SetLevelMiniGame(int level) {
-    GetRecord().NewFloor = std::max(1, level);
+    GetRecord().NewFloor = std::clamp(level, 1, MiniGameConstant::LAST_FLOOR);
+    if (!CanBePlayed(GetRecord())) LayFloor(GetRecord(), GetFloor());  // he comes from a scripted one
     SavePlayerCollection();
     Pub(this, MessageId::mini_game_floor_unlocked, GetFloor());
 }

@@ -160,7 +160,7 @@ Task<> ModalMiniGame::Initialize(Args) {
     cheatTorches->onClick = [] { PlayerService::Of<MoneyService>().AddMoney(MoneyType::mini_game_torch, 30); };
     cheatFloor->onClick = [this] {
         Tower().SetLevelMiniGame(Tower().GetFloor() + 10);
-        LoadFloor();
+        ShowAll();
     };
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (std::ranges::find(MiniGameService::TOOLS, m.As<MoneyType>()) != std::end(MiniGameService::TOOLS)) LoadTools();
