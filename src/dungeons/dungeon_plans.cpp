@@ -1,9 +1,10 @@
-// The fights of the four dungeons.
+// The fights of the four dungeons, and that against the angry giant.
 #include "dungeons/dungeon_plans.h"
 
 #include "dungeons/dungeon_service.h"
 #include "dungeons/fight_plan.h"
 #include "dungeons/strongman.h"
+#include "events/giant/event_angry_giant_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 
@@ -39,7 +40,39 @@ static int StrongmanLevel(int) {
     return DEFAULT_LEVEL;
 }
 
+// He takes his key and pays whether or not he is beaten, and after every fight the league's page is back.
+static FightPlan PlanOfGiant() {
+    auto& league = PlayerService::Of<EventAngryGiantService>();
+    const auto say = [](std::string_view key, const EventAngryGiantService::Pay& pay) { return LocalizeService::GetLocalizedString(key, {pay.trophies}); };
+    const auto& stats = league.Data().GetBattleLevelData(league.GetRank(), league.GetBattleLevel());
+    const EventAngryGiantService::Pay win = league.GetPay(true), defeat = league.GetPay(false);
+    FightPlan plan;
+    plan.wave = {{{EnemyType::e_angry_event, BigNumber(stats.healthStat), BigNumber(stats.attackStat), true}, 1}};
+    plan.depth = 0;
+    plan.seconds = league.GetBattleTime();
+    plan.title = LocalizeService::GetLocalizedString("level");
+    plan.level = league.GetBattleLevel();
+    plan.screen = ScreenType::screen_event_angry_giant;
+    plan.win = MessageId::event_angry_giant_win;
+    plan.runOutOfTime = MessageId::event_angry_giant_battle_run_out_of_time;
+    plan.prize = [win](int) { return win.rewards; };
+    plan.prizeWords = say("giant_win_pays", win);
+    plan.consolation = defeat.rewards;
+    plan.consolationWords = say("giant_defeat_pays", defeat);
+    plan.reached = [](int) { return 1; };
+    plan.logName = "ANGRY EVENT";
+    plan.logStage = Service().GetSelectedDungeonLevel(event_angry_giant);
+    plan.logMore = {{"battle_info", engine::WriteJson(engine::Value::Map{{"player_rank", engine::EnumName(league.GetRank())}})}};
+    plan.afterwards = [&league](BattleEndResultEnum result) {
+        if (result == BattleEndResultEnum::win) league.OnBattleWin();
+        else if (result == BattleEndResultEnum::lose) league.OnBattleLose();
+        else league.ShowPage();
+    };
+    return plan;
+}
+
 void MakeDungeonPlans() {
+    FightPlan::SetMaker(event_angry_giant, &PlanOfGiant);
     FightPlan::SetMaker(gem_dungeon, [] {
         FightPlan plan = Plan(gem_dungeon, DUNGEON_GEM_WAVE_MAX);
         plan.delay = 1;

@@ -29,6 +29,16 @@ struct FightPlan {
     std::function<void(int reached)> atEnd;                         // a win pays at once ...
     std::function<void()> atHome;                                   // ... or once the hero is back
     std::function<void(bool isWon)> over;                           // in place of going home
+    std::function<void(BattleEndResultEnum)> afterwards;            // what follows once the hero is back, however it ended
+
+    // A fight in which a defeat pays, too: that, and what stands over both prizes.
+    std::vector<ResourceItem> consolation;
+    std::string prizeWords, consolationWords;
+
+    // How the log names it, where that is not its mode and its level.
+    std::string logName;
+    std::optional<int> logStage;
+    Analytics::Parameters logMore;
 
     static void SetMaker(GameplayMode mode, std::function<FightPlan()> maker);
     static FightPlan Make(GameplayMode mode);                       // throws when nobody has one

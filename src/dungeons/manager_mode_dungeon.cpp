@@ -62,7 +62,7 @@ void ManagerModeDungeon::Start(FightPlan plan) {
 
 void ManagerModeDungeon::Begin() {
     _memo = {};
-    _memo.stageId = _plan.level;
+    _memo.stageId = _plan.logStage.value_or(_plan.level);
     _memo.lastStartTime = TimeService::CurrentTime();
     _memo.heroUsed = {PlayerService::Of<HeroService>().GetHeroUsing()};
     BeginAttempt();
@@ -113,17 +113,19 @@ engine::Task<> ManagerModeDungeon::End(BattleEndResultEnum result, bool runOutOf
     co_await DelayTime(2);
     if (const auto over = _plan.over) co_return over(isWon);
     const auto pay = isWon ? _plan.atHome : nullptr;  // the switch ends this manager, but not these steps
+    const auto afterwards = _plan.afterwards;
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     if (pay) pay();
+    if (afterwards) afterwards(result);
 }
 
 void ManagerModeDungeon::WriteDown(BattleEndResultEnum result, bool runOutOfTime) {
     _memo.CountPlayTime();
     _memo.maxWave = Reached();
     const std::string_view name = engine::EnumName(gameplayMode);
-    std::string type(name);  // "GEM DUNGEON"
+    std::string type(_plan.logName.empty() ? name : _plan.logName);  // "GEM DUNGEON"
     for (char& letter : type) letter = letter == '_' ? ' ' : static_cast<char>(std::toupper(letter));
-    _memo.Log(type, result);
+    _memo.Log(type, result, _plan.logMore);
     if (result == BattleEndResultEnum::win || _plan.isRace) ToolTrackingService::TrackBattleWin(name, _plan.level);
     else ToolTrackingService::TrackBattleLoss(name, _plan.level, result == BattleEndResultEnum::other ? 3 : runOutOfTime ? 2 : 1);
 }

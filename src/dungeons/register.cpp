@@ -28,7 +28,7 @@ static engine::Task<> AskAboutOldClimb() {
 }
 
 void RegisterDungeons(engine::Game& game) {
-    game.GetTemplates().Register<ManagerModeDungeon, EnemyBehaviourDungeonTrait, EnemyDamageBridgeDungeonTrait, ScreenDungeon, SheetDungeonSelectUI, DungeonSelectElement,
+    game.GetTemplates().Register<ManagerModeDungeon, EnemyBehaviourDungeonTrait, EnemyDamageBridgeDungeonTrait, ScreenDungeon, FightPrizeUI, SheetDungeonSelectUI, DungeonSelectElement,
                                  ModalDungeonLevelSelect, ModalDungeonTraitLevelSelect, ModalDungeonClearReward, ModalNotEnoughDungeonKey, ManagerModeDungeonRing, ScreenDungeonRing,
                                  DungeonRingProcessUI, DungeonRingCardElement, RingEffectLines, ModalDungeonRingCreating, ModalDungeonRingLevelSelect, ModalDungeonRingSelectHero,
                                  DungeonRingHeroSelectItemUI, DungeonRingSelectHeroSlotUI, DungeonRingBuffInfoUI>();

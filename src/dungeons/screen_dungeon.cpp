@@ -7,7 +7,8 @@
 #include "foundation/localize_service.h"
 
 void ScreenDungeon::Created() {
-    runAwayBtn->onClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign); };
+    runAwayBtn->onClick = [this] { Leave(BattleEndResultEnum::other); };
+    if (cheatWin) cheatWin->onClick = [this] { Leave(BattleEndResultEnum::win); };
     Sub(this, MessageId::dungeon_trait_level_change, [this](const Message& m) { if (namesLevel) ShowReached(m.As<DungeonTraitBossLevelChangeMessage>().level); });
     Sub(this, MessageId::boss_instance_id, [this](const Message& m) {
         const auto& boss = m.As<BossInstanceIdMessage>();
@@ -15,12 +16,19 @@ void ScreenDungeon::Created() {
     });
 }
 
+void ScreenDungeon::Leave(BattleEndResultEnum result) {
+    const auto afterwards = _fight ? _fight->Plan().afterwards : nullptr;
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    if (afterwards) afterwards(result);
+}
+
 Task<> ScreenDungeon::Initialize(Args) {
     _fight = dynamic_cast<ManagerModeDungeon*>(ManagerModeBase::instance.Get());
     if (!_fight) throw std::runtime_error("there is no fight to show");
     const FightPlan& plan = _fight->Plan();
     if (namesLevel) _shown = 0, ShowReached(1);
-    else levelTxt->Set(plan.title + " " + std::to_string(plan.level)), prize->InitData(plan.prize(0));
+    else levelTxt->Set(plan.title + " " + std::to_string(plan.level)), prize->Show(plan.prize(0), plan.prizeWords);
+    consolation->Show(plan.consolation, plan.consolationWords);
     if (plan.waveChange) Sub(this, *plan.waveChange, [this](const Message& m) { ShowWaves(m.As<int>()); });
     ShowWaves(firstWave);
     inGameTimeCount->InitData(plan.seconds, [runOut = plan.runOutOfTime] { if (runOut) Pub(nullptr, *runOut, true); });
@@ -34,7 +42,7 @@ void ScreenDungeon::ShowWaves(int won) {
 
 void ScreenDungeon::ShowReached(int reached) {
     _reached = reached;
-    if (_fight) prize->InitData(_fight->Plan().prize(reached));
+    if (_fight) prize->Show(_fight->Plan().prize(reached));
 }
 
 // The label counts up behind a blow that climbs many levels, faster the more there are; the clock stops with the fight.

@@ -1,10 +1,23 @@
 #pragma once
+#include "battle/battle_end_memo.h"
 #include "campaign/hud/boss_widgets.h"
 #include "engine/clip_player.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/rewards.h"
 
 class ManagerModeDungeon;
+
+// What it pays, with or without words of its own.
+class FightPrizeUI : public engine::Component {
+public:
+    Ref<Text> words;
+    Ref<ModuleShowItemRewards> pay;
+    DESCRIBE(FightPrizeUI, words, pay)
+    void Show(const std::vector<ResourceItem>& rewards, const std::string& text = {}) {
+        pay->InitData(rewards);
+        if (!text.empty()) words->Set(text);
+    }
+};
 
 // Below the stage of a fight for a prize: its clock, its waves or its boss, and what is to be won. Its template has the parts that the
 // fight has use for; the plan of the fight fills them.
@@ -19,15 +32,16 @@ public:
     std::vector<Ref<Image>> waves;
     Ref<UIInGameTimeCount> inGameTimeCount;
     Ref<UIBossHealth> bossHealth;
-    Ref<Button> runAwayBtn;
-    Ref<ModuleShowItemRewards> prize;
-    DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount, (bossHealth, Optional), runAwayBtn, prize)
+    Ref<Button> runAwayBtn, cheatWin;
+    Ref<FightPrizeUI> prize, consolation;
+    DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount, (bossHealth, Optional), runAwayBtn, prize, consolation, (cheatWin, Optional))
 
 protected:
     void Created() override;
     void Frame(float seconds) override;
 
 private:
+    void Leave(BattleEndResultEnum result);
     void ShowWaves(int won);
     void ShowReached(int reached);
     Ref<ManagerModeDungeon> _fight;

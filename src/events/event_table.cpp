@@ -2,6 +2,7 @@
 // assets/views/<type>.xml and its row in assets/cloud/server_admin/event_times_new_1.json.
 #include "events/calendar/event_login_service.h"
 #include "events/fruit/event_summon_service.h"
+#include "events/giant/event_angry_giant_service.h"
 #include "events/letters/event_letter_service.h"
 
 template <class Service>
@@ -9,6 +10,7 @@ static IEventType& Of() { return PlayerService::Of<Service>(); }
 
 std::span<const EventService::Event> EventService::Events() {
     static const Event all[] = {
+        {EventType::event_angry_giant, FeatureType::event_angry_giant, NotificationType::event_angry_giant, ModalType::modal_event_angry_giant, &Of<EventAngryGiantService>},
         {EventType::event_new_year, FeatureType::event_new_year, NotificationType::event_new_year, ModalType::modal_event_new_year, &Of<EventNewYearService>},
         {EventType::event_lunar_new_year, FeatureType::event_lunar_new_year, NotificationType::event_lunar_new_year, ModalType::modal_event_lunar_new_year, &Of<EventLunarNewYearService>},
         {EventType::event_summon, FeatureType::event_summon, NotificationType::event_summon, ModalType::modal_event_summon, &Of<EventSummonService>},

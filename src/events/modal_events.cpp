@@ -8,14 +8,17 @@
 #include "foundation/utility_game.h"
 #include "uikit/feature_gate.h"
 
-void UIEventElement::InitData(const EventService::Event& event) {
+void UIEventElement::InitData(const EventService::Event& event, Action onLeave) {
     _event = &event;
     const std::string_view name = engine::EnumName(event.type);
     uiUnlockFeature->onUnlock = [this] { for (const auto& part : setLockComponents) part->SetLock(false); };
     for (const auto& part : setLockComponents) part->SetLock(true);
     uiUnlockFeature->ChangeFeatureType(event.feature);
     eventNameTxt->Set(LocalizeService::GetLocalizedString(name));
-    eventSeasonTime->SetData(event.service().GetTimeRemain(), [this] { Owner().SetActive(false); }, true);
+    eventSeasonTime->SetData(event.service().GetTimeRemain(), [this, onLeave = std::move(onLeave)] {
+        Owner().SetActive(false);
+        onLeave();
+    }, true);
     enterBtn->onClick = [&event, name] { if (event.service().Enter()) FirebaseButtonClickTracker::LogEventButton(name); };
     event.service().PushNotification();
 }
@@ -43,11 +46,15 @@ Task<> ModalEvents::LoadData() {
         Object* made = GetGame().GetTemplates().Make(poster, eventParent.Get());
         auto* element = made ? made->Get<UIEventElement>() : nullptr;
         if (!element) continue;
-        element->InitData(*event);
+        element->InitData(*event, [this] { LoadStatus(); });
         _eventElements.push_back(element);
     }
     if (_eventElements.size() == 1) eventParent->SetScale(scaleOfOne);
-    statusTxt->Owner().SetActive(_eventElements.empty());
+    LoadStatus();
+}
+
+void ModalEvents::LoadStatus() {
+    statusTxt->Owner().SetActive(std::ranges::none_of(_eventElements, [](const auto& element) { return element->Owner().ActiveSelf(); }));
     statusTxt->Set(LocalizeService::GetLocalizedString("not_have_events"));
 }
 

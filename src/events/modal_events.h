@@ -13,7 +13,7 @@ public:
     Ref<UIUnlockFeature> uiUnlockFeature;
     std::vector<Ref<SetLockComponent>> setLockComponents;
     DESCRIBE(UIEventElement, eventNameTxt, eventSeasonTime, enterBtn, uiUnlockFeature, setLockComponents)
-    void InitData(const EventService::Event& event);
+    void InitData(const EventService::Event& event, Action onLeave);
     ::EventType EventType() const { return _event->type; }
     const Object& EnterButtonTransform() const { return enterBtn->Owner(); }
 
@@ -35,5 +35,6 @@ public:
 
 private:
     Task<> LoadData();
+    void LoadStatus();
     std::vector<Ref<UIEventElement>> _eventElements;
 };

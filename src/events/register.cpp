@@ -4,6 +4,7 @@
 #include "engine/templates.h"
 #include "events/calendar/activity_event_login.h"
 #include "events/fruit/modal_event_summon.h"
+#include "events/giant/register_giant.h"
 #include "events/letters/letter_views.h"
 #include "events/modal_events.h"
 #include "events/seven_days/activity_seven_day_login.h"
@@ -29,6 +30,7 @@ void RegisterEvents(engine::Game& game) {
     game.GetTemplates().Register<UIEventElement, ModalEvents, EventSummonFruit, ModalEventSummon, EventLoginRewardUI, ActivityEventLogin, ActivitySevenDayLogin, LetterUI, ModalEventLetterCollect,
                                  EventLetterItemGachaUI, ModalEventLetterGacha>();
     AddTables();
+    RegisterGiant(game);
     PlayerService::Register<EventService>(19);
     PlayerService::Register<SevenDayLoginService>(23);
 

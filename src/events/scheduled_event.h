@@ -6,6 +6,8 @@
 //       void OnGetLetter(int id, int quantity) { UpToDate().Letters[id] += quantity; … }
 //
 // The record has a SeasonStartTime and OnNewSeason(start); one that counts by the day, a TimeRefresh and OnNewDay() as well.
+#include <algorithm>
+
 #include "events/event_service.h"
 #include "foundation/load_resource_service.h"
 #include "playerdata/player_service.h"
@@ -36,6 +38,8 @@ protected:
         return _table ? *_table : none;
     }
 
+    // A damaged count neither stands in the way for a whole season nor runs over.
+    static void Mend(int32_t& count) { count = std::clamp(count, 0, 1'000'000); }
     Record& UpToDate() {
         Record& record = this->GetRecord();
         const bool isOtherSeason = !IsOfThisSeason(), isOtherDay = IsOnNewDay();

@@ -1,3 +1,4 @@
+#include "events/giant/league_views.h"
 #include "events/modal_events.h"
 #include "lessons/lesson_kinds.h"
 #include "sidemodes/land/land_modals.h"
@@ -27,6 +28,23 @@ class TutorialMineInstructionUpdater final : public Talker {
         return true;
     }
     void TriggerAfterFinish() override { if (auto* mine = Seen<ModalMine>()) mine->HideTutorialHand(); }
+};
+
+// A whisper beside the stall, which is where the candy goes.
+class TutorialAngryGiantEnterShop final : public Talker {
+    bool _isSaid = false;
+    void RegisterEvents() override {
+        Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) { if (m.As<ModalType>() == ModalType::modal_event_angry_giant_shop) UpdateProgress(1); });
+    }
+    bool IsPossible() override { return EventService::IsEventOpen(EventType::event_angry_giant); }
+    bool TriggerCondition() override {
+        auto* league = Seen<ModalEventAngryGiantMain>();
+        if (!league || IsComplete()) return false;
+        league->ShowTutorialHandShop();
+        SayOnce(_isSaid, "tutorial_angry_giant_shop_dialog", BoardPosition::bottom);
+        return true;
+    }
+    void TriggerAfterFinish() override { if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand(); }
 };
 
 // From the first land over its page to somebody who is sent there.
@@ -89,6 +107,14 @@ void AddOutsideKinds(LessonKinds& kinds) {
     using L = TutorialMessageId;
     kinds[T::show_torch_tutorial] = {.reached = [](int) -> std::optional<int> { return Seen<ModalMiniGame>() != nullptr; }, .goals = {{L::tutorial_modal_opened, IsModal<ModalType::modal_mini_game>}}};  // it explains itself
     kinds[T::mine_instruction] = TalksAs<TutorialMineInstructionUpdater>();
+    kinds[T::angry_giant_enter_battle] = {.goals = {{L::event_angry_giant_battle_entered}},
+                                          .isPossible = [](int) {
+                                              auto& league = PlayerService::Of<EventAngryGiantService>();
+                                              return league.IsOpen() && (league.CountKeys() > 0 || league.CanWatchAdToGetKey());
+                                          },
+                                          .point = [](TutorialUpdater&, int) { auto* league = Seen<ModalEventAngryGiantMain>(); return league && (league->ShowTutorialHandBattle(), true); },
+                                          .hide = [](int) { if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand(); }};
+    kinds[T::angry_giant_enter_shop] = TalksAs<TutorialAngryGiantEnterShop>();
     kinds[T::world_land_equip_hero] = TalksAs<TutorialWorldLandEquipHeroUpdater>();
     kinds[T::world_land_receive_all] = TalksAs<TutorialWorldLandReceiveAllUpdater>();
     kinds[T::open_event] = {.point = [](TutorialUpdater&, int event) { auto* board = Seen<ModalEvents>(); return board && (board->ShowTutorialHand(static_cast<EventType>(event)), true); },

@@ -50,7 +50,7 @@ void DirectionService::GotoFeature(DirectionType directionType, int targetId) {
             if (isOpen(FeatureType::expedition) && isOpen(FeatureType::mine)) FeatureGate::Opens(ModalType::modal_mine);
             return;
         case DirectionType::guardian_shop:
-            if (isOpen(FeatureType::event_angry_giant)) FeatureGate::Opens(ModalType::modal_event_angry_giant_shop);
+            if (isOpen(FeatureType::event_angry_giant) && FeatureGate::Finds(EnumName(ModalType::modal_event_angry_giant_shop))) Asked().openSweetShop();
             return;
         case DirectionType::daily_quest:
             if (isOpen(FeatureType::daily_quest)) FeatureGate::Opens(ModalType::modal_daily_quest);

@@ -121,3 +121,32 @@ TEST(CheatObject, IsThereForDevelopersOnly) {
     }
     EXPECT_FALSE(target->ActiveSelf());
 }
+
+// The three questions that the README answers, asked of a real log.
+TEST(ToolsEvents, AnswerWhatTheReadmePromises) {
+    GameTest game;
+    game.Start();
+    const auto fight = [](const char* type, int stage, int win) { Analytics::Log("battle_end", {{"battle_type", type}, {"stage_id", stage}, {"win", win}, {"play_time", 60}, {"hero_used", "[101,102]"}}); };
+    for (const int win : {0, 0, 1, 2}) fight("CAMPAIGN", 10203, win);
+    fight("CAMPAIGN", 10204, 0);
+    auto& money = PlayerService::Of<MoneyService>();
+    money.AddMoney(MoneyType::gem, BigNumber(UnitType::A, 9));
+    money.SubMoney(MoneyType::gem, BigNumber(UnitType::A, 1.5), SpendSource::gacha_pet);
+    money.SubMoney(MoneyType::gem, BigNumber(UnitType::normal, 700), SpendSource::gacha_item);
+    money.SubMoney(MoneyType::gold, BigNumber(UnitType::normal, 5), SpendSource::gacha_item);
+    game.Device().clock = game.Device().clock + Duration::FromSeconds(1260);
+    game.Play(2);
+    fight("GEM DUNGEON", 1, 0);
+
+    const auto answer = [&](const std::string& question) {
+        const std::string command = SOURCE_DIR "/tools/events " + question + " " + (game.Game().GetOptions().cloud / "events.log").string();
+        std::string text;
+        FILE* out = popen(command.c_str(), "r");
+        for (int letter; out && (letter = std::fgetc(out)) != EOF;) text += static_cast<char>(letter);
+        EXPECT_EQ(pclose(out), 0) << command;
+        return text;
+    };
+    EXPECT_EQ(answer("lost"), "     2 of 4 fights lost at stage 10203\n     1 of 1 fights lost at stage 10204\n");
+    EXPECT_EQ(answer("gems"), "      1500  gacha_pet\n       700  gacha_item\n");
+    EXPECT_EQ(answer("dungeon").substr(0, 17), "    20 minutes  " + PlayerSaveLoadService::CurrentPlayerId().substr(0, 1));
+}

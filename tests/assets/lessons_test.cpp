@@ -41,7 +41,6 @@ TEST(LessonTables, EachLessonComesAndEnds) {
         const auto lesson = static_cast<TutorialFeatureType>(member.value);
         const bool isTold = lesson == TutorialFeatureType::story;
         at = EnumName(lesson);
-        if (lesson == TutorialFeatureType::event_angry_giant && table.GetLastStepOfTutorial(lesson) == TutorialConstant::NOT_HAVE_DATA_STEP) continue;  // he comes with his league
         want(std::ranges::count(table.unlockConditions, lesson, &TutorialUnlockConditionCsv::tutorialFeatureType) == !isTold, "one start row each, and none for the story");
         want(isTold == (table.GetLastStepOfTutorial(lesson) == TutorialConstant::NOT_HAVE_DATA_STEP), "steps for each, and none for the story");
         for (int step = 1; step <= table.GetLastStepOfTutorial(lesson); ++step) want(table.TryGetTutorialOfStep(lesson, step), "its steps are counted without gaps");

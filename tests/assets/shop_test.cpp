@@ -52,9 +52,10 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
     EXPECT_TRUE(Has(bundle(17), ResourceType::select_hero_in_shop) && Has(bundle(17), MoneyType::exp_shard));
     for (const MoneyType key : {MoneyType::dungeon_gold_key, MoneyType::dungeon_gem_key, MoneyType::dungeon_relic_key, MoneyType::dungeon_trait_key})
         EXPECT_TRUE(Has(limited(2), key) || Has(limited(3), key)) << engine::EnumName(key);
+    EXPECT_TRUE(Has(limited(13), MoneyType::event_angry_giant_key) && Has(limited(14), MoneyType::candy));
     EXPECT_TRUE(Has(limited(7), MoneyType::ore) && limited(7)->resetType == ShopResetType::weekly);
     for (const ShopResetType time : {ShopResetType::daily, ShopResetType::weekly})
         EXPECT_TRUE(std::ranges::any_of(shop.limited, [time](const ShopIAPCsv& row) { return row.resetType == time && Has(&row, MoneyType::zodiac_ticket); })) << engine::EnumName(time);
-    const std::map<int, PackType> specials = {{1, PackType::auto_booster}, {7, PackType::membership}, {8, PackType::mine}, {9, PackType::world_land}, {10, PackType::zodiac}};
+    const std::map<int, PackType> specials = {{1, PackType::auto_booster}, {7, PackType::membership}, {8, PackType::mine}, {9, PackType::world_land}, {10, PackType::zodiac}, {11, PackType::event_angry_giant}};
     for (const auto& [id, type] : specials) EXPECT_TRUE(shop.specialPacks.Find(id) && shop.specialPacks.Find(id)->packType == type) << id;
 }

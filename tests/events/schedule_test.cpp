@@ -30,9 +30,10 @@ TEST_F(EventHub, TheCalendarThatComesWithTheGame) {
     ASSERT_TRUE(game.PlayUntil([&] { return load.IsDone(); }, 5));
     const std::map<std::string, std::set<EventType>> days = {
         {"2025-11-04", {event_login}}, {"2025-12-01", {event_login}}, {"2025-12-02", {event_summon}}, {"2025-12-15", {event_summon}}, {"2025-12-16", {event_letter}}, {"2025-12-30", {event_new_year}},
-        {"2026-01-04", {event_login, event_new_year}}, {"2026-01-21", {event_login, event_lunar_new_year}}, {"2026-02-20", {event_letter, event_lunar_new_year}}, {"2026-02-21", {event_letter}},
+        {"2026-01-04", {event_login, event_new_year}}, {"2026-01-05", {event_login, event_new_year}}, {"2026-01-12", {event_login}}, {"2026-01-21", {event_login, event_lunar_new_year}}, {"2026-02-20", {event_letter, event_lunar_new_year}}, {"2026-02-21", {event_letter}},
         {"2026-10-06", {event_halloween_login, event_summon}}, {"2026-12-25", {event_letter}}, {"2026-12-26", {event_letter, event_new_year}}};
-    for (const auto& [day, expected] : days) {
+    for (auto [day, expected] : days) {
+        if (day >= "2026-01-05") expected.insert(event_angry_giant);  // all year, without a gap
         engine::LoadValue(game.Device().clock, engine::Value(day + " 00:00"), engine::Store::Cloud);
         std::set<EventType> open;
         for (const auto& type : engine::EnumMembers<EventType>())
@@ -55,6 +56,26 @@ TEST_F(EventHub, AskingADotChangesNothing) {
     game.Device().clock = game.Device().clock + Duration::FromDays(8);
     for (const EventService::Event& event : EventService::Events()) event.service().GetNotificationType();
     EXPECT_EQ(records(), before);
+}
+
+TEST_F(EventHub, ADamagedCountCostsNoSeason) {
+    for (const EventType type : {event_summon, event_login, event_letter}) Come(type);
+    auto& jugglers = FruitEventService::Of(event_summon);
+    auto& band = LoginEventService::Of(event_login);
+    auto& printers = PlayerService::Of<EventLetterService>();
+    for (const int damaged : {-5000, INT32_MAX}) {
+        const std::string season = R"({"season_start_time":{"$time":)" + std::to_string(TimeService::TodayMidnight().ticks) + "},", count = std::to_string(damaged);
+        PlayerSaveLoadService::Slot("player_event_summon").Restore(season + R"("number_summon_in_day":)" + count + R"(,"total_summon":)" + count + "}");
+        PlayerSaveLoadService::Slot("player_event_login").Restore(season + R"("logged_day_number":)" + count + "}");
+        PlayerSaveLoadService::Slot("player_event_letter").Restore(season + R"("ticket":)" + count + R"(,"letters":{"1":{"id":1,"QUANTITY":)" + count + "}}}");
+        Pub(this, MessageId::select_snapshot_finish);
+        Summon(35);
+        EXPECT_GE(jugglers.TotalSummon(), 35);
+        EXPECT_EQ(jugglers.CanGetFruit(), PickFruitStage::CanPick);
+        EXPECT_TRUE(band.CanCheckInLogin());
+        for (const LetterConfig& letter : printers.GetLetterConfigs()) printers.OnGetLetter({ResourceType::event_letter_letter, letter.id, 1});
+        EXPECT_TRUE(printers.ExchangeTicket().IsSuccess() && printers.GetItemGacha().IsSuccess());
+    }
 }
 
 // A company whose tables are missing stays away; all others come.
@@ -95,11 +116,16 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_event_new_year"));
     game.Device().clock = game.Device().clock + Duration::FromDays(30);  // between two companies, and before the lanterns leave
-    Singleton::Of<ServerAdminLoadService>().EventTimes()[event_lunar_new_year].IsActive = false;
-    Singleton::Of<ServerAdminLoadService>().EventTimes()[event_summon].IsActive = false;
+    for (const EventType type : {event_lunar_new_year, event_summon, event_angry_giant}) Singleton::Of<ServerAdminLoadService>().EventTimes()[type].IsActive = false;
     open();
     EXPECT_TRUE(game.IsShown("modal_events/statusTxt"));
     EXPECT_EQ(game.TextOf("modal_events/statusTxt"), "Nobody is here. The next company is on its way.");
+    Companies::Come(event_letter, 1);
+    game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(5);
+    open();
+    EXPECT_FALSE(game.IsShown("modal_events/statusTxt"));
+    game.Play(8);
+    EXPECT_TRUE(game.IsShown("modal_events/statusTxt")) << "the last leaves before the player's eyes";
     game.Device().network = false;
     open();
     game.Play(1);

@@ -5,6 +5,7 @@
 #include "foundation/ui/ui_service.h"
 #include "playerdata/player_auth_service.h"
 #include "support/game_test.h"
+#include "uikit/tutorial_hand.h"
 
 namespace {
 
@@ -29,6 +30,17 @@ TEST_F(HomeScreen, BackClosesWhatIsOpenAndThenAsksWhetherToLeave) {
     game.Back();
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_pop_up_warning"));
+}
+
+TEST_F(HomeScreen, TheQuestsBannerLeadsFromAPageToTheLineItMeans) {
+    game.Tap("screen_main_menu/menu_hero");
+    game.Play(0.5);
+    game.Tap("activity_hub_main_menu/mainQuestUI/_claimBtn");  // raise attack
+    game.Play(0.5);
+    EXPECT_TRUE(UIService::IsInMainMenu());
+    ASSERT_NE(TutorialHand::Shown(), nullptr);
+    const engine::Touchable* below = game.Game().GetInput().At(TutorialHand::Shown()->WorldRect().Center());
+    EXPECT_TRUE(below && below->Owner().Name() == "upgradeBtn");
 }
 
 TEST_F(HomeScreen, BackNeitherLeavesADungeonNorTheGameFromThere) {

@@ -36,5 +36,9 @@ TEST(BesideTheStage, FourASideAndTheRestBehindOneButton) {
         game.Tap("moreBtn");
         game.Play(0.5);
         EXPECT_TRUE(hidden->IsActive());
+        game.Back();
+        game.Play(0.5);
+        EXPECT_FALSE(hidden->IsActive());
+        EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0) << "asked whether to leave the game";
     }
 }

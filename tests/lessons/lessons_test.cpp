@@ -2,6 +2,8 @@
 #include "economy/money_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/gear/gear_service.h"
+#include "shop/summon/gacha_service.h"
 #include "sidemodes/land/world_land_service.h"
 #include "social/quests/quest_service.h"
 #include "support/game_test.h"
@@ -17,6 +19,7 @@ struct LessonsTest : testing::Test {
     FreshFolder folder;
     GameTest game{{.saves = folder / "saves", .cloud = folder / "cloud", .lessons = true}};
     void SetUp() override {
+        game.Device().clock = game.Device().clock + Duration::FromDays(14);  // the giant is awake
         game.Start();
         for (int i = 0; i < 12 && game.IsShown("activity_story/button"); ++i) {
             game.Tap("activity_story/button");
@@ -53,6 +56,46 @@ TEST_F(LessonsTest, TheHandLiesOnAttackThenOnTheReward) {
     for (int i = 0; i < 40 && !Lessons().IsTutorialCompleted(TutorialFeatureType::first_tutorial); ++i) Follow();
     EXPECT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::first_tutorial));
     EXPECT_EQ(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 2) << "he has taken the reward";
+}
+
+TEST_F(LessonsTest, WhoGoesElsewhereIsShownTheWayBack) {
+    Give(MoneyType::gold, 40);
+    ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enhance_stat) && TutorialHand::Shown(); }, 5));
+    game.Tap("screen_main_menu/menu_hero");
+    game.Play(1);
+    ASSERT_NE(TutorialHand::Shown(), nullptr);
+    EXPECT_EQ(TutorialHand::Shown()->Name(), "menu_hero") << "the lines lie below the page";
+    Follow();
+    EXPECT_FALSE(game.IsShown("sheet_hero"));
+    ASSERT_NE(TutorialHand::Shown(), nullptr);
+    EXPECT_EQ(TutorialHand::Shown()->Name(), "tutorialPos");
+}
+
+// Closed in the middle, it goes on at that step; what is done by other means needs no words.
+TEST(Lessons, GoOnAfterARestartAndEndOnTheirOwn) {
+    const FreshFolder folder;
+    const GameTest::Options player{.saves = folder / "saves", .cloud = folder / "cloud", .lessons = true};
+    const auto lessons = []() -> TutorialService& { return PlayerService::Of<TutorialService>(); };
+    {
+        GameTest game(player);
+        lessons().SetPlayStoryGame();
+        game.Start();
+        PlayerService::Of<QuestService>().CheatMainQuest(7);
+        ASSERT_TRUE(lessons().IsTeaching(TutorialType::summon));
+        PlayerService::Of<MoneyService>().AddMoney(MoneyType::gem, BigNumber(UnitType::normal, 150));
+        std::vector<GachaResourceData> drawn;
+        PlayerService::Of<GachaService>().GachaPremium(GachaType::gear, drawn);
+        ASSERT_TRUE(lessons().IsTeaching(TutorialType::equip_gear));
+        game.Close();
+    }
+    GameTest game(player);
+    game.Start();
+    game.Play(1);
+    EXPECT_TRUE(lessons().IsTeaching(TutorialType::equip_gear));
+    for (const GearType type : {GearType::weapon, GearType::armor}) PlayerService::Of<GearService>().QuickEquip(type);
+    EXPECT_TRUE(lessons().IsTutorialCompleted(TutorialFeatureType::item_tutorial));
+    game.Play(1);
+    EXPECT_EQ(TutorialHand::Shown(), nullptr);
 }
 
 // Every lesson in its turn: what opens it is brought about, then the player only does what he is shown.
@@ -102,10 +145,10 @@ TEST(Lessons, WhoIgnoresThemMissesNothingElse) {
             Pub(&game, MessageId::campaign_reach_new_max_stage);
             PlayerService::Of<QuestService>().CheatMainQuest(stage / 100 % 100 * 3 + stage / 10000 * 10);
             PlayerService::Of<MoneyService>().AddMoney(MoneyType::gem, BigNumber(UnitType::normal, 1000));
-            for (int i = 0; i < 8; ++i) {  // what comes by itself he closes
+            for (int i = 0; i < 12; ++i) {  // what comes by itself he closes
                 game.Play(1);
                 if (TutorialHelper::IsDialogShown()) game.Tap("activity_tutorial_dialog/closeBtn");
-                else if (Turns::IsBusy()) game.Back();
+                else if (Turns::IsBusy() || UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back();
             }
             EXPECT_EQ(PlayerService::Of<TutorialService>().IsInAnyTutorial(), withLessons);
             found.push_back(fmt::format("--- {} quest {}", stage, PlayerService::Of<QuestService>().GetCurrentMainQuestId()));

@@ -149,7 +149,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
         TellsClick(fmt::format("screen_main_menu/{}Btn", button), "main_menu", name);
         if (std::string_view(name) != "events") CloseAll();
     }
-    for (const std::string event : {"event_summon", "event_login", "event_halloween_login", "event_letter", "event_new_year", "event_lunar_new_year"}) {
+    for (const std::string event : {"event_summon", "event_login", "event_halloween_login", "event_letter", "event_new_year", "event_lunar_new_year", "event_angry_giant"}) {
         TellsClick(event + "/enterBtn", "events", event);
         CloseAll();
         UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();

@@ -34,6 +34,12 @@ TEST(Schedule, WindowsOfEvents) {
     EXPECT_NEAR(SeasonHelper::GetRemainTimeInCurrentSeason(first, 7 * kDay).TotalSeconds(), 3.5 * kDay, 1);
     EXPECT_FLOAT_EQ(SeasonHelper::GetCurrentDayInCurrentSeason(first, 7 * kDay), 3.5f);
     EXPECT_EQ(SeasonHelper::GetCurrentSeason(first, 0), 0);
+    game.Device().clock = first + Duration::FromDays(700);
+    EXPECT_EQ(SeasonHelper::GetRemainTimeInCurrentSeason(first, 7 * kDay).TotalSeconds(), 7 * kDay) << "a season begins with all of its time";
+    EXPECT_EQ(SeasonHelper::GetSeasonNumber(first, 7 * kDay, game.Device().clock), 100);
+    game.Device().clock = game.Device().clock - Duration::FromSeconds(1);
+    EXPECT_EQ(SeasonHelper::GetRemainTimeInCurrentSeason(first, 7 * kDay).TotalSeconds(), 1);
+    EXPECT_EQ(SeasonHelper::GetSeasonNumber(first, 7 * kDay, game.Device().clock), 99);
 }
 
 TEST(Schedule, WindowsOfPacks) {

@@ -149,7 +149,7 @@ TEST_F(OfferTest, NobodyPaysForAPartThatHeHas) {
     auto& heroes = PlayerService::Of<HeroService>();
     auto& season = PlayerService::Of<BattlePassService>();
     Recommend("combo_company, combo_house");
-    EXPECT_EQ(Offered(), Ids{"combo_company"}) << "and nobody gives out the other yet";
+    EXPECT_EQ(Offered(), (Ids{"combo_company", "combo_house"}));
     const ComboSegmentPackCsv& combo = *Combos().GetPacks().front();
     Combos().InitRewards();
     Combos().ReplaceReward(combo.productId, SegmentChildPackType::HeroPack, 0, {ResourceType::hero, 109, 1});
@@ -160,6 +160,8 @@ TEST_F(OfferTest, NobodyPaysForAPartThatHeHas) {
     EXPECT_TRUE(heroes.IsHeroOwned(109));
     EXPECT_TRUE(season.IsUnlockPremium());
     EXPECT_TRUE(game->IsShown("modal_show_rewards"));
+    EXPECT_EQ(Offered(), Ids{"combo_house"});
+    Singleton::Of<IAPService>().GiftCodeIAPPack("special_ultimate_guardian");
     EXPECT_EQ(Offered(), Ids());
 
     Recommend("combo_clear_way");

@@ -157,6 +157,27 @@ TEST_F(PassTest, AClockThatWasAheadMakesNoSeasonOfMonths) {
     Wait(-200);
     Season().OnEnterCalculate();
     EXPECT_LE(Season().GetRemainTimeToEndSeason().Days(), 30);
+    Season().CheatLevel(4);
+    Wait(29);
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Season().GetLevel(), 4);
+    Wait(1);
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Season().GetLevel(), 1) << "the next one has begun";
+}
+
+TEST_F(PassTest, AClockThatIsBehindForAWhileEndsNoSeason) {
+    Season().OnEnterCalculate();
+    Buy("battle_pass_premium");
+    Wait(10);
+    Wait(-400);
+    Season().OnEnterCalculate();
+    EXPECT_TRUE(Season().IsUnlockPremium());
+    EXPECT_LE(Season().GetRemainTimeToEndSeason().Days(), 30);
+    Wait(401);
+    Season().OnEnterCalculate();
+    EXPECT_TRUE(Season().IsUnlockPremium());
+    EXPECT_EQ(Season().GetRemainTimeToEndSeason().Days(), 18);
 }
 
 TEST_F(PassTest, PlusCostsWhoHasPremiumTheDifferenceAndBurnsFiveLevels) {

@@ -229,6 +229,31 @@ TEST_F(LandMap, AHeroIsSentAndTheSecondLandOpensBeforeThePlayersEyes) {
     EXPECT_EQ(PlayerService::Of<CampaignService>().CurrentWave, wave);
 }
 
+TEST_F(LandMap, AFlungMapDoesNotCarryALandAwayFromItsPage) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const engine::Vec2 from{540, 1000}, step{-60, -60};
+    game.Touch(engine::InputEvent::Kind::Down, from);
+    for (int i = 1; i <= 5; ++i) game.Touch(engine::InputEvent::Kind::Move, from + step * static_cast<float>(i)), game.Play(0.02);
+    game.Touch(engine::InputEvent::Kind::Up, from + step * 5);
+    UIService::OpenModal(ModalType::modal_land_detail, {1}, {.playAnimation = false, .backDropAlpha = 0.0f});
+    game.Play(3);
+    auto* map = ManagerModeWorldLand::Live();
+    EXPECT_NEAR(map->camera->ToScreen(map->FindLand(1)->WorldPosition()).x, 540, 1);
+}
+
+TEST_F(LandMap, ShowsAnotherCopyOfThePlayerAtOnce) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Lands().OnUnlockLand(2);
+    game.Play(2);
+    EXPECT_FALSE(game.IsShown("screen_world_land/land2/lockBtn"));
+    PlayerSaveLoadService::Slot("player_world_land").Restore(R"({"world_level":4,"lands":{"1":{"land_id":1,"level":7,"hero_binding":101}}})");
+    Pub(this, MessageId::select_snapshot_finish, true);
+    game.Play(0.1);
+    EXPECT_TRUE(game.IsShown("screen_world_land/land2/lockBtn"));
+    EXPECT_EQ(game.TextOf("screen_world_land/land1/landLevelTxt"), "7");
+    EXPECT_EQ(game.TextOf("screen_world_land/worldLevelTxt"), "4");
+}
+
 TEST_F(LandMap, TheMapMovesToItsEdgesAndComesCloserForALand) {
     const auto drag = [this](engine::Vec2 way) {  // wherever a finger comes down, also on a land
         for (int i = 0; i < 12; ++i) {

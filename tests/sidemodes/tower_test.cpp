@@ -131,33 +131,37 @@ TEST_F(Tower, AChestPaysOnceAndAGateOpensOnceAndNothingIsLeftBehind) {
 }
 
 TEST_F(Tower, TheKeyTurnsAsItDidBeforeTheGameWasKilled) {
-    const FreshFolder folder;
-    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
-    std::deque<bool> turns;
-    RarityEnum grade{};
-    {
+    for (const bool isSaved : {false, true}) {
+        std::deque<bool> turns;
+        const FreshFolder folder;
+        GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
+        RarityEnum grade{};
+        {
+            GameTest game(options);
+            game.Start();
+            ClimbTo(3);
+            ClearAll();
+            Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+            turns = Service().GenerateRandomBool();
+            grade = Service().GetChestGrade();
+            EXPECT_EQ(turns.size(), 4u);
+            EXPECT_EQ(static_cast<int>(grade), static_cast<int>(Service().GetChestStartGrade()) + std::ranges::count(turns, true));
+            if (isSaved) Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+            game.Kill();
+        }
+        options.seed = 2;
         GameTest game(options);
         game.Start();
-        ClimbTo(3);
-        ClearAll();
-        turns = Service().GenerateRandomBool();
-        grade = Service().GetChestGrade();
-        EXPECT_EQ(turns.size(), 4u);
-        EXPECT_EQ(static_cast<int>(grade), static_cast<int>(Service().GetChestStartGrade()) + std::ranges::count(turns, true));
-        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-        game.Kill();
-    }
-    GameTest game(options);
-    game.Start();
-    EXPECT_EQ(Service().GenerateRandomBool(), turns);
-    EXPECT_EQ(Service().GetChestGrade(), grade);
-    EXPECT_FALSE(Service().ClaimChestReward().empty());
-    EXPECT_TRUE(Service().ClaimChestReward().empty());
+        EXPECT_EQ(Service().GenerateRandomBool(), turns);
+        EXPECT_EQ(Service().GetChestGrade(), grade);
+        EXPECT_FALSE(Service().ClaimChestReward().empty());
+        EXPECT_TRUE(Service().ClaimChestReward().empty());
 
-    PlayerMiniGameCollection fromCloud, record;
-    record.Chest.ChestCellResults = turns;
-    engine::LoadValue(fromCloud, engine::SaveValue(record, engine::Store::Cloud), engine::Store::Cloud);
-    EXPECT_EQ(fromCloud.Chest.ChestCellResults, turns) << "drawn anew they would raise it again";
+        PlayerMiniGameCollection fromCloud, record;
+        record.Chest.ChestCellResults = turns;
+        engine::LoadValue(fromCloud, engine::SaveValue(record, engine::Store::Cloud), engine::Store::Cloud);
+        EXPECT_EQ(fromCloud.Chest.ChestCellResults, turns) << "drawn anew they would raise it again";
+    }
 }
 
 TEST_F(Tower, TorchesComeBackWhateverTheClockSays) {
@@ -194,6 +198,7 @@ TEST_F(Tower, WhoHasMoreTorchesThanTheLimitKeepsThem) {
 TEST_F(Tower, APrizeLeftBehindComesWithTheNextAndNoneComesTwice) {
     GameTest game;
     Service().SetLevelMiniGame(47);
+    EXPECT_FALSE(Service().GetIndexesOwnChest().empty()) << "there is a way on from there";
     const auto& config = Service().Config();
     EXPECT_EQ(Service().GetMileStone().first.Floor, 40);
     EXPECT_EQ(Service().GetMileStone().second.Floor, 50);
@@ -347,6 +352,15 @@ TEST_F(TowerPage, WhatWasLearnedCountsAtOnce) {
     EXPECT_LE(game.TextOf("modal_mini_game/_timeRemainUI"), "07:30");
     learn(EffectType::ore_obtain_amount, CalculationType::multiply_add, 1);
     EXPECT_EQ(MiniGameService::WithBonus({ore, BigNumber(UnitType::normal, 4)}).ResourceBigNumber.GetValueInInteger(), 8);
+}
+
+TEST_F(TowerPage, ItShowsTheCopyOfThePlayerThatWasChosen) {
+    Open(3);
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+    ClimbTo(6);
+    game.Play(1);
+    Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(true, true);
+    EXPECT_EQ(game.TextOf("modal_mini_game/_floorLevelTxt"), "Floor " + std::to_string(Service().GetFloor()));
 }
 
 TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {

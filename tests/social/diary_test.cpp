@@ -54,9 +54,15 @@ TEST_F(DiaryTest, AClockThatWasAheadLocksNoBookForMonths) {
     Days(200);
     Open();
     Days(-200);
-    diary.UpdatePlayerCollection();
+    EXPECT_FALSE(diary.IsOpenEvent()) << "the next main quest opens it";
+    Open();
     EXPECT_EQ(diary.GetDayIndex(), 0);
     EXPECT_LE(diary.GetTimeRemain().Days(), 30);
+    Days(-3);  // a clock that is behind for a while takes nothing away
+    EXPECT_FALSE(diary.IsOpenEvent());
+    Days(5);
+    EXPECT_EQ(diary.GetDayIndex(), 2);
+    EXPECT_TRUE(diary.IsOpenEvent());
 }
 
 TEST_F(DiaryTest, QuestsAndMarksPayOnce) {

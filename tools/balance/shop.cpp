@@ -26,7 +26,8 @@ struct Pack {
     std::string Product() const { return group + "_" + name; }
     // Some special packs are given out by their own feature.
     std::string ProductType() const {
-        static const std::map<std::string, std::string> owners = {{"membership", "membership"}, {"mine", "mine_special_pack"}, {"world_land", "world_land_pack"}, {"zodiac", "zodiac_pack"}};
+        static const std::map<std::string, std::string> owners = {{"membership", "membership"}, {"mine", "mine_special_pack"}, {"world_land", "world_land_pack"}, {"zodiac", "zodiac_pack"},
+                                                                 {"event_angry_giant", "ultimate_guardian_pack"}};
         return group == "special" && owners.contains(kind) ? owners.at(kind) : kGroups.at(group).product;
     }
 };
@@ -34,7 +35,9 @@ struct Pack {
 double Worth(const Numbers& numbers, const Pack& pack) {
     double worth = 0;
     for (const Reward& reward : pack.rewards) {
-        if (reward.kind.starts_with("membership") || reward.kind.starts_with("zodiac_pack") || reward.kind.starts_with("mine_pack") || reward.kind.starts_with("world_pack")) continue;
+        if (reward.kind.starts_with("membership") || reward.kind.starts_with("zodiac_pack") || reward.kind.starts_with("mine_pack") || reward.kind.starts_with("world_pack") ||
+            reward.kind.starts_with("ultimate_guardian_pack"))
+            continue;
         worth += std::max(0, reward.amount) * numbers.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
     }
     return worth;

@@ -34,6 +34,12 @@ public:
     }
 
 protected:
+    // The network is there for as long as he looks at what needs one.
+    struct Online {
+        bool& network = static_cast<engine::PaperDevice&>(engine::Game::Current().GetDevice()).network;
+        Online() { network = true; }
+        ~Online() { network = false; }
+    };
     // Waits for the end of a fight, say. False when it has not come after so many seconds of play.
     static engine::Task<bool> Until(std::function<bool()> holds, double seconds) {
         engine::Game& game = engine::Game::Current();

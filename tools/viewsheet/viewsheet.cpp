@@ -18,6 +18,7 @@
 #include "engine/templates.h"
 #include "engine/widgets.h"
 #include "foundation/localize_service.h"
+#include "foundation/time_service.h"
 #include "foundation/ui/ui_service.h"
 #include "support/fresh_folder.h"
 #include "uikit/menu_messages.h"
@@ -76,10 +77,16 @@ void Set(Game& game, const std::string& what) {
     }
 }
 
-void PlayForMonths() {
+void PlayForMonths(Game& game) {
+    const auto lookAtTheClock = [&game] {  // nothing is brewed before the time server has answered
+        TimeService::CheckUpdateSyncTimeServer();
+        for (int i = 0; i < 6; ++i) game.Step(1.0 / 60);
+    };
+    lookAtTheClock();
     for (const auto& play : AfterMonths::All()) play();
-    auto& clock = static_cast<PaperDevice&>(Game::Current().GetDevice()).clock;
+    auto& clock = static_cast<PaperDevice&>(game.GetDevice()).clock;
     clock = clock + Duration::FromSeconds(3 * 3600);  // away for an afternoon
+    lookAtTheClock();
 }
 
 // What a view that needs something gets.
@@ -132,7 +139,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
     SetStage(game, options.background);
-    if (options.late) PlayForMonths();
+    if (options.late) PlayForMonths(game);
     ScreenNavigatorLauncher::Launch();
     for (const std::string& view : options.views) Open(game, view);
     Set(game, options.set);

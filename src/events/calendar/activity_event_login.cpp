@@ -22,7 +22,7 @@ void ActivityEventLogin::Created() {
         Service().CheatDay();
         Initialize({}).Forget();
     };
-    Sub(this, MessageId::new_day, [this](const Message&) { Initialize({}).Forget(); });
+    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
 }
 
 Task<> ActivityEventLogin::Initialize(Args) {

@@ -52,6 +52,7 @@ protected:
     }
 
 private:
+    void MendRecord(PlayerEventLoginCollection& record) override { Mend(record.LoggedDayNumber); }
     bool IsAnyClaimable(const PlayerEventLoginCollection& record) const;
 };
 

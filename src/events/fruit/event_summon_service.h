@@ -54,6 +54,7 @@ protected:
     }
 
 private:
+    void MendRecord(PlayerEventSummonCollection& record) override { Mend(record.NumberSummonInDay), Mend(record.TotalSummon); }
     void OnSummon(int pulls);
     const FruitRewardDataCsv* GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const;
     PickFruitStage StageOf(const PlayerEventSummonCollection& record) const;

@@ -37,7 +37,7 @@ void ModalEventSummon::Created() {
         Initialize({}).Forget();
     };
     pickFruitBtn->onClick = [this] { OnClickedPickRandomFruit(); };
-    Sub(this, MessageId::new_day, [this](const Message&) { Initialize({}).Forget(); });
+    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
 }
 
 Task<> ModalEventSummon::Initialize(Args) {

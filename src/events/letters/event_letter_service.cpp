@@ -31,6 +31,12 @@ void Record::OnNewSeason(DateTime time) {
     FirstShowEvent = false;
 }
 
+void EventLetterService::MendRecord(Record& record) {
+    Mend(record.Ticket);
+    for (auto* all : {&record.Letters, &record.ItemGacha})
+        for (auto& [id, held] : *all) Mend(held.Quantity);
+}
+
 // ---------------------------------------------------------------- letters
 
 std::vector<ResourceItem> EventLetterService::GetDropLetters() {

@@ -44,6 +44,7 @@ public:
     void FirstShowEvent();
 
 private:
+    void MendRecord(PlayerEventLetterCollection& record) override;
     int CountWords(const PlayerEventLetterCollection& record) const;
     static int CountLeft(const PlayerEventLetterCollection& record, const ItemGachaConfig& prize);
 };

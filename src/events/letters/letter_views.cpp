@@ -27,6 +27,7 @@ void ModalEventLetterCollect::Created() {
     };
     exchangeBtn->onClick = [this] { OnClickedExchangeBtn(); };
     Sub(this, MessageId::event_letter_on_gacha, [this](const Message&) { LoadTickets(); });
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { LoadData(); });
 }
 
 Task<> ModalEventLetterCollect::Initialize(Args) {
@@ -73,6 +74,7 @@ void EventLetterItemGachaUI::SetData(const ItemGachaConfig& config) {
 void ModalEventLetterGacha::Created() {
     _itemGachaUis.SetTemplate(*prizeSample);
     gachaBtn->onClick = [this] { OnClickedGachaBtn(); };
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { LoadData(); });
 }
 
 Task<> ModalEventLetterGacha::Initialize(Args) {

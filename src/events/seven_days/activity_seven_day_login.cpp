@@ -6,7 +6,7 @@ static SevenDayLoginService& Pass() { return PlayerService::Of<SevenDayLoginServ
 
 void ActivitySevenDayLogin::Created() {
     _closeBtn->onClick = [this] { HandleOnClose(); };
-    Sub(this, MessageId::new_day, [this](const Message&) { ShowItem(); });
+    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { ShowItem(); });
 }
 
 Task<> ActivitySevenDayLogin::Initialize(Args) {

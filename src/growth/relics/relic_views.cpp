@@ -83,6 +83,7 @@ Task<> ModalRelicNewUnlock::Initialize(Args args) {
     relicName->Set(Relics().GetName(relicId));
     relicIcon->SetSprite(Relics().GetIcon(relicId));
     ShowSentence(*relicDescription, Relics(), relicId);
+    equipBtn->SetData(LocalizeService::GetLocalizedString(Relics().IsEquipped(relicId) ? "relic_to_case" : "equip"), true);  // in place of what he wears
     equipBtn->onClick = [this, relicId] {
         Relics().EquipRelic(relicId);
         UIService::CloseModal(Owner());

@@ -147,8 +147,10 @@ void ModalGearUI::ShowEnhanceAllTutorialHand() { PointAt(true).Forget(); }
 Task<> ModalGearUI::PointAt(bool isEnhanceAll) {
     co_await engine::Frames(3, Showing());
     const CopiesCard* best = FindCard(Gears().GetBest(gearType));
-    if (isEnhanceAll) handTutorial->PointAt(enhanceAllBtn->Owner(), TutorialHandDirection::left_up);
-    else if (best) handTutorial->PointAt(best->Owner(), TutorialHandDirection::left_up);
+    if (isEnhanceAll) co_return handTutorial->PointAt(enhanceAllBtn->Owner(), TutorialHandDirection::left_up);
+    if (!best) co_return;
+    ScrollRectService::BringIntoView(*scrollRect, best->Owner(), 0);
+    handTutorial->PointAt(best->Owner(), TutorialHandDirection::left_up);
 }
 
 void ModalGearUI::ShowCloseModal() {

@@ -13,6 +13,7 @@
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "economy/resource_service.h"
+#include "events/giant/event_angry_giant_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/ui_service.h"
 #include "growth/talents/alchemy_service.h"
@@ -171,6 +172,14 @@ std::vector<CheatTab> MakeTabs() {
                UIService::CloseModal();
                Singleton::Of<GameplayModeController>().OpenGameplayMode(mode);
            }}}},
+        {"CheatEventAngryGiant", {{"levelInput"}, {"rankInput"}, {"trophyInput"}},
+         {{"setEventAngryGiantBtn", "Rank and level", [](In in) {
+               const auto level = in.Whole("levelInput", "Wrong level");
+               const auto rank = level ? in.Whole("rankInput", "Wrong rank") : std::nullopt;
+               if (rank) Of<EventAngryGiantService>().CheatSetRankAndLevel(static_cast<EventAngryGiantService::Rank>(*rank), *level);
+           }},
+          {"setEventTrophyBtn", "Trophies", [](In in) { if (const auto trophy = in.Whole("trophyInput", "Wrong trophy")) Of<EventAngryGiantService>().CheatSetTrophy(*trophy); }},
+          {"reRollBotTrophyBtn", "New rivals", [](In) { Of<EventAngryGiantService>().CheatReRollBotTrophy(); }}}},
         {"CheatMiniGame", {{"inputLevel"}}, {{"openGateRateBtn", "Floor", [](In in) { Of<MiniGameService>().SetLevelMiniGame(std::max(1, in.WholeOr1("inputLevel"))); }}}},
         {"CheatWorldLand", {{"expAdd"}},
          {{"cheatWorldExp", "Experience", [](In in) { Of<WorldLandService>().CheatWorldExp(std::max(0, in.WholeOr1("expAdd"))); }},

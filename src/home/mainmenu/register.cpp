@@ -37,4 +37,8 @@ void RegisterMainMenu(engine::Game& game) {
         auto* menu = game.Interface().GetBelow<ActivityExpandSetting>();
         return menu && menu->Collapse();
     });
+    UIService::AtBack([&game] {
+        auto* sides = game.Interface().GetBelow<SideButtons>();
+        return sides && sides->Fold();
+    });
 }

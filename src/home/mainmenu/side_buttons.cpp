@@ -13,6 +13,18 @@ void SideButtons::Created() {
     Unfold(false);
 }
 
+// Unfolded it lies above the bubble over the stage, which would take its taps.
+void SideButtons::Unfold(bool on) {
+    drawer->SetActive(on);
+    Owner().order = on ? 1 : 0;
+}
+
+bool SideButtons::Fold() {
+    const bool wasOpen = drawer->ActiveSelf();
+    Unfold(false);
+    return wasOpen;
+}
+
 void SideButtons::LateFrame(float) {
     std::vector<bool> shown;
     bool hasDot = false;

@@ -14,7 +14,8 @@ public:
     float top = 262, highestTop = 170, aboveRamp = 100;   // the room there is, from the top and from the middle of the screen
     DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, moreBtn, drawerBack, most, step, top, highestTop, aboveRamp)
 
-    void Unfold(bool on) { drawer->SetActive(on); }
+    void Unfold(bool on);
+    bool Fold();                                          // false when nothing was unfolded
     void Reveal(const Object& button) { if (button.IsBelow(*drawer)) Unfold(true); }  // for a hand that points at it
 
 protected:

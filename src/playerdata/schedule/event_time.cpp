@@ -25,9 +25,14 @@ float SeasonHelper::GetCurrentSeason(DateTime firstSeason, int64_t seasonDuratio
     return passed < 0 || seasonDuration <= 0 ? 0 : static_cast<float>(passed / static_cast<double>(seasonDuration));
 }
 
+int64_t SeasonHelper::GetSeasonNumber(DateTime firstSeason, int64_t seasonDuration, DateTime at) {
+    return at < firstSeason || seasonDuration <= 0 ? 0 : (at.UnixSeconds() - firstSeason.UnixSeconds()) / seasonDuration;
+}
+
+// In whole seconds: a season begins with all of its time.
 Duration SeasonHelper::GetRemainTimeInCurrentSeason(DateTime firstSeason, int64_t seasonDuration) {
-    const float season = GetCurrentSeason(firstSeason, seasonDuration);
-    return Duration::FromSeconds((std::ceil(season) - season) * static_cast<float>(seasonDuration));
+    const int64_t passed = Now() - firstSeason.UnixSeconds();
+    return passed < 0 || seasonDuration <= 0 ? Duration() : Duration::FromSeconds(static_cast<double>(seasonDuration - passed % seasonDuration));
 }
 
 int SeasonHelper::GetSeasonDurationByDays(int64_t seasonDuration) { return static_cast<int>(seasonDuration / TimeConstant::SECONDS_OF_ONE_DAY); }

@@ -46,6 +46,7 @@ struct SeasonHelper {
     static bool IsOpen(const EventTime& eventTime);
     static DateTime GetStartTime(bool isLoop, DateTime firstSeason, int64_t interval, int64_t duration);
     static float GetCurrentSeason(DateTime firstSeason, int64_t seasonDuration);  // 2.5 is the middle of the third
+    static int64_t GetSeasonNumber(DateTime firstSeason, int64_t seasonDuration, DateTime at);  // the first is 0
     static Duration GetRemainTimeInCurrentSeason(DateTime firstSeason, int64_t seasonDuration);
     static int GetSeasonDurationByDays(int64_t seasonDuration);
     static float GetCurrentDayInCurrentSeason(DateTime firstSeason, int64_t seasonDuration);

@@ -35,7 +35,6 @@ static void SetRules() {
     ShopService::SetRule(PackType::membership, {.feature = FeatureType::membership});
     ShopService::SetRule(PackType::trait, {.feature = FeatureType::trait});
     ShopService::SetRule(PackType::mini_game, {.feature = FeatureType::mini_game});
-    ShopService::SetRule(PackType::event_angry_giant, {.feature = FeatureType::event_angry_giant});
     ShopService::SetRule(PackType::remove_ad, {.isOwned = [] { return PlayerService::Of<AdsService>().GetRemoveAdRemainTime() < 0; }});
 }
 

@@ -18,6 +18,7 @@ const BattlePassHeroCsv& BattlePassConfigData::FindHero(int season, bool isAfter
 void PlayerBattlePassCollection::OnNewSeason() {
     TimeRefresh = TimeService::TodayMidnight();
     TimeRefreshNewSeason = TimeRefresh + Duration::FromDays(BattlePassService::SEASON_DAYS);
+    TimeFoundAhead = TimeConstant::TimeBase;
     Level = 1;
     Exp = 0;
     PurchasedPacks.clear();
@@ -48,13 +49,20 @@ const Pass::Words& BattlePassService::GetWords() const {
 
 // ---------------------------------------------------------------- the season
 
+// It begins in days to come: the clock was ahead then, and must not make a season of months; or it is behind now, and must not end one
+// that was paid for. Only time will tell: such a season lasts thirty days from the day on which that was found, and when the clock is
+// right again, as long as it always would have.
+bool BattlePassService::IsSeasonAhead() { return TimeService::CurrentTime() < GetRecord().TimeRefreshNewSeason - Duration::FromDays(SEASON_DAYS); }
+
+DateTime BattlePassService::GetSeasonEnd() {
+    if (!IsSeasonAhead()) return GetRecord().TimeRefreshNewSeason;
+    const DateTime today = TimeService::TodayMidnight(), found = GetRecord().TimeFoundAhead;
+    return (found == TimeConstant::TimeBase ? today : std::min(found, today)) + Duration::FromDays(SEASON_DAYS);
+}
+
 ResultCode BattlePassService::OnEnterCalculate() {
-    // A clock that was ahead once must not make a season of months.
-    const DateTime latest = TimeService::TodayMidnight() + Duration::FromDays(SEASON_DAYS);
-    if (GetSeasonEnd() > latest) {
-        GetRecord().TimeRefreshNewSeason = latest;
-        Save();
-    }
+    const DateTime found = IsSeasonAhead() ? GetSeasonEnd() - Duration::FromDays(SEASON_DAYS) : TimeConstant::TimeBase;
+    if (std::exchange(GetRecord().TimeFoundAhead, found) != found) Save();
     if (TimeService::CurrentTime() < GetSeasonEnd()) {
         LogHelper::Log("[BATTLE PASS] OLD battle pass");
         ReplaceOwnedHero();

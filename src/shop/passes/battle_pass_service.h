@@ -30,12 +30,13 @@ struct PlayerBattlePassQuest {
 
 struct PlayerBattlePassCollection : PlayerPassCollection {
     DateTime TimeRefresh = TimeService::TodayMidnight(), TimeRefreshNewSeason = TimeConstant::TimeBase;
+    DateTime TimeFoundAhead = TimeConstant::TimeBase;  // the day on which the season was found to begin in days to come
     int32_t SeasonIndex = -1, HeroShowing = 0;
     ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what stood for him; of no amount: not yet
     std::vector<PlayerBattlePassQuest> Quests;
 
     void OnNewSeason();
-    DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
+    DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")), (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
         (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")))
 };
 
@@ -52,7 +53,7 @@ public:
     // ---- the season. It begins when somebody looks after the last one has ended.
     ResultCode OnEnterCalculate() override;
     bool CheckCanOpenBattlePass() { return TimeService::CurrentTime() < GetSeasonEnd() || !GetHeroListToSwap().empty(); }
-    DateTime GetSeasonEnd() { return GetRecord().TimeRefreshNewSeason; }
+    DateTime GetSeasonEnd();
     Duration GetRemainTimeToEndSeason() { return GetSeasonEnd() - TimeService::CurrentTime(); }
     void UpdateRealTime(float dt) override;
 
@@ -65,6 +66,7 @@ public:
     bool IsSold(const std::string&) override { return IsUnlockPremium(); }
 
 private:
+    bool IsSeasonAhead();
     void BeginSeason();
     void ReplaceOwnedHero();
     bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }

@@ -223,7 +223,12 @@ void UIPassElement::InitData() {
 }
 
 Task<> ModalPass::Initialize(Args) {
-    for (const auto& element : passElements) element->InitData();
+    float away = 0;
+    for (const auto& element : passElements) {
+        element->InitData();
+        if (!element->Owner().ActiveSelf()) away += cardStep;
+    }
+    Owner().SetSizeDelta({Owner().SizeDelta().x, height - away});
     return {};
 }
 

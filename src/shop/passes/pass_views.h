@@ -155,7 +155,8 @@ protected:
 class ModalPass : public Modal {
 public:
     std::vector<Ref<UIPassElement>> passElements;
-    DESCRIBE(ModalPass, passElements)
+    float height = 0, cardStep = 0;          // of the page with all passes, and what each of them takes of it
+    DESCRIBE(ModalPass, passElements, height, cardStep)
     Task<> Initialize(Args args) override;
 };
 

@@ -31,7 +31,7 @@ void ModalLandDetail::Created() {
         if (answer(Lands().OnEnhanceLand(_landId))) LoadData();
         else enhanceBtn->StopHolding();  // one refusal is answered once
     };
-    Sub(this, MessageId::world_land_binding_hero_success, [this](const Message&) { LoadData(); });
+    for (const MessageId id : {MessageId::world_land_binding_hero_success, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { LoadData(); });
     Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadButton(); });
 }
 

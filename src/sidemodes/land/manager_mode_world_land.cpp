@@ -59,7 +59,7 @@ Vec2 ManagerModeWorldLand::Inside(Vec2 at, float size) const {
 }
 
 void ManagerModeWorldLand::MoveCameraBy(Vec2 way) {
-    if (_zooming.IsRunning()) return;
+    if (_zooming.IsRunning() || _size < normalCameraSize) return;  // a land has its page: a map that still glides would carry it away
     _moving.Stop();
     camera->JumpTo(Inside(camera->Owner().WorldPosition() - way / (camera->zoom * Object::kUnit), _size));
 }

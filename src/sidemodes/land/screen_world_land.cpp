@@ -34,10 +34,11 @@ void LandElement::Created() {
         if (std::ranges::find(gained, landId) != gained.end()) LoadProgress(Lands().GetPlayerLand(landId));
     });
     Sub(this, MessageId::all_land_idle_reward_claimed, [this](const Message&) { OnLandUpdate(); });
-    Sub(this, MessageId::world_land_binding_hero_success, [this](const Message&) {
-        OnLandUpdate();
-        LoadProgress(Lands().GetPlayerLand(landId));
-    });
+    for (const MessageId id : {MessageId::world_land_binding_hero_success, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) {
+            OnLandUpdate();
+            LoadProgress(Lands().GetPlayerLand(landId));
+        });
     for (const MessageId id : {MessageId::land_idle_reward_claimed, MessageId::land_enhanced_success, MessageId::land_unlocked_success})
         Sub(this, id, [this, id](const Message& m) {
             if (m.As<int>() != landId) return;
@@ -60,14 +61,15 @@ void LandElement::KeepPlace() {
 }
 
 void LandElement::InitData(const PlayerLand* playerLand) {
-    const bool isOpen = playerLand, isAtWork = playerLand && playerLand->HasHero();
+    const bool isOpen = playerLand, isAtWork = playerLand && playerLand->HasHero(), wasFull = fullObj->ActiveSelf(), isFull = isOpen && Lands().IsFull(*playerLand);
     landNameTxt->Set(Say("land_id_" + std::to_string(landId)));
     landUnlockTxt->Set(UnlockText(landId));
     lockObject->SetActive(!isOpen);
     for (const auto& part : unlockedObjects) part->SetActive(isOpen);
     emptyObj->SetActive(isOpen && !isAtWork);
     heroIcon->Owner().SetActive(isAtWork);
-    fullObj->SetActive(isOpen && Lands().IsFull(*playerLand));
+    fullObj->SetActive(isFull);
+    if (wasFull && !isFull) LoadProgress(playerLand);
     if (isAtWork) heroIcon->SetSprite(LoadSpriteService::LoadHeroIcon(playerLand->HeroBinding));
     if (isOpen) {
         landLevelTxt->Set(std::to_string(playerLand->Level));
@@ -137,6 +139,7 @@ void ScreenWorldLand::Created() {
         Lands().CheatUnlockAllLand();
         for (const auto& land : lands) land->OnLandUpdate();
     };
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { Initialize({}).Forget(); });
     Sub(this, MessageId::world_exp_received, [this](const Message&) { LoadLevelDetail(); });
     for (const MessageId id : {MessageId::land_enhanced_success, MessageId::on_world_quest_update}) Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
     Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadSoul(); });

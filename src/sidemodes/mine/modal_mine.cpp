@@ -18,7 +18,7 @@ Task<> ModalMine::Initialize(Args args) {
         Mine().EndRun();
         ReloadData();
     };
-    for (const MessageId id : {MessageId::new_day, MessageId::on_mine_purchase_special_pack, MessageId::on_mine_sweep, MessageId::shop_limited_purchase_success})
+    for (const MessageId id : {MessageId::new_day, MessageId::on_mine_purchase_special_pack, MessageId::on_mine_sweep, MessageId::shop_limited_purchase_success, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { ReloadData(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::crystal) LoadClaims();

@@ -115,7 +115,8 @@ bool MiniGameService::UnlockNewRoom() {
 }
 
 void MiniGameService::SetLevelMiniGame(int level) {
-    GetRecord().NewFloor = std::max(1, level);
+    GetRecord().NewFloor = std::clamp(level, 1, MiniGameConstant::LAST_FLOOR);
+    if (!CanBePlayed(GetRecord())) LayFloor(GetRecord(), GetFloor());  // he comes from a scripted one
     SavePlayerCollection();
     Pub(this, MessageId::mini_game_floor_unlocked, GetFloor());
 }
@@ -209,11 +210,15 @@ RarityEnum MiniGameService::GetChestStartGrade() {
     return static_cast<RarityEnum>(static_cast<int>(chest.ChestGrade) - static_cast<int>(std::ranges::count(chest.ChestCellResults, true)));
 }
 
+// A chest knows what it will bring: whoever ends the game before the next save meets the same turns again.
 const std::deque<bool>& MiniGameService::GenerateRandomBool() {
     PlayerMiniGameChest& chest = GetRecord().Chest;
     if (!chest.ChestCellResults.empty()) return chest.ChestCellResults;
+    uint64_t seed = 0;
+    for (const char letter : GetRecord().PlayerId + std::to_string(GetFloor()) + GetIndexesOwnChest().front().ToString()) seed = seed * 131 + static_cast<unsigned char>(letter);
+    engine::Random chance(seed);
     for (int turn = 0; turn < MiniGameConstant::MAX_CHEST_UPGRADE; ++turn) {
-        const bool isBetter = Chance().Chance(MiniGameConstant::RATE_CHEST_UPGRADE);
+        const bool isBetter = chance.Chance(MiniGameConstant::RATE_CHEST_UPGRADE);
         chest.ChestCellResults.push_back(isBetter);
         if (isBetter) chest.ChestGrade = static_cast<RarityEnum>(static_cast<int>(chest.ChestGrade) + 1);
     }

@@ -160,7 +160,7 @@ Task<> ModalMiniGame::Initialize(Args) {
     cheatTorches->onClick = [] { PlayerService::Of<MoneyService>().AddMoney(MoneyType::mini_game_torch, 30); };
     cheatFloor->onClick = [this] {
         Tower().SetLevelMiniGame(Tower().GetFloor() + 10);
-        LoadFloor();
+        ShowAll();
     };
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (std::ranges::find(MiniGameService::TOOLS, m.As<MoneyType>()) != std::end(MiniGameService::TOOLS)) LoadTools();
@@ -169,13 +169,11 @@ Task<> ModalMiniGame::Initialize(Args) {
         LoadTools();
         if (!_isBusy) _gameplayMinigame->ShowFloor();
     });
-    _openChestUI->Owner().SetActive(false);
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { ShowAll(); });
     _blockClick->SetActive(false);
     autoModeButton->SetActive(false);
     tools.front()->Set(true);
-    board.ShowFloor();
-    LoadFloor();
-    LoadTools();
+    ShowAll();
     return {};
 }
 
@@ -183,6 +181,13 @@ void ModalMiniGame::DidPushEnter(Args) {
     if (Tower().IsShowTutorial()) return;
     Tower().SetShowTutorial();
     UIService::OpenModal(ModalType::modal_mini_game_instruction);
+}
+
+void ModalMiniGame::ShowAll() {
+    _openChestUI->Owner().SetActive(false);
+    _gameplayMinigame->ShowFloor();
+    LoadFloor();
+    LoadTools();
 }
 
 TowerTool* ModalMiniGame::Chosen() {

@@ -97,6 +97,7 @@ public:
 
 private:
     TowerTool* Chosen();
+    void ShowAll();
     void LoadFloor();
     void LoadTools();
     void OnTap(Array2DIndex index);

@@ -9,7 +9,11 @@ static std::string Say(std::string_view key, std::initializer_list<engine::Forma
 // ---------------------------------------------------------------- no torch is left
 
 Task<> ModalNotEnoughTorch::Initialize(Args) {
-    watchAdBtn->SetInteractable(!Tower().IsEnoughMoney(MoneyType::mini_game_torch) && Tower().CanWatchAd());
+    const auto offerAd = [this] { watchAdBtn->SetInteractable(!Tower().IsEnoughMoney(MoneyType::mini_game_torch) && Tower().CanWatchAd()); };
+    offerAd();
+    Sub(this, MessageId::money_change, [offerAd](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::mini_game_torch) offerAd();
+    });
     watchAdsTxt->Set(Say("instruction_watch_ad_torch", {Tower().GetTorchAdReward()}));
     watchAdBtn->onClick = [self = Ref<ModalNotEnoughTorch>(this)] {
         Tower().HandleOnWatchAds([self](bool isWatched) {

@@ -57,14 +57,10 @@ int DiaryService::GetDayIndex() { return static_cast<int>((TimeService::CurrentT
 
 bool DiaryService::CanOpenDiary() { return PlayerService::Of<QuestService>().IsCompletedQuest(DiaryConstant::MAIN_QUEST_ID_CONDITION) && IsOpenEvent(); }
 
-void DiaryService::BeginMonth() {
+void DiaryService::FirstInitEvent() {
     PlayerDiaryCollection& record = GetRecord();
     record.TimeStart = TimeService::TodayMidnight();
     record.TimeEnd = record.TimeStart + Duration::FromSeconds(double{DiaryConstant::EVENT_DAY_DURATION} * TimeConstant::SECONDS_OF_ONE_DAY);
-}
-
-void DiaryService::FirstInitEvent() {
-    BeginMonth();
     BeginQuests();
     SavePlayerCollection();
     PushNotification();
@@ -72,8 +68,7 @@ void DiaryService::FirstInitEvent() {
 
 // The quests of all thirty days count from the first day on. Days that the table gains later are not for a book that is open already.
 void DiaryService::BeginQuests() {
-    if (!IsOpenEvent()) return;
-    if (GetRecord().TimeStart > TimeService::CurrentTime()) BeginMonth();  // it was opened while the clock was ahead
+    if (IsOver()) return;
     auto& days = GetRecord().Quests;
     if (days.empty())
         for (const auto& row : _table->diaryQuests) days[row.dayIndex].DayIndex = row.dayIndex;
@@ -91,10 +86,10 @@ void DiaryService::Watch() {
 void DiaryService::UpdateRealTime(float dt) {
     if (_time < 1) return void(_time += dt);
     _time = 0;
-    const bool isOpen = IsOpenEvent();
-    if (!isOpen) SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
-    Pub(this, MessageId::on_update_diary, isOpen);
-    if (!isOpen) PushNotification();
+    const bool isOver = IsOver();
+    if (isOver) SingleBehaviour::Of<TimeUpdateService>().RemoveUpdateRealTime(this);
+    Pub(this, MessageId::on_update_diary, IsOpenEvent());
+    if (isOver) PushNotification();
 }
 
 // ---------------------------------------------------------------- its quests

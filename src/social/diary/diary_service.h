@@ -51,7 +51,7 @@ public:
     void UpdateRealTime(float dt) override;
 
     bool CanOpenDiary();                                // the player has it, and its month runs
-    bool IsOpenEvent() { return GetTimeRemain().TotalSeconds() > 0; }
+    bool IsOpenEvent() { return !IsOver() && GetRecord().TimeStart <= TimeService::CurrentTime(); }  // it may have been opened while the clock was ahead
     Duration GetTimeRemain();
     int GetDayIndex();                                  // 0 on the opening day
     bool IsLockQuest(int day) { return day > GetDayIndex(); }
@@ -73,7 +73,7 @@ public:
 
 private:
     void MendRecord(PlayerDiaryCollection& record) override;
-    void BeginMonth();
+    bool IsOver() { return GetTimeRemain().TotalSeconds() <= 0; }
     void BeginQuests();
     void Watch();
     void PushNotification();

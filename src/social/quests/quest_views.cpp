@@ -229,7 +229,7 @@ void MainQuestUIManager::UpdateInGameTime(float dt) {
 void MainQuestUIManager::ShowTutorialClaimMainQuest() { tutorialHand->PointAt(_claimBtn->Owner(), TutorialHandDirection::left_up); }
 
 Task<> MainQuestUIManager::ShowHandShortly() {
-    if (!IsActive() || PlayerService::Of<TutorialService>().IsTeaching(TutorialType::claim_main_quest)) co_return;  // a lesson has the hand there
+    if (!IsActive() || TutorialHand::Shown() || PlayerService::Of<TutorialService>().IsTeaching(TutorialType::claim_main_quest)) co_return;  // a lesson has the hand
     ShowTutorialClaimMainQuest();
     _hand.Restart();
     co_await engine::Delay(engine::Scaled{kHandTime}, _hand);

@@ -13,12 +13,6 @@ class EventsPlayer : public FeaturePlayer {
         const EventService::Event& event = *EventService::Find(type);
         return FeatureGate::IsOpen(event.feature) && event.service().IsOpen();
     }
-    // The network is there for as long as he looks at the board.
-    struct Online {
-        bool& network = static_cast<engine::PaperDevice&>(engine::Game::Current().GetDevice()).network;
-        Online() { network = true; }
-        ~Online() { network = false; }
-    };
     engine::Task<> Return() override {
         const Online online;
         co_await EventService::GetActiveEventTimes();

@@ -17,13 +17,22 @@ class SocialPlayer : public FeaturePlayer {
                 for (const PlayerQuestBase* quest : diary.GetQuestInDay(day)) diary.ClaimOneQuest(day, quest->QuestId);
             for (const auto& mark : diary.Table().bonusRewards) diary.ClaimBonusReward(mark.questRequire);
         }
-        if (FeatureGate::IsOpen(FeatureType::mail)) PlayerService::Of<MailService>().ReceiveAllMails();
+        if (FeatureGate::IsOpen(FeatureType::mail)) ReadLetters();
         CampaignService& campaign = PlayerService::Of<CampaignService>();
         int difficulty = 0;
         if (FeatureGate::IsOpen(FeatureType::leader_board) && campaign.GetCampaignRewardState(difficulty) == CampaignRewardState::CAN_CLAIM) {
             campaign.ClaimReward(difficulty);
             ResourceService::AddAll(ResourceService::GetRewardConverted(PlayerService::Of<LeaderboardService>().GetRewards(difficulty)), EarnSource::leader_board, "");
         }
+    }
+    // The postman only comes over a network, and the rest of his week is played without one.
+    static void ReadLetters() {
+        auto& device = static_cast<engine::PaperDevice&>(engine::Game::Current().GetDevice());
+        device.network = true;
+        MailService& mails = PlayerService::Of<MailService>();
+        if (mails.IsReachable()) mails.CheckNewDay();
+        mails.ReceiveAllMails();
+        device.network = false;
     }
     std::string Tell() override { return fmt::format("clippings {}", PlayerService::Of<DiaryService>().GetQuestCompleted()); }
 };

@@ -1,0 +1,257 @@
+#include "events/giant/event_angry_giant_service.h"
+
+#include <algorithm>
+
+#include "analytics/tool_tracking_service.h"
+#include "battle/gameplay_mode_controller.h"
+#include "economy/money_service.h"
+#include "economy/resource_service.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/utility_game.h"
+#include "playerdata/player_auth_service.h"
+#include "uikit/feature_gate.h"
+#include "uikit/turns.h"
+
+using namespace EventAngryGiant;
+using Constant = EventAngryGiantConstant;
+
+static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
+static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
+
+void EventAngryGiantService::Initialize() {
+    _data = Singleton::Of<LoadResourceService>().LoadCsv<EventAngryGiantConfigData>();
+    CreateOrLoadPlayerCollection();
+    CheckNewDayRefresh();
+    Listen(MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
+    Listen(MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) PushNotification(); });
+    Listen(MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { PushNotification(); });
+}
+
+const EventAngryGiantConfigData& EventAngryGiantService::Data() const {
+    static const EventAngryGiantConfigData none{};
+    return _data ? *_data : none;
+}
+
+void EventAngryGiantService::UpdatePlayerCollection() {
+    PlayerServiceOf::UpdatePlayerCollection();
+    _lastSeason.reset();  // it was another player's
+    if (_data) CheckNewDayRefresh();
+}
+
+
+void EventAngryGiantService::MendRecord(PlayerEventAngryGiantCollection& record) {
+    constexpr int kMost = 1'000'000;  // more than anybody can win, and far from what a number can hold
+    record.Rank = std::clamp(record.Rank, Rank::tin, Rank::diamond);
+    record.Level = std::clamp(record.Level, Constant::DEFAULT_LEVEL, kMost);
+    for (int32_t* count : {&record.Trophy, &record.WatchAdNumber, &record.GemChangeKeyNumber, &record.ShopRefreshItemNumber, &record.ShopRefreshItemNumberAd}) *count = std::clamp(*count, 0, kMost);
+}
+
+// ---------------------------------------------------------------- the door
+
+ShowNotificationType EventAngryGiantService::GetNotificationType() {
+    if (!FeatureGate::IsOpen(FeatureType::event_angry_giant)) return ShowNotificationType::none;
+    return CountKeys() > 0 ? ShowNotificationType::dot : CanWatchAdToGetKey() ? ShowNotificationType::ad : ShowNotificationType::none;
+}
+
+ResultCode EventAngryGiantService::OnEnterEventCalculate() {
+    if (!UtilityGame::CheckInternetConnection()) return LogicCode::NEED_CONNECT_INTERNET;
+    const auto time = EventService::GetEventTime(GetEventType());
+    if (!time) return LogicCode::EVENT_TIMES_NOT_HAVE_DATA;
+    if (!time->IsActive || !_data) return LogicCode::EVENT_NOT_ACTIVE;
+    const DateTime now = TimeService::CurrentTime();
+    if (now < time->FirstSeason) return LogicCode::EVENT_NOT_OPENED_YET;
+
+    if (ManagerModeBase::instance && ManagerModeBase::instance->gameplayMode == GameplayMode::event_angry_giant) return LogicCode::SUCCESS;  // a fight still counts for its season
+
+    PlayerEventAngryGiantCollection& record = GetRecord();
+    if (record.Season > now) record.Season = now;  // made while the clock was ahead
+    if (!record.IsHaveBots()) return BeginSeason(Constant::DEFAULT_RANK), LogicCode::SUCCESS;
+    if (record.Season < time->FirstSeason) {  // the operators have begun anew
+        const std::vector<ResourceItem> rewards = PayForPlace(record.GetPlayerRankPosition());
+        BeginSeason(Constant::DEFAULT_RANK);
+        UIService::ShowRewards(rewards, true, false, false);
+        return LogicCode::SUCCESS;
+    }
+    const int64_t seasonsSince = SeasonHelper::GetSeasonNumber(time->FirstSeason, time->SeasonDuration, now) - record.GetSavedSeason(*time);
+    return seasonsSince > 0 ? CloseSeason(seasonsSince) : LogicCode::SUCCESS;
+}
+
+bool EventAngryGiantService::Enter(ModalType page) {
+    const ResultCode result = OnEnterEventCalculate();
+    if (!result.IsSuccess() && result != LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED) {
+        UIService::ShowLogicCodePopup(result.LogicCode);
+        return false;
+    }
+    OpenPage(page);
+    return true;
+}
+
+void EventAngryGiantService::OpenPage(ModalType page, bool playAnimation) {
+    if (_lastSeason) UIService::OpenModal(ModalType::modal_event_angry_end_season, {*_lastSeason}, {.closeWhenClickOnBackDrop = false});
+    else UIService::OpenModal(page, {}, {.playAnimation = playAnimation});
+}
+
+void EventAngryGiantService::ShowPage() {
+    OnEnterEventCalculate();
+    OpenPage(ModalType::modal_event_angry_giant, false);
+}
+
+// ---------------------------------------------------------------- seasons
+
+std::vector<ResourceItem> EventAngryGiantService::PayForPlace(int place) {
+    const auto rewards = ResourceService::GetRewardConverted(GetRankPositionDataForBot(place).GetRewards());
+    ResourceService::AddAll(rewards, EarnSource::angry_giant_event, "rank_reward");
+    return rewards;
+}
+
+void EventAngryGiantService::BeginSeason(Rank rank) {
+    GetRecord().OnNewSeason(rank);
+    CreateAndCalculateBotTrophyInNewSeason();
+    CreateAndCalculateShopDailyReward();
+    SavePlayerCollection();
+    PushNotification();
+}
+
+// Only the season in which he has played is paid; each that he missed after it costs a rank.
+ResultCode EventAngryGiantService::CloseSeason(int64_t seasonsSince) {
+    const PlayerEventAngryGiantCollection& record = GetRecord();
+    EventAngryGiantEnterModeMessage result{.rankNumber = record.GetPlayerRankPosition(), .oldRank = record.Rank};
+    const EventAngryGiantPromotion promotion = GetRankPositionDataForBot(result.rankNumber).promotion;
+    result.rewards = PayForPlace(result.rankNumber);
+    const int step = promotion == EventAngryGiantPromotion::promote ? 1 : promotion == EventAngryGiantPromotion::demote ? -1 : 0;
+    const int reached = std::clamp(static_cast<int>(record.Rank) + step, static_cast<int>(Rank::tin), static_cast<int>(Rank::diamond));
+    result.newRank = static_cast<Rank>(std::max<int64_t>(static_cast<int>(Rank::tin), reached - (seasonsSince - 1)));
+    ToolTrackingService::TrackEvent("giant_season", {int64_t{result.rankNumber}, engine::EnumName(result.oldRank), engine::EnumName(result.newRank)});
+    BeginSeason(result.newRank);
+    _lastSeason = std::move(result);
+    return LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED;
+}
+
+// Whether a rival wins a fight is the toss of a coin.
+void EventAngryGiantService::CreateAndCalculateBotTrophyInNewSeason() {
+    engine::Random& chance = engine::Game::Current().Chance();
+    const auto time = EventService::GetEventTime(GetEventType());
+    const int days = time ? time->GetSeasonDurationByDays() : 0;
+    const AngryGiantRankPlayerCsv& fights = Data().GetAngryGiantRankBot(GetRank());
+    std::vector<std::string> names = Data().botNames;
+    std::erase(names, PlayerService::Of<PlayerAuthService>().GetPlayerName());
+
+    std::vector<PlayerEventAngryGiantBot>& bots = GetRecord().BotPlayers;
+    bots.clear();
+    for (const int fightsADay : {fights.easyPlayerPlayTime, fights.normalPlayerPlayTime, fights.hardPlayerPlayTime})
+        for (int i = 0; i < Constant::BOT_NUMBER_PER_TYPE; ++i) {
+            int wins = 0;
+            for (int fight = 0; fight < fightsADay * days; ++fight) wins += chance.Range(0, 2);
+            PlayerEventAngryGiantBot& bot = bots.emplace_back();
+            bot.TotalTrophy = Data().GetBotTotalTrophyOfRank(GetRank(), wins, fightsADay * days - wins);
+            if (names.empty()) {
+                bot.BotName = fmt::format("Player_{}", TimeService::CurrentTime().UnixSeconds() + chance.Range(1, 1'000'000'000));
+                continue;
+            }
+            const auto name = names.begin() + chance.Range(0, static_cast<int>(names.size()));
+            bot.BotName = std::move(*name);
+            names.erase(name);
+        }
+}
+
+std::vector<PlayerEventAngryGiantBot> EventAngryGiantService::GetRankingPlayers() {
+    const auto time = EventService::GetEventTime(GetEventType());
+    return GetRecord().GetAllPlayerRanking(time ? time->GetCurrentDayInCurrentSeason() : 0, time ? time->GetSeasonDurationByDays() : 0);
+}
+
+Duration EventAngryGiantService::GetRemainTimeToEndSeason() const {
+    const auto time = EventService::GetEventTime(GetEventType());
+    return time ? time->GetRemainTimeInCurrentSeasonAngryGiant() : Duration();
+}
+
+// ---------------------------------------------------------------- keys
+
+int EventAngryGiantService::CountKeys() { return Money().GetMoney(MoneyType::event_angry_giant_key).GetValueInInteger(); }
+
+// Who has saved up more keeps it.
+void EventAngryGiantService::FillUpKeys() {
+    const int target = Data().config.maxKeyReset + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusKey : 0);
+    if (CountKeys() < target) Money().SetMoney(MoneyType::event_angry_giant_key, Plain(target));
+}
+
+void EventAngryGiantService::CheckNewDayRefresh() {
+    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
+    FillUpKeys();
+    GetRecord().OnNewDayRefresh();
+    CreateAndCalculateShopDailyReward();
+    SavePlayerCollection();
+    PushNotification();
+}
+
+// An ad that was seen is paid, whatever has become of the network.
+ResultCode EventAngryGiantService::OnWatchAdToGetKey() {
+    if (!CanWatchAdToGetKey()) return LogicCode::EVENT_ANGRY_GIANT_WATCH_AD_ALREADY_MAX;
+    ++GetRecord().WatchAdNumber;
+    SavePlayerCollection();
+    ResourceService::AddMoney(MoneyType::event_angry_giant_key, BigNumber::One(), EarnSource::angry_giant_event, "watch_ad", ResourceFromType::ads);
+    return LogicCode::SUCCESS;
+}
+
+int EventAngryGiantService::GetGemNeedToChangeKey() { return Constant::GEM_BASE_TO_GET_KEY + Constant::GEM_NEED_PER_USE_KEY * GetRecord().GemChangeKeyNumber; }
+
+ResultCode EventAngryGiantService::OnUseGemToGetKey() {
+    const int price = GetGemNeedToChangeKey();
+    if (!UtilityGame::CheckInternetConnection()) return LogicCode::NEED_CONNECT_INTERNET;
+    if (!Money().IsHaveEnoughMoney(MoneyType::gem, price)) return LogicCode::NOT_ENOUGH_RESOURCES;
+    ++GetRecord().GemChangeKeyNumber;
+    SavePlayerCollection();
+    Money().SubMoney(MoneyType::gem, Plain(price), SpendSource::angry_giant_event_get_key);
+    ResourceService::AddMoney(MoneyType::event_angry_giant_key, BigNumber::One(), EarnSource::angry_giant_event, engine::Format("{0:N0}", {price}));
+    return LogicCode::SUCCESS;
+}
+
+// ---------------------------------------------------------------- fights
+
+ResultCode EventAngryGiantService::EnterBattleByKey() {
+    const ResultCode door = OnEnterEventCalculate();
+    if (!door.IsSuccess()) return door;
+    return CountKeys() > 0 ? LogicCode::SUCCESS : LogicCode::NOT_ENOUGH_RESOURCES;
+}
+
+// A defeat pays what the level below does.
+EventAngryGiantService::Pay EventAngryGiantService::GetPay(bool isWon) {
+    const AngryGiantBattleRewardLevelCsv& row = Data().GetBattleRewardLevelData(GetRank(), isWon ? GetBattleLevel() : std::max(GetBattleLevel() - 1, Constant::REWARD_LOWEST_LEVEL));
+    Pay pay{row.trophyReward, row.GetRewards()};
+    if (IsPurchaseSpecialPack())
+        for (ResourceItem& item : pay.rewards)
+            if (item == ResourceItem(MoneyType::candy, {})) item.ResourceBigNumber = item.ResourceBigNumber * Data().specialPackBonus.bonusCandyBattle;
+    return pay;
+}
+
+// The season in which the fight began is closed only after this.
+void EventAngryGiantService::Settle(bool isWon) {
+    const Pay pay = GetPay(isWon);
+    const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(pay.rewards);
+    Money().SubMoney(MoneyType::event_angry_giant_key, BigNumber::One(), SpendSource::angry_giant_battle);
+    ResourceService::AddAll(rewards, EarnSource::angry_giant_event, isWon ? "battle_win" : "battle_lose");
+    GetRecord().Trophy += pay.trophies;
+    GetRecord().Level += isWon;
+    SavePlayerCollection();
+    ShowPage();
+    Turns::Wait(Turn::Reward, ModalType::modal_event_angry_giant_reward, {pay.trophies, rewards});  // over it, and before anybody whispers
+}
+
+// ---------------------------------------------------------------- for developers
+
+void EventAngryGiantService::CheatSetRankAndLevel(Rank rank, int level) {
+    GetRecord().Rank = rank;
+    GetRecord().Level = level;
+    MendRecord(GetRecord());
+    SavePlayerCollection();
+}
+
+void EventAngryGiantService::CheatSetTrophy(int trophy) {
+    GetRecord().Trophy = trophy;
+    MendRecord(GetRecord());
+    SavePlayerCollection();
+}
+
+void EventAngryGiantService::CheatReRollBotTrophy() {
+    CreateAndCalculateBotTrophyInNewSeason();
+    SavePlayerCollection();
+}

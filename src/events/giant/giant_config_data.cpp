@@ -1,0 +1,82 @@
+#include "events/giant/giant_config_data.h"
+
+#include <algorithm>
+
+#include "economy/drawn_row.h"
+#include "economy/resource_service.h"
+
+namespace EventAngryGiant {
+
+namespace {
+
+template <class List>
+const List& OfRank(const std::map<EventAngryGiantRankType, List>& map, EventAngryGiantRankType rank) {
+    static const List none{};
+    auto found = map.find(rank);
+    if (found == map.end()) found = map.find(EventAngryGiantConstant::DEFAULT_RANK);
+    return found == map.end() ? none : found->second;
+}
+
+template <class Row>
+const Row& OfLevel(const std::map<int, Row>& levels, int level) {
+    static const Row none{};
+    if (levels.empty()) return none;
+    if (const auto found = levels.find(level); found != levels.end()) return found->second;
+    return level > levels.rbegin()->first ? levels.rbegin()->second : levels.begin()->second;
+}
+
+template <class Ranks, class Map>
+void FillLevels(const Ranks& ranks, Map& map) {
+    for (const auto& rank : ranks) {
+        const auto [levels, isNew] = map.try_emplace(rank.rankType);
+        if (isNew) for (const auto& row : rank.levelData) levels->second.emplace(row.level, row);
+    }
+}
+
+}  // namespace
+
+ResourceItem AngryGiantShopRewardCsv::GetReward() const {
+    const ResourceItem item = reward.ToResourceItem();
+    return item.ResourceType == ResourceType::item_random ? ResourceService::VerifyOneRandomItem(item, reward.resourceValue) : item;
+}
+
+void EventAngryGiantConfigData::Convert() {
+    if (!configs.empty()) config = configs.back();
+    if (!specialPackBonuses.empty()) specialPackBonus = specialPackBonuses.back();
+    if (!shopHeroes.empty()) angryGiantShopHeroCsv = shopHeroes.front();
+    FillLevels(battleConfigs, battleConfigMap);
+    FillLevels(battleRewards, battleRewardMap);
+    for (const AngryGiantRankCsv& rank : rankConfigs) rankConfigMap.emplace(rank.rankType, rank.rankPosition);
+    for (const BotName& name : names) botNames.push_back(name.botName);
+}
+
+const AngryGiantBattleLevelCsv& EventAngryGiantConfigData::GetBattleLevelData(Rank rankType, int level) const { return OfLevel(OfRank(battleConfigMap, rankType), level); }
+const AngryGiantBattleRewardLevelCsv& EventAngryGiantConfigData::GetBattleRewardLevelData(Rank rankType, int level) const { return OfLevel(OfRank(battleRewardMap, rankType), level); }
+
+const AngryGiantRankPositionCsv& EventAngryGiantConfigData::GetRankPositionData(Rank rankType, int rankPosition) const {
+    static const AngryGiantRankPositionCsv none{};
+    const auto& places = OfRank(rankConfigMap, rankType);
+    const auto found = std::ranges::find(places, rankPosition, &AngryGiantRankPositionCsv::rankPosition);
+    return found != places.end() ? *found : places.empty() ? none : places.back();
+}
+
+const AngryGiantRankPlayerCsv& EventAngryGiantConfigData::GetAngryGiantRankBot(Rank rankType) const {
+    static const AngryGiantRankPlayerCsv none{};
+    const auto found = std::ranges::find(rankPlayerList, rankType, &AngryGiantRankPlayerCsv::rankType);
+    return found != rankPlayerList.end() ? *found : rankPlayerList.empty() ? none : rankPlayerList.front();
+}
+
+// Each win is one level further; all defeats pay what the level below the last win does.
+int EventAngryGiantConfigData::GetBotTotalTrophyOfRank(Rank rankType, int winNumber, int loseNumber) const {
+    int total = loseNumber * GetBattleRewardLevelData(rankType, std::max(winNumber - 1, 0)).trophyReward;
+    for (int level = 1; level <= winNumber; ++level) total += GetBattleRewardLevelData(rankType, level).trophyReward;
+    return total;
+}
+
+std::vector<AngryGiantShopRewardCsv> EventAngryGiantConfigData::GetNewShopDailyRewardData(int rewardNumber) const {
+    std::vector<AngryGiantShopRewardCsv> drawn;
+    for (int i = 0; i < rewardNumber && !shopDailyRewards.empty(); ++i) drawn.push_back(*DrawRow(shopDailyRewards));
+    return drawn;
+}
+
+}  // namespace EventAngryGiant

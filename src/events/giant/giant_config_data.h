@@ -1,0 +1,131 @@
+#pragma once
+// The league of the angry giant in numbers: how hard he is and what he pays at each level, what each place of a season brings, how
+// busy the rivals are, and what the sweet shop sells.
+#include <map>
+
+#include "economy/resource_item.h"
+
+namespace EventAngryGiant {
+
+ENUM(EventAngryGiantRankType, tin, bronze, silver, gold, diamond)
+ENUM(EventAngryGiantPromotion, maintain, promote, demote)
+ENUM(RefreshShopType, None, Free, Ad)
+
+struct EventAngryGiantConstant {
+    static constexpr EventAngryGiantRankType DEFAULT_RANK = EventAngryGiantRankType::tin;
+    static constexpr int DEFAULT_LEVEL = 1;
+    static constexpr int REWARD_LOWEST_LEVEL = 0;      // what a defeat by the first giant pays
+    static constexpr int GEM_BASE_TO_GET_KEY = 100, GEM_NEED_PER_USE_KEY = 100;
+    static constexpr int BOT_NUMBER_PER_TYPE = 3;      // rivals that are easy, normal and hard to beat
+    static constexpr int SHOP_DAILY_ITEM_NUMBER = 8;
+};
+
+struct EventAngryGiantConfigCsv {
+    float battleDuration = 30;                         // seconds
+    int32_t maxKeyReset = 0, maxAdReset = 0;           // keys a day, and more by ad
+    int32_t numberRefreshShopFree = 0, numberRefreshShopByAd = 0;
+    DESCRIBE(EventAngryGiantConfigCsv, battleDuration, maxKeyReset, maxAdReset, numberRefreshShopFree, numberRefreshShopByAd)
+};
+
+struct AngryGiantSpecialPackBonus {
+    int32_t bonusKey = 0, bonusRefreshShop = 0;        // a day
+    float bonusCandyBattle = 1;                        // a factor
+    DESCRIBE(AngryGiantSpecialPackBonus, bonusKey, bonusRefreshShop, bonusCandyBattle)
+};
+
+struct AngryGiantBattleLevelCsv {
+    int32_t level = 0;
+    std::vector<Unit> attackStat, healthStat;
+    DESCRIBE(AngryGiantBattleLevelCsv, level, (attackStat, Columns("attack_{0}")), (healthStat, Columns("health_{0}")))
+};
+
+struct AngryGiantBattleConfigCsv {
+    EventAngryGiantRankType rankType{};
+    std::vector<AngryGiantBattleLevelCsv> levelData;
+    DESCRIBE(AngryGiantBattleConfigCsv, rankType, levelData)
+};
+
+struct AngryGiantBattleRewardLevelCsv {
+    int32_t level = 0, trophyReward = 0;
+    std::vector<ResourceItemCsv2> rewards;
+    std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
+    DESCRIBE(AngryGiantBattleRewardLevelCsv, level, trophyReward, rewards)
+};
+
+struct AngryGiantBattleRewardCsv {
+    EventAngryGiantRankType rankType{};
+    std::vector<AngryGiantBattleRewardLevelCsv> levelData;
+    DESCRIBE(AngryGiantBattleRewardCsv, rankType, levelData)
+};
+
+struct AngryGiantRankPositionCsv {
+    int32_t rankPosition = 0;                          // 1 is the best
+    EventAngryGiantPromotion promotion{};
+    std::vector<ResourceItemCsv2> rewards;
+    std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
+    DESCRIBE(AngryGiantRankPositionCsv, rankPosition, promotion, rewards)
+};
+
+struct AngryGiantRankCsv {
+    EventAngryGiantRankType rankType{};
+    std::vector<AngryGiantRankPositionCsv> rankPosition;
+    DESCRIBE(AngryGiantRankCsv, rankType, rankPosition)
+};
+
+struct AngryGiantRankPlayerCsv {
+    EventAngryGiantRankType rankType{};
+    int32_t easyPlayerPlayTime = 0, normalPlayerPlayTime = 0, hardPlayerPlayTime = 0;  // fights a day
+    DESCRIBE(AngryGiantRankPlayerCsv, rankType, easyPlayerPlayTime, normalPlayerPlayTime, hardPlayerPlayTime)
+};
+
+struct AngryGiantShopRewardCsv {
+    int32_t id = 0;
+    float rate = 0;
+    int32_t candyCost = 0;
+    ResourceItemCsv2 reward;
+    ResourceItem GetReward() const;                    // any pet or weapon of a rarity is settled here
+    DESCRIBE(AngryGiantShopRewardCsv, id, rate, candyCost, reward)
+};
+
+struct AngryGiantShopHeroCsv {
+    int32_t heroId = 0, cost = 0;
+    DESCRIBE(AngryGiantShopHeroCsv, heroId, cost)
+};
+
+struct BotName {
+    std::string botName;
+    DESCRIBE(BotName, botName)
+};
+
+struct EventAngryGiantConfigData {
+    using Rank = EventAngryGiantRankType;
+    std::vector<EventAngryGiantConfigCsv> configs;     // the last row counts, and so for the pack
+    std::vector<AngryGiantSpecialPackBonus> specialPackBonuses;
+    std::vector<AngryGiantBattleConfigCsv> battleConfigs;
+    std::vector<AngryGiantBattleRewardCsv> battleRewards;
+    std::vector<AngryGiantRankCsv> rankConfigs;
+    std::vector<AngryGiantRankPlayerCsv> rankPlayerList;
+    std::vector<AngryGiantShopRewardCsv> shopDailyRewards;
+    std::vector<AngryGiantShopHeroCsv> shopHeroes;
+    std::vector<BotName> names;
+
+    EventAngryGiantConfigCsv config;
+    AngryGiantSpecialPackBonus specialPackBonus;
+    AngryGiantShopHeroCsv angryGiantShopHeroCsv;
+    std::map<Rank, std::map<int, AngryGiantBattleLevelCsv>> battleConfigMap;
+    std::map<Rank, std::map<int, AngryGiantBattleRewardLevelCsv>> battleRewardMap;
+    std::map<Rank, std::vector<AngryGiantRankPositionCsv>> rankConfigMap;
+    std::vector<std::string> botNames;
+    void Convert();
+
+    // An unknown rank counts as tin. Past the last level all are like it; a gap counts as the first.
+    const AngryGiantBattleLevelCsv& GetBattleLevelData(Rank rankType, int level) const;
+    const AngryGiantBattleRewardLevelCsv& GetBattleRewardLevelData(Rank rankType, int level) const;
+    const AngryGiantRankPositionCsv& GetRankPositionData(Rank rankType, int rankPosition) const;
+    const AngryGiantRankPlayerCsv& GetAngryGiantRankBot(Rank rankType) const;
+    int GetBotTotalTrophyOfRank(Rank rankType, int winNumber, int loseNumber) const;
+    std::vector<AngryGiantShopRewardCsv> GetNewShopDailyRewardData(int rewardNumber) const;
+    DESCRIBE(EventAngryGiantConfigData, configs, specialPackBonuses, battleConfigs, battleRewards, rankConfigs, rankPlayerList, shopDailyRewards, shopHeroes, names)
+};
+
+}  // namespace EventAngryGiant

@@ -1,0 +1,147 @@
+#include "events/giant/league_views.h"
+
+#include "battle/gameplay_mode_controller.h"
+#include "foundation/load_sprite_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
+#include "playerdata/player_auth_service.h"
+#include "uikit/ads_service.h"
+
+using namespace EventAngryGiant;
+using Rank = EventAngryGiantRankType;
+
+static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
+static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+static std::string Name(Rank rank) { return Say(EnumName(rank)); }
+
+// ---------------------------------------------------------------- the table
+
+void PlaceSign::Show(Image& picture, Text& number, int place) {
+    constexpr int kFirstWithoutSign = 4;
+    picture.SetSprite(LoadSpriteService::LoadAngryGiantPositionIcon(std::min(place, kFirstWithoutSign)));
+    number.Set(place < kFirstWithoutSign ? std::string() : std::to_string(place));
+}
+
+void UIEventAngryGiantRankElement::InitData(const PlayerEventAngryGiantBot& entry, Rank rank) {
+    isPlayerIcon->SetActive(entry.IsPlayer);
+    PlaceSign::Show(*rankIcon, *rankTxt, entry.RankNumber);
+    nameTxt->Set(entry.IsPlayer ? PlayerService::Of<PlayerAuthService>().GetPlayerName() : entry.BotName);
+    trophyTxt->Set(std::to_string(entry.CurrentTrophy));
+
+    const AngryGiantRankPositionCsv& place = League().GetRankPositionDataForBot(entry.RankNumber);
+    const bool rises = place.promotion == EventAngryGiantPromotion::promote, falls = place.promotion == EventAngryGiantPromotion::demote;
+    promoteIcon->SetActive(rises);
+    demoteIcon->SetActive(falls);
+    maintainIcon->SetActive(!rises && !falls);
+    rankTypeIcon->SetSprite(LoadSpriteService::LoadAngryGiantRankIcon(static_cast<Rank>(static_cast<int>(rank) + rises - falls)));
+
+    const size_t chest = static_cast<size_t>(entry.RankNumber) - 1;
+    rewardChestBtn->Owner().SetActive(chest < rewardChestSprites.size());
+    if (chest < rewardChestSprites.size()) rewardChestIcon->SetSprite(rewardChestSprites[chest]);
+    rewardChestBtn->onClick = [rewards = place.GetRewards()] { if (!rewards.empty()) UIService::ShowPreviewReward(rewards); };
+}
+
+// ---------------------------------------------------------------- the page
+
+Task<> ModalEventAngryGiantMain::Initialize(Args) {
+    _rankElements.SetTemplate(*rankElementSample);
+    enterBattleBtn->onClick = [this] { EnterBattle(); };
+    enterBattleByAdBtn->onClick = [this] { EnterBattleByAd(); };
+    shopBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_angry_giant_shop); };
+    infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_angry_giant_instruction); };
+    closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
+    Sub(this, MessageId::new_day, [this](const Message&) { Load(); });
+    Sub(this, MessageId::shop_special_purchase_success, [this](const Message&) { LoadButtons(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) LoadButtons(); });
+    League().CheckNewDayRefresh();
+    Load();
+    rankParent->_content->Get<Column>()->Arrange();
+    constexpr float kLast = 9;
+    rankParent->SetNormalized({0, 1 - static_cast<float>(_place - 1) / kLast});
+    return {};
+}
+
+void ModalEventAngryGiantMain::Load() {
+    titleLevelTxt->Set(Say("event_angry_giant") + " " + std::to_string(League().GetBattleLevel()));
+    rankTxt->Set(Name(League().GetRank()));
+    rankIcon->SetSprite(LoadSpriteService::LoadAngryGiantRankIcon(League().GetRank()));
+    LoadRanking();
+    LoadButtons();
+    LoadTimes();
+}
+
+void ModalEventAngryGiantMain::LoadRanking() {
+    _rankElements.Clear();
+    for (const PlayerEventAngryGiantBot& entry : League().GetRankingPlayers()) {
+        _rankElements.Next().InitData(entry, League().GetRank());
+        if (entry.IsPlayer) _place = entry.RankNumber;
+    }
+}
+
+void ModalEventAngryGiantMain::LoadButtons() {
+    const int keys = League().CountKeys();
+    const bool isForAd = keys < 1 && League().CanWatchAdToGetKey();
+    enterBattleBtn->Owner().SetActive(!isForAd);
+    enterBattleByAdBtn->Owner().SetActive(isForAd);
+    enterBattleBtn->SetData(std::to_string(keys) + "/1", keys > 0, keys < 1);
+    enterBattleByAdBtn->SetData(League().GetWatchAdNumber(), League().GetMaxAdReset(), true);
+}
+
+void ModalEventAngryGiantMain::LoadTimes() {
+    timeRefreshDay->SetData(League().GetRemainTimeToRefreshDay());
+    timeToEndSeason->SetData(League().GetRemainTimeToEndSeason(), [] { UIService::CloseAllModals(); }, true);
+}
+
+void ModalEventAngryGiantMain::EnterBattle() {
+    const ResultCode code = League().EnterBattleByKey();
+    if (code == LogicCode::NOT_ENOUGH_RESOURCES) return UIService::OpenModal(ModalType::modal_not_enough_candy);
+    if (code == LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED) return static_cast<void>(League().Enter());
+    if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
+    Sound::PlayUISound(AudioClipName::giant_wakes);
+    [](Ref<ModalEventAngryGiantMain> self) -> Task<> {  // the page goes first: the half minute is the fight's
+        co_await UIService::CloseAllModalsAsync();
+        Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::event_angry_giant);
+        Pub(nullptr, TutorialMessageId::event_angry_giant_battle_entered);
+    }(this).Forget();
+}
+
+void ModalEventAngryGiantMain::EnterBattleByAd() {
+    PlayerService::Of<AdsService>().ShowAd([self = Ref<ModalEventAngryGiantMain>(this)](bool isWatched) {
+        if (!isWatched) return;
+        const ResultCode code = League().OnWatchAdToGetKey();
+        if (!self) return;
+        if (code.IsSuccess()) self->EnterBattle();
+        else UIService::ShowLogicCodePopup(code.LogicCode);
+    }, AdPlacementType::angry_giant_event_enter_battle, "");
+}
+
+void ModalEventAngryGiantMain::ShowTutorialHandBattle() {
+    const bool isForAd = enterBattleByAdBtn->Owner().ActiveSelf();
+    handTutorial->PointAt(isForAd ? enterBattleByAdBtn->Owner() : enterBattleBtn->Owner(), TutorialHandDirection::right_down);
+}
+
+// ---------------------------------------------------------------- results
+
+Task<> ModalEventAngryGiantEndSeason::Initialize(Args args) {
+    const auto result = args.Or(0, EventAngryGiantEnterModeMessage{});
+    League().OnSeasonResultShown();
+    PlaceSign::Show(*rankIcon, *rankNumberTxt, result.rankNumber);
+    oldRankTxt->Set(Name(result.oldRank));
+    newRankTxt->Set(Name(result.newRank));
+    oldRankIcon->SetSprite(LoadSpriteService::LoadAngryGiantRankIcon(result.oldRank));
+    newRankIcon->SetSprite(LoadSpriteService::LoadAngryGiantRankIcon(result.newRank));
+    moduleShowRewards->InitData(result.rewards, true);
+    _emptyObj->SetActive(result.rewards.empty());
+    closeBtn->onClick = [this] {
+        UIService::CloseModal(Owner(), false);
+        UIService::OpenModal(ModalType::modal_event_angry_giant);
+    };
+    return {};
+}
+
+Task<> ModalEventAngryGiantReward::Initialize(Args args) {
+    trophyRewardValueTxt->Set("+" + std::to_string(args.Or(0, 0)));
+    showRewards->InitData(args.Or(1, std::vector<ResourceItem>()), true);
+    closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
+    return {};
+}

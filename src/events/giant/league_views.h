@@ -1,0 +1,78 @@
+#pragma once
+#include "events/giant/event_angry_giant_service.h"
+#include "uikit/buttons.h"
+#include "uikit/countdown.h"
+#include "uikit/reused_items.h"
+#include "uikit/rewards.h"
+#include "uikit/tutorial_hand.h"
+
+// The sign of a place: the first three have their own, all others a plate for their number.
+struct PlaceSign {
+    static void Show(Image& picture, Text& number, int place);
+};
+
+// A line of the table: who, how much, and where his place would take him.
+class UIEventAngryGiantRankElement : public engine::Component {
+public:
+    Ref<Object> isPlayerIcon, promoteIcon, demoteIcon, maintainIcon;
+    Ref<Image> rankIcon, rankTypeIcon, rewardChestIcon;
+    Ref<Text> rankTxt, nameTxt, trophyTxt;
+    Ref<Button> rewardChestBtn;
+    std::vector<std::string> rewardChestSprites;       // of the first places
+    DESCRIBE(UIEventAngryGiantRankElement, isPlayerIcon, promoteIcon, demoteIcon, maintainIcon, rankIcon, rankTypeIcon, rewardChestIcon, rankTxt, nameTxt, trophyTxt, rewardChestBtn, rewardChestSprites)
+    void InitData(const EventAngryGiant::PlayerEventAngryGiantBot& entry, EventAngryGiantService::Rank rank);
+};
+
+// The giant's bedroom: the table of the season, and the way to the fight.
+class ModalEventAngryGiantMain : public Modal {
+public:
+    Ref<Text> titleLevelTxt, rankTxt;
+    Ref<Image> rankIcon;
+    Ref<TimeRemainUI> timeToEndSeason, timeRefreshDay;
+    Ref<SpentButtonUI> enterBattleBtn;
+    Ref<AdsButtonUI> enterBattleByAdBtn;
+    Ref<Button> shopBtn, closeBtn, infoBtn;
+    Ref<Object> shopIcon;
+    Ref<UIEventAngryGiantRankElement> rankElementSample;
+    Ref<ScrollView> rankParent;
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalEventAngryGiantMain, titleLevelTxt, rankTxt, rankIcon, timeToEndSeason, timeRefreshDay, enterBattleBtn, enterBattleByAdBtn, shopBtn, closeBtn, infoBtn, shopIcon,
+             rankElementSample, rankParent, handTutorial)
+
+    Task<> Initialize(Args args) override;
+    void ShowTutorialHandBattle();
+    void ShowTutorialHandShop() { handTutorial->PointAt(*shopIcon, TutorialHandDirection::right_up); }
+    void HideTutorialHand() { handTutorial->Hide(); }
+
+private:
+    void Load();
+    void LoadRanking();
+    void LoadButtons();
+    void LoadTimes();
+    void EnterBattle();
+    void EnterBattleByAd();
+    ReusedItems<UIEventAngryGiantRankElement> _rankElements;
+    int _place = 1;
+};
+
+// What became of a season. It leads on to the next.
+class ModalEventAngryGiantEndSeason : public Modal {
+public:
+    Ref<Text> rankNumberTxt, oldRankTxt, newRankTxt;
+    Ref<Image> rankIcon, oldRankIcon, newRankIcon;
+    Ref<ModuleShowItemRewards> moduleShowRewards;
+    Ref<Object> _emptyObj;
+    Ref<Button> closeBtn;
+    DESCRIBE(ModalEventAngryGiantEndSeason, rankNumberTxt, oldRankTxt, newRankTxt, rankIcon, oldRankIcon, newRankIcon, moduleShowRewards, _emptyObj, closeBtn)
+    Task<> Initialize(Args args) override;
+};
+
+// What a fight has brought.
+class ModalEventAngryGiantReward : public Modal {
+public:
+    Ref<Text> trophyRewardValueTxt;
+    Ref<ModuleShowItemRewards> showRewards;
+    Ref<Button> closeBtn;
+    DESCRIBE(ModalEventAngryGiantReward, trophyRewardValueTxt, showRewards, closeBtn)
+    Task<> Initialize(Args args) override;
+};

@@ -1,0 +1,4 @@
+#pragma once
+#include "engine/game.h"
+
+void RegisterGiant(engine::Game& game);

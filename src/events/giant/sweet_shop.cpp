@@ -1,0 +1,90 @@
+// The sweet shop, which takes nothing but candy, and the pack that makes the league richer for good.
+#include <algorithm>
+
+#include "economy/money_service.h"
+#include "economy/resource_service.h"
+#include "events/giant/event_angry_giant_service.h"
+#include "foundation/utility_game.h"
+#include "heroes/hero_service.h"
+#include "shop/packs/shop_service.h"
+#include "uikit/ads_service.h"
+
+using namespace EventAngryGiant;
+
+static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
+static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
+
+void EventAngryGiantService::CreateAndCalculateShopDailyReward() {
+    std::vector<PlayerEventAngryGiantShopItem>& items = GetRecord().ShopDailyItems;
+    items.clear();
+    for (const AngryGiantShopRewardCsv& row : Data().GetNewShopDailyRewardData(EventAngryGiantConstant::SHOP_DAILY_ITEM_NUMBER))
+        items.push_back({.ItemSlot = static_cast<int32_t>(items.size()), .ItemSelling = row.GetReward(), .IsSold = false, .CandyCost = row.candyCost});
+}
+
+RefreshShopType EventAngryGiantService::GetRefreshShopType() {
+    if (GetRecord().ShopRefreshItemNumber < MaxNumberShopRefreshFree()) return RefreshShopType::Free;
+    return GetRecord().ShopRefreshItemNumberAd < MaxNumberShopRefreshAd() ? RefreshShopType::Ad : RefreshShopType::None;
+}
+
+int EventAngryGiantService::GetShopRefreshesLeft() {
+    const RefreshShopType type = GetRefreshShopType();
+    return type == RefreshShopType::Free ? MaxNumberShopRefreshFree() - GetRecord().ShopRefreshItemNumber : type == RefreshShopType::Ad ? MaxNumberShopRefreshAd() - GetRecord().ShopRefreshItemNumberAd : 0;
+}
+
+void EventAngryGiantService::OnShopRefreshDailyItems(std::function<void(ResultCode)> callback) {
+    if (!UtilityGame::CheckInternetConnection()) return callback(LogicCode::NEED_CONNECT_INTERNET);
+    const RefreshShopType type = GetRefreshShopType();
+    if (type == RefreshShopType::None) return callback(LogicCode::EVENT_ANGRY_GIANT_MAX_TIME_REFRESH_SHOP);
+    if (type == RefreshShopType::Free) return ShopRefreshDailyItems(type), callback(LogicCode::SUCCESS);
+    PlayerService::Of<AdsService>().ShowAd([this, callback = std::move(callback)](bool isWatched) {
+        if (isWatched) ShopRefreshDailyItems(RefreshShopType::Ad);
+        callback(LogicCode::SUCCESS);
+    }, AdPlacementType::angry_giant_refresh_shop, "");
+}
+
+void EventAngryGiantService::ShopRefreshDailyItems(RefreshShopType refreshShopType) {
+    if (refreshShopType == RefreshShopType::None) return;
+    ++(refreshShopType == RefreshShopType::Ad ? GetRecord().ShopRefreshItemNumberAd : GetRecord().ShopRefreshItemNumber);
+    CreateAndCalculateShopDailyReward();
+    SavePlayerCollection();
+}
+
+ResultCode EventAngryGiantService::OnShopDailyItemPurchase(int itemSlot) {
+    if (!UtilityGame::CheckInternetConnection()) return LogicCode::NEED_CONNECT_INTERNET;
+    PlayerEventAngryGiantShopItem* slot = GetRecord().GetShopDailyItem(itemSlot);
+    if (!slot || !slot->HasItem()) return LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_NOT_HAVE;
+    if (slot->IsSold) return LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_ALREADY_SOLD;
+    if (!Money().IsHaveEnoughMoney(MoneyType::candy, slot->CandyCost)) return LogicCode::NOT_ENOUGH_RESOURCES;
+    const ResourceItem item = slot->ItemSelling;
+    const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted({item});
+    slot->IsSold = true;
+    SavePlayerCollection();
+    Money().SubMoney(MoneyType::candy, Plain(slot->CandyCost), SpendSource::angry_giant_shop, fmt::format("{}-{}", engine::EnumName(item.ResourceType), item.ResourceId));
+    ResourceService::AddAll(rewards, EarnSource::angry_giant_event_shop, {});
+    UIService::ShowRewards(rewards, true, false, false);
+    return LogicCode::SUCCESS;
+}
+
+ResultCode EventAngryGiantService::OnBuyHero() {
+    const AngryGiantShopHeroCsv& offer = GetShopHeroCsv();
+    if (PlayerService::Of<HeroService>().IsHeroOwned(offer.heroId)) return LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_ALREADY_SOLD;
+    if (offer.heroId <= 0) return LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_NOT_HAVE;
+    if (!Money().IsHaveEnoughMoney(MoneyType::candy, offer.cost)) return LogicCode::NOT_ENOUGH_RESOURCES;
+    Money().SubMoney(MoneyType::candy, Plain(offer.cost), SpendSource::angry_giant_shop, std::to_string(offer.heroId));
+    const ResourceItem hero(ResourceType::hero, offer.heroId, 1);
+    ResourceService::Add(hero, EarnSource::angry_giant_event_shop, {});
+    UIService::ShowReward(hero);
+    return LogicCode::SUCCESS;
+}
+
+void EventAngryGiantService::OnPurchaseSpecialPack(const std::string& productId) {
+    GetRecord().IsPurchaseSpecialPack = true;
+    SavePlayerCollection();
+    const ResourceItem keys(MoneyType::event_angry_giant_key, Plain(Data().specialPackBonus.bonusKey));
+    ResourceService::Add(keys, EarnSource::shop, productId, ResourceFromType::iap);
+    const ShopIAPCsv* pack = PlayerService::Of<ShopService>().ShopData().Find(ShopGroup::special, productId);
+    std::vector<ResourceItem> shown = pack ? pack->GetRewards() : std::vector<ResourceItem>();
+    shown.push_back(keys);
+    UIService::ShowRewards(shown, true, false, false);
+    Pub(this, MessageId::shop_special_purchase_success, pack ? pack->id : 0);
+}

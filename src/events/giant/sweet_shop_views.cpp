@@ -1,0 +1,82 @@
+#include "events/giant/sweet_shop_views.h"
+
+#include "economy/money_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/questions.h"
+#include "foundation/sound/audio_utility.h"
+#include "heroes/hero_service.h"
+
+using namespace EventAngryGiant;
+
+static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
+static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+
+static void ShowPrice(SpentButtonUI& button, int candy) {
+    const bool isEnough = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::candy, candy);
+    button.SetData(candy, isEnough, !isEnough);
+}
+
+static void Answer(ResultCode code) {
+    if (code.IsSuccess()) Sound::PlayUISound(AudioClipName::sweets);
+    else if (code == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_candy);
+    else UIService::ShowLogicCodePopup(code.LogicCode);
+}
+
+void UIEventAngryGiantShopElement::InitData(const PlayerEventAngryGiantShopItem& slot) {
+    itemReward->InitData(slot.ItemSelling, true);
+    boughtBanner->SetActive(slot.IsSold);
+    buyBtn->Owner().SetActive(!slot.IsSold);
+    ShowPrice(*buyBtn, slot.CandyCost);
+    buyBtn->onClick = [id = slot.ItemSlot] { Answer(League().OnShopDailyItemPurchase(id)); };
+}
+
+void EventAngryGiantShopHero::SetData() {
+    const AngryGiantShopHeroCsv& offer = League().GetShopHeroCsv();
+    const bool isOwned = PlayerService::Of<HeroService>().IsHeroOwned(offer.heroId);
+    figure->SetPuppet("character_spine_" + std::to_string(offer.heroId));
+    nameTxt->Set(Say("hero_name_" + std::to_string(offer.heroId)));
+    soldOut->SetActive(isOwned);
+    buyBtn->Owner().SetActive(!isOwned);
+    ShowPrice(*buyBtn, offer.cost);
+    buyBtn->onClick = [] { Answer(League().OnBuyHero()); };
+    previewBtn->onClick = [id = offer.heroId] { Asked().showPreview(ResourceType::hero, id, false, false); };
+}
+
+Task<> ModalEventAngryGiantShop::Initialize(Args) {
+    _shopItems.SetTemplate(*shopItemSample);
+    refreshBtn->onClick = refreshByAdBtn->onClick = [this] { Refresh(); };
+    Sub(this, MessageId::new_day, [this](const Message&) { Load(); });
+    Sub(this, MessageId::shop_special_purchase_success, [this](const Message&) { LoadRefresh(); });
+    Sub(this, MessageId::on_earn_hero, [this](const Message&) { eventAngryGiantShopHero->SetData(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::candy) Load(); });
+    League().CheckNewDayRefresh();
+    Load();
+    return {};
+}
+
+void ModalEventAngryGiantShop::Load() {
+    candyTxt->Set(std::to_string(PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger()));
+    _shopItems.Clear();
+    for (const PlayerEventAngryGiantShopItem& slot : League().GetShopItems())
+        if (slot.HasItem()) _shopItems.Next().InitData(slot);
+    eventAngryGiantShopHero->SetData();
+    LoadRefresh();
+    timeRemain->SetData(League().GetRemainTimeToRefreshDay());
+}
+
+void ModalEventAngryGiantShop::LoadRefresh() {
+    const RefreshShopType type = League().GetRefreshShopType();
+    refreshBtn->Owner().SetActive(type != RefreshShopType::Ad);
+    refreshByAdBtn->Owner().SetActive(type == RefreshShopType::Ad);
+    refreshBtn->SetSprite(type == RefreshShopType::Free);
+    refreshByAdBtn->SetData(League().MaxNumberShopRefreshAd() - League().GetShopRefreshesLeft(), League().MaxNumberShopRefreshAd(), true);
+}
+
+// Without one left there is still the pack that brings another.
+void ModalEventAngryGiantShop::Refresh() {
+    if (League().GetRefreshShopType() == RefreshShopType::None && !League().IsPurchaseSpecialPack()) return UIService::OpenModal(ModalType::modal_not_enough_candy);
+    League().OnShopRefreshDailyItems([self = Ref<ModalEventAngryGiantShop>(this)](ResultCode code) {
+        if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
+        if (self) self->Load();
+    });
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "events/giant/event_angry_giant_service.h"
+#include "uikit/buttons.h"
+#include "uikit/countdown.h"
+#include "uikit/reused_items.h"
+#include "uikit/rewards.h"
+
+// One of the day's sweets. Its price is red while it is too dear; a tap then tells where there is more candy.
+class UIEventAngryGiantShopElement : public engine::Component {
+public:
+    Ref<ModuleUiItemReward> itemReward;
+    Ref<SpentButtonUI> buyBtn;
+    Ref<Object> boughtBanner;
+    DESCRIBE(UIEventAngryGiantShopElement, itemReward, buyBtn, boughtBanner)
+    void InitData(const EventAngryGiant::PlayerEventAngryGiantShopItem& slot);
+};
+
+// Merrin, who is had nowhere else.
+class EventAngryGiantShopHero : public engine::Component {
+public:
+    Ref<engine::PuppetView> figure;
+    Ref<Text> nameTxt;
+    Ref<Button> previewBtn;
+    Ref<SpentButtonUI> buyBtn;
+    Ref<Object> soldOut;
+    DESCRIBE(EventAngryGiantShopHero, figure, nameTxt, previewBtn, buyBtn, soldOut)
+    void SetData();
+};
+
+class ModalEventAngryGiantShop : public Modal {
+public:
+    Ref<EventAngryGiantShopHero> eventAngryGiantShopHero;
+    Ref<UIEventAngryGiantShopElement> shopItemSample;
+    Ref<TimeRemainUI> timeRemain;
+    Ref<BaseButtonUI> refreshBtn;
+    Ref<AdsButtonUI> refreshByAdBtn;
+    Ref<Text> candyTxt;
+    DESCRIBE(ModalEventAngryGiantShop, eventAngryGiantShopHero, shopItemSample, timeRemain, refreshBtn, refreshByAdBtn, candyTxt)
+    Task<> Initialize(Args args) override;
+
+private:
+    void Load();
+    void LoadRefresh();
+    void Refresh();
+    ReusedItems<UIEventAngryGiantShopElement> _shopItems;
+};
