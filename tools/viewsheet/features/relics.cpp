@@ -1,5 +1,4 @@
 #include "economy/money_service.h"
-#include "foundation/questions.h"
 #include "growth/relics/artifact_service.h"
 #include "growth/relics/relic_service.h"
 #include "viewsheet/feature_views.h"
@@ -18,9 +17,7 @@ const AfterMonths relics([] {
     money.SetMoney(MoneyType::relic, BigNumber(UnitType::A, 4.2));
 });
 
-// Their lands are still to come: what is shown of artifacts are some lands, and souls.
 const AfterMonths artifacts([] {
-    if (!Asked().landLevel) Asked().landLevel = [](int land) { return land < 9 ? std::optional(40 - 4 * land) : std::nullopt; };
     auto& artifacts = PlayerService::Of<ArtifactService>();
     auto& money = PlayerService::Of<MoneyService>();
     money.SetMoney(MoneyType::soul, BigNumber(UnitType::D, 1));
