@@ -10,6 +10,7 @@
 #include "foundation/log_helper.h"
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
+#include "playerdata/player_save_load_service.h"
 
 namespace {
 
@@ -86,6 +87,7 @@ bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
 
 void ResourceService::Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId, ResourceFromType from, bool pushTracking) {
     if (Grant(reward) && pushTracking) Track({reward}, source, sourceId, from);
+    Singleton::Of<PlayerSaveLoadService>().SaveSoon();
 }
 
 void ResourceService::AddMoney(MoneyType money, const BigNumber& value, EarnSource source, std::string_view sourceId, ResourceFromType from) {
@@ -96,6 +98,7 @@ void ResourceService::AddAll(const std::vector<ResourceItem>& rewards, EarnSourc
     std::vector<ResourceItem> granted = CombineResources(rewards);
     std::erase_if(granted, [](const ResourceItem& reward) { return !Grant(reward); });
     Track(granted, source, sourceId, from);
+    Singleton::Of<PlayerSaveLoadService>().SaveSoon();
 }
 
 std::vector<ResourceItem> ResourceService::CombineResources(const std::vector<ResourceItem>& resources) {

@@ -205,12 +205,15 @@ Task<> PlayerSaveLoadService::LookAtCloudAgain() {
     _isCloudOurs = true;
 }
 
-static constexpr double kRestingInterval = 60;  // while nobody plays, the disk rests as well
+static constexpr double kRestingInterval = 60;   // while nobody plays, the disk rests as well
+static constexpr double kRewardInterval = 0.2;   // ten rewards in a row are one or two saves
 
 void PlayerSaveLoadService::TrySaveData() {
     if (!_isLoaded || _isShut) return;
     const double now = engine::Game::Current().UnscaledNow();
-    if (now - _lastSaveOffline >= (UtilityGame::IsAsleep() ? kRestingInterval : PlayerConstant::SAVE_DEVICE_INTERVAL)) {
+    const double interval = _isSaveSoon ? kRewardInterval : UtilityGame::IsAsleep() ? kRestingInterval : PlayerConstant::SAVE_DEVICE_INTERVAL;
+    if (now - _lastSaveOffline >= interval) {
+        _isSaveSoon = false;
         bool pending = false;
         for (const auto& slot : _slots) pending = pending || slot->IsDeviceWritePending();
         if (pending) {

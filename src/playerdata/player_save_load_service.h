@@ -36,6 +36,8 @@ public:
 
     bool IsStart = false;                  // the periodic save: on from the end of the start, or from a choice
     void TrySaveData();
+    // A reward is on the disk as soon as whoever pays it has done: the next moment instead of the next interval.
+    void SaveSoon() { _isSaveSoon = true; }
     // From now on, or until now, the game is away: another device may go on meanwhile. Nothing goes to the cloud before it has been
     // looked at again, not even when the window is closed without coming back.
     void OnAway();
@@ -75,7 +77,7 @@ private:
     bool HasCloudData() const;
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
-    bool _isLoaded = false, _isShut = false, _saveFails = false;
+    bool _isLoaded = false, _isShut = false, _saveFails = false, _isSaveSoon = false;
     bool _isCloudOurs = false;   // its account record has been read since the start or the return, and names this device
     bool _isChoosing = false;    // the player has been asked which copy counts
     int _bindings = 0, _absences = 0;

@@ -80,6 +80,18 @@ TEST_F(Mine, FiveClaimsADayLeadDeeperAndPayMore) {
     EXPECT_GE(Service().MineLevel(), level);
 }
 
+// Like every reward: it doesn't wait for the next interval.
+TEST_F(Mine, AClaimIsOnTheDiskInTheNextMoment) {
+    for (int claims = 1; claims <= 2; ++claims) {
+        ASSERT_TRUE(Claim());
+        const int after = Crystals();
+        game->Play(0.25);
+        Begin(true);
+        EXPECT_EQ(Crystals(), after);
+        EXPECT_EQ(Service().GetTimePlayFree(), claims);
+    }
+}
+
 TEST_F(Mine, AClaimSurvivesAKillWithItsCrystalsAlsoAtTheLastLevel) {
     for (const bool isAtEnd : {false, true}) {
         for (const double played : {0.0, 4.0, 15.0}) {
