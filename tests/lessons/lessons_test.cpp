@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
 #include "foundation/load_resource_service.h"
@@ -56,6 +58,23 @@ TEST_F(LessonsTest, TheHandLiesOnAttackThenOnTheReward) {
     for (int i = 0; i < 40 && !Lessons().IsTutorialCompleted(TutorialFeatureType::first_tutorial); ++i) Follow();
     EXPECT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::first_tutorial));
     EXPECT_EQ(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), 2) << "he has taken the reward";
+}
+
+TEST_F(LessonsTest, TheFingertipStaysWhereItPointsWhateverTheWindow) {
+    Give(MoneyType::gold, 40);
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 20));
+    for (const engine::Vec2 screen : {engine::Vec2{1080, 1440}, engine::Vec2{1080, 2400}, engine::Vec2{1080, 1920}}) {
+        game.Game().SetScreen(screen);
+        game.Play(0.5);
+        std::vector<TutorialHand*> hands;
+        game.Game().Interface().GetAllBelow(hands);
+        std::erase_if(hands, [](const TutorialHand* hand) { return !hand->Owner().IsActive(); });
+        ASSERT_EQ(hands.size(), 1u);
+        const engine::Object* there = TutorialHand::Shown();
+        ASSERT_TRUE(there);
+        const engine::Vec2 off = hands[0]->Owner().WorldPlace() * engine::Vec2{} - there->WorldPlace() * there->LocalRect().Center();
+        EXPECT_LT(std::abs(off.x) + std::abs(off.y), 2) << "in a window of " << screen.x << " x " << screen.y;
+    }
 }
 
 TEST_F(LessonsTest, WhoGoesElsewhereIsShownTheWayBack) {

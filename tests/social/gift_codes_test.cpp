@@ -23,6 +23,19 @@ struct GiftCodes : testing::Test {
         std::ofstream(folder / "cloud" / file) << text;
     }
     GameTest::Options Profile(const char* name) { return {.saves = folder / name, .cloud = folder / "cloud"}; }
+    // A server of flesh and blood; who answers is up to the test.
+    int Listen() {
+        const int listening = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in at{};
+        at.sin_family = AF_INET;
+        at.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof at;
+        EXPECT_EQ(bind(listening, reinterpret_cast<sockaddr*>(&at), size), 0);
+        EXPECT_EQ(listen(listening, 1), 0);
+        getsockname(listening, reinterpret_cast<sockaddr*>(&at), &size);
+        Write("gift_server.txt", fmt::format("apiHost = 127.0.0.1\napiPort = {}\napiSecretKey = s\n", ntohs(at.sin_port)));
+        return listening;
+    }
     // What the server says to this code.
     static int Answer(GameTest& game, const std::string& code, GiftCodeClient::GiftCodeOption option = {"gifts.lampfolk.local", 80, 1, 1, ""}) {
         int answer = -1;
@@ -105,14 +118,7 @@ TEST_F(GiftCodes, TheDevelopersCodeStandsOnlyInTheSettings) {
 
 // The same over a real socket: one request, read to its end, and one answer.
 TEST_F(GiftCodes, ReachARealServer) {
-    const int listening = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in at{};
-    at.sin_family = AF_INET;
-    at.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof at;
-    ASSERT_EQ(bind(listening, reinterpret_cast<sockaddr*>(&at), size), 0);
-    ASSERT_EQ(listen(listening, 1), 0);
-    getsockname(listening, reinterpret_cast<sockaddr*>(&at), &size);
+    const int listening = Listen();
     std::string heard;
     std::thread server([&] {
         const int caller = accept(listening, nullptr, nullptr);
@@ -125,7 +131,6 @@ TEST_F(GiftCodes, ReachARealServer) {
         EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
         close(caller);
     });
-    Write("gift_server.txt", fmt::format("apiHost = 127.0.0.1\napiPort = {}\napiSecretKey = s\n", ntohs(at.sin_port)));
     GameTest game(Profile("one"));
     game.Start();
     const double gems = Gems();
@@ -141,4 +146,20 @@ TEST_F(GiftCodes, ReachARealServer) {
     EXPECT_NE(heard.find("api_version: 1"), heard.npos);
     EXPECT_NE(heard.find("auth_provider=20&auth_token="), heard.npos);
     EXPECT_NE(heard.find("&code=winter&game_id=1&create_time="), heard.npos);
+}
+
+TEST_F(GiftCodes, ASilentServerHasItsOwnText) {
+    const int listening = Listen();
+    GameTest game(Profile("one"));
+    game.Start();
+    outside::Outside::Get().http->SetTimeouts(0.3, 0.3);  // the game waits ten seconds
+    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("winter").Forget();
+    bool isTold = false;
+    for (int i = 0; i < 500 && !isTold; ++i) {
+        game.Play(1.0 / 60);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        isTold = game.IsShown("activity_toast_notification") && game.TextOf("activity_toast_notification").find("does not answer") != std::string::npos;
+    }
+    close(listening);
+    EXPECT_TRUE(isTold);
 }
