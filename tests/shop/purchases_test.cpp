@@ -1,5 +1,6 @@
 // Who buys something gets it, and gets it once, whatever happens in between.
 #include <fstream>
+#include <thread>
 
 #include "analytics/tracking_service.h"
 #include "economy/money_service.h"
@@ -79,11 +80,13 @@ TEST_F(Purchases, SurviveAnEndAtAnyMoment) {
     EXPECT_EQ(PlayerService::Of<TrackingService>().GetIAPCount(), 1);
 
     // The goods are saved, and the store never heard of it: it reports them again.
-    fs::copy(folder / "cloud/store", folder / "books", fs::copy_options::recursive);
     Tell("after = 5");
     Buy("gem_gem_2");
-    fs::remove_all(folder / "books");
-    fs::copy(folder / "cloud/store", folder / "books", fs::copy_options::recursive);
+    for (std::error_code error = std::make_error_code(std::errc::io_error); error;) {  // the store writes beside the game
+        fs::remove_all(folder / "books");
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        fs::copy(folder / "cloud/store", folder / "books", fs::copy_options::recursive, error);
+    }
     game->Play(8);
     EXPECT_EQ(Gems(), gems + 300);
     game->Kill();
