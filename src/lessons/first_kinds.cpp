@@ -1,3 +1,5 @@
+#include <set>
+
 #include "dungeons/dungeon_modals.h"
 #include "dungeons/sheet_dungeon_select_ui.h"
 #include "economy/gacha_type.h"
@@ -165,9 +167,15 @@ class TutorialUseX2SpeedUpdater final : public Talker {
     void TriggerAfterFinish() override { if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand(); }
 };
 
-// Without words it only passes on.
+// Without words it only passes on. As a companion it waits until there is something to point at, and is heard once an evening.
 class TutorialShowDialogUpdater final : public Talker {
+    struct Heard { std::set<std::string> whispers; };
+    bool IsCompanion() const { return TutorialData.requireNumber == TutorialConstant::INFINITY_REQUIRE; }
+    void Accompany() override {
+        if (IsCompanion() && !IsAnyModalOpen() && Singleton::Of<Heard>().whispers.insert(TutorialData.extraContent).second) Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
+    }
     void TriggerAfterInitData() override {
+        if (IsCompanion()) return;
         if (TutorialData.extraContent.empty()) return UpdateProgress(1);
         Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId), [this] { UpdateProgress(1); });
     }
