@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "analytics/tool_tracking_service.h"
+#include "campaign/idle/idle_reward_service.h"
 #include "economy/resource_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/menu_messages.h"
 #include "uikit/notification_service.h"
 #include "uikit/unlock_feature_service.h"
 
@@ -254,7 +256,18 @@ ShowNotificationType DailyQuestNewService::IsHaveClaimableQuest() {
     return ShowNotificationType::none;
 }
 
+// Where it is done, for quests that ask for something with a page of its own and no direction.
+static void GoWhereItIsDone(const QuestDataConfig& row) {
+    const auto goTo = [](SheetType page) { Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{page}); };
+    if (!FeatureGate::Passes(row.featureType)) return;
+    if (row.questData.questType == QuestType::obtain_idle_reward && PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward()) FeatureGate::Opens(ModalType::modal_idle_rewards);
+    if (row.questData.questType == QuestType::receive_booster) FeatureGate::Opens(ModalType::modal_booster);
+    if (row.questData.questType != QuestType::enhance) return;
+    if (row.questData.questTarget == QuestTarget::hero_level || row.questData.questTarget == QuestTarget::relic) goTo(SheetType::sheet_hero);
+}
+
 void QuestGotoFeature(const QuestDataConfig& row) {
+    if (row.directionType == DirectionType::none) return GoWhereItIsDone(row);
     int target = -1;
     if (row.directionType == DirectionType::enhance_stat) target = row.questData.targetId;
     if (row.directionType == DirectionType::dungeon) target = QuestHelper::DungeonOf(row.questData.questTarget);
