@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "analytics/tool_tracking_service.h"
+#include "campaign/idle/idle_reward_service.h"
 #include "economy/resource_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/menu_messages.h"
 #include "uikit/notification_service.h"
 #include "uikit/unlock_feature_service.h"
 
@@ -29,7 +31,9 @@ void QuestService::Initialize() {
     Listen(MessageId::on_main_quest_update, [this](const Message&) { HandleMainQuestUpdate(); });
     Listen(MessageId::on_daily_quest_new_update, [this](const Message& m) {
         const PlayerQuestBase* quest = _daily.GetPlayerQuest(m.As<int>());
-        if (quest && quest->QuestState == QuestState::done_not_claim) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
+        if (!quest) return;
+        SavePlayerCollection();
+        if (quest->QuestState == QuestState::done_not_claim) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
     });
     Listen(MessageId::new_day, [this](const Message&) { _daily.CheckNewDayRefresh(true), _daily.CheckNewWeekRefresh(true); }, MessagePriority::HIGHEST);
 }
@@ -254,7 +258,24 @@ ShowNotificationType DailyQuestNewService::IsHaveClaimableQuest() {
     return ShowNotificationType::none;
 }
 
+// The pages to which no direction leads.
+static void GotoPage(std::string_view page) {
+    const auto toHero = [](int tab) { Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_hero, tab}); };
+    if (page == "sheet_hero") return toHero(-1);
+    if (page == "sheet_relic") return toHero(static_cast<int>(SheetType::sheet_relic));
+    const auto modal = engine::EnumValue<ModalType>(page);
+    if (!modal) return;
+    if (modal == ModalType::modal_idle_rewards && !PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::IDLE_REWARD_NOT_REACH_MIN_TIME));
+    FeatureGate::Opens(*modal);
+}
+
+bool QuestLeadsSomewhere(const QuestDataConfig& row) { return row.directionType != DirectionType::none || !QuestHelper::PageOf(row.questData).empty(); }
+
 void QuestGotoFeature(const QuestDataConfig& row) {
+    if (row.directionType == DirectionType::none) {
+        if (FeatureGate::Passes(row.featureType)) GotoPage(QuestHelper::PageOf(row.questData));
+        return;
+    }
     int target = -1;
     if (row.directionType == DirectionType::enhance_stat) target = row.questData.targetId;
     if (row.directionType == DirectionType::dungeon) target = QuestHelper::DungeonOf(row.questData.questTarget);

@@ -88,3 +88,4 @@ private:
 
 // Leads to the place where a quest is done, and to what it means there.
 void QuestGotoFeature(const QuestDataConfig& row);
+bool QuestLeadsSomewhere(const QuestDataConfig& row);  // false: it is done on the stage
