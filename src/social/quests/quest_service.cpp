@@ -54,15 +54,15 @@ void QuestService::BeginQuests() {
 void QuestService::InitMainQuest() {
     PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
     if (quest.QuestId < 1) quest.InitData(1, 0, QuestState::doing);
-    if (const QuestDataConfig* row = _table->Find(quest.QuestId)) return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
+    if (const QuestDataConfig* row = GetMainQuestDataConfig(quest.QuestId)) return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
     quest.QuestState = QuestState::done;  // a longer chain than this one has been here: it goes on when the quest after it stands
 }
 
 bool QuestService::MoveOn() {
     PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
     int next = quest.QuestId + 1;
-    while (_table->Find(next) && !QuestHelper::Stands(_table->Find(next)->questData)) ++next;
-    if (!_table->Find(next)) return false;
+    while (GetMainQuestDataConfig(next) && !QuestHelper::Stands(GetMainQuestDataConfig(next)->questData)) ++next;
+    if (!GetMainQuestDataConfig(next)) return false;
     quest.InitData(next, 0, QuestState::doing);
     InitMainQuest();
     return true;
@@ -84,7 +84,7 @@ void QuestService::HandleMainQuestUpdate() {
 }
 
 std::optional<ResourceItem> QuestService::GetCurrentMainQuestReward() {
-    const QuestDataConfig* row = _table->Find(GetCurrentMainQuestId());
+    const QuestDataConfig* row = GetMainQuestDataConfig(GetCurrentMainQuestId());
     return row && !row->rewards.empty() ? std::optional(row->rewards.front().ToResourceItem()) : std::nullopt;
 }
 
@@ -100,7 +100,7 @@ void QuestService::ClaimMainQuest() {
     const int claimed = quest.QuestId;
     if (claimed >= kDiaryQuest && !Asked().isDiaryOpen()) Pub(this, MessageId::on_open_diary);
     quest.QuestState = QuestState::done;
-    if (const QuestDataConfig* row = _table->Find(claimed)) {
+    if (const QuestDataConfig* row = GetMainQuestDataConfig(claimed)) {
         const auto rewards = ResourceService::GetRewardConverted(row->GetResourceItemRewards());
         ResourceService::AddAll(rewards, EarnSource::main_quest, std::to_string(claimed));
         UIService::ShowRewards(rewards, true, false, false);
@@ -115,7 +115,7 @@ void QuestService::ClaimMainQuest() {
 
 void QuestService::CheatMainQuest(int questId) {
     PlayerQuestCollection& record = GetRecord();
-    const int last = _table->GetLastQuestId();
+    const int last = _table->GetLastQuestId(IsNewUser());
     record.CompletedAllMainQuest = questId > last;
     record.CurrentMainQuest.InitData(std::clamp(questId, 1, last), 0, QuestState::doing);
     InitMainQuest();
