@@ -32,22 +32,7 @@ struct LessonsTest : testing::Test {
     static TutorialService& Lessons() { return PlayerService::Of<TutorialService>(); }
     static void Give(MoneyType money, int amount) { PlayerService::Of<MoneyService>().AddMoney(money, BigNumber(UnitType::normal, amount)); }
 
-    // A player who does what he is shown, and nothing else. What he is given he takes.
-    void Follow() {
-        if (TutorialHelper::IsDialogShown()) return game.Tap("activity_tutorial_dialog/closeBtn");
-        if (const engine::Object* there = TutorialHand::Shown()) {
-            const engine::Vec2 at = there->WorldPlace() * there->LocalRect().Center();
-            const engine::Touchable* hit = game.Game().GetInput().At(at);
-            if (hit && (hit->Owner().IsBelow(*there) || there->IsBelow(hit->Owner()))) {
-                game.Touch(engine::InputEvent::Kind::Down, at);
-                game.Play(0.05);
-                game.Touch(engine::InputEvent::Kind::Up, at);
-                return game.Play(0.6);
-            }
-        }
-        if (Turns::IsBusy() || UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back();
-        game.Play(0.6);
-    }
+    void Follow() { game.Follow(); }  // a player who does what he is shown, and nothing else
 };
 
 }  // namespace
@@ -80,6 +65,8 @@ TEST_F(LessonsTest, TheFingertipStaysWhereItPointsWhateverTheWindow) {
 TEST_F(LessonsTest, WhoGoesElsewhereIsShownTheWayBack) {
     Give(MoneyType::gold, 40);
     ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enhance_stat) && TutorialHand::Shown(); }, 5));
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown(); }, 5)) << "he is told what gold is good for";
+    Follow();
     game.Tap("screen_main_menu/menu_hero");
     game.Play(1);
     ASSERT_NE(TutorialHand::Shown(), nullptr);

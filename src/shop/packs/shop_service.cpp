@@ -135,7 +135,9 @@ void ShopService::SetRule(PackType type, PackRule rule) { Singleton::Of<Rules>()
 
 bool ShopService::HasItsDay(const ShopIAPCsv& row) {
     if (IsSurprise(row.packType)) return GetSurprisePackRemainTime(row.packType) > 0 && CheckCanShowSurprisePack(row.packType);
-    return row.IsHappening(TimeService::CurrentTime());
+    const DateTime now = TimeService::CurrentTime();
+    // A season's packs come with it; all others are there before their last days begin, too.
+    return RuleOf(row.packType).feature == FeatureType::event_bundles ? row.IsHappening(now) : !row.IsHaveTimeLimit() || now < row.GetEndTime();
 }
 
 bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
