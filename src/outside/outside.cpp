@@ -420,6 +420,22 @@ public:
     }
 };
 
+// So does this.
+class LocalNetwork : public SocialNetwork {
+public:
+    bool IsInitialized() override { return _isInitialized; }
+    Task<bool> Initialize(Life& life) override {
+        co_await NextFrame(life);
+        co_return _isInitialized = IsReachable();
+    }
+    void ActivateApp(bool, bool) override {
+        if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->Note("social", "activate_app", {});
+    }
+
+private:
+    bool _isInitialized = false;
+};
+
 class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
@@ -445,7 +461,7 @@ HttpReply TellTime(const HttpRequest& request) {
 
 Outside::Outside()
     : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()), attribution(std::make_unique<LocalAttribution>()),
-      ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
+      social(std::make_unique<LocalNetwork>()), ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
     http->Answer("time.lampfolk.local", TellTime);
     http->Answer("gifts.lampfolk.local", AnswerGiftCode);
     http->Answer("probe.lampfolk.local", [](const HttpRequest&) { return IsReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"}; });

@@ -89,6 +89,15 @@ public:
     virtual void Log(std::string_view event, const EventLog::Parameters& values) = 0;  // texts only
 };
 
+// The network where players meet: it hears that the game was opened, and what it may know about that.
+class SocialNetwork {
+public:
+    virtual ~SocialNetwork() = default;
+    virtual bool IsInitialized() = 0;
+    virtual Task<bool> Initialize(Life& life) = 0;
+    virtual void ActivateApp(bool collectsAdvertiserId, bool tracksAdvertising) = 0;
+};
+
 class RewardedAds;  // outside/rewarded_ads.h
 
 class Store;  // outside/store.h
@@ -109,6 +118,7 @@ struct Outside {
     std::unique_ptr<RemoteConfig> config;
     std::unique_ptr<EventLog> events;
     std::unique_ptr<Attribution> attribution;
+    std::unique_ptr<SocialNetwork> social;
     std::unique_ptr<RewardedAds> ads;
     std::unique_ptr<Store> store;
     std::unique_ptr<ReviewPrompt> review;

@@ -42,7 +42,16 @@ void Initialize::Paused(bool paused) {
 
 void Initialize::SetTimeScale(float timeScale) { GameSpeed::Set(SpeedBy::Boost, timeScale); }
 
+engine::Task<> Initialize::InitializeFacebook() {
+    auto& network = *outside::Outside::Get().social;
+    if (network.IsInitialized() || co_await network.Initialize(engine::Game::Current().Forever())) OnFacebookInitComplete();
+    else LogHelper::LogWarning("[FACEBOOK INIT] Failed to Initialize the Facebook SDK");
+}
+
+void Initialize::OnFacebookInitComplete() { outside::Outside::Get().social->ActivateApp(collectsDeviceId, tracksAdvertising); }
+
 void Initialize::InitializeThirdParty() {
+    InitializeFacebook().Forget();
     AdsService::InitializeMaxSdk({maxSdkKey, rewardedAdUnitId, hasConsent}, [] { Singleton::Of<AppsFlyerService>().Initialize(); });
     StartGame::Run(StartMoment::ThirdParty).Forget();
 }
