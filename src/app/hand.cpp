@@ -199,7 +199,9 @@ void Hand::Back() {
 
 static bool IsAnythingToPutAway() {
     const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
-    return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) + (activities ? activities->Count() : 0) > 0;
+    const std::vector<std::string> keys = activities ? activities->Keys() : std::vector<std::string>();
+    return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) > 0 ||
+           std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
 }
 
 std::string Hand::Follow() {

@@ -50,8 +50,10 @@ engine::Task<> Initialize::InitializeFacebook() {
 
 void Initialize::OnFacebookInitComplete() { outside::Outside::Get().social->ActivateApp(collectsDeviceId, tracksAdvertising); }
 
+void Initialize::InitializeAppFlyer() { Singleton::Of<AppsFlyerService>().Initialize({appsFlyerDevKey, collectsDeviceId}, appsFlyerListener.Get()); }
+
 void Initialize::InitializeThirdParty() {
     InitializeFacebook().Forget();
-    AdsService::InitializeMaxSdk({maxSdkKey, rewardedAdUnitId, hasConsent}, [] { Singleton::Of<AppsFlyerService>().Initialize(); });
+    AdsService::InitializeMaxSdk({maxSdkKey, rewardedAdUnitId, hasConsent}, [this] { InitializeAppFlyer(); });
     StartGame::Run(StartMoment::ThirdParty).Forget();
 }

@@ -62,6 +62,21 @@ TEST_F(LessonsTest, TheFingertipStaysWhereItPointsWhateverTheWindow) {
     }
 }
 
+// He who cannot pay is not sent to pay, and not spoken to either.
+TEST_F(LessonsTest, TheHandWaitsUntilThereIsGoldEnough) {
+    auto& money = PlayerService::Of<MoneyService>();
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() && Lessons().IsTeaching(TutorialType::enhance_stat); }, 30));
+    money.SubMoney(MoneyType::gold, money.GetMoney(MoneyType::gold), SpendSource::enhance_stat);
+    game.Play(0.4);
+    EXPECT_EQ(TutorialHand::Shown(), nullptr);
+    Give(MoneyType::gold, 40);
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 1));
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown(); }, 3));
+    Follow();
+    game.Play(5);
+    EXPECT_FALSE(TutorialHelper::IsDialogShown()) << "once is enough";
+}
+
 TEST_F(LessonsTest, WhoGoesElsewhereIsShownTheWayBack) {
     Give(MoneyType::gold, 40);
     ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enhance_stat) && TutorialHand::Shown(); }, 5));

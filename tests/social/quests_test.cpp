@@ -182,3 +182,21 @@ TEST(QuestsOnDisk, RewardAndNextQuestComeTogether) {
         EXPECT_EQ(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), isPaid ? 2 : 1) << "killed after " << played << " s";
     }
 }
+
+TEST(QuestsOnDisk, TodaysProgressIsThereTheNextTime) {
+    GameTest game;
+    game.Start();
+    game.Play(5);
+    const auto foes = [] {
+        for (const PlayerQuestBase* quest : PlayerService::Of<QuestService>().DailyQuestNewService().GetDailyQuests())
+            if (quest->BaseQuest->Data().questType == QuestType::defeat_enemy) return quest->QuestProgress;
+        return -1;
+    };
+    const int before = foes();
+    Pub(&game, MessageId::enemy_campaign_die);
+    ASSERT_EQ(foes(), before + 1);
+    game.Close();
+    GameTest next({.saves = game.Saves(), .cloud = game.Game().GetOptions().cloud});
+    next.Start();
+    EXPECT_GE(foes(), before + 1);
+}

@@ -145,7 +145,7 @@ bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
     const PackRule& rule = RuleOf(row.packType);
     if (!pack.IsInTable() || !HasItsDay(row) || !FeatureGate::IsOpen(rule.feature) || IsOwned(group, rule)) return false;
     if (row.IsHaveReward(ResourceType::select_hero_in_shop) && !CanShowHeroPack()) return false;
-    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().Find(row.gameProductId);
+    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(row.gameProductId);
     if (!product || !IsSoldIn(group, product->gameProductType) || !IAPConfirmService::CanGrant(product->gameProductType)) return false;
     return std::ranges::all_of(row.rewards, [this](const ResourceItemCsv2& reward) {
         const bool isOwned = reward.resourceType == ResourceType::hero && Heroes().IsHeroOwned(reward.resourceId);

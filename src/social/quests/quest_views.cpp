@@ -80,9 +80,8 @@ void ModalDailyQuestUI::ReloadData() {
     for (const PlayerQuestBase* quest : Daily().GetDailyQuests()) {
         const QuestDataConfig* row = Daily().Table().Find(quest->QuestId);
         if (!row) continue;
-        const bool leads = row->directionType != DirectionType::none;
         _items.Next().SetData({.questId = row->id, .quest = [id = row->id] { return Daily().GetPlayerQuest(id); }, .isQuestAd = row->IsQuestAd(), .rewards = Daily().GetRewards(*row, true),
-                               .claim = [this](int id) { Claim(id); }, .go = leads ? std::function<void(int)>([this](int id) { Go(id); }) : nullptr},
+                               .claim = [this](int id) { Claim(id); }, .go = QuestLeadsSomewhere(*row) ? std::function<void(int)>([this](int id) { Go(id); }) : nullptr},
                               MessageId::on_daily_quest_new_update);
     }
     ShowBar(*dailyBar, DailyQuestNewService::Bar::Day);

@@ -21,7 +21,7 @@ public:
 private:
     void Select(int areaId);
     void Play();
-    void Sweep();                                      // what is dug out already gives its cart without a play
+    void Sweep();                                      // an area that is dug out gives its cart without digging
     static Task<> Enter(int areaId);
     ReusedItems<Image> _levels;
     int _currentSelectArea = 1;
