@@ -106,17 +106,18 @@ void ModalDiary::Claim(int questId) {
     const int day = _day;
     const ResultCode result = Diaries().ClaimOneQuest(day, questId);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
-    if (Diaries().IsDayDone(day)) GlueClipping();
+    if (Diaries().IsDayDone(day)) GlueClipping().Forget();
 }
 
 // It comes down on its page, a little askew, and is pressed on.
-void ModalDiary::GlueClipping() {
-    Sound::PlayUISound(AudioClipName::glue);
+Task<> ModalDiary::GlueClipping() {
     Object& paper = clipping->Owner();
     engine::StopTweens(paper);
+    paper.alpha = 0;
+    co_await engine::Delay(engine::Unscaled{1.5}, *this);  // what the quest has paid is shown over it first
+    Sound::PlayUISound(AudioClipName::glue);
     paper.SetScale(1.7f);
     paper.SetRotation(14);
-    paper.alpha = 0;
     const engine::Unscaled fall{0.28};
     engine::FadeTo(paper, 1, engine::Unscaled{0.12});
     engine::RotateTo(paper, 0, fall, {.ease = engine::EaseType::CubicEaseIn});

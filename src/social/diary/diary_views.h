@@ -43,7 +43,7 @@ private:
     void ShowQuests();
     void ShowBar();
     void Claim(int questId);
-    void GlueClipping();
+    Task<> GlueClipping();
     ReusedItems<DiaryDayTabbarBtn> _tabs;
     ReusedItems<QuestItemViewUI> _items;
     int _day = 0;
