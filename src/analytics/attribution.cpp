@@ -16,8 +16,15 @@ static bool Tell(std::string_view event, const Analytics::Parameters& values = {
     }
 }
 
-void AppsFlyerService::Initialize() {
-    outside::Outside::Get().attribution->Start();
+static void Note(const char* callback, const std::string& text) { outside::Outside::Get().attribution->WriteLog(fmt::format("{} {}", callback, text)); }
+
+void AppsFlyerListener::onConversionDataSuccess(const std::string& conversionData) { Note("onConversionDataSuccess", conversionData); }
+void AppsFlyerListener::onConversionDataFail(const std::string& error) { Note("onConversionDataFail", error); }
+void AppsFlyerListener::onAppOpenAttribution(const std::string& attributionData) { Note("onAppOpenAttribution", attributionData); }
+void AppsFlyerListener::onAppOpenAttributionFailure(const std::string& error) { Note("onAppOpenAttributionFailure", error); }
+
+void AppsFlyerService::Initialize(const outside::Attribution::Settings& settings, AppsFlyerListener* listener) {
+    outside::Outside::Get().attribution->Start(settings, listener);
     _isInitialized = true;
     if (std::exchange(_callFirstOpen, false)) LogEventFirstOpen();
 }

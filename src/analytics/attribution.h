@@ -3,13 +3,25 @@
 #include <string>
 #include <string_view>
 
+#include "engine/object.h"
+#include "outside/outside.h"
 #include "outside/rewarded_ads.h"
 
 using outside::AdRevenue;
 
+// Hears what the service finds out, and only notes it. Stands in the start scene.
+class AppsFlyerListener : public engine::Component, public outside::AttributionListener {
+public:
+    void onConversionDataSuccess(const std::string& conversionData) override;
+    void onConversionDataFail(const std::string& error) override;
+    void onAppOpenAttribution(const std::string& attributionData) override;
+    void onAppOpenAttributionFailure(const std::string& error) override;
+    DESCRIBE(AppsFlyerListener)
+};
+
 class AppsFlyerService {
 public:
-    void Initialize();                    // once, when the ads are ready
+    void Initialize(const outside::Attribution::Settings& settings, AppsFlyerListener* listener);  // once, when the ads are ready
     bool IsInitialize() const { return _isInitialized; }
     void CallFirstOpenAfterInit() { _callFirstOpen = true; }
 

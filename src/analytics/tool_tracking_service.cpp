@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/dates.h"
 #include "engine/format.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
@@ -48,7 +47,7 @@ void ToolTrackingService::EndSession() {
     const std::filesystem::path folder = engine::Game::Current().GetOptions().saves;
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    std::ofstream file(folder / engine::Format("{0}_{1:yyyyMMdd_HHmmss}.json", {Now().id, engine::LocalTime(TimeService::CurrentTime())}));
+    std::ofstream file(folder / engine::Format("{0}_{1:yyyyMMdd_HHmmss}.json", {Now().id, engine::Game::Current().GetDevice().LocalNow()}));
     file << engine::WriteJson(all);
     if (!file.flush()) throw std::runtime_error("the play test cannot be written to " + folder.string());
 }

@@ -3,6 +3,9 @@
 #include <charconv>
 
 #include "engine/widgets.h"
+#include "foundation/ui/ui_service.h"
+#include "uikit/tutorial_dialog.h"
+#include "uikit/tutorial_hand.h"
 
 using engine::InputEvent;
 using engine::Object;
@@ -97,16 +100,22 @@ std::string Hand::TextOf(std::string_view name) const {
     return all;
 }
 
+static std::string PathTo(const Object& what) {
+    std::string path;
+    for (const Object* at = &what; at->Parent(); at = at->Parent()) path = (at->Name().empty() ? at->TemplateKey() : at->Name()) + (path.empty() ? "" : "/") + path;
+    return path;
+}
+
 std::string Hand::Obstacle(std::string_view name) const {
-    Object* o = Find(name);
+    const Object* o = Find(name);
     if (!o) return "is not there";
-    if (!IsShown(name)) return "is hidden";
-    const engine::Touchable* hit = _game.GetInput().At(o->WorldRect().Center());
+    return IsShown(name) ? Obstacle(*o) : "is hidden";
+}
+
+std::string Hand::Obstacle(const Object& what) const {
+    const engine::Touchable* hit = _game.GetInput().At(what.WorldRect().Center());
     if (!hit) return "is nothing that answers a finger";
-    if (hit->Owner().IsBelow(*o) || o->IsBelow(hit->Owner())) return {};
-    std::string above;
-    for (const Object* at = &hit->Owner(); at->Parent(); at = at->Parent()) above = at->Name() + (above.empty() ? "" : "/") + above;
-    return "lies under " + above;
+    return hit->Owner().IsBelow(what) || what.IsBelow(hit->Owner()) ? "" : "lies under " + PathTo(hit->Owner());
 }
 
 void Hand::Touch(InputEvent::Kind kind, Vec2 at, int finger) {
@@ -186,4 +195,32 @@ std::string Hand::Type(std::string_view name, std::string_view text) {
 void Hand::Back() {
     Touch(InputEvent::Kind::Back, {});
     _step(kFrame);
+}
+
+static bool IsAnythingToPutAway() {
+    const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
+    const std::vector<std::string> keys = activities ? activities->Keys() : std::vector<std::string>();
+    return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) > 0 ||
+           std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
+}
+
+std::string Hand::Follow() {
+    std::string did;
+    if (TutorialHelper::IsDialogShown() && IsShown("activity_tutorial_dialog/closeBtn")) {
+        did = "\"" + TextOf("activity_tutorial_dialog") + "\"";
+        Tap("activity_tutorial_dialog/closeBtn");
+    } else if (const Object* there = TutorialHand::Shown(); there && Obstacle(*there).empty()) {
+        did = PathTo(*there);
+        const Vec2 at = there->WorldRect().Center();
+        Touch(InputEvent::Kind::Down, at);
+        _step(kFrame);
+        Touch(InputEvent::Kind::Up, at);
+    } else if (IsAnythingToPutAway()) {
+        const auto* top = ModalContainer::TryFind(UiConstant::Modals);
+        const std::string page = top ? top->Current().ResourcePath : "";
+        did = "puts away " + (page.empty() ? "what lies there" : page);
+        Back();
+    }
+    Play(0.6);
+    return did;
 }

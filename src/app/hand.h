@@ -28,6 +28,7 @@ public:
     std::string TextOf(std::string_view name) const;       // all that is written there, without markup; lines joined by a blank
     // What keeps a finger from touching it; empty when nothing does.
     std::string Obstacle(std::string_view name) const;
+    std::string Obstacle(const engine::Object& what) const;
 
     // Each gives what went wrong, empty when it worked.
     std::string Tap(std::string_view name);
@@ -36,6 +37,9 @@ public:
     std::string Type(std::string_view name, std::string_view text);  // into a field, in place of what stood there; or the choice from a list
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
+    // Does one thing as a new player who does what he is shown: listens to the prompter, taps where the hand points, puts away what lies
+    // over it. Gives what that was.
+    std::string Follow();
 
 private:
     void ScrollTo(engine::Object& what);

@@ -110,6 +110,14 @@ const std::map<std::string, Step>& Steps() {
              return hand.Type(name, Rest(line));
          }}},
         {"names", {"", [](Session& session, Hand&, std::istringstream&) -> std::string { PrintNames(session.Game()); return {}; }}},
+        {"follow", {"SECONDS", [](Session& session, Hand& hand, std::istringstream& line) -> std::string {
+             double seconds = 0;
+             if (!(line >> seconds) || seconds < 0) return "follow wants seconds";
+             const engine::Game& game = session.Game();
+             for (const double end = game.UnscaledNow() + seconds; game.UnscaledNow() < end && !game.IsQuitting();)
+                 if (const std::string did = hand.Follow(); !did.empty()) std::printf("%7.1f  %s\n", game.UnscaledNow(), did.c_str());
+             return {};
+         }}},
         {"back", {"", [](Session&, Hand& hand, std::istringstream&) -> std::string { hand.Back(); return {}; }}},
         {"expect", {"NAME shown | hidden | text TEXT", [](Session&, Hand& hand, std::istringstream& line) { return Expect(hand, line); }}},
         {"speed", {"N", [](Session& session, Hand&, std::istringstream& line) -> std::string {

@@ -85,8 +85,12 @@ void ModalDungeonLevelSelect::ShowData() {
     levelSelectingTxt->Set(std::to_string(_currentSelectingLevel));
     moduleShowRewards->InitData(Service().GetDungeonClearReward(SelectingMode, _currentSelectingLevel), true, false);
     knockdownStage->SetActive(_currentSelectingLevel < _maxLevel);
-    previousBtn->SetInteractable(_currentSelectingLevel > 1);
-    nextBtn->SetInteractable(_currentSelectingLevel < _maxLevel);
+    const auto lead = [](BaseButtonUI& arrow, bool isSomewhere) {
+        arrow.SetInteractable(isSomewhere);
+        arrow.Owner().greyed = !isSomewhere;  // the golden sign, too
+    };
+    lead(*previousBtn, _currentSelectingLevel > 1);
+    lead(*nextBtn, _currentSelectingLevel < _maxLevel);
 }
 
 // ---------------------------------------------------------------- the strongman

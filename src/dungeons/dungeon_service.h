@@ -90,7 +90,7 @@ public:
     bool IsSweepRingDungeon() { return RingRun() && RingRun()->IsSweep; }
     bool IsRingDungeonCanWatchAdRefreshCard();
     int GetRingDungeonCurrentFloor() { return RingRun() ? RingRun()->CurrentFloor : 1; }
-    int GetRingRunLevel() { return RingRun() ? RingRun()->CurrentLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon); }
+    int GetDungeonRingCurrentSelectedLevel() { return RingRun() ? RingRun()->CurrentLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon); }
     int GetRingLevelBonus(const PlayerRing& ring) { return ring.Level - (RingRun() ? RingRun()->EnteredLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon)); }
     const PlayerRing* GetRingCreating() { return RingRun() ? &RingRun()->RingCreating : nullptr; }
     const RingDungeonCardData* GetRingDungeonCardSelecting() { return IsDungeonRingIsFighting() ? &*RingRun()->SelectingRingDungeonCard : nullptr; }

@@ -106,7 +106,7 @@ engine::Task<> ManagerModeDungeon::End(BattleEndResultEnum result, bool runOutOf
         if (_plan.win && !_plan.isRace) Pub(this, *_plan.win);
         if (_plan.atEnd) _plan.atEnd(Reached());
     } else if (runOutOfTime) {
-        ShowToastTimeOut();
+        if (!_plan.over) ShowToastTimeOut();  // else whoever takes over says how it ended
     } else {
         ShowToastDefeated();
     }

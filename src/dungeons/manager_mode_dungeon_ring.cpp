@@ -25,7 +25,7 @@ void ManagerModeDungeonRing::InitData(ScreenDungeonRing& screenDungeonRing) {
 
     const auto& config = DungeonService::RingConfig();
     FightPlan plan;
-    plan.level = Service().GetRingRunLevel();
+    plan.level = Service().GetDungeonRingCurrentSelectedLevel();
     plan.seconds = Service().GetDungeonTime(gameplayMode);
     plan.step = 1;
     plan.depth = 1.5f;

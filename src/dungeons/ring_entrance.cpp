@@ -17,6 +17,7 @@ Task<> ModalDungeonRingLevelSelect::Initialize(Args) { return ModalDungeonLevelS
 
 void ModalDungeonRingLevelSelect::ShowData() {
     ModalDungeonLevelSelect::ShowData();
+    currentStage->SetActive(!knockdownStage->ActiveSelf());
     ringLevelTxt->Set(fmt::format("LV {}", Service().GetSelectedDungeonLevel(SelectingMode) + DungeonService::RingLevelsOfMembers()));
 }
 

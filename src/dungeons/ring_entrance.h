@@ -7,7 +7,8 @@ class ModalDungeonRingLevelSelect : public ModalDungeonLevelSelect {
 public:
     Task<> Initialize(Args args) override;
     Ref<Text> ringLevelTxt;              // that the new ring will have at least
-    DESCRIBE(ModalDungeonRingLevelSelect, ringLevelTxt)
+    Ref<Object> currentStage;            // nobody has been to this top yet
+    DESCRIBE(ModalDungeonRingLevelSelect, ringLevelTxt, currentStage)
 
 protected:
     void ShowData() override;

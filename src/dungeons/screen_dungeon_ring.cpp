@@ -16,10 +16,14 @@ static void ShowRarity(Text& text, RarityEnum rarity) {
 
 // ---------------------------------------------------------------- parts
 
-void DungeonRingProcessUI::UpdateStage(int stage) {
+void DungeonRingProcessUI::UpdateStage(int stage, bool isClear) {
+    _currentStageImage->Owner().SetActive(stage > 0);
+    _currentStageImage->SetSprite(isClear ? onTheWaySprite : endedSprite);
+    _fillImage->amount = 0;
+    if (stage <= 0) return;
     const float width = Owner().Size().x;
     const float x = (width - 2 * padding) / (MAX_STAGE - 1) * static_cast<float>(stage - 1) + padding;
-    _currentStageImage->JumpTo({x - width / 2, _currentStageImage->Position().y});
+    _currentStageImage->Owner().JumpTo({x - width / 2, _currentStageImage->Owner().Position().y});
     _fillImage->amount = x / width;
 }
 
@@ -139,7 +143,9 @@ void ScreenDungeonRing::OpenBattleResult(RingBattleResult battleResult, const Ri
     if (_managerModeDungeonRing) _managerModeDungeonRing->StopBattle();
     inGameTimeCount->Stop();
     Show(Panel::Result, end.floor);
-    resultProcess->UpdateStage(end.floor);
+    resultProcess->UpdateStage(end.floor, battleResult == RingBattleResult::clear);
+    clearObj->SetActive(battleResult == RingBattleResult::clear);
+    loseObj->SetActive(battleResult != RingBattleResult::clear);
     resultTitleTxt->Set(Say(fmt::format("ring_dungeon_{}", EnumName(battleResult))));
     resultTitleTxt->color = battleResult == RingBattleResult::clear ? clearColor : battleResult == RingBattleResult::lose ? loseColor : giveUpColor;
     ShowRarity(*resultRarityTxt, end.ringReward.Rarity);

@@ -11,11 +11,11 @@ ENUM(RingBattleResult, clear, lose, give_up)
 class DungeonRingProcessUI : public engine::Component {
 public:
     static constexpr int MAX_STAGE = DungeonConstant::RING_DUNGEON_MAX_FLOOR;
-    void UpdateStage(int stage);
+    void UpdateStage(int stage, bool isClear = true);  // 0: not yet on the way
     float padding = 17.5f;
-    Ref<Image> _fillImage;
-    Ref<Object> _currentStageImage;
-    DESCRIBE(DungeonRingProcessUI, padding, _fillImage, _currentStageImage)
+    Ref<Image> _fillImage, _currentStageImage;
+    std::string onTheWaySprite, endedSprite;           // of the mark: going on, or at the top; where a climb broke off
+    DESCRIBE(DungeonRingProcessUI, padding, _fillImage, _currentStageImage, onTheWaySprite, endedSprite)
 };
 
 // One of three doors.
@@ -65,13 +65,14 @@ public:
     Ref<DungeonRingCardElement> chosenCard;
     Ref<Button> runAwayBtn;
     // the end
+    Ref<Object> clearObj, loseObj;       // behind the ring
     Ref<Text> resultTitleTxt, resultRarityTxt;
     Ref<Image> ringIcon;
     Ref<RingEffectLines> ringLines;
     Ref<Button> claimBtn;
     engine::Color clearColor, loseColor, giveUpColor;
     DESCRIBE(ScreenDungeonRing, interactUI, gameplayUI, resultUI, resultRing, processUI, resultProcess, ringCardSample, ringSoFar, ringLevelBonusTxt, ringRarityTxt, ringDetailBtn, refreshCardBtn,
-             enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle, cheatLoseBattle, levelTxt, inGameTimeCount, chosenCard, runAwayBtn, resultTitleTxt, resultRarityTxt, ringIcon,
+             enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle, cheatLoseBattle, levelTxt, inGameTimeCount, chosenCard, runAwayBtn, clearObj, loseObj, resultTitleTxt, resultRarityTxt, ringIcon,
              ringLines, claimBtn, clearColor, loseColor, giveUpColor)
 
 protected:

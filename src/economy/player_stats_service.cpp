@@ -136,11 +136,13 @@ BigNumber PlayerStatsService::GetCost(Line line, int level) const {
 
 std::span<const StatType> PlayerStatsService::GetStatTypes() { return STAT_ORDER; }
 
+// Over all lines of a stat: the levels of old saves have gone into them, too.
 engine::Dictionary<StatType, int> PlayerStatsService::GetStatLevel() {
     engine::Dictionary<StatType, int> levels;
     for (const StatType stat : STAT_ORDER) {
-        const PlayerStat* old = GetRecord().StatLevels.Find(stat);
-        levels[stat] = old ? old->Level : 1;
+        int level = 0;
+        for (const Line line : GetEnhanceStatTypes(stat)) level += GetEnhanceStatLevel(line);
+        levels[stat] = std::max(1, level);
     }
     return levels;
 }

@@ -38,6 +38,7 @@ void PuppetView::Enabled() {
     _player.Rest();
     _player.Play(0, first, false, 0);
     if (!clip.empty()) _player.Queue(0, clip, true);
+    _player.Advance(0);  // it may be drawn before its first step
 }
 
 bool PuppetView::SetPuppet(std::string_view key) {

@@ -41,6 +41,7 @@ void ModalRing::Created() {
     enhanceBtn->onClick = [this] { Do(Rings().EnhanceRing(_selectedRingId)); };
     equipBtn->onClick = [this] { Do(Rings().EquipRing(_selectedRingId)); };
     unEquipBtn->onClick = [this] { Do(Rings().UnEquipRing()); };
+    cheatRingBtn->onClick = [this] { CheatRing(); };
     Sub(this, MessageId::ring_item_select, [this](const Message& m) { ShowData(m.As<int64_t>()); });
 }
 
@@ -104,6 +105,15 @@ void ModalRing::Do(ResultCode result) {
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
     for (const auto& ring : _rings) ring->ReloadData();
     ShowData(Rings().GetRing(_selectedRingId) ? _selectedRingId : -1);
+}
+
+void ModalRing::CheatRing() {
+    if (Rings().IsRingReachedMaxNumber()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::RING_OVER_MAX_NUMBER));
+    engine::Random& chance = engine::Game::Current().Chance();
+    const int rarities = static_cast<int>(RarityEnum::exotic) + 1;
+    const PlayerRing ring = Rings().OnEarnRing({.Id = Rings().NewRingId(), .Rarity = static_cast<RarityEnum>(chance.Range(0, rarities)), .Level = chance.Range(1, 31)});
+    Copy(sample, _rings).InitData(ring.Id);
+    Pub(this, MessageId::ring_item_select, ring.Id);
 }
 
 void ModalRing::OnClickDismantle() {

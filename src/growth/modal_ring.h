@@ -39,9 +39,9 @@ public:
     Ref<Text> ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt;
     Ref<Object> ringObj, noRingSelected;
     Ref<SpentButtonUI> dismantleBtn, enhanceBtn;
-    Ref<BaseButtonUI> equipBtn, unEquipBtn;
+    Ref<BaseButtonUI> equipBtn, unEquipBtn, cheatRingBtn;
     DESCRIBE(ModalRing, sample, detail, optionSample, ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt, ringObj, noRingSelected, dismantleBtn, enhanceBtn,
-             equipBtn, unEquipBtn)
+             equipBtn, unEquipBtn, cheatRingBtn)
 
 protected:
     void Created() override;
@@ -51,6 +51,7 @@ private:
     void ShowData(int64_t ringId);
     void LoadDustAndButton(const PlayerRing* ring);
     void OnClickDismantle();
+    void CheatRing();                    // one of any rarity
     void Do(ResultCode result);          // what a button has done: its refusal, or the new state
     std::vector<Ref<RingItemElement>> _rings;
     std::vector<Ref<RingOptionElement>> _options;

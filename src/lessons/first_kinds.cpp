@@ -1,3 +1,5 @@
+#include <set>
+
 #include "dungeons/dungeon_modals.h"
 #include "dungeons/sheet_dungeon_select_ui.h"
 #include "economy/gacha_type.h"
@@ -165,9 +167,28 @@ class TutorialUseX2SpeedUpdater final : public Talker {
     void TriggerAfterFinish() override { if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand(); }
 };
 
-// Without words it only passes on.
+// Without words it only passes on. As a companion it waits until there is something to point at, and is heard once an evening.
 class TutorialShowDialogUpdater final : public Talker {
+    struct Heard { std::set<std::string> whispers; };
+    bool IsCompanion() const { return TutorialData.requireNumber == TutorialConstant::INFINITY_REQUIRE; }
+    bool _isComing = false;
+    void Accompany() override {
+        if (IsCompanion() && !std::exchange(_isComing, true)) SaySoon(Life()).Forget();
+    }
+    // What he has just done may still be opening a page: then it waits until that has been closed. Who is already on his way needs no
+    // words.
+    Task<> SaySoon(std::weak_ptr<bool> life) {
+        engine::Life& forever = engine::Game::Current().Forever();
+        co_await engine::Frames(6, forever);  // the hand comes after some, too
+        const engine::Object* shown = TutorialHand::Shown();
+        co_await engine::Delay(engine::Unscaled{0.5}, forever);
+        if (life.expired()) co_return;
+        _isComing = false;
+        const bool isStillThere = shown && shown == TutorialHand::Shown() && !IsAnyModalOpen();
+        if (isStillThere && Singleton::Of<Heard>().whispers.insert(TutorialData.extraContent).second) Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
+    }
     void TriggerAfterInitData() override {
+        if (IsCompanion()) return;
         if (TutorialData.extraContent.empty()) return UpdateProgress(1);
         Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId), [this] { UpdateProgress(1); });
     }

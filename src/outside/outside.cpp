@@ -413,8 +413,11 @@ private:
 // Writes into the same log, marked as what it is.
 class LocalAttribution : public Attribution {
 public:
-    void Start() override {}
+    void Start(Settings, AttributionListener* listener) override {
+        if (listener) listener->onConversionDataSuccess("nobody was brought here by an advertisement");
+    }
     std::string DeviceId() override { return Outside::Get().signIn->DeviceId(); }
+    void WriteLog(std::string_view text) override { engine::LogInfo("[ATTRIBUTION] {}", text); }
     void Log(std::string_view event, const EventLog::Parameters& values) override {
         if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->Note("attribution", event, values);
     }

@@ -80,13 +80,28 @@ public:
     virtual void SetUserProperty(std::string_view name, const Value& value) = 0;  // a text, or null for none
 };
 
+// What those find out who know which advertisement brought a player.
+class AttributionListener {
+public:
+    virtual ~AttributionListener() = default;
+    virtual void onConversionDataSuccess(const std::string& conversionData) = 0;
+    virtual void onConversionDataFail(const std::string& error) = 0;
+    virtual void onAppOpenAttribution(const std::string& attributionData) = 0;
+    virtual void onAppOpenAttributionFailure(const std::string& error) = 0;
+};
+
 // How far those players get whom an advertisement brought, for whoever placed it.
 class Attribution {
 public:
+    struct Settings {
+        std::string devKey;
+        bool collectsDeviceId = false;
+    };
     virtual ~Attribution() = default;
-    virtual void Start() = 0;
+    virtual void Start(Settings settings, AttributionListener* listener) = 0;  // once; null: nobody listens
     virtual std::string DeviceId() = 0;
     virtual void Log(std::string_view event, const EventLog::Parameters& values) = 0;  // texts only
+    virtual void WriteLog(std::string_view text) = 0;                                  // into the service's own log
 };
 
 class RewardedAds;  // outside/rewarded_ads.h

@@ -37,7 +37,7 @@ void RegisterShop(engine::Game& game) {
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(NotificationType::shop_summon, [] { return PlayerService::Of<GachaService>().GetShowNotificationType(); });
     dots.SetTest(NotificationType::roulette, [] { return PlayerService::Of<RouletteService>().CanShowNotification(); });
-    dots.SetTest(NotificationType::first_ad_bonus, [] { return Dot(PlayerService::Of<AdsService>().CanClaimFirstAdBonus()); });
+    dots.SetTest(NotificationType::first_ad_bonus, [] { return Dot(!PlayerService::Of<AdsService>().IsClaimFirstAdBonus()); });
     RegisterPacks(game);
     RegisterPasses(game);
     RegisterOffers(game);

@@ -42,7 +42,9 @@ void Initialize::Paused(bool paused) {
 
 void Initialize::SetTimeScale(float timeScale) { GameSpeed::Set(SpeedBy::Boost, timeScale); }
 
+void Initialize::InitializeAppFlyer() { Singleton::Of<AppsFlyerService>().Initialize({appsFlyerDevKey, collectsDeviceId}, appsFlyerListener.Get()); }
+
 void Initialize::InitializeThirdParty() {
-    AdsService::InitializeMaxSdk({maxSdkKey, rewardedAdUnitId, hasConsent}, [] { Singleton::Of<AppsFlyerService>().Initialize(); });
+    AdsService::InitializeMaxSdk({maxSdkKey, rewardedAdUnitId, hasConsent}, [this] { InitializeAppFlyer(); });
     StartGame::Run(StartMoment::ThirdParty).Forget();
 }

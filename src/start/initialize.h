@@ -1,17 +1,19 @@
 #pragma once
 // The first component of the game. Stands in the start scene as long as the game runs, and saves when the player leaves.
-#include "engine/object.h"
+#include "analytics/attribution.h"
 
 class Initialize : public engine::Component {
 public:
     static constexpr float TIME_SCALE_DEFAULT = 1;
     void SetTimeScale(float timeScale);
     void InitializeThirdParty();  // once, when the loading screen has appeared
+    void InitializeAppFlyer();    // when the ads are ready
 
     // For the phones' builds, set in the start scene. Nothing about the player goes to advertisers unless it is switched on there.
     std::string googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId;
     bool collectsDeviceId = false, tracksAdvertising = false, hasConsent = false;
-    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId, collectsDeviceId, tracksAdvertising, hasConsent)
+    engine::Ref<AppsFlyerListener> appsFlyerListener;
+    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId, collectsDeviceId, tracksAdvertising, hasConsent, appsFlyerListener)
 
 protected:
     void Created() override;

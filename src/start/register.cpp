@@ -20,6 +20,7 @@
 
 void RegisterStart(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
+    templates.Register<AppsFlyerListener>();
     templates.Register<Initialize>();
     templates.Register<UIController>();
     templates.Register<SplashArt>();

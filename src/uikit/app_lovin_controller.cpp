@@ -81,6 +81,7 @@ void AppLovinController::Answer(ShowAdResult result) {
 }
 
 void AppLovinController::OnRevenuePaid(outside::AdRevenue ad) {
+    LogHelper::Log("Rewarded ad revenue paid");
     FirebaseAdsTracker::LogAdsImpression(ad);
     ad.placement = _placementId;
     Singleton::Of<AppsFlyerService>().LogEventAdComplete(ad);

@@ -1,11 +1,12 @@
 #include "uikit/loading_bar.h"
 
+#include "engine/format.h"
 #include "uikit/progress.h"
 
 void LoadingBar::Show(float value) {
     _value = value;
     FillBar(*fillImage, value);
-    percentTxt->Set(std::to_string(static_cast<int>(value * 100 + 0.5f)) + "%");
+    percentTxt->Set(engine::Format("{0:P}", {value}));
 }
 
 void LoadingBar::SetData(float value, float duration) {

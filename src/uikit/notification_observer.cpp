@@ -9,8 +9,7 @@ void NotificationRotate::StopAnimations() {
 }
 
 void NotificationObserver::Created() {
-    dot->SetActive(false);
-    if (ad) ad->SetActive(false);
+    notificationObject->SetActive(false);
     Sub(this, notificationType, [this](const Message& m) { OnChange(m.As<ShowNotificationType>()); });
     if (lock) lock->onUnlock = [this, before = lock->onUnlock] {
         if (before) before();
@@ -25,9 +24,7 @@ ShowNotificationType NotificationObserver::ShowType() {
 
 void NotificationObserver::OnChange(ShowNotificationType type) {
     _showType = type;
-    const bool isAd = ad && type == ShowNotificationType::ad;
-    dot->SetActive(type != ShowNotificationType::none && !isAd);
-    if (ad) ad->SetActive(isAd);
+    notificationObject->SetActive(type != ShowNotificationType::none);
     if (notificationRotate) notificationRotate->StopAnimations();
     const auto listeners = _listeners;  // one may leave while it is called
     for (const auto& [number, listener] : listeners) listener(type);

@@ -26,10 +26,10 @@ public:
     void PushNotification() { Singleton::Of<NotificationService>().PushNotification(notificationType); }
 
     NotificationType notificationType = NotificationType::none;
-    engine::Ref<engine::Object> dot, ad; // ad: in place of the dot while only an ad is waiting
+    engine::Ref<engine::Object> notificationObject;  // the dot itself, also for what an ad would allow
     engine::Ref<NotificationRotate> notificationRotate;
     engine::Ref<UIUnlockFeature> lock;   // its widget's: a place that opens shows its dot at once
-    DESCRIBE(NotificationObserver, notificationType, dot, (ad, Optional), (notificationRotate, Optional), (lock, Optional))
+    DESCRIBE(NotificationObserver, notificationType, notificationObject, (notificationRotate, Optional), (lock, Optional))
 
 protected:
     void Created() override;

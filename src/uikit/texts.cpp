@@ -1,18 +1,8 @@
 #include "uikit/texts.h"
 
-#include "foundation/localize_service.h"
-
 std::string TextCost(const BigNumber& currentQuantity, const BigNumber& price) {
     const std::string owned = currentQuantity.GetValueTextInNormal(false), cost = price.GetValueTextInNormal(false);
     return (currentQuantity < price ? "<color=#ff0000>" + owned + "</color>" : owned) + "/" + cost;
-}
-
-std::string TimeInWords(engine::Duration time) {
-    const int minutes = static_cast<int>(time.TotalSeconds() / 60), hours = minutes / 60;
-    const std::string rest = LocalizeService::GetLocalizedString("x_min", {minutes % 60});
-    if (hours == 0) return rest;
-    const std::string whole = LocalizeService::GetLocalizedString("x_h", {hours});
-    return minutes % 60 ? whole + " " + rest : whole;
 }
 
 void NumberRun::Show(Text& text, const BigNumber& number) {

@@ -7,8 +7,6 @@
 std::string TextCost(const BigNumber& currentQuantity, const BigNumber& price);
 inline void SetTextCost(Text& text, const BigNumber& currentQuantity, const BigNumber& price) { text.Set(TextCost(currentQuantity, price)); }
 
-std::string TimeInWords(engine::Duration time);  // "10 h", "1 h 30 min", "25 min"
-
 // Lets a text run up or down to its new number instead of jumping there.
 class NumberRun {
 public:

@@ -23,6 +23,8 @@ ENUM(TutorialType, none, claim_main_quest, enhance_stat, open_main_sheet, open_o
      angry_giant_enter_shop, open_setting, open_account, mine_instruction, roll_zodiac, show_dialog, open_zodiac_star, world_land_equip_hero, world_land_receive_all, use_x2_speed = 30,
      buy_artifact, enhance_gear, booster, mail, open_expand_setting)
 
+ENUM(BoardPosition, middle, top, bottom)  // of the prompter's board
+
 struct TutorialConstant {
     static constexpr int DEFAULT_FIRST_STEP = 1, NOT_HAVE_DATA_STEP = 0;
     static constexpr int INFINITY_REQUIRE = -1;  // a goal that only leads: it is never counted as reached

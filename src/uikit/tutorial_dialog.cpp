@@ -64,7 +64,9 @@ Task<> ActivityTutorialDialog::Initialize(Args args) {
 }
 
 void ActivityTutorialDialog::Frame(float) {
-    for (engine::Object* part : {boardRect.Get(), &closeBtn->Owner(), &background->Owner()}) part->SetActive(!Turns::IsHeld());
+    const bool isHeld = Turns::IsHeld();
+    Owner().alpha = isHeld ? 0 : 1;  // and the back key is for what is seen
+    for (engine::Object* part : {boardRect.Get(), &closeBtn->Owner(), &background->Owner()}) part->SetActive(!isHeld);
 }
 
 void ActivityTutorialDialog::Close() {

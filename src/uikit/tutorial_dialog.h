@@ -1,8 +1,7 @@
 #pragma once
 // What the prompter whispers: one sentence on the board that he holds up.
 #include "foundation/ui/ui_service.h"
-
-ENUM(BoardPosition, middle, top, bottom)
+#include "uikit/tutorial_data.h"
 
 class ActivityTutorialDialog : public Activity {
 public:

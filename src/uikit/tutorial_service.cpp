@@ -70,12 +70,23 @@ public:
             if (_tutorialUpdaters[i]->TutorialData.subStepId <= MainSubStepId) _tutorialUpdaters[i]->ToState(TutorialTypeState::active);
     }
 
-    // The goal nearest to the end that can show the way from here does.
+    bool IsPossible() const {
+        return std::ranges::all_of(_tutorialUpdaters, [](const auto& updater) { return updater->TutorialTypeState != TutorialTypeState::active || updater->IsPossible(); });
+    }
+
+    // The goal nearest to the end that can show the way from here does. What cannot be paid now is not pointed at.
     void Guide() {
-        for (const auto& updater : _tutorialUpdaters)
-            if (updater->TutorialTypeState == TutorialTypeState::active && !updater->IsPossible()) return;
-        for (size_t i = _tutorialUpdaters.size(); i-- > 0 && !_isOver;)
-            if (_tutorialUpdaters[i]->TutorialTypeState != TutorialTypeState::inactive && _tutorialUpdaters[i]->TriggerCondition()) return;
+        if (!IsPossible()) {
+            for (const auto& updater : _tutorialUpdaters)
+                if (updater->TutorialTypeState == TutorialTypeState::active) updater->TriggerAfterFinish();
+            return;
+        }
+        for (size_t i = _tutorialUpdaters.size(); i-- > 0 && !_isOver;) {
+            if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::inactive || !_tutorialUpdaters[i]->TriggerCondition()) continue;
+            for (size_t with = 0; with < _tutorialUpdaters.size() && !_isOver; ++with)
+                if (_tutorialUpdaters[with]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[with]->Accompany();
+            return;
+        }
     }
 
     bool Has(TutorialType type) const {
@@ -267,5 +278,5 @@ void TutorialService::GuideSoon() {
 
 // The hand goes with the page on which it lay, or a hint has taken it away: it comes back.
 void TutorialService::UpdateInGameTime(float) {
-    if (_tutorialStepUpdater && !TutorialHand::Shown()) GuideSoon();
+    if (_tutorialStepUpdater && (!TutorialHand::Shown() || !_tutorialStepUpdater->IsPossible())) GuideSoon();
 }

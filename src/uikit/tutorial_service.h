@@ -36,6 +36,7 @@ public:
     virtual void TriggerAfterInitData() = 0;   // may find its goal reached
     virtual bool IsPossible() { return true; } // else nothing leads there for now
     virtual bool TriggerCondition() = 0;       // shows what to tap now; false: not from where the player is
+    virtual void Accompany() {}                // says why, while another goal shows where
     virtual void TriggerAfterFinish() = 0;     // takes back what it has shown
 
     void UpdateProgress(int numberAdd) { UpdateProgressCustom(TutorialProgress + numberAdd); }

@@ -55,7 +55,11 @@ TEST(Analytics, TellsWhoPlaysBeforeItTellsWhatHappened) {
 TEST(Analytics, ANewPlayerIsToldOfOnceTheAdvertisersCanHear) {
     struct Advertisers : outside::Attribution {
         std::vector<std::string> heard;
-        void Start() override { heard.emplace_back("started"); }
+        void Start(Settings settings, outside::AttributionListener* listener) override {
+            heard.push_back("started with " + settings.devKey);
+            listener->onConversionDataFail("no answer");
+        }
+        void WriteLog(std::string_view text) override { heard.emplace_back(text); }
         std::string DeviceId() override { return "d"; }
         void Log(std::string_view event, const outside::EventLog::Parameters&) override { heard.emplace_back(event); }
     };
@@ -66,8 +70,8 @@ TEST(Analytics, ANewPlayerIsToldOfOnceTheAdvertisersCanHear) {
     auto& attribution = Singleton::Of<AppsFlyerService>();
     attribution.CallFirstOpenAfterInit();
     EXPECT_TRUE(heard.empty());
-    attribution.Initialize();
-    EXPECT_EQ(heard, (std::vector<std::string>{"started", "af_first_open"}));
+    attribution.Initialize({.devKey = "a key"}, engine::Object::Make("listener", &game.Game().Interface())->Add<AppsFlyerListener>());
+    EXPECT_EQ(heard, (std::vector<std::string>{"started with a key", "onConversionDataFail no answer", "af_first_open"}));
 }
 
 TEST(PlayTest, WritesDownWhatHappenedWithItsTime) {

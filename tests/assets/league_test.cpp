@@ -96,7 +96,7 @@ TEST(Assets, TheSweetShopSellsWhatItMay) {
     const ShopIAPCsv* pack = shop.Find(ShopGroup::special, "special_ultimate_guardian");
     ASSERT_TRUE(pack);
     EXPECT_EQ(pack->packType, PackType::event_angry_giant);
-    EXPECT_EQ(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().Find(pack->gameProductId)->gameProductType, IAPProductType::ultimate_guardian_pack);
+    EXPECT_EQ(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(pack->gameProductId)->gameProductType, IAPProductType::ultimate_guardian_pack);
     EXPECT_EQ(std::ranges::count(shop.limited, PackType::event_angry_giant, &ShopIAPCsv::packType), 2);
 }
 

@@ -47,7 +47,7 @@ TEST(Assets, TheMinesPacksAreSold) {
     const ShopIAPCsv* special = shop.Find(ShopGroup::special, PlayerService::Of<MinerService>().Config().shopSpecialGameProductId);
     ASSERT_TRUE(special);
     EXPECT_EQ(special->id, 8);
-    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().Find(special->gameProductId);
+    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(special->gameProductId);
     EXPECT_TRUE(product && product->gameProductType == IAPProductType::mine_special_pack);
     const auto crystals = std::ranges::find(shop.limited, PackType::mine, &ShopIAPCsv::packType);
     ASSERT_NE(crystals, shop.limited.end());

@@ -32,7 +32,7 @@ void CheckPass(const PassConfigData& pass, size_t tracks, IAPProductType type) {
         }
     }
     for (const PassPackCsv& pack : pass.packs) {
-        const IAPProductCsv* product = Read<IAP::IAPProductsData>().Find(pack.gameProductId);
+        const IAPProductCsv* product = Read<IAP::IAPProductsData>().TryGetProductData(pack.gameProductId);
         EXPECT_TRUE(product && product->gameProductType == type) << pack.gameProductId << " would be paid and never given";
         for (const char* text : {"_0", "_1"}) EXPECT_TRUE(LocalizeService::Has(pack.packDes + text)) << pack.packDes;
     }
@@ -72,7 +72,7 @@ TEST(ComboTables, HaveWhatIsAskedOfThem) {
     const auto& shop = Read<Shop::ShopDataConfig>();
     std::set<SegmentChildPackType> used;
     for (const ComboSegmentPackCsv& combo : table.combos) {
-        const IAPProductCsv *sale = catalogue.Find(combo.saleProductId), *alone = catalogue.Find(combo.originProductId);
+        const IAPProductCsv *sale = catalogue.TryGetProductData(combo.saleProductId), *alone = catalogue.TryGetProductData(combo.originProductId);
         ASSERT_TRUE(sale && alone) << combo.productId;
         EXPECT_EQ(sale->gameProductType, IAPProductType::segment) << combo.productId;
         EXPECT_TRUE(LocalizeService::Has(combo.productId)) << combo.productId;

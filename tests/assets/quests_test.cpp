@@ -24,14 +24,13 @@ TEST(QuestTables, CanAllBeFinished) {
     const auto& chain = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>();
     const auto& sheet = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::DailyQuestDataConfig>();
     std::vector<std::string> problems;
-    int expected = 0;
-    for (const QuestDataConfig& row : chain.quests) {
-        if (row.id != ++expected) problems.push_back(fmt::format("quest {} stands at place {}", row.id, expected));
-        CheckRow(row, problems);
-        const QuestTarget target = row.questData.questTarget;
-        const bool isElsewhere = row.featureType != FeatureType::none && target != QuestTarget::relic && target != QuestTarget::ring && target != QuestTarget::hero_level && row.questData.questType != QuestType::receive_booster;
-        if (isElsewhere && row.directionType == DirectionType::none) problems.push_back(fmt::format("quest {}: nothing leads there", row.id));
-    }
+    for (const auto* quests : {&chain.quests, &chain.oldQuests})
+        for (size_t i = 0; i < quests->size(); ++i) {
+            const QuestDataConfig& row = (*quests)[i];
+            if (row.id != static_cast<int>(i) + 1) problems.push_back(fmt::format("quest {} stands at place {}", row.id, i + 1));
+            CheckRow(row, problems);
+            if (row.featureType != FeatureType::none && !QuestLeadsSomewhere(row)) problems.push_back(fmt::format("quest {}: nothing leads there", row.id));
+        }
     for (const QuestDataConfig& row : sheet.quests) {
         CheckRow(row, problems);
         const QuestType type = row.questData.questType;

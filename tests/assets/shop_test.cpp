@@ -30,7 +30,7 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
     for (const auto& [group, allowed] : types) {
         for (const auto& [id, row] : shop.Packs(group)) {
             const auto wrong = [&, id = id](const char* what) { ADD_FAILURE() << engine::EnumName(group) << " " << id << ": " << what; };
-            const IAPProductCsv* product = catalogue.Find(row.gameProductId);
+            const IAPProductCsv* product = catalogue.TryGetProductData(row.gameProductId);
             if (!product || !allowed.contains(product->gameProductType)) wrong("it would be paid and never given");
             if (!products.insert(row.gameProductId).second) wrong("another pack has its product");
             if (!LocalizeService::Has(row.packName)) wrong("it has no name");

@@ -390,6 +390,18 @@ TEST_F(Fight, NothingPilesUp) {
     EXPECT_LE(all(), kept + kept / 10);  // the pools may have met one more moment with much in the air
 }
 
+TEST_F(Fight, FeetKeepUpWithTheWay) {
+    const auto pace = [this] { return Hero().CharacterSpineBridge->View()->Player().TimeScale(); };
+    game.Play(0.5);
+    EXPECT_FLOAT_EQ(pace(), 1);
+    Stage().Manager().PlayerPassStage();
+    game.Play(0.1);
+    EXPECT_FLOAT_EQ(pace(), 2);
+    Stage().AddFoe(EnemyType::e1, {.distance = 1});
+    game.Play(0.5);
+    EXPECT_FLOAT_EQ(pace(), 1) << "his blows are as fast as ever";
+}
+
 TEST_F(Fight, ACoinIsWorthItsGoldOnceWhereverItLands) {
     const auto gold = [] { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueInDouble(); };
     const double before = gold();

@@ -126,14 +126,14 @@ TEST_F(Dungeons, PastItsLastRowATableGrowsOn) {
 TEST_F(Dungeons, MembersClimbHigherAndChooseAgain) {
     auto& members = PlayerService::Of<MembershipService>();
     service.OnEnterRingDungeon(0, false);
-    EXPECT_EQ(service.GetRingRunLevel(), 1);
+    EXPECT_EQ(service.GetDungeonRingCurrentSelectedLevel(), 1);
     service.OnGetOutOfRingDungeon();
 
     members.OnPurchaseMembershipPack({});
     ASSERT_TRUE(members.IsInActiveTime());
     SetKeys(ring_dungeon, 1);
     service.OnEnterRingDungeon(0, false);
-    EXPECT_EQ(service.GetRingRunLevel(), 1 + members.GetRingDungeonRingLevelBonus());
+    EXPECT_EQ(service.GetDungeonRingCurrentSelectedLevel(), 1 + members.GetRingDungeonRingLevelBonus());
     EXPECT_EQ(service.GetRingLevelBonus(*service.GetRingCreating()), members.GetRingDungeonRingLevelBonus());
     int refreshes = 0;
     while (service.IsRingDungeonCanWatchAdRefreshCard() && refreshes < 9) refreshes += service.OnRingDungeonRefreshCard().IsSuccess();

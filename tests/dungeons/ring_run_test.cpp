@@ -138,3 +138,21 @@ TEST(RingTower, WhatDoorsGiveTheHeroCountsTogetherOnTheNextFloor) {
         screen->OnWinBattle();
     }
 }
+
+TEST(RingTower, AFloorThatRunsOutEndsTheClimbAndLeavesItsRing) {
+    GameTest game;
+    game.Start();
+    PlayerService::Of<DungeonService>().OnEnterRingDungeon(0, false);
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(ring_dungeon);
+    auto* screen = game.Game().Interface().GetBelow<ScreenDungeonRing>();
+    screen->ChooseDoor(0);
+    screen->enterBattleBtn->Click();
+    ASSERT_TRUE(game.IsShown("screen_dungeon_ring/gameplayUI"));
+    Pub(nullptr, MessageId::dungeon_ring_run_out_of_time, true);
+    game.Play(3);
+    EXPECT_TRUE(game.IsShown("screen_dungeon_ring/resultUI"));
+    EXPECT_TRUE(screen->loseObj->ActiveSelf());
+    EXPECT_FALSE(screen->clearObj->ActiveSelf());
+    EXPECT_FALSE(PlayerService::Of<DungeonService>().IsInRingDungeonNotFinish());
+    EXPECT_EQ(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1);
+}

@@ -60,6 +60,9 @@ TEST_F(Upgrades, OpenRowsComeFirstThenLockedThenFull) {
     for (const StatRowModel* row : PlayerStats().GetSortedStatRowModels()) order.append(engine::EnumName(row->EnhanceStatType)).append(" ");
     EXPECT_TRUE(order.starts_with("ATTACK_2 HEALTH_1 HEALTH_REGEN_1 ATTACK_SPEED CRITICAL_CHANCE CRITICAL_DAMAGE_1 DOUBLE_SHOT")) << order;
     EXPECT_TRUE(order.ends_with("CRITICAL_DAMAGE_4 ATTACK_1 ")) << order;
+    PlayerStats().CheatStatLevel(Line::ATTACK_2, 7);
+    EXPECT_EQ(PlayerStats().GetStatLevel()[StatType::attack], 1007) << "what is told after a won stage";
+    EXPECT_EQ(PlayerStats().GetStatLevel()[StatType::triple_shot], 1);
 }
 
 TEST_F(Upgrades, PowerStaysANumberWhateverTheBonuses) {

@@ -139,6 +139,21 @@ TEST_F(Relics, TheUmbrellaOpensAtItsInterval) {
     EXPECT_FALSE(pours()) << "it is no longer worn";
 }
 
+// Each with the skill that its sentence names.
+TEST_F(Relics, WhatCastsDoesSoAfterItsInterval) {
+    auto& artifacts = PlayerService::Of<ArtifactService>();
+    Opponents();
+    for (CurioCollection* things : std::initializer_list<CurioCollection*>{&relics, &artifacts})
+        for (const int id : things->Config().GetAllId()) {
+            const CurioSkillCsv& row = *things->GetSkillData(id);
+            if (row.isPassive || row.skillValue <= 1 || row.triggerType != CurioTrigger::none || row.effects[0].effectType != EffectType::use_skill) continue;
+            SCOPED_TRACE(testing::Message() << things->GetVoice().word << " " << id);
+            const int skill = row.effects[0].effectTargetId;
+            things->CheatLevel(id, 100);
+            EXPECT_NEAR(SecondsUntil([&] { return Casts(skill) > 0; }), row.skillValue + 99 * row.skillEnhanceValue, 0.4);
+        }
+}
+
 TEST_F(Relics, TheSkateRunsWithWhoeverFights) {
     relics.CheatLevel(106, 1);
     Opponents();

@@ -17,6 +17,8 @@ TEST(BesideTheStage, FourASideAndTheRestBehindOneButton) {
         for (BaseButtonUI* button : all) button->Owner().SetActive(true);
         game.Play(0.1);
         EXPECT_TRUE(game.IsShown("moreBtn"));
+        for (BaseButtonUI* button : all) button->SetNoti(false);
+        game.Play(0.1);
         EXPECT_FALSE(sides->moreBtn->_noti->IsActive());
         int outside = 0;
         BaseButtonUI* hidden = nullptr;

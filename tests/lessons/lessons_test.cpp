@@ -32,22 +32,7 @@ struct LessonsTest : testing::Test {
     static TutorialService& Lessons() { return PlayerService::Of<TutorialService>(); }
     static void Give(MoneyType money, int amount) { PlayerService::Of<MoneyService>().AddMoney(money, BigNumber(UnitType::normal, amount)); }
 
-    // A player who does what he is shown, and nothing else. What he is given he takes.
-    void Follow() {
-        if (TutorialHelper::IsDialogShown()) return game.Tap("activity_tutorial_dialog/closeBtn");
-        if (const engine::Object* there = TutorialHand::Shown()) {
-            const engine::Vec2 at = there->WorldPlace() * there->LocalRect().Center();
-            const engine::Touchable* hit = game.Game().GetInput().At(at);
-            if (hit && (hit->Owner().IsBelow(*there) || there->IsBelow(hit->Owner()))) {
-                game.Touch(engine::InputEvent::Kind::Down, at);
-                game.Play(0.05);
-                game.Touch(engine::InputEvent::Kind::Up, at);
-                return game.Play(0.6);
-            }
-        }
-        if (Turns::IsBusy() || UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back();
-        game.Play(0.6);
-    }
+    void Follow() { game.Follow(); }  // a player who does what he is shown, and nothing else
 };
 
 }  // namespace
@@ -77,9 +62,26 @@ TEST_F(LessonsTest, TheFingertipStaysWhereItPointsWhateverTheWindow) {
     }
 }
 
+// He who cannot pay is not sent to pay, and not spoken to either.
+TEST_F(LessonsTest, TheHandWaitsUntilThereIsGoldEnough) {
+    auto& money = PlayerService::Of<MoneyService>();
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() && Lessons().IsTeaching(TutorialType::enhance_stat); }, 30));
+    money.SubMoney(MoneyType::gold, money.GetMoney(MoneyType::gold), SpendSource::enhance_stat);
+    game.Play(0.4);
+    EXPECT_EQ(TutorialHand::Shown(), nullptr);
+    Give(MoneyType::gold, 40);
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 1));
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown(); }, 3));
+    Follow();
+    game.Play(5);
+    EXPECT_FALSE(TutorialHelper::IsDialogShown()) << "once is enough";
+}
+
 TEST_F(LessonsTest, WhoGoesElsewhereIsShownTheWayBack) {
     Give(MoneyType::gold, 40);
     ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enhance_stat) && TutorialHand::Shown(); }, 5));
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown(); }, 5)) << "he is told what gold is good for";
+    Follow();
     game.Tap("screen_main_menu/menu_hero");
     game.Play(1);
     ASSERT_NE(TutorialHand::Shown(), nullptr);

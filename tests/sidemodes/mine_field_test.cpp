@@ -22,7 +22,10 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     game.Play(1);
     game.Tap("modal_mine_select_area/previousBtn");
     EXPECT_TRUE(game.IsShown("modal_mine_select_area/completedObj"));
+    game.Tap("modal_mine_select_area/sweepBtn");  // what is dug out gives its cart
+    EXPECT_EQ(std::exchange(mine.ForField().TimePlayFree, 0), 1);
     game.Tap("modal_mine_select_area/nextBtn");
+    EXPECT_FALSE(game.IsShown("modal_mine_select_area/sweepBtn"));
     game.Tap("modal_mine_select_area/playBtn");
     game.Play(1);
     ASSERT_EQ(ManagerModeBase::instance->gameplayMode, GameplayMode::mine);
@@ -59,6 +62,18 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     game.Play(15);
     EXPECT_FALSE(game.IsShown("screen_mine/gains[0]"));
     EXPECT_EQ(heard, (std::vector<std::string>{"on_play_miner", "on_mine_remove_poison", "on_mine_use_item_consumable", "on_mine_run_out_of_time"}));
+
+    UIService::OpenModal(ModalType::modal_mine_merchant);
+    game.Play(1);
+    for (int step = 0; step < 4; ++step) {        // he says how it goes, once
+        game.Tap("activity_tutorial_dialog/closeBtn");
+        game.Play(0.5);
+    }
+    EXPECT_TRUE(mine.ForField().IsTutorialMerchantActivated && game.IsShown("modal_mine_instruction_2"));
+    game.Back();
+    game.Play(1);
+    game.Tap("modal_mine_merchant/nextBtn");
+    game.Play(1);
 
     bool isAgain = false, isOver = false;
     UIService::OpenModal(ModalType::modal_mine_lose_area, {ModalMineFinishData{3, 4, 10, true, [&] { isOver = true; }, [&] { isAgain = true; }}});

@@ -1,4 +1,5 @@
 #include "battle/gameplay_mode.h"
+#include "campaign/campaign_service.h"
 #include "dungeons/dungeon_service.h"
 #include "economy/gacha_type.h"
 #include "economy/money_service.h"
@@ -27,6 +28,19 @@ struct QuestsTest : testing::Test {
 constexpr MessageId kUpdate = MessageId::on_main_quest_update;
 
 }  // namespace
+
+// What a newcomer cannot know is a tap away: where heroes are trained.
+TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
+    game.Start();
+    quests.CheatMainQuest(19);
+    PlayerService::Of<CampaignService>().CheatState(10110);
+    Pub(this, MessageId::campaign_reach_new_max_stage);
+    game.Play(1);
+    while (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back(), game.Play(0.6);
+    game.Tap("mainQuestUI/_claimBtn");
+    game.Play(0.6);
+    EXPECT_TRUE(game.IsShown("sheet_hero"));
+}
 
 TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {
     const int needed = quests.GetMainQuestDataConfig(1)->questData.requireNumber;
@@ -181,4 +195,22 @@ TEST(QuestsOnDisk, RewardAndNextQuestComeTogether) {
         const bool isPaid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble() >= paid;
         EXPECT_EQ(PlayerService::Of<QuestService>().GetCurrentMainQuestId(), isPaid ? 2 : 1) << "killed after " << played << " s";
     }
+}
+
+TEST(QuestsOnDisk, TodaysProgressIsThereTheNextTime) {
+    GameTest game;
+    game.Start();
+    game.Play(5);
+    const auto foes = [] {
+        for (const PlayerQuestBase* quest : PlayerService::Of<QuestService>().DailyQuestNewService().GetDailyQuests())
+            if (quest->BaseQuest->Data().questType == QuestType::defeat_enemy) return quest->QuestProgress;
+        return -1;
+    };
+    const int before = foes();
+    Pub(&game, MessageId::enemy_campaign_die);
+    ASSERT_EQ(foes(), before + 1);
+    game.Close();
+    GameTest next({.saves = game.Saves(), .cloud = game.Game().GetOptions().cloud});
+    next.Start();
+    EXPECT_GE(foes(), before + 1);
 }

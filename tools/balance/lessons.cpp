@@ -38,6 +38,7 @@ int Target(TutorialType kind, const std::string& word) {
         case open_expedition_function: return Named<ExpeditionType>(word);
         case open_function_main_menu: return Named<FeatureType>(word);
         case open_event: return Named<EventType>(word);
+        case show_dialog: return Named<BoardPosition>(word);
         default: return std::stoi(word);
     }
 }

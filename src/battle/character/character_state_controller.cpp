@@ -127,9 +127,13 @@ void CharacterStateController::ReloadMoveSpeed(bool passStage) {
 void CharacterStateController::RefreshMoveSpeed() {
     switch (characterBridge->characterType) {
         case CharacterType::Enemy:
-            MoveSpeed = StatCalculator::CalculateEnemyMoveSpeed(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(characterBridge->enemyType).moveSpeed);
+            _usualSpeed = Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(characterBridge->enemyType).moveSpeed;
+            MoveSpeed = StatCalculator::CalculateEnemyMoveSpeed(_usualSpeed);
             break;
-        case CharacterType::Player: MoveSpeed = StatCalculator::CalculatePlayerMoveSpeed(Player::HeroConfigData::Load().heroStatConstantCsv.moveSpeed); break;
+        case CharacterType::Player:
+            _usualSpeed = Player::HeroConfigData::Load().heroStatConstantCsv.moveSpeed;
+            MoveSpeed = StatCalculator::CalculatePlayerMoveSpeed(_usualSpeed);
+            break;
         case CharacterType::Pet: break;  // goes as its own mind says
     }
 }

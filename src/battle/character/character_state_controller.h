@@ -71,6 +71,7 @@ public:
     void OnMoveSpeedEffectAdd(CalculationType calculationType, float value);
     void OnMoveSpeedEffectRemove(CalculationType calculationType, float value);
     float MoveSpeed = 0;  // of a fighter with a Body in units a second, times 50
+    float Pace() const { return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1; }  // of his legs: 1 when nothing hastens or hinders him
 
     ActionEvent<CharacterState*, CharacterState*> OnStateChange, OnAfterStageChange;  // from, to
 
@@ -90,4 +91,5 @@ private:
     CharacterState *currentState = nullptr, *previousState = nullptr;
     std::vector<CharacterState*> transitionsQueue;
     EffectSums speedEffectBuff;
+    float _usualSpeed = 0;
 };

@@ -88,9 +88,11 @@ void PetBehaviour::PhysicsStep(float seconds) {
 // Runs on the spot while the hero runs, once a stroke has swung out.
 void PetBehaviour::Move(const ::CharacterBridge* hero) {
     CharacterSpineBridge& spine = *CharacterBridge->CharacterSpineBridge;
-    if (spine.IsPlayingAnimation(spine.attackAnim, CharacterConstant::ANIM_TRACK_INDEX)) return;
+    if (spine.IsPlayingAnimation(spine.attackAnim, CharacterConstant::ANIM_TRACK_INDEX)) return spine.SetTimeScale(1);
     const CharacterState* does = hero ? hero->CharacterStateController->CurrentState() : nullptr;
-    spine.PlayAnimation(does && does->CharacterStateType() == CharacterStateType::Run ? spine.runAnim : spine.idleAnim, true);
+    const bool runs = does && does->CharacterStateType() == CharacterStateType::Run;
+    spine.PlayAnimation(runs ? spine.runAnim : spine.idleAnim, true);
+    spine.SetTimeScale(runs ? hero->CharacterStateController->Pace() : 1);
 }
 
 // ---------------------------------------------------------------- the shot

@@ -26,7 +26,7 @@ void ModalIdleRewards::Created() {
 
 Task<> ModalIdleRewards::Initialize(Args) {
     auto& service = PlayerService::Of<IdleRewardService>();
-    idleTimeTxt->Set(TimeInWords(engine::Duration::FromSeconds(service.GetCurrentIdleTime())));
+    idleTimeTxt->Set(fmt::format("{}m", static_cast<int>(service.GetCurrentIdleTime() / 60)));
     _claimResult = service.OnClickClaimReward();
     showExtraRewardBtn->Owner().SetActive(_claimResult.LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS));
     ShowRewards(_claimResult.rewards);

@@ -196,7 +196,7 @@ static bool CloseTopModal(const char* layer) {
 
 // What lies in front goes first.
 Task<> UIService::OnAndroidBackButtonTrigger() {
-    if (Layer<ActivityContainer>(UiConstant::ActivityTutorial).Count() > 0) co_return;
+    if (const auto* whisper = Shown<Activity>(UiConstant::ActivityTutorial, ActivityType::activity_tutorial_dialog); whisper && whisper->Owner().alpha > 0) co_return;
     if (Shown<Activity>(UiConstant::ActivitySleepMode, ActivityType::activity_sleep_mode)) co_return;  // nobody sees what would close
     if (CloseTopModal(UiConstant::ModalPreview)) co_return;
     auto& activities = Layer<ActivityContainer>(UiConstant::Activities);

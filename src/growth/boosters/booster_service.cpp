@@ -121,6 +121,11 @@ void BoosterService::UpdateRealTime(float dt) {
     else if (_unsaved >= kSaveEvery) KeepTime();
 }
 
+void BoosterService::CheatWilt() {
+    bool ranOut;
+    if (GetRecord().SubTimeUseBuff(static_cast<float>(_boosterConfigData->duration), ranOut)) TellOfChange();
+}
+
 void BoosterService::KeepTime() {
     if (std::exchange(_unsaved, 0.f) > 0) SavePlayerCollection();
 }

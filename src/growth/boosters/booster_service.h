@@ -59,6 +59,7 @@ public:
     void OnClickBoosterMainMenu();
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }
     ShowNotificationType GetShowNotificationType();
+    void CheatWilt();                    // all that are fresh
 
 protected:
     void MendRecord(PlayerBoosterCollection& record) override;

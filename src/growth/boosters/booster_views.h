@@ -54,9 +54,9 @@ public:
     void ShowTutorialReceive() { handTutorial->PointAt(boosters.front()->ReceivePlace(), TutorialHandDirection::left_up); }
     std::vector<Ref<BoosterElement>> boosters;
     Ref<Object> autoBoosterObj;
-    Ref<Button> directionToShop;
+    Ref<Button> directionToShop, cheatWiltBtn;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalBooster, boosters, autoBoosterObj, directionToShop, handTutorial)
+    DESCRIBE(ModalBooster, boosters, autoBoosterObj, directionToShop, cheatWiltBtn, handTutorial)
 
 private:
     static void OnClickShop();

@@ -46,7 +46,7 @@ static std::unique_ptr<CurioDeed> DeedOfArtifact(int artifactId) { return artifa
 
 void ArtifactService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Artifact::ArtifactConfigData>();
-    SetUp({.word = "artifact", .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); }, .deedOf = DeedOfArtifact,
+    SetUp({.word = "artifact", .logName = "ARTIFACT", .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); }, .deedOf = DeedOfArtifact,
            .wordList = ModalType::modal_artifact_description_detail, .money = MoneyType::soul, .enhance = SpendSource::artifact_enhance,
            .notOwned = LogicCode::ARTIFACT_NOT_OWNED_YET, .maxLevel = LogicCode::ARTIFACT_MAX_LEVEL, .equipped = MessageId::artifact_equipped,
            .enhanced = MessageId::artifact_enhance_success, .skillChangeEffect = MessageId::artifact_skill_change_effect, .dot = NotificationType::artifact_can_equip},

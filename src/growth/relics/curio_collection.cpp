@@ -157,7 +157,7 @@ void CurioCollection::TrackUpdate(int id) const {
 
 const CurioSkillCsv* CurioCollection::GetSkillData(int id) const {
     const CurioSkillCsv* row = _config->GetSkillData(id);
-    if (!row) engine::LogError("{} not have data Id={}", _voice.word, id);
+    if (!row) engine::LogError("{} not have data Id={}", _voice.logName, id);
     return row;
 }
 

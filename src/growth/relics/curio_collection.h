@@ -18,6 +18,7 @@ public:
     static constexpr int LEVEL_DEFAULT = 1, NONE = -1, MAX_LEVEL = 100;
     struct Voice {
         const char* word;                      // "relic": with it begin its texts, and its lines in the record of a play test
+        const char* logName;
         const engine::Sprite* (*icon)(int kind, int id);
         std::unique_ptr<CurioDeed> (*deedOf)(int id);  // none: it gives bonuses only
         ModalType wordList;                    // what a tapped word stands for

@@ -69,7 +69,7 @@ static std::unique_ptr<CurioDeed> DeedOfRelic(int relicId) {
 
 void RelicService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RelicConfigData>();
-    SetUp({.word = "relic", .icon = [](int tier, int id) { return LoadSpriteService::LoadRelicIcon(static_cast<RelicType>(tier), id); }, .deedOf = DeedOfRelic,
+    SetUp({.word = "relic", .logName = "RELIC", .icon = [](int tier, int id) { return LoadSpriteService::LoadRelicIcon(static_cast<RelicType>(tier), id); }, .deedOf = DeedOfRelic,
            .wordList = ModalType::modal_relic_description_detail, .money = MoneyType::relic, .enhance = SpendSource::relic_enhance,
            .notOwned = LogicCode::RELIC_NOT_OWNED_YET, .maxLevel = LogicCode::RELIC_MAX_LEVEL, .equipped = MessageId::relic_equipped,
            .enhanced = MessageId::relic_enhance_success, .skillChangeEffect = MessageId::relic_skill_change_effect, .dot = NotificationType::relic},

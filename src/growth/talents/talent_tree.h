@@ -65,7 +65,8 @@ public:
     bool IsMaxLevel(int id);
     BigNumber GetCost(int id);                       // of the next level
     bool CanPay(int id) { return GetCost(id) <= GetBalance(); }
-    bool CanLearn(int id) { return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id); }
+    // What takes neither a price nor time is no lesson.
+    bool CanLearn(int id) { return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id) && (GetCost(id).IsGreaterThanZero() || GetTime(id) > 0); }
     bool CanLearnAny();
     // Where its board opens: at what can be learned now, or else at what comes next. One that never ends counts last.
     int GetFirstToLearn();

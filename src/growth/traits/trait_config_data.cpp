@@ -15,6 +15,7 @@ float TraitRarityRateCsv::GetTotalRate() const { return f + e + d + c + b + a + 
 TraitRarity TraitRarityRateCsv::GetRandomTraitRarity() const {
     const float weights[] = {f, e, d, c, b, a, s, ss};
     const int place = engine::Game::Current().Chance().PickByWeight(weights);
+    if (place < 0) LogHelper::LogError("Can get any rate");
     return GetRates()[static_cast<size_t>(std::max(0, place))].rarity;
 }
 
@@ -54,7 +55,7 @@ namespace Trait {
 
 void TraitConfigData::Convert() const {
     for (const TraitRarityRateCsv& row : rarityRates)
-        if (std::abs(row.GetTotalRate() - 1) > 1e-6f) LogHelper::LogErrorFormat("[TRAIT] the chances of level {0} add up to {1}", {row.traitLevel, row.GetTotalRate()});
+        if (std::abs(row.GetTotalRate() - 1) > 1e-6f) LogHelper::LogErrorFormat("TraitRarityRateData sum != 1 (level {0}: {1})", {row.traitLevel, row.GetTotalRate()});
 }
 
 const TraitRarityRateCsv& TraitConfigData::GetRarityRate(int level) const {

@@ -189,7 +189,7 @@ void ItemViewSetSynergyUI::ShowData(const TraitSynergyBuffCsv& row, int count) {
     const int active = row.ActiveSet(count);
     holder->SetSprite(holderSprites[active < 0 ? 1 : 0]);
     synergyIcon->SetSprite(LoadSpriteService::LoadTraitSynergyIcon(row.traitSynergy));
-    countTxt->Set(std::to_string(count));
+    levelTxt->Set(Say("lv_x", active < 0 ? 0 : row.buffRequired[static_cast<size_t>(active)].setRequired));
     for (size_t i = 0; i < descriptions.size(); ++i) {
         descriptions[i]->Owner().SetActive(i < row.buffRequired.size());
         if (i >= row.buffRequired.size()) continue;

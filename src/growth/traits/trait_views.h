@@ -106,9 +106,9 @@ public:
     std::vector<std::string> holderSprites;  // while a set counts, and while none does
     engine::Color normalColor, highlightColor;
     Ref<Image> holder, synergyIcon;
-    Ref<Text> nameTxt, countTxt;
+    Ref<Text> nameTxt, levelTxt;
     std::vector<Ref<Text>> descriptions;
-    DESCRIBE(ItemViewSetSynergyUI, holderSprites, normalColor, highlightColor, holder, synergyIcon, nameTxt, countTxt, descriptions)
+    DESCRIBE(ItemViewSetSynergyUI, holderSprites, normalColor, highlightColor, holder, synergyIcon, nameTxt, levelTxt, descriptions)
 };
 
 class ModalTraitSynergyUI : public Modal {

@@ -237,7 +237,8 @@ void ModalZodiacStar::Created() {
     _items.SetTemplate(*equipItemElement);
     equipBtn->onClick = [this] {
         const ResultCode result = Stars().OnEquipItemToStar(_starId, _itemId);
-        result.IsSuccess() ? void(Sound::PlayUISound(AudioClipName::equip)) : UIService::ShowLogicCodePopup(result.LogicCode);
+        // Whatever is missing, what the star asks for says it all.
+        result.IsSuccess() ? void(Sound::PlayUISound(AudioClipName::equip)) : UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::ZODIAC_ITEM_EQUIP_NOT_ENOUGH_LEVEL));
     };
     removeBtn->onClick = [this] { Stars().OnUnEquipItemFromStar(_starId); };
     Sub(this, MessageId::zodiac_star_id_select, [this](const Message& m) { OnSelectStar(m.As<int>()); });

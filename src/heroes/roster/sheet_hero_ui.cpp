@@ -10,8 +10,10 @@
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
 
-Task<> SheetHeroUI::WillEnter(Args) {
-    controller->GoToFirstSheet();
+Task<> SheetHeroUI::WillEnter(Args args) {
+    const int page = args.Or(0, -1);
+    if (page < 0) controller->GoToFirstSheet();
+    else controller->GoToSheet(static_cast<SheetType>(page), -1);
     return {};
 }
 

@@ -30,6 +30,7 @@
 #include "shop/passes/flame_born_pass_service.h"
 #include "shop/summon/gacha_service.h"
 #include "sidemodes/land/world_land_service.h"
+#include "sidemodes/mine/field/mine_field.h"
 #include "sidemodes/mine/miner_service.h"
 #include "sidemodes/tower/mini_game_service.h"
 #include "social/quests/quest_service.h"
@@ -111,6 +112,13 @@ void DeletePlayer() {
     }, "Delete this player, here and in the cloud?").Forget();
 }
 
+// As the field's own way in does it: the stage first, then the start.
+Task<> EnterMine(MineGamePlayMessage start) {
+    co_await Singleton::Of<GameplayModeController>().OpenGameplayModeAsync(GameplayMode::mine);
+    co_await UIService::CloseAllModalsAsync();
+    Pub(nullptr, MessageId::on_play_miner_by_cheat, start);
+}
+
 CheatTab PassTab(const char* name, FeatureType feature) {
     return {name, {{"inputLevel"}, {"inputExp"}},
             {{"earnLevelBtn", "Level", [=](In in) { Pass::Of(feature).CheatLevel(in.WholeOr1("inputLevel")); }},
@@ -184,6 +192,9 @@ std::vector<CheatTab> MakeTabs() {
         {"CheatWorldLand", {{"expAdd"}},
          {{"cheatWorldExp", "Experience", [](In in) { Of<WorldLandService>().CheatWorldExp(std::max(0, in.WholeOr1("expAdd"))); }},
           {"cheatAllLands", "All lands", [](In) { Of<WorldLandService>().CheatUnlockAllLand(); }}}},
+        {"CheatMine", {{"inputArea"}, {"inputLevel"}},
+         {{"unlockAreaBtn", "Unlock area", [](In in) { Of<MinerService>().CheatUnlockArea(std::max(1, in.WholeOr1("inputArea")), std::max(1, in.WholeOr1("inputLevel"))); }},
+          {"enterBtn", "Enter", [](In in) { EnterMine({std::max(1, in.WholeOr1("inputArea")), std::max(1, in.WholeOr1("inputLevel"))}).Forget(); }}}},
         {"CheatGacha", {Choice<GachaType>("dropDown"), {"inputGachaLevel"}},
          {{"setLevelBtn", "Level", [](In in) { Of<GachaService>().CheatLevelGacha(in.Chosen<GachaType>("dropDown"), std::clamp(in.WholeOr1("inputGachaLevel"), 1, 10)); }},
           {"resetAds", "Reset ads", [](In) { Of<GachaService>().RefreshNumberOfWatchAds(); }}}},

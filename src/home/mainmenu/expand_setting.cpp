@@ -47,8 +47,7 @@ void ExpandSettingContainer::OnSevenDayLoginButtonClicked() {
 }
 
 void ExpandSettingContainer::OnLeaderboardButtonClicked() {
-    LeaderboardService::Enter();
-    Collapse();
+    if (LeaderboardService::Enter()) Collapse();
 }
 
 void ExpandSettingContainer::OnSleepModeButtonClicked() {

@@ -52,7 +52,7 @@ void ScreenMainMenu::Created() {
     for (const SideButton& side : SideButtons())
         side.button.onClick = [this, feature = side.feature, modal = side.modal, name = side.logName, needsNetwork = side.needsNetwork] {
             if (!FeatureGate::Passes(feature)) return;
-            if (feature == FeatureType::leader_board) return LeaderboardService::Enter();
+            if (feature == FeatureType::leader_board) return void(LeaderboardService::Enter());
             if (needsNetwork && !UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
             UIService::OpenModal(modal);
             FirebaseButtonClickTracker::LogButtonClick("main_menu", name);

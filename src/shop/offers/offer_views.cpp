@@ -41,7 +41,28 @@ void ActivityBundleSuggest::OnClickClose() {
 
 // ---------------------------------------------------------------- a line of a combo
 
+static std::string NameOfBenefit(ResourceType type) {
+    switch (type) {
+        case ResourceType::world_pack_increase_idle_reward: return Say("world_land_pack_item_2");
+        case ResourceType::world_pack_larger_storage: return Say("world_land_pack_item_1");
+        case ResourceType::zodiac_pack_daily_observation: return Say("zodiac_pack_item_1");
+        case ResourceType::mine_pack_refresh: return Say("mine_refresh");
+        case ResourceType::mine_pack_increase_crystal: return Say("mine_increase_idle_reward");
+        case ResourceType::mine_pack_increase_hero_recruiting: return Say("mine_faster_hero_recruiting");
+        case ResourceType::mine_pack_increase_time_claim: return Say("mine_increase_time_play");
+        case ResourceType::ultimate_guardian_pack_item_1:
+        case ResourceType::ultimate_guardian_pack_item_2:
+        case ResourceType::ultimate_guardian_pack_item_3:
+        case ResourceType::membership_daily_reward:
+        case ResourceType::membership_quick_explore:
+        case ResourceType::membership_sweep_dungeon:
+        case ResourceType::membership_ring_dungeon_bonus: return Say(engine::EnumName(type));
+        default: return {};
+    }
+}
+
 void SegmentRewardUI::Show(const ::ResourceItem& item) {
+    benefitTxt->Set(NameOfBenefit(item.ResourceType));
     const bool isOpen = item.ResourceType == ResourceType::customize_reward;
     customizeHolder->SetActive(isOpen);
     rewardHolder->SetActive(!isOpen);
@@ -58,6 +79,18 @@ static engine::Color TitleColor(SegmentChildPackType type) {
     return color == colors.end() ? engine::Color() : engine::Color::FromHex(color->second);
 }
 
+void SegmentChildPackUI::Created() {
+    _segmentRewards.SetTemplate(*reward);
+    _usualSize = Owner().SizeDelta();
+    _usualPlace = lines->Position();
+}
+
+// Below the lines.
+void SegmentChildPackUI::MakeRoom(float height) {
+    Owner().SetSizeDelta({_usualSize.x, _usualSize.y + height});
+    lines->JumpTo({_usualPlace.x, _usualPlace.y + height / 2});
+}
+
 void SegmentChildPackUI::InitData(const ComboSegmentPackCsv& combo, SegmentChildPackType type) {
     titleText->Set(Say(Combos().GetChildPack(type).childPackName));
     titleImage->Owner().SetActive(combo.packType == PackType::segment_combo);
@@ -65,6 +98,7 @@ void SegmentChildPackUI::InitData(const ComboSegmentPackCsv& combo, SegmentChild
     const bool isPass = type == SegmentChildPackType::PremiumPass;
     battlePassDescription->SetActive(isPass);
     _segmentRewards.Clear();
+    MakeRoom(0);
     if (isPass) return;
     const std::vector<ResourceItem> lines = Combos().GetRewards(combo.productId, type);
     for (int index = 0; index < static_cast<int>(lines.size()); ++index) {
@@ -82,6 +116,7 @@ void SegmentChildPackUI::InitData(const ComboSegmentPackCsv& combo, SegmentChild
             UIService::OpenModal(ModalType::modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), take, UiConstant::ModalPreview}}, {.modalLayer = UiConstant::ModalPreview});
         };
     }
+    if (std::ranges::any_of(_segmentRewards, [](const auto& cell) { return !cell->benefitTxt->Get().empty(); })) MakeRoom(roomForWords);
 }
 
 void SegmentChildPackUI::Choose(const std::string& productId, SegmentChildPackType type, int index) {

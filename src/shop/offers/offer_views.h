@@ -27,24 +27,28 @@ class SegmentRewardUI : public ShopItemRewardUI {
 public:
     Ref<Object> rewardHolder, customizeHolder;
     Ref<BaseButtonUI> swapHeroBtn;
-    DESCRIBE(SegmentRewardUI, rewardHolder, customizeHolder, swapHeroBtn)
+    Ref<Text> benefitTxt;                    // what it makes better from now on; empty for a thing
+    DESCRIBE(SegmentRewardUI, rewardHolder, customizeHolder, swapHeroBtn, benefitTxt)
     void Show(const ::ResourceItem& item);
 };
 
 class SegmentChildPackUI : public engine::Component {
 public:
+    float roomForWords = 0;                  // how much higher it is when its lines are named
     Ref<Text> titleText;
     Ref<Image> titleImage;
     Ref<SegmentRewardUI> reward;
-    Ref<Object> battlePassDescription;
-    DESCRIBE(SegmentChildPackUI, titleText, titleImage, reward, battlePassDescription)
+    Ref<Object> battlePassDescription, lines;
+    DESCRIBE(SegmentChildPackUI, roomForWords, titleText, titleImage, reward, battlePassDescription, lines)
     void InitData(const ComboSegmentPackCsv& combo, SegmentChildPackType type);
     static void Choose(const std::string& productId, SegmentChildPackType type, int index);
 
 protected:
-    void Created() override { _segmentRewards.SetTemplate(*reward); }
+    void Created() override;
 
 private:
+    void MakeRoom(float height);
+    engine::Vec2 _usualSize, _usualPlace;
     ReusedItems<SegmentRewardUI> _segmentRewards;
 };
 

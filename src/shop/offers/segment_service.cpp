@@ -174,7 +174,7 @@ Task<> SegmentService::Buy(const ComboSegmentPackCsv& combo, std::string name) {
 }
 
 static bool IsGiven(const std::string& gameProductId) {
-    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().Find(gameProductId);
+    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(gameProductId);
     return product && IAPConfirmService::CanGrant(product->gameProductType);
 }
 

@@ -20,7 +20,6 @@ void ShopItemRewardUI::LoadValue() {
         case ResourceType::auto_booster: return valueTxt->Set(Say("auto_booster"));
         default: break;
     }
-    if (_item.ResourceType >= ResourceType::world_pack_increase_idle_reward) return valueTxt->Set("");  // not a thing to be counted
     ModuleUiItemReward::LoadValue();
 }
 

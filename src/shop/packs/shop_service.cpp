@@ -135,7 +135,9 @@ void ShopService::SetRule(PackType type, PackRule rule) { Singleton::Of<Rules>()
 
 bool ShopService::HasItsDay(const ShopIAPCsv& row) {
     if (IsSurprise(row.packType)) return GetSurprisePackRemainTime(row.packType) > 0 && CheckCanShowSurprisePack(row.packType);
-    return row.IsHappening(TimeService::CurrentTime());
+    const DateTime now = TimeService::CurrentTime();
+    // A season's packs come with it; all others are there before their last days begin, too.
+    return RuleOf(row.packType).feature == FeatureType::event_bundles ? row.IsHappening(now) : !row.IsHaveTimeLimit() || now < row.GetEndTime();
 }
 
 bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
@@ -143,7 +145,7 @@ bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
     const PackRule& rule = RuleOf(row.packType);
     if (!pack.IsInTable() || !HasItsDay(row) || !FeatureGate::IsOpen(rule.feature) || IsOwned(group, rule)) return false;
     if (row.IsHaveReward(ResourceType::select_hero_in_shop) && !CanShowHeroPack()) return false;
-    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().Find(row.gameProductId);
+    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(row.gameProductId);
     if (!product || !IsSoldIn(group, product->gameProductType) || !IAPConfirmService::CanGrant(product->gameProductType)) return false;
     return std::ranges::all_of(row.rewards, [this](const ResourceItemCsv2& reward) {
         const bool isOwned = reward.resourceType == ResourceType::hero && Heroes().IsHeroOwned(reward.resourceId);

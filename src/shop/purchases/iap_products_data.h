@@ -25,7 +25,7 @@ struct IAPProductsData {
     engine::Dictionary<std::string, IAPProductCsv> products;
 
     const engine::Dictionary<std::string, IAPProductCsv>& GetAllProducts() const { return products; }
-    const IAPProductCsv* Find(const std::string& gameProductId) const { return products.Find(gameProductId); }
+    const IAPProductCsv* TryGetProductData(const std::string& gameProductId) const { return products.Find(gameProductId); }
     void Convert() {
         FillMap(products, rows, &IAPProductCsv::gameProductId);
         FillMap(products, passes, &IAPProductCsv::gameProductId);

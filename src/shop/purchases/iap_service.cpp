@@ -26,12 +26,12 @@ std::string IAPService::GetPriceStringById(const std::string& gameProductId) con
 }
 
 std::string IAPService::GetPriceFromCsv(const std::string& gameProductId) const {
-    const IAPProductCsv* product = Catalogue().Find(gameProductId);
+    const IAPProductCsv* product = Catalogue().TryGetProductData(gameProductId);
     return product ? fmt::format("${}", product->GetStorePrice()) : std::string();
 }
 
 float IAPService::GetBasePriceFromCsv(const std::string& gameProductId) const {
-    const IAPProductCsv* product = Catalogue().Find(gameProductId);
+    const IAPProductCsv* product = Catalogue().TryGetProductData(gameProductId);
     return product ? product->GetStorePrice() : -1;
 }
 
@@ -62,7 +62,7 @@ Task<> IAPService::PurchasePack(std::string gameProductId, std::string name) {
 }
 
 void IAPService::GiftCodeIAPPack(const std::string& gameProductId) {
-    if (const IAPProductCsv* product = Catalogue().Find(gameProductId)) IAPConfirmService::OnPurchaseSuccessAction(*product);
+    if (const IAPProductCsv* product = Catalogue().TryGetProductData(gameProductId)) IAPConfirmService::OnPurchaseSuccessAction(*product);
 }
 
 // ---------------------------------------------------------------- the goods
@@ -96,7 +96,7 @@ void IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
     const PaidPurchase* known = shop.FindPurchase(purchase.number);
     bool isGranted = known && known->IsGranted;
     if (!isGranted) {
-        if (const IAPProductCsv* product = Catalogue().Find(purchase.product)) {
+        if (const IAPProductCsv* product = Catalogue().TryGetProductData(purchase.product)) {
             isGranted = OnPurchaseSuccessAction(*product);
             LogHelper::Log("[IAP PROCESS] PURCHASE SUCCESS of GAME PRODUCT ID=" + purchase.product);
             ToolTrackingService::TrackEvent("pack_purchase", {purchase.product, fmt::format("{}", product->googlePlayPrice)});

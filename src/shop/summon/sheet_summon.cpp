@@ -105,6 +105,7 @@ Task<> ModalGachaAdConfirm::Initialize(Args args) {
     skillIcon->SetActive(type == GachaType::skill);
     petIcon->SetActive(type == GachaType::pet);
     numberSummonTxt->Set(fmt::format("x{}", number));
+    summonBtn->_processTxt->Set(LocalizeService::GetLocalizedString("summon_x", {number}));
     contentTxt->Set(LocalizeService::GetLocalizedString("gacha_ad_content_1", {std::min(number + 1, GachaConstant::MAX_GACHA_AD_LEVEL), GachaConstant::MAX_GACHA_AD_LEVEL}));
     cancelBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     summonBtn->onClick = [this, type] {

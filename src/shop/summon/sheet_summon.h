@@ -56,7 +56,8 @@ public:
     Task<> Initialize(Args args) override;
     Ref<Text> contentTxt, numberSummonTxt;
     Ref<Object> gearIcon, skillIcon, petIcon;
-    Ref<Button> summonBtn, cancelBtn;
+    Ref<AdsButtonUI> summonBtn;
+    Ref<Button> cancelBtn;
     DESCRIBE(ModalGachaAdConfirm, contentTxt, numberSummonTxt, gearIcon, skillIcon, petIcon, summonBtn, cancelBtn)
 };
 

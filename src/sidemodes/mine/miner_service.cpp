@@ -9,7 +9,6 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/hero_service.h"
-#include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
@@ -69,7 +68,7 @@ void MinerService::ShowNoPlayLeft() {
     else ShowPopupBuyCrystalBundle();
 }
 
-void MinerService::ClaimIdleReward(std::function<void(bool)> onFinish) {
+void MinerService::ClaimIdleReward(std::function<void(bool)> onFinish, AdPlacementType placement) {
     const PlayMineType type = GetPlayMineType();
     if (type != PlayMineType::Ad) {
         Claim(type);
@@ -78,7 +77,7 @@ void MinerService::ClaimIdleReward(std::function<void(bool)> onFinish) {
     PlayerService::Of<AdsService>().ShowAd([this, onFinish = std::move(onFinish)](bool isWatched) {
         if (isWatched) Claim(PlayMineType::Ad);
         onFinish(isWatched);
-    }, AdPlacementType::default_, "");
+    }, placement, "");
 }
 
 void MinerService::Claim(PlayMineType playMineType) {

@@ -3,6 +3,7 @@
 #include "playerdata/player_service.h"
 #include "sidemodes/mine/miner_config_data.h"
 #include "sidemodes/mine/player_miner.h"
+#include "uikit/ads_service.h"
 #include "uikit/buttons.h"
 #include "uikit/notification_service.h"
 
@@ -25,7 +26,7 @@ public:
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
     void SetTimePlay(PlayMineType playMineType, bool isWin);   // only what was won counts
     void ShowNoPlayLeft();                                     // today: the pack has more, or there is nothing before tomorrow
-    void ClaimIdleReward(std::function<void(bool isClaimed)> onFinish);
+    void ClaimIdleReward(std::function<void(bool isClaimed)> onFinish, AdPlacementType placement = AdPlacementType::default_);
     int GetMineIdleReward(int currentLevel);
     ShowNotificationType GetNotification();
 

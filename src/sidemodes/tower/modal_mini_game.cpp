@@ -44,12 +44,19 @@ void OpenChestUI::InitData(const std::deque<bool>& results, RarityEnum startGrad
     ShowGrade();
 }
 
+// As its light shines.
+static engine::Color ColorOf(RarityEnum grade) {
+    static constexpr uint32_t colors[] = {0xb2806b, 0x86b06a, 0x708dd0, 0xae70ce, 0xcfcc70, 0xee6c6c, 0x6cf0ee};
+    const auto place = static_cast<size_t>(grade);
+    return place < std::size(colors) ? engine::Color::FromHex(colors[place]) : engine::Color();
+}
+
 void OpenChestUI::ShowGrade() {
     const auto kind = _grade >= RarityEnum::legendary ? MiniGameChestType::golden : _grade >= RarityEnum::rare ? MiniGameChestType::silver : MiniGameChestType::wooden;
     chestIcon->SetSprite(LoadSpriteService::LoadTowerChestIcon(kind));
     glowImg->SetSprite(fmt::format("tower/chest_{}", EnumName(_grade)));
     textRarity->Set(Say(EnumName(_grade)));
-    textRarity->color = RarityService::GetColor(_grade);
+    textRarity->color = ColorOf(_grade);
 }
 
 Task<> OpenChestUI::Turn() {

@@ -26,6 +26,7 @@ void DiaryService::Initialize() {
     CreateOrLoadPlayerCollection();
     BeginQuests();
     Listen(MessageId::on_open_diary, [this](const Message&) { FirstInitEvent(); }, MessagePriority::HIGHEST);
+    Listen(MessageId::new_day, [this](const Message&) { PushNotification(); });  // what was done early may be claimed today
     Listen(MessageId::on_diary_quest_update, [this](const Message& m) {
         for (auto& [index, day] : GetRecord().Quests)
             for (const PlayerQuestBase& quest : day.Quests)

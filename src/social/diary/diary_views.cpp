@@ -28,7 +28,7 @@ void ModalDiary::Created() {
         Diaries().CheatCompletedAllQuests();
         ReloadData();
     };
-    Sub(this, MessageId::on_claim_diary_quest, [this](const Message&) { ReloadData(); });
+    for (const MessageId id : {MessageId::on_claim_diary_quest, MessageId::new_day}) Sub(this, id, [this](const Message&) { ReloadData(); });
 }
 
 Task<> ModalDiary::Initialize(Args) {

@@ -162,15 +162,16 @@ LeaderboardPlayerData LeaderboardService::GetCurrentPlayer(const LeaderboardColl
     return own ? *own : Self(PlayerService::Of<CampaignService>().GetCurrentStage());
 }
 
-void LeaderboardService::Enter() {
+bool LeaderboardService::Enter() {
     BanService::CheckBanThisUser();
     if (BanService::IsBan()) {
         PlayerService::Of<LeaderboardService>().RemovePlayer().Forget();
-        return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_user_banned"));
+        return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_user_banned")), false;
     }
-    if (!UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
+    if (!UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET)), false;
     UIService::OpenModal(ModalType::modal_leaderboard);
     FirebaseButtonClickTracker::LogButtonClick("main_menu", "leaderboard");
+    return true;
 }
 
 // ---------------------------------------------------------------- who may not stand there

@@ -69,7 +69,7 @@ public:
     static int GetDifficultyLevel(int stage) { return stage < 100000 ? stage / 10000 : 10; }
 
     // Both doors of the ranking lead through here: who is banned, or has no network, reads so.
-    static void Enter();
+    static bool Enter();  // false: refused, and he has been told why
 
 private:
     struct DataLoad {

@@ -97,7 +97,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
         {.type = T::enhance, .targets = {ring}, .messages = {M::ring_enhanced}, .add = One, .page = "modal_ring"},
         {.type = T::enhance, .targets = {relic}, .messages = {M::relic_enhance_success}, .add = One, .page = "sheet_relic"},
         {.type = T::enhance, .targets = {hero_level}, .messages = {M::hero_enhance_level_success}, .add = One,
-         .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTotalHeroLevel(); }},
+         .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTotalHeroLevel(); }, .page = "sheet_hero"},
         {.type = T::try_any_mode, .targets = {campaign}, .messages = {M::campaign_stage_change},
          .add = [](const QuestData& d, const Message&) { return int{CurrentStage() >= d.targetId}; }, .addAtStart = [](const QuestData& d) { return int{CurrentStage() >= d.targetId}; }},
         {.type = T::try_any_mode, .targets = dungeons, .messages = {M::on_enter_game_mode}, .add = InMode, .page = "sheet_dungeon"},
@@ -128,7 +128,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
         {.type = T::earn_currency, .targets = {money}, .messages = {M::money_earn}, .add = Money},
         {.type = T::earn_currency, .targets = {relic}, .messages = {M::relic_unlock_new}, .add = One, .page = "sheet_relic"},
         {.type = T::use_currency, .targets = {money}, .messages = {M::money_use}, .add = Money, .page = "sheet_summon"},
-        {.type = T::obtain_idle_reward, .messages = {M::idle_reward_obtain}, .add = One},
+        {.type = T::obtain_idle_reward, .messages = {M::idle_reward_obtain}, .add = One, .page = "modal_idle_rewards"},
         {.type = T::receive_booster, .messages = {M::booster_receive}, .add = One,
          .addAtStart = [](const QuestData& d) { return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasCaughtAny()}; },  // the free ones do not come again
          .page = "modal_booster"},
@@ -146,10 +146,12 @@ bool QuestHelper::IsPossible(const QuestData& data) { return BaseQuest::FindRule
 int QuestHelper::DungeonOf(QuestTarget target) { return target >= QuestTarget::dungeon_gem && target <= QuestTarget::dungeon_trait ? static_cast<int>(ModeOf(target)) : -1; }
 int QuestHelper::PoolOf(QuestTarget target) { return target >= QuestTarget::item && target <= QuestTarget::pet ? static_cast<int>(::PoolOf(target)) : -1; }
 
-bool QuestHelper::Stands(const QuestData& data) {
+std::string_view QuestHelper::PageOf(const QuestData& data) {
     const BaseQuest::Rule* rule = BaseQuest::FindRule(data);
-    return rule && (rule->page.empty() || FeatureGate::HasView(rule->page));
+    return rule ? rule->page : std::string_view();
 }
+
+bool QuestHelper::Stands(const QuestData& data) { return IsPossible(data) && (PageOf(data).empty() || FeatureGate::HasView(PageOf(data))); }
 
 // ---------------------------------------------------------------- one condition at work
 

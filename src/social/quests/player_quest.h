@@ -57,7 +57,8 @@ private:
 struct QuestHelper {
     // Whether a quest of this kind and target can ever be finished.
     static bool IsPossible(const QuestData& data);
-    static bool Stands(const QuestData& data);  // and the place where it is done is there in this version
+    static std::string_view PageOf(const QuestData& data);  // where it is done; none: on the stage
+    static bool Stands(const QuestData& data);  // and that place is there in this version
     // The dungeon or the summons' pool that a target names, as directions want it; -1: none.
     static int DungeonOf(QuestTarget target);
     static int PoolOf(QuestTarget target);

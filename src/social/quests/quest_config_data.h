@@ -12,12 +12,14 @@ struct ProgressionBonusReward {
 
 namespace Quest {
 
-// One chain for everybody, its numbers without a gap. A number is never given to another quest: it opens features, and players stand on it.
+// The chain, its numbers without a gap. A number is never given to another quest: it opens features, and players stand on it. When it
+// has to be rewritten all the same, oldQuests keeps it as it was for those who are on their way; without rows there it is one for all.
 struct MainQuestDataConfig {
-    std::vector<QuestDataConfig> quests;
-    const QuestDataConfig* Find(int id) const { return id >= 1 && id <= GetLastQuestId() ? &quests[static_cast<size_t>(id) - 1] : nullptr; }
-    int GetLastQuestId() const { return static_cast<int>(quests.size()); }
-    DESCRIBE(MainQuestDataConfig, quests)
+    std::vector<QuestDataConfig> quests, oldQuests;
+    const std::vector<QuestDataConfig>& Chain(bool newUser) const { return newUser || oldQuests.empty() ? quests : oldQuests; }
+    const QuestDataConfig* TryGetQuest(int id, bool newUser) const { return id >= 1 && id <= GetLastQuestId(newUser) ? &Chain(newUser)[static_cast<size_t>(id) - 1] : nullptr; }
+    int GetLastQuestId(bool newUser) const { return static_cast<int>(Chain(newUser).size()); }
+    DESCRIBE(MainQuestDataConfig, quests, oldQuests)
 };
 
 struct DailyQuestDataConfig {

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "analytics/tool_tracking_service.h"
+#include "campaign/idle/idle_reward_service.h"
 #include "economy/resource_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/menu_messages.h"
 #include "uikit/notification_service.h"
 #include "uikit/unlock_feature_service.h"
 
@@ -29,7 +31,9 @@ void QuestService::Initialize() {
     Listen(MessageId::on_main_quest_update, [this](const Message&) { HandleMainQuestUpdate(); });
     Listen(MessageId::on_daily_quest_new_update, [this](const Message& m) {
         const PlayerQuestBase* quest = _daily.GetPlayerQuest(m.As<int>());
-        if (quest && quest->QuestState == QuestState::done_not_claim) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
+        if (!quest) return;
+        SavePlayerCollection();
+        if (quest->QuestState == QuestState::done_not_claim) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
     });
     Listen(MessageId::new_day, [this](const Message&) { _daily.CheckNewDayRefresh(true), _daily.CheckNewWeekRefresh(true); }, MessagePriority::HIGHEST);
 }
@@ -50,15 +54,15 @@ void QuestService::BeginQuests() {
 void QuestService::InitMainQuest() {
     PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
     if (quest.QuestId < 1) quest.InitData(1, 0, QuestState::doing);
-    if (const QuestDataConfig* row = _table->Find(quest.QuestId)) return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
+    if (const QuestDataConfig* row = GetMainQuestDataConfig(quest.QuestId)) return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
     quest.QuestState = QuestState::done;  // a longer chain than this one has been here: it goes on when the quest after it stands
 }
 
 bool QuestService::MoveOn() {
     PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
     int next = quest.QuestId + 1;
-    while (_table->Find(next) && !QuestHelper::Stands(_table->Find(next)->questData)) ++next;
-    if (!_table->Find(next)) return false;
+    while (GetMainQuestDataConfig(next) && !QuestHelper::Stands(GetMainQuestDataConfig(next)->questData)) ++next;
+    if (!GetMainQuestDataConfig(next)) return false;
     quest.InitData(next, 0, QuestState::doing);
     InitMainQuest();
     return true;
@@ -80,7 +84,7 @@ void QuestService::HandleMainQuestUpdate() {
 }
 
 std::optional<ResourceItem> QuestService::GetCurrentMainQuestReward() {
-    const QuestDataConfig* row = _table->Find(GetCurrentMainQuestId());
+    const QuestDataConfig* row = GetMainQuestDataConfig(GetCurrentMainQuestId());
     return row && !row->rewards.empty() ? std::optional(row->rewards.front().ToResourceItem()) : std::nullopt;
 }
 
@@ -96,7 +100,7 @@ void QuestService::ClaimMainQuest() {
     const int claimed = quest.QuestId;
     if (claimed >= kDiaryQuest && !Asked().isDiaryOpen()) Pub(this, MessageId::on_open_diary);
     quest.QuestState = QuestState::done;
-    if (const QuestDataConfig* row = _table->Find(claimed)) {
+    if (const QuestDataConfig* row = GetMainQuestDataConfig(claimed)) {
         const auto rewards = ResourceService::GetRewardConverted(row->GetResourceItemRewards());
         ResourceService::AddAll(rewards, EarnSource::main_quest, std::to_string(claimed));
         UIService::ShowRewards(rewards, true, false, false);
@@ -111,7 +115,7 @@ void QuestService::ClaimMainQuest() {
 
 void QuestService::CheatMainQuest(int questId) {
     PlayerQuestCollection& record = GetRecord();
-    const int last = _table->GetLastQuestId();
+    const int last = _table->GetLastQuestId(IsNewUser());
     record.CompletedAllMainQuest = questId > last;
     record.CurrentMainQuest.InitData(std::clamp(questId, 1, last), 0, QuestState::doing);
     InitMainQuest();
@@ -254,7 +258,24 @@ ShowNotificationType DailyQuestNewService::IsHaveClaimableQuest() {
     return ShowNotificationType::none;
 }
 
+// The pages to which no direction leads.
+static void GotoPage(std::string_view page) {
+    const auto toHero = [](int tab) { Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_hero, tab}); };
+    if (page == "sheet_hero") return toHero(-1);
+    if (page == "sheet_relic") return toHero(static_cast<int>(SheetType::sheet_relic));
+    const auto modal = engine::EnumValue<ModalType>(page);
+    if (!modal) return;
+    if (modal == ModalType::modal_idle_rewards && !PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::IDLE_REWARD_NOT_REACH_MIN_TIME));
+    FeatureGate::Opens(*modal);
+}
+
+bool QuestLeadsSomewhere(const QuestDataConfig& row) { return row.directionType != DirectionType::none || !QuestHelper::PageOf(row.questData).empty(); }
+
 void QuestGotoFeature(const QuestDataConfig& row) {
+    if (row.directionType == DirectionType::none) {
+        if (FeatureGate::Passes(row.featureType)) GotoPage(QuestHelper::PageOf(row.questData));
+        return;
+    }
     int target = -1;
     if (row.directionType == DirectionType::enhance_stat) target = row.questData.targetId;
     if (row.directionType == DirectionType::dungeon) target = QuestHelper::DungeonOf(row.questData.questTarget);

@@ -6,7 +6,7 @@
 #include "social/quests/quest_config_data.h"
 #include "uikit/notification_service.h"
 
-ENUM(UserQuestType, NONE, OLD_USER, NEW_USER)  // kept for records that have it: both follow the same chain
+ENUM(UserQuestType, NONE, OLD_USER, NEW_USER)  // which chain he follows, for good; NONE: a record from before there were two
 
 struct PlayerQuestCollection : BasePlayerComponent {
     PlayerQuestBase CurrentMainQuest{1};
@@ -68,7 +68,7 @@ public:
     bool IsCurrentMainQuestClaimable() { return GetRecord().CurrentMainQuest.QuestState == QuestState::done_not_claim; }
     bool IsCompletedQuest(int questId) { return questId < GetCurrentMainQuestId(); }
     bool IsCompletedAllMainQuest();
-    const QuestDataConfig* GetMainQuestDataConfig(int questId) const { return _table->Find(questId); }
+    const QuestDataConfig* GetMainQuestDataConfig(int questId) { return _table->TryGetQuest(questId, IsNewUser()); }
     std::optional<ResourceItem> GetCurrentMainQuestReward();
     bool IsTrackingClickQuest() { return GetRecord().TrackingClickQuest; }
     void SetTrackingClickQuest();
@@ -78,6 +78,7 @@ public:
     ::DailyQuestNewService& DailyQuestNewService() { return _daily; }
 
 private:
+    bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
     void BeginQuests();         // all of a record that was just read
     void InitMainQuest();
     bool MoveOn();              // from a claimed quest to the next that stands; false when there is none
@@ -88,3 +89,4 @@ private:
 
 // Leads to the place where a quest is done, and to what it means there.
 void QuestGotoFeature(const QuestDataConfig& row);
+bool QuestLeadsSomewhere(const QuestDataConfig& row);  // false: it is done on the stage

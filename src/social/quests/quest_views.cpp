@@ -61,6 +61,9 @@ Task<> ModalDailyQuestUI::Initialize(Args) {
 void ModalDailyQuestUI::DidPushEnter(Args args) {
     Modal::DidPushEnter(args);
     _scrollRect->SetNormalized({0, 1});
+    const PlayerQuestBase& slip = Quests().GetCurrentMainQuest();
+    const bool isSentHere = slip.BaseQuest && slip.BaseQuest->Data().questTarget == QuestTarget::daily_quest && slip.QuestState == QuestState::doing;
+    if (isSentHere) ShowTutorialClaimQuest();
 }
 
 void ModalDailyQuestUI::OnNewDay() {
@@ -77,9 +80,8 @@ void ModalDailyQuestUI::ReloadData() {
     for (const PlayerQuestBase* quest : Daily().GetDailyQuests()) {
         const QuestDataConfig* row = Daily().Table().Find(quest->QuestId);
         if (!row) continue;
-        const bool leads = row->directionType != DirectionType::none;
         _items.Next().SetData({.questId = row->id, .quest = [id = row->id] { return Daily().GetPlayerQuest(id); }, .isQuestAd = row->IsQuestAd(), .rewards = Daily().GetRewards(*row, true),
-                               .claim = [this](int id) { Claim(id); }, .go = leads ? std::function<void(int)>([this](int id) { Go(id); }) : nullptr},
+                               .claim = [this](int id) { Claim(id); }, .go = QuestLeadsSomewhere(*row) ? std::function<void(int)>([this](int id) { Go(id); }) : nullptr},
                               MessageId::on_daily_quest_new_update);
     }
     ShowBar(*dailyBar, DailyQuestNewService::Bar::Day);
@@ -210,6 +212,12 @@ static bool IsHinted(const PlayerQuestBase& quest) {
            (data.questType == QuestType::enhance && data.questTarget == QuestTarget::stat);
 }
 
+// A lesson has the hand, or has just taken it away until he can pay.
+static bool IsBeingTaught() {
+    const auto& lessons = PlayerService::Of<TutorialService>();
+    return lessons.IsTeaching(TutorialType::claim_main_quest) || lessons.IsTeaching(TutorialType::enhance_stat);
+}
+
 void MainQuestUIManager::CheckShowHand() {
     const PlayerQuestBase& quest = Quests().GetCurrentMainQuest();
     if (!IsHinted(quest)) return void(_needDirection = false);
@@ -229,7 +237,7 @@ void MainQuestUIManager::UpdateInGameTime(float dt) {
 void MainQuestUIManager::ShowTutorialClaimMainQuest() { tutorialHand->PointAt(_claimBtn->Owner(), TutorialHandDirection::left_up); }
 
 Task<> MainQuestUIManager::ShowHandShortly() {
-    if (!IsActive() || TutorialHand::Shown() || PlayerService::Of<TutorialService>().IsTeaching(TutorialType::claim_main_quest)) co_return;  // a lesson has the hand
+    if (!IsActive() || TutorialHand::Shown() || IsBeingTaught()) co_return;
     ShowTutorialClaimMainQuest();
     _hand.Restart();
     co_await engine::Delay(engine::Scaled{kHandTime}, _hand);

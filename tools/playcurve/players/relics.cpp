@@ -1,8 +1,9 @@
 // The Museum: he buys whatever makes him strongest for his fragments, a find or a level, and saves up for it; levels that cost little beside
-// that he takes on the way. Of each tier he wears one that does something itself.
+// that he takes on the way, and so is one that the quest of the moment asks for. Of each tier he wears one that does something itself.
 #include "economy/money_service.h"
 #include "growth/relics/relic_service.h"
 #include "playcurve/feature_player.h"
+#include "social/quests/quest_service.h"
 #include "uikit/feature_gate.h"
 
 namespace {
@@ -16,6 +17,12 @@ class RelicPlayer : public FeaturePlayer {
         while (BuyBest()) {}
     }
 
+    static bool IsAskedFor() {
+        QuestService& quests = PlayerService::Of<QuestService>();
+        const QuestDataConfig* row = quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
+        return row && row->questData.questType == QuestType::enhance && row->questData.questTarget == QuestTarget::relic;
+    }
+
     static bool BuyBest() {
         BigNumber price, cost;
         double worth = 0;
@@ -25,7 +32,7 @@ class RelicPlayer : public FeaturePlayer {
             if (!Relics().GetEnhanceCost(id, cost)) continue;
             const int level = Relics().GetLevel(id);
             const double gain = (Gives(id, level + 1) - Gives(id, level)) / cost.GetValueInDouble();
-            if (gain > worth || cost * 7 <= price) worth = gain, best = id, price = cost;
+            if (gain > worth || cost * 7 <= price || IsAskedFor()) worth = gain, best = id, price = cost;
         }
         if (worth == 0 || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::relic, price)) return false;
         if (best != CurioCollection::NONE) return Relics().Enhance(best).IsSuccess();

@@ -21,6 +21,7 @@ Task<> ModalMineSelectArea::Initialize(Args) {
     playByAdBtn->onClick = [self = Ref<ModalMineSelectArea>(this)] {
         PlayerService::Of<AdsService>().ShowAd([self](bool isWatched) { if (isWatched && self) self->Play(); }, AdPlacementType::mine, "");
     };
+    sweepBtn->onClick = [this] { Sweep(); };
     infoBtn->onClick = [] {
         ModalAreaInfoData all;
         for (const auto& obstacle : engine::EnumMembers<ObstacleType>()) all.obstacleIds.push_back(obstacle.value);
@@ -45,6 +46,17 @@ void ModalMineSelectArea::Select(int areaId) {
     playBtn->Owner().SetActive(!isPassed && type != PlayMineType::Ad);
     playBtn->SetSprite(type == PlayMineType::Free);
     playByAdBtn->Owner().SetActive(!isPassed && type == PlayMineType::Ad);
+    sweepBtn->Owner().SetActive(Mine().CanSweep(_currentSelectArea));
+    sweepBtn->SetSprite(type != PlayMineType::None);
+}
+
+void ModalMineSelectArea::Sweep() {
+    if (!Mine().CanEnterMine()) return Mine().ShowNoPlayLeft();
+    Mine().ClaimIdleReward([self = Ref<ModalMineSelectArea>(this)](bool isClaimed) {
+        if (!isClaimed) return;
+        Pub(nullptr, MessageId::on_mine_sweep);
+        if (self) self->Select(self->_currentSelectArea);
+    }, AdPlacementType::mine);
 }
 
 void ModalMineSelectArea::Play() {

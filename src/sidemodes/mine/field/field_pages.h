@@ -12,15 +12,16 @@ public:
     Ref<Text> currentAreaTxt;
     Ref<Object> completedObj;
     Ref<Image> levelSample;
-    Ref<BaseButtonUI> previousBtn, nextBtn, playBtn;
+    Ref<BaseButtonUI> previousBtn, nextBtn, playBtn, sweepBtn;
     Ref<AdsButtonUI> playByAdBtn;
     Ref<Button> infoBtn;
-    DESCRIBE(ModalMineSelectArea, passedColor, notPassedColor, currentAreaTxt, completedObj, levelSample, previousBtn, nextBtn, playBtn, playByAdBtn, infoBtn)
+    DESCRIBE(ModalMineSelectArea, passedColor, notPassedColor, currentAreaTxt, completedObj, levelSample, previousBtn, nextBtn, playBtn, sweepBtn, playByAdBtn, infoBtn)
     Task<> Initialize(Args args) override;
 
 private:
     void Select(int areaId);
     void Play();
+    void Sweep();                                      // an area that is dug out gives its cart without digging
     static Task<> Enter(int areaId);
     ReusedItems<Image> _levels;
     int _currentSelectArea = 1;

@@ -3,6 +3,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "uikit/preview_service.h"
+#include "uikit/tutorial_dialog.h"
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) { return LocalizeService::GetLocalizedString(key, values); }
@@ -56,11 +57,24 @@ Task<> ModalMinerMerchant::Initialize(Args args) {
     return {};
 }
 
-// The first time he says how it goes.
+// The first time he says how it goes, one thing after the other.
 void ModalMinerMerchant::DidPushEnter(Args) {
-    if (std::exchange(Mine().ForField().IsTutorialMerchantActivated, true)) return;
-    Mine().SavePlayerCollection();
-    UIService::OpenModal(ModalType::modal_mine_instruction_2);
+    if (!Mine().ForField().IsTutorialMerchantActivated) Explain(0);
+}
+
+void ModalMinerMerchant::Explain(size_t step) {
+    using enum TutorialHandDirection;
+    const struct { const Object& what; TutorialHandDirection hand; const char* words; BoardPosition board; } steps[] = {
+        {merchantItemSellUIs.front()->Owner(), left_up, "tutorial_mine_merchant_item", BoardPosition::bottom}, {infoBtn->Owner(), left_up, "tutorial_mine_merchant_info", BoardPosition::middle},
+        {reRollBtn->Owner(), left_down, "tutorial_mine_merchant_reroll", BoardPosition::middle}, {nextBtn->Owner(), left_down, "tutorial_mine_merchant_next_level", BoardPosition::middle}};
+    if (step == std::size(steps)) {
+        handTutorial->Hide();
+        Mine().ForField().IsTutorialMerchantActivated = true;
+        Mine().SavePlayerCollection();
+        return UIService::OpenModal(ModalType::modal_mine_instruction_2);
+    }
+    handTutorial->PointAt(steps[step].what, steps[step].hand);
+    TutorialHelper::ShowTutorialDialog(Say(steps[step].words), [self = Ref<ModalMinerMerchant>(this), step] { if (self) self->Explain(step + 1); }, 0, steps[step].board);
 }
 
 void ModalMinerMerchant::DidPopExit(Args) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "sidemodes/mine/field/field_pages.h"
+#include "uikit/tutorial_hand.h"
 
 // What a tool or a supply does, in the player's language.
 std::string DescribeMineItem(ItemNonConsumableType type);
@@ -48,12 +49,14 @@ public:
     Ref<HeroChangeHeroItem> heroItemUI;
     std::vector<Ref<MerchantItemSellUI>> merchantItemSellUIs;
     std::vector<Ref<ItemNonConsumableLevelUI>> itemNonConsumableLevelUis;
-    DESCRIBE(ModalMinerMerchant, goldEarn, levelMerchant, reRollBtn, pauseBtn, nextBtn, infoBtn, heroItemUI, merchantItemSellUIs, itemNonConsumableLevelUis)
+    Ref<TutorialHand> handTutorial;
+    DESCRIBE(ModalMinerMerchant, goldEarn, levelMerchant, reRollBtn, pauseBtn, nextBtn, infoBtn, heroItemUI, merchantItemSellUIs, itemNonConsumableLevelUis, handTutorial)
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void DidPopExit(Args args) override;
 
 private:
+    void Explain(size_t step);
     Action _callback;
 };
 
