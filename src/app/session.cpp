@@ -140,6 +140,7 @@ void Session::TakeInput() {
 
 int Session::PlayInWindow() {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { s_askedToLeave = 1; });
+    std::signal(SIGPIPE, [](int) {});  // whoever read the log, or a server, has hung up: no reason to end
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
     Clock::time_point painted;
