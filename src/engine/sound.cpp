@@ -346,6 +346,7 @@ void SoundPlayer::Stop(int id) {
 bool SoundPlayer::IsPlaying(int id) { return _data->Sounding(id) != nullptr; }
 
 bool SoundPlayer::IsPlaying(std::string_view clip) {
+    if (!clip.empty() && clip == _data->music) return true;
     const auto known = _data->clips.find(clip);
     return known != _data->clips.end() && IsPlaying(known->second.lastId);
 }

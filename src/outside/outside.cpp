@@ -220,7 +220,7 @@ public:
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
         const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told("local_sign_in"), Told("local_sign_in_yes"), Told("local_cancel"), 0, true, life);
         SignInReply reply;
-        if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 2;
+        if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 58;  // cancelled
         co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed, answer.typed.substr(0, answer.typed.find('@'))});
     }
 
@@ -429,6 +429,22 @@ public:
     }
 };
 
+// So does this.
+class LocalNetwork : public SocialNetwork {
+public:
+    bool IsInitialized() override { return _isInitialized; }
+    Task<bool> Initialize(Life& life) override {
+        co_await NextFrame(life);
+        co_return _isInitialized = IsReachable();
+    }
+    void ActivateApp(bool, bool) override {
+        if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->Note("social", "activate_app", {});
+    }
+
+private:
+    bool _isInitialized = false;
+};
+
 class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
@@ -454,7 +470,7 @@ HttpReply TellTime(const HttpRequest& request) {
 
 Outside::Outside()
     : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()), attribution(std::make_unique<LocalAttribution>()),
-      ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
+      social(std::make_unique<LocalNetwork>()), ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
     http->Answer("time.lampfolk.local", TellTime);
     http->Answer("gifts.lampfolk.local", AnswerGiftCode);
     http->Answer("probe.lampfolk.local", [](const HttpRequest&) { return IsReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"}; });
