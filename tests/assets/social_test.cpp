@@ -50,7 +50,7 @@ TEST(SocialTables, LettersPayAndHaveTheirWords) {
 TEST(SocialTables, EveryDifficultyPaysAndEveryMomentIsSet) {
     GameTest game;
     LocalizeService::Initialize().Forget();
-    const auto& ranking = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Model::LeaderboardRewardConfigData>();
+    const auto& ranking = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Leaderboard::Model::LeaderboardRewardConfigData>();
     for (const int difficulty : {1, 2, 3, 4, 5, 6, 7, 8, 9, -1}) EXPECT_FALSE(ranking.GetRewards(difficulty).empty()) << difficulty;
     const auto& rating = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RateUs::RateUsConfigData>();
     for (const auto type : {RateUsConditionType::summon_item_rarity, RateUsConditionType::pass_map_campaign, RateUsConditionType::play_continuously}) {
