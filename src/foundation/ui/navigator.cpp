@@ -490,6 +490,21 @@ Task<> SheetContainer::ShowAsync(std::string resourcePath, bool playAnimation, A
     return {};
 }
 
+// A page that is there at once still has weight: it slides the last bit into its place, and nobody waits for it.
+static Task<> SlideIntoPlace(Ref<Sheet> sheet) {
+    constexpr float kWay = 36, kSeconds = 0.16f;
+    Object& o = sheet->Owner();
+    const engine::Vec2 home = o.Position();
+    const auto place = [&o, home](float left) { o.JumpTo(home - engine::Vec2{0, kWay * left}); };
+    place(1);
+    engine::Tween slide = engine::Animate(o, 1, 0, engine::Unscaled{kSeconds}, place, {.ease = engine::EaseType::BackEaseOut});
+    Unless settled{[&] {
+        slide.Stop();
+        if (sheet) sheet->Owner().JumpTo(home);
+    }};
+    co_await slide.Wait(sheet->Showing());
+}
+
 Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
     if (_inTransition) {
         LogError("Cannot transition because there is a sheet already in transition.");
@@ -526,6 +541,7 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
     if (before) co_await before->PlayMotion(Choose(before->leaves, settings.sheetExit, playAnimation), false, life);
     if (before) before->Owner().SetActive(false);
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->enters, settings.sheetEnter, playAnimation), true, life);
+    if (sheet && !playAnimation) SlideIntoPlace(sheet).Forget();
 }
 
 Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {

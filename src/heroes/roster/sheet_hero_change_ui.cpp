@@ -187,7 +187,6 @@ void SheetHeroChangeUI::OnClickBuy() {
     const Ref<SheetHeroChangeUI> self = this;
     UIService::OpenModalPopupConfirm([self, heroId = _heroChoosing] {
         if (const ResultCode result = Heroes().BuyHero(heroId); !result.IsSuccess()) return ShowFailure(result);
-        Sound::PlayUISound(AudioClipName::congratulation, true);
         if (!self) return;
         self->LoadHeroes();
         self->LoadHeroSelected(heroId);
