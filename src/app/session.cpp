@@ -145,8 +145,6 @@ int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(
 // Ctrl+C and the end of the desktop's session are like closing the window: the player's files are written first.
 static volatile std::sig_atomic_t s_askedToLeave = 0;
 
-static constexpr int kRestingPicture = 125;  // milliseconds: asleep, nobody looks at more than the clock until a finger comes
-
 void Session::TakeInput() {
     for (const engine::InputEvent& event : _window->Poll(UtilityGame::IsAsleep() ? kRestingPicture : 0)) switch (event.kind) {
             case engine::InputEvent::Kind::Pause: _game->Pause(true); break;
@@ -162,6 +160,7 @@ void Session::TakeInput() {
 
 int Session::PlayInWindow() {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { s_askedToLeave = 1; });
+    std::signal(SIGPIPE, [](int) {});  // whoever read the log, or a server, has hung up: no reason to end
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
     Clock::time_point painted;

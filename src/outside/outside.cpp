@@ -145,11 +145,13 @@ private:
         }
         sqlite3_busy_timeout(_db, 1000);
         sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);  // whole whenever the power fails, and no frame waits for the disk
-        sqlite3_exec(_db, "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", nullptr, nullptr, nullptr);
+        for (const char* table : {"documents", "laid_out"})
+            sqlite3_exec(_db, fmt::format("CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table).c_str(), nullptr, nullptr, nullptr);
         LayOut();
         return _db;
     }
-    // What no operator has written yet comes with the game: assets/cloud/<collection>/<id>.json.
+    // What no operator has written yet comes with the game: assets/cloud/<collection>/<id>.json. What still stands as an older game
+    // has laid it out follows the newer one.
     void LayOut() {
         const fs::path collections = Game::Current().GetOptions().assets / "cloud";
         std::error_code error;
@@ -157,7 +159,10 @@ private:
             if (entry.path().extension() != ".json") continue;
             std::ifstream in(entry.path());
             const std::string body((std::istreambuf_iterator<char>(in)), {});
-            Run("INSERT OR IGNORE INTO documents (collection, id, body) VALUES (?, ?, ?)", entry.path().parent_path().filename().string(), entry.path().stem().string(), body);
+            const std::string collection = entry.path().parent_path().filename().string(), id = entry.path().stem().string();
+            Run("INSERT INTO documents (collection, id, body) VALUES (?1, ?2, ?3) ON CONFLICT (collection, id) DO UPDATE SET body = ?3 "
+                "WHERE body <> ?3 AND body = (SELECT l.body FROM laid_out l WHERE l.collection = ?1 AND l.id = ?2)", collection, id, body);
+            Run("INSERT INTO laid_out (collection, id, body) VALUES (?1, ?2, ?3) ON CONFLICT (collection, id) DO UPDATE SET body = ?3 WHERE body <> ?3", collection, id, body);
         }
     }
     std::string Problem() const { return _db ? sqlite3_errmsg(_db) : "the local cloud cannot be opened"; }
@@ -388,6 +393,7 @@ public:
         lines += WriteJson(line) + '\n';
         _out << lines << std::flush;
         _size += lines.size();
+        if (!_out) _out.close();  // the disk is full: the next line tries again
     }
 
 private:

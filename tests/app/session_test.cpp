@@ -7,6 +7,8 @@
 
 #include <csignal>
 
+#include <csignal>
+
 #include "app/hand.h"
 #include "economy/money_service.h"
 #include "engine/widgets.h"
@@ -51,6 +53,26 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     EXPECT_FALSE(SDL_IsTextInputActive());  // a phone's keyboard goes with the field
     EXPECT_EQ(hand.Tap("modal_rename/field"), "");  // the window may be closed in the middle of a word
     EXPECT_EQ(type("Bea"), "AdaBea");
+}
+
+// Who reads the log, or a server, may hang up at any time.
+TEST(GameInAWindow, SurvivesABrokenPipe) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const FreshFolder folder;
+    AppOptions options;
+    options.assets = SOURCE_DIR "/assets";
+    options.art = BINARY_DIR "/art";
+    options.saves = folder / "saves";
+    options.cloud = folder / "cloud";
+    options.mute = true;
+    options.seconds = 1;
+    Session session(options);
+    [](engine::Life& life) -> engine::Task<> {
+        co_await engine::Delay(engine::Unscaled{0.1}, life);
+        raise(SIGPIPE);
+    }(session.Game().Forever()).Forget();
+    EXPECT_EQ(session.Run(), 0);
+    std::signal(SIGPIPE, SIG_DFL);
 }
 
 TEST(GameInAWindow, DoesNotPlayWhereNobodySees) {
