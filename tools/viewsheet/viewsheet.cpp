@@ -141,7 +141,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     SetStage(game, options.background);
     if (options.late) PlayForMonths(game);
     ScreenNavigatorLauncher::Launch();
-    game.GetTemplates().Make("window_curtains", &game.Interface());
+    game.GetTemplates().Make("window_house", &game.Interface());
     for (const std::string& view : options.views) Open(game, view);
     Set(game, options.set);
     for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
