@@ -47,6 +47,7 @@ void Diary::Won(double now, int stage) {
 
 void Diary::LostBoss(double now, int stage, bool byClock) {
     ++_bossesLost;
+    ++(byClock ? _timedOutToday : _beatenToday);
     if (_firstLost >= 0) return;
     _firstLost = now;
     if (!_isByDays) Write(Clock(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
@@ -62,7 +63,8 @@ void Diary::EndDay(double now, int day) {
     const int stage = PlayerService::Of<CampaignService>().GetMaxStage();
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage;
     _stillToday = std::max(_stillToday, now - _lastMoved);
-    Write(fmt::format("day {}", day), stage, fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls", Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday));
+    Write(fmt::format("day {}", day), stage, fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock, {} in the fight",
+                                                         Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0), std::exchange(_beatenToday, 0)));
     Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
@@ -79,6 +81,7 @@ bool Diary::Close(double now) {
     if (!_isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon), Clock(_firstLost),
                Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
+    if (!_isFromTheStart) return _isGood;
     Promise("the first stage is won", _firstWon, 0, MINUTE);
     if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
     if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);

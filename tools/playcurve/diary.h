@@ -4,7 +4,8 @@
 
 class Diary {
 public:
-    explicit Diary(bool isByDays) : _isByDays(isByDays) {}
+    // A diary that goes on from somebody's saves knows nothing of his first evening.
+    Diary(bool isByDays, bool isFromTheStart) : _isByDays(isByDays), _isFromTheStart(isFromTheStart) {}
 
     void Won(double now, int stage);            // stage by stage
     void LostBoss(double now, int stage, bool byClock);
@@ -16,9 +17,10 @@ public:
 private:
     void Promise(const std::string& what, double time, double from, double to);  // "never" is below 0
 
-    bool _isByDays, _isGood = true;
+    bool _isByDays, _isFromTheStart, _isGood = true;
     double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
     double _lastNew = 0, _wall = 0, _wallToday = 0;          // how long a new stage took
     double _lastMoved = 0, _stillToday = 0;                  // how long nothing was bought, opened or won
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
+    int _timedOutToday = 0, _beatenToday = 0;                // by bosses
 };
