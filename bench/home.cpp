@@ -10,6 +10,9 @@
 #include "economy/money_service.h"
 #include "engine/painter.h"
 #include "foundation/messages.h"
+#include "foundation/singleton.h"
+#include "foundation/utility_game.h"
+#include "home/sleep/sleep_mode_manager.h"
 #include "support/every_page.h"
 #include "support/fresh_folder.h"
 #include "uikit/turns.h"
@@ -50,6 +53,7 @@ struct Evening {
     }
 };
 
+// What the process really holds, the renderer included.
 double MemoryInMegabytes() {
     std::ifstream status("/proc/self/status");
     for (std::string line; std::getline(status, line);)
@@ -76,8 +80,7 @@ void HomeScreenFrame(benchmark::State& state) {
         canvas.Begin();
         engine::Painter(canvas).Paint(game);
         own += now() - start;
-        canvas.End();
-        canvas.PixelAt({0, 0});  // waits until it is finished
+        canvas.End();  // waits until it is finished
         return (now() - start) / 1000;
     };
     for (int i = 0; i < 60; ++i) frame();  // all pictures are there
@@ -89,13 +92,42 @@ void HomeScreenFrame(benchmark::State& state) {
 }
 BENCHMARK(HomeScreenFrame)->ArgName("heroes")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
 
+// A second of play at home, and one of the sleep mode, as the window's loop lives them: what all processors together spend on it.
+void ASecond(benchmark::State& state) {
+    Evening evening;
+    const bool asleep = state.range(0) != 0;
+    if (asleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
+    const int pictures = asleep ? 1000 / Session::kRestingPicture : 60;
+    engine::Game& game = evening.session->Game();
+    engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
+    engine::Canvas canvas(window, game.GetFonts());
+    double own = 0;
+    const auto second = [&] {
+        const double start = Now(CLOCK_PROCESS_CPUTIME_ID);
+        for (int i = 0; i < pictures; ++i) {
+            const double before = Now(CLOCK_PROCESS_CPUTIME_ID);
+            evening.session->Step(1.0 / pictures);
+            canvas.Begin();
+            engine::Painter(canvas).Paint(game);
+            own += Now(CLOCK_PROCESS_CPUTIME_ID) - before;
+            canvas.End();
+        }
+        return (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000;
+    };
+    for (int i = 0; i < 4; ++i) second();
+    if (UtilityGame::IsAsleep() != asleep) throw std::runtime_error("the game is not as sleepy as it should be");
+    own = 0;
+    for (auto _ : state) state.SetIterationTime(second());
+    state.counters["own_ms"] = own / static_cast<double>(state.iterations());
+}
+BENCHMARK(ASecond)->ArgName("asleep")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+
 void HomeScreenStep(benchmark::State& state) {
     Evening evening;
     for (auto _ : state) evening.session->Step(1.0 / 60);
     state.counters["MB"] = MemoryInMegabytes();
 }
 BENCHMARK(HomeScreenStep)->Unit(benchmark::kMillisecond);
-
 
 // Every page of the game in a row, a second for each: the most memory that it ever takes. On a machine without a graphics card the
 // renderer's own, with all pictures, is in it.
@@ -106,7 +138,11 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
         for (const auto& play : AfterMonths::All()) play();
         Turns::Clear();
         engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
+        const double before = MemoryInMegabytes();
         engine::Canvas canvas(window, test.Game().GetFonts());
+        canvas.Begin();
+        canvas.End();
+        state.counters["MB_of_the_renderer"] = MemoryInMegabytes() - before;  // an empty picture: its code, above all
         double most = 0;
         int pages = 0;
         OpenEveryPage(test, [&](std::string_view page) {

@@ -1,6 +1,7 @@
 #include "app/session.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
@@ -8,6 +9,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <random>
 #include <thread>
 
@@ -41,6 +43,8 @@ Session::Lock::~Lock() {
     if (folder >= 0) close(folder);
 }
 
+static Session* s_inWindow = nullptr;  // the one that the player sees
+
 Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, _options(options) {
     engine::Game::Options game;
     game.assets = options.assets;
@@ -68,10 +72,25 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
 }
 
 Session::~Session() {
-    if (_game) Close();
+    Close();
+    s_inWindow = nullptr;
     _canvas.reset();
     _game.reset();
     _window.reset();
+}
+
+// X ends the whole program when its server dies: before that the player's files are written. With Wayland it is like closing the window.
+static void SaveWhenTheDisplayDies() {
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
+    void* const x = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);  // as SDL has loaded it
+    if (!x) return;
+    using Handler = int (*)(void* display);
+    if (const auto set = reinterpret_cast<Handler (*)(Handler)>(dlsym(x, "XSetIOErrorHandler")))
+        set([](void*) -> int {
+            if (Session* session = std::exchange(s_inWindow, nullptr)) session->Close();
+            std::_Exit(1);
+        });
+    dlclose(x);
 }
 
 void Session::Open() {
@@ -81,10 +100,13 @@ void Session::Open() {
     window.width = _options.width;
     window.height = _options.height;
     _window = std::make_unique<engine::Window>(window);
+    if (_options.offscreen) return;
+    s_inWindow = this;
+    SaveWhenTheDisplayDies();
 }
 
 void Session::Close() {
-    if (std::exchange(_closed, true)) return;
+    if (!_game || std::exchange(_closed, true)) return;
     _game->RunQuitSteps();
 }
 
@@ -123,8 +145,6 @@ int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(
 // Ctrl+C and the end of the desktop's session are like closing the window: the player's files are written first.
 static volatile std::sig_atomic_t s_askedToLeave = 0;
 
-static constexpr int kRestingPicture = 125;  // milliseconds: asleep, nobody looks at more than the clock until a finger comes
-
 void Session::TakeInput() {
     for (const engine::InputEvent& event : _window->Poll(UtilityGame::IsAsleep() ? kRestingPicture : 0)) switch (event.kind) {
             case engine::InputEvent::Kind::Pause: _game->Pause(true); break;
@@ -140,6 +160,7 @@ void Session::TakeInput() {
 
 int Session::PlayInWindow() {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { s_askedToLeave = 1; });
+    std::signal(SIGPIPE, [](int) {});  // whoever read the log, or a server, has hung up: no reason to end
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
     Clock::time_point painted;

@@ -12,6 +12,8 @@
 
 class Session {
 public:
+    static constexpr int kRestingPicture = 125;   // milliseconds: asleep, nobody looks at more than the clock until a finger comes
+
     explicit Session(const AppOptions& options);  // throws, in words for the player, when the game cannot be played here
     ~Session();
 

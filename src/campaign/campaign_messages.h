@@ -23,9 +23,3 @@ struct GoldDropMessage {
     BigNumber goldEarn;
     engine::Vec2 startPos;  // in the world
 };
-
-// The boss stands on the stage, in the campaign or in a dungeon.
-struct BossInstanceIdMessage {
-    GameplayMode gameplayMode = GameplayMode::campaign;
-    int bossInstanceId = 0;
-};

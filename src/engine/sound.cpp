@@ -24,6 +24,7 @@ constexpr int kRate = 44100;
 constexpr int kHeader = 44;  // of a built sound file; plain samples follow
 constexpr int kFrame = 2 * sizeof(float);
 constexpr int kEffects = 20, kInterface = 8, kVoices = kEffects + kInterface;
+constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device that is opened; the mixer keeps the number to itself
 
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.
 bool s_speakerTaken = false;
@@ -134,6 +135,9 @@ struct Voice {
 struct SoundPlayer::Data {
     std::filesystem::path folder;
     bool loud = false;
+    bool isWatched = false;  // whether SDL would tell that the loudspeaker has gone
+    bool isLost = false;     // it has, and no other is there yet
+    double nextLook = 0;
     float effectsVolume = 1;
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Voice, kVoices> voices;
@@ -159,16 +163,37 @@ struct SoundPlayer::Data {
     void OpenSpeaker() {
         if (s_speakerTaken) return;
         HushAlsa();
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return LogInfo("no sound: {}", SDL_GetError());
-        if (Mix_OpenAudioDevice(kRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) != 0) {
-            LogInfo("no sound: {}", Mix_GetError());
-            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+        if (!isReady || Mix_OpenAudioDevice(kRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) != 0) {
+            if (!isLost) LogInfo("no sound: {}", SDL_GetError());
+            if (isReady) SDL_QuitSubSystem(SDL_INIT_AUDIO);
             return;
         }
         loud = s_speakerTaken = true;
+        isWatched = SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_PLAYING;
         Mix_AllocateChannels(kVoices);
         Mix_HookMusic([](void* data, Uint8* out, int bytes) { static_cast<Data*>(data)->MixTunes(reinterpret_cast<float*>(out), bytes / kFrame); }, this);
         Mix_SetPostMix([](void*, Uint8* out, int bytes) { Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float))); }, nullptr);
+    }
+
+    void CloseSpeaker() {
+        Mix_HookMusic(nullptr, nullptr);
+        Mix_SetPostMix(nullptr, nullptr);
+        Mix_HaltChannel(-1);
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        loud = s_speakerTaken = false;
+    }
+
+    // Headphones are pulled out and sound servers begin anew while the game plays on for days.
+    void KeepSpeaker() {
+        if (!(loud || isLost) || Now() < nextLook) return;
+        nextLook = Now() + 10;
+        if (loud && (!isWatched || SDL_GetAudioDeviceStatus(kSpeaker) != SDL_AUDIO_STOPPED)) return;
+        if (loud) CloseSpeaker();
+        isLost = true;
+        OpenSpeaker();
+        isLost = !loud;
     }
 
     void MixTunes(float* out, int frames) {
@@ -187,17 +212,18 @@ struct SoundPlayer::Data {
 
     // None when there is no such clip. A miss is not remembered: the file may come.
     Clip* Find(std::string_view name) {
-        if (const auto known = clips.find(name); known != clips.end()) return known->second.seconds > 0 ? &known->second : nullptr;
-        std::error_code error;
-        const auto size = std::filesystem::file_size(File(name), error);
-        if (error) return nullptr;
-        Clip& clip = clips[std::string(name)];
-        if (size <= kHeader) {
-            LogError("sound {} is empty", File(name).string());
-            return nullptr;
+        auto known = clips.find(name);
+        if (known == clips.end()) {
+            std::error_code error;
+            const auto size = std::filesystem::file_size(File(name), error);
+            if (error) return nullptr;
+            known = clips.emplace(name, Clip()).first;
+            if (size <= kHeader) LogError("sound {} is empty", File(name).string());
+            else known->second.seconds = static_cast<double>(size - kHeader) / 2 / kRate;
         }
-        clip.seconds = static_cast<double>(size - kHeader) / 2 / kRate;
-        if (loud && !(clip.chunk = Mix_LoadWAV(File(name).c_str()))) {
+        Clip& clip = known->second;
+        if (clip.seconds <= 0) return nullptr;
+        if (loud && !clip.chunk && !(clip.chunk = Mix_LoadWAV(File(name).c_str()))) {
             LogError("sound {}: {}", File(name).string(), Mix_GetError());
             clip.seconds = 0;
             return nullptr;
@@ -208,6 +234,7 @@ struct SoundPlayer::Data {
     bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : voices[place].id && voices[place].ends > Now(); }
 
     int Play(std::string_view name, int first, int count, bool merge) {
+        KeepSpeaker();
         Clip* clip = Find(name);
         if (!clip) return 0;
         const double now = Now();
@@ -264,14 +291,8 @@ SoundPlayer::SoundPlayer(std::filesystem::path sounds, bool audible) : _data(std
 }
 
 SoundPlayer::~SoundPlayer() {
-    if (!_data->loud) return;
-    Mix_HookMusic(nullptr, nullptr);
-    Mix_SetPostMix(nullptr, nullptr);
-    Mix_HaltChannel(-1);
+    if (_data->loud) _data->CloseSpeaker();
     for (auto& [name, clip] : _data->clips) Mix_FreeChunk(clip.chunk);
-    Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    s_speakerTaken = false;
 }
 
 bool SoundPlayer::Has(std::string_view clip) {
@@ -285,7 +306,7 @@ void SoundPlayer::PlayMusic(std::string_view clip, float volume, bool loop) {
     Data& d = *_data;
     if (clip == d.music || !Has(clip)) return;
     d.music = loop ? clip : "";
-    if (!d.loud) return;
+    if (!d.loud && !d.isLost) return;
     auto tune = std::make_unique<Tune>();
     if (!tune->Open(d.MusicFile(clip))) return LogError("{} is no music", d.MusicFile(clip).string());
     if (const auto left = d.left.find(clip); left != d.left.end()) tune->BeginAfter(left->second);
@@ -295,6 +316,7 @@ void SoundPlayer::PlayMusic(std::string_view clip, float volume, bool loop) {
     tune->change = 1.0f / (0.02f * kRate);
     const std::lock_guard lock(d.mutex);
     d.FadeTunes();
+    if (d.isLost) d.tunes.clear();  // nobody hears them fade
     d.tunes.push_back(std::move(tune));
 }
 
@@ -324,6 +346,7 @@ void SoundPlayer::Stop(int id) {
 bool SoundPlayer::IsPlaying(int id) { return _data->Sounding(id) != nullptr; }
 
 bool SoundPlayer::IsPlaying(std::string_view clip) {
+    if (!clip.empty() && clip == _data->music) return true;
     const auto known = _data->clips.find(clip);
     return known != _data->clips.end() && IsPlaying(known->second.lastId);
 }

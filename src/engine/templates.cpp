@@ -162,7 +162,9 @@ struct Templates::Data {
         std::ostringstream all;
         all << in.rdbuf();
         const std::string text = all.str();
-        const auto lineAt = [&](ptrdiff_t offset) { return 1 + static_cast<int>(std::count(text.begin(), text.begin() + std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(text.size())), '\n')); };
+        std::vector<ptrdiff_t> ends;  // of the lines
+        for (size_t at = text.find('\n'); at != std::string::npos; at = text.find('\n', at + 1)) ends.push_back(static_cast<ptrdiff_t>(at));
+        const auto lineAt = [&](ptrdiff_t offset) { return 1 + static_cast<int>(std::lower_bound(ends.begin(), ends.end(), offset) - ends.begin()); };
         pugi::xml_document document;
         const auto result = document.load_buffer(text.data(), text.size());
         if (!result) errors.push_back(fmt::format("{}:{}: {}", file->path, lineAt(result.offset), result.description()));

@@ -15,8 +15,8 @@
 
 static void AddTables() {
     auto& tables = Singleton::Of<LoadResourceService>();
-    tables.AddPreload<EventSummon::EventSummonConfigData>();
-    tables.AddPreload<EventNewYear::EventNewYearConfigData>();
+    tables.AddPreload<EventSummon::Model::DataCsv::EventSummonConfigData>();
+    tables.AddPreload<EventNewYear::Model::EventNewYearConfigData>();
     tables.AddPreload<EventLunarNewYear::EventLunarNewYearConfigData>();
     tables.AddPreload<EventLogin::EventLoginConfigData>();
     tables.AddPreload<EventHalloween::EventHalloweenConfigData>();

@@ -14,6 +14,7 @@
 #include "foundation/ui/entrance.h"
 #include "foundation/ui/helpers.h"
 #include "foundation/ui/ui_service.h"
+#include "foundation/web_pages_config_data.h"
 
 void RegisterFoundation(engine::Game& game) {
     engine::Templates& templates = game.GetTemplates();
@@ -29,5 +30,6 @@ void RegisterFoundation(engine::Game& game) {
     RegisterNavigator(game);
     Singleton::Of<LoadResourceService>().AddPreload<TimeManager::ApiUtilsConfig>();
     Singleton::Of<LoadResourceService>().AddPreload<Utils::SpriteLookupData>();
+    Singleton::Of<LoadResourceService>().AddPreload<Setting::WebPagesConfigData>();
     Sound::RegisterSound(game);
 }

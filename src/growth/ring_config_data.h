@@ -36,6 +36,7 @@ struct RingCostDetailCsv {
     DESCRIBE(RingCostDetailCsv, ringStar, enhanceCost, dismantleReward)
 };
 
+namespace Ring {
 struct RingConfigData {
     std::vector<RingEquippedConfigCsv> equipped;
     std::vector<RingSkillRarityConfigCsv> skills;
@@ -54,3 +55,5 @@ private:
     const RingSkillRarityConfigCsv* SkillsOf(RarityEnum rarity) const;
     BigNumber AtStar(int ringStar, int32_t RingCostDetailCsv::* amount, float numberUp) const;
 };
+}  // namespace Ring
+using Ring::RingConfigData;

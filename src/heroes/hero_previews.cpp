@@ -1,5 +1,6 @@
 #include "heroes/hero_previews.h"
 
+#include "engine/sound.h"
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
@@ -8,6 +9,7 @@
 #include "heroes/roster/hero_looks.h"
 #include "playerdata/setting_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/turns.h"
 
 using engine::PuppetHappening, engine::Unscaled, engine::Vec2;
 
@@ -40,6 +42,25 @@ Task<> ModalPreviewHero::LoadScene() {
 void ModalPreviewHero::DidPopExit(Args) {
     if (const auto callback = std::exchange(_callback, {})) callback();
 }
+
+// ---------------------------------------------------------------- somebody new
+
+void ActivityPreviewHero::Greet(int heroId) {
+    if (ActivityContainer::TryFind(UiConstant::Activities)) Turns::Wait(Turn::Reward, ActivityType::activity_preview_hero, {heroId});
+}
+
+Task<> ActivityPreviewHero::Initialize(Args args) {
+    const int heroId = args.Or(0, 0);
+    HeroLooks::ShowFigure(*figure, heroId);
+    heroName->Set(HeroLooks::Name(heroId));
+    heroInfo->Set(LocalizeService::GetLocalizedString("hero_info_" + std::to_string(heroId)));
+    Player::HeroDetailConfigCsv detail;
+    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail)) HeroLooks::ShowRarity(*heroRarity, detail.heroRarity);
+    GetGame().GetSound().PlayInterface("hero_joins", true);
+    return {};
+}
+
+void ActivityPreviewHero::OnClick(const engine::PointerEvent&) { UIService::CloseActivityAsync(Key()); }
 
 // ---------------------------------------------------------------- the showcases
 

@@ -22,6 +22,18 @@ private:
     Action _callback;
 };
 
+// Somebody new has joined: he steps into the light, and the band greets him. Argument: the hero's id. A tap ends it.
+class ActivityPreviewHero : public Activity {
+public:
+    static void Greet(int heroId);               // when his turn has come
+    Task<> Initialize(Args args) override;
+    void OnClick(const engine::PointerEvent& e) override;
+
+    Ref<engine::PuppetView> figure;
+    Ref<Text> heroName, heroRarity, heroInfo;
+    DESCRIBE(ActivityPreviewHero, figure, heroName, heroRarity, heroInfo)
+};
+
 // What the two passes show of their heroes: he makes his entrance, says his name, and what he costs unfolds.
 class ModalShowcase : public Modal {
 public:

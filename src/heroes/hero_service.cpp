@@ -11,6 +11,7 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/hero_previews.h"
 #include "uikit/ads_service.h"
 #include "uikit/notification_service.h"
 
@@ -262,6 +263,7 @@ void HeroService::OnEarnNewHero(int heroId) {
     if (!isNew) return;
     Asked().earnMasteryPoints(1);
     Pub(this, MessageId::on_earn_hero);
+    ActivityPreviewHero::Greet(heroId);
     PushRedDot();
     ToolTrackingService::TrackingItemUnlock(EnumName(ResourceType::hero), heroId);
 }

@@ -25,7 +25,7 @@ void RegisterHeroes(engine::Game& game) {
                                  SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
                                  SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
                                  ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero,
-                                 ModalPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass>();
+                                 ModalPreviewHero, ActivityPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass>();
     PlayerService::Register<HeroService>(1);
     PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes");
     Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();

@@ -145,11 +145,13 @@ private:
         }
         sqlite3_busy_timeout(_db, 1000);
         sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);  // whole whenever the power fails, and no frame waits for the disk
-        sqlite3_exec(_db, "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", nullptr, nullptr, nullptr);
+        for (const char* table : {"documents", "laid_out"})
+            sqlite3_exec(_db, fmt::format("CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table).c_str(), nullptr, nullptr, nullptr);
         LayOut();
         return _db;
     }
-    // What no operator has written yet comes with the game: assets/cloud/<collection>/<id>.json.
+    // What no operator has written yet comes with the game: assets/cloud/<collection>/<id>.json. What still stands as an older game
+    // has laid it out follows the newer one.
     void LayOut() {
         const fs::path collections = Game::Current().GetOptions().assets / "cloud";
         std::error_code error;
@@ -157,7 +159,10 @@ private:
             if (entry.path().extension() != ".json") continue;
             std::ifstream in(entry.path());
             const std::string body((std::istreambuf_iterator<char>(in)), {});
-            Run("INSERT OR IGNORE INTO documents (collection, id, body) VALUES (?, ?, ?)", entry.path().parent_path().filename().string(), entry.path().stem().string(), body);
+            const std::string collection = entry.path().parent_path().filename().string(), id = entry.path().stem().string();
+            Run("INSERT INTO documents (collection, id, body) VALUES (?1, ?2, ?3) ON CONFLICT (collection, id) DO UPDATE SET body = ?3 "
+                "WHERE body <> ?3 AND body = (SELECT l.body FROM laid_out l WHERE l.collection = ?1 AND l.id = ?2)", collection, id, body);
+            Run("INSERT INTO laid_out (collection, id, body) VALUES (?1, ?2, ?3) ON CONFLICT (collection, id) DO UPDATE SET body = ?3 WHERE body <> ?3", collection, id, body);
         }
     }
     std::string Problem() const { return _db ? sqlite3_errmsg(_db) : "the local cloud cannot be opened"; }
@@ -215,7 +220,7 @@ public:
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
         const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told("local_sign_in"), Told("local_sign_in_yes"), Told("local_cancel"), 0, true, life);
         SignInReply reply;
-        if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 2;
+        if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 58;  // cancelled
         co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed, answer.typed.substr(0, answer.typed.find('@'))});
     }
 
@@ -388,6 +393,7 @@ public:
         lines += WriteJson(line) + '\n';
         _out << lines << std::flush;
         _size += lines.size();
+        if (!_out) _out.close();  // the disk is full: the next line tries again
     }
 
 private:
@@ -423,6 +429,22 @@ public:
     }
 };
 
+// So does this.
+class LocalNetwork : public SocialNetwork {
+public:
+    bool IsInitialized() override { return _isInitialized; }
+    Task<bool> Initialize(Life& life) override {
+        co_await NextFrame(life);
+        co_return _isInitialized = IsReachable();
+    }
+    void ActivateApp(bool, bool) override {
+        if (auto* events = dynamic_cast<LocalEvents*>(Outside::Get().events.get())) events->Note("social", "activate_app", {});
+    }
+
+private:
+    bool _isInitialized = false;
+};
+
 class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
@@ -448,7 +470,7 @@ HttpReply TellTime(const HttpRequest& request) {
 
 Outside::Outside()
     : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()), attribution(std::make_unique<LocalAttribution>()),
-      ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
+      social(std::make_unique<LocalNetwork>()), ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
     http->Answer("time.lampfolk.local", TellTime);
     http->Answer("gifts.lampfolk.local", AnswerGiftCode);
     http->Answer("probe.lampfolk.local", [](const HttpRequest&) { return IsReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"}; });

@@ -104,6 +104,15 @@ public:
     virtual void WriteLog(std::string_view text) = 0;                                  // into the service's own log
 };
 
+// The network where players meet: it hears that the game was opened, and what it may know about that.
+class SocialNetwork {
+public:
+    virtual ~SocialNetwork() = default;
+    virtual bool IsInitialized() = 0;
+    virtual Task<bool> Initialize(Life& life) = 0;
+    virtual void ActivateApp(bool collectsAdvertiserId, bool tracksAdvertising) = 0;
+};
+
 class RewardedAds;  // outside/rewarded_ads.h
 
 class Store;  // outside/store.h
@@ -124,6 +133,7 @@ struct Outside {
     std::unique_ptr<RemoteConfig> config;
     std::unique_ptr<EventLog> events;
     std::unique_ptr<Attribution> attribution;
+    std::unique_ptr<SocialNetwork> social;
     std::unique_ptr<RewardedAds> ads;
     std::unique_ptr<Store> store;
     std::unique_ptr<ReviewPrompt> review;

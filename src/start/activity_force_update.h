@@ -5,8 +5,7 @@
 class ActivityForceUpdate : public Activity {
 public:
     Task<> Initialize(Args args) override;
-    std::string storeLink;
-    DESCRIBE(ActivityForceUpdate, _buttonYes, _oldVersion, _newVersion, storeLink)
+    DESCRIBE(ActivityForceUpdate, _buttonYes, _oldVersion, _newVersion)
 
 private:
     Ref<Button> _buttonYes;

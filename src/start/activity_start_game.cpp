@@ -116,12 +116,13 @@ Task<> ActivityStartGame::AskToSignIn() {
 }
 
 Task<> ActivityStartGame::LoadSchedules() {
+    const Ref<ActivityStartGame> self = this;  // a slow cloud answers when this screen has long closed
     try {
         if (_haveInternet) co_await Singleton::Of<ServerAdminLoadService>().OnOnlineLoadData(true);
     } catch (const std::exception& e) {
         LogHelper::LogException(e);  // no event is open then
     }
-    _loadConfigDone = true;
+    if (self) _loadConfigDone = true;
 }
 
 Task<> ActivityStartGame::LoadPlayerData() {

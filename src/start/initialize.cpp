@@ -42,9 +42,18 @@ void Initialize::Paused(bool paused) {
 
 void Initialize::SetTimeScale(float timeScale) { GameSpeed::Set(SpeedBy::Boost, timeScale); }
 
+engine::Task<> Initialize::InitializeFacebook() {
+    auto& network = *outside::Outside::Get().social;
+    if (network.IsInitialized() || co_await network.Initialize(engine::Game::Current().Forever())) OnFacebookInitComplete();
+    else LogHelper::LogWarning("[FACEBOOK INIT] Failed to Initialize the Facebook SDK");
+}
+
+void Initialize::OnFacebookInitComplete() { outside::Outside::Get().social->ActivateApp(collectsDeviceId, tracksAdvertising); }
+
 void Initialize::InitializeAppFlyer() { Singleton::Of<AppsFlyerService>().Initialize({appsFlyerDevKey, collectsDeviceId}, appsFlyerListener.Get()); }
 
 void Initialize::InitializeThirdParty() {
+    InitializeFacebook().Forget();
     AdsService::InitializeMaxSdk({maxSdkKey, rewardedAdUnitId, hasConsent}, [this] { InitializeAppFlyer(); });
     StartGame::Run(StartMoment::ThirdParty).Forget();
 }

@@ -19,4 +19,8 @@ protected:
     void Created() override;
     void Started() override;
     void Paused(bool paused) override;
+
+private:
+    engine::Task<> InitializeFacebook();
+    void OnFacebookInitComplete();
 };

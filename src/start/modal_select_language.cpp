@@ -30,7 +30,7 @@ Task<> ModalSelectLanguage::Initialize(Args) {
 // The player reads the question in the language he has and in the one he wants.
 void ModalSelectLanguage::OnClickSelect(const Locale& locale, bool isSelected) {
     if (isSelected) return;
-    const std::string question = LocalizeService::GetLocalizedString("confirm_change_language") + "\n\n" + LocalizeService::GetOverrideLocalize("playerdata", "confirm_change_language", locale.code);
+    const std::string question = LocalizeService::GetLocalizedString("confirm_change_language") + "\n\n" + LocalizeService::GetOverrideLocalize("pop_up", "confirm_change_language", locale.code);
     UIService::OpenModalPopupConfirm(
         [locale] {
             FirebaseButtonClickTracker::LogButtonClick("language_notice", "ok");

@@ -7,6 +7,7 @@
 #include "foundation/log_helper.h"
 #include "foundation/singleton.h"
 #include "outside/outside.h"
+#include "playerdata/setting_service.h"
 
 static outside::RewardedAds& Network() { return *outside::Outside::Get().ads; }
 
@@ -53,6 +54,7 @@ void AppLovinController::ShowRewardedAd(const std::string& placementId, std::fun
     _placementId = placementId;
     _callback = std::move(callback);
     GameSpeed::Set(SpeedBy::Ad, 0);
+    SettingService::SwitchMusic(false);  // an ad brings its own
     Network().Show(placementId);
 }
 
@@ -68,6 +70,7 @@ void AppLovinController::OnLeft() {
     _isShowing = false;
     LoadRewardedAd();
     GameSpeed::Clear(SpeedBy::Ad);
+    PlayerService::Of<SettingService>().ApplySound();
 }
 
 void AppLovinController::Answer(ShowAdResult result) {

@@ -5,14 +5,23 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/progress.h"
 
+// Many marks make small chests: each has its place.
+static float ScaleFor(const std::vector<BonusBar::Mark>& marks, float pointsToWidth, float chestWidth) {
+    float scale = 1;
+    for (size_t i = 1; i < marks.size(); ++i) scale = std::min(scale, static_cast<float>(marks[i].require - marks[i - 1].require) * pointsToWidth / chestWidth);
+    return std::max(scale, 0.5f);
+}
+
 void BonusBar::SetData(int current, float length, const std::vector<Mark>& marks, std::function<void(int)> claim) {
     points->Set(std::to_string(current));
     FillBar(*fill, length > 0 ? std::clamp(static_cast<float>(current) / length, 0.0f, 1.0f) : 0);
     _chests.Clear();
+    const float scale = length > 0 ? ScaleFor(marks, Owner().SizeDelta().x / length, chestSample->Owner().SizeDelta().x) : 1;
     for (const Mark& mark : marks) {
         BonusChest& chest = _chests.Next();
         const engine::Vec2 place{length > 0 ? static_cast<float>(mark.require) / length : 0, 0.5f};
         chest.Owner().SetAnchors(place, place);
+        chest.Owner().SetScale(scale);
         const size_t look = mark.isClaimed ? 2 : mark.canClaim ? 1 : 0;
         if (look < chest.looks.size()) chest.chest->SetSprite(chest.looks[look]);
         chest.chest->Owner().SetScale(mark.canClaim ? chest.readyScale : 1);

@@ -156,12 +156,15 @@ void MineClaimButton::SetStageButton(PlayMineType playMineType) {
 
 void ButtonHold::Press() {
     if (!IsActive() || !interactable) return;
-    if (useAnimation) {
-        if (!_clipPlayer) _clipPlayer = Owner().Add<engine::ClipPlayer>();
-        _clipPlayer->Play(clickClip);
-    }
+    GiveWay();
     const Action answer = onClick;
     if (answer) answer();
+}
+
+void ButtonHold::GiveWay() {
+    if (!useAnimation) return;
+    if (!_clipPlayer) _clipPlayer = Owner().Add<engine::ClipPlayer>();
+    _clipPlayer->Play(clickClip);
 }
 
 void ButtonHold::StartHolding() { Holding().Forget(); }
@@ -180,14 +183,18 @@ Task<> ButtonHold::Holding() {
     }
 }
 
+// The finger has felt it already.
 void ButtonHold::PressFirst() {
-    if (!std::exchange(_hasPressed, true)) Press();
+    if (std::exchange(_hasPressed, true) || !IsActive() || !interactable) return;
+    const Action answer = onClick;
+    if (answer) answer();
 }
 
 void ButtonHold::OnDown(const engine::PointerEvent&) {
     if (!interactable) return;
     _isPointerDown = true;
     _hasPressed = false;
+    GiveWay();
     StartHolding();
 }
 

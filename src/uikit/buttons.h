@@ -149,6 +149,7 @@ protected:
 
 private:
     Task<> Holding();
+    void GiveWay();                          // as it is seen
     void PressFirst();
     bool _isPointerDown = false, _hasPressed = false;
     engine::Life _holding;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/format.h"
+#include "engine/sound.h"
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/path_service.h"
@@ -121,11 +122,26 @@ void ModuleShowItemRewards::InitData(const std::vector<ResourceItem>& rewards, b
     }
 }
 
+// One after the other they land in their places; however many there are, nobody waits for the last.
+static void Deal(const std::vector<Ref<ModuleUiItemReward>>& cells, size_t count) {
+    constexpr float kFirst = 0.1f, kEach = 0.045f, kLast = 0.5f;
+    for (size_t i = 0; i < std::min(count, cells.size()); ++i) {
+        Object& cell = cells[i]->Owner();
+        engine::StopTweens(cell);
+        cell.SetScale(0);
+        const float each = std::min(kEach, (kLast - kFirst) / static_cast<float>(count));
+        engine::ScaleTo(cell, {1, 1}, engine::Unscaled{0.2}, {.ease = engine::EaseType::BackEaseOut, .delay = kFirst + each * static_cast<float>(i)}).Then([&cell] {
+            cell.GetGame().GetSound().PlayEffect("card_turn");
+        });
+    }
+}
+
 static std::vector<ResourceItem> RewardsOf(const Args& args) { return args.Or(0, std::vector<ResourceItem>()); }
 
 Task<> ModalShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
     moduleShowItemRewards->InitData(rewards);
+    if (!isPreview) Deal(moduleShowItemRewards->Items(), rewards.size());
     scrollRect->scrolls = isPreview || static_cast<int>(rewards.size()) > rewardThreshold;
     return {};
 }
@@ -136,6 +152,7 @@ void ModalShowRewardUI::DidPopExit(Args) { Pub(this, MessageId::on_close_pop_up_
 Task<> ActivityShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
     moduleShowItemRewards->InitData(rewards);
+    Deal(moduleShowItemRewards->Items(), rewards.size());
     scrollRect->scrolls = rewards.size() > 20;
     return {};
 }

@@ -1,5 +1,8 @@
 #include "analytics/analytics.h"
 
+#include <sys/resource.h>
+
+#include <csignal>
 #include <fstream>
 #include <map>
 
@@ -124,6 +127,26 @@ TEST(CheatObject, IsThereForDevelopersOnly) {
         if (on) EXPECT_TRUE(target->ActiveSelf());
     }
     EXPECT_FALSE(target->ActiveSelf());
+}
+
+TEST(Analytics, GoesOnWhenAFullDiskHasRoomAgain) {
+    GameTest game;
+    game.Start();
+    ASSERT_TRUE(SaveFiles().Flush());
+    const auto log = game.Game().GetOptions().cloud / "events.log";
+    const auto full = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit most{std::filesystem::file_size(log), before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &most);
+    Analytics::Log("lost", {});
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, full);
+    Analytics::Log("kept", {});
+    std::ifstream in(log);
+    const std::string text((std::istreambuf_iterator<char>(in)), {});
+    EXPECT_EQ(text.find("lost"), text.npos);
+    EXPECT_NE(text.find("kept"), text.npos);
 }
 
 // The three questions that the README answers, asked of a real log.

@@ -3,11 +3,18 @@
 
 #include <SDL.h>
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <csignal>
+
+#include <csignal>
 
 #include "app/hand.h"
+#include "economy/money_service.h"
 #include "engine/widgets.h"
 #include "foundation/ui/ui_service.h"
 #include "support/fresh_folder.h"
+#include "support/game_test.h"
 
 TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -48,6 +55,26 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     EXPECT_EQ(type("Bea"), "AdaBea");
 }
 
+// Who reads the log, or a server, may hang up at any time.
+TEST(GameInAWindow, SurvivesABrokenPipe) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const FreshFolder folder;
+    AppOptions options;
+    options.assets = SOURCE_DIR "/assets";
+    options.art = BINARY_DIR "/art";
+    options.saves = folder / "saves";
+    options.cloud = folder / "cloud";
+    options.mute = true;
+    options.seconds = 1;
+    Session session(options);
+    [](engine::Life& life) -> engine::Task<> {
+        co_await engine::Delay(engine::Unscaled{0.1}, life);
+        raise(SIGPIPE);
+    }(session.Game().Forever()).Forget();
+    EXPECT_EQ(session.Run(), 0);
+    std::signal(SIGPIPE, SIG_DFL);
+}
+
 TEST(GameInAWindow, DoesNotPlayWhereNobodySees) {
     const char* const names[] = {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"};
     std::string before[3];
@@ -58,4 +85,53 @@ TEST(GameInAWindow, DoesNotPlayWhereNobodySees) {
     setenv("DISPLAY", ":4711", 1);
     EXPECT_THROW(engine::Window({}), std::runtime_error);
     for (int i = 0; i < 3; ++i) before[i].empty() ? unsetenv(names[i]) : setenv(names[i], before[i].c_str(), 1);
+}
+
+// The display server dies in the middle of the fight: what the player has won until then is his.
+TEST(GameInAWindow, LosesNothingWithTheDisplay) {
+    if (std::system("command -v Xvfb > /dev/null") != 0) GTEST_SKIP() << "there is no Xvfb";
+    int number[2], ready[2];
+    ASSERT_EQ(pipe(number), 0);
+    ASSERT_EQ(pipe(ready), 0);
+    const pid_t server = fork();
+    if (server == 0) {
+        const std::string out = std::to_string(number[1]);
+        execlp("Xvfb", "Xvfb", "-displayfd", out.c_str(), "-screen", "0", "600x1000x24", "-nolisten", "tcp", nullptr);
+        _exit(1);
+    }
+    char display[16]{};
+    ASSERT_GT(read(number[0], display, sizeof display - 1), 0);
+    const FreshFolder folder;
+    const pid_t player = fork();
+    if (player == 0) {
+        setenv("SDL_VIDEODRIVER", "x11", 1);
+        setenv("DISPLAY", (":" + std::string(display, strcspn(display, "\n"))).c_str(), 1);
+        AppOptions options;
+        options.assets = SOURCE_DIR "/assets";
+        options.art = BINARY_DIR "/art";
+        options.saves = folder / "saves";
+        options.cloud = folder / "cloud";
+        options.mute = options.withoutLessons = true;
+        options.width = 270, options.height = 480;
+        Session session(options);
+        while (!UIService::IsInMainMenu()) session.Step(1.0 / 60);
+        for (int frame = 0; frame < 600; ++frame) session.Step(1.0 / 60);
+        PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 4711));
+        if (write(ready[1], "!", 1) != 1) _exit(2);
+        for (;;) {
+            session.TakeInput();
+            session.Paint();
+        }
+    }
+    char sign;
+    close(ready[1]);
+    ASSERT_EQ(read(ready[0], &sign, 1), 1);
+    kill(server, SIGKILL);
+    int end = 0;
+    waitpid(server, nullptr, 0);
+    ASSERT_EQ(waitpid(player, &end, 0), player);
+    EXPECT_EQ(WEXITSTATUS(end), 1);
+    GameTest game({.saves = folder / "saves", .cloud = folder / "cloud"});
+    game.Start();
+    EXPECT_EQ(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger(), 4711);
 }

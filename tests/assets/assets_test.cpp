@@ -60,8 +60,9 @@ TEST(Assets, EveryTableIsSound) {
         EXPECT_NE(Singleton::Of<LoadResourceService>().LoadTable(table), nullptr) << table.key << ": the log above names file and line";
 }
 
-static std::vector<std::string> Places(const std::string& text) {
-    static const std::regex place(R"(\{\d+[^}]*\})");
+static std::vector<std::string> Places(std::string text) {
+    static const std::regex date(R"((\{\d+):[^}]*yy[^}]*\})"), place(R"(\{\d+[^}]*\})");
+    text = std::regex_replace(text, date, "$1:date}");  // each language writes it in its own way
     std::vector<std::string> found;
     for (std::sregex_iterator it(text.begin(), text.end(), place), end; it != end; ++it) found.push_back(it->str());
     std::sort(found.begin(), found.end());

@@ -62,8 +62,8 @@ TEST(EventTables, KeepTheirRules) {
     GameTest game;
     LocalizeService::Initialize().Forget();
     auto& tables = Singleton::Of<LoadResourceService>();
-    CheckFruit(tables.LoadCsvOrEmpty<EventSummon::EventSummonConfigData>(), "jugglers");
-    CheckFruit(tables.LoadCsvOrEmpty<EventNewYear::EventNewYearConfigData>(), "firework makers");
+    CheckFruit(tables.LoadCsvOrEmpty<EventSummon::Model::DataCsv::EventSummonConfigData>(), "jugglers");
+    CheckFruit(tables.LoadCsvOrEmpty<EventNewYear::Model::EventNewYearConfigData>(), "firework makers");
     CheckFruit(tables.LoadCsvOrEmpty<EventLunarNewYear::EventLunarNewYearConfigData>(), "lantern carriers");
     CheckCalendar(tables.LoadCsvOrEmpty<EventLogin::EventLoginConfigData>(), "brass band");
     CheckCalendar(tables.LoadCsvOrEmpty<EventHalloween::EventHalloweenConfigData>(), "ghost train");

@@ -51,7 +51,7 @@ TEST(SocialTables, LettersPayAndHaveTheirWords) {
 TEST(SocialTables, EveryDifficultyPaysAndEveryMomentIsSet) {
     GameTest game;
     LocalizeService::Initialize().Forget();
-    const auto& ranking = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Model::LeaderboardRewardConfigData>();
+    const auto& ranking = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Leaderboard::Model::LeaderboardRewardConfigData>();
     for (const int difficulty : {1, 2, 3, 4, 5, 6, 7, 8, 9, -1}) EXPECT_FALSE(ranking.GetRewards(difficulty).empty()) << difficulty;
     for (const int stage : {10101, 60101, 101010, 250101}) EXPECT_TRUE(LoadSpriteService::LoadLeaderboardIconDifficulty(LeaderboardService::GetDifficultyLevel(stage))) << stage;
     const auto& rating = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RateUs::RateUsConfigData>();

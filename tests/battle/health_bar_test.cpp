@@ -25,3 +25,15 @@ TEST_F(Fight, AHealthBarShowsWhatAHitTookAndGoesWithItsFighter) {
     game.Play(0.4);
     EXPECT_FALSE(bar.container->IsActive());
 }
+
+TEST_F(Fight, ABossStandsOnHisHealthUnlessAViewShowsIt) {
+    const auto shown = [](CharacterBridge& boss) { return boss.Owner().GetBelow<UiHealthBar>()->Owner().ActiveSelf(); };
+    CharacterBridge& boss = Stage().AddFoe(EnemyType::e2, {.distance = 12, .isBoss = true});
+    CharacterBridge& other = Stage().AddFoe(EnemyType::e2, {.distance = 14, .isBoss = true});
+    EXPECT_LT(boss.Owner().GetBelow<UiHealthBar>()->Owner().Position().y, 0);
+    Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{GameplayMode::campaign, other.InstanceId()});
+    EXPECT_TRUE(shown(boss));
+    EXPECT_FALSE(shown(other));
+    other.ReloadData();  // in his next life nobody has said so yet
+    EXPECT_TRUE(shown(other));
+}

@@ -1,5 +1,8 @@
-#include "engine/draw/pages.h"
+#include "engine/draw/pictures.h"
 #include "paint_fixture.h"
+
+#include <map>
+#include <random>
 
 namespace engine {
 
@@ -59,30 +62,65 @@ TEST(Atlases, FindsSpritesAndRemembersWhatIsMissing) {
     EXPECT_EQ(atlases.Missing(), (std::set<std::string>{"../test/disc", "no_such/moon", "test/moon"}));
 }
 
-TEST(Pages, LeaveMemoryWhenNobodySeesThemAndComeBack) {
+TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
     const TestAtlas files;
     Atlases atlases(files.folder.path);
     Window window({.offscreen = true});
-    PageTextures pages(window.Renderer(), false, true);
-    const AtlasPage& page = *atlases.Find("test/disc")->page;
+    Sheets sheets(window.Renderer(), false);
+    Pictures pictures(sheets, true);
+    const Sprite& disc = *atlases.Find("test/disc");
     for (const double start : {1000.0, 2000.0}) {
-        pages.LetGo(start);
-        ASSERT_TRUE(pages.Get(page));
-        pages.LetGo(start + 100);
-        pages.Get(page);  // somebody looks
-        pages.LetGo(start + 100 + PageTextures::kKept - 1);
-        EXPECT_EQ(pages.Count(), 1);
-        pages.LetGo(start + 100 + PageTextures::kKept);
-        EXPECT_EQ(pages.Count(), 0);
+        sheets.Tidy(start);
+        ASSERT_TRUE(pictures.Get(disc, 0, false));
+        sheets.Tidy(start + 100);
+        pictures.Get(disc, 0, false);  // somebody looks
+        sheets.Tidy(start + 100 + Sheets::kKept - 1);
+        EXPECT_EQ(sheets.Count(), 1);
+        sheets.Tidy(start + 100 + Sheets::kKept);
+        EXPECT_EQ(sheets.Count(), 0);
     }
+}
+
+// Thousands come and go, in all sizes. None may lie on another, and who was seen just now stays.
+TEST(Sheets, PicturesNeverLieOnEachOther) {
+    Window window({.offscreen = true});
+    Sheets sheets(window.Renderer(), false);
+    std::mt19937 chance(7);
+    std::deque<Sheets::Picture*> owners;
+    const std::vector<uint8_t> pixels(size_t(5000) * 500 * 4);
+    double now = 100;
+    for (int frame = 0; frame < 300; ++frame) {
+        sheets.Tidy(now += 0.2);
+        for (size_t i = owners.size() > 60 ? owners.size() - 60 : 0; i < owners.size(); ++i)
+            if (owners[i]) sheets.See(*owners[i]);
+        for (int i = 0; i < 20; ++i) {
+            Sheets::Picture*& owner = owners.emplace_back();
+            const int kind = int(chance() % 20), most = kind == 0 ? 500 : kind < 5 ? 200 : 60;
+            ASSERT_TRUE(sheets.Add(1 + int(chance() % unsigned(most)), 1 + int(chance() % unsigned(most)), pixels.data(), &owner));
+        }
+        sheets.Upload();
+        std::map<SDL_Texture*, std::vector<const Sheets::Picture*>> byTexture;
+        for (const Sheets::Picture* const p : owners)
+            if (p) byTexture[p->texture].push_back(p);
+        if (frame % 30) continue;
+        for (const auto& [texture, list] : byTexture)
+            for (size_t a = 0; a < list.size(); ++a)
+                for (size_t b = 0; b < a; ++b)
+                    ASSERT_FALSE(list[a]->u0 < list[b]->u1 && list[b]->u0 < list[a]->u1 && list[a]->v0 < list[b]->v1 && list[b]->v0 < list[a]->v1) << frame;
+        for (size_t i = owners.size() - 60; i < owners.size(); ++i) ASSERT_TRUE(owners[i]);
+    }
+    EXPECT_EQ(sheets.Count(), 1);
+    Sheets::Picture* large = nullptr;
+    ASSERT_TRUE(sheets.Add(5000, 50, pixels.data(), &large));
+    EXPECT_EQ(large->u0, 2.f / 5004);
 }
 
 TEST(Atlases, WrongFilesAreNamedWithTheirLine) {
     const FreshFolder folder;
     Atlases atlases(folder.path);
     struct Case { const char* name; const char* text; const char* place; };
-    for (const Case& c : {Case{"a", "page a.png 64 64 1\nsprite x 1 2 oops", "a.atlas:2"}, Case{"b", "sprite x 1 1 1 1 1 1 1 1 1 1 0 0 0 0", "b.atlas:1"},
-                          Case{"c", "\nnonsense", "c.atlas:2"}, Case{"d", "page d.png 0 64 1", "d.atlas:1"}}) {
+    for (const Case& c : {Case{"a", "scale 1\nsprite x 1 2 oops", "a.atlas:2"}, Case{"b", "sprite x 1 1 0 1 1 1 1 1 1 1 0 0 0 0", "b.atlas:1"},
+                          Case{"c", "\nnonsense", "c.atlas:2"}, Case{"d", "scale 0", "d.atlas:1"}}) {
         folder.Write(std::string(c.name) + ".atlas", c.text);
         try {
             atlases.Find(c.name, "x");

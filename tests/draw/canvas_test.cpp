@@ -206,19 +206,12 @@ TEST_F(Painting, ListsTakeFewBatchesAndSteadyFramesNoMemory) {
     EXPECT_LE(canvas.GetStats().batches, 3);
 }
 
-TEST_F(Painting, PagesComeAheadOfTheirUse) {
-    canvas.Prepare(*Get("white")->page);
-    Frame([&] { canvas.Draw(Get("white"), Vec2{100, 100}); });
-    ExpectPixel(100, 100, White);
-    EXPECT_TRUE(canvas.TakeProblems().empty());
-}
-
-TEST_F(Painting, APageThatCannotBeReadIsToldOnce) {
-    files.folder.Write("broken.atlas", "page gone.png 64 64 1\nsprite thing 2 2 20 20 0 0 20 20 10 10 0 0 0 0\n");
+TEST_F(Painting, APictureThatCannotBeReadIsToldOnce) {
+    files.folder.Write("broken.atlas", "sprite thing 0 20 20 20 0 0 20 20 10 10 0 0 0 0\n");
     for (int i = 0; i < 2; ++i) Frame([&] { canvas.Draw(atlases.Find("broken", "thing"), Vec2{100, 100}); });
     const std::vector<std::string> problems = canvas.TakeProblems();
     ASSERT_EQ(problems.size(), 1u);
-    EXPECT_NE(problems[0].find("gone.png"), std::string::npos);
+    EXPECT_NE(problems[0].find("broken.pixels"), std::string::npos);
 }
 
 TEST_F(Painting, PicturesLookLikeTheFrame) {

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <png.h>
+#include <zlib.h>
 
 #include "support/fresh_folder.h"
 
@@ -14,36 +15,33 @@ inline std::vector<std::filesystem::path> TestFonts() {
     return {"/usr/share/fonts/opentype/dosis/Dosis-ExtraBold.otf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
 }
 
-// Sprites of the atlas "test", each with two transparent pixels around it:
-// white 20 x 20; half: left half red, right half blue, 20 x 20; frame: a red border of 5 around green, nine-slice, 20 x 20;
-// disc: opaque in the middle 10 x 10 of 20 x 20, with its empty border cut away; strip: 20 x 20, yellow to both edges.
+// Sprites of the atlas "test": white 20 x 20; half: left half red, right half blue, 20 x 20; frame: a red border of 5 around green,
+// nine-slice, 20 x 20; disc: opaque in the middle 10 x 10 of 20 x 20, with its empty border cut away; strip: 20 x 20, yellow to both edges.
 struct TestAtlas {
     TestAtlas() {
-        constexpr int size = 128;
-        std::vector<uint32_t> pixels(size * size);
-        const auto fill = [&](int x, int y, int w, int h, uint32_t abgr) {
-            for (int row = y; row < y + h; ++row) std::fill_n(pixels.begin() + row * size + x, w, abgr);
-        };
-        fill(2, 2, 20, 20, 0xFFFFFFFF);
-        fill(24, 2, 10, 20, 0xFF0000FF);
-        fill(34, 2, 10, 20, 0xFFFF0000);
-        fill(46, 2, 20, 20, 0xFF0000FF);
-        fill(51, 7, 10, 10, 0xFF00FF00);
-        fill(68, 2, 10, 10, 0xFFFFFFFF);
-        fill(90, 2, 20, 20, 0xFF00FFFF);
-        png_image image{};
-        image.version = PNG_IMAGE_VERSION;
-        image.width = image.height = size;
-        image.format = PNG_FORMAT_RGBA;
-        png_image_write_to_file(&image, (folder.path / "test_0.png").c_str(), 0, pixels.data(), 0, nullptr);
-        folder.Write("test.atlas", "page test_0.png 128 128 1\n"
-                                   "sprite white 2 2 20 20 0 0 20 20 10 10 0 0 0 0\n"
-                                   "sprite half 24 2 20 20 0 0 20 20 0 20 0 0 0 0\n"
-                                   "sprite frame 46 2 20 20 0 0 20 20 10 10 5 5 5 5\n"
-                                   "sprite disc 68 2 10 10 5 5 20 20 10 10 0 0 0 0\n"
-                                   "sprite strip 90 2 20 20 0 0 20 20 0 20 0 0 0 0\n");
+        Add("white", 20, "0 0 20 20 10 10 0 0 0 0", [](int, int) { return 0xFFFFFFFF; });
+        Add("half", 20, "0 0 20 20 0 20 0 0 0 0", [](int x, int) { return x < 10 ? 0xFF0000FF : 0xFFFF0000; });
+        Add("frame", 20, "0 0 20 20 10 10 5 5 5 5", [](int x, int y) { return std::min(x, y) >= 5 && std::max(x, y) < 15 ? 0xFF00FF00 : 0xFF0000FF; });
+        Add("disc", 10, "5 5 20 20 10 10 0 0 0 0", [](int, int) { return 0xFFFFFFFF; });
+        Add("strip", 20, "0 0 20 20 0 20 0 0 0 0", [](int, int) { return 0xFF00FFFF; });
+        folder.Write("test.atlas", _text);
+        folder.Write("test.pixels", _pixels);
     }
     FreshFolder folder;
+
+private:
+    template <class Pixel>
+    void Add(const char* name, int size, const char* shape, Pixel&& pixel) {
+        std::vector<uint32_t> pixels;
+        for (int y = 0; y < size; ++y)
+            for (int x = 0; x < size; ++x) pixels.push_back(pixel(x, y));
+        std::vector<uint8_t> packed(compressBound(pixels.size() * 4));
+        uLongf bytes = packed.size();
+        compress(packed.data(), &bytes, reinterpret_cast<const uint8_t*>(pixels.data()), pixels.size() * 4);
+        _text += fmt::format("sprite {} {} {} {} {} {}\n", name, _pixels.size(), bytes, size, size, shape);
+        _pixels.append(packed.begin(), packed.begin() + std::ptrdiff_t(bytes));
+    }
+    std::string _text, _pixels;
 };
 
 class Painting : public testing::Test {

@@ -2,6 +2,8 @@
 
 #include "engine/log.h"
 #include "foundation/messages.h"
+#include "foundation/questions.h"
+#include "foundation/ui/view.h"
 #include "support/game_test.h"
 
 TEST(Messages, RunFromTheHighestOrderAndTheLastTakesAFreedPlace) {
@@ -39,6 +41,22 @@ TEST(Messages, AnErrorEndsOnePublicationAndIsLogged) {
     fails = false;
     Pub(&game, MessageId::hero_die);
     EXPECT_EQ(heard, 1);
+    engine::SetLogSink(before);
+}
+
+TEST(Messages, TheWrongThingOrNoAnswerIsAnErrorInTheLog) {
+    GameTest game;
+    std::string log;
+    const auto before = engine::SetLogSink([&](engine::LogLevel, std::string_view line) { log += std::string(line) + "\n"; });
+    Sub(&game, MessageId::hero_die, [](const Message& m) { EXPECT_EQ(m.As<std::string>(), ""); });
+    Pub(&game, MessageId::hero_die, 7);
+    EXPECT_EQ(Args({7}).Get<bool>(0), nullptr);
+    Asked().landLevel = std::function<std::optional<int>(int)>();
+    EXPECT_EQ(Asked().landLevel(1), std::nullopt);  // nobody has lands yet
+    EXPECT_EQ(std::ranges::count(log, '\n'), 2) << log;
+    Asked().hasService = [](std::string_view) { return true; };
+    Asked().landLevel(1);
+    EXPECT_NE(log.find("player_world_land has no answer"), log.npos) << log;
     engine::SetLogSink(before);
 }
 

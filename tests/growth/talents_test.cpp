@@ -19,19 +19,19 @@ int Has(MoneyType type) { return PlayerService::Of<MoneyService>().GetMoney(type
 
 // ---------------------------------------------------------------- mastery
 
-struct Mastery : testing::Test {
+struct MasteryBoard : testing::Test {
     GameTest game;
     HeroService& heroes = PlayerService::Of<HeroService>();
 };
 
-TEST_F(Mastery, FindsAllThatHeroesHaveEarnedBeforeThereWasABoard) {
+TEST_F(MasteryBoard, FindsAllThatHeroesHaveEarnedBeforeThereWasABoard) {
     heroes.CheatLevelHero(101, 137);
     auto& trees = PlayerService::Of<MasteryService>();
     EXPECT_EQ(trees.Mastery().Points(), 100);
     EXPECT_EQ(trees.Ascension().Points(), 37);
 }
 
-TEST_F(Mastery, ALevelCostsItsPointAndCountsAtOnce) {
+TEST_F(MasteryBoard, ALevelCostsItsPointAndCountsAtOnce) {
     auto& tree = PlayerService::Of<MasteryService>().Mastery();
     const TalentNode &first = tree.Nodes()[0], &second = tree.Nodes()[1];
     tree.Points() = first.levelMax + 1;
@@ -51,7 +51,7 @@ TEST_F(Mastery, ALevelCostsItsPointAndCountsAtOnce) {
     EXPECT_FALSE(tree.CanLearnAny());
 }
 
-TEST_F(Mastery, AResetTakesFiftyGemsAndLeavesTheOtherTreeAlone) {
+TEST_F(MasteryBoard, AResetTakesFiftyGemsAndLeavesTheOtherTreeAlone) {
     heroes.CheatLevelHero(101, 120);
     auto& trees = PlayerService::Of<MasteryService>();
     const double bare = Attack();
@@ -67,7 +67,7 @@ TEST_F(Mastery, AResetTakesFiftyGemsAndLeavesTheOtherTreeAlone) {
     EXPECT_EQ(trees.Ascension().GetLevel(trees.Ascension().Nodes()[0].id), 1);
 }
 
-TEST_F(Mastery, TheBoardOpensAtWhatCanBeLearnedAndAtTheEndlessOneLast) {
+TEST_F(MasteryBoard, TheBoardOpensAtWhatCanBeLearnedAndAtTheEndlessOneLast) {
     auto& tree = PlayerService::Of<MasteryService>().Mastery();
     tree.Points() = 10'000;
     size_t endless = 0;
@@ -82,7 +82,7 @@ TEST_F(Mastery, TheBoardOpensAtWhatCanBeLearnedAndAtTheEndlessOneLast) {
 
 // ---------------------------------------------------------------- research
 
-struct Research : testing::Test {
+struct Laboratory : testing::Test {
     GameTest game;
     AlchemyService& bench = PlayerService::Of<AlchemyService>();
     int first = bench.Nodes()[0].id;
@@ -105,7 +105,7 @@ struct Research : testing::Test {
     double away = 0;
 };
 
-TEST_F(Research, TakesOreAndTimeAndOnlyOneIsAtWork) {
+TEST_F(Laboratory, TakesOreAndTimeAndOnlyOneIsAtWork) {
     const double before = Attack();
     ASSERT_TRUE(bench.Learn(first).IsSuccess());
     EXPECT_EQ(Has(MoneyType::ore), 70);
@@ -123,7 +123,7 @@ TEST_F(Research, TakesOreAndTimeAndOnlyOneIsAtWork) {
     EXPECT_EQ(bench.TakeLastUpdatedId(), -1) << "told once";
 }
 
-TEST_F(Research, ATurnedClockFinishesNothing) {
+TEST_F(Laboratory, ATurnedClockFinishesNothing) {
     ASSERT_TRUE(bench.Learn(first).IsSuccess());
     for (const int minutes : {15, 24 * 60, -24 * 60}) {
         game.Device().clock = game.Device().clock + Duration::FromSeconds(60 * minutes);
@@ -135,7 +135,7 @@ TEST_F(Research, ATurnedClockFinishesNothing) {
 }
 
 // Nor does it make a level quicker or cheaper that is begun or paid for before anybody has noticed.
-TEST_F(Research, ATurnedClockCheatsNobodyInTheSameSecondEither) {
+TEST_F(Laboratory, ATurnedClockCheatsNobodyInTheSameSecondEither) {
     const auto turn = [&](double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(86'400 * days); };
     turn(-1);
     EXPECT_FALSE(bench.Learn(first).IsSuccess());
@@ -150,7 +150,7 @@ TEST_F(Research, ATurnedClockCheatsNobodyInTheSameSecondEither) {
     EXPECT_TRUE(bench.IsBusy());
 }
 
-TEST_F(Research, EveryBegunMinuteIsPaidFor) {
+TEST_F(Laboratory, EveryBegunMinuteIsPaidFor) {
     ASSERT_TRUE(bench.Learn(first).IsSuccess());
     const auto costWith = [&](double left) {
         Away(bench.GetUpdateTimeRemain().TotalSeconds() - left);
@@ -169,7 +169,7 @@ TEST_F(Research, EveryBegunMinuteIsPaidFor) {
     EXPECT_EQ(bench.GetLevel(first), 1);
 }
 
-TEST_F(Research, AdsShortenTheWaitAndAreBackOnTheNextDay) {
+TEST_F(Laboratory, AdsShortenTheWaitAndAreBackOnTheNextDay) {
     PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // what an ad would pay comes at once
     const auto watch = [&] {
         bool isWatched = false;
@@ -196,7 +196,7 @@ TEST_F(Research, AdsShortenTheWaitAndAreBackOnTheNextDay) {
     EXPECT_EQ(bench.GetNumberWatchAd(), 0);
 }
 
-TEST_F(Research, ALevelThatNobodyCanHaveReachedIsPutRight) {
+TEST_F(Laboratory, ALevelThatNobodyCanHaveReachedIsPutRight) {
     auto record = std::make_shared<PlayerResearchCollection>();
     record->ResearchOwned[first] = {.Id = first, .Level = -7};
     record->ResearchOwned[4711] = {.Id = bench.Nodes()[1].id, .Level = std::numeric_limits<int32_t>::max()};

@@ -95,6 +95,8 @@ TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
     EXPECT_EQ(Have(gem), 1500);  // not before he has said yes
     game.Tap("modal_pop_up_confirm/_buttonYes");
     game.Play(1);
+    game.Tap("activity_preview_hero");  // he is greeted
+    game.Play(0.5);
     EXPECT_EQ(Have(gem), 500);
     EXPECT_EQ(game.TextOf(stage.Card(FUSE)), "Lv.1");
     EXPECT_FALSE(game.IsShown(stage.Card(FUSE) + "/lockObj"));
@@ -208,6 +210,8 @@ TEST(EarlyRoster, TheStageIsWicksUntilTheFirstPlaceIsWon) {
     Stage stage;
     Asked().maxCampaignStage = [] { return 10105; };
     Heroes().OnEarnNewHero(FUSE);
+    stage.game.Play(0.5);
+    stage.game.Tap("activity_preview_hero");
     stage.OpenRoster();
     stage.Choose(FUSE);
     EXPECT_NE(stage.game.TextOf("sheet_character/_equipBtn/localizedUnlockTxt"), "");

@@ -33,6 +33,8 @@ TEST_F(DeveloperPanel, StepsIntoAnyEvening) {
     EXPECT_EQ(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(), 1000);
     Do("CheatHero", {{"dropDown", "105"}, {"inputLevel", "80"}}, "earnBtn");
     game.Play(1);
+    game.Tap("activity_preview_hero");  // he is greeted
+    game.Play(0.5);
     game.Tap("modal_cheat/CheatHero/levelBtn");
     EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroLevel(105), 80);
     Do("CheatWeapon", {}, "earnAllBtn");

@@ -73,6 +73,7 @@ protected:
         Write("stuck", "TestModal", "stuckHook='Initialize'");
         Write("shy", "TestModal", "closesIn='Initialize'");
         for (const char* key : {"town", "wood", "cave"}) Write(key, "TestScreen", "");
+        Write("maze", "TestScreen", "stuckHook='Initialize'");
         Write("toast", "TestActivity", "");
         Write("lost", "TestActivity", "stuckHook='Initialize'");
         Write("lazy", "TestActivity", "slowHook='WillHide'");
@@ -175,10 +176,15 @@ TEST_F(NavigatorTest, AViewThatNeverComesIsGivenUpAndTheBackKeyWorksAgain) {
     modals().Push({{"first", false}});
     modals().Push({{"stuck"}});
     activities().Show({"lost"});
+    auto& screens = *ScreenContainer::Find("Screens");
+    screens.Push({{"maze"}});
     Play(9.5);
     EXPECT_TRUE(modals().IsInTransition());
     Play(1);
     EXPECT_FALSE(modals().IsInTransition());
+    screens.Push({{"town"}});
+    Play(1);
+    EXPECT_EQ(screens.Current().ResourcePath, "town");
     EXPECT_EQ(activities().Count(), 0);
     EXPECT_NE(log.find("`stuck` has not come within 10 seconds"), std::string::npos) << log;
     EXPECT_EQ(Views("Modals"), 2u);

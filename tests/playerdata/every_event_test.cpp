@@ -96,7 +96,7 @@ struct EveryEvent : testing::Test {
 TEST_F(EveryEvent, OfTheFirstEveningIsToldOnce) {
     Begin(true);
     std::vector<std::string> all = News();
-    EXPECT_EQ(all, (std::vector<std::string>{"*af_first_open", "loading_screen_equipping_equipment", "loading_screen_going_to_battle"}));
+    EXPECT_EQ(all, (std::vector<std::string>{"activate_app", "*af_first_open", "loading_screen_equipping_equipment", "loading_screen_going_to_battle"}));
     ASSERT_TRUE(game->PlayUntil(MessageId::campaign_stage_change, 400));
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, 1000);
     for (int i = 0; i < 2; ++i) {  // the first tap leads there, the second takes the reward

@@ -1,5 +1,5 @@
-// Two devices of one player, and whatever may happen to them and to the cloud between them. He always goes on with the copy that
-// has more; in the end the most he ever had must be there.
+// Two devices of one player, and whatever may happen to them and to the cloud between them: also while they start, save or sign in.
+// He always goes on with the copy that has more; in the end the most he ever had must be there, and all of it from one game.
 #include <fstream>
 
 #include "engine/log.h"
@@ -14,18 +14,21 @@ using outside::Outside;
 
 namespace {
 
-constexpr const char* kPurse = "player_event_lunar_new_year";  // its feature is far away
+constexpr const char *kPurse = "player_event_lunar_new_year", *kLedger = "player_event_new_year";  // their features are far away
 
 struct Purse : BasePlayerComponent {
     int64_t Coins = 0;
     DESCRIBE(Purse, (Coins, Key("coins")))
 };
 
-struct Purses final : PlayerServiceOf<Purse> {
-    Purses() : PlayerServiceOf(kPurse) {}
-    void Initialize() override { CreateOrLoadPlayerCollection(); }
-    int64_t& Coins() { return GetRecord().Coins; }
+template <const char* const& Collection>
+struct Counter final : PlayerServiceOf<Purse> {
+    Counter() : PlayerServiceOf<Purse>(Collection) {}
+    void Initialize() override { this->CreateOrLoadPlayerCollection(); }
+    int64_t& Coins() { return this->GetRecord().Coins; }
 };
+using Purses = Counter<kPurse>;
+using Ledgers = Counter<kLedger>;  // says what is in the purse
 
 class History {
 public:
@@ -33,7 +36,14 @@ public:
 
     void Live() {
         const engine::LogSink before = engine::SetLogSink({});  // errors are what this is about
-        for (int i = 0; i < 40; ++i) Happen();
+        for (int i = 0; i < 40; ++i) {
+            try {
+                Happen();
+            } catch (const Killed& killed) {
+                Tell(std::string(killed.device.name) + " is killed at once");
+                Drop(killed.device);
+            }
+        }
         _isSound = true;
         fs::remove(_folder / "cloud/unreachable");
         for (Device* device : {&_devices[0], &_devices[1], &_devices[0]}) {
@@ -43,7 +53,8 @@ public:
             Play(*device, 130);
             Sleep(*device);
         }
-        EXPECT_EQ(PlayerService::Of<Purses>().Coins(), _best) << _story;
+        EXPECT_GE(PlayerService::Of<Purses>().Coins(), _best) << _story;
+        EXPECT_EQ(PlayerService::Of<Purses>().Coins(), PlayerService::Of<Ledgers>().Coins()) << _story;
         engine::SetLogSink(before);
     }
 
@@ -51,8 +62,10 @@ private:
     struct Device {
         const char* name;
         std::unique_ptr<GameTest> game;
-        bool isAsleep = false;
+        bool isAsleep = false, isHalfSaved = false;
+        int64_t coins = 0, inCloud = -1;  // as last seen
     };
+    struct Killed { Device& device; };
 
     void Tell(const std::string& what) { _story += what + "; "; }
     bool Roll(float chance) { return _chance.Chance(chance); }
@@ -70,6 +83,14 @@ private:
             case 6: End(device); break;
             default: End(device); Damage(device); break;
         }
+    }
+
+    // Meanwhile the network may come or go, and the device may lose its power.
+    void Pass(Device& device, double seconds, float trouble) {
+        device.game->Step(seconds);
+        if (_isSound) return;
+        if (Roll(trouble)) SetNetwork(device);
+        if (Roll(trouble / 8)) throw Killed{device};
     }
 
     void SetNetwork(Device& device) {
@@ -90,14 +111,11 @@ private:
 
     template <class T>
     T Await(Device& device, engine::Task<T> task) {
-        T result{};
-        bool done = false;
-        [](engine::Task<T> awaited, T& to, bool& isDone) -> engine::Task<> {
-            to = co_await std::move(awaited);
-            isDone = true;
-        }(std::move(task), result, done).Forget();
-        EXPECT_TRUE(device.game->PlayUntil([&] { return done; }, 60)) << _story;
-        return result;
+        const auto answer = std::make_shared<std::optional<T>>();
+        [](engine::Task<T> awaited, std::shared_ptr<std::optional<T>> to) -> engine::Task<> { *to = co_await std::move(awaited); }(std::move(task), answer).Forget();
+        for (int frames = 0; !*answer && frames < 3600; ++frames) Pass(device, 1.0 / 60, 0.05f);
+        EXPECT_TRUE(*answer) << _story;
+        return answer->value_or(T());
     }
 
     // As the start does it. False when he cannot play now.
@@ -122,11 +140,11 @@ private:
         if (code == LogicCode::DATA_CONFLICTED) Choose(device);
         else if (!code.IsSuccess()) {
             EXPECT_FALSE(_isSound) << "he cannot play: " << _story;
-            device.game->Kill();
-            device.game.reset();
+            Drop(device);
             return false;
         }
         hub.IsStart = true;
+        device.coins = PlayerService::Of<Purses>().Coins();
         Tell(std::string(device.name) + " starts with " + std::to_string(PlayerService::Of<Purses>().Coins()));
         return true;
     }
@@ -140,19 +158,22 @@ private:
     }
 
     void Play(Device& device, double seconds) {
-        for (; seconds > 0; seconds -= 0.5) device.game->Step(0.5);
+        for (; seconds > 0; seconds -= 0.5) Pass(device, 0.5, 0.01f);
         _now = std::max(_now, device.game->Device().clock);  // one clock for all devices and sessions
     }
 
     // Saved twice, so that the good copy has it, too.
     void Win(Device& device) {
         auto& purse = PlayerService::Of<Purses>();
-        purse.Coins() += _chance.Range(1, 5);
+        device.isHalfSaved = true;
+        device.coins = PlayerService::Of<Ledgers>().Coins() = purse.Coins() += _chance.Range(1, 5);
         for (int i = 0; i < 2; ++i) {
             PlayerService::Of<Purses>().SavePlayerCollection();
+            PlayerService::Of<Ledgers>().SavePlayerCollection();
             Play(device, 4);
             SaveFiles().Flush();
         }
+        device.isHalfSaved = false;
         _best = std::max(_best, purse.Coins());
         Tell(std::string(device.name) + " has " + std::to_string(purse.Coins()));
     }
@@ -177,16 +198,33 @@ private:
     void End(Device& device) {
         const bool isKilled = Roll(0.5f);
         if (!isKilled) Sleep(device);
+        Drop(device);
+        Tell(std::string(device.name) + (isKilled ? " is killed" : " is closed"));
+    }
+
+    void Drop(Device& device) {
+        device.inCloud = -1;
+        device.game->Game().Use();
+        if (const outside::Account* account = Outside::Get().signIn->Current()) {
+            auto read = Outside::Get().cloud->Read(kPurse, account->playerId, device.game->Game().Forever());
+            [](auto task, Device& to) -> engine::Task<> { to.inCloud = (co_await std::move(task)).document["coins"].AsInt(-1); }(std::move(read), device).Forget();
+            device.game->Step(0.01);
+        }
         device.game->Kill();
         device.game.reset();
         device.isAsleep = false;
-        Tell(std::string(device.name) + (isKilled ? " is killed" : " is closed"));
     }
 
     void Damage(Device& device) {
         const fs::path files[] = {_folder / device.name / (std::string(kPurse) + ".json"), _folder / device.name / "player_auth.json", _folder / (std::string(device.name) + ".device"), _folder / "cloud/accounts.json"};
-        const fs::path& file = files[_chance.Range(0, 4)];
-        if (!fs::exists(file)) return;
+        const int which = _chance.Range(0, 4);
+        const fs::path& file = files[which];
+        if (!fs::exists(file) || (which == 0 && device.isHalfSaved)) return;
+        // The good copy, too, where all of it is known elsewhere.
+        if (Roll(0.3f) && (which == 2 || (which == 0 && device.inCloud >= device.coins))) {
+            for (const char* end : {"", ".bak"}) std::ofstream(fs::path(file) += end) << "torn";
+            return Tell(file.filename().string() + " is lost");
+        }
         if (Roll(0.5f)) fs::resize_file(file, fs::file_size(file) / 2);
         else fs::remove(file);
         Tell(file.filename().string() + " is damaged");
@@ -210,9 +248,12 @@ TEST(Histories, TheMostHeEverHadIsThereInTheEnd) {
     }
 }
 
+// SLOW=2 tries the next 300, and so on.
 TEST(SlowHistories, TheMostHeEverHadIsThereInTheEnd) {
-    if (!std::getenv("SLOW")) GTEST_SKIP();
-    for (uint64_t seed = 100; seed <= 400 && !testing::Test::HasFailure(); ++seed) {
+    const char* slow = std::getenv("SLOW");
+    if (!slow) GTEST_SKIP();
+    const uint64_t first = std::strtoull(slow, nullptr, 10) * 300;
+    for (uint64_t seed = first; seed < first + 300 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         History(seed).Live();
     }

@@ -3,6 +3,7 @@
 #include "playerdata/remote_config.h"
 #include "playerdata/schedule/server_admin_load_service.h"
 #include "outside/outside.h"
+#include "support/bare_assets.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
 
@@ -55,6 +56,28 @@ TEST(Schedule, WindowsOfPacks) {
     EXPECT_FALSE(pack.GetStartTime(kStart + 2 * kDay, start));
     EXPECT_FALSE(pack.GetStartTime(kStart - 3600, start));
     EXPECT_EQ(start, kStart);
+}
+
+// A calendar that nobody has changed is the game's own, and as new as the game.
+TEST(Schedule, ANewerGameBringsItsOwnCalendarButNeverAnOperators) {
+    const FreshFolder folder;
+    const auto start = [&](const std::string& ours, std::optional<int64_t> theirs = {}) {
+        folder.Write("cloud/server_admin/calendar.json", ours);
+        engine::Game game({.assets = BareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "outside"});
+        outside::CloudReply calendar;
+        [](std::optional<int64_t> change, outside::CloudReply& found) -> engine::Task<> {
+            auto& cloud = *outside::Outside::Get().cloud;
+            found = co_await cloud.Read("server_admin", "calendar", engine::Game::Current().Forever());
+            if (change) co_await cloud.Write("server_admin", "calendar", *change, engine::Game::Current().Forever());
+        }(theirs, calendar).Forget();
+        for (int i = 0; i < 5; ++i) game.Step(0.02);
+        return calendar.document.AsInt();
+    };
+    EXPECT_EQ(start("1"), 1);
+    EXPECT_EQ(start("2"), 2);
+    EXPECT_EQ(start("2", 7), 2);
+    EXPECT_EQ(start("3"), 7);
+    EXPECT_EQ(start("4"), 7);
 }
 
 // As an operator writes it with any tool.

@@ -2,7 +2,9 @@
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/ui/ui_service.h"
+#include "outside/outside.h"
 #include "playerdata/player_service.h"
+#include "playerdata/schedule/server_admin_load_service.h"
 #include "start/start_game.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
@@ -37,6 +39,27 @@ TEST(Start, IsNotHeldUpByWhatFollowsIt) {
     StartGame::At(StartMoment::Done, []() -> engine::Task<> { co_await engine::Delay(engine::Unscaled{1e6}, engine::Game::Current().Forever()); });
     game.Start();
     EXPECT_TRUE(Singleton::Of<PlayerSaveLoadService>().IsStart) << "what he wins is saved";
+}
+
+// The calendar comes when the loading screen has long gone.
+TEST(Start, DoesNotWaitForASlowCalendar) {
+    struct Slow : outside::CloudDocuments {
+        std::unique_ptr<outside::CloudDocuments> cloud = std::move(outside::Outside::Get().cloud);
+        engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
+            if (collection == "server_admin") co_await engine::Delay(engine::Unscaled{30}, life);
+            co_return co_await cloud->Read(collection, id, life);
+        }
+        engine::Task<bool> Write(std::string collection, std::string id, engine::Value document, engine::Life& life) override { return cloud->Write(collection, id, document, life); }
+        engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override { return cloud->Delete(collection, id, life); }
+    };
+    GameTest game;
+    outside::Outside::Get().cloud = std::make_unique<Slow>();
+    game.Start();
+    const auto& events = Singleton::Of<ServerAdminLoadService>().EventTimes();
+    EXPECT_EQ(events.begin(), events.end());
+    EXPECT_FALSE(game.Find("activity_start_game"));
+    game.Play(30);
+    EXPECT_NE(events.begin(), events.end());
 }
 
 namespace {

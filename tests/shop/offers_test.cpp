@@ -159,6 +159,8 @@ TEST_F(OfferTest, NobodyPaysForAPartThatHeHas) {
     game->Play(3);
     EXPECT_TRUE(heroes.IsHeroOwned(109));
     EXPECT_TRUE(season.IsUnlockPremium());
+    game->Tap("activity_preview_hero");  // he is greeted first
+    game->Play(1);
     EXPECT_TRUE(game->IsShown("modal_show_rewards"));
     EXPECT_EQ(Offered(), Ids{"combo_house"});
     Singleton::Of<IAPService>().GiftCodeIAPPack("special_ultimate_guardian");

@@ -1,4 +1,5 @@
 #include "battle/gameplay_mode.h"
+#include "campaign/campaign_service.h"
 #include "dungeons/dungeon_service.h"
 #include "economy/gacha_type.h"
 #include "economy/money_service.h"
@@ -27,6 +28,19 @@ struct QuestsTest : testing::Test {
 constexpr MessageId kUpdate = MessageId::on_main_quest_update;
 
 }  // namespace
+
+// What a newcomer cannot know is a tap away: where heroes are trained.
+TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
+    game.Start();
+    quests.CheatMainQuest(19);
+    PlayerService::Of<CampaignService>().CheatState(10110);
+    Pub(this, MessageId::campaign_reach_new_max_stage);
+    game.Play(1);
+    while (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back(), game.Play(0.6);
+    game.Tap("mainQuestUI/_claimBtn");
+    game.Play(0.6);
+    EXPECT_TRUE(game.IsShown("sheet_hero"));
+}
 
 TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {
     const int needed = quests.GetMainQuestDataConfig(1)->questData.requireNumber;

@@ -3,8 +3,13 @@
 #include "economy/money_type.h"
 #include "economy/resource_item.h"
 #include "engine/sound.h"
+#include "economy/resource_service.h"
+#include "foundation/singleton.h"
+#include "foundation/sound/audio_utility.h"
 #include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
+
+using Sound::SoundManager;
 
 TEST(Moments, AreHeardWhenTheyComeAndNotBefore) {
     GameTest game;
@@ -24,4 +29,34 @@ TEST(Moments, AreHeardWhenTheyComeAndNotBefore) {
         game.Play(0.1);
         EXPECT_TRUE(game.Game().GetSound().IsPlaying(clip)) << clip;
     }
+}
+
+TEST(Moments, APlaceBringsItsMusicAndTheFightsComesBack) {
+    GameTest game;
+    game.Start();
+    SoundManager& manager = SingleBehaviour::Of<SoundManager>();
+    engine::SoundPlayer& player = game.Game().GetSound();
+    ASSERT_TRUE(player.IsPlaying("bgm_normal_stage"));
+    UIService::OpenModal(ModalType::modal_roulette);
+    game.Play(1);
+    EXPECT_TRUE(player.IsPlaying("bgm_fair"));
+    manager.PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_boss_stage));  // behind the page a boss comes on
+    EXPECT_TRUE(player.IsPlaying("bgm_fair"));
+    UIService::CloseModal();
+    game.Play(1);
+    EXPECT_TRUE(player.IsPlaying("bgm_boss_stage"));
+}
+
+TEST(Moments, ANewHeroIsGreetedUntilSomebodyTaps) {
+    GameTest game;
+    game.Start();
+    ResourceService::AddAll({{ResourceType::hero, 103, 1}}, EarnSource::cheat, "", ResourceFromType::cheat);
+    EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_preview_hero/figure"); }, 10));
+    EXPECT_TRUE(game.Game().GetSound().IsPlaying("hero_joins"));
+    game.Tap("activity_preview_hero");
+    game.Play(0.5);
+    EXPECT_FALSE(game.IsShown("activity_preview_hero"));
+    ResourceService::AddAll({{ResourceType::hero, 103, 1}}, EarnSource::cheat, "", ResourceFromType::cheat);  // he is here already
+    game.Play(0.5);
+    EXPECT_FALSE(game.IsShown("activity_preview_hero"));
 }

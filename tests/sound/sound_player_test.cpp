@@ -1,10 +1,12 @@
 #include "engine/sound.h"
 
+#include <SDL.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cmath>
 #include <csignal>
 #include <cstdlib>
@@ -197,4 +199,25 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     sound.StopMusic();
     Hear(1.5);
     for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
+}
+
+// A sound server that begins anew, headphones that are pulled out: the game goes on for days after that.
+TEST_F(Recording, ALoudspeakerThatComesBackIsHeardAgain) {
+    SoundPlayer& sound = game->GetSound();
+    sound.PlayMusic("song");
+    Hear(0.5);
+    close(ear);
+    while (SDL_GetAudioDeviceStatus(2) != SDL_AUDIO_STOPPED) usleep(1000);
+    setenv("SDL_DISKAUDIOFILE", (folder / "nowhere/heard").c_str(), 1);
+    game->Step(20);
+    EXPECT_NE(sound.PlayEffect("hit"), 0) << "there is no other yet";
+    sound.StopMusic();
+    sound.PlayMusic("song");
+    setenv("SDL_DISKAUDIOFILE", (folder / "heard").c_str(), 1);
+    ear = open((folder / "heard").c_str(), O_RDONLY | O_NONBLOCK);
+    fcntl(ear, F_SETFL, 0);
+    game->Step(20);
+    EXPECT_NE(sound.PlayEffect("hit"), 0);
+    EXPECT_GT(std::ranges::max(Hear(0.2)), 12000) << "both at once";
+    EXPECT_GT(std::ranges::max(Hear(1)), 4000) << "the music stays";
 }

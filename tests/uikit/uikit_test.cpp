@@ -390,6 +390,16 @@ TEST_F(UiKit, ALinkOverTwoLinesIsUnderlinedTwiceAndBothHalvesAnswer) {
     EXPECT_EQ(taps, (std::vector<std::pair<int, int>>(lines.size(), {3, 7})));
 }
 
+TEST_F(UiKit, ANameInAnyScriptHasItsLetters) {
+    engine::TextLayout layout;
+    const auto width = [&](const char* letter) {
+        layout.Set(game.Game().GetFonts(), letter, {.size = 100}, {500, 200});
+        return layout.Size().x;
+    };
+    const float missing = width("\uE000");
+    for (const char* letter : {"李", "龙", "ひ", "カ", "한", "Ж", "Ω", "ß", "ă"}) EXPECT_NE(width(letter), missing) << letter;
+}
+
 TEST_F(UiKit, OnlyWebAddressesAreOpened) {
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "https://example.org/a b", "/bin/sh"}) OpenWebAddress(address);
     EXPECT_EQ(game.Device().openedLink, "");

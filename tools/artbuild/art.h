@@ -32,8 +32,6 @@ struct Sprite {
     Box full;  // x and y: where the trimmed part begins
     double pivotX = 0, pivotY = 0;
     std::array<double, 4> slice{};  // left top right bottom
-
-    int x = 0, y = 0;  // on its page
 };
 
 // A picture that waits to be drawn. Drawings share nothing that changes, so each may run on its own thread.
@@ -42,19 +40,10 @@ using Drawing = std::function<Sprite()>;
 // Reads one SVG and lists the sprites it holds.
 std::vector<Drawing> ReadDrawings(const fs::path& file);
 
-struct Page {
-    std::string file;
-    int width = 0, height = 0;
-    double scale = 1;
-    std::vector<Sprite> sprites;
-};
+constexpr int kLargest = 2000;  // no texture of a phone takes more
 
-constexpr int kPadding = 2;
-constexpr int kMaxPage = 2048;
-
-std::vector<Page> Pack(std::vector<Sprite> sprites);
-void WriteAtlas(const fs::path& out, const std::string& atlas, std::vector<Page>& pages);
-std::vector<Page> ReadAtlas(const fs::path& out, const std::string& atlas);
+void WriteAtlas(const fs::path& out, const std::string& atlas, std::vector<Sprite> sprites);
+std::vector<Sprite> ReadAtlas(const fs::path& out, const std::string& atlas);
 void WritePng(const fs::path& file, int width, int height, const uint32_t* pixels);
 
 // One picture with every sprite of the atlases: on cream and on dark with its name; small and as a black shape with its name; or only the

@@ -1,128 +1,13 @@
 #include "art.h"
 
 #include <algorithm>
-#include <climits>
 #include <cstdio>
 #include <fstream>
-#include <map>
 #include <sstream>
 
 #include <fmt/format.h>
 #include <png.h>
-
-namespace {
-
-struct Place {
-    int x, y;
-};
-
-// Lays rectangles along a rising skyline, each where its top ends lowest.
-class Skyline {
-public:
-    explicit Skyline(int width) : _width(width), _steps{{kPadding, kPadding, width - kPadding}} {}
-
-    bool Add(int width, int height, int maxHeight, Place& place) {
-        size_t best = 0;
-        int bestBottom = INT_MAX, bestY = 0;
-        for (size_t i = 0; i < _steps.size(); ++i) {
-            if (_steps[i].x + width + kPadding > _width) break;
-            int y = 0, left = width + kPadding;
-            for (size_t j = i; left > 0 && j < _steps.size(); ++j) {
-                y = std::max(y, _steps[j].y);
-                left -= _steps[j].width;
-            }
-            if (y + height + kPadding <= maxHeight && y + height < bestBottom) {
-                bestBottom = y + height;
-                bestY = y;
-                best = i;
-            }
-        }
-        if (bestBottom == INT_MAX) return false;
-        place = {_steps[best].x, bestY};
-        Step step{place.x, bestY + height + kPadding, width + kPadding};
-        _bottom = std::max(_bottom, step.y);
-        int covered = step.width;
-        auto at = _steps.begin() + ptrdiff_t(best);
-        while (at != _steps.end() && covered >= at->width) {
-            covered -= at->width;
-            at = _steps.erase(at);
-        }
-        if (at != _steps.end()) {
-            at->x += covered;
-            at->width -= covered;
-        }
-        _steps.insert(at, step);
-        return true;
-    }
-    int Bottom() const { return _bottom; }
-
-private:
-    struct Step {
-        int x, y, width;
-    };
-    int _width;
-    int _bottom = 0;
-    std::vector<Step> _steps;
-};
-
-// Tries many widths for one page and keeps the smallest. What does not fit any more stays in `sprites`.
-Page PackPage(std::vector<Sprite*>& sprites) {
-    int widest = 0;
-    for (const Sprite* sprite : sprites) widest = std::max(widest, sprite->width);
-    long bestArea = LONG_MAX;
-    int bestWidth = kMaxPage;
-    for (int width = (widest + 2 * kPadding + 3) / 4 * 4; width <= kMaxPage; width += width < 512 ? 4 : 16) {
-        Skyline skyline(width);
-        Place place;
-        if (!std::all_of(sprites.begin(), sprites.end(), [&](Sprite* sprite) { return skyline.Add(sprite->width, sprite->height, kMaxPage, place); }))
-            continue;
-        // A long thin page is slower to use than a square one of nearly the same size.
-        const long area = long(width) * skyline.Bottom() + 8L * std::abs(width - skyline.Bottom());
-        if (area < bestArea) {
-            bestArea = area;
-            bestWidth = width;
-        }
-    }
-    Page page;
-    Skyline skyline(bestWidth);
-    std::vector<Sprite*> rest;
-    for (Sprite* sprite : sprites) {
-        Place place;
-        if (skyline.Add(sprite->width, sprite->height, kMaxPage, place)) {
-            sprite->x = place.x;
-            sprite->y = place.y;
-            page.sprites.push_back(std::move(*sprite));
-        } else {
-            rest.push_back(sprite);
-        }
-    }
-    page.width = bestWidth;
-    page.height = skyline.Bottom();
-    sprites = rest;
-    return page;
-}
-
-}  // namespace
-
-std::vector<Page> Pack(std::vector<Sprite> sprites) {
-    std::map<double, std::vector<Sprite*>> byScale;
-    for (Sprite& sprite : sprites) {
-        if (sprite.width + 2 * kPadding > kMaxPage || sprite.height + 2 * kPadding > kMaxPage)
-            throw ArtError(fmt::format("{}: sprite \"{}\" is larger than a page", sprite.origin, sprite.name));
-        byScale[sprite.scale].push_back(&sprite);
-    }
-    std::vector<Page> pages;
-    for (auto& [scale, list] : byScale) {
-        std::stable_sort(list.begin(), list.end(), [](const Sprite* a, const Sprite* b) {
-            return a->height != b->height ? a->height > b->height : a->width > b->width;
-        });
-        while (!list.empty()) {
-            pages.push_back(PackPage(list));
-            pages.back().scale = scale;
-        }
-    }
-    return pages;
-}
+#include <zlib.h>
 
 void WritePng(const fs::path& file, int width, int height, const uint32_t* pixels) {
     FILE* stream = std::fopen(file.c_str(), "wb");
@@ -147,47 +32,63 @@ void WritePng(const fs::path& file, int width, int height, const uint32_t* pixel
     if (std::fclose(stream) != 0) throw ArtError(file.string() + ": cannot be written");
 }
 
-void WriteAtlas(const fs::path& out, const std::string& atlas, std::vector<Page>& pages) {
-    std::string text;
-    for (size_t i = 0; i < pages.size(); ++i) {
-        Page& page = pages[i];
-        page.file = fmt::format("{}_{}.png", atlas, i);
-        std::vector<uint32_t> pixels(size_t(page.width) * size_t(page.height));
-        text += fmt::format("page {} {} {} {}\n", page.file, page.width, page.height, page.scale);
-        std::sort(page.sprites.begin(), page.sprites.end(), [](const Sprite& a, const Sprite& b) { return a.name < b.name; });
-        for (const Sprite& sprite : page.sprites) {
-            for (int y = 0; y < sprite.height; ++y)
-                std::copy_n(&sprite.pixels[size_t(y) * size_t(sprite.width)], sprite.width, &pixels[size_t(y + sprite.y) * size_t(page.width) + size_t(sprite.x)]);
-            text += fmt::format("sprite {} {} {} {} {} {:g} {:g} {:g} {:g} {:g} {:g} {:g} {:g} {:g} {:g}\n", sprite.name, sprite.x, sprite.y, sprite.width,
-                sprite.height, sprite.full.x, sprite.full.y, sprite.full.width, sprite.full.height, sprite.pivotX, sprite.pivotY, sprite.slice[0],
-                sprite.slice[1], sprite.slice[2], sprite.slice[3]);
-        }
-        WritePng(out / page.file, page.width, page.height, pixels.data());
-    }
-    for (size_t i = pages.size(); fs::remove(out / fmt::format("{}_{}.png", atlas, i)); ++i) {}
-    std::ofstream stream(out / (atlas + ".atlas"), std::ios::binary);
-    stream << text;
-    if (!stream.flush()) throw ArtError((out / (atlas + ".atlas")).string() + ": cannot be written");
+// The game reads red first, cairo blue.
+static void SwapRedAndBlue(std::vector<uint32_t>& pixels) {
+    for (uint32_t& p : pixels) p = (p & 0xff00ff00) | (p & 0xff) << 16 | (p >> 16 & 0xff);
 }
 
-std::vector<Page> ReadAtlas(const fs::path& out, const std::string& atlas) {
+void WriteAtlas(const fs::path& out, const std::string& atlas, std::vector<Sprite> sprites) {
+    std::stable_sort(sprites.begin(), sprites.end(), [](const Sprite& a, const Sprite& b) { return a.scale != b.scale ? a.scale < b.scale : a.name < b.name; });
+    std::string text, pixels;
+    double scale = 0;
+    for (Sprite& sprite : sprites) {
+        if (sprite.width > kLargest || sprite.height > kLargest) throw ArtError(fmt::format("{}: sprite \"{}\" is too large to be shown", sprite.origin, sprite.name));
+        if (sprite.scale != scale) text += fmt::format("scale {}\n", scale = sprite.scale);
+        SwapRedAndBlue(sprite.pixels);
+        const size_t begin = pixels.size();
+        uLongf size = compressBound(sprite.pixels.size() * 4);
+        pixels.resize(begin + size);
+        compress2(reinterpret_cast<Bytef*>(pixels.data() + begin), &size, reinterpret_cast<const Bytef*>(sprite.pixels.data()), sprite.pixels.size() * 4, 6);
+        pixels.resize(begin + size);
+        text += fmt::format("sprite {} {} {} {} {} {:g} {:g} {:g} {:g} {:g} {:g} {:g} {:g} {:g} {:g}\n", sprite.name, begin, size, sprite.width, sprite.height,
+            sprite.full.x, sprite.full.y, sprite.full.width, sprite.full.height, sprite.pivotX, sprite.pivotY, sprite.slice[0], sprite.slice[1], sprite.slice[2],
+            sprite.slice[3]);
+    }
+    for (const auto& [ending, content] : {std::pair(".pixels", &pixels), std::pair(".atlas", &text)}) {
+        std::ofstream stream(out / (atlas + ending), std::ios::binary);
+        stream << *content;
+        if (!stream.flush()) throw ArtError((out / (atlas + ending)).string() + ": cannot be written");
+    }
+}
+
+std::vector<Sprite> ReadAtlas(const fs::path& out, const std::string& atlas) {
     const fs::path file = out / (atlas + ".atlas");
-    std::ifstream stream(file);
-    if (!stream) throw ArtError(file.string() + ": is not there; build it first");
-    std::vector<Page> pages;
+    std::ifstream stream(file), pixels(out / (atlas + ".pixels"), std::ios::binary);
+    if (!stream || !pixels) throw ArtError(file.string() + ": is not there; build it first");
+    std::vector<Sprite> sprites;
+    double scale = 1;
     for (std::string line, kind; std::getline(stream, line);) {
         std::istringstream words(line);
         words >> kind;
-        if (kind == "page") {
-            Page& page = pages.emplace_back();
-            words >> page.file >> page.width >> page.height >> page.scale;
-        } else if (kind == "sprite" && !pages.empty()) {
-            Sprite& sprite = pages.back().sprites.emplace_back();
-            words >> sprite.name >> sprite.x >> sprite.y >> sprite.width >> sprite.height >> sprite.full.x >> sprite.full.y >> sprite.full.width >>
+        if (kind == "scale") {
+            words >> scale;
+        } else if (kind == "sprite") {
+            Sprite& sprite = sprites.emplace_back();
+            std::streamoff begin = 0;
+            size_t bytes = 0;
+            words >> sprite.name >> begin >> bytes >> sprite.width >> sprite.height >> sprite.full.x >> sprite.full.y >> sprite.full.width >>
                 sprite.full.height >> sprite.pivotX >> sprite.pivotY;
             for (double& side : sprite.slice) words >> side;
+            sprite.scale = scale;
+            std::string packed(bytes, 0);
+            pixels.seekg(begin).read(packed.data(), std::streamsize(bytes));
+            sprite.pixels.resize(size_t(sprite.width) * size_t(sprite.height));
+            uLongf size = sprite.pixels.size() * 4;
+            if (!pixels || uncompress(reinterpret_cast<Bytef*>(sprite.pixels.data()), &size, reinterpret_cast<const Bytef*>(packed.data()), bytes) != Z_OK)
+                throw ArtError(fmt::format("{}: the pixels of \"{}\" cannot be read", file.string(), sprite.name));
+            SwapRedAndBlue(sprite.pixels);
         }
         if (!words) throw ArtError(file.string() + ": cannot be understood: " + line);
     }
-    return pages;
+    return sprites;
 }

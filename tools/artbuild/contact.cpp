@@ -12,8 +12,7 @@ namespace {
 
 struct Entry {
     Sprite sprite;
-    cairo_surface_t* page;
-    double scale;
+    cairo_surface_t* picture;
 };
 
 void Paint(cairo_t* cairo, const Entry& entry, double sx, double sy, double sw, double sh, double x, double y, double width, double height) {
@@ -23,8 +22,7 @@ void Paint(cairo_t* cairo, const Entry& entry, double sx, double sy, double sw, 
     cairo_clip(cairo);
     cairo_translate(cairo, x, y);
     cairo_scale(cairo, width / sw, height / sh);
-    // Cut out of its page first: a sprite made small would take colour from its neighbours.
-    cairo_surface_t* part = cairo_surface_create_for_rectangle(entry.page, entry.sprite.x + sx, entry.sprite.y + sy, sw, sh);
+    cairo_surface_t* part = cairo_surface_create_for_rectangle(entry.picture, sx, sy, sw, sh);  // a slice takes no colour from its neighbours
     cairo_set_source_surface(cairo, part, 0, 0);
     cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_GOOD);
     cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_PAD);
@@ -40,7 +38,7 @@ void DrawSprite(cairo_t* cairo, const Entry& entry, double x, double y, double w
     const double zoomX = width / sprite.full.width, zoomY = height / sprite.full.height;
     if (std::all_of(slice.begin(), slice.end(), [](double side) { return side == 0; })) {
         Paint(cairo, entry, 0, 0, sprite.width, sprite.height, x + sprite.full.x * zoomX, y + sprite.full.y * zoomY,
-            sprite.width / entry.scale * zoomX, sprite.height / entry.scale * zoomY);
+            sprite.width / entry.sprite.scale * zoomX, sprite.height / entry.sprite.scale * zoomY);
         return;
     }
     const double zoom = std::min({1.0, width / (slice[0] + slice[2] + 1), height / (slice[1] + slice[3] + 1)});
@@ -49,8 +47,8 @@ void DrawSprite(cairo_t* cairo, const Entry& entry, double x, double y, double w
         {0, std::round(slice[1] * zoom), std::round(height - slice[3] * zoom), std::round(height)}};
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
-            Paint(cairo, entry, from[0][column] * entry.scale, from[1][row] * entry.scale, (from[0][column + 1] - from[0][column]) * entry.scale,
-                (from[1][row + 1] - from[1][row]) * entry.scale, x + to[0][column], y + to[1][row], to[0][column + 1] - to[0][column],
+            Paint(cairo, entry, from[0][column] * entry.sprite.scale, from[1][row] * entry.sprite.scale, (from[0][column + 1] - from[0][column]) * entry.sprite.scale,
+                (from[1][row + 1] - from[1][row]) * entry.sprite.scale, x + to[0][column], y + to[1][row], to[0][column + 1] - to[0][column],
                 to[1][row + 1] - to[1][row]);
 }
 
@@ -73,31 +71,15 @@ void Label(cairo_t* cairo, const std::string& text, double x, double y, double w
 void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atlases, ContactSheet kind, const fs::path& file) {
     const bool silhouettes = kind != ContactSheet::names;
     std::vector<Entry> entries;
-    std::vector<cairo_surface_t*> surfaces;
     double largest = 48;
     for (const std::string& name : atlases) {
         const std::string atlas = name.substr(0, name.find('/')), beginning = name.substr(std::min(name.size(), atlas.size() + 1));
-        for (Page& page : ReadAtlas(out, atlas)) {
-            surfaces.push_back(cairo_image_surface_create_from_png((out / page.file).c_str()));
-            if (cairo_surface_status(surfaces.back()) != CAIRO_STATUS_SUCCESS) throw ArtError((out / page.file).string() + ": cannot be read");
-            // The page is premultiplied already; reading it as an ordinary picture multiplied it again.
-            cairo_surface_t* surface = surfaces.back();
-            cairo_surface_flush(surface);
-            if (cairo_image_surface_get_format(surface) == CAIRO_FORMAT_ARGB32) {
-                unsigned char* data = cairo_image_surface_get_data(surface);
-                const int stride = cairo_image_surface_get_stride(surface);
-                for (int y = 0; y < page.height; ++y)
-                    for (int x = 0; x < page.width; ++x) {
-                        unsigned char* pixel = data + y * stride + x * 4;
-                        for (int i = 0; i < 3 && pixel[3]; ++i) pixel[i] = static_cast<unsigned char>(std::min<int>(pixel[3], (pixel[i] * 255 + pixel[3] / 2) / pixel[3]));
-                    }
-            }
-            cairo_surface_mark_dirty(surface);
-            for (Sprite& sprite : page.sprites) {
-                if (!sprite.name.starts_with(beginning)) continue;
-                largest = std::max({largest, sprite.full.width, sprite.full.height});
-                entries.push_back({std::move(sprite), surface, page.scale});
-            }
+        for (Sprite& sprite : ReadAtlas(out, atlas)) {
+            if (!sprite.name.starts_with(beginning)) continue;
+            largest = std::max({largest, sprite.full.width, sprite.full.height});
+            auto* const data = reinterpret_cast<unsigned char*>(sprite.pixels.data());  // stays there when the sprite moves
+            cairo_surface_t* const picture = cairo_image_surface_create_for_data(data, CAIRO_FORMAT_ARGB32, sprite.width, sprite.height, sprite.width * 4);
+            entries.push_back({std::move(sprite), picture});
         }
     }
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) { return a.sprite.name < b.sprite.name; });
@@ -149,6 +131,6 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
     cairo_destroy(cairo);
     cairo_surface_finish(sheet);
     cairo_surface_destroy(sheet);
-    for (cairo_surface_t* surface : surfaces) cairo_surface_destroy(surface);
+    for (const Entry& entry : entries) cairo_surface_destroy(entry.picture);
     WritePng(file, width, height, pixels.data());
 }

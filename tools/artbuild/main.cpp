@@ -94,17 +94,16 @@ std::vector<Atlas> FindAtlases(const fs::path& art, const std::vector<std::strin
     return atlases;
 }
 
+// What no folder stands for any more, and what earlier versions of this program wrote.
 void RemoveForgotten(const fs::path& out, const std::vector<Atlas>& atlases) {
     std::vector<fs::path> gone;
-    for (const auto& file : fs::directory_iterator(out))
-        if (file.path().extension() == ".atlas" &&
-            std::none_of(atlases.begin(), atlases.end(), [&](const Atlas& atlas) { return atlas.name == file.path().stem(); }))
+    for (const auto& file : fs::directory_iterator(out)) {
+        const fs::path ending = file.path().extension();
+        const bool isOurs = ending == ".atlas" || ending == ".pixels" || ending == ".stamp";
+        if (ending == ".png" || (isOurs && std::none_of(atlases.begin(), atlases.end(), [&](const Atlas& atlas) { return atlas.name == file.path().stem(); })))
             gone.push_back(file.path());
-    for (const fs::path& file : gone) {
-        for (const Page& page : ReadAtlas(out, file.stem().string())) fs::remove(out / page.file);
-        fs::remove(fs::path(file).replace_extension(".stamp"));
-        fs::remove(file);
     }
+    for (const fs::path& file : gone) fs::remove(file);
 }
 
 int Build(const fs::path& assets, const fs::path& out, const std::vector<std::string>& names) {
@@ -151,13 +150,12 @@ int Build(const fs::path& assets, const fs::path& out, const std::vector<std::st
                 throw ArtError(fmt::format("{}: sprite \"{}\" is also in {}", atlas.sprites[j].origin, atlas.sprites[j].name, atlas.sprites[j - 1].origin));
         fs::remove(out / (atlas.name + ".stamp"));
         const size_t count = atlas.sprites.size();
-        auto pages = Pack(std::move(atlas.sprites));
-        WriteAtlas(out, atlas.name, pages);
-        std::ofstream(out / (atlas.name + ".stamp"), std::ios::binary) << atlas.stamp;
         double size = 0;
-        for (const Page& page : pages) size += double(page.width) * page.height * 4 / 1e6;
+        for (const Sprite& sprite : atlas.sprites) size += double(sprite.pixels.size()) * 4 / 1e6;
+        WriteAtlas(out, atlas.name, std::move(atlas.sprites));
+        std::ofstream(out / (atlas.name + ".stamp"), std::ios::binary) << atlas.stamp;
         const std::lock_guard lock(workers.Mutex());
-        fmt::print("{}: {} sprites, {} page{}, {:.1f} MB\n", atlas.name, count, pages.size(), pages.size() == 1 ? "" : "s", size);
+        fmt::print("{}: {} sprites, {:.1f} MB\n", atlas.name, count, size);
     });
     return workers.Report() ? 1 : 0;
 }

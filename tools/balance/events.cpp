@@ -134,8 +134,8 @@ void WriteLetters(const Numbers& numbers) {
 }
 
 const WritesTables events("events", [](const Numbers& numbers) {
-    WriteFruit(numbers, "event_summon", "EventSummon.EventSummonConfigData");
-    WriteFruit(numbers, "event_new_year", "EventNewYear.EventNewYearConfigData");
+    WriteFruit(numbers, "event_summon", "EventSummon.Model.DataCsv.EventSummonConfigData");
+    WriteFruit(numbers, "event_new_year", "EventNewYear.Model.EventNewYearConfigData");
     WriteFruit(numbers, "event_lunar_new_year", "EventLunarNewYear.EventLunarNewYearConfigData");
     WriteCalendar(numbers, "event_login", "EventLogin.EventLoginConfigData");
     WriteCalendar(numbers, "event_halloween_login", "EventHalloween.EventHalloweenConfigData");

@@ -89,7 +89,7 @@ struct Part {
 void WriteCombos(const Numbers& numbers, Table& catalogue) {
     const Numbers shop = Read("shop.txt");
     std::map<std::string, Part> parts;
-    Table children("SegmentConfigData", "children");
+    Table children("Segment.SegmentConfigData", "children");
     children << "childPackType,childPackName,childPackProductId,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
     for (const Row& row : numbers.Rows()) {
         if (row[0] != "part") continue;
@@ -98,7 +98,7 @@ void WriteCombos(const Numbers& numbers, Table& catalogue) {
         if (part.rewards.empty()) children << ",,,\n";
         for (size_t i = 0; i < part.rewards.size(); ++i) children << (i ? ",," : "") << "," << part.rewards[i].Cells() << "\n";
     }
-    Table combos("SegmentConfigData", "combos");
+    Table combos("Segment.SegmentConfigData", "combos");
     combos << "saleProductId,originProductId,packType,productId,backgroundPath,childPackTypes\n";
     for (const Row& row : numbers.Rows()) {
         if (row[0] != "combo") continue;
@@ -115,9 +115,9 @@ void WriteCombos(const Numbers& numbers, Table& catalogue) {
 
 const WritesTables passes("passes", [](const Numbers& numbers) {
     const Row heroes = numbers.Words("season heroes");
-    WritePass(numbers, "season", "BattlePassConfigData", std::stoi(heroes[0]));
-    WritePass(numbers, "flame", "FlameBornPassConfigData", static_cast<int>(numbers.Number("flame comes")));
-    Table seasons("BattlePassConfigData", "heroes");
+    WritePass(numbers, "season", "BattlePass.BattlePassConfigData", std::stoi(heroes[0]));
+    WritePass(numbers, "flame", "FlameBornPass.FlameBornPassConfigData", static_cast<int>(numbers.Number("flame comes")));
+    Table seasons("BattlePass.BattlePassConfigData", "heroes");
     seasons << "battlePassId,heroId\n";
     for (size_t i = 0; i < heroes.size(); ++i) seasons << i << "," << heroes[i] << "\n";
 

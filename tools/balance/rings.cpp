@@ -9,7 +9,7 @@
 namespace {
 
 void WriteRings(const Numbers& numbers) {
-    const std::string type = "RingConfigData";
+    const std::string type = "Ring.RingConfigData";
     auto equipped = Table(type, "equipped");
     equipped << "statType,baseValue,enhanceValue\n";
     for (const char* stat : {"attack", "health"}) equipped << fmt::format("{},{:.4g},{:.4g}\n", stat, numbers.Number("worn") / 100, numbers.Number("worn more") / 100);

@@ -57,8 +57,8 @@ void WriteLetters(const Numbers& numbers) {
 const WritesTables social("social", [](const Numbers& numbers) {
     WriteDiary(numbers);
     WriteLetters(numbers);
-    Table("Model.LeaderboardRewardConfigData", "values") << "name,value\nmaxOfflineTime," << static_cast<int64_t>(numbers.Number("ranking days")) * 86400 << "\n";
-    Table difficulties("Model.LeaderboardRewardConfigData", "difficultyRewards");
+    Table("Leaderboard.Model.LeaderboardRewardConfigData", "values") << "name,value\nmaxOfflineTime," << static_cast<int64_t>(numbers.Number("ranking days")) * 86400 << "\n";
+    Table difficulties("Leaderboard.Model.LeaderboardRewardConfigData", "difficultyRewards");
     difficulties << "difficulty,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
     for (const Row& row : numbers.Rows())
         if (row[0] == "difficulty") WriteRewards(difficulties, row[1] + ",", row, 2);

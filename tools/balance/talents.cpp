@@ -49,10 +49,10 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
 }
 
 const WritesTables talents("talents", [](const Numbers& numbers) {
-    WriteTree(numbers, "MasteryConfigData", "mastery");
-    WriteTree(numbers, "MasteryConfigData", "ascension");
-    WriteTree(numbers, "ResearchConfigData", "research");
-    Table("ResearchConfigData", "values") << fmt::format("name,value\ncostPerMinute,{}\ntimeWatchAdsPerDay,{}\nminutesReduceByWatchAd,{}\n", numbers.Number("gems a minute"),
+    WriteTree(numbers, "Mastery.MasteryConfigData", "mastery");
+    WriteTree(numbers, "Mastery.MasteryConfigData", "ascension");
+    WriteTree(numbers, "Research.ResearchConfigData", "research");
+    Table("Research.ResearchConfigData", "values") << fmt::format("name,value\ncostPerMinute,{}\ntimeWatchAdsPerDay,{}\nminutesReduceByWatchAd,{}\n", numbers.Number("gems a minute"),
                                                          numbers.Number("ads a day"), numbers.Number("ad minutes"));
 });
 

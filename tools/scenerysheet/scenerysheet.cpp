@@ -3,18 +3,16 @@
 //   scenerysheet --check [options] [background ...]     fails when a background shows a seam after its full repeat
 #include <cairo.h>
 #include <fmt/format.h>
-#include <png.h>
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <memory>
-#include <sstream>
 #include <stdexcept>
 
+#include "engine/draw/atlas.h"
 #include "engine/scenery/background.h"
 
 namespace fs = std::filesystem;
@@ -37,65 +35,38 @@ struct Options {
     std::vector<std::string> backgrounds;
 };
 
-Surface LoadPage(const fs::path& path) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_file(&image, path.c_str())) throw std::runtime_error(fmt::format("{}: {}", path.string(), image.message));
-    image.format = PNG_FORMAT_BGRA;
-    Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(image.width), int(image.height)));
-    if (!png_image_finish_read(&image, nullptr, cairo_image_surface_get_data(surface.get()), cairo_image_surface_get_stride(surface.get()), nullptr))
-        throw std::runtime_error(fmt::format("{}: {}", path.string(), image.message));
-    cairo_surface_mark_dirty(surface.get());
-    return surface;
-}
-
-// The sprites of some built atlases, cut out and coloured when they are first needed.
+// The sprites of some built atlases, read and coloured when they are first needed.
 class Sprites {
 public:
-    void Read(const fs::path& atlas) {
-        std::ifstream file(atlas);
-        if (!file) throw std::runtime_error(atlas.string() + ": cannot be read; build the art first");
-        for (std::string line, word; std::getline(file, line);) {
-            std::istringstream in(line);
-            in >> word;
-            if (word == "page") {
-                std::string name;
-                int w, h;
-                in >> name >> w >> h >> _density;
-                _pages.push_back(LoadPage(atlas.parent_path() / name));
-                bytes += size_t(w) * h * 4;
-            } else if (word == "sprite") {
-                Sprite s;
-                std::string name;
-                in >> name >> s.x >> s.y >> s.w >> s.h >> s.offsetX >> s.offsetY >> s.fullW >> s.fullH >> s.pivotX >> s.pivotY;
-                if (!in) throw std::runtime_error(atlas.string() + ": cannot read \"" + line + "\"");
-                s.page = _pages.back().get();
-                s.density = _density;
-                _sprites.try_emplace(name, s);  // the nearest atlas wins
-            }
-        }
+    Sprites(const fs::path& art, std::vector<std::string> sheets) : _atlases(art), _sheets(std::move(sheets)) {
+        for (const std::string& sheet : _sheets)
+            if (!_atlases.Has(sheet)) throw std::runtime_error(sheet + ": is not there; build the art first");
     }
 
+    const engine::Sprite* Get(std::string_view name) const {
+        for (const std::string& sheet : _sheets)
+            if (const engine::Sprite* const sprite = _atlases.FindOrNone(sheet, name)) return sprite;
+        return nullptr;
+    }
     std::optional<BackgroundData::Box> Find(std::string_view name) const {
-        const auto found = _sprites.find(name);
-        if (found == _sprites.end()) return {};
-        const Sprite& s = found->second;
-        const float left = s.offsetX - s.pivotX, top = s.pivotY - s.offsetY;
-        return BackgroundData::Box{left, top - s.h / s.density, left + s.w / s.density, top};
+        const engine::Sprite* const s = Get(name);
+        if (!s) return {};
+        const engine::Rect box = s->trimmed.Moved({-s->pivot.x, -s->pivot.y});
+        return BackgroundData::Box{box.x, box.y, box.Right(), box.Top()};
     }
 
     void Draw(cairo_t* pen, const std::string& name, const BackgroundData::Placed& placed) {
-        const Sprite& s = _sprites.find(name)->second;
+        const engine::Sprite& s = *Get(name);
         cairo_save(pen);
         cairo_translate(pen, placed.x, -placed.y);
         cairo_rotate(pen, -placed.rotation * M_PI / 180);
         cairo_scale(pen, placed.scaleX, placed.scaleY);
-        cairo_translate(pen, s.offsetX - s.pivotX, s.offsetY - s.pivotY);
-        cairo_scale(pen, 1 / s.density, 1 / s.density);
+        cairo_translate(pen, s.trimmed.x - s.pivot.x, s.pivot.y - s.trimmed.Top());
+        cairo_scale(pen, 1 / s.pixelsPerUnit, 1 / s.pixelsPerUnit);
         cairo_set_source_surface(pen, Coloured(name, s, placed.colour), 0, 0);
         cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_BILINEAR);
         cairo_pattern_set_extend(cairo_get_source(pen), CAIRO_EXTEND_PAD);  // the renderer's textures have no soft rim either
-        cairo_rectangle(pen, 0, 0, s.w, s.h);
+        cairo_rectangle(pen, 0, 0, s.width, s.height);
         cairo_clip(pen);
         cairo_paint_with_alpha(pen, placed.colour.a / 255.0);
         cairo_restore(pen);
@@ -104,41 +75,36 @@ public:
     size_t bytes = 0;
 
 private:
-    struct Sprite {
-        cairo_surface_t* page = nullptr;
-        int x = 0, y = 0, w = 0, h = 0;
-        float density = 1, offsetX = 0, offsetY = 0, fullW = 0, fullH = 0, pivotX = 0, pivotY = 0;
-    };
-
-    cairo_surface_t* Coloured(const std::string& name, const Sprite& s, BackgroundData::Colour colour) {
+    cairo_surface_t* Coloured(const std::string& name, const engine::Sprite& s, BackgroundData::Colour colour) {
         Surface& surface = _coloured[{name, colour.r << 16 | colour.g << 8 | colour.b}];
         if (!surface) {
-            surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, s.w, s.h));
-            const int from = cairo_image_surface_get_stride(s.page), to = cairo_image_surface_get_stride(surface.get());
+            surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, s.width, s.height));
+            const std::vector<uint8_t> pixels = ReadPixels(s);
+            bytes += pixels.size();
+            const int stride = cairo_image_surface_get_stride(surface.get());
             const uint8_t times[4] = {colour.b, colour.g, colour.r, 255};
-            for (int y = 0; y < s.h; ++y) {
-                const uint8_t* in = cairo_image_surface_get_data(s.page) + (s.y + y) * from + s.x * 4;
-                uint8_t* out = cairo_image_surface_get_data(surface.get()) + y * to;
-                for (int i = 0; i < s.w * 4; ++i) out[i] = uint8_t(in[i] * times[i % 4] / 255);
+            for (int y = 0; y < s.height; ++y) {
+                const uint8_t* in = pixels.data() + size_t(y) * size_t(s.width) * 4;
+                uint8_t* out = cairo_image_surface_get_data(surface.get()) + y * stride;
+                for (int i = 0; i < s.width * 4; ++i) out[i] = uint8_t(in[i % 4 == 0 ? i + 2 : i % 4 == 2 ? i - 2 : i] * times[i % 4] / 255);  // cairo wants blue first
             }
             cairo_surface_mark_dirty(surface.get());
         }
         return surface.get();
     }
 
-    float _density = 1;
-    std::vector<Surface> _pages;
-    std::map<std::string, Sprite, std::less<>> _sprites;
+    mutable engine::Atlases _atlases;
+    std::vector<std::string> _sheets;
     std::map<std::pair<std::string, int>, Surface> _coloured;
 };
 
 struct Scene {
+    std::string path;
     Sprites sprites;
     BackgroundData data;
 
-    Scene(const Options& options, const std::string& key) {
-        const std::string path = (options.assets / "backgrounds" / (key + ".xml")).string();
-        for (const auto& atlas : BackgroundData::ReadAtlases(path)) sprites.Read(options.art / (atlas + ".atlas"));
+    Scene(const Options& options, const std::string& key)
+        : path((options.assets / "backgrounds" / (key + ".xml")).string()), sprites(options.art, BackgroundData::ReadAtlases(path)) {
         data = BackgroundData::Load(path, [this](std::string_view name) { return sprites.Find(name); });
     }
 

@@ -67,7 +67,7 @@ public:
             for (int aside = -kAside; aside <= kAside; ++aside) {
                 const auto taken = _until.find({x + aside, y + up});
                 const double wait = taken == _until.end() ? 0 : taken->second - now;
-                const double cost = 1000 * wait + up * up + (aside < 0 ? 6 : 1.6) * aside * aside;
+                const double cost = 1000 * wait + up * up + (aside < 0 ? 14 : 1.6) * aside * aside;
                 if (cost < least) least = cost, best = {x + aside, y + up};
             }
         _until[best] = until;

@@ -1,18 +1,27 @@
 #include "battle/enemy/boss_mark.h"
 
 #include "battle/character/character_stats_bridge.h"
+#include "battle/gameplay_mode.h"
 #include "engine/camera.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/audio_utility.h"
 
 using engine::Scaled, engine::Vec2;
 
-void BossMark::Wear(bool isBoss) {
+void BossMark::Created() {
     _character = Owner().GetAbove<CharacterBridge>();
+    _usualBarAt = healthBar->Position();
+    Sub(this, MessageId::boss_instance_id, [this](const Message& m) {
+        if (m.As<BossInstanceIdMessage>().bossInstanceId == _character->InstanceId()) healthBar->SetActive(false);
+    });
+}
+
+void BossMark::Wear(bool isBoss) {
     _isBoss = _hasCrown = _isFresh = isBoss;
     _fall.Stop();
     crown->SetActive(isBoss);
-    healthBar->SetActive(!isBoss);  // his is seen above the stage
+    healthBar->SetActive(true);
+    healthBar->JumpTo(isBoss ? barAt : _usualBarAt);
     if (!isBoss) return;
     crown->alpha = 1;
     crown->SetRotation(0);

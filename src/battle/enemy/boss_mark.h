@@ -1,5 +1,6 @@
 #pragma once
-// What tells a boss from others of his kind: a crown that goes along with his head, and steps under which the boards shake.
+// What tells a boss from others of his kind: a crown that goes along with his head, and steps under which the boards shake. His health
+// stands at his feet, unless the view around the stage shows it.
 #include "engine/particles.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
@@ -13,13 +14,15 @@ public:
     float step = 0.8f;             // how far one goes, in units of the world
     float shake = 9;               // of the stage, in design units
     int32_t puffs = 7;
+    engine::Vec2 barAt{0, -0.22f}; // on the ground
     engine::Ref<engine::Object> crown, healthBar;
     engine::Ref<engine::Particles> dust;
     engine::Ref<engine::PuppetView> spine;
-    DESCRIBE(BossMark, bone, crownAt, step, shake, puffs, crown, healthBar, dust, spine)
+    DESCRIBE(BossMark, bone, crownAt, step, shake, puffs, barAt, crown, healthBar, dust, spine)
     void Wear(bool isBoss);
 
 protected:
+    void Created() override;
     void Frame(float seconds) override;
 
 private:
@@ -27,7 +30,7 @@ private:
     void LoseCrown();
     const CharacterBridge* _character = nullptr;
     bool _isBoss = false, _hasCrown = false, _isFresh = false;
-    engine::Vec2 _boneAt;
+    engine::Vec2 _boneAt, _usualBarAt;
     float _x = 0, _walked = 0;
     engine::Tween _fall;
 };

@@ -6,6 +6,7 @@
 #include <iterator>
 #include <stdexcept>
 #include <unordered_map>
+#include <zlib.h>
 
 namespace engine {
 namespace {
@@ -18,7 +19,7 @@ template <class Value>
 using ByName = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
 
 struct Atlas {
-    std::vector<std::unique_ptr<AtlasPage>> pages;
+    std::filesystem::path pixels;
     std::vector<std::unique_ptr<Sprite>> sprites;
     std::vector<const Sprite*> inOrder;
     ByName<const Sprite*> byName;
@@ -43,9 +44,10 @@ public:
         if (word.empty()) Fail("a name is missing");
         return std::string(word);
     }
-    float Number() {
+    template <class Value = float>
+    Value Number() {
         const std::string_view word = Next();
-        float value = 0;
+        Value value = 0;
         const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
         if (word.empty() || error != std::errc() || end != word.data() + word.size()) Fail(fmt::format("'{}' is not a number", word));
         return value;
@@ -63,7 +65,7 @@ struct Atlases::Data {
     std::filesystem::path folder;
     ByName<Atlas> atlases;
     std::set<std::string> missing;
-    int pages = 0, sprites = 0;
+    int sprites = 0;
 
     Atlas& Get(std::string_view key) {
         constexpr std::string_view prefix = "spriteatlas-";
@@ -79,32 +81,31 @@ struct Atlases::Data {
         std::ifstream in(file);
         if (!in) return;
         atlas.exists = true;
+        atlas.pixels = std::filesystem::path(file).replace_extension(".pixels");
+        float scale = 1;
         std::string line;
         for (int number = 1; std::getline(in, line); ++number) {
             Words words(line, fmt::format("{}:{}", file.string(), number));
             const std::string_view what = words.Next();
             if (what.empty() || what[0] == '#') continue;
-            if (what == "page") {
-                auto page = std::make_unique<AtlasPage>();
-                page->file = file.parent_path() / words.Name();
-                page->width = int(words.Number());
-                page->height = int(words.Number());
-                page->pixelsPerUnit = words.Number();
-                page->number = pages++;
-                if (page->width <= 0 || page->height <= 0 || page->pixelsPerUnit <= 0) words.Fail("a page has no size");
-                atlas.pages.push_back(std::move(page));
+            if (what == "scale") {
+                scale = words.Number();
+                if (scale <= 0) words.Fail("no sprite can have this scale");
             } else if (what == "sprite") {
-                if (atlas.pages.empty()) words.Fail("a sprite stands before the first page");
                 auto sprite = std::make_unique<Sprite>();
                 sprite->name = words.Name();
-                sprite->page = atlas.pages.back().get();
                 sprite->number = sprites++;
-                sprite->pixels = {words.Number(), words.Number(), words.Number(), words.Number()};
-                const float scale = sprite->page->pixelsPerUnit;
+                sprite->file = &atlas.pixels;
+                sprite->begin = words.Number<size_t>();
+                sprite->bytes = words.Number<size_t>();
+                sprite->width = words.Number<int>();
+                sprite->height = words.Number<int>();
+                sprite->pixelsPerUnit = scale;
+                if (sprite->width <= 0 || sprite->height <= 0) words.Fail("a sprite has no size");
                 const Vec2 offset = {words.Number(), words.Number()};
                 sprite->size = {words.Number(), words.Number()};
                 const Vec2 pivot = {words.Number(), words.Number()};
-                const float w = sprite->pixels.w / scale, h = sprite->pixels.h / scale;
+                const float w = float(sprite->width) / scale, h = float(sprite->height) / scale;
                 sprite->trimmed = {offset.x, sprite->size.y - offset.y - h, w, h};
                 sprite->pivot = {pivot.x, sprite->size.y - pivot.y};
                 sprite->left = words.Number();
@@ -115,11 +116,22 @@ struct Atlases::Data {
                 atlas.byName.insert_or_assign(sprite->name, sprite.get());
                 atlas.sprites.push_back(std::move(sprite));
             } else {
-                words.Fail(fmt::format("'{}' is neither a page nor a sprite", what));
+                words.Fail(fmt::format("'{}' is neither a scale nor a sprite", what));
             }
         }
     }
 };
+
+std::vector<uint8_t> ReadPixels(const Sprite& sprite) {
+    std::vector<uint8_t> packed(sprite.bytes), pixels(size_t(sprite.width) * size_t(sprite.height) * 4);
+    std::ifstream file(*sprite.file, std::ios::binary);
+    file.seekg(std::streamoff(sprite.begin));
+    file.read(reinterpret_cast<char*>(packed.data()), std::streamsize(packed.size()));
+    uLongf size = pixels.size();
+    if (!file || uncompress(pixels.data(), &size, packed.data(), packed.size()) != Z_OK || size != pixels.size())
+        throw std::runtime_error(fmt::format("{}: the pixels of \"{}\" cannot be read", sprite.file->string(), sprite.name));
+    return pixels;
+}
 
 Atlases::Atlases(std::filesystem::path folder) : _data(std::make_unique<Data>()) { _data->folder = std::move(folder); }
 Atlases::~Atlases() = default;

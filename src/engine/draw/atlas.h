@@ -1,8 +1,9 @@
-// Pictures, as the art build leaves them: atlas files that name the sprites on their pages (docs/art.md).
-// Knows sizes and places only, so layouts work without a window; the canvas brings the pages to the screen.
+// Pictures, as the art build leaves them (docs/art.md). Atlases know sizes only, so layouts work without a window; the canvas reads
+// the pixels of what is seen.
 #pragma once
 #include "engine/draw/geometry.h"
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <set>
@@ -13,27 +14,25 @@
 
 namespace engine {
 
-// One PNG of an atlas. Its colours are premultiplied with alpha.
-struct AtlasPage {
-    std::filesystem::path file;
-    int width = 0, height = 0;
-    float pixelsPerUnit = 1;
-    int number = 0;  // counted through all atlases
-};
-
 // A picture that can be drawn. `const Sprite*` is the handle everybody keeps: it stays valid as long as its Atlases, null is "none".
 struct Sprite {
     std::string name;
-    const AtlasPage* page = nullptr;
-    Rect pixels;                // on the page; y counts down from its top
-    Vec2 size;                  // in units, with the empty borders that the page leaves out
-    Rect trimmed;               // the part that is on the page, in units from the sprite's lower left
+    Vec2 size;                  // in units, with the empty borders that are cut away
+    Rect trimmed;               // what is left of it, in units from the sprite's lower left
     Vec2 pivot;                 // the point it turns about and is placed by, in units from the lower left
     float left = 0, top = 0, right = 0, bottom = 0;  // the nine-slice's borders, in units; all 0 for a plain sprite
     int number = 0;             // counted through all atlases
 
+    const std::filesystem::path* file = nullptr;  // with the pixels of its atlas
+    size_t begin = 0, bytes = 0;                  // where its own lie there
+    int width = 0, height = 0;                    // of the trimmed part, in pixels
+    float pixelsPerUnit = 1;
+
     bool IsSliced() const { return left + top + right + bottom > 0; }
 };
+
+// The trimmed part, from its upper left on, four bytes a pixel, premultiplied with alpha. Throws std::runtime_error. May run on any thread.
+std::vector<uint8_t> ReadPixels(const Sprite& sprite);
 
 // All atlases of one art folder. They are read when first asked for and stay.
 class Atlases {

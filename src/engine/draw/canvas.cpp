@@ -1,7 +1,7 @@
 #include "engine/draw/canvas.h"
 
 #include "engine/draw/glyphs.h"
-#include "engine/draw/pages.h"
+#include "engine/draw/pictures.h"
 
 #include <SDL.h>
 #include <array>
@@ -101,11 +101,10 @@ struct Canvas::Data {
     SDL_Renderer* renderer;
     bool simple = false;  // the renderer knows none but the plain blend modes
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
-    PageTextures pages;
+    Sheets sheets;
+    Pictures pictures;
     GlyphCache glyphs;
-    PackedPages greyPages;
-    std::vector<GlyphImage> greys;  // by the sprite's number
-    std::vector<bool> hasGrey;
+    void (*finish)() = nullptr;     // waits until the graphics card has nothing left to do
     SDL_Texture* frame = nullptr;   // the display of a machine without one
     int frameWidth = 0, frameHeight = 0;
     SDL_Texture* target = nullptr;
@@ -134,8 +133,7 @@ struct Canvas::Data {
     int layerWidth = 0, layerHeight = 0;
 
     Data(Window& w, const Fonts& f, bool isSimple)
-        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), pages(renderer, isSimple, w.IsOffscreen()), glyphs(renderer, f, isSimple),
-          greyPages(renderer, 1024, isSimple) {
+        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), sheets(renderer, isSimple), pictures(sheets, w.IsOffscreen()), glyphs(sheets, f) {
         if (simple) return;
         const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
             return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, source, below, SDL_BLENDOPERATION_ADD);
@@ -213,8 +211,7 @@ struct Canvas::Data {
     }
 
     void Flush() {
-        glyphs.Upload();
-        greyPages.Upload();
+        sheets.Upload();
         for (size_t i = 0; i < used; ++i) {
             Batch& batch = batches[i];
             const int count = int(batch.vertices.size());
@@ -258,59 +255,12 @@ struct Canvas::Data {
 
     // `shrink` is the area that a unit square will take on the screen.
     Source Find(const Sprite& sprite, bool grey, float shrink) {
-        const AtlasPage& page = *sprite.page;
-        if (grey || state.grey) {
-            const GlyphImage& twin = GreyTwin(sprite);
-            if (!twin.texture) return {};
-            return {twin.texture, twin.u0, twin.v0, (twin.u1 - twin.u0) / sprite.trimmed.w, (twin.v1 - twin.v0) / sprite.trimmed.h, 1 / page.pixelsPerUnit};
-        }
-        const float texelU = 1 / float(page.width), texelV = 1 / float(page.height);
-        return {Texture(page, shrink), sprite.pixels.x * texelU, sprite.pixels.y * texelV, page.pixelsPerUnit * texelU, page.pixelsPerUnit * texelV, 1 / page.pixelsPerUnit};
-    }
-
-    SDL_Texture* Texture(const AtlasPage& page, float shrink) {
-        const float scale = std::abs(shrink) / (page.pixelsPerUnit * page.pixelsPerUnit);
-        if (scale > 0.2f || scale <= 0) return pages.Get(page);
-        bool changedTarget = false;
-        SDL_Texture* const texture = pages.GetSmaller(page, scale > 0.05f ? 1 : 2, changedTarget);
-        if (changedTarget) SetTarget(target);
-        return texture;
-    }
-
-    // The renderer only multiplies colours, so a grey twin is drawn once, read back and kept.
-    const GlyphImage& GreyTwin(const Sprite& sprite) {
-        const size_t number = size_t(sprite.number);
-        if (number >= greys.size()) greys.resize(number + 1), hasGrey.resize(number + 1);
-        GlyphImage& twin = greys[number];
-        if (hasGrey[number]) return twin;
-        SDL_Texture* const page = pages.Get(*sprite.page);
-        hasGrey[number] = page != nullptr;
-        const SDL_Rect from{int(sprite.pixels.x), int(sprite.pixels.y), int(sprite.pixels.w), int(sprite.pixels.h)};
-        if (!page || from.w <= 0 || from.h <= 0) return twin;
-        SDL_Texture* const copy = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, from.w, from.h);
-        if (!copy) return twin;
-        SDL_Texture* const before = target;
-        SetTarget(copy);
-        SDL_SetTextureBlendMode(page, SDL_BLENDMODE_NONE);
-        SDL_RenderCopy(renderer, page, &from, nullptr);
-        std::vector<uint8_t> pixels(size_t(from.w * from.h) * 4);
-        const bool isRead = SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), from.w * 4) == 0;
-        SetTarget(before);
-        SDL_DestroyTexture(copy);
-        if (!isRead) return twin;
-        for (size_t i = 0; i < pixels.size(); i += 4) {
-            const int share = simple ? pixels[i + 3] : 255;
-            pixels[i] = pixels[i + 1] = pixels[i + 2] = uint8_t((pixels[i] * 54 + pixels[i + 1] * 183 + pixels[i + 2] * 19) / 256 * share / 255);
-        }
-        const PackedPages::Spot spot = greyPages.Add(from.w, from.h, pixels.data());
-        if (!spot.texture) return twin;
-        const float texel = 1 / float(greyPages.PageSize(spot.page));
-        twin.texture = spot.texture;
-        twin.u0 = float(spot.x) * texel;
-        twin.v0 = float(spot.y) * texel;
-        twin.u1 = float(spot.x + from.w) * texel;
-        twin.v1 = float(spot.y + from.h) * texel;
-        return twin;
+        const float scale = std::abs(shrink) / (sprite.pixelsPerUnit * sprite.pixelsPerUnit);
+        const int halvings = scale > 0.2f || scale <= 0 ? 0 : scale > 0.05f ? 1 : 2;
+        const Sheets::Picture* const picture = pictures.Get(sprite, halvings, grey || state.grey);
+        if (!picture) return {};
+        return {picture->texture, picture->u0, picture->v0, (picture->u1 - picture->u0) / sprite.trimmed.w, (picture->v1 - picture->v0) / sprite.trimmed.h,
+                1 / sprite.pixelsPerUnit};
     }
 
     // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
@@ -470,16 +420,17 @@ struct Canvas::Data {
                 continue;
             }
             const GlyphImage& image = glyphs.Get(glyph.face, glyph.index, look.bold, look.size * text.factor * scale, outline * scale);
-            if (!image.texture) continue;
+            if (!image.picture) continue;
             const float x = glyph.x + glyph.dx * text.factor, y = glyph.baseline + glyph.dy * text.factor;
             const Rect place = {x + image.left * unit, y + (image.top - image.height) * unit, image.width * unit, image.height * unit};
-            Corners corners = Place(m, place, {image.u0, image.v0, image.u1, image.v1}, paint);
+            const Sheets::Picture& picture = *image.picture;
+            Corners corners = Place(m, place, {picture.u0, picture.v0, picture.u1, picture.v1}, paint);
             for (Vertex& corner : corners) corner.x += snap.x, corner.y += snap.y;
             if (outline > 0 && paint.a < 255) {  // the ink of two letters of a fading text must not lie doubled between them
                 const float from = isInk(i - 1, glyph.line) ? glyph.x : place.x, to = isInk(i + 1, glyph.line) ? glyph.x + glyph.advance * text.factor : place.Right();
                 corners = Part(corners, std::clamp((from - place.x) / place.w, 0.f, 1.f), std::clamp((to - place.x) / place.w, 0.f, 1.f), 0, 1);
             }
-            Add(image.texture, corners);
+            Add(picture.texture, corners);
         }
     }
 
@@ -492,11 +443,7 @@ struct Canvas::Data {
     // ---- Frames
 
     void ForgetTextures() {
-        pages.Forget();
-        glyphs.Reset();
-        greyPages.Forget();
-        greys.clear();
-        hasGrey.clear();
+        sheets.Forget();
         frame = nullptr;
         layerTextures.clear();
     }
@@ -525,6 +472,9 @@ Canvas::Canvas(Window& window, Fonts& fonts) {
     SDL_GetRendererInfo(window.Renderer(), &info);
     _data = std::make_unique<Data>(window, fonts, (info.flags & SDL_RENDERER_SOFTWARE) != 0);
     _data->fit = window.GetFit();
+    // A window waits for its picture by itself. Where nobody does, the renderer would keep the memory of dozens of frames.
+    if (window.IsOffscreen() && std::string_view(info.name).starts_with("opengl"))
+        _data->finish = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFinish"));
 }
 Canvas::~Canvas() = default;
 
@@ -543,14 +493,13 @@ void Canvas::Begin(const Color& background) {
         d.layerHeight = fit.height;
         if (d.frame) SDL_DestroyTexture(d.frame);
         d.frame = nullptr;
-        d.LayerTexture(0);  // every page fades in, and most have something grey: these take their memory now, not when the first one opens
-        if (d.greyPages.Count() == 0) d.greyPages.Add(1, 1, std::array<uint8_t, 4>{}.data());
+        d.LayerTexture(0);  // every page fades in: it takes its memory now, not when the first one opens
     }
     if (d.window.IsOffscreen() && !d.frame)
         d.frame = SDL_CreateTexture(d.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
     d.glyphs.Tidy();
-    d.pages.TakeDecoded();
-    d.pages.LetGo(double(SDL_GetTicks64()) / 1000);
+    d.sheets.Tidy(double(SDL_GetTicks64()) / 1000);
+    d.pictures.TakeRead();
     d.SetTarget(d.frame);
     SDL_SetRenderDrawColor(d.renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
     SDL_RenderClear(d.renderer);
@@ -570,15 +519,15 @@ void Canvas::End() {
     d.Flush();
     d.SetTarget(nullptr);
     SDL_RenderPresent(d.renderer);
-    d.stats.textures = d.pages.Count() + d.glyphs.PageCount() + d.greyPages.Count();
+    if (d.finish) d.finish();
+    d.stats.textures = d.sheets.Count();
     d.lastStats = d.stats;
 }
 
 Vec2 Canvas::Size() const { return {DesignWidth, _data->fit.designHeight}; }
 Rect Canvas::Everything() const { return _data->fit.Everything(); }
 const Canvas::Stats& Canvas::GetStats() const { return _data->lastStats; }
-std::vector<std::string> Canvas::TakeProblems() { return std::exchange(_data->pages.Problems(), {}); }
-void Canvas::Prepare(const AtlasPage& page) { _data->pages.Prepare(page); }
+std::vector<std::string> Canvas::TakeProblems() { return std::exchange(_data->pictures.Problems(), {}); }
 
 void Canvas::Save() { _data->saved.push_back(_data->state); }
 
@@ -656,12 +605,14 @@ void Canvas::FillRect(const Rect& area, const Color& lower, const Color& upper) 
 
 void Canvas::FillRect(const Rect& area, const Color& lowerLeft, const Color& lowerRight, const Color& upperLeft, const Color& upperRight) {
     Data& d = *_data;
-    const GlyphImage& white = d.glyphs.White();
-    Corners corners = d.Place(d.state.matrix, area, {white.u0, white.v0, white.u1, white.v1}, d.Paint(lowerLeft));
+    const Sheets::Picture* const white = d.glyphs.White();
+    if (!white) return;
+    const float u = (white->u0 + white->u1) / 2, v = (white->v0 + white->v1) / 2;
+    Corners corners = d.Place(d.state.matrix, area, {u, v, u, v}, d.Paint(lowerLeft));
     corners[1].color = d.Paint(lowerRight);
     corners[2].color = d.Paint(upperRight);
     corners[3].color = d.Paint(upperLeft);
-    d.Add(white.texture, corners);
+    d.Add(white->texture, corners);
 }
 
 void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shape, bool inverted) {

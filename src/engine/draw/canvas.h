@@ -1,5 +1,6 @@
 // What everything visible is painted on. Units of the design space, y up, the origin at its lower left.
-// Between Begin and End paint from back to front; the canvas joins what it can into few batches.
+// Between Begin and End paint from back to front; the canvas joins what it can into few batches. In a window a sprite shows from the frame
+// on in which it has been read; offscreen the canvas waits, so that pictures are whole.
 #pragma once
 #include "engine/draw/atlas.h"
 #include "engine/draw/geometry.h"
@@ -77,9 +78,6 @@ public:
     void BeginFade(const Color& color);  // a layer as large as all that shows now; ends with EndLayer
     void EndLayer();
 
-    // Brings an atlas page to the graphics card ahead of its use; decoding happens on another thread. In a window a sprite
-    // shows from the frame on in which its page is there; offscreen the canvas waits, so that pictures are whole.
-    void Prepare(const AtlasPage& page);
     // What is painted so far, or offscreen also the finished frame. False, with the reason in `error`, when it cannot be written.
     bool SavePicture(const std::filesystem::path& file, std::string* error = nullptr);
     // One pixel of the same picture, at a point in design units.
@@ -87,7 +85,7 @@ public:
 
     struct Stats { int batches = 0, quads = 0, textures = 0, layers = 0; };
     const Stats& GetStats() const;      // of the last finished frame
-    // Pages that could not be loaded, told once, for the log.
+    // Pictures that could not be read, told once, for the log.
     std::vector<std::string> TakeProblems();
 
 private:

@@ -65,13 +65,13 @@ private:
 class EventSummonService final : public FruitEventService {
 public:
     EventSummonService() : FruitEventService(EventType::event_summon, "player_event_summon", EarnSource::event_summon) {}
-    void Initialize() override { Begin<EventSummon::EventSummonConfigData>(); }
+    void Initialize() override { Begin<EventSummon::Model::DataCsv::EventSummonConfigData>(); }
 };
 
 class EventNewYearService final : public FruitEventService {
 public:
     EventNewYearService() : FruitEventService(EventType::event_new_year, "player_event_new_year", EarnSource::event_new_year) {}
-    void Initialize() override { Begin<EventNewYear::EventNewYearConfigData>(); }
+    void Initialize() override { Begin<EventNewYear::Model::EventNewYearConfigData>(); }
 };
 
 class EventLunarNewYearService final : public FruitEventService {

@@ -42,10 +42,10 @@ struct FruitConfigData {
     DESCRIBE(FruitConfigData, levels, rates, fruits, wealthyBar)
 };
 
-namespace EventSummon {
+namespace EventSummon::Model::DataCsv {
 struct EventSummonConfigData : FruitConfigData { DESCRIBE(EventSummonConfigData) };
 }
-namespace EventNewYear {
+namespace EventNewYear::Model {
 struct EventNewYearConfigData : FruitConfigData { DESCRIBE(EventNewYearConfigData) };
 }
 namespace EventLunarNewYear {

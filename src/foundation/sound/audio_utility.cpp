@@ -3,12 +3,19 @@
 #include "engine/sound.h"
 #include "engine/templates.h"
 #include "foundation/singleton.h"
+#include "foundation/sound/music_place.h"
 
 namespace Sound {
 
 namespace {
 struct LoadedClips {
     std::map<std::string, AudioClip, std::less<>> clips;
+};
+
+struct MusicHere {
+    std::string fight;                            // what is played when no place has music of its own
+    bool loops = true;
+    std::vector<engine::Ref<MusicPlace>> places;  // the newest last
 };
 }  // namespace
 
@@ -25,7 +32,13 @@ const AudioClip* AudioUtility::LoadAudioClip(std::string_view audioClipName) {
 
 int SoundManager::PlayUISound(const AudioClip* clip, bool fanfare) { return clip ? GetGame().GetSound().PlayInterface(clip->name, fanfare) : 0; }
 int SoundManager::PlaySound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayEffect(clip->name) : 0; }
-void SoundManager::PlayMusic(const AudioClip* clip, bool loop) { if (clip) GetGame().GetSound().PlayMusic(clip->name, 1, loop); }
+void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
+    if (!clip) return;
+    auto& here = Singleton::Of<MusicHere>();
+    here.fight = clip->name;
+    here.loops = loop;
+    if (here.places.empty()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
+}
 void SoundManager::StopSound(int audioId) { GetGame().GetSound().Stop(audioId); }
 bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlaying(audioId); }
 void SoundManager::SetMusicVolume(float volume) { GetGame().GetSound().SetMusicVolume(volume); }
@@ -39,11 +52,25 @@ void ToggleSound::Created() {
 }
 void ToggleSound::PlaySound() { PlayUISound(AudioClipName::button_click); }
 
+void MusicPlace::Enabled() {
+    Singleton::Of<MusicHere>().places.emplace_back(this);
+    GetGame().GetSound().PlayMusic(clip, volume);
+}
+
+void MusicPlace::Disabled() {
+    auto& here = Singleton::Of<MusicHere>();
+    std::erase_if(here.places, [this](const auto& place) { return !place || place == this; });
+    engine::SoundPlayer& player = GetGame().GetSound();
+    if (!here.places.empty()) player.PlayMusic(here.places.back()->clip, here.places.back()->volume);
+    else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.loops);
+}
+
 void SoundWhenShown::Enabled() { PlayUISound(clip, fanfare); }
 
 void RegisterSound(engine::Game& game) {
     game.GetTemplates().Register<ToggleSound>();
     game.GetTemplates().Register<SoundWhenShown>();
+    game.GetTemplates().Register<MusicPlace>();
 }
 
 }  // namespace Sound

@@ -90,7 +90,7 @@ void ClickableText::UpdateUnderLine() {
             }
             Object& line = *_allLines[used++];
             const auto& on = lines[static_cast<size_t>(number)];
-            const float thickness = std::max(2.f, std::abs(on.top - on.bottom) / 14);
+            const float thickness = std::max(2.f, std::abs(on.top - on.bottom) / 10);
             line.Get<engine::Shade>()->color = underline;
             line.SetSizeDelta({right - left, thickness});
             line.JumpTo({left, on.baseline - thickness});

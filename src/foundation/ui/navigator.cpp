@@ -290,9 +290,12 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     entry.View = MakeView<Screen>(how);
     const Ref<Screen> screen = entry.View;
     if (how.onLoaded) how.onLoaded(*screen, args);
-    co_await Ask(screen, &Screen::Initialize, args);
-    co_await Ask(before, &Screen::WillPushExit, args);
-    co_await Ask(screen, &Screen::WillPushEnter, args);
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    if (!co_await EndsBy(latest, Ask(screen, &Screen::Initialize, args)) || !co_await EndsBy(latest, Ask(before, &Screen::WillPushExit, args)) ||
+        !co_await EndsBy(latest, Ask(screen, &Screen::WillPushEnter, args))) {
+        LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
+        co_return;
+    }
 
     const PaperMotion enters = Choose(screen ? screen->enters : PaperMotion::None, settings.screenEnter, how.playAnimation);
     StageCurtain* curtain = enters == PaperMotion::Curtain ? StageCurtain::Find() : nullptr;
@@ -341,9 +344,10 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
         if (below) below->Owner().SetActive(true), below->Owner().alpha = 1;
     }};
 
-    co_await Ask(screen, &Screen::WillPopExit, args);
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    co_await EndsBy(latest, Ask(screen, &Screen::WillPopExit, args));
     if (below) below->Owner().SetActive(true);
-    co_await Ask(below, &Screen::WillPopEnter, args);
+    co_await EndsBy(latest, Ask(below, &Screen::WillPopEnter, args));
     const PaperMotion leaves = Choose(screen ? screen->leaves : PaperMotion::None, settings.screenExit, playAnimation);
     StageCurtain* curtain = leaves == PaperMotion::Curtain ? StageCurtain::Find() : nullptr;
     if (curtain) co_await curtain->Close(life);
@@ -486,6 +490,21 @@ Task<> SheetContainer::ShowAsync(std::string resourcePath, bool playAnimation, A
     return {};
 }
 
+// A page that is there at once still has weight: it slides the last bit into its place, and nobody waits for it.
+static Task<> SlideIntoPlace(Ref<Sheet> sheet) {
+    constexpr float kWay = 36, kSeconds = 0.16f;
+    Object& o = sheet->Owner();
+    const engine::Vec2 home = o.Position();
+    const auto place = [&o, home](float left) { o.JumpTo(home - engine::Vec2{0, kWay * left}); };
+    place(1);
+    engine::Tween slide = engine::Animate(o, 1, 0, engine::Unscaled{kSeconds}, place, {.ease = engine::EaseType::BackEaseOut});
+    Unless settled{[&] {
+        slide.Stop();
+        if (sheet) sheet->Owner().JumpTo(home);
+    }};
+    co_await slide.Wait(sheet->Showing());
+}
+
 Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
     if (_inTransition) {
         LogError("Cannot transition because there is a sheet already in transition.");
@@ -510,17 +529,19 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
         Tell(sheet, &Sheet::DidEnter, args);
     };
     Unless coming{[&sheet] { if (sheet) sheet->Owner().SetActive(false); }};
-    co_await Ask(before, &Sheet::WillExit, args);
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    co_await EndsBy(latest, Ask(before, &Sheet::WillExit, args));
     if (sheet) {
         sheet->Owner().alpha = 0;
         sheet->Owner().SetActive(true);
     }
-    co_await Ask(sheet, &Sheet::WillEnter, args);
+    co_await EndsBy(latest, Ask(sheet, &Sheet::WillEnter, args));
     coming.arrived = true;
     Unless staying{change};  // who hides the view around the sheets only spares them the motion
     if (before) co_await before->PlayMotion(Choose(before->leaves, settings.sheetExit, playAnimation), false, life);
     if (before) before->Owner().SetActive(false);
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->enters, settings.sheetEnter, playAnimation), true, life);
+    if (sheet && !playAnimation) SlideIntoPlace(sheet).Forget();
 }
 
 Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
@@ -543,7 +564,7 @@ Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
         Tell(sheet, &Sheet::DidExit, args);
         if (sheet) sheet->Owner().SetActive(false);
     };
-    co_await Ask(sheet, &Sheet::WillExit, args);
+    co_await EndsBy(GetGame().UnscaledNow() + MAX_TIME_OPENING, Ask(sheet, &Sheet::WillExit, args));
     Unless staying{leave};
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->leaves, usual, playAnimation), false, life);
 }

@@ -3,8 +3,8 @@
 // time; activities side by side; sheets as the tabs of a view. Most of the game opens its views through UIService.
 //
 // A container of modals, screens or sheets does one transition at a time: what is asked for meanwhile is refused, written to the
-// log and never made up for. Without motion, and with hooks that do not wait, a transition is over when the call returns. A modal or
-// an activity whose hooks have not let it come within ten seconds is given up.
+// log and never made up for. Without motion, and with hooks that do not wait, a transition is over when the call returns. A view
+// whose hooks have not let it come within ten seconds is given up.
 #include <deque>
 #include <map>
 #include <optional>

@@ -1,6 +1,7 @@
 #include "foundation/ui/view.h"
 
 #include "engine/game.h"
+#include "engine/sound.h"
 #include "foundation/ui/navigator.h"
 
 using engine::EaseType, engine::Lerp, engine::Unscaled, engine::Vec2;
@@ -13,6 +14,7 @@ namespace {
 
 struct Motion {
     float enterSeconds, leaveSeconds;
+    EaseType enters;
     // How it lies there: 0 gone, 1 in its place. Above 1 while it overshoots.
     void (*place)(Object& o, float there, Vec2 home, Vec2 scale);
 };
@@ -31,14 +33,24 @@ void Rise(Object& o, float there, Vec2 home, Vec2) {
     o.alpha = std::clamp(there * 2, 0.f, 1.f);
 }
 
+// A whole page, let down from above like scenery. It covers what is behind it and is never seen through.
 void Drop(Object& o, float there, Vec2 home, Vec2) {
-    o.JumpTo(home + Vec2{0, 700 * (1 - there)});
-    o.alpha = std::clamp(there * 3, 0.f, 1.f);
+    o.JumpTo(home + Vec2{0, (o.Size().y + 40) * (1 - there)});
+    o.alpha = 1;
 }
 
 const Motion kMotions[] = {
-    {0, 0, nullptr}, {0, 0, nullptr}, {0.2f, 0.16f, Fade}, {0.26f, 0.14f, Unfold}, {0.2f, 0.12f, Rise}, {0.34f, 0.2f, Drop}, {0, 0, nullptr},
+    {0, 0, EaseType::Linear, nullptr},                  // Default
+    {0, 0, EaseType::Linear, nullptr},                  // None
+    {0.16f, 0.14f, EaseType::QuadraticEaseOut, Fade},
+    {0.24f, 0.14f, EaseType::BackEaseOut, Unfold},
+    {0.2f, 0.12f, EaseType::BackEaseOut, Rise},
+    {0.24f, 0.16f, EaseType::CubicEaseOut, Drop},
+    {0, 0, EaseType::Linear, nullptr},                  // Curtain: the stage's own
 };
+
+// What is heard of it. Most pages unfold under the click of the button that asked for them.
+const char* SoundOf(PaperMotion motion) { return motion == PaperMotion::Drop ? "scenery" : ""; }
 
 }  // namespace
 
@@ -63,10 +75,10 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
         } busy{self, home, scale};
         _transitioning = true;
         m.place(o, entering ? 0 : 1, home, scale);
-        const bool springs = entering && m.place != Fade;
+        if (const std::string_view sound = SoundOf(motion); entering && !sound.empty()) GetGame().GetSound().PlayInterface(sound);
         _motion = engine::Animate(
             o, entering ? 0 : 1, entering ? 1 : 0, Unscaled{entering ? m.enterSeconds : m.leaveSeconds}, [&o, &m, home, scale](float there) { m.place(o, there, home, scale); },
-            {.ease = springs ? EaseType::BackEaseOut : EaseType::QuadraticEaseIn});
+            {.ease = entering ? m.enters : EaseType::QuadraticEaseIn});
         co_await _motion.Wait(life);
     }
     if (self) Owner().alpha = entering ? 1 : 0;

@@ -36,16 +36,22 @@ struct TalentNode : MasteryBuffDetailCsv {
     DESCRIBE(TalentNode, id, levelMax, horizontalLine, cost, costUp, time, timeUp, buffIdRequires)
 };
 
+namespace Mastery {
 struct MasteryConfigData {
     std::vector<TalentNode> mastery, ascension;
     DESCRIBE(MasteryConfigData, mastery, ascension)
 };
+}  // namespace Mastery
+using Mastery::MasteryConfigData;
 
+namespace Research {
 struct ResearchConfigData {
     std::vector<TalentNode> research;
     int32_t costPerMinute = 1, timeWatchAdsPerDay = 0, minutesReduceByWatchAd = 0;
     DESCRIBE(ResearchConfigData, research, costPerMinute, timeWatchAdsPerDay, minutesReduceByWatchAd)
 };
+}  // namespace Research
+using Research::ResearchConfigData;
 
 // The rules that all trees of talents share. Whose levels they are, what pays for them and whether learning takes time is said by
 // the service that has the tree. A node that the table does not know is closed and full.

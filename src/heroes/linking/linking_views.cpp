@@ -53,6 +53,17 @@ void LinkingRowItemViewUI::ShowData() {
     for (const int id : set->itemId) _itemViews.Next().SetData(id, kinds[static_cast<size_t>(_itemLinkingType)], Sets().GetLinkingItemLevel(_itemLinkingType, id), next);
 }
 
+// The set is whole, or has risen: wax on paper.
+void LinkingRowItemViewUI::PressSeal() {
+    engine::StopTweens(*_sealObj);
+    _sealObj->SetScale(2.4f);
+    engine::ScaleTo(*_sealObj, {1, 1}, engine::Unscaled{0.2}, {.ease = engine::EaseType::CubicEaseIn}).Then([seal = _sealObj] {
+        Sound::PlayUISound(AudioClipName::stamp);
+        engine::Punch(*seal, {0.18f, -0.14f}, engine::Unscaled{0.3});
+    });
+    Sound::PlayUISound(AudioClipName::grade_up);
+}
+
 // ---------------------------------------------------------------- one page
 
 void SheetLinkingUI::Created() {
@@ -76,9 +87,17 @@ void SheetLinkingUI::ReloadData() {
 
 void SheetLinkingUI::OnClickedEnhance(int linkingId) {
     if (!Sets().EnhanceLinkingByTab(itemLinkingType, linkingId)) return;
-    Sound::PlayUISound(AudioClipName::enhance_stat);
     ReloadData();
-    ScrollToItemCanEnhance();
+    for (const auto& row : _rows)
+        if (row->Id() == linkingId) row->PressSeal();
+    GoOnSoon().Forget();
+}
+
+// The seal is seen first.
+Task<> SheetLinkingUI::GoOnSoon() {
+    engine::Life& life = _goingOn.Restart();
+    co_await engine::Delay(engine::Unscaled{0.6}, life);
+    ScrollToItemCanEnhance(scrollSeconds);
 }
 
 LinkingRowItemViewUI* SheetLinkingUI::FindCanEnhance() const {
@@ -87,10 +106,10 @@ LinkingRowItemViewUI* SheetLinkingUI::FindCanEnhance() const {
     return nullptr;
 }
 
-void SheetLinkingUI::ScrollToItemCanEnhance() {
+void SheetLinkingUI::ScrollToItemCanEnhance(float seconds) {
     const LinkingRowItemViewUI* target = FindCanEnhance();
     if (!target && _rows.size() > 0) target = _rows.begin()->Get();
-    if (target) ScrollRectService::BringIntoView(*_scrollRect, target->Owner(), scrollSeconds);
+    if (target) ScrollRectService::BringIntoView(*_scrollRect, target->Owner(), seconds);
 }
 
 void SheetLinkingUI::ShowTutorialHand() {

@@ -29,6 +29,8 @@ public:
     void SetData(ItemLinkingType type, int linkingId, std::function<void(int linkingId)> onClickEnhance);
     void ShowData();
     bool CanEnhance() const;
+    int Id() const { return _id; }
+    void PressSeal();
     Ref<Text> _name, _buffEffect, _sealTxt;
     Ref<Object> _coverObj, _sealObj, _maxObj;  // before its first level; from then on; in the place of the button after its last
     Ref<LinkingItemViewUI> _item;
@@ -49,7 +51,7 @@ class SheetLinkingUI : public Sheet {
 public:
     Task<> Initialize(Args args) override;
     Task<> WillEnter(Args args) override;
-    void DidEnter(Args args) override { ScrollToItemCanEnhance(); }
+    void DidEnter(Args args) override { ScrollToItemCanEnhance(0); }  // it is there before the page is seen
     void ShowTutorialHand();
     void HideTutorial() { handTutorial->Hide(); }
 
@@ -66,7 +68,9 @@ protected:
 private:
     void ReloadData();
     void OnClickedEnhance(int linkingId);
-    void ScrollToItemCanEnhance();
+    void ScrollToItemCanEnhance(float seconds);
+    Task<> GoOnSoon();
     LinkingRowItemViewUI* FindCanEnhance() const;
     ReusedItems<LinkingRowItemViewUI> _rows;
+    engine::Life _goingOn;
 };

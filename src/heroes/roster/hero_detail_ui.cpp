@@ -1,5 +1,6 @@
 #include "heroes/roster/hero_detail_ui.h"
 
+#include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_looks.h"
@@ -110,4 +111,15 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
     ascensionEffectItem->Show(ascension.effectType, ascension.effectTargetId, hasAscended, hasAscended ? std::to_string(ascension.starLevel) : "",
                               [this, ascension] { _heroOwnedEffectInfo->OnClickAscension(ascension, *ascensionEffectItem->boardPoint); });
     _heroOwnedEffectInfo->TurnOffBoard();
+}
+
+// A hop, a handful of sparks, and four notes. Held down, each hop begins anew and the notes grow soft.
+void HeroDetailUI::Cheer() {
+    Object& figure = _heroSpine->Owner();
+    if (!_hop.IsRunning()) _ground = figure.Position();
+    _hop.Stop();
+    figure.JumpTo(_ground);
+    _hop = engine::JumpTo(figure, _ground, 46, 1, engine::Unscaled{0.28});
+    if (cheers) cheers->Play();
+    GetGame().GetSound().PlayEffect("level_up");
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/particles.h"
+#include "engine/tween.h"
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/hero_service.h"
 #include "uikit/progress.h"
@@ -49,6 +51,7 @@ class HeroDetailUI : public engine::Component {
 public:
     void InitData(const PlayerHero& playerHero);
     void ReloadData(const PlayerHero& playerHero);  // after a rise: what a level changes
+    void Cheer();                                   // he has risen a level
     static void ShowLevel(ProcessLevelDetailUI& process, const PlayerHero& playerHero);
 
     Ref<engine::PuppetView> _heroSpine;
@@ -60,9 +63,14 @@ public:
     Ref<Button> skillLockBtn, storyBtn, storyObj;
     Ref<HeroEffectItem> ascensionEffectItem;
     std::vector<Ref<HeroEffectItem>> ownedEffectItems;
+    Ref<engine::Particles> cheers;
     DESCRIBE(HeroDetailUI, _heroSpine, _heroNameTxt, heroRarityTxt, storyTxt, heroClass, rarityImg, _processLevelDetail, _heroOwnedEffectInfo, _skillDetail,
-             skillLockBtn, storyBtn, storyObj, ascensionEffectItem, ownedEffectItems)
+             skillLockBtn, storyBtn, storyObj, ascensionEffectItem, ownedEffectItems, (cheers, Optional))
 
 protected:
     void Created() override;
+
+private:
+    engine::Tween _hop;
+    engine::Vec2 _ground;
 };

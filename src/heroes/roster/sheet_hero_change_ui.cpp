@@ -160,16 +160,20 @@ void SheetHeroChangeUI::LoadObtainBtn() {
 // ---------------------------------------------------------------- taps
 
 void SheetHeroChangeUI::OnClickEnhance() {
+    const int before = Heroes().GetHeroLevel(_heroChoosing);
     const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // the message of a success reloads the page
-    if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
+    if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
+    else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
     else _enhanceBtn->StopHolding();                                  // one refusal is answered once
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_exp_shard);
     else if (!result.IsSuccess()) ShowFailure(result);
 }
 
 void SheetHeroChangeUI::OnClickEnhanceByElderStone() {
+    const int before = Heroes().GetHeroLevel(_heroChoosing);
     const ResultCode result = Heroes().OnEnhanceHeroByElderStone(_heroChoosing);
-    if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
+    if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
+    else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
     else enhanceByElderStoneBtn->StopHolding();
     const Ref<SheetHeroChangeUI> self = this;
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] { if (self) self->ReloadButtons(); })});
@@ -187,7 +191,6 @@ void SheetHeroChangeUI::OnClickBuy() {
     const Ref<SheetHeroChangeUI> self = this;
     UIService::OpenModalPopupConfirm([self, heroId = _heroChoosing] {
         if (const ResultCode result = Heroes().BuyHero(heroId); !result.IsSuccess()) return ShowFailure(result);
-        Sound::PlayUISound(AudioClipName::congratulation, true);
         if (!self) return;
         self->LoadHeroes();
         self->LoadHeroSelected(heroId);

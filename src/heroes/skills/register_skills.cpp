@@ -13,7 +13,7 @@
 void RegisterSkills(engine::Game& game) {
     game.GetTemplates().Register<SkillElement, SheetSkillUI, ModalSkillDetail>();
     Singleton::Of<LoadResourceService>().AddPreload<Skill::SkillConfigData>();
-    PlayerService::Register<SkillService>(5);
+    PlayerService::Register<SkillService>(3);
     PlayerSaveLoadService::Slot<PlayerSkillCollection>("player_skills");
     ResourceService::SetOwner(ResourceType::skill, [](const ResourceItem& item) { PlayerService::Of<SkillService>().OnEarn(item.ResourceId, item.ResourceBigNumber.GetValueInInteger()); });
     RarityService::Register(ResourceType::skill, +[](int id) { return Skill::SkillConfigData::Load().GetRarityType(id); });

@@ -9,6 +9,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/clickable_text.h"
+#include "foundation/web_pages_config_data.h"
 #include "heroes/roster/hero_looks.h"
 #include "home/setting/banned_word_config_data.h"
 #include "home/sleep/sleep_mode_manager.h"
@@ -21,6 +22,7 @@ namespace {
 
 SettingService& Settings() { return PlayerService::Of<SettingService>(); }
 PlayerAuthService& Auth() { return PlayerService::Of<PlayerAuthService>(); }
+const Setting::WebPagesConfigData& WebPages() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>(); }
 
 }  // namespace
 
@@ -49,7 +51,7 @@ Task<> SheetSetting::Initialize(Args) {
         FeatureGate::Opens(ModalType::modal_select_language);
     };
     _couponBtn->onClick = [] { FeatureGate::Opens(ModalType::modal_coupon); };
-    _policyBtn->onClick = [this] { OpenWebAddress(policyLink); };
+    _policyBtn->onClick = [] { OpenWebAddress(WebPages().policy); };
     _supportBtn->onClick = [this] { OnClickSupport(); };
     _enterSleepModeBtn->onClick = [] { SingleBehaviour::Of<SleepModeManager>().EnterSleepMode(); };
 
@@ -65,7 +67,7 @@ void SheetSetting::OnClickSupport() {
         Auth().GetSupportGift();
         supportReward->SetActive(false);
     }
-    OpenWebAddress(supportLink);
+    OpenWebAddress(WebPages().support);
 }
 
 void SheetSetting::ShowTutorialAccount() { handTutorial->PointAt(_accountBtn->Owner(), TutorialHandDirection::right_up); }

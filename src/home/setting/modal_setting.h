@@ -20,12 +20,11 @@ public:
     void ShowTutorialAccount();
     void HideTutorialHand() { handTutorial->Hide(); }
 
-    std::string policyLink, supportLink;       // the operator's pages
     Ref<SwitchButtonUI> _bmgBtn, _soundEffectBtn, _autoSleepBtn;
     Ref<Button> _accountBtn, _languageBtn, _policyBtn, _supportBtn, _enterSleepModeBtn, _couponBtn;
     Ref<Object> supportReward;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(SheetSetting, policyLink, supportLink, _bmgBtn, _soundEffectBtn, _autoSleepBtn, _accountBtn, _languageBtn, _policyBtn, _supportBtn,
+    DESCRIBE(SheetSetting, _bmgBtn, _soundEffectBtn, _autoSleepBtn, _accountBtn, _languageBtn, _policyBtn, _supportBtn,
              _enterSleepModeBtn, _couponBtn, supportReward, handTutorial)
 
 private:

@@ -24,6 +24,7 @@ struct SegmentChildPackCsv {
     DESCRIBE(SegmentChildPackCsv, childPackType, childPackName, childPackProductId, rewards)
 };
 
+namespace Segment {
 struct SegmentConfigData {
     std::vector<ComboSegmentPackCsv> combos;
     std::vector<SegmentChildPackCsv> children;
@@ -37,3 +38,5 @@ struct SegmentConfigData {
     }
     DESCRIBE(SegmentConfigData, combos, children)
 };
+}  // namespace Segment
+using Segment::SegmentConfigData;

@@ -8,6 +8,7 @@ struct BattlePassHeroCsv {
     DESCRIBE(BattlePassHeroCsv, battlePassId, heroId)
 };
 
+namespace BattlePass {
 struct BattlePassConfigData : PassConfigData {
     std::vector<BattlePassHeroCsv> heroes;
     // The first from this season on whom the player does not have; else any such hero, else the first row.
@@ -18,6 +19,8 @@ struct BattlePassConfigData : PassConfigData {
 private:
     const BattlePassHeroCsv& FindHero(int season, bool isAfter, const std::vector<int>& owned) const;
 };
+}  // namespace BattlePass
+using BattlePass::BattlePassConfigData;
 
 // Nobody fills these: kept for records that have them.
 struct PlayerBattlePassQuest {

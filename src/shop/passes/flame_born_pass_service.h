@@ -1,11 +1,14 @@
 #pragma once
 #include "shop/passes/pass.h"
 
+namespace FlameBornPass {
 struct FlameBornPassConfigData : PassConfigData {
     int32_t heroId = 0;
     int32_t levelAddWhenBuyPlus = 0;
     DESCRIBE(FlameBornPassConfigData, heroId, levelAddWhenBuyPlus)
 };
+}  // namespace FlameBornPass
+using FlameBornPass::FlameBornPassConfigData;
 
 struct PlayerFlameBornPassCollection : PlayerPassCollection {
     std::vector<int32_t> PremiumPlusRewardClaimed;

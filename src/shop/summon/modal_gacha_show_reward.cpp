@@ -1,5 +1,6 @@
 #include "shop/summon/modal_gacha_show_reward.h"
 
+#include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/sound/audio_utility.h"
 
@@ -8,7 +9,15 @@ using engine::EaseType, engine::Unscaled;
 static GachaService& Service() { return PlayerService::Of<GachaService>(); }
 static RarityEnum RarityOf(const GachaResourceData& find) { return RarityService::GetRarity(find.ResourceItem.ResourceType, find.ResourceItem.ResourceId); }
 
+// Until the time is over or nobody wants to wait any more.
+static Task<> PauseUnless(const bool& isHurried, double seconds, engine::Component& view) {
+    const double end = view.GetGame().UnscaledNow() + seconds;
+    while (!isHurried && view.GetGame().UnscaledNow() < end) co_await engine::NextFrame(view);
+}
+
 // ---------------------------------------------------------------- a card
+
+engine::Color GachaRewardUI::Light() const { return RarityService::GetColor(_rarity); }
 
 void GachaRewardUI::InitData(const GachaResourceData& find) {
     _rarity = RarityOf(find);
@@ -20,7 +29,8 @@ void GachaRewardUI::InitData(const GachaResourceData& find) {
     _newSign->SetActive(false);
     _cover->SetActive(true);
     _lightEffect->SetActive(false);
-    _lightEffect->tint = RarityService::GetColor(_rarity);
+    _lightEffect->tint = Light();
+    _lightEffect->SetScale(IsGreat() ? 1.8f : 1.0f);
     _container->SetRotation(0);
     _container->JumpTo({});
     _container->SetScale(0.1f);
@@ -28,6 +38,7 @@ void GachaRewardUI::InitData(const GachaResourceData& find) {
 }
 
 void GachaRewardUI::Turn() {
+    GetGame().GetSound().PlayEffect("card_turn");  // thirty-five of them are a flutter
     engine::ScaleTo(*_container, {0, 1.1f}, Unscaled{turnSeconds / 2}, {.ease = EaseType::CubicEaseIn}).Then([this] {
         _cover->SetActive(false);
         _reward->Owner().SetActive(true);
@@ -36,7 +47,8 @@ void GachaRewardUI::Turn() {
         _lightEffect->SetActive(true);
         _lightEffect->alpha = 1;
         engine::FadeTo(*_lightEffect, 0, Unscaled{lightSeconds}, {.ease = EaseType::CubicEaseIn});
-        engine::ScaleTo(*_container, {1, 1}, Unscaled{turnSeconds / 2}, {.ease = EaseType::BackEaseOut});
+        if (IsGreat()) _container->SetScale({0, 1.5f});
+        engine::ScaleTo(*_container, {1, 1}, Unscaled{IsGreat() ? 2 * turnSeconds : turnSeconds / 2}, {.ease = EaseType::BackEaseOut});
     });
 }
 
@@ -51,6 +63,8 @@ void GachaRewardUI::PlayAnimRare() {
 
 // ---------------------------------------------------------------- the crate
 
+Task<> SummonCrate::Pause(double seconds) { return PauseUnless(isHurried, seconds, *this); }
+
 Task<> SummonCrate::ComeDown(engine::Color light) {
     const engine::Vec2 place = Owner().Position();
     _shut->SetActive(true);
@@ -58,18 +72,19 @@ Task<> SummonCrate::ComeDown(engine::Color light) {
     _burst->alpha = 0;
     _slats->tint = _burst->tint = light;
     Owner().JumpTo(place + engine::Vec2{0, height});
-    engine::MoveTo(Owner(), place, Unscaled{fallSeconds}, {.ease = EaseType::BounceEaseOut});
-    co_await engine::Delay(Unscaled{fallSeconds}, *this);
+    engine::Tween fall = engine::MoveTo(Owner(), place, Unscaled{fallSeconds}, {.ease = EaseType::BounceEaseOut});
+    co_await Pause(fallSeconds);
+    fall.Complete();
     Sound::PlayUISound(Sound::AudioClipName::gacha);
     engine::Shake(Owner(), {8, 4}, Unscaled{openSeconds / 2});
-    co_await engine::Delay(Unscaled{openSeconds / 2}, *this);
+    co_await Pause(openSeconds / 2);
     _shut->SetActive(false);
     _open->SetActive(true);
     engine::JumpTo(*_lid, _lid->Position() + engine::Vec2{420, -700}, 420, 1, Unscaled{0.7}, {.ease = EaseType::Linear});
     engine::RotateTo(*_lid, -260, Unscaled{0.7}, {.ease = EaseType::Linear});
     engine::FadeTo(*_lid, 0, Unscaled{0.7}, {.ease = EaseType::CubicEaseIn});
     engine::FadeTo(*_burst, 1, Unscaled{openSeconds / 2});
-    co_await engine::Delay(Unscaled{openSeconds / 2}, *this);
+    co_await Pause(openSeconds / 2);
     engine::FadeTo(*_burst, 0.35f, Unscaled{1});
 }
 
@@ -95,6 +110,7 @@ void ModalGachaShowReward::Created() {
         ShowButtons();
     };
     _onCloseBtn->onClick = [this] { UIService::CloseModal(Owner()); };
+    _hurryBtn->onClick = [this] { _isHurried = _crate->isHurried = true; };
 }
 
 Task<> ModalGachaShowReward::Initialize(Args args) {
@@ -120,7 +136,24 @@ void ModalGachaShowReward::ShowButtons() {
     _premiumGachaBtn->SetData(config.GetPricePremiumGacha().GetPrice(), config.NumberOfGachaPremium(), Service().CanGachaPremium());
 }
 
+Task<> ModalGachaShowReward::Pause(double seconds) { return PauseUnless(_isHurried, seconds, *this); }
+
+// The lamps go down, his card trembles alone in its light, and then the whole room is lit by it.
+Task<> ModalGachaShowReward::TurnGreat(GachaRewardUI& card) {
+    GetGame().GetSound().PlayInterface("great_find", true);
+    engine::FadeTo(*_hush, 1, Unscaled{card.shakeSeconds / 2});
+    card.PlayAnimRare();
+    co_await Pause(card.shakeSeconds + card.turnSeconds / 2);
+    engine::FadeTo(*_hush, 0, Unscaled{0.3});
+    _flash->tint = card.Light();
+    _flash->alpha = 1;
+    engine::FadeTo(*_flash, 0, Unscaled{0.45});
+    engine::Shake(card.Owner().Parent() ? *card.Owner().Parent() : card.Owner(), {14, 10}, Unscaled{0.35});
+    co_await Pause(_delayShowRareItem);
+}
+
 Task<> ModalGachaShowReward::ShowRewards(std::vector<GachaResourceData> finds, bool isFirst) {
+    _isHurried = _crate->isHurried = false;
     _blockClick->SetActive(true);
     _tapToCloseObj->SetActive(false);
     _itemViews.Clear();
@@ -131,22 +164,29 @@ Task<> ModalGachaShowReward::ShowRewards(std::vector<GachaResourceData> finds, b
         co_await _crate->ComeDown(RarityService::GetColor(best));
     }
     for (const GachaResourceData& find : finds) _itemViews.Next().InitData(find);
-    co_await engine::Delay(Unscaled{0.2}, *this);
+    co_await Pause(0.2);
     // Frames are longer than the time between two cards: each turns when its moment has come, however many that are at once.
     const double step = waveSeconds / 35;
     double begun = GetGame().UnscaledNow();
     int turned = 0;
     for (const auto& card : _itemViews) {
-        while (GetGame().UnscaledNow() - begun < turned * step) co_await engine::NextFrame(*this);
+        while (!_isHurried && GetGame().UnscaledNow() - begun < turned * step) co_await engine::NextFrame(*this);
         ++turned;
-        if (!card->IsSpecial()) {
+        if (!card->IsSpecial() || (_isHurried && !card->IsGreat())) {
             card->PlayAnim();
             continue;
         }
-        card->PlayAnimRare();
-        Sound::PlayUISound(Sound::AudioClipName::congratulation, true);
-        co_await engine::Delay(Unscaled{_delayShowRareItem}, *this);
-        begun += _delayShowRareItem;
+        const double stopped = GetGame().UnscaledNow();
+        if (card->IsGreat()) {
+            const bool wasHurried = std::exchange(_isHurried, false);  // nobody misses one of these by a tap too many
+            co_await TurnGreat(*card);
+            _isHurried = _isHurried || wasHurried;
+        } else {
+            card->PlayAnimRare();
+            Sound::PlayUISound(Sound::AudioClipName::congratulation, true);
+            co_await Pause(_delayShowRareItem);
+        }
+        begun += GetGame().UnscaledNow() - stopped;
     }
     co_await engine::Delay(Unscaled{_delayShowFinish}, *this);
     _blockClick->SetActive(_autoGacha);

@@ -15,7 +15,9 @@ public:
     DESCRIBE(GachaRewardUI, _container, _cover, _lightEffect, _foil, _newSign, _reward, dealSeconds, turnSeconds, shakeSeconds, lightSeconds)
 
     void InitData(const GachaResourceData& find);
-    bool IsSpecial() const { return _isNew && _rarity > RarityEnum::rare; }  // has a moment of its own
+    bool IsGreat() const { return _rarity >= RarityEnum::mythic; }                        // the whole room holds its breath
+    bool IsSpecial() const { return IsGreat() || (_isNew && _rarity > RarityEnum::rare); }  // has a moment of its own
+    engine::Color Light() const;
     void PlayAnim();
     void PlayAnimRare();
 
@@ -31,11 +33,16 @@ public:
     Ref<Object> _shut, _open, _lid, _burst;
     Ref<Object> _slats;                      // the light between them
     float height = 900, fallSeconds = 0.55f, openSeconds = 0.3f;
+    bool isHurried = false;                  // somebody cannot wait: whatever is left of it happens at once
     DESCRIBE(SummonCrate, _shut, _open, _lid, _burst, _slats, height, fallSeconds, openSeconds)
     Task<> ComeDown(engine::Color light);    // until it is open
+
+private:
+    Task<> Pause(double seconds);
 };
 
-// What a summons has brought, and the next one. Arguments: a GachaDataReward; whether a lesson goes on here.
+// What a summons has brought, and the next one. A tap while it is shown turns all cards at once. Arguments: a GachaDataReward;
+// whether a lesson goes on here.
 class ModalGachaShowReward : public Modal {
 public:
     // While it comes there is no other summons.
@@ -49,12 +56,14 @@ public:
     float _delayShowRareItem = 1.15f, _delayShowFinish = 0.3f;
     Ref<SummonCrate> _crate;
     Ref<Object> _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj;
+    Ref<Object> _hush, _flash;               // over the room while a great find waits, and when it turns
+    Ref<Button> _hurryBtn;
     Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
     Ref<Button> _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn;
     Ref<GachaRewardUI> _itemViewUI;
     Ref<TutorialHand> handTutorial;
     Ref<MainCurrencyUI> _currencyUI;
-    DESCRIBE(ModalGachaShowReward, waveSeconds, _delayShowRareItem, _delayShowFinish, _crate, _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj, _normalGachaBtn,
+    DESCRIBE(ModalGachaShowReward, waveSeconds, _delayShowRareItem, _delayShowFinish, _crate, _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj, _hush, _flash, _hurryBtn, _normalGachaBtn,
              _premiumGachaBtn, _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn, _itemViewUI, handTutorial, _currencyUI)
 
 protected:
@@ -66,8 +75,10 @@ private:
     void OnClickedAuto();
     Task<> ShowRewards(std::vector<GachaResourceData> finds, bool isFirst);
     Task<> AutoGacha();
+    Task<> TurnGreat(GachaRewardUI& card);
+    Task<> Pause(double seconds);
 
     ReusedItems<GachaRewardUI> _itemViews;
     GachaType _gachaType = GachaType::gear;
-    bool _autoGacha = false, _isAutoDone = true, _showHandTutorial = false;
+    bool _autoGacha = false, _isAutoDone = true, _showHandTutorial = false, _isHurried = false;
 };

@@ -5,7 +5,6 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
-#include "foundation/utility_game.h"
 
 static DiaryService& Diaries() { return PlayerService::Of<DiaryService>(); }
 
@@ -43,11 +42,16 @@ Task<> ModalDiary::Initialize(Args) {
     return {};
 }
 
-void ModalDiary::DidPushEnter(Args args) {
-    Modal::DidPushEnter(args);
-    _scrollRect->SetNormalized({0, 1});
+// The day's tab is in the middle before anybody sees the page.
+Task<> ModalDiary::WillPushEnter(Args) {
+    if (auto* row = daysScroll->_content->Get<engine::Row>()) row->Arrange();
+    daysScroll->SetNormalized({0, 1});
     for (const auto& tab : _tabs)
-        if (tab->DayIndex == _day) UtilityGame::ScrollToCenter(*daysScroll, tab->Owner(), true);
+        if (tab->DayIndex == _day) {
+            daysScroll->MoveBy({daysScroll->Owner().WorldRect().Center().x - tab->Owner().WorldRect().Center().x, 0});
+            daysScroll->Settle();
+        }
+    return {};
 }
 
 void ModalDiary::ShowDay(int day) {
@@ -102,7 +106,24 @@ void ModalDiary::Claim(int questId) {
     const int day = _day;
     const ResultCode result = Diaries().ClaimOneQuest(day, questId);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
-    if (Diaries().IsDayDone(day)) Sound::PlayUISound(AudioClipName::glue);
+    if (Diaries().IsDayDone(day)) GlueClipping().Forget();
+}
+
+// It comes down on its page, a little askew, and is pressed on.
+Task<> ModalDiary::GlueClipping() {
+    Object& paper = clipping->Owner();
+    engine::StopTweens(paper);
+    paper.alpha = 0;
+    co_await engine::Delay(engine::Unscaled{1.5}, *this);  // what the quest has paid is shown over it first
+    Sound::PlayUISound(AudioClipName::glue);
+    paper.SetScale(1.7f);
+    paper.SetRotation(14);
+    const engine::Unscaled fall{0.28};
+    engine::FadeTo(paper, 1, engine::Unscaled{0.12});
+    engine::RotateTo(paper, 0, fall, {.ease = engine::EaseType::CubicEaseIn});
+    engine::ScaleTo(paper, {1, 1}, fall, {.ease = engine::EaseType::CubicEaseIn}).Then([&paper] {
+        engine::Punch(paper, {0.06f, -0.06f}, engine::Unscaled{0.25});
+    });
 }
 
 void ModalDiary::ShowTutorialClaimQuest() {

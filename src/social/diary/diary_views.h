@@ -18,7 +18,7 @@ public:
 class ModalDiary : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    void DidPushEnter(Args args) override;
+    Task<> WillPushEnter(Args args) override;
     void ShowDay(int day);
     void ShowTutorialClaimQuest();
 
@@ -43,6 +43,7 @@ private:
     void ShowQuests();
     void ShowBar();
     void Claim(int questId);
+    Task<> GlueClipping();
     ReusedItems<DiaryDayTabbarBtn> _tabs;
     ReusedItems<QuestItemViewUI> _items;
     int _day = 0;

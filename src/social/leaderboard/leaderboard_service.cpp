@@ -104,14 +104,14 @@ void LeaderboardCollection::UpdateMinStage() {
     for (const auto& [id, player] : _topPlayers) _minStage = std::min(_minStage, player.CurrentStage);
 }
 
-std::vector<ResourceItem> Model::LeaderboardRewardConfigData::GetRewards(int difficulty) const {
+std::vector<ResourceItem> Leaderboard::Model::LeaderboardRewardConfigData::GetRewards(int difficulty) const {
     const auto row = std::ranges::find(difficultyRewards, difficulty, &DifficultyReward::difficulty);
     return row == difficultyRewards.end() ? std::vector<ResourceItem>() : ToResourceItems(row->rewards);
 }
 
 // ---------------------------------------------------------------- reading and writing it
 
-void LeaderboardService::Initialize() { _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Model::LeaderboardRewardConfigData>(); }
+void LeaderboardService::Initialize() { _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Leaderboard::Model::LeaderboardRewardConfigData>(); }
 
 Task<LeaderboardService::DataLoad> LeaderboardService::LoadLeaderboard() {
     const outside::CloudReply reply = co_await Outside::Get().cloud->Read(kServerAdmin, kLeaderBoard, Forever());

@@ -40,7 +40,7 @@ private:
     engine::Dictionary<std::string, LeaderboardPlayerData> _topPlayers;  // in the document's order
 };
 
-namespace Model {
+namespace Leaderboard::Model {
 
 struct DifficultyReward {
     int32_t difficulty = 0;
@@ -54,7 +54,7 @@ struct LeaderboardRewardConfigData {
     DESCRIBE(LeaderboardRewardConfigData, maxOfflineTime, difficultyRewards)
 };
 
-}  // namespace Model
+}  // namespace Leaderboard::Model
 
 class LeaderboardService final : public ServedByPlayerService {
 public:
@@ -80,7 +80,7 @@ private:
     engine::Task<> UpdatePlayer(LeaderboardCollection collection, Callback callback);
     engine::Task<> SaveData(LeaderboardCollection collection);
     LeaderboardPlayerData Self(int stage);
-    const Model::LeaderboardRewardConfigData* _table = nullptr;
+    const Leaderboard::Model::LeaderboardRewardConfigData* _table = nullptr;
 };
 
 // Who may not stand on the bill: a list of their ids, beside it. A game whose progress nobody can have reached puts itself there.

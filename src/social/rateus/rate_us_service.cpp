@@ -6,6 +6,7 @@
 #include "campaign/campaign_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/clickable_text.h"
+#include "foundation/web_pages_config_data.h"
 #include "outside/outside.h"
 #include "uikit/turns.h"
 
@@ -89,10 +90,11 @@ void RateUsService::RateGame() {
 
 Task<> ActivityRateUs::Initialize(Args) {
     _closeBtn->onClick = [this] { Close(); };
-    _maybeLater->Owner().SetActive(!feedbackLink.empty());
-    _maybeLater->onClick = [this] {
+    const std::string& feedback = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>().feedback;
+    _maybeLater->Owner().SetActive(!feedback.empty());
+    _maybeLater->onClick = [this, feedback] {
         PlayerService::Of<RateUsService>().RateGame();
-        OpenWebAddress(feedbackLink);
+        OpenWebAddress(feedback);
         Close();
     };
     _rateUs->onClick = [this] { Review().Forget(); };

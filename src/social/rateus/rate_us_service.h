@@ -52,10 +52,9 @@ private:
 class ActivityRateUs : public Activity {
 public:
     Task<> Initialize(Args args) override;
-    std::string feedbackLink;                  // empty: there is nobody to write to
     Ref<BaseButtonUI> _rateUs, _maybeLater;
     Ref<engine::Button> _closeBtn;
-    DESCRIBE(ActivityRateUs, feedbackLink, _rateUs, _maybeLater, _closeBtn)
+    DESCRIBE(ActivityRateUs, _rateUs, _maybeLater, _closeBtn)
 
 private:
     void Close();

@@ -22,7 +22,7 @@ void SelectDataElement::InitData(bool isLocal) {
     campaignLevelTxt->Set(Asked().stageLabel(Asked().stageOfCopy(isLocal)));
     gemTxt->Set(money ? money->GetMoney(MoneyType::gem).GetValueTextInNormal(false) : "0");
     const DateTime saved = money ? money->LastSaveTime : TimeService::CurrentTime() - Duration::FromDays(1);
-    lastLoginTimeTxt->Set(LocalizeService::GetLocalizedString("last_save") + "\n" + engine::Format("{0:yyyy-MM-dd HH:mm:ss}", {engine::LocalTime(saved)}));
+    lastLoginTimeTxt->Set(LocalizeService::GetLocalizedString("last_save") + "\n" + LocalizeService::GetLocalizedString("saved_at", {engine::LocalTime(saved)}));
 }
 
 void SelectDataElement::OnClickSelect() {

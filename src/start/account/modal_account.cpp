@@ -19,7 +19,7 @@ Task<> ModalAccount::Initialize(Args) {
 }
 
 void ModalAccount::LoadData() {
-    const auto show = [](AuthBinding method, const char* name, Text& status, Button& button) {
+    const auto show = [](AuthBinding method, const char* name, Text& status, BaseButtonUI& button) {
         const bool connected = PlayerAuthService::IsAccountConnected(method);
         status.Set(connected ? LocalizeService::GetLocalizedString("connected") : name);
         button.SetInteractable(!connected);

@@ -1,6 +1,7 @@
 #pragma once
 // Binds the guest's game to an account, so that it comes back on another device, or deletes it.
 #include "foundation/ui/ui_service.h"
+#include "uikit/buttons.h"
 
 class ModalAccount : public Modal {
 public:
@@ -13,7 +14,8 @@ private:
     void OnClickedDeleteAccount();
     Task<> DeleteAccount();
     Ref<Text> appleStatusTxt, googleStatusTxt;
-    Ref<Button> appleBindingBtn, googleBindingBtn, guestBtn, deleteAccountBtn;
+    Ref<BaseButtonUI> appleBindingBtn, googleBindingBtn;
+    Ref<Button> guestBtn, deleteAccountBtn;
     Ref<Object> deletingObj;
 };
 

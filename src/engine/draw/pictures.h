@@ -1,0 +1,58 @@
+// Brings the sprites that are seen to the shared textures: in full size, and halved or quartered, for what is shown much smaller than it
+// was drawn would flicker otherwise; in their colours, and in grey. They are read on a thread of their own.
+#pragma once
+#include "engine/draw/atlas.h"
+#include "engine/draw/sheets.h"
+
+#include <array>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace engine {
+
+class Pictures {
+public:
+    // Patient: Get waits for a picture. Otherwise it gives nothing until another thread has read it, so that no frame is late.
+    Pictures(Sheets& sheets, bool patient) : _sheets(sheets), _patient(patient) {}
+    ~Pictures();
+    Pictures(const Pictures&) = delete;
+
+    // Null also when it cannot be read; that is told once, in Problems. The picture's edges are those of the whole sprite, whatever its size.
+    const Sheets::Picture* Get(const Sprite& sprite, int halvings, bool grey) {
+        const size_t number = size_t(sprite.number), form = size_t(halvings) * 2 + grey;
+        if (number >= _forms.size()) _forms.resize(number + 1);
+        Sheets::Picture* const picture = _forms[number][form].picture;
+        if (!picture) return Load(sprite, form);
+        _sheets.See(*picture);
+        return picture;
+    }
+    // Once a frame. Leaves the rest for the next one when it is much.
+    void TakeRead();
+    std::vector<std::string>& Problems() { return _problems; }
+
+private:
+    struct Form { Sheets::Picture* picture = nullptr; bool isWanted = false, isBroken = false; };
+    struct Pixels { const Sprite* sprite = nullptr; size_t form = 0; int width = 0, height = 0; std::vector<uint8_t> rgba; std::string problem; };
+
+    const Sheets::Picture* Load(const Sprite& sprite, size_t form);
+    const Sheets::Picture* Add(Pixels pixels);
+    static Pixels Read(const Sprite& sprite, size_t form);
+    void Work(std::stop_token stop);
+
+    Sheets& _sheets;
+    bool _patient;
+    std::deque<std::array<Form, 6>> _forms;  // by the sprite's number; they stay where they are
+    std::vector<std::string> _problems;
+
+    std::mutex _mutex;
+    std::condition_variable_any _changed;
+    std::deque<std::pair<const Sprite*, size_t>> _wanted;
+    std::deque<Pixels> _read;
+    std::jthread _thread;  // last: it ends before what it uses
+};
+
+}  // namespace engine

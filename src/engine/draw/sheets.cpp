@@ -1,0 +1,166 @@
+#include "engine/draw/sheets.h"
+
+#include <SDL.h>
+#include <algorithm>
+#include <climits>
+
+namespace engine {
+
+void MakeStraight(uint8_t* rgba, size_t pixels) {
+    for (size_t i = 0; i < pixels; ++i, rgba += 4)
+        for (int c = 0; c < 3 && rgba[3] > 0; ++c) rgba[c] = uint8_t(std::min(255, rgba[c] * 255 / rgba[3]));
+}
+
+Sheets::~Sheets() {
+    for (const Sheet& sheet : _sheets) SDL_DestroyTexture(sheet.texture);
+}
+
+Sheets::Picture* Sheets::Add(int width, int height, const uint8_t* rgba, Picture** owner) {
+    const int w = width + 2 * Border, h = height + 2 * Border;
+    Picture* picture = Find(w, h);
+    for (const double kept : {kKeptWhenFull, kKeptInNeed})
+        if (!picture && LetGo(kept, kept)) picture = Find(w, h);
+    if (!picture && AddSheet(w, h)) picture = Find(w, h);
+    if (!picture) return nullptr;
+
+    Fresh& fresh = _fresh.emplace_back(picture->texture, _x, _y, w, h, std::vector<uint8_t>(size_t(w) * size_t(h) * 4));
+    const size_t stride = size_t(width) * 4;
+    for (int row = 0; row < height; ++row) std::copy_n(rgba + size_t(row) * stride, stride, fresh.rgba.data() + (size_t(row + Border) * size_t(w) + Border) * 4);
+    if (_straight) MakeStraight(fresh.rgba.data(), fresh.rgba.size() / 4);
+
+    int sheetWidth = 0, sheetHeight = 0;
+    SDL_QueryTexture(picture->texture, nullptr, nullptr, &sheetWidth, &sheetHeight);
+    picture->u0 = float(_x + Border) / float(sheetWidth);
+    picture->v0 = float(_y + Border) / float(sheetHeight);
+    picture->u1 = float(_x + Border + width) / float(sheetWidth);
+    picture->v1 = float(_y + Border + height) / float(sheetHeight);
+    picture->seen = _now;
+    picture->owner = owner;
+    return *owner = picture;
+}
+
+// The lowest shelf that it fits on without much waste, else a new one, else any.
+Sheets::Picture* Sheets::Find(int width, int height) {
+    for (Sheet& s : _sheets) {
+        size_t shelf = 0;
+        int leastWaste = INT_MAX;
+        for (size_t i = 0; i < s.shelves.size(); ++i) {
+            const Shelf& candidate = s.shelves[i];
+            int waste = candidate.height - height;
+            if (waste < 0) continue;
+            const bool hasRoom = std::any_of(candidate.places.begin(), candidate.places.end(), [&](const Place& p) { return !p.picture && p.width >= width; });
+            if (!hasRoom) continue;
+            if (candidate.IsEmpty()) waste = height / 4 + 4;
+            else if (waste > height / 4 + 4) waste += kHeight;
+            if (waste < leastWaste) leastWaste = waste, shelf = i;
+        }
+        if (leastWaste < INT_MAX) return Take(s, shelf, width, height);
+    }
+    return nullptr;
+}
+
+Sheets::Picture* Sheets::Take(Sheet& sheet, size_t number, int width, int height) {
+    if (sheet.shelves[number].IsEmpty()) {  // only as high as it takes, and a little for others of its kind
+        const int step = height < 64 ? 4 : 16, wanted = (height + step - 1) / step * step;
+        Shelf& shelf = sheet.shelves[number];
+        if (const int left = shelf.height - wanted; left > 0) {
+            shelf.height = wanted;
+            Shelf rest{shelf.x, shelf.y + wanted, shelf.width, left, {}};
+            rest.places.push_back({0, rest.width, nullptr});
+            sheet.shelves.insert(sheet.shelves.begin() + std::ptrdiff_t(number) + 1, std::move(rest));
+        }
+    }
+    Shelf& shelf = sheet.shelves[number];
+    size_t best = shelf.places.size();
+    for (size_t i = 0; i < shelf.places.size(); ++i) {
+        const Place& place = shelf.places[i];
+        if (!place.picture && place.width >= width && (best == shelf.places.size() || place.width < shelf.places[best].width)) best = i;
+    }
+    Place& place = shelf.places[best];
+    Picture* const picture = (place.picture = std::make_unique<Picture>()).get();
+    picture->texture = sheet.texture;
+    _x = shelf.x + place.x;
+    _y = shelf.y;
+    if (const int left = place.width - width; left > 0) {
+        place.width = width;
+        shelf.places.insert(shelf.places.begin() + std::ptrdiff_t(best) + 1, {place.x + width, left, nullptr});
+    }
+    return picture;
+}
+
+bool Sheets::AddSheet(int width, int height) {
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(_renderer, &info);
+    const auto limit = [](int wanted, int most) { return most > 0 ? std::min(wanted, most) : wanted; };
+    const bool isFirst = _sheets.empty();
+    int sheetWidth = limit(isFirst ? kWidth : kOtherWidth, info.max_texture_width), sheetHeight = limit(isFirst ? kHeight : kOtherHeight, info.max_texture_height);
+    int columns = isFirst ? Columns : 1;
+    if (width > sheetWidth / columns || height > sheetHeight) sheetWidth = width, sheetHeight = height, columns = 1;
+    Sheet sheet{SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, sheetWidth, sheetHeight), {}};
+    if (!sheet.texture) return false;
+    SDL_SetTextureScaleMode(sheet.texture, SDL_ScaleModeLinear);
+    for (int i = 0; i < columns; ++i) {
+        Shelf& shelf = sheet.shelves.emplace_back(i * (sheetWidth / columns), 0, sheetWidth / columns, sheetHeight);
+        shelf.places.push_back({0, shelf.width, nullptr});
+    }
+    _sheets.push_back(std::move(sheet));
+    return true;
+}
+
+// Whom nobody has seen for so long. Whether anybody left.
+bool Sheets::LetGo(double seconds, double secondsInOthers) {
+    bool left = false;
+    for (Sheet& sheet : _sheets) {
+        if (&sheet != &_sheets.front()) seconds = secondsInOthers;
+        for (Shelf& shelf : sheet.shelves) {
+            for (Place& place : shelf.places) {
+                if (!place.picture || _now - place.picture->seen < seconds) continue;
+                *place.picture->owner = nullptr;
+                place.picture.reset();
+                left = true;
+            }
+            for (size_t i = shelf.places.size(); left && i-- > 1;) {
+                if (shelf.places[i].picture || shelf.places[i - 1].picture) continue;
+                shelf.places[i - 1].width += shelf.places[i].width;
+                shelf.places.erase(shelf.places.begin() + std::ptrdiff_t(i));
+            }
+        }
+        for (size_t i = sheet.shelves.size(); left && i-- > 1;) {
+            if (!sheet.shelves[i].IsEmpty() || !sheet.shelves[i - 1].IsEmpty() || sheet.shelves[i].x != sheet.shelves[i - 1].x) continue;
+            sheet.shelves[i - 1].height += sheet.shelves[i].height;
+            sheet.shelves.erase(sheet.shelves.begin() + std::ptrdiff_t(i));
+        }
+    }
+    return left;
+}
+
+void Sheets::Tidy(double now) {
+    _now = now;
+    if (now - _tidied < 1) return;
+    _tidied = now;
+    if (!LetGo(kKept, kKeptWhenFull)) return;
+    std::erase_if(_sheets, [&](const Sheet& sheet) {
+        const bool isEmpty = std::all_of(sheet.shelves.begin(), sheet.shelves.end(), [](const Shelf& shelf) { return shelf.IsEmpty(); });
+        if (isEmpty) SDL_DestroyTexture(sheet.texture);
+        return isEmpty;
+    });
+}
+
+void Sheets::Upload() {
+    for (const Fresh& fresh : _fresh) {
+        const SDL_Rect area{fresh.x, fresh.y, fresh.width, fresh.height};
+        SDL_UpdateTexture(fresh.texture, &area, fresh.rgba.data(), fresh.width * 4);
+    }
+    _fresh.clear();
+}
+
+void Sheets::Forget() {
+    for (const Sheet& sheet : _sheets)
+        for (const Shelf& shelf : sheet.shelves)
+            for (const Place& place : shelf.places)
+                if (place.picture) *place.picture->owner = nullptr;
+    _sheets.clear();
+    _fresh.clear();
+}
+
+}  // namespace engine

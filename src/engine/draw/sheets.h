@@ -1,0 +1,74 @@
+// Textures that many pictures share, side by side, so that most of what is painted goes to the graphics card in a few calls. Who nobody
+// has seen for a while makes room for others.
+#pragma once
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace engine {
+
+class Sheets {
+public:
+    // The first is enough for nearly all that a player sees within some seconds, and what lies on one is painted together. What finds no room
+    // gets smaller ones, as long as they are needed.
+    static constexpr int kWidth = 4096, kHeight = 2048, kOtherWidth = 2048, kOtherHeight = 1024;
+    static constexpr double kKept = 180, kKeptWhenFull = 10, kKeptInNeed = 1;  // seconds after somebody saw them
+
+    struct Picture {
+        SDL_Texture* texture = nullptr;
+        float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
+        double seen = 0;
+        Picture** owner = nullptr;  // becomes null when the picture leaves
+    };
+
+    // Straight: for a renderer that cannot blend premultiplied colours.
+    Sheets(SDL_Renderer* renderer, bool straight) : _renderer(renderer), _straight(straight) {}
+    ~Sheets();
+    Sheets(const Sheets&) = delete;
+
+    // Premultiplied, four bytes a pixel. A transparent border stays around it: one pixel is drawn with it, and smoothing looks at one more.
+    // Where `owner` lies must stay the same as long as the picture is there. Null when the graphics card has no room.
+    Picture* Add(int width, int height, const uint8_t* rgba, Picture** owner);
+    void See(Picture& picture) const { picture.seen = _now; }
+    // What has come since the last call goes to the graphics card: before anything is drawn with it.
+    void Upload();
+    // Once a frame: `now` in seconds.
+    void Tidy(double now);
+    // The graphics card has forgotten all textures.
+    void Forget();
+    int Count() const { return int(_sheets.size()); }
+
+private:
+    static constexpr int Border = 2;
+    // A sheet has a few columns of shelves, a shelf has places. Neighbours that are free are one.
+    static constexpr int Columns = 3;
+    struct Place { int x = 0, width = 0; std::unique_ptr<Picture> picture; };
+    struct Shelf {
+        int x = 0, y = 0, width = 0, height = 0;
+        std::vector<Place> places;  // at their distance from its left end
+        bool IsEmpty() const { return places.size() == 1 && !places.front().picture; }
+    };
+    struct Sheet { SDL_Texture* texture = nullptr; std::vector<Shelf> shelves; };
+    struct Fresh { SDL_Texture* texture = nullptr; int x = 0, y = 0, width = 0, height = 0; std::vector<uint8_t> rgba; };
+
+    Picture* Find(int width, int height);
+    Picture* Take(Sheet& sheet, size_t shelf, int width, int height);
+    bool AddSheet(int width, int height);
+    bool LetGo(double seconds, double secondsInOthers);  // on the first sheet, and on others
+
+    SDL_Renderer* _renderer;
+    bool _straight;
+    double _now = 0, _tidied = 0;
+    std::vector<Sheet> _sheets;
+    std::vector<Fresh> _fresh;
+    int _x = 0, _y = 0;  // where the last one found its place
+};
+
+// For a renderer that cannot blend premultiplied colours.
+void MakeStraight(uint8_t* rgba, size_t pixels);
+
+}  // namespace engine

@@ -1,0 +1,19 @@
+#pragma once
+// Music that belongs to a place: <has.MusicPlace clip="bgm_fair"/> in its view. It is heard while that view is there, over whatever
+// the fight behind it plays; when the last such place has closed, the fight's own music goes on. The newest place is heard.
+#include "engine/object.h"
+
+namespace Sound {
+
+class MusicPlace : public engine::Component {
+public:
+    std::string clip;
+    float volume = 1;
+    DESCRIBE(MusicPlace, clip, volume)
+
+protected:
+    void Enabled() override;
+    void Disabled() override;
+};
+
+}  // namespace Sound
