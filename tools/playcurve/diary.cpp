@@ -1,5 +1,8 @@
 #include "playcurve/diary.h"
 
+#include <fstream>
+#include <sstream>
+
 #include <fmt/format.h>
 
 #include "campaign/campaign_service.h"
@@ -25,12 +28,29 @@ void Write(const std::string& when, int stage, const std::string& what) {
     std::fflush(stdout);
 }
 
+constexpr int PLAN_STAGES = 30;  // so far from the plan he may be
+
+// The plan of the game stands with the quests that follow it: "day 30 40605".
+int PlannedStage(int day) {
+    std::ifstream quests(SOURCE_DIR "/tools/balance/quests.txt");
+    for (std::string line; std::getline(quests, line);) {
+        std::istringstream words(line);
+        std::string first;
+        int planned = 0, stage = 0;
+        if (words >> first >> planned >> stage && first == "day" && planned == day) return stage;
+    }
+    return 0;
+}
+
 }  // namespace
 
-void Diary::Promise(const std::string& what, double time, double from, double to) {
-    if (time >= from && time <= to) return;
+void Diary::Broken(const std::string& promise) {
     _isGood = false;
-    fmt::print("broken: {} between {} and {}, not {}\n", what, Clock(from), Clock(to), Clock(time));
+    fmt::print("broken: {}\n", promise);
+}
+
+void Diary::Promise(const std::string& what, double time, double from, double to) {
+    if (time < from || time > to) Broken(fmt::format("{} between {} and {}, not {}", what, Clock(from), Clock(to), Clock(time)));
 }
 
 void Diary::Won(double now, int stage) {
@@ -63,16 +83,16 @@ void Diary::EndDay(double now, int day) {
     const int stage = PlayerService::Of<CampaignService>().GetMaxStage();
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage;
     _stillToday = std::max(_stillToday, now - _lastMoved);
-    Write(fmt::format("day {}", day), stage, fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock, {} in the fight",
-                                                         Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0), std::exchange(_beatenToday, 0)));
+    Write(fmt::format("day {}", day), stage,
+          fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock and {} in the fight", Clock(_wallToday),
+                      _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0), std::exchange(_beatenToday, 0)));
     Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
-    if (_fallsToday >= falls) {
-        _isGood = false;
-        fmt::print("broken: on day {} fewer than {} falls\n", day, falls);
-    }
+    if (_fallsToday >= falls) Broken(fmt::format("on day {} fewer than {} falls", day, falls));
+    if (const int planned = PlannedStage(day); planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) > PLAN_STAGES)
+        Broken(fmt::format("day {} ends near {}", day, planned));
     _wallToday = _stillToday = 0;
     _fallsToday = 0;
 }
@@ -81,7 +101,6 @@ bool Diary::Close(double now) {
     if (!_isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon), Clock(_firstLost),
                Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
-    if (!_isFromTheStart) return _isGood;
     Promise("the first stage is won", _firstWon, 0, MINUTE);
     if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
     if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);

@@ -4,14 +4,11 @@
 //   playcurve [hours]                 without a break: 20 hours take some ten seconds
 //   playcurve --days 7                the week of somebody who plays 2¼ hours a day, in the morning, at noon and in the evening
 //     --hours 5                       so many a day
-//     --saves FOLDER                  leaves his saves of days 1, 7, 14, 30, 45 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud
-//     --from FOLDER/day_30            goes on from such saves, if they are of as many --days
-//     --bosses                        no days: how much stronger than now he would have to be for each place of his difficulty
+//     --saves FOLDER                  leaves his saves of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud
 //   --seed 2                          another life
 //   --buys                            of somebody who takes everything that is sold for money
 //
 // Says which promises are broken, and ends with 1 if there are any.
-#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
@@ -20,7 +17,6 @@
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
-#include "economy/effect_service.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "economy/stat_calculator.h"
@@ -92,27 +88,6 @@ public:
         }
     }
 
-    // Whether he would win that stage, were his attack and his health so many times what they are.
-    bool Beats(int stage, double times) {
-        _features.clear();  // he buys nothing on the way
-        EffectService::SetSource(EffectSource::AD_VIP, [more = static_cast<float>(times - 1)] {
-            const auto bonus = [more](StatType stat) { return EffectData(EffectType::stat_change, more, CalculationType::multiply_add, EffectTarget::hero, -1, 0, static_cast<int>(stat)); };
-            return EffectList{bonus(StatType::attack), bonus(StatType::health)};
-        });
-        PlayerService::Of<EffectService>().ReloadEffectSource(EffectSource::AD_VIP);
-        Campaign().CheatState(stage);
-        Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
-        bool isMet = false;
-        for (const double end = Now() + 300; Now() < end && Campaign().GetMaxStage() == stage;) {
-            Step();
-            const int wave = Campaign().CurrentWave;
-            if (isMet && (wave != WAVE_BOSS || Now() > _bossEnd)) break;
-            if (wave == WAVE_LOOP) Pub(this, MessageId::campaign_click_fight_boss, true);
-            isMet |= wave == WAVE_BOSS;
-        }
-        return Campaign().GetMaxStage() > stage;
-    }
-
 private:
     static CampaignService& Campaign() { return PlayerService::Of<CampaignService>(); }
 
@@ -127,9 +102,12 @@ private:
     }
 
 public:
-    void Tell() {
-        for (const auto& feature : _features)
+    void EndDay(int day) {
+        for (const auto& feature : _features) {
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
+            if (day % 30 != 0) continue;
+            for (const std::string& promise : feature->EndMonth()) _player.diary.Broken(promise);
+        }
     }
 
 private:
@@ -182,10 +160,6 @@ struct Habit {
 constexpr Habit HABITS[] = {{8 * HOUR, 0.5}, {12.5 * HOUR, 0.25}, {17 * HOUR, 1.5}};
 constexpr double HABITUAL_HOURS = 2.25;
 
-// The evenings whose saves are kept.
-constexpr int SAVED_DAYS[] = {1, 7, 14, 30, 45, 60};
-const std::string SAVED_DAY = "day_";
-
 void Copy(const fs::path& from, const fs::path& to) {
     fs::remove_all(to);
     fs::create_directories(to.parent_path());
@@ -199,32 +173,17 @@ bool PlayHours(Somebody& player, double hours) {
 }
 
 // His last day is the one before the clock of offscreen play begins: whoever opens his saves there comes back the next morning.
-bool PlayDays(Somebody& player, engine::DateTime end, int firstDay, int days, double hoursADay, const fs::path& saves) {
-    for (int day = firstDay; day <= days; ++day) {
+bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay, const fs::path& saves) {
+    for (int day = 1; day <= days; ++day) {
         const engine::DateTime midnight = end - engine::Duration::FromSeconds((days - day + 1) * DAY);
         for (const Habit& habit : HABITS) {
             Sitting sitting(player, midnight + engine::Duration::FromSeconds(habit.at));
             sitting.Play(habit.hours * hoursADay / HABITUAL_HOURS * HOUR);
-            if (&habit == std::end(HABITS) - 1) player.diary.EndDay(player.played, day), sitting.Tell();
+            if (&habit == std::end(HABITS) - 1) player.diary.EndDay(player.played, day), sitting.EndDay(day);
         }
-        if (!saves.empty() && std::ranges::find(SAVED_DAYS, day) != std::end(SAVED_DAYS)) Copy(player.folder, saves / (SAVED_DAY + std::to_string(day)));
+        if (!saves.empty() && (day == 1 || day == 7 || day == 30 || day == 60)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }
     return player.diary.Close(player.played);
-}
-
-void MeetBosses(Somebody& player, engine::DateTime now) {
-    Sitting sitting(player, now);
-    const int difficulty = CampaignHelper::GetDifficulty(PlayerService::Of<CampaignService>().GetMaxStage());
-    for (int place = 1; place <= LEVEL_MEDIUM_MAX; ++place) {
-        const int stage = CampaignHelper::CalculateCampaignLevel(difficulty, place, 5);
-        double low = 0.05, high = 20;
-        for (int fight = 0; fight < 9; ++fight) {
-            const double middle = std::sqrt(low * high);
-            (sitting.Beats(stage, middle) ? high : low) = middle;
-        }
-        fmt::print("{:<7} {:.2f} times his attack and health\n", stage, std::sqrt(low * high));
-        std::fflush(stdout);
-    }
 }
 
 }  // namespace
@@ -233,8 +192,7 @@ int main(int count, char** words) {
     double hours = 0;
     int days = 0;
     uint64_t seed = 1;
-    bool meetsBosses = false;
-    fs::path saves, from;
+    fs::path saves;
     for (int i = 1; i < count; ++i) {
         const std::string word = words[i];
         const auto value = [&] { return i + 1 < count ? words[++i] : ""; };
@@ -242,8 +200,6 @@ int main(int count, char** words) {
         else if (word == "--hours") hours = std::atof(value());
         else if (word == "--seed") seed = std::strtoull(value(), nullptr, 10);
         else if (word == "--saves") saves = value();
-        else if (word == "--from") from = value();
-        else if (word == "--bosses") meetsBosses = true;
         else if (word == "--buys") FeaturePlayer::buysEverything = true;
         else if ((hours = std::atof(word.c_str())) <= 0) {
             std::fprintf(stderr, "playcurve [hours] | --days 7 [--hours 2.25] [--saves FOLDER] | --seed 1 | --buys\n");
@@ -251,13 +207,7 @@ int main(int count, char** words) {
         }
     }
     const FreshFolder folder;
-    Somebody player{folder.path, seed, Diary(days > 0, from.empty())};
-    int firstDay = 1;
-    if (!from.empty()) {
-        Copy(from, folder.path);
-        firstDay = std::atoi(from.filename().string().substr(SAVED_DAY.size()).c_str()) + 1;
-    }
-    if (meetsBosses) return MeetBosses(player, engine::PaperDevice().clock), 0;
-    const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, firstDay, days, hours > 0 ? hours : HABITUAL_HOURS, saves) : PlayHours(player, hours > 0 ? hours : 20);
+    Somebody player{folder.path, seed, Diary(days > 0)};
+    const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves) : PlayHours(player, hours > 0 ? hours : 20);
     return isGood ? 0 : 1;
 }

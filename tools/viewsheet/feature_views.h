@@ -28,5 +28,3 @@ struct ShownWith {
 };
 
 std::vector<ResourceItem> SampleRewards(int count);  // of many kinds
-
-void PlayToTheEnd();  // for --end: everything there is, at its last level

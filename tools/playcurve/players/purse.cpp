@@ -1,45 +1,45 @@
-// His purse at the end of the day: what he has of each currency, and what came in and was spent today. And the places that still carry a
-// red dot when he is through with everything.
+// His purse at the end of the day: what he has of each currency, and what came in and was spent. Each is there to be spent: in a month
+// at least a third of what comes in.
 #include <map>
 
 #include "economy/money_service.h"
-#include "foundation/singleton.h"
 #include "playcurve/feature_player.h"
-#include "uikit/notification_service.h"
 
 namespace {
 
 class Purse : public FeaturePlayer {
 public:
     Purse() {
-        Sub(this, MessageId::money_use, [](const Message& m) {
-            const auto& spent = m.As<MoneyMessage>();
-            _today[spent.type].spent += spent.value.GetValueInDouble();
-        });
+        Sub(this, MessageId::money_use, [](const Message& m) { _days[m.As<MoneyMessage>().type].spent += m.As<MoneyMessage>().value.GetValueInDouble(); });
     }
 
 private:
-    struct Day {
-        double before = 0, spent = 0;
+    struct Flow {
+        double before = 0, spent = 0, spentInMonth = 0, cameInMonth = 0;
     };
     static std::string Short(double value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); }
 
     std::string Tell() override {
         std::string told = "purse";
         for (const auto& type : engine::EnumMembers<MoneyType>()) {
-            const auto money = static_cast<MoneyType>(type.value);
-            if (money == MoneyType::none) continue;
-            auto& [before, spent] = _today[money];
-            const double now = PlayerService::Of<MoneyService>().GetMoney(money).GetValueInDouble();
-            if (now > 0 || spent > 0) told += fmt::format("  {} {} (+{} -{})", type.name, Short(now), Short(now - before + spent), Short(spent));
-            before = now, spent = 0;
+            if (type.value == static_cast<int>(MoneyType::none)) continue;
+            Flow& flow = _days[static_cast<MoneyType>(type.value)];
+            const double now = PlayerService::Of<MoneyService>().GetMoney(static_cast<MoneyType>(type.value)).GetValueInDouble();
+            const double came = now - std::exchange(flow.before, now) + flow.spent;
+            if (now > 0 || flow.spent > 0) told += fmt::format("  {} {} (+{} -{})", type.name, Short(now), Short(came), Short(flow.spent));
+            flow.cameInMonth += came;
+            flow.spentInMonth += std::exchange(flow.spent, 0);
         }
-        std::string dots;
-        for (const auto& place : NotificationService::Places())
-            if (Singleton::Of<NotificationService>().CheckCanShowNotification(place.type) == ShowNotificationType::dot) dots += fmt::format(" {}", engine::EnumName(place.type));
-        return dots.empty() ? told : told + "\n          dots" + dots;
+        return told;
     }
-    static inline std::map<MoneyType, Day> _today;
+    std::vector<std::string> EndMonth() override {
+        std::vector<std::string> broken;
+        for (auto& [type, flow] : _days)
+            if (const double came = std::exchange(flow.cameInMonth, 0), spent = std::exchange(flow.spentInMonth, 0); spent < came / 3)
+                broken.push_back(fmt::format("a third of each currency is spent in a month, but of {} {} only {}", Short(came), engine::EnumName(type), Short(spent)));
+        return broken;
+    }
+    static inline std::map<MoneyType, Flow> _days;
 };
 const TakesPart<Purse> purse;
 

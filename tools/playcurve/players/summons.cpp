@@ -44,7 +44,7 @@ class SummonPlayer : public FeaturePlayer {
         return "pulls" + pulls;
     }
     GachaType _pool = GachaType::pet;
-    int _saved = 0;
+    static inline int _saved = 0;
 };
 const TakesPart<SummonPlayer> summons;
 
