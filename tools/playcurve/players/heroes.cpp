@@ -1,5 +1,4 @@
-// The cast: shards and elder stones go to whoever rises for the least, because each level teaches as much; the rarest hero he has is on
-// the stage.
+// The cast: each hero rises in turn to the next level that brings all of them something; the rarest one he has is on the stage.
 #include <algorithm>
 
 #include "heroes/hero_service.h"
@@ -20,9 +19,13 @@ class HeroesPlayer : public FeaturePlayer {
             owned = {Heroes().GetHeroUsing()};
         }
         while (true) {
-            std::ranges::sort(owned, {}, [](int hero) { return Heroes().GetHeroLevel(hero); });
+            std::ranges::sort(owned, {}, [](int hero) { return std::pair(NextGift(Heroes().GetHeroLevel(hero)), -Heroes().GetHeroLevel(hero)); });
             if (std::ranges::none_of(owned, Raise)) return;
         }
+    }
+    static int NextGift(int level) {
+        constexpr int kGifts[] = {10, 40, 70, 95, 101, 126, 151, 176, 201};
+        return *std::ranges::upper_bound(kGifts, level);
     }
     static bool Raise(int hero) {
         return Heroes().OnEnhanceHero(hero).IsSuccess() || Heroes().OnEnhanceHeroByElderStone(hero).IsSuccess() || Heroes().OnAscensionHero(hero).IsSuccess();
