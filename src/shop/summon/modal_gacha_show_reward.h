@@ -2,8 +2,8 @@
 #include "shop/summon/gacha_service.h"
 #include "shop/summon/summon_buttons.h"
 #include "uikit/reused_items.h"
+#include "uikit/purse.h"
 #include "uikit/rewards.h"
-#include "uikit/small_widgets.h"
 #include "uikit/tutorial_hand.h"
 
 // A find: a card that lies face down until it is turned.
