@@ -5,6 +5,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
+#include "foundation/time_sync_service.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/app_lovin_controller.h"
 
@@ -109,6 +110,7 @@ bool AdsService::CanClaimFirstAdBonus() { return !IsClaimFirstAdBonus() && First
 int64_t AdsService::GetRemoveAdRemainTime() {
     const int64_t left = GetRecord().GetRemainTime();
     if (left != 0 || !GetRecord().RemoveAdActiveStatus) return left;
+    if (!Singleton::Of<TimeSyncService>().IsSure()) return 0;  // what was paid for is not given up on the word of a wrong clock
     GetRecord().RemoveAdActiveStatus = false;
     SetTimeScale();
     SavePlayerCollection();
