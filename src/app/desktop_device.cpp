@@ -4,11 +4,14 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 
 #include "engine/dates.h"
+#include "engine/game.h"
 #include "engine/log.h"
+#include "foundation/localize_service.h"
 
 using namespace std::chrono;
 
@@ -58,9 +61,20 @@ std::string DesktopDevice::Clipboard() {
     return result;
 }
 
+// Nobody operates this game on a machine: the pages of its own place in the web come with it.
+static std::string OwnPage(const std::string& webAddress) {
+    constexpr std::string_view kOwn = "https://lampfolk.example/";
+    if (!webAddress.starts_with(kOwn)) return {};
+    const std::string name = webAddress.substr(kOwn.size());
+    if (!std::ranges::all_of(name, [](char c) { return c >= 'a' && c <= 'z'; })) return {};
+    const auto file = engine::Game::Current().GetOptions().assets / "pages" / LocalizeService::GetSelectedLocale().code / (name + ".html");
+    return std::filesystem::exists(file) ? std::filesystem::absolute(file).string() : std::string();
+}
+
 void DesktopDevice::OpenLink(const std::string& webAddress) {
     if (!webAddress.starts_with("https://") && !webAddress.starts_with("http://")) return engine::LogError("only web addresses are opened");
-    if (SDL_OpenURL(webAddress.c_str()) != 0) engine::LogError("the browser does not open: {}", SDL_GetError());
+    const std::string own = OwnPage(webAddress);
+    if (SDL_OpenURL((own.empty() ? webAddress : own).c_str()) != 0) engine::LogError("the browser does not open: {}", SDL_GetError());
 }
 
 void DesktopDevice::KeepAwake(bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }

@@ -68,7 +68,7 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     if (!options.withoutLessons) TeachPlayers();
     if (!options.offscreen) SetWindowIcon(_window->Renderer(), _game->GetAtlases().Find("app/icon"));
     if (!_game->GetTemplates().Make("start_scene", &_game->Interface())) throw std::runtime_error("The start scene is missing or wrong; the lines above say where.");
-    _game->GetTemplates().Make("window_curtains", &_game->Interface());
+    _game->GetTemplates().Make("window_house", &_game->Interface());
 }
 
 Session::~Session() {

@@ -13,6 +13,12 @@ static std::string Say(std::string_view key) { return LocalizeService::GetLocali
 
 // ---------------------------------------------------------------- what all have
 
+void ShowDungeon(GameplayMode mode, engine::Backdrop& place, engine::PuppetView& owner) {
+    place.Show(fmt::format("bg_{}", EnumName(mode)));
+    if (mode == GameplayMode::ring_dungeon) owner.SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has none
+    else owner.SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
+}
+
 void ModalDungeonEntrance::Created() {
     battleBtn->onClick = [this] { Fight(); };
     sweepBtn->onClick = [this] { OnClickSweep(); };
@@ -22,9 +28,7 @@ void ModalDungeonEntrance::Created() {
 void ModalDungeonEntrance::SetMode(GameplayMode mode) {
     SelectingMode = mode;
     titleTxt->Set(Say(EnumName(mode)));
-    backdrop->Show(fmt::format("bg_{}", EnumName(mode)));
-    if (mode == GameplayMode::ring_dungeon) figure->SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has no owner
-    else figure->SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
+    ShowDungeon(mode, *backdrop, *figure);
     sweepBtn->Owner().SetActive(FeatureGate::IsOpen(FeatureType::membership));
 }
 

@@ -5,6 +5,9 @@
 #include "uikit/rewards.h"
 #include "uikit/tutorial_hand.h"
 
+// The place of a dungeon, and whose it is.
+void ShowDungeon(GameplayMode mode, engine::Backdrop& place, engine::PuppetView& owner);
+
 // Before a dungeon: which level, what it pays, and in. Members may have what they have won before without a fight.
 class ModalDungeonEntrance : public Modal {
 public:

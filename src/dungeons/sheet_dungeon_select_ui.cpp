@@ -1,6 +1,7 @@
 #include "dungeons/sheet_dungeon_select_ui.h"
 
 #include "battle/gameplay_mode_controller.h"
+#include "dungeons/dungeon_modals.h"
 #include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
@@ -26,7 +27,6 @@ void DungeonSelectElement::InitData(::GameplayMode gameplayMode) {
     _mode = gameplayMode;
     const DungeonFacts& facts = DungeonFactsOf(_mode);
     titleTxt->Set(LocalizeService::GetLocalizedString(std::string(EnumName(_mode))));
-    background->SetSprite(LoadSpriteService::LoadDungeonBackground(_mode));
     holderMoneyIcon->SetActive(facts.pays != MoneyType::none);
     if (facts.pays != MoneyType::none) moneyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(facts.pays));
     holderKeyIcon->SetActive(facts.key != MoneyType::none);
@@ -55,7 +55,12 @@ void DungeonSelectElement::LoadChangeDetail() {
 
 void DungeonSelectElement::LoadLockUI() {
     const bool isLocked = !FeatureGate::IsOpen(DungeonFactsOf(_mode).feature);
-    for (const auto& part : _lockComponents) part->SetLock(isLocked);
+    background->SetSprite(LoadSpriteService::LoadDungeonBackground(isLocked ? ::GameplayMode::coming_soon : _mode));
+    curtain->SetActive(isLocked);
+    ways->SetActive(!isLocked);
+    backdrop->Owner().SetActive(!isLocked);
+    figure->Owner().SetActive(!isLocked);
+    if (!isLocked) ShowDungeon(_mode, *backdrop, *figure);
 }
 
 void DungeonSelectElement::OnClickEnter() {

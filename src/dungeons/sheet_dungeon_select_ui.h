@@ -1,5 +1,6 @@
 #pragma once
 #include "dungeons/dungeon_service.h"
+#include "engine/camera.h"
 #include "uikit/buttons.h"
 #include "uikit/countdown.h"
 #include "uikit/lock_overlay.h"
@@ -14,13 +15,14 @@ public:
     const Object& EnterBtnTransform() const { return enterBtn->Owner(); }
 
     Ref<Image> background, moneyIcon, keyIcon;
+    Ref<engine::Backdrop> backdrop;
+    Ref<engine::PuppetView> figure;
     Ref<Text> titleTxt, keyRemainTxt;
-    Ref<Object> holderMoneyIcon, holderKeyIcon;
+    Ref<Object> curtain, ways, holderMoneyIcon, holderKeyIcon;
     Ref<Button> keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn, rewardBtn;
     Ref<UIUnlockFeature> uiUnlockFeature;
-    std::vector<Ref<SetLockComponent>> _lockComponents;
-    DESCRIBE(DungeonSelectElement, background, moneyIcon, keyIcon, titleTxt, keyRemainTxt, holderMoneyIcon, holderKeyIcon, keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn,
-             rewardBtn, uiUnlockFeature, (_lockComponents, Optional))
+    DESCRIBE(DungeonSelectElement, background, moneyIcon, keyIcon, backdrop, figure, curtain, ways, titleTxt, keyRemainTxt, holderMoneyIcon, holderKeyIcon, keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn,
+             rewardBtn, uiUnlockFeature)
 
 protected:
     void Created() override;

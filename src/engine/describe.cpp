@@ -209,6 +209,43 @@ void LoadValue(const Type& type, void* value, const Value& from, Store store, co
     Load(type, value, from, store, problem, {});
 }
 
+// The tree without it. Things in lists have no name by which they could be found again.
+static Value TakeUnknown(const Type& type, const Value& tree, std::vector<std::string>& path, std::vector<Unknown>& found) {
+    if (!tree.IsMap() || (type.kind != Type::Kind::Record && type.kind != Type::Kind::Map)) return tree;
+    Value::Map known;
+    for (const auto& [name, value] : tree.AsMap()) {
+        const Type* below = nullptr;
+        if (type.kind == Type::Kind::Record) {
+            for (const Field& f : type.record().Fields())
+                if (SavedKey(f, Store::Device) == name) below = &f.type();
+        } else {
+            void* key = type.makeKey();
+            if (ParseText(type.key(), key, name)) below = &type.element();
+            type.freeKey(key);
+        }
+        path.push_back(name);
+        if (below) known.emplace_back(name, TakeUnknown(*below, value, path, found));
+        else found.push_back({path, value});
+        path.pop_back();
+    }
+    return known;
+}
+
+std::vector<Unknown> TakeUnknown(const Type& type, Value& tree) {
+    std::vector<Unknown> found;
+    std::vector<std::string> path;
+    tree = TakeUnknown(type, tree, path, found);
+    return found;
+}
+
+void PutBack(Value& tree, const std::vector<Unknown>& unknown) {
+    for (const Unknown& one : unknown) {
+        Value* place = &tree;
+        for (size_t i = 0; place && i + 1 < one.path.size(); ++i) place = const_cast<Value*>(place->Find(one.path[i]));
+        if (place && place->IsMap() && !place->Find(one.path.back())) place->Set(one.path.back(), one.value);
+    }
+}
+
 // ---------------------------------------------------------------- texts
 
 template <class N>

@@ -1,8 +1,10 @@
 #pragma once
-// What can be told from a saved record without knowing its type.
+// What can be told from a saved record without knowing its type, and what its type does not know.
+#include <string>
 #include <string_view>
+#include <vector>
 
-#include "engine/value.h"
+#include "engine/describe.h"
 
 namespace engine {
 
@@ -10,5 +12,13 @@ namespace engine {
 inline constexpr std::string_view kDeviceOnlyKey = "device:";
 // The record as the cloud may have it.
 Value WithoutDeviceOnly(const Value& tree);
+
+// What a type has no place for: a newer version of the game has written it, on another device of the player.
+struct Unknown {
+    std::vector<std::string> path;
+    Value value;
+};
+std::vector<Unknown> TakeUnknown(const Type& type, Value& tree);
+void PutBack(Value& tree, const std::vector<Unknown>& unknown);  // where it stood, unless that has gone
 
 }  // namespace engine

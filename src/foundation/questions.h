@@ -84,7 +84,7 @@ struct Questions {
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;          // with the hand, for a moment
     Question<void()> openSweetShop;                            // the giant's, once it is clear which season it is
-    Question<engine::Vec2()> goldCounter;                      // where coins fly to, on the screen
+    Question<engine::Vec2()> goldCounter, gemCounter;          // where coins and gems fly to, on the screen
 };
 
 inline Questions& Asked() { return Singleton::Of<Questions>(); }

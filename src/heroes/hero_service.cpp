@@ -11,6 +11,7 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/collectible/collectible_ladder.h"
 #include "heroes/hero_previews.h"
 #include "uikit/ads_service.h"
 #include "uikit/notification_service.h"
@@ -47,6 +48,7 @@ void HeroService::FillNewRecord(PlayerHeroCollection& record) {
 
 // Somebody must go on stage.
 void HeroService::MendRecord(PlayerHeroCollection& record) {
+    FileById(record.HeroOwned, &PlayerHero::HeroType);
     if (record.IsHeroOwned(record.HeroUsing) && (!_config || _config->heroDetailConfigMap.Contains(record.HeroUsing))) return;
     record.OnEarnNewHero(HeroConstant::HERO_DEFAULT);
     record.HeroUsing = HeroConstant::HERO_DEFAULT;

@@ -1,7 +1,6 @@
 #include "playerdata/save_load_service.h"
 
 #include "engine/log.h"
-#include "engine/saved_tree.h"
 #include "foundation/log_helper.h"
 #include "foundation/network.h"
 #include "foundation/preferences.h"
@@ -18,10 +17,18 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
 // ---------------------------------------------------------------- a copy
 
+// What the slot itself notes in a copy. The last two stand only in the device's file, for the next start: until the cloud has said that
+// it got what is in it, and until it is known what the cloud has.
+static constexpr std::string_view kSaves = "save_count", kUnsent = "device:unsent", kUncertain = "device:uncertain";
+
+SaveSlot::Copy::Copy(Value tree, Store from, const std::string& name) : _tree(std::move(tree)), _saves(_tree[kSaves].AsInt()), _from(from), _name(name) {}
+
 SaveSlot::RecordPtr SaveSlot::Copy::Record(const Kind& kind) {
     if (_record) return _type == &kind.type ? _record : nullptr;
     _type = &kind.type;
     _record = kind.make();
+    _unknown = engine::TakeUnknown(*_type, _tree);
+    std::erase_if(_unknown, [](const engine::Unknown& one) { return one.path[0] == kSaves || one.path[0] == kUnsent || one.path[0] == kUncertain; });
     engine::LoadValue(*_type, _record.get(), _tree, _from, [this](const std::string& what) {
         LogHelper::LogError(_name + ": " + what + " has the wrong kind of value and keeps its default");
     });
@@ -34,37 +41,43 @@ void SaveSlot::Copy::SetPlayerId(const std::string& id) {
     else _tree.Set("_id", id);
 }
 
-void SaveSlot::Copy::SetLastSaveTime(DateTime time) {
-    if (_record) _record->LastSaveTime = time;
-    else _tree.Set("last_save_time", time);
+void SaveSlot::Copy::CountSave() {
+    ++_saves;
+    if (_record) _record->LastSaveTime = TimeService::CurrentTime();
+    else _tree.Set("last_save_time", TimeService::CurrentTime());
 }
 
 Value SaveSlot::Copy::Tree(Store store) const {
-    if (_record) return engine::SaveValue(*_type, _record.get(), store);
-    return store == Store::Cloud ? engine::WithoutDeviceOnly(_tree) : _tree;
+    Value tree = _record ? engine::SaveValue(*_type, _record.get(), store) : _tree;
+    tree.Set(kSaves, _saves);
+    engine::PutBack(tree, _unknown);
+    return store == Store::Cloud ? engine::WithoutDeviceOnly(tree) : tree;
 }
 
 // ---------------------------------------------------------------- writing
 
 void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
     if (!record) return;  // nobody has read it, so nothing in it has changed
+    SaveWithNext(std::move(record), kind);
     _isNeedSaveOnline = _isNeedSaveOffline = true;
-    if (!_device || !_device->Is(record)) _device = std::make_shared<Copy>(std::move(record), kind.type, _collectionName);
+}
+
+void SaveSlot::SaveWithNext(RecordPtr record, const Kind& kind) {
+    _goesWithNext = true;
+    if (!_device || !_device->Is(record)) {
+        const CopyPtr before = std::exchange(_device, std::make_shared<Copy>(std::move(record), kind.type, _collectionName));
+        if (before) _device->Follow(*before);
+    }
     _pending = _device;
     _isWrittenUncertain = _isUncertain;
 }
 
-// They stand in the device's file for the next start: until the cloud has said that it got what is in it, and until it is known
-// what the cloud has.
-static std::string UnsentKey() { return std::string(engine::kDeviceOnlyKey) + "unsent"; }
-static std::string UncertainKey() { return std::string(engine::kDeviceOnlyKey) + "uncertain"; }
-
 bool SaveSlot::WriteToDevice(Copy& copy) {
-    copy.SetLastSaveTime(TimeService::CurrentTime());
+    copy.CountSave();
     try {
         Value tree = copy.Tree(Store::Device);
-        tree.Set(UnsentKey(), _isNeedSaveOnline || _onTheWay > 0);
-        tree.Set(UncertainKey(), _isUncertain);
+        tree.Set(kUnsent, _isNeedSaveOnline || _onTheWay > 0);
+        tree.Set(kUncertain, _isUncertain);
         SaveFiles().Put(_collectionName, std::move(tree));
         return true;
     } catch (const std::exception& e) {
@@ -74,6 +87,7 @@ bool SaveSlot::WriteToDevice(Copy& copy) {
 }
 
 void SaveSlot::SaveOffline() {
+    if (_pending && std::exchange(_goesWithNext, false)) _isNeedSaveOnline = _isNeedSaveOffline = true;
     if (!IsDeviceWritePending()) return;
     _pending->SetPlayerId(_playerId);
     _isNeedSaveOffline = !WriteToDevice(*_pending);
@@ -105,8 +119,8 @@ void SaveSlot::LoadOffline(std::string playerId) {
     bool isOlder = false;
     const ReadStatus status = SaveFiles().Read(_collectionName, tree, &isOlder);
     if (status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM DEVICE] Error=" + _collectionName + " cannot be read");
-    const bool isUnsent = tree[UnsentKey()].AsBool();
-    _isWrittenUncertain = tree[UncertainKey()].AsBool();
+    const bool isUnsent = tree[kUnsent].AsBool();
+    _isWrittenUncertain = tree[kUncertain].AsBool();
     _isUncertain = _isWrittenUncertain || isOlder || status != ReadStatus::Found;
     _isLost = status == ReadStatus::Failed;
     _cloud = nullptr;
@@ -125,14 +139,13 @@ Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     else LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId + (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
     _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName) : nullptr;
-    if (reply.status != ReadStatus::Failed && _device && (!_cloud || _device->LastSaveTime() > _cloud->LastSaveTime())) SendAgain();
+    if (reply.status != ReadStatus::Failed && _device && (!_cloud || _device->IsNewerThan(*_cloud))) SendAgain();
     co_return reply.status;
 }
 
 void SaveSlot::TakeNewest() {
     if (!std::exchange(_isUncertain, false)) return;
-    // What the cloud got carries the time of the save before it.
-    const bool isNewer = _cloud && (!_device || _cloud->LastSaveTime() >= _device->LastSaveTime());
+    const bool isNewer = _cloud && (!_device || !_device->IsNewerThan(*_cloud));  // what the cloud got is counted as the save before it
     if (isNewer) _device = _cloud;
     if (!isNewer && !std::exchange(_isWrittenUncertain, false)) return;
     _isWrittenUncertain = false;
@@ -152,6 +165,7 @@ Task<> SaveSlot::LoadDataOtherUser(std::string playerId) {
 void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
     if (_playerId.empty()) return;
     const bool isLost = std::exchange(_isLost, false) && !_device;
+    if (_cloud && _device) _cloud->Follow(*_device), _device->Follow(*_cloud);
     if (selectLocal && !isLost) _cloud = _device;
     else _device = _cloud;
     _isUncertain = _isWrittenUncertain = false;

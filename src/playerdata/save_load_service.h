@@ -8,6 +8,7 @@
 
 #include "engine/describe.h"
 #include "engine/files.h"
+#include "engine/saved_tree.h"
 #include "engine/task.h"
 #include "playerdata/base_player_component.h"
 
@@ -33,6 +34,7 @@ public:
     RecordPtr DeviceRecord(const Kind& kind) const { return _device ? _device->Record(kind) : nullptr; }
     RecordPtr CloudRecord(const Kind& kind) const { return _cloud ? _cloud->Record(kind) : nullptr; }
     void SaveData(RecordPtr record, const Kind& kind);
+    void SaveWithNext(RecordPtr record, const Kind& kind);
 
     // ---- for the hub
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
@@ -59,21 +61,26 @@ public:
     const std::string& Owner() const { return _owner; }  // whose the device's file was when it was read
 
 private:
-    // A tree or a record: whoever holds it need not know which.
+    // A tree or a record: whoever holds it need not know which. What a newer game put into it stays there.
     class Copy {
     public:
-        Copy(engine::Value tree, engine::Store from, const std::string& name) : _tree(std::move(tree)), _from(from), _name(name) {}
+        Copy(engine::Value tree, engine::Store from, const std::string& name);
         Copy(RecordPtr record, const engine::Type& type, const std::string& name) : _from(engine::Store::Device), _name(name), _record(std::move(record)), _type(&type) {}
         RecordPtr Record(const Kind& kind);  // none when it is a record of another kind
         bool Is(const RecordPtr& record) const { return _record == record; }
         std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
-        DateTime LastSaveTime() const { return _record ? _record->LastSaveTime : _tree["last_save_time"].AsTime(); }
         void SetPlayerId(const std::string& id);
-        void SetLastSaveTime(DateTime time);
+        void CountSave();
+        void Follow(const Copy& other) { _saves = std::max(_saves, other._saves); }  // it is newer than that one from now on
+        // Both are of one game. Clocks tell it only where an old game has not counted: they may have been turned meanwhile.
+        bool IsNewerThan(const Copy& other) const { return _saves != other._saves ? _saves > other._saves : LastSaveTime() > other.LastSaveTime(); }
         engine::Value Tree(engine::Store store) const;
 
     private:
+        DateTime LastSaveTime() const { return _record ? _record->LastSaveTime : _tree["last_save_time"].AsTime(); }
         engine::Value _tree;
+        std::vector<engine::Unknown> _unknown;
+        int64_t _saves = 0;  // so far
         engine::Store _from;
         const std::string& _name;
         RecordPtr _record;
@@ -84,7 +91,7 @@ private:
     engine::Task<> Send(engine::Value document, std::string playerId);
 
     std::string _collectionName, _playerId, _owner;
-    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false;
+    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _goesWithNext = false;
     bool _isUncertain = false, _isWrittenUncertain = false;
     bool _isLost = false;  // the device has files of it and can read none
     int _onTheWay = 0;  // to the cloud, without an answer yet
@@ -99,6 +106,8 @@ public:
     // The device copy, else the cloud copy, else none.
     std::shared_ptr<T> GetSnapshot() const { return _slot.HasDeviceCopy() ? SnapshotFromDevice() : SnapshotFromFirestore(); }
     void SaveData(std::shared_ptr<T> data) { _slot.SaveData(std::move(data), kKind); }
+    // What only time has changed: written as soon as anything else is, for the disk rests while nothing happens.
+    void SaveWithNext(std::shared_ptr<T> data) { _slot.SaveWithNext(std::move(data), kKind); }
     std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_slot.DeviceRecord(kKind)); }
     std::shared_ptr<T> SnapshotFrom(bool isLocal) const { return isLocal ? SnapshotFromDevice() : SnapshotFromFirestore(); }
     std::shared_ptr<T> SnapshotFromFirestore() const { return std::static_pointer_cast<T>(_slot.CloudRecord(kKind)); }

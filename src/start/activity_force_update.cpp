@@ -7,7 +7,9 @@
 
 Task<> ActivityForceUpdate::Initialize(Args args) {
     const ForceUpdateData versions = args.Or(0, ForceUpdateData());
-    _buttonYes->onClick = [] { OpenWebAddress(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>().store); };
+    const std::string& store = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>().store;
+    _buttonYes->onClick = [store] { OpenWebAddress(store); };
+    _buttonYes->Owner().SetActive(!store.empty());
     _oldVersion->Set(versions.oldVersion);
     _newVersion->Set(versions.newVersion);
     return {};

@@ -5,6 +5,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
+#include "foundation/time_sync_service.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/app_lovin_controller.h"
 
@@ -109,6 +110,7 @@ bool AdsService::CanClaimFirstAdBonus() { return !IsClaimFirstAdBonus() && First
 int64_t AdsService::GetRemoveAdRemainTime() {
     const int64_t left = GetRecord().GetRemainTime();
     if (left != 0 || !GetRecord().RemoveAdActiveStatus) return left;
+    if (!Singleton::Of<TimeSyncService>().IsSure()) return 0;  // what was paid for is not given up on the word of a wrong clock
     GetRecord().RemoveAdActiveStatus = false;
     SetTimeScale();
     SavePlayerCollection();
@@ -145,17 +147,10 @@ void AdsService::OnWatchAdsX2SpeedSuccess() {
 
 void AdsService::UpdateRealTime(float dt) {
     GetRemoveAdRemainTime();  // finds out when it is over
-    const bool isRunning = GetRecord().X2SpeedDuration > 0;
-    if (isRunning && (GetRecord().X2SpeedDuration -= dt) <= 0) {
-        GetRecord().X2SpeedDuration = 0;
-        SetTimeScale();
-        SavePlayerCollection();
-        Pub(this, MessageId::ads_x2_speed_change);
-    }
-    if (_deltaTime < AdConstant::TIME_CHECK) {
-        _deltaTime += dt;
-        return;
-    }
-    _deltaTime = 0;
-    if (isRunning) SavePlayerCollection();  // only time changes it: without this it would be whole again after a crash
+    if (GetRecord().X2SpeedDuration <= 0) return;
+    if ((GetRecord().X2SpeedDuration -= dt) > 0) return SaveWithNext();
+    GetRecord().X2SpeedDuration = 0;
+    SetTimeScale();
+    SavePlayerCollection();
+    Pub(this, MessageId::ads_x2_speed_change);
 }

@@ -4,6 +4,7 @@
 #include "uikit/countdown.h"
 #include "uikit/loading_bar.h"
 #include "uikit/progress.h"
+#include "uikit/purse.h"
 #include "uikit/rewards.h"
 #include "uikit/small_widgets.h"
 

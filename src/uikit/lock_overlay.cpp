@@ -53,6 +53,12 @@ Task<> ModalOnUnlockFeature::Initialize(Args args) {
     }
     _keyLocalize = std::string(EnumName(*feature)) + "_unlock_content";
     if (icon) icon->SetSprite(LoadSpriteService::LoadSprite(EnumName(*feature), "icon_menu"));
+    const auto* row = Singleton::Of<UnlockFeatureService>().Find(*feature);
+    if (scene && row && !row->scene.empty()) scene->Show(row->scene);
+    if (spine && row && !row->figure.empty()) {
+        spine->SetPuppet(row->figure);
+        spine->scale *= row->figureScale;
+    }
     Play().Forget();
     return {};
 }

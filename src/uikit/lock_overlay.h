@@ -1,5 +1,6 @@
 #pragma once
 // How a locked feature looks: covered, with the words that say what opens it, until it opens.
+#include "engine/camera.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/feature_type.h"
 
@@ -56,8 +57,9 @@ public:
     std::string openAnim = "open", loopAnim = "loop";
     Ref<Text> content;
     Ref<Image> icon;
+    Ref<engine::Backdrop> scene;
     Ref<engine::PuppetView> spine;
-    DESCRIBE(ModalOnUnlockFeature, openAnim, loopAnim, content, (icon, Optional), (spine, Optional))
+    DESCRIBE(ModalOnUnlockFeature, openAnim, loopAnim, content, (icon, Optional), (scene, Optional), (spine, Optional))
     Task<> Initialize(Args args) override;
 
 private:

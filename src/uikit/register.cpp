@@ -25,6 +25,7 @@
 #include "uikit/preview_service.h"
 #include "uikit/progress.h"
 #include "uikit/puppet_scene.h"
+#include "uikit/purse.h"
 #include "uikit/rewards.h"
 #include "uikit/sheet_custom_menu_bar_controller.h"
 #include "uikit/small_widgets.h"
@@ -42,7 +43,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI, ShortItemReward, ActivityToastShortReward>();
     t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();
-    t.Register<MainCurrencyUI, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, Spinner, UISurpriseGiftBtn, ToggleButtonUI>();
+    t.Register<MainCurrencyUI, FlyingMoney, MoneyFlight, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, Spinner, UISurpriseGiftBtn, ToggleButtonUI>();
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();

@@ -141,20 +141,37 @@ static std::vector<ResourceItem> RewardsOf(const Args& args) { return args.Or(0,
 Task<> ModalShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
     moduleShowItemRewards->InitData(rewards);
-    if (!isPreview) Deal(moduleShowItemRewards->Items(), rewards.size());
+    if (!isPreview) {
+        _unseen = std::make_unique<UnseenMoney>(rewards);
+        Deal(moduleShowItemRewards->Items(), rewards.size());
+    }
     scrollRect->scrolls = isPreview || static_cast<int>(rewards.size()) > rewardThreshold;
     return {};
 }
 
 void ModalShowRewardUI::DidPushEnter(Args) { scrollRect->SetNormalized({0, 1}); }
+
+Task<> ModalShowRewardUI::WillPopExit(Args args) {
+    if (!isPreview) MoneyFlight::From(moduleShowItemRewards->Items());
+    _unseen.reset();
+    return Modal::WillPopExit(std::move(args));
+}
+
 void ModalShowRewardUI::DidPopExit(Args) { Pub(this, MessageId::on_close_pop_up_show_reward); }
 
 Task<> ActivityShowRewardUI::Initialize(Args args) {
     const auto rewards = RewardsOf(args);
     moduleShowItemRewards->InitData(rewards);
+    _unseen = std::make_unique<UnseenMoney>(rewards);
     Deal(moduleShowItemRewards->Items(), rewards.size());
     scrollRect->scrolls = rewards.size() > 20;
     return {};
+}
+
+Task<> ActivityShowRewardUI::WillHide(Args args) {
+    MoneyFlight::From(moduleShowItemRewards->Items());
+    _unseen.reset();
+    return Activity::WillHide(std::move(args));
 }
 
 void ActivityShowRewardUI::DidHide(Args) { Pub(this, MessageId::on_close_pop_up_show_reward); }
@@ -192,8 +209,12 @@ void ShortItemReward::InitData(const std::vector<ResourceItem>& resourceItem) {
     showItemRewards->InitData(resourceItem, true);
     Owner().alpha = 1;
     Owner().SetScale(0);
+    _unseen = std::make_unique<UnseenMoney>(resourceItem);
     engine::ScaleTo(Owner(), {1, 1}, Scaled{timeFadeIn}, {.ease = engine::EaseType::BackEaseOut}).Then([self = Ref<ShortItemReward>(this)] {
-        if (self && self->IsActive()) self->FadeOut().Forget();
+        if (!self || !self->IsActive()) return;
+        MoneyFlight::From(self->showItemRewards->Items());
+        self->_unseen.reset();
+        self->FadeOut().Forget();
     });
 }
 

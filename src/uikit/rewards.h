@@ -4,6 +4,7 @@
 #include "economy/resource_item.h"
 #include "foundation/rarity_enum.h"
 #include "foundation/ui/ui_service.h"
+#include "uikit/purse.h"
 
 // A card of its own inside a cell, as skills and heroes have: their subsystem makes it.
 class RewardCard {
@@ -68,7 +69,11 @@ public:
     DESCRIBE(ModalShowRewardUI, moduleShowItemRewards, scrollRect, rewardThreshold, isPreview)
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
+    Task<> WillPopExit(Args args) override;
     void DidPopExit(Args args) override;
+
+private:
+    std::unique_ptr<UnseenMoney> _unseen;       // until it flies off
 };
 
 class ActivityShowRewardUI : public Activity {
@@ -77,8 +82,12 @@ public:
     Ref<ScrollView> scrollRect;
     DESCRIBE(ActivityShowRewardUI, moduleShowItemRewards, scrollRect)
     Task<> Initialize(Args args) override;
+    Task<> WillHide(Args args) override;
     void DidHide(Args args) override;
     void OnClick(const engine::PointerEvent& e) override;  // a tap anywhere closes it
+
+private:
+    std::unique_ptr<UnseenMoney> _unseen;
 };
 
 class ModalShowRewardRouletteUI : public Modal {
@@ -115,8 +124,12 @@ public:
     DESCRIBE(ShortItemReward, timeShow, timeFadeIn, timeFadeOut, endValueY, showItemRewards)
     void InitData(const std::vector<ResourceItem>& resourceItem);
 
+protected:
+    void Disabled() override { _unseen.reset(); }
+
 private:
     Task<> FadeOut();
+    std::unique_ptr<UnseenMoney> _unseen;
 };
 
 class ActivityToastShortReward : public Activity {

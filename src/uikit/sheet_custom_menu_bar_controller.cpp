@@ -107,8 +107,13 @@ void SheetCustomMenuBarController::MoveSelectButton(ButtonSheetUI& tab) {
     LeaveObserver();
     moveButton->SetData("", ShowNotificationType::none);
     _sliding.Stop();
-    if (moveButton->Owner().Position() == tab.Owner().Position()) return SetMoveButtonData(tab);  // no way to go: its name at once
-    _sliding = engine::MoveTo(moveButton->Owner(), tab.Owner().Position(), engine::Unscaled{DURATION});
+    Object& mark = moveButton->Owner();
+    const engine::Vec2 at = mark.WorldPosition();
+    mark.SetAnchors(tab.Owner().AnchorMin(), tab.Owner().AnchorMax());
+    mark.SetSizeDelta({tab.Owner().SizeDelta().x, mark.SizeDelta().y});
+    mark.SetWorldPosition(at);
+    if (mark.Position() == tab.Owner().Position()) return SetMoveButtonData(tab);  // no way to go: its name at once
+    _sliding = engine::MoveTo(mark, tab.Owner().Position(), engine::Unscaled{DURATION});
     _sliding.Then([this, tab = Ref<ButtonSheetUI>(&tab)] {
         if (tab) SetMoveButtonData(*tab);
     });

@@ -13,45 +13,6 @@
 
 using engine::Unscaled, engine::Vec2;
 
-// ---------------------------------------------------------------- purses
-
-namespace {
-struct Unseen { std::map<MoneyType, BigNumber> money; };
-}  // namespace
-
-UnseenMoney::UnseenMoney(const std::vector<ResourceItem>& rewards) : _rewards(rewards) {
-    std::erase_if(_rewards, [](const ResourceItem& reward) { return reward.ResourceType != ResourceType::money; });
-    for (const ResourceItem& reward : _rewards) {
-        const auto type = static_cast<MoneyType>(reward.ResourceId);
-        BigNumber& unseen = Singleton::Of<Unseen>().money[type];
-        unseen = unseen + reward.ResourceBigNumber;
-        Pub(this, MessageId::money_change, type);
-    }
-}
-
-UnseenMoney::~UnseenMoney() {
-    for (const ResourceItem& reward : _rewards) {
-        const auto type = static_cast<MoneyType>(reward.ResourceId);
-        BigNumber& unseen = Singleton::Of<Unseen>().money[type];
-        unseen = unseen - reward.ResourceBigNumber;
-        Pub(this, MessageId::money_change, type);
-    }
-}
-
-void MainCurrencyUI::Initilize() {
-    _money.Unsubscribe();
-    _money = Sub(this, MessageId::money_change, [this](const Message& m) { Show(m.As<MoneyType>()); });
-    Show(MoneyType::gem);
-    Show(MoneyType::gold);
-}
-
-void MainCurrencyUI::Show(MoneyType type) {
-    if (type != MoneyType::gold && type != MoneyType::gem) return;
-    const BigNumber amount = PlayerService::Of<MoneyService>().GetMoney(type) - Singleton::Of<Unseen>().money[type];
-    Text& text = type == MoneyType::gold ? *_goldNumberTxt : *_gemNumberTxt;
-    text.Set(type == MoneyType::gold ? amount.GetValueTextInNormal() : std::to_string(amount.GetValueInInteger()));
-}
-
 // ---------------------------------------------------------------- traits
 
 void ItemViewIconUI::Started() {

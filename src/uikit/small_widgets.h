@@ -1,35 +1,11 @@
 #pragma once
-// The small pieces of the home screen: purses, signs, sparkles, things to drag.
+// The small pieces of the home screen: signs, sparkles, things to drag.
 #include <cmath>
 
 #include "economy/resource_item.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/buttons.h"
 #include "uikit/countdown.h"
-
-// Gold in short, gems in full.
-class MainCurrencyUI : public engine::Component {
-public:
-    Ref<Text> _goldNumberTxt, _gemNumberTxt;
-    DESCRIBE(MainCurrencyUI, _goldNumberTxt, _gemNumberTxt)
-    void Initilize();
-
-private:
-    void Show(MoneyType type);
-    ISubscription _money;
-};
-
-// Money that is the player's already, but that he is to see later: while a wheel still turns for it. The counter shows it when this
-// ends.
-class UnseenMoney {
-public:
-    explicit UnseenMoney(const std::vector<ResourceItem>& rewards);
-    UnseenMoney(const UnseenMoney&) = delete;
-    ~UnseenMoney();
-
-private:
-    std::vector<ResourceItem> _rewards;
-};
 
 // How many of one kind of trait are worn.
 class ItemViewIconUI : public engine::Component {

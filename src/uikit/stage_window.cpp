@@ -7,8 +7,8 @@ void StageWindow::Frame(float) {
     const float height = GetGame().GetOptions().screen.y;
     const float room = std::clamp((height - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f);
     if (auto* camera = engine::Camera::Of(GetGame())) {
-        camera->zoom = engine::Lerp(shortZoom, 1, room);
-        camera->anchor.y = 0.5f + engine::Lerp(shortGround, ground, room) / height;
+        camera->zoom = engine::Lerp(shortZoom, zoom, room);
+        camera->anchor = {hero, 0.5f + engine::Lerp(shortGround, ground, room) / height};
     }
     if (height == _height) return;
     if (_height == 0) _signsAt = signs->Position().y;

@@ -20,8 +20,10 @@ struct UnlockFeatureCsv {
     std::string page;               // the view it is played on. Without one it needs none
     bool unlockedContent = false;   // a view of its own announces it
     std::vector<UnlockConditionCsv> conditions;
+    std::string scene, figure;      // where it is announced, and who stands there
+    float figureScale = 1;
     bool Stands() const;            // whether the game has it yet. What it lacks is closed, and nobody hears of it
-    DESCRIBE(UnlockFeatureCsv, featureType, page, unlockedContent, conditions)
+    DESCRIBE(UnlockFeatureCsv, featureType, page, unlockedContent, conditions, scene, figure, figureScale)
 };
 
 struct UnlockFeatureConfigData {

@@ -7,8 +7,6 @@
 
 #include <csignal>
 
-#include <csignal>
-
 #include "app/hand.h"
 #include "economy/money_service.h"
 #include "engine/widgets.h"

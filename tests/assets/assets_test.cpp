@@ -15,6 +15,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/logic_code.h"
 #include "foundation/singleton.h"
+#include "foundation/web_pages_config_data.h"
 #include "outside/outside.h"
 #include "support/game_test.h"
 
@@ -93,6 +94,14 @@ TEST(Assets, EveryLanguageHasEveryText) {
             if (it == versions.end()) ADD_FAILURE() << locale.code << " lacks " << key;
             else EXPECT_EQ(Places(it->second), Places(versions.begin()->second)) << locale.code << ": " << key;
         }
+}
+
+TEST(Assets, EveryPageForTheBrowserIsThereInEveryLanguage) {
+    GameTest game;
+    const auto& pages = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>();
+    for (const std::string& page : {pages.policy, pages.support, pages.store})
+        for (const auto& locale : engine::LoadLocales(std::filesystem::path(SOURCE_DIR) / "assets/strings"))
+            EXPECT_TRUE(std::filesystem::exists(std::filesystem::path(SOURCE_DIR) / "assets/pages" / locale.code / (page.substr(page.rfind('/') + 1) + ".html"))) << locale.code << ": " << page;
 }
 
 // What the code asks for by name, and an answer for every way in which something can end.

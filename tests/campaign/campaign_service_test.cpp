@@ -149,7 +149,7 @@ TEST(CampaignRecord, ThatNamesNoStageAndAnUnknownHeroIsMended) {
         engine::SaveStore store(options.saves);
         store.Put("player_auth", Value::Map{{"name", "Marlo"}});
         store.Put("player_campaign", Value::Map{{"current_stage", 10111}, {"max_reached_stage", -5}});
-        store.Put("player_heroes", Value::Map{{"hero_using", 999}, {"hero_owned", Value::Map{{"101", Value::Map{{"hero_type", 101}, {"level", 100'000}}}}}});
+        store.Put("player_heroes", Value::Map{{"hero_using", 999}, {"hero_owned", Value::Map{{"101", Value::Map{{"hero_type", 101}, {"level", 100'000}}}, {"7", Value::Map{{"hero_type", 103}, {"level", 4}}}}}});
     }
     GameTest game(options);
     game.Start();
@@ -157,5 +157,6 @@ TEST(CampaignRecord, ThatNamesNoStageAndAnUnknownHeroIsMended) {
     EXPECT_EQ(PlayerService::Of<CampaignService>().GetMaxStage(), 10101);
     EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroUsing(), 101);
     EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroLevel(101), 100'000) << "whoever looks for cheats must find it";
+    EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroLevel(103), 4) << "filed under another's number";
     EXPECT_TRUE(game.PlayUntil(MessageId::enemy_campaign_die, 60));
 }

@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
+#include "engine/log.h"
 #include "foundation/log_helper.h"
 #include "outside/outside.h"
 #include "support/game_test.h"
@@ -15,6 +17,17 @@ TEST(Log, OpensOneViewerThatShowsTheNewestLines) {
     game.Tap("log_viewer/_corner");
     EXPECT_EQ(game.TextOf("log_viewer/_text"), "[AREA] done\n");
     EXPECT_EQ(std::ranges::count(game.Game().Interface().Children(), "log_viewer", &engine::Object::Name), 1);
+}
+
+// As the thread that saves does when the disk is full.
+TEST(Log, OfAnotherThreadReachesTheViewerWithTheNextFrame) {
+    GameTest game;
+    LogHelper::LoadReporter().Forget();
+    game.Tap("log_viewer/_corner");
+    std::thread([] { engine::WriteLog(engine::LogLevel::Info, "from beside"); }).join();
+    EXPECT_EQ(game.TextOf("log_viewer/_text"), "");
+    game.Play(0.1);
+    EXPECT_EQ(game.TextOf("log_viewer/_text"), "from beside\n");
 }
 
 TEST(EventLog, DoesNotGrowWithoutEnd) {

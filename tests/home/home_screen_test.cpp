@@ -58,6 +58,14 @@ TEST_F(HomeScreen, BackNeitherLeavesADungeonNorTheGameFromThere) {
     EXPECT_FALSE(game.IsShown("modal_pop_up_warning"));
 }
 
+// His card has gone, and he has yet to come.
+TEST_F(HomeScreen, ThePlayerMayLeaveJustBeforeABossComes) {
+    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_boss_fight"); }, 120));
+    ASSERT_TRUE(game.PlayUntil([&] { return !game.Find("activity_boss_fight"); }, 5));
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::mine);
+    game.Play(1);
+}
+
 TEST_F(HomeScreen, ThePortraitShowsThePlayersCard) {
     game.Tap("screen_main_menu/hero/btn");
     game.Play(1);

@@ -1,7 +1,9 @@
 // The settings and the player's name, as a player uses them.
 #include "economy/money_service.h"
+#include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
+#include "foundation/web_pages_config_data.h"
 #include "home/setting/modal_setting.h"
 #include "playerdata/player_auth_service.h"
 #include "playerdata/setting_service.h"
@@ -80,6 +82,16 @@ TEST_F(SettingViews, HelpThanksOnlyOnce) {
         EXPECT_FALSE(game.IsShown("sheet_setting/supportReward"));
     }
     EXPECT_EQ(game.Device().openedLink.substr(0, 8), "https://");
+}
+
+TEST_F(SettingViews, APageThatIsNotThereHasNoButton) {
+    auto& pages = const_cast<Setting::WebPagesConfigData&>(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>());
+    for (const bool isThere : {true, false}) {
+        Open(ModalType::modal_setting_2);
+        for (const char* button : {"sheet_setting/_policyBtn", "sheet_setting/_supportBtn"}) EXPECT_EQ(game.IsShown(button), isThere) << button;
+        UIService::CloseModal(false);
+        pages = {};
+    }
 }
 
 TEST_F(SettingViews, TheIdIsCopied) {

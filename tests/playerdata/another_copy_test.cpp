@@ -1,51 +1,127 @@
 // After the player has chosen another copy while he plays, every service is as after a start with that copy.
 #include <regex>
 
+#include "analytics/tracking_service.h"
+#include "battle/gameplay_mode.h"
+#include "dungeons/dungeon_service.h"
+#include "economy/player_stats_service.h"
 #include "foundation/preferences.h"
 #include "playerdata/accounts.h"
+#include "playerdata/schedule/server_admin_load_service.h"
+#include "playerdata/setting_service.h"
+#include "shop/wheel/roulette_service.h"
+#include "social/rateus/rate_us_service.h"
 #include "support/every_page.h"
+#include "uikit/notification_service.h"
 #include "uikit/turns.h"
+#include "uikit/tutorial_service.h"
 
 namespace {
 
 // Shares with two places go on with the time, too.
 std::string WithoutClocks(const std::string& text) { return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+|[0-9]+[.][0-9]{2}%"), "…"); }
 
-// All that the pages of the game say.
+// All that the pages of the game say, where red dots shine, and how strong the hero is.
 std::map<std::string, std::string> ReadPages(GameTest& game) {
     game.Game().SetSpeed(0);  // the fight goes on elsewhere
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
     std::map<std::string, std::string> pages;
     OpenEveryPage(game, [&](std::string_view page) { pages[std::string(page)] = WithoutClocks(game.TextOf(page)); });
+    for (const auto& dot : engine::EnumMembers<NotificationType>())
+        pages["dot " + std::string(dot.name)] = EnumName(Singleton::Of<NotificationService>().CheckCanShowNotification(static_cast<NotificationType>(dot.value)));
+    for (const auto& stat : engine::EnumMembers<StatType>())
+        pages["stat " + std::string(stat.name)] = PlayerService::Of<PlayerStatsService>().GetPlayerStat(static_cast<StatType>(stat.value)).GetValueTextInNormal();
     return pages;
+}
+
+void Lay(const engine::Value& value, const std::string& place, std::map<std::string, std::string>& out) {
+    static const std::regex clocks("/(save_count|device:.*|player_online_time|online_time|remain_time_use|surprise_gift_remain_time|idle_soul/.*)$");
+    if (std::regex_search(place, clocks)) return;
+    if (value.IsTime()) return void(out[place] = std::to_string(value.AsTime().UnixSeconds() / 3600));
+    for (const auto& [name, one] : value.AsMap()) Lay(one, place + "/" + name, out);
+    for (size_t i = 0; i < value.AsList().size(); ++i) Lay(value.AsList()[i], place + "/" + std::to_string(i), out);
+    if (!value.IsMap() && !value.IsList()) out[place] = engine::WriteJson(value);
+}
+
+// All that is kept of the player. Times count by the hour.
+std::map<std::string, std::string> ReadRecords() {
+    std::map<std::string, std::string> records;
+    const auto read = [&](std::string_view name) {
+        engine::Value record;
+        engine::ParseJson(PlayerSaveLoadService::Slot(name).Dump(), record);
+        Lay(record, std::string(name), records);
+    };
+    for (const std::string_view name : kPlayerCollections) read(name);
+    for (const EventCollection& event : kEventCollections) read(event.name);
+    return records;
+}
+
+// What a player has done after some months, beside what each feature shows of them.
+void PlayForMonths() {
+    for (const auto& play : AfterMonths::All()) play();
+    PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon);
+    PlayerService::Of<RateUsService>().RateGame();
+    PlayerService::Of<RouletteService>().SpinFree();
+    PlayerService::Of<SettingService>().ChangeAutoSleep(false);
+    PlayerService::Of<TrackingService>().IncreaseIAP();
+    PlayerService::Of<TutorialService>().SetFirstTapBossFight();
 }
 
 }  // namespace
 
+// The game on the second device is given up for the one in the cloud: once a poor one for a rich one, once the other way.
 TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
-    {
-        GameTest game(first);
-        game.Start();
-        for (const auto& play : AfterMonths::All()) play();
-        Turns::Clear();  // nothing comes over the account's page
-        Bind(game, "marlo@example.org");
-    }
-    GameTest game(second);
-    BindSecond(game);
-    Choose(game, "cloudData");
-    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
-    SaveFiles().Flush();
-    const GameTest::Options third{.saves = folder / "third", .cloud = folder / "cloud"};
-    fs::copy(second.saves, third.saves, fs::copy_options::recursive);
-    fs::copy_file(fs::path(second.saves) += ".device", fs::path(third.saves) += ".device");
-    const auto chosen = ReadPages(game);
-    const engine::DateTime now = game.Device().clock;
-    game.Kill();
+    std::map<std::string, std::string> ofRich;
+    auto schedule = ServerAdminLoadService().EventTimes();  // everybody's, and not the player's
+    for (const bool isRich : {true, false}) {
+        SCOPED_TRACE(isRich ? "a rich copy" : "a poor copy");
+        const auto begin = [&](GameTest& game, bool rich) {
+            Singleton::Of<ServerAdminLoadService>().EventTimes() = schedule;
+            if (!isRich) game.Device().clock = game.Device().clock + Duration::FromHours(5);
+            game.Start();
+            if (rich) PlayForMonths();
+            schedule = Singleton::Of<ServerAdminLoadService>().EventTimes();
+            Turns::Clear();  // nothing comes over the account's page
+            Bind(game, isRich ? "marlo@example.org" : "ann@example.org");
+        };
+        const auto place = [&](const char* name) { return GameTest::Options{.saves = folder / (std::string(name) + (isRich ? "1" : "2")), .cloud = folder / "cloud"}; };
+        {
+            GameTest game(place("first"));
+            begin(game, isRich);
+        }
+        GameTest game(place("second"));
+        begin(game, !isRich);
+        Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+        ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
+        Choose(game, "cloudData");
+        Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        SaveFiles().Flush();
+        fs::create_directories(place("third").saves);
+        for (const auto& file : fs::directory_iterator(place("second").saves))
+            if (file.path().extension() == ".json") fs::copy_file(file, place("third").saves / file.path().filename());  // the journal is just being cleared away
+        fs::copy_file(fs::path(place("second").saves) += ".device", fs::path(place("third").saves) += ".device");
+        const auto chosen = ReadPages(game);
+        auto records = ReadRecords();
+        const engine::DateTime now = game.Device().clock;
+        game.Kill();
 
-    GameTest restarted(third);
-    restarted.Device().clock = now - Duration::FromSeconds(10);
-    restarted.Start();
-    const auto expected = ReadPages(restarted);
-    EXPECT_GT(expected.size(), 10u);
-    for (const auto& [page, text] : expected) EXPECT_EQ(chosen.at(page), text) << page;
+        GameTest restarted(place("third"));
+        restarted.Device().clock = now - Duration::FromSeconds(10);
+        Singleton::Of<ServerAdminLoadService>().EventTimes() = schedule;
+        restarted.Start();
+        const auto expected = ReadPages(restarted), expectedRecords = ReadRecords();
+        EXPECT_GT(expected.size(), 10u);
+        for (const auto& [page, text] : expected) EXPECT_EQ(chosen.at(page), text) << page;
+        for (const auto& [place, value] : expectedRecords) EXPECT_EQ(records[place], value) << place;
+        if (isRich) {
+            ofRich = expectedRecords;
+            continue;
+        }
+        // Both players have something of everything, and not the same: a service that forgets to look at the other copy is noticed.
+        std::set<std::string> compared;
+        for (const auto& [place, value] : ofRich)
+            if (const auto other = expectedRecords.find(place); !place.ends_with("/_id") && (other == expectedRecords.end() || other->second != value)) compared.insert(place.substr(0, place.find('/')));
+        for (const std::string_view name : kPlayerCollections) EXPECT_TRUE(!PlayerSaveLoadService::Slot(name).hasService || compared.contains(std::string(name))) << name;
+        for (const EventCollection& event : kEventCollections) EXPECT_TRUE(!PlayerSaveLoadService::Slot(event.name).hasService || compared.contains(std::string(event.name))) << event.name;
+    }
 }

@@ -1,5 +1,8 @@
-// Two devices of one player, and whatever may happen to them and to the cloud between them: also while they start, save or sign in.
-// He always goes on with the copy that has more; in the end the most he ever had must be there, and all of it from one game.
+// Two devices of one player, and whatever may happen to them and to the cloud between them: also while they start, save, sign in or
+// choose. He always goes on with the copy that has more; in the end the most he ever had must be there, and all of it from one game.
+#include <sys/resource.h>
+
+#include <csignal>
 #include <fstream>
 
 #include "engine/log.h"
@@ -17,18 +20,54 @@ namespace {
 constexpr const char *kPurse = "player_event_lunar_new_year", *kLedger = "player_event_new_year";  // their features are far away
 
 struct Purse : BasePlayerComponent {
-    int64_t Coins = 0;
-    DESCRIBE(Purse, (Coins, Key("coins")))
+    int64_t Coins = 0, Pennies = 0;
+    DESCRIBE(Purse, (Coins, Key("coins")), (Pennies, Key("pennies")))
+};
+// The game on one of the devices is newer, and pays in crowns what the older one pays in pennies.
+struct NewPurse : Purse {
+    int64_t Crowns = 0;
+    DESCRIBE(NewPurse, (Crowns, Key("crowns")))
 };
 
-template <const char* const& Collection>
-struct Counter final : PlayerServiceOf<Purse> {
-    Counter() : PlayerServiceOf<Purse>(Collection) {}
+template <class Record, const char* const& Collection>
+struct Counter final : PlayerServiceOf<Record> {
+    Counter() : PlayerServiceOf<Record>(Collection) {}
     void Initialize() override { this->CreateOrLoadPlayerCollection(); }
-    int64_t& Coins() { return this->GetRecord().Coins; }
+    Record& Get() { return this->GetRecord(); }
 };
-using Purses = Counter<kPurse>;
-using Ledgers = Counter<kLedger>;  // says what is in the purse
+using Purses = Counter<Purse, kPurse>;
+using NewPurses = Counter<NewPurse, kPurse>;
+using Ledgers = Counter<Purse, kLedger>;  // says what is in the purse
+
+// Answers late or not at all, sometimes though it has done what it was asked for.
+struct Moody : outside::CloudDocuments {
+    explicit Moody(std::function<bool(float)> fate) : fate(std::move(fate)) {}
+    const std::function<bool(float)> fate;
+    const std::unique_ptr<outside::CloudDocuments> cloud = std::move(Outside::Get().cloud);
+    engine::Task<> Linger(engine::Life& life) { co_await engine::Delay(engine::Unscaled{fate(0.03f) ? 12.0 : 0.0}, life); }
+    engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
+        outside::CloudReply reply;
+        if (!fate(0.01f)) reply = co_await cloud->Read(collection, id, life);
+        co_await Linger(life);
+        co_return reply;
+    }
+    engine::Task<bool> Write(std::string collection, std::string id, engine::Value document, engine::Life& life) override {
+        if (fate(0.05f)) co_return false;
+        const bool done = co_await cloud->Write(collection, id, std::move(document), life);
+        co_await Linger(life);
+        co_return done && !fate(0.05f);
+    }
+    engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override { return cloud->Delete(collection, id, life); }
+};
+
+// Nothing fits on the disk any more, but for the first bytes of a file.
+void LimitDisk(std::optional<rlim_t> bytes) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    limit.rlim_cur = bytes.value_or(limit.rlim_max);
+    setrlimit(RLIMIT_FSIZE, &limit);
+}
 
 class History {
 public:
@@ -45,6 +84,7 @@ public:
             }
         }
         _isSound = true;
+        LimitDisk({});
         fs::remove(_folder / "cloud/unreachable");
         for (Device* device : {&_devices[0], &_devices[1], &_devices[0]}) {
             if (device->game) End(*device);
@@ -53,17 +93,38 @@ public:
             Play(*device, 130);
             Sleep(*device);
         }
-        EXPECT_GE(PlayerService::Of<Purses>().Coins(), _best) << _story;
-        EXPECT_EQ(PlayerService::Of<Purses>().Coins(), PlayerService::Of<Ledgers>().Coins()) << _story;
+        engine::Value purse;
+        SaveFiles().Read(kPurse, purse);
+        EXPECT_GE(purse["coins"].AsInt(), _best) << _story;
+        EXPECT_EQ(purse["coins"].AsInt(), PlayerService::Of<Ledgers>().Get().Coins) << _story;
+        EXPECT_EQ(purse["coins"].AsInt(), purse["pennies"].AsInt() + purse["crowns"].AsInt()) << _story;
         engine::SetLogSink(before);
     }
 
 private:
     struct Device {
         const char* name;
-        std::unique_ptr<GameTest> game;
+        bool isNewer = false;
+        std::unique_ptr<GameTest> game{};
         bool isAsleep = false, isHalfSaved = false;
         int64_t coins = 0, inCloud = -1;  // as last seen
+        Duration clockIsAhead{};
+        std::optional<rlim_t> disk{};     // bytes of a file that still fit on it; none: it has room
+
+        int64_t& Coins() const { return isNewer ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins; }
+        std::shared_ptr<Purse> CopyOf(bool isLocal) const {
+            if (isNewer) return PlayerSaveLoadService::Slot<NewPurse>(kPurse).SnapshotFrom(isLocal);
+            return PlayerSaveLoadService::Slot<Purse>(kPurse).SnapshotFrom(isLocal);
+        }
+        void Earn(int coins) const {
+            Coins() += coins;
+            (isNewer ? PlayerService::Of<NewPurses>().Get().Crowns : PlayerService::Of<Purses>().Get().Pennies) += coins;
+            PlayerService::Of<Ledgers>().Get().Coins = Coins();
+        }
+        void Save() const {
+            isNewer ? PlayerService::Of<NewPurses>().SavePlayerCollection() : PlayerService::Of<Purses>().SavePlayerCollection();
+            PlayerService::Of<Ledgers>().SavePlayerCollection();
+        }
     };
     struct Killed { Device& device; };
 
@@ -75,12 +136,14 @@ private:
         for (Device& other : _devices)
             if (&other != &device && other.game && !other.isAsleep) Sleep(other);
         if (!Wake(device)) return;
-        switch (_chance.Range(0, 8)) {
+        switch (_chance.Range(0, 10)) {
             case 0: case 1: case 2: Win(device); break;
             case 3: Play(device, 130); break;
             case 4: Bind(device); break;
             case 5: SetNetwork(device); break;
             case 6: End(device); break;
+            case 7: TurnClock(device); break;
+            case 8: FillDisk(device); break;
             default: End(device); Damage(device); break;
         }
     }
@@ -101,12 +164,26 @@ private:
         Tell(isThere ? "network" : "no network");
     }
 
+    void TurnClock(Device& device) {
+        device.clockIsAhead = _isSound || Roll(0.3f) ? Duration() : Duration::FromHours(_chance.Range(-2000, 2000));
+        device.game->Device().clock = _now + device.clockIsAhead;
+        Tell(std::string(device.name) + "'s clock is turned");
+    }
+
+    void FillDisk(Device& device) {
+        constexpr rlim_t kLeft[] = {0, 100, 1000, 3000, 10'000};
+        device.disk = _isSound || device.disk ? std::nullopt : std::optional(kLeft[_chance.Range(0, 5)]);
+        LimitDisk(device.disk);
+        Tell(std::string(device.name) + (device.disk ? "'s disk is full" : "'s disk has room"));
+    }
+
     void Choose(Device& device) {
-        const auto purse = PlayerSaveLoadService::Slot<Purse>(kPurse);
-        const auto here = purse.SnapshotFromDevice(), there = purse.SnapshotFromFirestore();
+        if (!_isSound && Roll(0.1f)) throw Killed{device};
+        const auto here = device.CopyOf(true), there = device.CopyOf(false);
         const bool isLocal = (here ? here->Coins : -1) >= (there ? there->Coins : -1);
         Tell(std::string(device.name) + " chooses " + (isLocal ? "its own " : "the cloud's ") + std::to_string(here ? here->Coins : -1) + "/" + std::to_string(there ? there->Coins : -1));
         Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
+        if (!_isSound && Roll(0.1f)) throw Killed{device};
     }
 
     template <class T>
@@ -120,16 +197,20 @@ private:
 
     // As the start does it. False when he cannot play now.
     bool Wake(Device& device) {
+        LimitDisk(_isSound ? std::nullopt : device.disk);
+        if (_isSound) device.clockIsAhead = {};
         if (device.game) {
             device.game->Game().Use();
             if (_isSound) device.game->Device().network = true;
             if (!std::exchange(device.isAsleep, false)) return true;
-            device.game->Device().clock = _now = _now + Duration::FromHours(_chance.Range(0, 30));
+            _now = _now + Duration::FromHours(_chance.Range(0, 30));
+            device.game->Device().clock = _now + device.clockIsAhead;
             Tell(std::string(device.name) + " wakes");
             return true;
         }
         device.game = std::make_unique<GameTest>(GameTest::Options{.saves = _folder / device.name, .cloud = _folder / "cloud"});
-        device.game->Device().clock = _now;
+        device.game->Device().clock = _now + device.clockIsAhead;
+        Outside::Get().cloud = std::make_unique<Moody>([this](float chance) { return !_isSound && Roll(chance); });
         SetNetwork(device);
         Asked().chooseCopy = [this, &device] { Choose(device); };
         auto& hub = Singleton::Of<PlayerSaveLoadService>();
@@ -144,8 +225,8 @@ private:
             return false;
         }
         hub.IsStart = true;
-        device.coins = PlayerService::Of<Purses>().Coins();
-        Tell(std::string(device.name) + " starts with " + std::to_string(PlayerService::Of<Purses>().Coins()));
+        device.coins = device.Coins();
+        Tell(std::string(device.name) + " starts with " + std::to_string(device.coins));
         return true;
     }
 
@@ -159,23 +240,25 @@ private:
 
     void Play(Device& device, double seconds) {
         for (; seconds > 0; seconds -= 0.5) Pass(device, 0.5, 0.01f);
-        _now = std::max(_now, device.game->Device().clock);  // one clock for all devices and sessions
+        _now = std::max(_now, device.game->Device().clock - device.clockIsAhead);  // one time for all devices and sessions
     }
 
     // Saved twice, so that the good copy has it, too.
     void Win(Device& device) {
-        auto& purse = PlayerService::Of<Purses>();
         device.isHalfSaved = true;
-        device.coins = PlayerService::Of<Ledgers>().Coins() = purse.Coins() += _chance.Range(1, 5);
+        device.Earn(_chance.Range(1, 5));
+        device.coins = device.Coins();
+        bool isSaved = true;
         for (int i = 0; i < 2; ++i) {
-            PlayerService::Of<Purses>().SavePlayerCollection();
-            PlayerService::Of<Ledgers>().SavePlayerCollection();
+            device.Save();
             Play(device, 4);
-            SaveFiles().Flush();
+            isSaved = SaveFiles().Flush() && isSaved;
         }
-        device.isHalfSaved = false;
-        _best = std::max(_best, purse.Coins());
-        Tell(std::string(device.name) + " has " + std::to_string(purse.Coins()));
+        if (isSaved) {
+            device.isHalfSaved = false;
+            _best = std::max(_best, device.Coins());
+        }
+        Tell(std::string(device.name) + " has " + std::to_string(device.Coins()) + (isSaved ? "" : ", unsaved"));
     }
 
     void SignIn(Device& device) {
@@ -205,6 +288,7 @@ private:
     void Drop(Device& device) {
         device.inCloud = -1;
         device.game->Game().Use();
+        if (!_isSound && Roll(0.2f)) LimitDisk(0);  // what has just been saved does not reach the disk any more
         if (const outside::Account* account = Outside::Get().signIn->Current()) {
             auto read = Outside::Get().cloud->Read(kPurse, account->playerId, device.game->Game().Forever());
             [](auto task, Device& to) -> engine::Task<> { to.inCloud = (co_await std::move(task)).document["coins"].AsInt(-1); }(std::move(read), device).Forget();
@@ -219,20 +303,33 @@ private:
         const fs::path files[] = {_folder / device.name / (std::string(kPurse) + ".json"), _folder / device.name / "player_auth.json", _folder / (std::string(device.name) + ".device"), _folder / "cloud/accounts.json"};
         const int which = _chance.Range(0, 4);
         const fs::path& file = files[which];
+        const fs::path good = fs::path(file) += ".bak";
         if (!fs::exists(file) || (which == 0 && device.isHalfSaved)) return;
+        LimitDisk({});
+        if (Roll(0.3f) && IsSound(file) && fs::exists(good)) {
+            fs::resize_file(good, fs::file_size(good) / 2);
+            return Tell(good.filename().string() + " is damaged");
+        }
         // The good copy, too, where all of it is known elsewhere.
         if (Roll(0.3f) && (which == 2 || (which == 0 && device.inCloud >= device.coins))) {
             for (const char* end : {"", ".bak"}) std::ofstream(fs::path(file) += end) << "torn";
             return Tell(file.filename().string() + " is lost");
         }
+        if (!IsSound(good)) return;
         if (Roll(0.5f)) fs::resize_file(file, fs::file_size(file) / 2);
         else fs::remove(file);
         Tell(file.filename().string() + " is damaged");
     }
 
+    bool IsSound(const fs::path& file) const {
+        engine::Value ignored;
+        const fs::path copy = _folder / "looked at";
+        return fs::exists(file) && fs::copy_file(file, copy, fs::copy_options::overwrite_existing) && engine::ReadSafeFile(copy, ignored) == engine::ReadStatus::Found;
+    }
+
     const FreshFolder _folder;
     engine::Random _chance;
-    Device _devices[2]{{"home"}, {"away"}};
+    Device _devices[2]{{"home"}, {"away", true}};
     DateTime _now = DateTime::FromUnixSeconds(1'767'225'600);
     int64_t _best = 0;
     bool _isSound = false;

@@ -63,7 +63,7 @@ TEST_F(Wheel, PaysAtOnceAndTellsWhenItRests) {
         if (now > before) {
             EXPECT_EQ(game.TextOf("activity_hub_main_menu/_gemNumberTxt"), std::to_string(before)) << "the wheel still turns";
             game.Back();
-            game.Play(1);
+            game.Play(2);
             EXPECT_EQ(game.TextOf("activity_hub_main_menu/_gemNumberTxt"), std::to_string(now)) << "whoever goes has the prize";
             return;
         }

@@ -1,6 +1,7 @@
 #include "uikit/ads_service.h"
 
 #include "economy/resource_service.h"
+#include "foundation/time_sync_service.h"
 #include "foundation/game_speed.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
@@ -134,6 +135,17 @@ TEST_F(AnAd, IsNotNeededWhileThereAreNone) {
     EXPECT_EQ(ads.GetRemoveAdRemainTime(), -1);
     PassDays(4000);
     EXPECT_TRUE(ads.CanActiveRemoveAd());
+}
+
+TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
+    auto& server = Singleton::Of<TimeSyncService>();
+    ads.OnAddNewRemoveAd(30);
+    server.CanUpdateTime = false;  // the game has just been started and asks for the time
+    PassDays(365);
+    game.Play(2);
+    PassDays(-364);
+    server.CanUpdateTime = true;
+    EXPECT_NEAR(static_cast<double>(ads.GetRemoveAdRemainTime()) / 86'400, 29, 0.01);
 }
 
 TEST_F(AnAd, ComesSoOftenADayWithSoMuchTimeBetween) {

@@ -1,5 +1,6 @@
 #include "uikit/buttons.h"
 
+#include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/hide_me.h"
 #include "foundation/load_sprite_service.h"
@@ -12,6 +13,7 @@
 #include "uikit/countdown.h"
 #include "uikit/popups.h"
 #include "uikit/progress.h"
+#include "uikit/purse.h"
 #include "uikit/rewards.h"
 #include "uikit/small_widgets.h"
 #include "uikit/texts.h"
@@ -343,6 +345,21 @@ TEST_F(UiKit, EveryRewardViewTellsThatItHasClosed) {
     game.Play(1);
     EXPECT_EQ(closed, 3);
     EXPECT_FALSE(game.IsShown("modal_show_rewards"));
+}
+
+TEST_F(UiKit, ThePurseGrowsWithEveryGemThatLands) {
+    Make<MainCurrencyUI>("currencies", "purse").Initilize();
+    UIService::OpenActivityAsync(ActivityType::activity_toast_short_reward, false, UiConstant::ActivitiesNotification).Forget();
+    const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 20));
+    PlayerService::Of<MoneyService>().AddMoney(MoneyType::gem, gems.ResourceBigNumber);
+    UIService::ShowToastRewards({gems});
+    std::vector<std::string> seen;
+    for (int i = 0; i < 120; ++i, game.Play(1 / 60.))
+        if (const std::string now = game.TextOf("purse/_gemNumberTxt"); seen.empty() || seen.back() != now) seen.push_back(now);
+    EXPECT_EQ(seen, (std::vector<std::string>{"0", "3", "6", "9", "12", "15", "20"}));
+    PlayerService::Of<MoneyService>().SubMoney(MoneyType::gem, gems.ResourceBigNumber, SpendSource::none);
+    UIService::ShowToastRewards({gems});
+    EXPECT_EQ(game.TextOf("purse/_gemNumberTxt"), "0") << "spent before it was seen";
 }
 
 TEST_F(UiKit, AListIsMovedToOneOfItsRows) {

@@ -1,5 +1,8 @@
 #include "playcurve/diary.h"
 
+#include <fstream>
+#include <sstream>
+
 #include <fmt/format.h>
 
 #include "campaign/campaign_service.h"
@@ -25,12 +28,30 @@ void Write(const std::string& when, int stage, const std::string& what) {
     std::fflush(stdout);
 }
 
+constexpr int PLAN_STAGES = 30;  // so far from the plan he may be
+
+// The plan of the game stands with the quests that follow it: "day 30 40605". His first days go as luck has it.
+int PlannedStage(int day) {
+    if (day < 14) return 0;
+    std::ifstream quests(SOURCE_DIR "/tools/balance/quests.txt");
+    for (std::string line; std::getline(quests, line);) {
+        std::istringstream words(line);
+        std::string first;
+        int planned = 0, stage = 0;
+        if (words >> first >> planned >> stage && first == "day" && planned == day) return stage;
+    }
+    return 0;
+}
+
 }  // namespace
 
-void Diary::Promise(const std::string& what, double time, double from, double to) {
-    if (time >= from && time <= to) return;
+void Diary::Broken(const std::string& promise) {
     _isGood = false;
-    fmt::print("broken: {} between {} and {}, not {}\n", what, Clock(from), Clock(to), Clock(time));
+    fmt::print("broken: {}\n", promise);
+}
+
+void Diary::Promise(const std::string& what, double time, double from, double to) {
+    if (time < from || time > to) Broken(fmt::format("{} between {} and {}, not {}", what, Clock(from), Clock(to), Clock(time)));
 }
 
 void Diary::Won(double now, int stage) {
@@ -47,6 +68,7 @@ void Diary::Won(double now, int stage) {
 
 void Diary::LostBoss(double now, int stage, bool byClock) {
     ++_bossesLost;
+    ++(byClock ? _timedOutToday : _beatenToday);
     if (_firstLost >= 0) return;
     _firstLost = now;
     if (!_isByDays) Write(Clock(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
@@ -62,15 +84,16 @@ void Diary::EndDay(double now, int day) {
     const int stage = PlayerService::Of<CampaignService>().GetMaxStage();
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage;
     _stillToday = std::max(_stillToday, now - _lastMoved);
-    Write(fmt::format("day {}", day), stage, fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls", Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday));
+    Write(fmt::format("day {}", day), stage,
+          fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock and {} in the fight", Clock(_wallToday),
+                      _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0), std::exchange(_beatenToday, 0)));
     Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
-    if (_fallsToday >= falls) {
-        _isGood = false;
-        fmt::print("broken: on day {} fewer than {} falls\n", day, falls);
-    }
+    if (_fallsToday >= falls) Broken(fmt::format("on day {} fewer than {} falls", day, falls));
+    if (const int planned = PlannedStage(day); planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) > PLAN_STAGES)
+        Broken(fmt::format("day {} ends near {}", day, planned));
     _wallToday = _stillToday = 0;
     _fallsToday = 0;
 }

@@ -11,6 +11,7 @@ public:
     void Fell() { ++_falls, ++_fallsToday; }
     void Moved(double now);                     // bought, opened or won something
     void EndDay(double now, int day);
+    void Broken(const std::string& promise);
     bool Close(double now);                     // whether all promises were kept
 
 private:
@@ -21,4 +22,5 @@ private:
     double _lastNew = 0, _wall = 0, _wallToday = 0;          // how long a new stage took
     double _lastMoved = 0, _stillToday = 0;                  // how long nothing was bought, opened or won
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
+    int _timedOutToday = 0, _beatenToday = 0;                // by bosses
 };

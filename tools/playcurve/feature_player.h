@@ -26,6 +26,8 @@ public:
     virtual void Spend() {}
     // How far he has come with it, for the day's line. Empty: nothing to tell.
     virtual std::string Tell() { return {}; }
+    // After every thirty days: what of its promises is broken.
+    virtual std::vector<std::string> EndMonth() { return {}; }
 
     using Maker = std::function<std::unique_ptr<FeaturePlayer>()>;
     static std::vector<Maker>& All() {

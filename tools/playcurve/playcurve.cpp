@@ -4,7 +4,7 @@
 //   playcurve [hours]                 without a break: 20 hours take some ten seconds
 //   playcurve --days 7                the week of somebody who plays 2¼ hours a day, in the morning, at noon and in the evening
 //     --hours 5                       so many a day
-//     --saves FOLDER                  leaves his saves of days 1, 7 and 30 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud
+//     --saves FOLDER                  leaves his saves of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud
 //   --seed 2                          another life
 //   --buys                            of somebody who takes everything that is sold for money
 //
@@ -102,9 +102,12 @@ private:
     }
 
 public:
-    void Tell() {
-        for (const auto& feature : _features)
+    void EndDay(int day) {
+        for (const auto& feature : _features) {
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
+            if (day % 30 != 0) continue;
+            for (const std::string& promise : feature->EndMonth()) _player.diary.Broken(promise);
+        }
     }
 
 private:
@@ -176,9 +179,9 @@ bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay
         for (const Habit& habit : HABITS) {
             Sitting sitting(player, midnight + engine::Duration::FromSeconds(habit.at));
             sitting.Play(habit.hours * hoursADay / HABITUAL_HOURS * HOUR);
-            if (&habit == std::end(HABITS) - 1) player.diary.EndDay(player.played, day), sitting.Tell();
+            if (&habit == std::end(HABITS) - 1) player.diary.EndDay(player.played, day), sitting.EndDay(day);
         }
-        if (!saves.empty() && (day == 1 || day == 7 || day == 30)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
+        if (!saves.empty() && (day == 1 || day == 7 || day == 30 || day == 60)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }
     return player.diary.Close(player.played);
 }

@@ -57,11 +57,11 @@ void PutFighter(Game& game, const std::string& puppet, const std::string& clip, 
 void SetStage(Game& game, const std::string& background) {
     Object* backdrop = Object::Make("backdrop", &game.World());
     backdrop->Add<Backdrop>()->Show(background);
-    Object::Make("camera", &game.World())->Add<Camera>();
-    PutFighter(game, "character_spine_101", "idle", {-2.3f, 0});
-    PutFighter(game, "character_spine_e1", "run", {1.7f, 0.2f});
-    PutFighter(game, "character_spine_e2", "run", {3.1f, -0.3f});
-    PutFighter(game, "character_spine_e3", "run", {4.4f, 0.1f});
+    Object::Make("camera", &game.World())->Add<Camera>()->anchor.x = 0.35f;
+    PutFighter(game, "character_spine_101", "idle", {0, 0});
+    PutFighter(game, "character_spine_e1", "run", {2.7f, 0.2f});
+    PutFighter(game, "character_spine_e2", "run", {4, -0.3f});
+    PutFighter(game, "character_spine_e3", "run", {5.2f, 0.1f});
 }
 
 // name=value or name/field of a text, an image or whether it is shown: "levelTxt=Lv. 12;dot=off"
@@ -141,6 +141,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     SetStage(game, options.background);
     if (options.late) PlayForMonths(game);
     ScreenNavigatorLauncher::Launch();
+    game.GetTemplates().Make("window_house", &game.Interface());
     for (const std::string& view : options.views) Open(game, view);
     Set(game, options.set);
     for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);

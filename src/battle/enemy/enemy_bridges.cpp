@@ -69,7 +69,7 @@ void EnemyBehaviour::FindPlayer() {
 }
 
 void EnemyBehaviour::InitData() {
-    constexpr float kBossScale = 1.2f;
+    constexpr float kBossScale = 1.45f;
     CharacterBridge->Owner().SetScale(IsBoss ? kBossScale : 1);
     if (auto* mark = Owner().GetBelow<BossMark>()) mark->Wear(IsBoss);
     SetAttackDistance(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(CharacterBridge->enemyType).attackDistance);

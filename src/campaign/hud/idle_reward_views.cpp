@@ -29,8 +29,17 @@ Task<> ModalIdleRewards::Initialize(Args) {
     idleTimeTxt->Set(fmt::format("{}m", static_cast<int>(service.GetCurrentIdleTime() / 60)));
     _claimResult = service.OnClickClaimReward();
     showExtraRewardBtn->Owner().SetActive(_claimResult.LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS));
+    _unseen = std::make_unique<UnseenMoney>(_claimResult.rewards);
     ShowRewards(_claimResult.rewards);
     return {};
+}
+
+Task<> ModalIdleRewards::WillPopExit(Args args) {
+    for (const ResourceItem& reward : _claimResult.rewards)
+        if (reward.ResourceType == ResourceType::money && reward.ResourceId == static_cast<int>(MoneyType::gold)) MoneyFlight::From(*goldObj, reward);
+    MoneyFlight::From(moduleShowItemRewards->Items());
+    _unseen.reset();
+    return IdleRewardsView::WillPopExit(std::move(args));
 }
 
 // A refused claim has nothing to show.

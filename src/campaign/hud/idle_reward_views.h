@@ -30,6 +30,7 @@ class ModalIdleRewards : public IdleRewardsView {
 public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
+    Task<> WillPopExit(Args args) override;
     void DidPopExit(Args) override { Pub(this, MessageId::close_activity); }
 
     Ref<Text> idleTimeTxt;
@@ -41,6 +42,7 @@ protected:
 
 private:
     IdleRewardResultCode _claimResult;
+    std::unique_ptr<UnseenMoney> _unseen;                 // until it flies off
 };
 
 // What an ad adds. Argument: the rewards.

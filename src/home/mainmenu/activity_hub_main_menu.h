@@ -2,7 +2,7 @@
 #include "battle/gameplay_mode.h"
 #include "foundation/ui/ui_service.h"
 #include "home/mainmenu/skill_bar.h"
-#include "uikit/small_widgets.h"
+#include "uikit/purse.h"
 #include "uikit/tutorial_hand.h"
 
 // What stays in sight over every sheet and in every mode: money, the skills of the fight, the game's speed.

@@ -93,7 +93,10 @@ Task<> ScreenMainMenu::InitRows() {
 
 void ScreenMainMenu::Subscribe() {
     Sub(this, MessageId::campaign_fight_boss, [this](const Message& m) { ShowBossFight(m.As<FightBossMessage>()); });
-    Sub(this, MessageId::campaign_cancel_fight_boss, [this](const Message& m) { _activityContainer->Hide(std::string(EnumName(ActivityType::activity_boss_fight)), m.As<bool>()); });
+    Sub(this, MessageId::campaign_cancel_fight_boss, [this](const Message& m) {
+        const std::string_view key = EnumName(ActivityType::activity_boss_fight);
+        if (ViewRef<Activity> shown; _activityContainer->TryGet(key, shown)) _activityContainer->Hide(std::string(key), m.As<bool>());  // it may have gone by itself
+    });
     Sub(this, MessageId::player_stat_reach_max_level, [this](const Message&) { InitRows().Forget(); });
     Sub(this, MessageId::close_all_main_menu_sheet, [this](const Message&) { CloseAllSheet(); });
     Sub(this, MessageId::go_to_main_menu_sheet, [this](const Message& m) {

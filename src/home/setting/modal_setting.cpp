@@ -57,6 +57,8 @@ Task<> SheetSetting::Initialize(Args) {
 
     const bool hidesCoupon = FirebaseRemoteConfig::GetStringValue("version_disable_coupon") == Application::Version;
     _couponBtn->Owner().SetActive(!hidesCoupon);
+    _policyBtn->Owner().SetActive(!WebPages().policy.empty());
+    _supportBtn->Owner().SetActive(!WebPages().support.empty());
     supportReward->SetActive(!Auth().IsGetSupportGift());
     HideTutorialHand();
     return {};

@@ -102,6 +102,7 @@ Task<> ModalGachaShowReward::Open(GachaDataReward finds, bool inTutorial) {
 
 void ModalGachaShowReward::Created() {
     _itemViews.SetTemplate(*_itemViewUI);
+    _columns = _cards->columns;
     _normalGachaBtn->OnClick = [this] { OnClickedGacha(false); };
     _premiumGachaBtn->OnClick = [this] { OnClickedGacha(true); };
     _autoGachaBtn->onClick = [this] { OnClickedAuto(); };
@@ -163,6 +164,9 @@ Task<> ModalGachaShowReward::ShowRewards(std::vector<GachaResourceData> finds, b
         co_await engine::NextFrame(*this);
         co_await _crate->ComeDown(RarityService::GetColor(best));
     }
+    const bool isFew = static_cast<int32_t>(finds.size()) <= few;
+    _cards->columns = isFew ? fewColumns : _columns;
+    _cards->Owner().SetScale(isFew ? fewScale : 1);
     for (const GachaResourceData& find : finds) _itemViews.Next().InitData(find);
     co_await Pause(0.2);
     // Frames are longer than the time between two cards: each turns when its moment has come, however many that are at once.

@@ -2,8 +2,8 @@
 #include "shop/summon/gacha_service.h"
 #include "shop/summon/summon_buttons.h"
 #include "uikit/reused_items.h"
+#include "uikit/purse.h"
 #include "uikit/rewards.h"
-#include "uikit/small_widgets.h"
 #include "uikit/tutorial_hand.h"
 
 // A find: a card that lies face down until it is turned.
@@ -60,11 +60,14 @@ public:
     Ref<Button> _hurryBtn;
     Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
     Ref<Button> _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn;
+    Ref<engine::Grid> _cards;
     Ref<GachaRewardUI> _itemViewUI;
+    int32_t few = 12, fewColumns = 4;        // so many finds lie there larger
+    float fewScale = 1.55f;
     Ref<TutorialHand> handTutorial;
     Ref<MainCurrencyUI> _currencyUI;
     DESCRIBE(ModalGachaShowReward, waveSeconds, _delayShowRareItem, _delayShowFinish, _crate, _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj, _hush, _flash, _hurryBtn, _normalGachaBtn,
-             _premiumGachaBtn, _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn, _itemViewUI, handTutorial, _currencyUI)
+             _premiumGachaBtn, _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn, _cards, _itemViewUI, few, fewColumns, fewScale, handTutorial, _currencyUI)
 
 protected:
     void Created() override;
@@ -80,5 +83,6 @@ private:
 
     ReusedItems<GachaRewardUI> _itemViews;
     GachaType _gachaType = GachaType::gear;
+    int32_t _columns = 0;
     bool _autoGacha = false, _isAutoDone = true, _showHandTutorial = false, _isHurried = false;
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include "shop/wheel/roulette_service.h"
 #include "uikit/buttons.h"
+#include "uikit/purse.h"
 #include "uikit/rewards.h"
-#include "uikit/small_widgets.h"
 
 // A field of the wheel. It is lit while it is up.
 class ItemSpinWheel : public engine::Component {

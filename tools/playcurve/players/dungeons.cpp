@@ -27,6 +27,12 @@ class DungeonPlayer : public FeaturePlayer {
             }
         }
     }
+    std::string Tell() override {
+        std::string told = "dungeons";
+        for (const GameplayMode mode : {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon, GameplayMode::ring_dungeon})
+            told += fmt::format(" {}", PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(mode));
+        return told;
+    }
 };
 const TakesPart<DungeonPlayer> dungeons;
 

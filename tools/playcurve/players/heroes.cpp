@@ -1,16 +1,40 @@
-// The cast: every shard goes to the hero on the stage.
+// The cast: each hero rises in turn to the next level that brings all of them something; the rarest one he has is on the stage.
+#include <algorithm>
+
 #include "heroes/hero_service.h"
 #include "playcurve/feature_player.h"
+#include "uikit/feature_gate.h"
 
 namespace {
 
 class HeroesPlayer : public FeaturePlayer {
+    static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
+
     void Spend() override {
-        HeroService& heroes = PlayerService::Of<HeroService>();
-        const int hero = heroes.GetHeroUsing();
-        while (heroes.OnEnhanceHero(hero).IsSuccess() || heroes.OnEnhanceHeroByElderStone(hero).IsSuccess()) {}
+        std::vector<int> owned = Heroes().GetAllHeroesOwned();
+        if (FeatureGate::IsOpen(FeatureType::change_hero)) {
+            const int best = *std::ranges::max_element(owned, {}, [](int hero) { return std::pair(Heroes().GetHeroRarity(hero), Heroes().IsHeroEquipped(hero)); });
+            if (!Heroes().IsHeroEquipped(best)) Heroes().OnEquipHero(best);
+        } else {
+            owned = {Heroes().GetHeroUsing()};
+        }
+        while (true) {
+            std::ranges::sort(owned, {}, [](int hero) { return std::pair(NextGift(Heroes().GetHeroLevel(hero)), -Heroes().GetHeroLevel(hero)); });
+            if (std::ranges::none_of(owned, Raise)) return;
+        }
     }
-    std::string Tell() override { return fmt::format("hero levels {}", PlayerService::Of<HeroService>().GetTotalHeroLevel()); }
+    static int NextGift(int level) {
+        constexpr int kGifts[] = {10, 40, 70, 95, 101, 126, 151, 176, 201};
+        return *std::ranges::upper_bound(kGifts, level);
+    }
+    static bool Raise(int hero) {
+        return Heroes().OnEnhanceHero(hero).IsSuccess() || Heroes().OnEnhanceHeroByElderStone(hero).IsSuccess() || Heroes().OnAscensionHero(hero).IsSuccess();
+    }
+    std::string Tell() override {
+        std::string levels;
+        for (const int hero : Heroes().GetAllHeroesOwned()) levels += fmt::format(" {}{} {}", Heroes().IsHeroEquipped(hero) ? "*" : "", hero, Heroes().GetHeroLevel(hero));
+        return "heroes" + levels;
+    }
 };
 const TakesPart<HeroesPlayer> heroes;
 

@@ -18,12 +18,15 @@ class SummonPlayer : public FeaturePlayer {
     void Spend() override {
         if (!FeatureGate::IsOpen(FeatureType::shop)) return;
         auto& heroes = PlayerService::Of<HeroService>();
-        for (const int id : {103, 105, 109})
+        bool isSaving = false;
+        for (const int id : {103, 105, 109}) {
             if (heroes.BuyHero(id).IsSuccess()) _saved = 0;
+            isSaving |= !heroes.IsHeroOwned(id);
+        }
         auto& gacha = PlayerService::Of<GachaService>();
         for (;;) {
             const int asked = PoolOfQuest();
-            if (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (asked < 0 ? _saved : 0) < 150) break;
+            if (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (asked < 0 && isSaving ? _saved : 0) < 150) break;
             if (asked >= 0) _pool = static_cast<GachaType>(asked);
             else do _pool = static_cast<GachaType>((static_cast<int>(_pool) + 1) % 3);
             while (_pool != GachaType::gear && !FeatureGate::IsOpen(GachaService::GetFeature(_pool)));
@@ -44,7 +47,7 @@ class SummonPlayer : public FeaturePlayer {
         return "pulls" + pulls;
     }
     GachaType _pool = GachaType::pet;
-    int _saved = 0;
+    static inline int _saved = 0;
 };
 const TakesPart<SummonPlayer> summons;
 

@@ -1,0 +1,46 @@
+// His purse at the end of the day: what he has of each currency, and what came in and was spent. Each is there to be spent: in a month
+// at least a third of what comes in.
+#include <map>
+
+#include "economy/money_service.h"
+#include "playcurve/feature_player.h"
+
+namespace {
+
+class Purse : public FeaturePlayer {
+public:
+    Purse() {
+        Sub(this, MessageId::money_use, [](const Message& m) { _days[m.As<MoneyMessage>().type].spent += m.As<MoneyMessage>().value.GetValueInDouble(); });
+    }
+
+private:
+    struct Flow {
+        double before = 0, spent = 0, spentInMonth = 0, cameInMonth = 0;
+    };
+    static std::string Short(double value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); }
+
+    std::string Tell() override {
+        std::string told = "purse";
+        for (const auto& type : engine::EnumMembers<MoneyType>()) {
+            if (type.value == static_cast<int>(MoneyType::none)) continue;
+            Flow& flow = _days[static_cast<MoneyType>(type.value)];
+            const double now = PlayerService::Of<MoneyService>().GetMoney(static_cast<MoneyType>(type.value)).GetValueInDouble();
+            const double came = now - std::exchange(flow.before, now) + flow.spent;
+            if (now > 0 || flow.spent > 0) told += fmt::format("  {} {} (+{} -{})", type.name, Short(now), Short(came), Short(flow.spent));
+            flow.cameInMonth += came;
+            flow.spentInMonth += std::exchange(flow.spent, 0);
+        }
+        return told;
+    }
+    std::vector<std::string> EndMonth() override {
+        std::vector<std::string> broken;
+        for (auto& [type, flow] : _days)
+            if (const double came = std::exchange(flow.cameInMonth, 0), spent = std::exchange(flow.spentInMonth, 0); spent < came / 3)
+                broken.push_back(fmt::format("a third of each currency is spent in a month, but of {} {} only {}", Short(came), engine::EnumName(type), Short(spent)));
+        return broken;
+    }
+    static inline std::map<MoneyType, Flow> _days;
+};
+const TakesPart<Purse> purse;
+
+}  // namespace

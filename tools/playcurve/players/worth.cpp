@@ -1,0 +1,55 @@
+// What his features make of him: how many times stronger he is for the bonuses of each. All of them grow in a month, and none brings more
+// than the others together.
+#include <cmath>
+#include <map>
+
+#include "economy/effect_service.h"
+#include "economy/player_stats_service.h"
+#include "playcurve/feature_player.h"
+
+namespace {
+
+using enum EffectSource;
+
+struct Feature {
+    const char* name;
+    std::vector<EffectSource> sources;
+};
+const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {PET}}, {"sets", {COLLECTION}}, {"relics", {RELIC}}, {"research", {ALCHEMY}}, {"heroes", {HERO}},
+                            {"talents", {MASTERY, ASCENSION}}, {"masks", {TRAIT, TRAIT_SYNERGY}}, {"rings", {RING}}, {"stars", {ZODIAC, ZODIAC_LEVEL}}, {"lands", {ARTIFACT}}};
+
+class Worth : public FeaturePlayer {
+    static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
+
+    // It takes the bonuses away one after the other; he gets them back tomorrow.
+    std::string Tell() override {
+        std::string told = "worth";
+        for (const Feature& feature : FEATURES) {
+            const double before = Power();
+            for (const EffectSource source : feature.sources) {
+                EffectService::SetSource(source, [] { return EffectList(); });
+                PlayerService::Of<EffectService>().ReloadEffectSource(source);
+            }
+            _now[feature.name] = before / Power();
+            told += fmt::format("  {} {:.2f}", feature.name, before / Power());
+        }
+        return told;
+    }
+    std::vector<std::string> EndMonth() override {
+        std::vector<std::string> broken;
+        constexpr double kLeast = 1.03;
+        double all = 0;
+        const auto growth = [](const std::string& name) { return _now[name] / (_before.contains(name) ? _before[name] : 1); };
+        for (const auto& [name, now] : _now) all += std::log(growth(name));
+        for (const auto& [name, now] : _now) {
+            if (growth(name) < kLeast) broken.push_back(fmt::format("in a month {} make him {} times stronger, not {:.2f}", name, kLeast, growth(name)));
+            if (std::log(growth(name)) > all / 2) broken.push_back(fmt::format("{} are not all that counts", name));
+        }
+        _before = _now;
+        return broken;
+    }
+    static inline std::map<std::string, double> _now, _before;
+};
+const TakesPart<Worth> worth;
+
+}  // namespace
