@@ -58,7 +58,12 @@ Value SaveSlot::Copy::Tree(Store store) const {
 
 void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
     if (!record) return;  // nobody has read it, so nothing in it has changed
+    SaveWithNext(std::move(record), kind);
     _isNeedSaveOnline = _isNeedSaveOffline = true;
+}
+
+void SaveSlot::SaveWithNext(RecordPtr record, const Kind& kind) {
+    _goesWithNext = true;
     if (!_device || !_device->Is(record)) {
         const CopyPtr before = std::exchange(_device, std::make_shared<Copy>(std::move(record), kind.type, _collectionName));
         if (before) _device->Follow(*before);
@@ -82,6 +87,7 @@ bool SaveSlot::WriteToDevice(Copy& copy) {
 }
 
 void SaveSlot::SaveOffline() {
+    if (_pending && std::exchange(_goesWithNext, false)) _isNeedSaveOnline = _isNeedSaveOffline = true;
     if (!IsDeviceWritePending()) return;
     _pending->SetPlayerId(_playerId);
     _isNeedSaveOffline = !WriteToDevice(*_pending);

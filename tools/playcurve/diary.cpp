@@ -30,8 +30,9 @@ void Write(const std::string& when, int stage, const std::string& what) {
 
 constexpr int PLAN_STAGES = 30;  // so far from the plan he may be
 
-// The plan of the game stands with the quests that follow it: "day 30 40605".
+// The plan of the game stands with the quests that follow it: "day 30 40605". His first days go as luck has it.
 int PlannedStage(int day) {
+    if (day < 14) return 0;
     std::ifstream quests(SOURCE_DIR "/tools/balance/quests.txt");
     for (std::string line; std::getline(quests, line);) {
         std::istringstream words(line);
