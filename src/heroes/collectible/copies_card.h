@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/particles.h"
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "uikit/progress.h"
@@ -17,9 +18,11 @@ public:
     Ref<CollectibleCard> card;
     Ref<ProcessLevelItemUI> processLevel;
     Ref<Button> quickEquipBtn, quickUnEquipBtn;
-    DESCRIBE(CopiesCard, missingColor, card, processLevel, (quickEquipBtn, Optional), (quickUnEquipBtn, Optional))
+    Ref<engine::Particles> cheers;
+    DESCRIBE(CopiesCard, missingColor, card, processLevel, (quickEquipBtn, Optional), (quickUnEquipBtn, Optional), cheers)
 
 private:
+    void Cheer();                                                          // it has risen before the player's eyes
     int _level = 0;
 };
 
