@@ -100,7 +100,7 @@ struct Clip {
     std::array<std::vector<float>, 2> shades;
     std::array<Mix_Chunk, 2> shadeChunks{};
     double seconds = 0;          // 0: the file is broken
-    double lastTime = -1e9, crowd = 0;
+    double lastTime = -1e9, crowd = 0, wanted = 0;
     int lastId = 0;
 };
 
@@ -189,11 +189,21 @@ struct SoundPlayer::Data {
     void KeepSpeaker() {
         if (!(loud || isLost) || Now() < nextLook) return;
         nextLook = Now() + 10;
+        Forget();
         if (loud && (!isWatched || SDL_GetAudioDeviceStatus(kSpeaker) != SDL_AUDIO_STOPPED)) return;
         if (loud) CloseSpeaker();
         isLost = true;
         OpenSpeaker();
         isLost = !loud;
+    }
+
+    // What nobody has heard for some minutes leaves memory.
+    void Forget() {
+        for (auto& [name, clip] : clips) {
+            if (!clip.chunk || Now() - clip.wanted < clip.seconds + 180) continue;
+            Mix_FreeChunk(std::exchange(clip.chunk, nullptr));
+            clip.shades = {};
+        }
     }
 
     void MixTunes(float* out, int frames) {
@@ -223,6 +233,7 @@ struct SoundPlayer::Data {
         }
         Clip& clip = known->second;
         if (clip.seconds <= 0) return nullptr;
+        clip.wanted = Now();
         if (loud && !clip.chunk && !(clip.chunk = Mix_LoadWAV(File(name).c_str()))) {
             LogError("sound {}: {}", File(name).string(), Mix_GetError());
             clip.seconds = 0;

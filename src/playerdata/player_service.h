@@ -57,6 +57,8 @@ public:
     }
 
 protected:
+    // For what only time changes: it is written with the next thing that happens.
+    void SaveWithNext() { PlayerSaveLoadService::Slot<Record>(_collectionName).SaveWithNext(_record); }
     virtual void FillNewRecord(Record&) {}  // what a new player has
     virtual void MendRecord(Record&) {}     // what was read may hold what no game can go on with
     Record& GetRecord() { if (!_record) CreateOrLoadPlayerCollection(); return *_record; }

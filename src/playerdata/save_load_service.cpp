@@ -58,7 +58,12 @@ Value SaveSlot::Copy::Tree(Store store) const {
 
 void SaveSlot::SaveData(RecordPtr record, const Kind& kind) {
     if (!record) return;  // nobody has read it, so nothing in it has changed
+    SaveWithNext(std::move(record), kind);
     _isNeedSaveOnline = _isNeedSaveOffline = true;
+}
+
+void SaveSlot::SaveWithNext(RecordPtr record, const Kind& kind) {
+    _goesWithNext = true;
     if (!_device || !_device->Is(record)) {
         const CopyPtr before = std::exchange(_device, std::make_shared<Copy>(std::move(record), kind.type, _collectionName));
         if (before) _device->Follow(*before);
@@ -82,27 +87,24 @@ bool SaveSlot::WriteToDevice(Copy& copy) {
 }
 
 void SaveSlot::SaveOffline() {
+    if (_pending && std::exchange(_goesWithNext, false)) _isNeedSaveOnline = _isNeedSaveOffline = true;
     if (!IsDeviceWritePending()) return;
     _pending->SetPlayerId(_playerId);
     _isNeedSaveOffline = !WriteToDevice(*_pending);
 }
 
-// Sent and not waited for. A guest's change stays pending until the account is bound, a failed one until the next time.
-void SaveSlot::SaveOnline() {
-    if (!_isNeedSaveOnline || !_pending || !PlayerAuthService::IsAccountConnectedToAnyProvider()) return;
-    if (_playerId.empty()) return LogHelper::LogError("Can not save because Data not have Player Id at " + _collectionName);
+// A guest's change stays pending until the account is bound, one that did not arrive until the next time.
+std::optional<Value> SaveSlot::TakeForCloud() {
+    if (!_isNeedSaveOnline || !_pending) return std::nullopt;
     _isNeedSaveOnline = false;
+    ++_onTheWay;
     _pending->SetPlayerId(_playerId);
-    LogHelper::Log("[SAVE TO FIRESTORE] " + _collectionName + " ID = " + _playerId);
-    Send(_pending->Tree(Store::Cloud), _playerId).Forget();
+    return _pending->Tree(Store::Cloud);
 }
 
-Task<> SaveSlot::Send(Value document, std::string playerId) {
-    ++_onTheWay;
-    const bool written = co_await Outside::Get().cloud->Write(_collectionName, playerId, std::move(document), Forever());
+void SaveSlot::OnSent(const std::string& playerId, bool hasArrived) {
     --_onTheWay;
-    if (playerId != _playerId) co_return;
-    (written ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
+    if (playerId == _playerId) (hasArrived ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
 }
 
 // ---------------------------------------------------------------- reading
@@ -172,7 +174,6 @@ void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
     }
     _isNeedSaveOffline = _isNeedSaveOnline = true;
     SaveOffline();
-    SaveOnline();
 }
 
 // ---------------------------------------------------------------- deleting

@@ -4,6 +4,7 @@
 //
 // A slot needs no record type for all that: a copy stays the plain tree that was read until a feature asks for its record.
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/describe.h"
@@ -34,11 +35,13 @@ public:
     RecordPtr DeviceRecord(const Kind& kind) const { return _device ? _device->Record(kind) : nullptr; }
     RecordPtr CloudRecord(const Kind& kind) const { return _cloud ? _cloud->Record(kind) : nullptr; }
     void SaveData(RecordPtr record, const Kind& kind);
+    void SaveWithNext(RecordPtr record, const Kind& kind);
 
     // ---- for the hub
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
     void SaveOffline();       // what is pending; it reaches the disk with the hub's next commit
-    void SaveOnline();        // the same to the cloud
+    std::optional<engine::Value> TakeForCloud();  // the same for the cloud, which answers in OnSent
+    void OnSent(const std::string& playerId, bool hasArrived);
     void LoadOffline(std::string playerId);
     // What came of it: a cloud that cannot be read is never an empty one.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
@@ -87,10 +90,9 @@ private:
     };
     using CopyPtr = std::shared_ptr<Copy>;
     bool WriteToDevice(Copy& copy);
-    engine::Task<> Send(engine::Value document, std::string playerId);
 
     std::string _collectionName, _playerId, _owner;
-    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false;
+    bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _goesWithNext = false;
     bool _isUncertain = false, _isWrittenUncertain = false;
     bool _isLost = false;  // the device has files of it and can read none
     int _onTheWay = 0;  // to the cloud, without an answer yet
@@ -105,6 +107,8 @@ public:
     // The device copy, else the cloud copy, else none.
     std::shared_ptr<T> GetSnapshot() const { return _slot.HasDeviceCopy() ? SnapshotFromDevice() : SnapshotFromFirestore(); }
     void SaveData(std::shared_ptr<T> data) { _slot.SaveData(std::move(data), kKind); }
+    // What only time has changed: written as soon as anything else is, for the disk rests while nothing happens.
+    void SaveWithNext(std::shared_ptr<T> data) { _slot.SaveWithNext(std::move(data), kKind); }
     std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_slot.DeviceRecord(kKind)); }
     std::shared_ptr<T> SnapshotFrom(bool isLocal) const { return isLocal ? SnapshotFromDevice() : SnapshotFromFirestore(); }
     std::shared_ptr<T> SnapshotFromFirestore() const { return std::static_pointer_cast<T>(_slot.CloudRecord(kKind)); }

@@ -15,7 +15,6 @@
 
 static void SaveAll() {
     TrackingService::KeepTime();
-    StartGame::Begin(StartMoment::Leaving);
     Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
     SaveFiles().Flush();
 }

@@ -16,7 +16,6 @@ enum class StartMoment {
     Play,          // the campaign begins; not when the opening story plays
     Popups,        // the campaign runs for ten frames: what the main menu offers by itself
     Done,          // the loading screen has gone, the player plays: tutorials, the ban list. Nobody waits for these
-    Leaving,       // any number of times: the game goes away or ends, and everything is saved. What only time has changed goes into its record now
 };
 
 struct StartGame {

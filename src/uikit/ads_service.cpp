@@ -147,17 +147,10 @@ void AdsService::OnWatchAdsX2SpeedSuccess() {
 
 void AdsService::UpdateRealTime(float dt) {
     GetRemoveAdRemainTime();  // finds out when it is over
-    const bool isRunning = GetRecord().X2SpeedDuration > 0;
-    if (isRunning && (GetRecord().X2SpeedDuration -= dt) <= 0) {
-        GetRecord().X2SpeedDuration = 0;
-        SetTimeScale();
-        SavePlayerCollection();
-        Pub(this, MessageId::ads_x2_speed_change);
-    }
-    if (_deltaTime < AdConstant::TIME_CHECK) {
-        _deltaTime += dt;
-        return;
-    }
-    _deltaTime = 0;
-    if (isRunning) SavePlayerCollection();  // only time changes it: without this it would be whole again after a crash
+    if (GetRecord().X2SpeedDuration <= 0) return;
+    if ((GetRecord().X2SpeedDuration -= dt) > 0) return SaveWithNext();
+    GetRecord().X2SpeedDuration = 0;
+    SetTimeScale();
+    SavePlayerCollection();
+    Pub(this, MessageId::ads_x2_speed_change);
 }

@@ -14,7 +14,6 @@ ENUM(AdPlacementType, default_, moving_ad, idle_reward, booster, angry_giant_eve
 
 struct AdConstant {
     static constexpr int INFINITY_DURATION = -1;
-    static constexpr float TIME_CHECK = 3;  // between two saves of a running boost
 };
 
 struct PlayerAdsCollection : BasePlayerComponent {
@@ -86,5 +85,4 @@ private:
     void CheckRefreshNewDay();
 
     const Ads::AdsConfigData* _adsConfigData = nullptr;
-    float _deltaTime = 0;
 };

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr double kPause = 3;  // seconds in which what was won is seen, and the stage, before anybody offers something
+
 struct Waiting {
     Turn turn;
     Turns::Step step;
@@ -17,6 +19,7 @@ struct Queue {
     std::vector<Turn> running;
     std::vector<std::pair<Turn, std::function<bool()>>> holds;
     bool isWatching = false, hasBegun = false;
+    double calmSince = 0;
     ISubscription newDay;
 };
 
@@ -27,6 +30,8 @@ bool IsAnyPageOpen() {
     const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
     return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) + (activities ? activities->Count() : 0) > 0;
 }
+
+double Now() { return engine::Game::Current().UnscaledNow(); }
 
 bool IsHeld(Turn turn) {
     const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
@@ -39,7 +44,7 @@ bool MayCome(Turn turn) {
     if (TutorialHelper::IsDialogShown()) return false;  // he is listening
     const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
     if (isCalm && IsAnyPageOpen()) return false;
-    if (turn == Turn::Offer && !UIService::IsInMainMenu()) return false;  // nor a place of the bar
+    if (turn == Turn::Offer && (!UIService::IsInMainMenu() || Now() - State().calmSince < kPause)) return false;  // nor a place of the bar
     return std::ranges::all_of(State().running, [turn](Turn other) { return other == Turn::Lesson && turn < Turn::Feature; });
 }
 
@@ -62,8 +67,10 @@ Task<> Watch() {
         bool& isWatching;
         ~Ended() { isWatching = false; }
     } ended{queue.isWatching};
+    queue.calmSince = Now();
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());
+        if (IsAnyPageOpen() || !queue.running.empty()) queue.calmSince = Now();
         if (queue.waiting.empty() || IsHeld(queue.waiting.front().turn) || !MayCome(queue.waiting.front().turn)) continue;
         Waiting next = std::move(queue.waiting.front());
         queue.waiting.erase(queue.waiting.begin());

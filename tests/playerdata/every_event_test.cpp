@@ -173,7 +173,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     CloseAll();
     SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     game->Play(1);
-    Tells([&] { game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0}); }, {"button_click category=main_menu name=unlock", "button_click category=main_menu name=flame_born_pass"}, 3);  // it shows itself
+    Tells([&] { game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0}); }, {"button_click category=main_menu name=unlock", "button_click category=main_menu name=flame_born_pass"}, 5);  // it shows itself
     Click("activity_hub_main_menu/autoSkillBtn");
     TellsClick("activity_hub_main_menu/autoSkillBtn", "auto_skill", std::to_string(PlayerService::Of<CampaignService>().GetCurrentStage()));
 

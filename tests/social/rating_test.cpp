@@ -21,13 +21,13 @@ TEST(Rating, AsksOnceForEachMomentAndNeverOverAPage) {
         game.Play(1);
         EXPECT_FALSE(game.IsShown(kCard)) << "not over a page";
         UIService::CloseModal();
-        game.Play(2);
+        game.Play(5);
         ASSERT_TRUE(game.IsShown(kCard));
         EXPECT_FALSE(game.IsShown("activity_rate_us/_maybeLater")) << "there is no address to write to";
         game.Tap("activity_rate_us/_closeBtn");
         game.Play(1);
         Draw(RarityEnum::legendary);
-        game.Play(2);
+        game.Play(5);
         EXPECT_FALSE(game.IsShown(kCard)) << "once for each moment";
         game.Close();
     }
@@ -36,7 +36,7 @@ TEST(Rating, AsksOnceForEachMomentAndNeverOverAPage) {
     RateUsService& rating = PlayerService::Of<RateUsService>();
     EXPECT_TRUE(rating.IsTriggered(RateUsConditionType::summon_item_rarity));
     for (int i = 0; i < 2700; ++i) rating.UpdateRealTime(1);
-    game.Play(2);
+    game.Play(5);
     ASSERT_TRUE(game.IsShown(kCard)) << "45 minutes are another moment";
     game.Tap("activity_rate_us/_rateUs");
     game.Play(1);

@@ -218,6 +218,6 @@ TEST_F(Recording, ALoudspeakerThatComesBackIsHeardAgain) {
     fcntl(ear, F_SETFL, 0);
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
-    EXPECT_GT(std::ranges::max(Hear(0.2)), 12000) << "both at once";
+    EXPECT_GT(std::ranges::max(Hear(0.8)), 12000) << "both at once, after what the pipe already holds";
     EXPECT_GT(std::ranges::max(Hear(1)), 4000) << "the music stays";
 }

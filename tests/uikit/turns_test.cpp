@@ -85,7 +85,9 @@ TEST_F(TurnsTest, ALessonTeachesHowToTakeARewardAndNobodySellsMeanwhile) {
     game.Play(3);
     EXPECT_EQ(came, "lr") << "he reads a page";
     Close();
-    game.Play(1);
+    game.Play(2);
+    EXPECT_EQ(came, "lr") << "he sees what he has won";
+    game.Play(3);
     EXPECT_EQ(came, "lro");
 }
 

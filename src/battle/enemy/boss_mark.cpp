@@ -54,9 +54,10 @@ void BossMark::Step() {
     });
 }
 
-// It rolls off his head.
+// The boards feel his fall, and it rolls off his head.
 void BossMark::LoseCrown() {
     if (!std::exchange(_hasCrown, false)) return;
+    Step();
     const Vec2 ground{crown->Position().x + 0.9f, 0.15f};
     _fall = engine::JumpTo(*crown, ground, 0.6f, 1, Scaled{0.6}, {.ease = engine::EaseType::SineEaseIn});
     engine::RotateTo(*crown, -200, Scaled{0.6});

@@ -5,7 +5,6 @@
 
 #include "analytics/trackers.h"
 #include "foundation/load_resource_service.h"
-#include "start/start_game.h"
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
@@ -49,12 +48,10 @@ void BoosterService::Initialize() {
     CreateOrLoadPlayerCollection();
     ReloadBoosterBuffSummary();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
-    StartGame::At(StartMoment::Leaving, [this]() -> engine::Task<> { return KeepTime(), engine::Task<>(); });
 }
 
 void BoosterService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    _unsaved = 0;
     ReloadBoosterBuffSummary();
 }
 
@@ -76,7 +73,6 @@ void BoosterService::ReloadBoosterBuffSummary() {
 void BoosterService::TellOfChange() {
     ReloadBoosterBuffSummary();
     SavePlayerCollection();
-    _unsaved = 0;
     Pub(this, MessageId::booster_trigger_change);
     Singleton::Of<NotificationService>().PushNotification(NotificationType::booster);
 }
@@ -116,18 +112,13 @@ void BoosterService::OnClickBoosterMainMenu() {
 
 void BoosterService::UpdateRealTime(float dt) {
     bool ranOut;
-    if (GetRecord().SubTimeUseBuff(dt, ranOut)) _unsaved += dt;
+    if (GetRecord().SubTimeUseBuff(dt, ranOut)) SaveWithNext();
     if (TakeAutomatically() || ranOut) TellOfChange();
-    else if (_unsaved >= kSaveEvery) KeepTime();
 }
 
 void BoosterService::CheatWilt() {
     bool ranOut;
     if (GetRecord().SubTimeUseBuff(static_cast<float>(_boosterConfigData->duration), ranOut)) TellOfChange();
-}
-
-void BoosterService::KeepTime() {
-    if (std::exchange(_unsaved, 0.f) > 0) SavePlayerCollection();
 }
 
 bool BoosterService::TakeAutomatically() {

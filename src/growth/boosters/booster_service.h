@@ -37,8 +37,6 @@ struct PlayerBoosterCollection : BasePlayerComponent {
 // come for an ad; every second one makes its kind stronger. Whoever has bought the automatic ones always has all three.
 class BoosterService final : public PlayerServiceOf<PlayerBoosterCollection>, public IUpdateRealTime {
 public:
-    static constexpr float kSaveEvery = 60;  // seconds; what only time changes waits for the next change, a pause or the end
-
     BoosterService() : PlayerServiceOf("player_booster") {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
@@ -65,13 +63,11 @@ protected:
     void MendRecord(PlayerBoosterCollection& record) override;
 
 private:
-    void KeepTime();                     // the player leaves: the seconds that are left go with his record
     bool TakeAutomatically();
     void ReloadBoosterBuffSummary();
     void TellOfChange();
     const Booster::BoosterConfigData* _boosterConfigData = nullptr;
     EffectList _boosterAffectingSummary;
-    float _unsaved = 0;                  // seconds that the record on the disk is behind
 };
 
 // The ads a player has ever watched make the hero stronger, level by level. It has no record of its own: the number of ads says it all.

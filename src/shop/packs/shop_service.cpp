@@ -1,7 +1,6 @@
 #include "shop/packs/shop_service.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
@@ -345,12 +344,11 @@ void ShopService::UpdateRealTime(float dt) {
 }
 
 void ShopService::RunSurprise(PackType type, float dt) {
-    constexpr float kSaveEvery = 60;
     const float left = GetSurprisePackRemainTime(type);
     if (left > 0) {
         const float now = std::max(0.f, left - dt);
         GetRecord().SetSurprisePackRemainTime(type, now);
-        if (now == 0 || std::floor(left / kSaveEvery) != std::floor(now / kSaveEvery)) SavePlayerCollection();
+        now == 0 ? SavePlayerCollection() : SaveWithNext();
         if (now == 0 && CheckEndTimeAllSurprisePacks()) Pub(this, MessageId::end_surprise_gift);
         return;
     }

@@ -176,6 +176,8 @@ void MainQuestUIManager::ShowData() {
     _claimBg->SetSprite(isReady ? _imageDone : _imageNotDone);
     itemReward->Owner().SetActive(reward.has_value());
     if (reward) itemReward->InitData(*reward);
+    if (!isReady) prize->Stop();
+    else if (!prize->IsPlaying()) prize->Play("beckon", true);
     if (_shownQuest && _shownQuest != quest.QuestId) slip->Play("slip_in");
     _shownQuest = quest.QuestId;
 }

@@ -72,9 +72,9 @@ public:
     Ref<engine::Button> _claimBtn;
     Ref<Image> _claimBg;
     Ref<Object> _noti, stamp;
-    Ref<engine::ClipPlayer> slip;
+    Ref<engine::ClipPlayer> slip, prize;  // the prize beckons once it is earned
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, fullHeight, shortHeight, shortScale, shortDrop, _questId, _questDescription, itemReward, _claimBtn, _claimBg, _noti, slip, stamp, tutorialHand)
+    DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, fullHeight, shortHeight, shortScale, shortDrop, _questId, _questDescription, itemReward, _claimBtn, _claimBg, _noti, slip, prize, stamp, tutorialHand)
     void ShowTutorialClaimMainQuest();
     void HideTutorialClaimMainQuest() { tutorialHand->Hide(); }
     void UpdateInGameTime(float dt) override;

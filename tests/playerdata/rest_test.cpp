@@ -1,0 +1,40 @@
+// A disk that never rests costs power.
+#include <set>
+
+#include "foundation/preferences.h"
+#include "home/sleep/sleep_mode_manager.h"
+#include "support/every_page.h"
+#include "uikit/ads_service.h"
+#include "uikit/turns.h"
+
+namespace {
+
+// How often anything was written in so many minutes.
+int Writes(GameTest& game, int minutes) {
+    std::set<std::filesystem::file_time_type> writes;
+    for (int second = 0; second < minutes * 60; ++second) {
+        game.Play(1);
+        SaveFiles().Flush();  // nothing of its own: what was written is on the disk now
+        auto last = std::filesystem::file_time_type::min();
+        for (const auto& file : std::filesystem::directory_iterator(game.Saves()))
+            if (file.path().extension() == ".json") last = std::max(last, file.last_write_time());
+        writes.insert(last);
+    }
+    return static_cast<int>(writes.size()) - 1;
+}
+
+}  // namespace
+
+TEST(RestingDisk, IsWrittenOnceAMinuteWhileTheGameSleepsAndNotAtAllByTimeAlone) {
+    GameTest game;
+    game.Start();
+    for (const auto& play : AfterMonths::All()) play();
+    Turns::Clear();
+    PlayerService::Of<AdsService>().OnWatchAdsX2SpeedSuccess();
+    SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
+    game.Play(70);
+    EXPECT_LE(Writes(game, 5), 5);
+    game.Game().SetSpeed(0);  // nobody fights
+    game.Play(70);
+    EXPECT_EQ(Writes(game, 5), 0);
+}
