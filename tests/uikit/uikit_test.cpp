@@ -11,6 +11,7 @@
 #include "foundation/utility_game.h"
 #include "support/game_test.h"
 #include "uikit/countdown.h"
+#include "uikit/feature_type.h"
 #include "uikit/popups.h"
 #include "uikit/progress.h"
 #include "uikit/purse.h"
@@ -345,6 +346,28 @@ TEST_F(UiKit, EveryRewardViewTellsThatItHasClosed) {
     game.Play(1);
     EXPECT_EQ(closed, 3);
     EXPECT_FALSE(game.IsShown("modal_show_rewards"));
+}
+
+TEST_F(UiKit, WhereItSaysTapToCloseATapCloses) {
+    const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
+    const std::pair<ModalType, Args> views[] = {{ModalType::modal_show_rewards, {std::vector<ResourceItem>(3, gems)}}, {ModalType::modal_preview_rewards, {std::vector<ResourceItem>(3, gems)}},
+                                                {ModalType::modal_show_rewards_roulette, {gems}}, {ModalType::modal_on_unlock_feature, {FeatureType::pet}}};
+    for (const auto& [view, args] : views)
+        for (const bool onTheWords : {false, true}) {
+            const std::string name(EnumName(view));
+            UIService::OpenModal(view, args);
+            game.Play(2);
+            ASSERT_TRUE(game.IsShown(name));
+            const auto card = game.Find(name)->WorldRect();
+            Vec2 at = card.Center();  // on a prize, or on the scene
+            if (onTheWords) at.y = card.y + 74;
+            game.Touch(Kind::Down, at);
+            game.Play(0.05);
+            game.Touch(Kind::Up, at);
+            game.Play(1.5);
+            EXPECT_FALSE(game.IsShown(name)) << name << (onTheWords ? ", on the words" : ", in the middle");
+            if (game.IsShown(name)) game.Back(), game.Play(1);
+        }
 }
 
 TEST_F(UiKit, ThePurseGrowsWithEveryGemThatLands) {
