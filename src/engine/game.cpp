@@ -30,12 +30,22 @@ static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path&
     return files;
 }
 
+static void ReadInks(const std::filesystem::path& assets, Fonts& fonts) {
+    std::ifstream list(assets / "inks.txt");
+    for (std::string asked, printed; list >> asked;) {
+        const auto color = Color::Parse(asked);
+        if (!color) std::getline(list, asked);  // a remark
+        else if (list >> printed) fonts.SetInk(*color, Color::Parse(printed).value_or(*color));
+    }
+}
+
 Game::Game(Options options) : _options(std::move(options)), _random(_options.seed), _nextInstanceId(1'000'000) {
     Use();
     if (!_options.saves.has_filename()) _options.saves = _options.saves.parent_path();  // "saves/" is "saves": some files lie beside it
     if (!_options.device) _options.device = std::make_shared<PaperDevice>();
     _atlases = std::make_unique<Atlases>(_options.art);
     _fonts = std::make_unique<Fonts>(FontFiles(_options.assets), _atlases.get());
+    ReadInks(_options.assets, *_fonts);
     _templates = std::make_unique<Templates>(*this);
     _tweens = std::make_unique<Tweens>();
     _physics = std::make_unique<Physics>();

@@ -1,9 +1,11 @@
 #include "engine/painter.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/camera.h"
 #include "engine/draw/canvas.h"
+#include "engine/draw/pictures.h"
 #include "engine/game.h"
 #include "engine/log.h"
 #include "engine/widgets.h"
@@ -40,7 +42,45 @@ void Painter::Paint(Game& game) {
         _canvas.Restore();
     }
     Paint(game.Interface(), true);
+    Prepare(game);
     for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);
+}
+
+namespace {
+struct Arrivals {
+    std::vector<Ref<Object>> coming;
+    int64_t painted = -10;  // the last frame that was
+};
+}  // namespace
+
+Task<> Arrive(Object& view, Life& life) {
+    constexpr int kMostFrames = 8;
+    const Game& game = Game::Current();
+    auto& arrivals = Game::Current().Of<Arrivals>();
+    if (game.FrameNumber() > arrivals.painted + 1) co_return;
+    arrivals.coming.emplace_back(&view);
+    const Object* const waits = &view;
+    const auto isComing = [&] { return std::ranges::any_of(arrivals.coming, [&](const Ref<Object>& o) { return o.Get() == waits; }); };
+    for (int frames = 0; frames < kMostFrames && isComing(); ++frames) co_await Frames(1, life);
+    std::erase_if(arrivals.coming, [&](const Ref<Object>& o) { return o.Get() == waits; });
+}
+
+// Painted where nobody sees it, all that is missing is asked for.
+void Painter::Prepare(Game& game) {
+    auto& arrivals = game.Of<Arrivals>();
+    arrivals.painted = game.FrameNumber();
+    std::erase_if(arrivals.coming, [this](const Ref<Object>& o) {
+        if (!o) return true;
+        const int seen = std::exchange(Pictures::Missing(), 0);
+        const float alpha = std::exchange(o->alpha, 1.f);
+        _canvas.Save();
+        _canvas.Clip({});
+        if (o->Parent()) _canvas.Transform(o->Parent()->DrawnWorldPlace(_blend));
+        Paint(*o, true);
+        _canvas.Restore();
+        o->alpha = alpha;
+        return std::exchange(Pictures::Missing(), seen) == 0;
+    });
 }
 
 void Painter::Paint(Object& o, bool inPanel) {

@@ -4,8 +4,12 @@
 #include <vector>
 
 #include "engine/object.h"
+#include "engine/task.h"
 
 namespace engine {
+
+// Ends when the pictures and letters of a view that nobody sees yet are there: at once when nobody paints, after some frames at the latest.
+Task<> Arrive(Object& view, Life& life);
 
 class Painter {
 public:
@@ -15,6 +19,7 @@ public:
 
 private:
     Object* FindCover(Object& object) const;
+    void Prepare(Game& game);
     void Paint(Object& object, bool inPanel);
     void PaintChildren(Object& object, bool inPanel);
 

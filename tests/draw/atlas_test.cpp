@@ -96,7 +96,8 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
         for (int i = 0; i < 20; ++i) {
             Sheets::Picture*& owner = owners.emplace_back();
             const int kind = int(chance() % 20), most = kind == 0 ? 500 : kind < 5 ? 200 : 60;
-            ASSERT_TRUE(sheets.Add(1 + int(chance() % unsigned(most)), 1 + int(chance() % unsigned(most)), pixels.data(), &owner));
+            const int width = 1 + int(chance() % unsigned(most)), height = 1 + int(chance() % unsigned(most));
+            ASSERT_TRUE(sheets.Add(sheets.Frame(width, height, pixels.data()), &owner));
         }
         sheets.Upload();
         std::map<SDL_Texture*, std::vector<const Sheets::Picture*>> byTexture;
@@ -111,7 +112,7 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
     }
     EXPECT_EQ(sheets.Count(), 1);
     Sheets::Picture* large = nullptr;
-    ASSERT_TRUE(sheets.Add(5000, 50, pixels.data(), &large));
+    ASSERT_TRUE(sheets.Add(sheets.Frame(5000, 50, pixels.data()), &large));
     EXPECT_EQ(large->u0, 2.f / 5004);
 }
 

@@ -136,6 +136,19 @@ TEST_F(Painting, LettersAreSharpAndOutlined) {
     ExpectPixel(x + 2, 200, Red);
 }
 
+TEST_F(Painting, ColoursArePrintedInTheirInk) {
+    fonts.SetInk(Red, White);
+    TextLayout text;
+    for (const auto& [written, color] : {std::pair{"I", Red}, {"<color=#ff0000>I</color>", Black}}) {
+        for (int i = 0; i < 3; ++i)
+            Frame([&, written = written, color = color] {
+                text.Set(fonts, written, {.size = 200, .color = color}, {200, 200});
+                canvas.Draw(text, {100, 100});
+            });
+        ExpectPixel(200, 200, White);
+    }
+}
+
 TEST_F(Painting, FadingInkIsNotDoubledBetweenLetters) {
     TextLayout text;
     text.Set(fonts, "HH", {.size = 200, .color = White, .outlineColor = Red, .outline = 20}, {400, 200});

@@ -6,7 +6,7 @@
 #include "viewsheet/feature_views.h"
 
 template <class See>
-void OpenEveryPage(GameTest& game, See&& see) {
+void OpenEveryPage(GameTest& game, See&& see, bool moves = false) {
     auto& templates = game.Game().GetTemplates();
     for (const auto& sheet : engine::EnumMembers<SheetType>()) {
         if (!templates.Has(sheet.name)) continue;
@@ -18,8 +18,8 @@ void OpenEveryPage(GameTest& game, See&& see) {
         if (!templates.Has(modal.name)) continue;
         const auto sample = ShownWith::All().find(std::string(modal.name));
         const int below = UIService::GetModalCountActive(UiConstant::Modals);  // what asks a question stays there
-        UIService::OpenModal(static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = false});
-        game.Play(0.3);
+        UIService::OpenModal(static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = moves});
+        game.Play(moves ? 0.6 : 0.3);
         see(modal.name);
         if (UIService::GetModalCountActive(UiConstant::Modals) > below) UIService::CloseModal(false);
         game.Play(0.1);

@@ -27,6 +27,7 @@ GameTest::GameTest(const Options& options) {
     game.saves = options.saves.empty() ? *_folder / "saves" : options.saves;
     game.cloud = options.cloud.empty() ? *_folder / "cloud" : options.cloud;
     game.seed = options.seed;
+    game.sound = options.sound;
     game.screen = options.screen;
     auto device = std::make_shared<engine::PaperDevice>();
     device->culture = options.language;
@@ -62,6 +63,7 @@ void GameTest::Step(double seconds) {
     _game->Use();
     outside::Outside::Get().http->Update();
     _game->Step(seconds);
+    if (afterStep) afterStep();
 }
 
 void GameTest::Picture(const fs::path& file) {

@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -28,6 +29,7 @@ public:
         uint64_t seed = 1;
         engine::Vec2 screen{1080, 1920};
         bool lessons = false;                 // with the story and the lessons, as a new player has them
+        bool sound = false;                   // through the loudspeaker, if there is one
     };
     GameTest() : GameTest(Options{}) {}
     explicit GameTest(const Options& options);
@@ -42,6 +44,7 @@ public:
     void Kill();                              // is gone at once: nothing more is saved
 
     void Step(double seconds);
+    std::function<void()> afterStep;          // for who paints the frames or measures them
     void Play(double seconds) { _hand->Play(seconds); }
     bool PlayUntil(MessageId message, double seconds = 60) { return _hand->PlayUntil(message, seconds); }
     bool PlayUntil(const std::function<bool()>& holds, double seconds = 60) { return _hand->PlayUntil(holds, seconds); }

@@ -54,6 +54,9 @@ struct State {
 
 struct Uv { float u0 = 0, v0 = 0, u1 = 0, v1 = 0; };
 
+// How much longer a line gets at most. A page that unfolds wants its pictures and letters as it will show them.
+float MostScale(const Matrix& m) { return std::sqrt(std::max(m.a * m.a + m.b * m.b, m.c * m.c + m.d * m.d)); }
+
 uint8_t Byte(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
 
 Vertex Mix(const Vertex& a, const Vertex& b, float t) {
@@ -102,6 +105,7 @@ struct Canvas::Data {
     bool simple = false;  // the renderer knows none but the plain blend modes
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
     Sheets sheets;
+    bool patient = false;           // offscreen a frame waits for its pictures, unless a benchmark lives it as a window does
     Pictures pictures;
     GlyphCache glyphs;
     void (*finish)() = nullptr;     // waits until the graphics card has nothing left to do
@@ -133,7 +137,8 @@ struct Canvas::Data {
     int layerWidth = 0, layerHeight = 0;
 
     Data(Window& w, const Fonts& f, bool isSimple)
-        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), sheets(renderer, isSimple), pictures(sheets, w.IsOffscreen()), glyphs(sheets, f) {
+        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), sheets(renderer, isSimple),
+          patient(w.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE)), pictures(sheets, patient), glyphs(sheets, f) {
         if (simple) return;
         const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
             return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, source, below, SDL_BLENDOPERATION_ADD);
@@ -253,6 +258,8 @@ struct Canvas::Data {
         float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: units for a pixel
     };
 
+    // The area of a unit square on the screen, before anything folds it.
+    static float Shrink(const Matrix& m) { return m.Determinant() == 0 ? 0 : MostScale(m) * MostScale(m); }
     // `shrink` is the area that a unit square will take on the screen.
     Source Find(const Sprite& sprite, bool grey, float shrink) {
         const float scale = std::abs(shrink) / (sprite.pixelsPerUnit * sprite.pixelsPerUnit);
@@ -266,7 +273,7 @@ struct Canvas::Data {
     // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
     // transparent border, which keeps turned edges smooth.
     void AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color) {
-        const Source s = Find(sprite, false, toPixels.Determinant());
+        const Source s = Find(sprite, false, Shrink(toPixels));
         const Rect& t = sprite.trimmed;
         Add(s.texture, Place(toPixels, t.Grown(s.unit),
                              {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU, s.v + (t.h + s.unit) * s.perUnitV}, color));
@@ -275,7 +282,7 @@ struct Canvas::Data {
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style) {
         if (area.IsEmpty() || sprite.size.x <= 0 || sprite.size.y <= 0) return;
         const bool isStretched = !style.sliced || !sprite.IsSliced();
-        const float shrink = state.matrix.Determinant() * (isStretched ? area.w * area.h / (sprite.size.x * sprite.size.y) : style.borderScale * style.borderScale);
+        const float shrink = Shrink(state.matrix) * (isStretched ? area.w * area.h / (sprite.size.x * sprite.size.y) : style.borderScale * style.borderScale);
         const Source s = Find(sprite, style.grey, shrink);
         if (!s.texture) return;
         const SDL_Color color = Paint(style.color);
@@ -362,10 +369,13 @@ struct Canvas::Data {
 
     // Letters keep the size they were made in while a text grows or shrinks, and become sharp when it stands. A page that opens needs
     // hundreds of them: in a window it gets them text by text over a few frames, and 0 is for a text that has to wait.
-    float LetterScale(const TextLayout::Data& text, float wanted) const {
+    float LetterScale(const TextLayout::Data& text, float wanted) {
         const bool stands = text.lastScale == wanted;
         text.lastScale = wanted;
-        if (text.drawnScale != wanted && glyphs.IsTired() && !window.IsOffscreen()) return std::max(text.drawnScale, 0.f);
+        if (text.drawnScale != wanted && glyphs.IsTired() && !patient) {
+            ++Pictures::Missing();
+            return std::max(text.drawnScale, 0.f);
+        }
         if (stands || text.drawnScale <= 0) return text.drawnScale = wanted;
         const float ratio = wanted / text.drawnScale;
         if (ratio < 0.6f || ratio > 1.3f) text.drawnScale = fit.scale * std::exp2(std::round(std::log2(wanted / fit.scale)));
@@ -374,7 +384,7 @@ struct Canvas::Data {
 
     void AddText(const TextLayout::Data& text, Vec2 position) {
         const Matrix m = state.matrix * Matrix::Move(position);
-        const float wanted = m.MeanScale();
+        const float wanted = MostScale(m);
         if (text.glyphs.empty() || wanted <= 0.001f) return;
         const float scale = LetterScale(text, wanted);
         if (scale <= 0) return;
@@ -588,7 +598,7 @@ void Canvas::DrawStrip(const Sprite* sprite, const Rect& area, float shift, cons
     Data& d = *_data;
     const State before = d.state;
     Clip(area);
-    const Data::Source s = d.Find(*sprite, false, d.state.matrix.Determinant());
+    const Data::Source s = d.Find(*sprite, false, d.Shrink(d.state.matrix));
     const Rect& t = sprite->trimmed;
     const SDL_Color paint = d.Paint(color);
     const float width = sprite->size.x;

@@ -85,7 +85,7 @@ void GlyphCache::Place(GlyphImage& image, int width, int height, const std::vect
     image.height = float(height);
     _pixels.resize(size_t(width * height) * 4);
     for (size_t i = 0; i < size_t(width * height); ++i) std::fill_n(_pixels.begin() + std::ptrdiff_t(i * 4), 4, coverage[i]);
-    _sheets.Add(width, height, _pixels.data(), &image.picture);
+    _sheets.Add(_sheets.Frame(width, height, _pixels.data()), &image.picture);
 }
 
 void GlyphCache::Make(GlyphImage& image, uint8_t faceNumber, uint32_t index, bool bold, float size, float outline) {

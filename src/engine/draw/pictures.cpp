@@ -4,6 +4,11 @@
 
 namespace engine {
 
+int& Pictures::Missing() {
+    thread_local int count = 0;
+    return count;
+}
+
 // What lies beyond the edge counts as empty.
 static std::vector<uint8_t> Halve(const std::vector<uint8_t>& rgba, int width, int height) {
     const int w = (width + 1) / 2, h = (height + 1) / 2;
@@ -22,28 +27,30 @@ static std::vector<uint8_t> Halve(const std::vector<uint8_t>& rgba, int width, i
 }
 
 Pictures::~Pictures() {
-    if (!_thread.joinable()) return;
-    _thread.request_stop();
-    _thread.join();
+    for (std::jthread& thread : _threads) thread.request_stop();
+    _threads.clear();
 }
 
-Pictures::Pixels Pictures::Read(const Sprite& sprite, size_t form) {
-    Pixels result{&sprite, form, sprite.width, sprite.height, {}, {}};
+Pictures::Pixels Pictures::Read(const Sprite& sprite, size_t form) const {
+    Pixels result{&sprite, form, {}, {}};
+    std::vector<uint8_t> rgba;
     try {
-        result.rgba = ReadPixels(sprite);
+        rgba = ReadPixels(sprite);
     } catch (const std::exception& e) {
         result.problem = e.what();
         return result;
     }
+    int width = sprite.width, height = sprite.height;
     for (size_t i = 0; i < form / 2; ++i) {
-        result.rgba = Halve(result.rgba, result.width, result.height);
-        result.width = (result.width + 1) / 2;
-        result.height = (result.height + 1) / 2;
+        rgba = Halve(rgba, width, height);
+        width = (width + 1) / 2;
+        height = (height + 1) / 2;
     }
-    for (size_t i = 0; form % 2 && i < result.rgba.size(); i += 4) {
-        uint8_t* const p = result.rgba.data() + i;
+    for (size_t i = 0; form % 2 && i < rgba.size(); i += 4) {
+        uint8_t* const p = rgba.data() + i;
         p[0] = p[1] = p[2] = uint8_t((p[0] * 54 + p[1] * 183 + p[2] * 19) / 256);
     }
+    result.framed = _sheets.Frame(width, height, rgba.data());
     return result;
 }
 
@@ -53,11 +60,12 @@ const Sheets::Picture* Pictures::Add(Pixels pixels) {
     form.isWanted = false;
     form.isBroken = !pixels.problem.empty();
     if (form.isBroken) return _problems.push_back(std::move(pixels.problem)), nullptr;
-    Sheets::Picture* const picture = _sheets.Add(pixels.width, pixels.height, pixels.rgba.data(), &form.picture);
+    const int width = pixels.framed.width, height = pixels.framed.height;
+    Sheets::Picture* const picture = _sheets.Add(std::move(pixels.framed), &form.picture);
     if (!picture) return nullptr;
     const float full = float(1 << pixels.form / 2);
-    picture->u1 = picture->u0 + (picture->u1 - picture->u0) * float(sprite.width) / full / float(pixels.width);
-    picture->v1 = picture->v0 + (picture->v1 - picture->v0) * float(sprite.height) / full / float(pixels.height);
+    picture->u1 = picture->u0 + (picture->u1 - picture->u0) * float(sprite.width) / full / float(width);
+    picture->v1 = picture->v0 + (picture->v1 - picture->v0) * float(sprite.height) / full / float(height);
     return picture;
 }
 
@@ -69,9 +77,10 @@ const Sheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
     if (!std::exchange(form.isWanted, true)) {
         const std::lock_guard lock(_mutex);
         _wanted.emplace_back(&sprite, number);
-        if (!_thread.joinable()) _thread = std::jthread([this](std::stop_token stop) { Work(stop); });
+        while (_threads.size() < kThreads) _threads.emplace_back([this](std::stop_token stop) { Work(stop); });
         _changed.notify_all();
     }
+    ++Missing();
     for (size_t other = number % 2; other < forms.size(); other += 2)  // in another size until then
         if (forms[other].picture) return _sheets.See(*forms[other].picture), forms[other].picture;
     return nullptr;
@@ -92,7 +101,8 @@ void Pictures::Work(std::stop_token stop) {
 
 void Pictures::TakeRead() {
     constexpr size_t most = 4 << 20;  // bytes in a frame
-    for (size_t taken = 0; _thread.joinable() && taken < most;) {
+    const int sheets = _sheets.Count();  // a new one is enough for a frame
+    for (size_t taken = 0; !_threads.empty() && taken < most && _sheets.Count() <= sheets;) {
         Pixels pixels;
         {
             const std::lock_guard lock(_mutex);
@@ -100,7 +110,7 @@ void Pictures::TakeRead() {
             pixels = std::move(_read.front());
             _read.pop_front();
         }
-        taken += pixels.rgba.size();
+        taken += pixels.framed.rgba.size();
         Add(std::move(pixels));
     }
 }

@@ -1,5 +1,5 @@
 // Brings the sprites that are seen to the shared textures: in full size, and halved or quartered, for what is shown much smaller than it
-// was drawn would flicker otherwise; in their colours, and in grey. They are read on a thread of their own.
+// was drawn would flicker otherwise; in their colours, and in grey. They are read on threads of their own.
 #pragma once
 #include "engine/draw/atlas.h"
 #include "engine/draw/sheets.h"
@@ -32,18 +32,21 @@ public:
     }
     // Once a frame. Leaves the rest for the next one when it is much.
     void TakeRead();
+    // Counts what was to be painted and was not there yet, letters included: for who compares before and after.
+    static int& Missing();
     std::vector<std::string>& Problems() { return _problems; }
 
 private:
     struct Form { Sheets::Picture* picture = nullptr; bool isWanted = false, isBroken = false; };
-    struct Pixels { const Sprite* sprite = nullptr; size_t form = 0; int width = 0, height = 0; std::vector<uint8_t> rgba; std::string problem; };
+    struct Pixels { const Sprite* sprite = nullptr; size_t form = 0; Sheets::Framed framed; std::string problem; };
 
     const Sheets::Picture* Load(const Sprite& sprite, size_t form);
     const Sheets::Picture* Add(Pixels pixels);
-    static Pixels Read(const Sprite& sprite, size_t form);
+    Pixels Read(const Sprite& sprite, size_t form) const;
     void Work(std::stop_token stop);
 
     Sheets& _sheets;
+    static constexpr size_t kThreads = 3;
     bool _patient;
     std::deque<std::array<Form, 6>> _forms;  // by the sprite's number; they stay where they are
     std::vector<std::string> _problems;
@@ -52,7 +55,7 @@ private:
     std::condition_variable_any _changed;
     std::deque<std::pair<const Sprite*, size_t>> _wanted;
     std::deque<Pixels> _read;
-    std::jthread _thread;  // last: it ends before what it uses
+    std::vector<std::jthread> _threads;  // last: they end before what they use
 };
 
 }  // namespace engine

@@ -15,19 +15,28 @@ Sheets::~Sheets() {
     for (const Sheet& sheet : _sheets) SDL_DestroyTexture(sheet.texture);
 }
 
-Sheets::Picture* Sheets::Add(int width, int height, const uint8_t* rgba, Picture** owner) {
+bool Sheets::Sheet::IsEmpty() const {
+    return std::all_of(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.IsEmpty(); });
+}
+
+Sheets::Framed Sheets::Frame(int width, int height, const uint8_t* rgba) const {
     const int w = width + 2 * Border, h = height + 2 * Border;
+    Framed framed{width, height, std::vector<uint8_t>(size_t(w) * size_t(h) * 4)};
+    const size_t stride = size_t(width) * 4;
+    for (int row = 0; row < height; ++row) std::copy_n(rgba + size_t(row) * stride, stride, framed.rgba.data() + (size_t(row + Border) * size_t(w) + Border) * 4);
+    if (_straight) MakeStraight(framed.rgba.data(), framed.rgba.size() / 4);
+    return framed;
+}
+
+Sheets::Picture* Sheets::Add(Framed pixels, Picture** owner) {
+    const int width = pixels.width, height = pixels.height, w = width + 2 * Border, h = height + 2 * Border;
     Picture* picture = Find(w, h);
     for (const double kept : {kKeptWhenFull, kKeptInNeed})
         if (!picture && LetGo(kept, kept)) picture = Find(w, h);
     if (!picture && AddSheet(w, h)) picture = Find(w, h);
     if (!picture) return nullptr;
 
-    Fresh& fresh = _fresh.emplace_back(picture->texture, _x, _y, w, h, std::vector<uint8_t>(size_t(w) * size_t(h) * 4));
-    const size_t stride = size_t(width) * 4;
-    for (int row = 0; row < height; ++row) std::copy_n(rgba + size_t(row) * stride, stride, fresh.rgba.data() + (size_t(row + Border) * size_t(w) + Border) * 4);
-    if (_straight) MakeStraight(fresh.rgba.data(), fresh.rgba.size() / 4);
-
+    _fresh.emplace_back(picture->texture, _x, _y, w, h, std::move(pixels.rgba));
     int sheetWidth = 0, sheetHeight = 0;
     SDL_QueryTexture(picture->texture, nullptr, nullptr, &sheetWidth, &sheetHeight);
     picture->u0 = float(_x + Border) / float(sheetWidth);
@@ -138,11 +147,13 @@ void Sheets::Tidy(double now) {
     _now = now;
     if (now - _tidied < 1) return;
     _tidied = now;
-    if (!LetGo(kKept, kKeptWhenFull)) return;
+    LetGo(kKept, kKeptWhenFull);
+    for (Sheet& sheet : _sheets)
+        if (&sheet == &_sheets.front() || !sheet.IsEmpty()) sheet.used = now;
     std::erase_if(_sheets, [&](const Sheet& sheet) {
-        const bool isEmpty = std::all_of(sheet.shelves.begin(), sheet.shelves.end(), [](const Shelf& shelf) { return shelf.IsEmpty(); });
-        if (isEmpty) SDL_DestroyTexture(sheet.texture);
-        return isEmpty;
+        const bool goes = sheet.IsEmpty() && (&sheet == &_sheets.front() || now - sheet.used >= kKeptEmpty);
+        if (goes) SDL_DestroyTexture(sheet.texture);
+        return goes;
     });
 }
 

@@ -15,8 +15,9 @@ class Sheets {
 public:
     // The first is enough for nearly all that a player sees within some seconds, and what lies on one is painted together. What finds no room
     // gets smaller ones, as long as they are needed.
-    static constexpr int kWidth = 4096, kHeight = 2048, kOtherWidth = 2048, kOtherHeight = 1024;
+    static constexpr int kWidth = 4096, kHeight = 2048, kOtherWidth = 1024, kOtherHeight = 1024;
     static constexpr double kKept = 180, kKeptWhenFull = 10, kKeptInNeed = 1;  // seconds after somebody saw them
+    static constexpr double kKeptEmpty = 60;  // the next page needs it again, and a new one holds up a frame
 
     struct Picture {
         SDL_Texture* texture = nullptr;
@@ -30,9 +31,12 @@ public:
     ~Sheets();
     Sheets(const Sheets&) = delete;
 
-    // Premultiplied, four bytes a pixel. A transparent border stays around it: one pixel is drawn with it, and smoothing looks at one more.
+    // A picture as it lies on a sheet, with a transparent border: one pixel is drawn with it, and smoothing looks at one more.
+    struct Framed { int width = 0, height = 0; std::vector<uint8_t> rgba; };  // the size without the border
+    // Premultiplied, four bytes a pixel. May run on any thread.
+    Framed Frame(int width, int height, const uint8_t* rgba) const;
     // Where `owner` lies must stay the same as long as the picture is there. Null when the graphics card has no room.
-    Picture* Add(int width, int height, const uint8_t* rgba, Picture** owner);
+    Picture* Add(Framed pixels, Picture** owner);
     void See(Picture& picture) const { picture.seen = _now; }
     // What has come since the last call goes to the graphics card: before anything is drawn with it.
     void Upload();
@@ -52,7 +56,12 @@ private:
         std::vector<Place> places;  // at their distance from its left end
         bool IsEmpty() const { return places.size() == 1 && !places.front().picture; }
     };
-    struct Sheet { SDL_Texture* texture = nullptr; std::vector<Shelf> shelves; };
+    struct Sheet {
+        SDL_Texture* texture = nullptr;
+        std::vector<Shelf> shelves;
+        double used = 0;
+        bool IsEmpty() const;
+    };
     struct Fresh { SDL_Texture* texture = nullptr; int x = 0, y = 0, width = 0, height = 0; std::vector<uint8_t> rgba; };
 
     Picture* Find(int width, int height);

@@ -69,6 +69,12 @@ Fonts::Fonts(std::span<const std::filesystem::path> files, Atlases* sprites) : _
 
 Fonts::~Fonts() = default;
 
+Color Fonts::Ink(Color asked) const {
+    for (const auto& [color, printed] : _inks)
+        if (color == asked.WithAlpha(color.a)) return printed.WithAlpha(asked.a);
+    return asked;
+}
+
 Fonts::Data::~Data() {
     for (const Face& face : faces) {
         hb_font_destroy(face.shaped);
@@ -101,7 +107,7 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
         if (sameColors == d.style) {  // a colour that fades must not cost a layout each frame
             d.style = style;
             for (Data::Look& look : d.looks)
-                if (!look.hasColor) look.color = style.color;
+                if (!look.hasColor) look.color = fonts.Ink(style.color);
             return;
         }
     }
@@ -137,7 +143,7 @@ void TextLayout::Data::Read() {
     openLooks.clear();
     openTags.clear();
     linkIds.clear();
-    looks.push_back({.color = style.color, .size = style.size});
+    looks.push_back({.color = fonts->Ink(style.color), .size = style.size});
     int look = 0;
 
     const auto add = [&](std::string_view letters, size_t from) {
@@ -174,7 +180,7 @@ void TextLayout::Data::Read() {
         if (name == "color") {
             const auto color = Color::Parse(value);
             if (!color) return false;
-            next.color = *color;
+            next.color = fonts->Ink(*color);
             next.hasColor = true;
             return open(ColorTag, next), true;
         }

@@ -22,11 +22,16 @@ public:
     ~Fonts();
     Fonts(const Fonts&) = delete;
 
+    // Texts that ask for one colour are printed in another, as much of it as they ask for.
+    void SetInk(Color asked, Color printed) { _inks.emplace_back(asked, printed); }
+    Color Ink(Color asked) const;
+
     struct Data;
     Data& Get() const { return *_data; }
 
 private:
     std::unique_ptr<Data> _data;
+    std::vector<std::pair<Color, Color>> _inks;
 };
 
 enum class HorizontalAlign : uint8_t { Left, Center, Right };

@@ -1,6 +1,7 @@
 #include "foundation/ui/view.h"
 
 #include "engine/game.h"
+#include "engine/painter.h"
 #include "engine/sound.h"
 #include "foundation/ui/navigator.h"
 
@@ -60,6 +61,10 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
     if (!self) co_return;
     Object& o = Owner();
     const Motion& m = kMotions[static_cast<int>(motion)];
+    if (m.place && entering && o.alpha <= 0) {
+        co_await engine::Arrive(o, life);
+        if (!self || _transitioning || !o.IsActive()) co_return;  // it is leaving already
+    }
     if (m.place) {
         const Vec2 home = o.Position(), scale = o.Scale();
         struct Busy {

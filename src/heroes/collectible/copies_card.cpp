@@ -1,5 +1,8 @@
 #include "heroes/collectible/copies_card.h"
 
+#include <algorithm>
+
+#include "engine/tween.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 
@@ -9,6 +12,7 @@ void ShowLevel(ProcessLevelDetailUI& process, const CollectibleState& state) {
 
 void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon, bool isEquipped) {
     ShowPicture(state.rarity, icon);
+    if (state.id == card->Id() && _level > 0 && state.level > _level && IsActive()) Cheer();
     _level = state.level;
     card->SetId(state.id);
     card->levelTxt->Set(LocalizeService::GetLocalizedString("lv_x", {state.level}));
@@ -17,6 +21,17 @@ void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon,
     processLevel->Owner().SetActive(true);
     processLevel->SetData(static_cast<float>(state.copies), static_cast<float>(state.copiesNeeded), state.isMaxLevel);
     ShowQuickButtons(state.isOwned && !isEquipped, state.isOwned && isEquipped);
+}
+
+// Where many rise at once, it goes over the page like a wave.
+void CopiesCard::Cheer() {
+    constexpr float kWave = 3000;  // units a second
+    const float delay = std::max(0.0f, Owner().WorldPosition().x) / kWave;
+    engine::StopTweens(Owner());
+    Owner().SetScale(1);
+    engine::ScaleTo(Owner(), {1.16f, 1.16f}, engine::Unscaled{0.1}, {.delay = delay, .loops = 2, .backAndForth = true});
+    cheers->delay = delay;
+    cheers->Play();
 }
 
 void CopiesCard::ShowPicture(RarityEnum rarity, const engine::Sprite* icon) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/particles.h"
 #include "heroes/collectible/collectible_card.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "uikit/progress.h"
@@ -11,13 +12,15 @@ public:
     void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);       // and nothing about the player's own
     void SetOwned(bool isOwned);
     void ShowQuickButtons(bool canEquip, bool canUnEquip);                 // on cards that have them
+    void Cheer();                                                          // it has risen before the player's eyes
     void SetLevelColor(int levelCompare, const engine::Color& color);      // for one below that level; white otherwise
 
     engine::Color missingColor;                                            // of the frame of what is not owned
     Ref<CollectibleCard> card;
     Ref<ProcessLevelItemUI> processLevel;
     Ref<Button> quickEquipBtn, quickUnEquipBtn;
-    DESCRIBE(CopiesCard, missingColor, card, processLevel, (quickEquipBtn, Optional), (quickUnEquipBtn, Optional))
+    Ref<engine::Particles> cheers;
+    DESCRIBE(CopiesCard, missingColor, card, processLevel, (quickEquipBtn, Optional), (quickUnEquipBtn, Optional), cheers)
 
 private:
     int _level = 0;

@@ -1,6 +1,7 @@
 #include "heroes/collectible/socketed_views.h"
 
 #include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
 #include "foundation/questions.h"
 
 // ---------------------------------------------------------------- one card
@@ -39,8 +40,14 @@ void SocketedElement::OnClickedQuickEquip() {
 void SocketedSheet::Created() {
     const SocketedLook& look = Look();
     _elements.SetTemplate(*element);
-    enhanceAllBtn->onClick = [this] { Look().things().EnhanceAll().ShowFused(); };
-    quickEquipBtn->onClick = [this] { Look().things().QuickEquip(); };
+    enhanceAllBtn->onClick = [this] {
+        Sound::PlayUISound(AudioClipName::enhance_stat);
+        Look().things().EnhanceAll().ShowFused();
+    };
+    quickEquipBtn->onClick = [this] {
+        Look().things().QuickEquip();
+        Sound::PlayUISound(AudioClipName::equip);
+    };
     picker->SetUp({.selecting = look.selecting, .chosen = look.chosen, .cancel = look.cancel,
                    .inSlot = [this](int slot) { return Look().things().Sockets().GetInSlot(slot); },
                    .equip = [this](int id, int slot) { return Look().things().Equip(id, slot); },

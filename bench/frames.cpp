@@ -1,0 +1,143 @@
+// An evening of a rich player, frame by frame, as a window lives it: every page, fight, hero and dungeon for the first time. Says which
+// frames took longest, and what was done in them. Counted is the processor time of the game's own thread. The renderer only makes and
+// fills its textures; drawing them, and finding memory for them, is the graphics card's, which this machine may not have.
+#include <SDL.h>
+#include <benchmark/benchmark.h>
+#include <dlfcn.h>
+#include <time.h>
+
+#include <algorithm>
+
+#include "battle/gameplay_mode_controller.h"
+#include "engine/draw/canvas.h"
+#include "engine/draw/pictures.h"
+#include "engine/painter.h"
+#include "foundation/singleton.h"
+#include "heroes/hero_service.h"
+#include "home/sleep/sleep_mode_manager.h"
+#include "support/every_page.h"
+#include "uikit/turns.h"
+
+static double ThreadTime() {  // in milliseconds
+    timespec t;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+    return static_cast<double>(t.tv_sec) * 1000 + static_cast<double>(t.tv_nsec) / 1e6;
+}
+
+static bool s_isDrawn = true;
+static double s_memoryTime = 0;
+
+template <class Function>
+static Function* RealOne(Function*, const char* name) { return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name)); }
+
+// The program's own functions stand before the library's.
+extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* texture, const float* xy, int xyStride, const SDL_Color* color, int colorStride, const float* uv,
+                                     int uvStride, int vertices, const void* indices, int indexCount, int indexSize) {
+    static const auto real = RealOne(&SDL_RenderGeometryRaw, "SDL_RenderGeometryRaw");
+    return s_isDrawn ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize) : 0;
+}
+extern "C" SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
+    static const auto real = RealOne(&SDL_CreateTexture, "SDL_CreateTexture");
+    const double start = ThreadTime();
+    SDL_Texture* const texture = real(renderer, format, access, width, height);
+    s_memoryTime += ThreadTime() - start;
+    return texture;
+}
+
+namespace {
+
+struct Frame { double time = 0, memoryTime = 0; std::string_view doing; };
+
+class Evening {
+public:
+    explicit Evening(const GameTest::Options& options) : _test(options) {
+        _test.afterStep = [this] { Paint(); };
+    }
+    GameTest& Test() { return _test; }
+    std::vector<Frame>& Frames() { return _frames; }
+    void Did(std::string_view what) {  // since the last time
+        for (; _told < _frames.size(); ++_told) _frames[_told].doing = what;
+    }
+
+private:
+    void Paint() {
+        _canvas.Begin();
+        engine::Painter(_canvas).Paint(_test.Game());
+        _canvas.End();
+        const double memoryTime = std::exchange(s_memoryTime, 0);
+        _frames.push_back({ThreadTime() - _start - memoryTime, memoryTime, {}});
+        if (std::exchange(engine::Pictures::Missing(), 0)) SDL_Delay(10);  // they are read while a display waits
+        _start = ThreadTime();
+    }
+    GameTest _test;
+    engine::Window _window{{.offscreen = true, .width = 1080, .height = 1920}};
+    engine::Canvas _canvas{_window, _test.Game().GetFonts()};
+    std::vector<Frame> _frames;
+    size_t _told = 0;
+    double _start = ThreadTime();
+};
+
+void PlayEvening(Evening& evening) {
+    GameTest& test = evening.Test();
+    auto& modes = Singleton::Of<GameplayModeController>();
+    test.Start();
+    evening.Frames().erase(evening.Frames().begin());  // the first picture
+    evening.Did("start");
+    test.Play(20);
+    evening.Did("first fights");
+    Turns::Clear();
+    UIService::CloseAllModals();
+    OpenEveryPage(test, [&](std::string_view page) { evening.Did(page); }, true);
+    for (const int hero : {102, 103, 104}) {
+        PlayerService::Of<HeroService>().OnEquipHero(hero);
+        test.Play(5);
+        evening.Did("another hero");
+    }
+    for (const auto& mode : engine::EnumMembers<GameplayMode>()) {
+        if (static_cast<GameplayMode>(mode.value) == GameplayMode::coming_soon) continue;
+        modes.OpenGameplayMode(static_cast<GameplayMode>(mode.value));
+        test.Play(8);
+        evening.Did(mode.name);
+    }
+    modes.OpenGameplayMode(GameplayMode::campaign);
+    test.Play(5);
+    evening.Did("home again");
+    SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
+    test.Play(5);
+    evening.Did("falling asleep");
+    test.Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
+    test.Play(3);
+    evening.Did("waking");
+}
+
+void HomeScreenLongestFrame(benchmark::State& state) {
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+    const FreshFolder folder;
+    GameTest::Options options;
+    options.saves = folder / "saves";
+    options.cloud = folder / "cloud";
+    {
+        GameTest months(options);
+        months.Start();
+        for (const auto& play : AfterMonths::All()) play();
+    }
+    options.sound = true;
+    for (auto _ : state) {
+        s_isDrawn = false;
+        SDL_SetHint("LAMPFOLK_HURRIES", "1");
+        Evening evening(options);
+        PlayEvening(evening);
+        SDL_SetHint("LAMPFOLK_HURRIES", "0");
+        s_isDrawn = true;
+        auto& frames = evening.Frames();
+        std::sort(frames.begin(), frames.end(), [](const Frame& a, const Frame& b) { return a.time > b.time; });
+        for (size_t i = 0; i < 20; ++i)
+            std::printf("%5.1f ms, and %4.1f for the renderer's memory: %.*s\n", frames[i].time, frames[i].memoryTime, static_cast<int>(frames[i].doing.size()), frames[i].doing.data());
+        state.counters["ms"] = frames.front().time;
+        state.counters["over_16_ms"] = static_cast<double>(std::count_if(frames.begin(), frames.end(), [](const Frame& f) { return f.time > 16; }));
+        state.counters["frames"] = static_cast<double>(frames.size());
+    }
+}
+BENCHMARK(HomeScreenLongestFrame)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace
