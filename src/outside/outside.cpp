@@ -81,9 +81,12 @@ public:
         co_return reply;
     }
 
-    Task<bool> Write(std::string collection, std::string id, Value document, Life& life) override {
+    Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) override {
         // At once: what is sent while the game closes arrives as well.
-        const bool done = MayWrite(collection, id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, WriteJson(document));
+        const bool done = Do("BEGIN") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
+            return MayWrite(one.collection, one.id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id, WriteJson(one.document));
+        }) && Do("COMMIT");
+        if (!done) Do("ROLLBACK");
         co_await NextFrame(life);
         co_return done;
     }
@@ -175,6 +178,8 @@ private:
         LogError("the local cloud refuses to change {} of another player", collection);
         return false;
     }
+
+    bool Do(const char* sql) { return sqlite3_exec(Open(), sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
 
     template <class... T>
     bool Run(const char* sql, const T&... texts) {

@@ -25,11 +25,16 @@ struct CloudReply {
     Value document;
     std::string error;
 };
+struct CloudDocument {
+    std::string collection, id;
+    Value document;
+};
 class CloudDocuments {
 public:
     virtual ~CloudDocuments() = default;
     virtual Task<CloudReply> Read(std::string collection, std::string id, Life& life) = 0;
-    virtual Task<bool> Write(std::string collection, std::string id, Value document, Life& life) = 0;  // whole, in place of the old one
+    virtual Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) = 0;  // in place of the old ones: all of them or none
+    Task<bool> Write(std::string collection, std::string id, Value document, Life& life) { return WriteAll({{std::move(collection), std::move(id), std::move(document)}}, life); }
     virtual Task<bool> Delete(std::string collection, std::string id, Life& life) = 0;
 };
 

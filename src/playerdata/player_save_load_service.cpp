@@ -163,6 +163,7 @@ void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needRel
     }
     for (const auto& slot : _slots) slot->OnSelectSnapshotAndSave(selectLocal);
     SaveFiles().Commit();
+    SendToCloud();
     _isLoaded = _isCloudOurs = true;
     _isChoosing = false;
     if (needReload) Pub(this, MessageId::select_snapshot_finish, selectLocal);
@@ -187,7 +188,26 @@ void PlayerSaveLoadService::OnAway() {
 
 bool PlayerSaveLoadService::CanSaveOnline() { return !_bindings && !_isChoosing && IsBound() && UtilityGame::CheckInternetConnection(); }
 
-// He played on without the cloud, or was away.
+void PlayerSaveLoadService::SendToCloud() {
+    const std::string playerId = CurrentPlayerId();
+    if (!IsBound()) return;
+    std::vector<outside::CloudDocument> documents;
+    std::vector<SaveSlot*> slots;
+    for (const auto& slot : _slots)
+        if (auto document = slot->TakeForCloud()) {
+            documents.push_back({slot->CollectionName(), playerId, std::move(*document)});
+            slots.push_back(slot.get());
+        }
+    if (!documents.empty()) Send(std::move(documents), std::move(slots), playerId).Forget();
+}
+
+Task<> PlayerSaveLoadService::Send(std::vector<outside::CloudDocument> documents, std::vector<SaveSlot*> slots, std::string playerId) {
+    LogHelper::LogFormat("[SAVE TO FIRESTORE] {0} collections ID = {1}", {static_cast<int>(documents.size()), playerId});
+    const bool hasArrived = co_await Outside::Get().cloud->WriteAll(std::move(documents), engine::Game::Current().Forever());
+    for (SaveSlot* slot : slots) slot->OnSent(playerId, hasArrived);
+}
+
+// He may have played on another device since, while this one was away, had no cloud, or went on fighting by itself.
 Task<> PlayerSaveLoadService::LookAtCloudAgain() {
     const int absences = _absences;
     const Cloud cloud = co_await CompareWithCloud();
@@ -197,11 +217,9 @@ Task<> PlayerSaveLoadService::LookAtCloudAgain() {
         co_return Asked().chooseCopy();
     }
     if (!HasCloudData()) co_return SelectSnapshotAndSave(true, false);
-    for (const auto& slot : _slots) {
-        slot->TakeNewest();
-        slot->SaveOnline();
-    }
+    for (const auto& slot : _slots) slot->TakeNewest();
     SaveFiles().Commit();
+    SendToCloud();
     _isCloudOurs = true;
 }
 
@@ -227,8 +245,7 @@ void PlayerSaveLoadService::TrySaveData() {
     if (!std::exchange(_saveFails, fails) && fails) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("save_fail"));
     if (now - _lastSaveOnline < PlayerConstant::SAVE_FIRESTORE_INTERVAL || !CanSaveOnline()) return;
     _lastSaveOnline = now;
-    if (!_isCloudOurs) return LookAtCloudAgain().Forget();
-    for (const auto& slot : _slots) slot->SaveOnline();  // all at once: what was bought never gets there without its price
+    LookAtCloudAgain().Forget();
 }
 
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
@@ -236,11 +253,9 @@ void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
     if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // to the cloud
     PlayerService::Of<PlayerAuthService>().SavePlayerCollection();
-    for (const auto& slot : _slots) {
-        slot->SaveOffline();
-        if (hasChosen && _isCloudOurs && !_bindings) slot->SaveOnline();
-    }
+    for (const auto& slot : _slots) slot->SaveOffline();
     SaveFiles().Commit();
+    if (hasChosen && _isCloudOurs && !_bindings) SendToCloud();
 }
 
 // ---------------------------------------------------------------- deleting
@@ -258,6 +273,7 @@ Task<bool> PlayerSaveLoadService::DeletePlayerAsync() {
         SaveFiles().Commit();
     } else {
         for (const auto& slot : _slots) slot->SendAgain();  // some of it may have gone
+        SendToCloud();
         _isShut = false;
         IsStart = started;
     }

@@ -14,6 +14,7 @@
 #include "playerdata/save_load_service.h"
 
 struct PlayerAuthCollection;
+namespace outside { struct CloudDocument; }
 
 class PlayerSaveLoadService final : public IUpdateRealTime {
 public:
@@ -43,6 +44,8 @@ public:
     void OnAway();
     // Now, whatever the intervals: the player leaves. Nothing before the player is loaded, and nothing to the cloud while he has yet to choose.
     void ForceSaveAll(bool ignoreIsCheating = false);
+    // What the cloud lacks, all of it or nothing: what was bought never gets there without its price. Not waited for.
+    void SendToCloud();
 
     // While an account is being bound nothing goes to the cloud: it is not yet clear whose data it is.
     class Binding {
@@ -69,6 +72,7 @@ private:
     enum class Cloud { Unknown, Same, Other };
     engine::Task<Cloud> CompareWithCloud();
     engine::Task<> LookAtCloudAgain();
+    engine::Task<> Send(std::vector<outside::CloudDocument> documents, std::vector<SaveSlot*> slots, std::string playerId);
     void OweChoice();
     bool IsConflicted();
     bool HasDeviceData() const;

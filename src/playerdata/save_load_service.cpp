@@ -93,22 +93,18 @@ void SaveSlot::SaveOffline() {
     _isNeedSaveOffline = !WriteToDevice(*_pending);
 }
 
-// Sent and not waited for. A guest's change stays pending until the account is bound, a failed one until the next time.
-void SaveSlot::SaveOnline() {
-    if (!_isNeedSaveOnline || !_pending || !PlayerAuthService::IsAccountConnectedToAnyProvider()) return;
-    if (_playerId.empty()) return LogHelper::LogError("Can not save because Data not have Player Id at " + _collectionName);
+// A guest's change stays pending until the account is bound, one that did not arrive until the next time.
+std::optional<Value> SaveSlot::TakeForCloud() {
+    if (!_isNeedSaveOnline || !_pending) return std::nullopt;
     _isNeedSaveOnline = false;
+    ++_onTheWay;
     _pending->SetPlayerId(_playerId);
-    LogHelper::Log("[SAVE TO FIRESTORE] " + _collectionName + " ID = " + _playerId);
-    Send(_pending->Tree(Store::Cloud), _playerId).Forget();
+    return _pending->Tree(Store::Cloud);
 }
 
-Task<> SaveSlot::Send(Value document, std::string playerId) {
-    ++_onTheWay;
-    const bool written = co_await Outside::Get().cloud->Write(_collectionName, playerId, std::move(document), Forever());
+void SaveSlot::OnSent(const std::string& playerId, bool hasArrived) {
     --_onTheWay;
-    if (playerId != _playerId) co_return;
-    (written ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
+    if (playerId == _playerId) (hasArrived ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
 }
 
 // ---------------------------------------------------------------- reading
@@ -178,7 +174,6 @@ void SaveSlot::OnSelectSnapshotAndSave(bool selectLocal) {
     }
     _isNeedSaveOffline = _isNeedSaveOnline = true;
     SaveOffline();
-    SaveOnline();
 }
 
 // ---------------------------------------------------------------- deleting

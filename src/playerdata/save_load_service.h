@@ -4,6 +4,7 @@
 //
 // A slot needs no record type for all that: a copy stays the plain tree that was read until a feature asks for its record.
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/describe.h"
@@ -39,7 +40,8 @@ public:
     // ---- for the hub
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
     void SaveOffline();       // what is pending; it reaches the disk with the hub's next commit
-    void SaveOnline();        // the same to the cloud
+    std::optional<engine::Value> TakeForCloud();  // the same for the cloud, which answers in OnSent
+    void OnSent(const std::string& playerId, bool hasArrived);
     void LoadOffline(std::string playerId);
     // What came of it: a cloud that cannot be read is never an empty one.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
@@ -88,7 +90,6 @@ private:
     };
     using CopyPtr = std::shared_ptr<Copy>;
     bool WriteToDevice(Copy& copy);
-    engine::Task<> Send(engine::Value document, std::string playerId);
 
     std::string _collectionName, _playerId, _owner;
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _goesWithNext = false;

@@ -74,6 +74,7 @@ protected:
         Write("shy", "TestModal", "closesIn='Initialize'");
         for (const char* key : {"town", "wood", "cave"}) Write(key, "TestScreen", "");
         Write("maze", "TestScreen", "stuckHook='Initialize'");
+        Write("hills", "TestScreen", "slowHook='Initialize'");
         Write("toast", "TestActivity", "");
         Write("lost", "TestActivity", "stuckHook='Initialize'");
         Write("lazy", "TestActivity", "slowHook='WillHide'");
@@ -275,6 +276,20 @@ TEST_F(NavigatorTest, ScreensLieOnAStackAndComeBack) {
     EXPECT_FLOAT_EQ(screens.Current().View->Owner().alpha, 1);
     EXPECT_EQ(s_told, "town.Initialize wood.Initialize cave.Initialize wood.Cleanup town.DidPopEnter cave.Cleanup ");
     EXPECT_FALSE(StageCurtain::Find()->IsActive());
+}
+
+// The hero goes on while the first place is still being built.
+TEST_F(NavigatorTest, AScreenFollowsTheHeroWhateverElseComesOrGoes) {
+    auto& screens = *ScreenContainer::Find("Screens");
+    UIService::OpenScreenAsync("town", false).Forget();
+    UIService::OpenScreenAsync("hills", false).Forget();
+    UIService::CloseScreenAsync(false).Forget();
+    UIService::OpenScreenAsync("cave", false).Forget();
+    Play(2);
+    ASSERT_EQ(screens.Screens().size(), 2u);
+    EXPECT_EQ(screens.Screens()[0].ResourcePath, "town");
+    EXPECT_EQ(screens.Current().ResourcePath, "cave");
+    EXPECT_EQ(log, "");
 }
 
 TEST_F(NavigatorTest, AnActivityIsShownOnceAndHiddenOnce) {

@@ -117,7 +117,7 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
             co_await engine::Delay(engine::Unscaled{isSilent ? 1e6 : 0.1}, life);
             co_return outside::CloudReply{};
         }
-        engine::Task<bool> Write(std::string, std::string, engine::Value, engine::Life&) override { ADD_FAILURE() << "written"; co_return false; }
+        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument>, engine::Life&) override { ADD_FAILURE() << "written"; co_return false; }
         engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { ADD_FAILURE() << "deleted"; co_return false; }
     };
     int gems = 500;
@@ -149,19 +149,18 @@ TEST_F(Accounts, WhatLiesOnlyInTheCloudIsWaitedFor) {
     EXPECT_EQ(Gems(), "500") << "an empty device never wins";
 }
 
-// Here without a network at the start, there asleep for a day; meanwhile he played on the other device.
+// While he played on the other device, this one had no network at the start, was in the background for a day, or fought on by itself.
 TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
-    for (const bool isAsleep : {false, true}) {
-        SCOPED_TRACE(isAsleep);
-        const GameTest::Options home{.saves = folder / (isAsleep ? "home2" : "home"), .cloud = folder / (isAsleep ? "cloud2" : "cloud")};
-        const GameTest::Options away{.saves = folder / (isAsleep ? "away2" : "away"), .cloud = home.cloud};
+    for (const std::string meanwhile : {"offline", "in the background", "fighting"}) {
+        SCOPED_TRACE(meanwhile);
+        const GameTest::Options home{.saves = folder / meanwhile / "home", .cloud = folder / meanwhile / "cloud"};
+        const GameTest::Options away{.saves = folder / meanwhile / "away", .cloud = home.cloud};
         std::optional<GameTest> game(std::in_place, home);
         game->Start();
         SetGems(500);
         Bind(*game, "marlo@example.org");
-        if (isAsleep) {
-            game->Game().Pause(true);
-        } else {
+        if (meanwhile == "in the background") game->Game().Pause(true);
+        if (meanwhile == "offline") {
             game.reset();
             game.emplace(home);
             game->Device().network = false;
@@ -174,9 +173,11 @@ TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
             SetGems(900);
             other.Play(70);
         }
-        game->Device().clock = game->Device().clock + Duration::FromDays(1);
         game->Device().network = true;
-        game->Game().Pause(false);
+        if (meanwhile != "fighting") {
+            game->Device().clock = game->Device().clock + Duration::FromDays(1);
+            game->Game().Pause(false);
+        }
         ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("activity_data_conflict_select"); }, 70));
         EXPECT_EQ(game->TextOf("cloudData/gemTxt"), "900");
         Choose(*game, "cloudData");
@@ -268,7 +269,7 @@ TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
             std::ofstream(first.cloud / "unreachable");
             PlayerService::Of<HeroService>().OnEarnNewHero(hero);
             SaveSlot& heroes = PlayerSaveLoadService::Slot("player_heroes");
-            if (hero == 104) heroes.SaveOnline(), heroes.SaveOffline();  // the device saves while the cloud still thinks about it
+            if (hero == 104) Singleton::Of<PlayerSaveLoadService>().SendToCloud(), heroes.SaveOffline();  // the device saves while the cloud still thinks about it
             game.Play(70);
         }
         fs::remove(first.cloud / "unreachable");
@@ -292,7 +293,7 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
     struct Stubborn : outside::CloudDocuments {
         std::unique_ptr<outside::CloudDocuments> cloud;
         engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override { return cloud->Read(collection, id, life); }
-        engine::Task<bool> Write(std::string collection, std::string id, engine::Value document, engine::Life& life) override { return cloud->Write(collection, id, document, life); }
+        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument> documents, engine::Life& life) override { return cloud->WriteAll(std::move(documents), life); }
         engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override {
             if (collection != "player_moneys") return cloud->Delete(collection, id, life);
             return []() -> engine::Task<bool> { co_return false; }();
@@ -304,9 +305,7 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
     auto deletion = Singleton::Of<PlayerSaveLoadService>().DeletePlayerAsync();
     ASSERT_TRUE(game.PlayUntil([&] { return deletion.IsDone(); }, 5));
     deletion.Forget();
-    EXPECT_EQ(InCloud(game, "player_heroes", id), engine::ReadStatus::Absent);
-    game.Play(70);
-    EXPECT_EQ(InCloud(game, "player_heroes", id), engine::ReadStatus::Found);
+    EXPECT_EQ(InCloud(game, "player_heroes", id), engine::ReadStatus::Found) << "what had gone is sent again";
 }
 
 // Who he is, or what belongs to whom: the good copy helps, and without it he is asked. He never becomes a guest by himself.

@@ -75,7 +75,7 @@ TEST(Developers, AnotherPlayersDataNeverReachesTheDisk) {
                 if (collection == "player_moneys" && id == "somebody") co_return outside::CloudReply{engine::ReadStatus::Found, moneys, {}};
                 co_return outside::CloudReply{engine::ReadStatus::Absent, {}, {}};
             }
-            engine::Task<bool> Write(std::string, std::string, engine::Value, engine::Life&) override { co_return false; }
+            engine::Task<bool> WriteAll(std::vector<outside::CloudDocument>, engine::Life&) override { co_return false; }
             engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { co_return false; }
         };
         auto library = std::make_unique<Library>();

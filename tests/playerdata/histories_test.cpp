@@ -51,9 +51,9 @@ struct Moody : outside::CloudDocuments {
         co_await Linger(life);
         co_return reply;
     }
-    engine::Task<bool> Write(std::string collection, std::string id, engine::Value document, engine::Life& life) override {
+    engine::Task<bool> WriteAll(std::vector<outside::CloudDocument> documents, engine::Life& life) override {
         if (fate(0.05f)) co_return false;
-        const bool done = co_await cloud->Write(collection, id, std::move(document), life);
+        const bool done = co_await cloud->WriteAll(std::move(documents), life);
         co_await Linger(life);
         co_return done && !fate(0.05f);
     }
@@ -87,6 +87,8 @@ public:
         LimitDisk({});
         fs::remove(_folder / "cloud/unreachable");
         for (Device* device : {&_devices[0], &_devices[1], &_devices[0]}) {
+            for (Device& other : _devices)
+                if (other.game && !other.isAsleep) Sleep(other);
             if (device->game) End(*device);
             if (!Wake(*device)) break;
             Bind(*device);

@@ -49,7 +49,7 @@ TEST(Start, DoesNotWaitForASlowCalendar) {
             if (collection == "server_admin") co_await engine::Delay(engine::Unscaled{30}, life);
             co_return co_await cloud->Read(collection, id, life);
         }
-        engine::Task<bool> Write(std::string collection, std::string id, engine::Value document, engine::Life& life) override { return cloud->Write(collection, id, document, life); }
+        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument> documents, engine::Life& life) override { return cloud->WriteAll(std::move(documents), life); }
         engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override { return cloud->Delete(collection, id, life); }
     };
     GameTest game;

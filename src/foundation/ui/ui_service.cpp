@@ -32,10 +32,14 @@ ModalOptions OptionsOf(ModalType modalType, bool playAnimation, std::optional<fl
     return options;
 }
 
+template <class Container>
+Task<> UntilReady(Container& container) {
+    while (container.IsInTransition()) co_await engine::NextFrame(container);
+}
+
 // Only a finger's wish may be refused.
 Task<> Push(ModalContainer& container, ModalOptions options, Args args, bool isOverlap = true) {
-    if (!engine::Game::Current().GetInput().IsAnswering())
-        while (container.IsInTransition()) co_await engine::NextFrame(container);
+    if (!engine::Game::Current().GetInput().IsAnswering()) co_await UntilReady(container);
     // An open one makes room for the new one, which would be refused while another comes or goes: then nothing changes.
     if (!isOverlap && !container.IsInTransition()) container.DestroyRecentlyPushed(options.options.resourcePath, false);
     co_await container.PushAsync(std::move(options), std::move(args));
@@ -114,8 +118,11 @@ int UIService::GetModalCountActive(std::string_view modalConstant) {
 
 // ---------------------------------------------------------------- screens
 
+// A place in which the hero is already, or is no more: its screen follows, whatever comes or goes meanwhile.
 Task<> UIService::OpenScreenAsync(std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
-    co_await Layer<ScreenContainer>(UiConstant::Screens).PushAsync({{resourcePath, playAnimation, std::move(onLoaded)}}, std::move(args));
+    auto& container = Layer<ScreenContainer>(UiConstant::Screens);
+    co_await UntilReady(container);
+    co_await container.PushAsync({{resourcePath, playAnimation, std::move(onLoaded)}}, std::move(args));
     Pub(nullptr, TutorialMessageId::screen_opened, resourcePath);
 }
 
@@ -128,7 +135,11 @@ Task<Screen*> UIService::OpenScreenMainMenuAsync() {
     co_return current.ResourcePath == key ? current.View.Get() : nullptr;
 }
 
-Task<> UIService::CloseScreenAsync(bool playAnimation, Args args) { return Layer<ScreenContainer>(UiConstant::Screens).PopAsync(playAnimation, std::move(args)); }
+Task<> UIService::CloseScreenAsync(bool playAnimation, Args args) {
+    auto& container = Layer<ScreenContainer>(UiConstant::Screens);
+    co_await UntilReady(container);
+    co_await container.PopAsync(playAnimation, std::move(args));
+}
 
 // ---------------------------------------------------------------- activities
 
