@@ -3,11 +3,14 @@
 
 #include <chrono>
 
+#include "app/hand.h"
 #include "app/session.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
 #include "playerdata/player_save_load_service.h"
 #include "support/fresh_folder.h"
+#include "support/game_test.h"
+#include "viewsheet/feature_views.h"
 
 namespace {
 
@@ -62,6 +65,7 @@ void SaveAll(benchmark::State& state, bool untilOnDisk) {
     }
 }
 
+// From the launch to the first tap that is answered, for a new player and for one of many months.
 void ColdStart(benchmark::State& state) {
     const FreshFolder folder;
     AppOptions options;
@@ -70,20 +74,32 @@ void ColdStart(benchmark::State& state) {
     options.art = BINARY_DIR "/art";
     options.saves = folder / "saves";
     options.cloud = folder / "cloud";
+    options.withoutLessons = true;
+    if (state.range(0)) {
+        GameTest::Options months;
+        months.saves = options.saves;
+        months.cloud = options.cloud;
+        GameTest before(months);
+        before.Start();
+        for (const auto& play : AfterMonths::All()) play();
+    }
     int pictures = 0;
     for (auto _ : state) {
         Session session(options);
-        bool ready = false;
-        Sub(&session, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
+        const Hand hand(session.Game(), [&session](double seconds) { session.Step(seconds); });
+        using Clock = std::chrono::steady_clock;
         pictures = 0;
-        std::chrono::steady_clock::time_point painted;
-        while (!ready) {  // as in a window
-            session.Step(1.0 / 60);
-            if (std::chrono::steady_clock::now() - painted < std::chrono::milliseconds(30)) continue;
+        Clock::time_point painted, last = Clock::now();
+        while (!hand.Obstacle("screen_main_menu/menu_hero").empty()) {  // as in a window
+            const Clock::time_point now = Clock::now();
+            session.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+            if (Clock::now() - painted < std::chrono::milliseconds(30)) continue;
             session.Paint();
-            painted = std::chrono::steady_clock::now();
+            painted = Clock::now();
             ++pictures;
         }
+        state.counters["seconds"] = session.Game().UnscaledNow();
+        state.counters["frames"] = static_cast<double>(session.Game().FrameNumber());
     }
     state.counters["pictures"] = pictures;
 }
@@ -92,4 +108,4 @@ void ColdStart(benchmark::State& state) {
 
 BENCHMARK_CAPTURE(SaveAll, what_the_frame_waits_for, false)->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK_CAPTURE(SaveAll, until_it_is_on_the_disk, true)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(20);
-BENCHMARK(ColdStart)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(5);
+BENCHMARK(ColdStart)->ArgName("months")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(5);

@@ -3,6 +3,7 @@
 
 #include "campaign/campaign_helper.h"
 #include "foundation/load_resource_service.h"
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "social/diary/diary_service.h"
 #include "social/giftcode/gift_code_client.h"
@@ -52,6 +53,7 @@ TEST(SocialTables, EveryDifficultyPaysAndEveryMomentIsSet) {
     LocalizeService::Initialize().Forget();
     const auto& ranking = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Leaderboard::Model::LeaderboardRewardConfigData>();
     for (const int difficulty : {1, 2, 3, 4, 5, 6, 7, 8, 9, -1}) EXPECT_FALSE(ranking.GetRewards(difficulty).empty()) << difficulty;
+    for (const int stage : {10101, 60101, 101010, 250101}) EXPECT_TRUE(LoadSpriteService::LoadLeaderboardIconDifficulty(LeaderboardService::GetDifficultyLevel(stage))) << stage;
     const auto& rating = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RateUs::RateUsConfigData>();
     for (const auto type : {RateUsConditionType::summon_item_rarity, RateUsConditionType::pass_map_campaign, RateUsConditionType::play_continuously}) {
         std::string value;

@@ -28,3 +28,5 @@ struct ShownWith {
 };
 
 std::vector<ResourceItem> SampleRewards(int count);  // of many kinds
+
+void PlayToTheEnd();  // for --end: everything there is, at its last level

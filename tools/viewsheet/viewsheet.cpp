@@ -34,7 +34,7 @@ struct Options {
     std::vector<std::string> sizes{"1080x1920"}, languages{"en"}, views;
     std::string background = "bg1", set;
     double seconds = 0.5;
-    bool late = false;
+    bool late = false, end = false;
     fs::path out, art = BINARY_DIR "/art";
 };
 
@@ -139,8 +139,14 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
     SetStage(game, options.background);
-    if (options.late) PlayForMonths(game);
+    if (options.late || options.end) PlayForMonths(game);
+    if (options.end) PlayToTheEnd();
     ScreenNavigatorLauncher::Launch();
+    if (options.end) {  // so much is earned on the way that it waits to be shown
+        for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);
+        UIService::CloseAllModals();
+        for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);
+    }
     game.GetTemplates().Make("window_house", &game.Interface());
     for (const std::string& view : options.views) Open(game, view);
     Set(game, options.set);
@@ -174,13 +180,14 @@ int main(int count, char** values) {
         else if (name == "--set") options.set = value();
         else if (name == "--seconds") options.seconds = std::stod(value());
         else if (name == "--late") options.late = true;
+        else if (name == "--end") options.end = true;
         else if (name == "--art") options.art = value();
         else if (name == "--widgets") rest.push_back("developer_widgets");
         else rest.push_back(name);
     }
     if (rest.size() < 2) {
-        std::fprintf(stderr, "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] [--late] out.png template ... | --widgets\n"
-                             "--late: as a player sees them after some months. With several sizes or languages each picture gets them in its name.\n");
+        std::fprintf(stderr, "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] [--late | --end] out.png template ... | --widgets\n"
+                             "--late: as a player sees them after some months; --end: with everything at its last level. With several sizes or languages each picture gets them in its name.\n");
         return 3;
     }
     options.out = rest.front();

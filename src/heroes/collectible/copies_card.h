@@ -12,6 +12,7 @@ public:
     void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);       // and nothing about the player's own
     void SetOwned(bool isOwned);
     void ShowQuickButtons(bool canEquip, bool canUnEquip);                 // on cards that have them
+    void Cheer();                                                          // it has risen before the player's eyes
     void SetLevelColor(int levelCompare, const engine::Color& color);      // for one below that level; white otherwise
 
     engine::Color missingColor;                                            // of the frame of what is not owned
@@ -22,7 +23,6 @@ public:
     DESCRIBE(CopiesCard, missingColor, card, processLevel, (quickEquipBtn, Optional), (quickUnEquipBtn, Optional), cheers)
 
 private:
-    void Cheer();                                                          // it has risen before the player's eyes
     int _level = 0;
 };
 

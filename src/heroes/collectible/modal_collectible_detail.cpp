@@ -1,5 +1,6 @@
 #include "heroes/collectible/modal_collectible_detail.h"
 
+#include "engine/tween.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
@@ -46,8 +47,14 @@ void ModalCollectibleDetail::ReloadData() {
 void ModalCollectibleDetail::OnClickEnhance() {
     const int before = GetContent(_id).state.level;
     EnhanceOne(_id);
-    if (GetContent(_id).state.level > before) Sound::PlayUISound(AudioClipName::enhance_stat);
     ReloadData();
+    if (GetContent(_id).state.level <= before) return;
+    Sound::PlayUISound(AudioClipName::enhance_stat);
+    card->Cheer();
+    Object& level = processLevelDetail->_level->Owner();
+    engine::StopTweens(level);
+    level.SetScale(1);
+    engine::Punch(level, {0.5f, 0.5f}, engine::Unscaled{0.2}, 1);
 }
 
 void ModalCollectibleDetail::OnClickFuse() {

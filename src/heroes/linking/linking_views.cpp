@@ -45,6 +45,8 @@ void LinkingRowItemViewUI::ShowData() {
     _sealTxt->Set(std::to_string(level));
     _coverObj->SetActive(level <= 0 && !CanEnhance());
     _enhanceBtn->SetInteractable(CanEnhance());
+    _enhanceBtn->Owner().SetActive(level < CollectibleConstant::MAX_LEVEL);
+    _maxObj->SetActive(level >= CollectibleConstant::MAX_LEVEL);
 
     constexpr ResourceType kinds[] = {ResourceType::gear_weapon, ResourceType::pet, ResourceType::skill};
     _itemViews.Clear();

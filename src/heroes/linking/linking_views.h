@@ -32,10 +32,10 @@ public:
     int Id() const { return _id; }
     void PressSeal();
     Ref<Text> _name, _buffEffect, _sealTxt;
-    Ref<Object> _coverObj, _sealObj;           // before its first level; from then on
+    Ref<Object> _coverObj, _sealObj, _maxObj;  // before its first level; from then on; in the place of the button after its last
     Ref<LinkingItemViewUI> _item;
     Ref<BaseButtonUI> _enhanceBtn;
-    DESCRIBE(LinkingRowItemViewUI, _name, _buffEffect, _sealTxt, _coverObj, _sealObj, _item, _enhanceBtn)
+    DESCRIBE(LinkingRowItemViewUI, _name, _buffEffect, _sealTxt, _coverObj, _sealObj, _maxObj, _item, _enhanceBtn)
 
 protected:
     void Created() override;

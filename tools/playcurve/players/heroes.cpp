@@ -1,6 +1,8 @@
-// The cast: each hero rises in turn to the next level that brings all of them something; the rarest one he has is on the stage.
+// The cast: each hero rises in turn to the next level that brings all of them something; while many elder stones lie about, the highest
+// goes on to where they are asked for. The rarest one he has is on the stage.
 #include <algorithm>
 
+#include "economy/money_service.h"
 #include "heroes/hero_service.h"
 #include "playcurve/feature_player.h"
 #include "uikit/feature_gate.h"
@@ -19,7 +21,8 @@ class HeroesPlayer : public FeaturePlayer {
             owned = {Heroes().GetHeroUsing()};
         }
         while (true) {
-            std::ranges::sort(owned, {}, [](int hero) { return std::pair(NextGift(Heroes().GetHeroLevel(hero)), -Heroes().GetHeroLevel(hero)); });
+            const bool hasManyStones = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::elder_stone, 60);
+            std::ranges::sort(owned, {}, [hasManyStones](int hero) { return std::pair(hasManyStones ? 0 : NextGift(Heroes().GetHeroLevel(hero)), -Heroes().GetHeroLevel(hero)); });
             if (std::ranges::none_of(owned, Raise)) return;
         }
     }

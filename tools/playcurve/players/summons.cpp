@@ -46,7 +46,7 @@ class SummonPlayer : public FeaturePlayer {
         for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet}) pulls += fmt::format(" {}", gacha.GetNumberOfGacha(pool));
         return "pulls" + pulls;
     }
-    GachaType _pool = GachaType::pet;
+    static inline GachaType _pool = GachaType::pet;
     static inline int _saved = 0;
 };
 const TakesPart<SummonPlayer> summons;

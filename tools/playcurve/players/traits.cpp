@@ -11,16 +11,18 @@ namespace {
 class TraitPlayer : public FeaturePlayer {
     static TraitService& Table() { return PlayerService::Of<TraitService>(); }
 
-    // How much of the best there is; what only helps a little counts half.
-    static float Worth(const PlayerTrait& trait) {
-        const auto& config = Table().TraitConfig();
-        const EffectData effect = Table().GetTraitEffectData(trait);
-        const bool isStrong = effect.effectType != EffectType::campaign_gold_earn && effect.effectTargetId != static_cast<int>(StatType::critical_chance) && effect.effectTargetId != static_cast<int>(StatType::attack_speed);
-        return trait.Value / config.GetTraitBuffDetail(trait.ID, TraitRarity::SS)->maxEffectValue * (isStrong ? 1.f : 0.5f);
+    // More attack and health are what he looks for; the rest helps a little.
+    static float Worth(const EffectData& effect) {
+        const auto stat = effect.effectType == EffectType::stat_change ? static_cast<StatType>(effect.effectTargetId) : StatType::none;
+        return effect.effectValue * (stat == StatType::attack || stat == StatType::health ? 1 : stat == StatType::health_regen ? 0.03f : 0.3f);
     }
+    static float Worth(const PlayerTrait& trait) { return Worth(Table().GetTraitEffectData(trait)); }
     static float Total(bool withNew) {
         float sum = 0;
-        for (const auto& [slot, trait] : Table().GetShowTraits(withNew)) sum += Worth(trait);
+        std::map<TraitSynergy, int> races;
+        for (const auto& [slot, trait] : Table().GetShowTraits(withNew)) sum += Worth(trait), ++races[trait.TraitSynergy];
+        for (const auto& [race, count] : races)
+            for (const EffectData& together : Table().TraitConfig().GetActiveEffectDataFromSynergy(race, count)) sum += Worth(together);
         return sum;
     }
 
@@ -33,7 +35,7 @@ class TraitPlayer : public FeaturePlayer {
         std::ranges::sort(masks, [](const PlayerTrait& a, const PlayerTrait& b) { return Worth(a) > Worth(b); });
         int orbs = PlayerService::Of<MoneyService>().GetMoney(MoneyType::trait_orb).GetValueInInteger();
         for (const PlayerTrait& mask : masks)
-            if (Worth(mask) > 0.25f && Table().CanLockTrait() && orbs-- > 0) Table().ChangeLockTraitStatus(mask.Slot);
+            if (Worth(mask) > 0.05f && Table().CanLockTrait() && orbs-- > 0) Table().ChangeLockTraitStatus(mask.Slot);
     }
 
     void Spend() override {
