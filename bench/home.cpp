@@ -7,7 +7,6 @@
 #include <string>
 
 #include "app/session.h"
-#include "economy/money_service.h"
 #include "engine/painter.h"
 #include "foundation/messages.h"
 #include "foundation/singleton.h"
@@ -21,7 +20,7 @@ namespace {
 
 AppOptions OptionsIn(const FreshFolder& folder) {
     AppOptions options;
-    options.offscreen = true;
+    options.offscreen = options.withoutLessons = true;  // a lesson would cover the home screen
     options.saves = folder / "saves";
     options.cloud = folder / "cloud";
     options.assets = SOURCE_DIR "/assets";
@@ -48,8 +47,10 @@ struct Evening {
         Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
         for (int i = 0; i < 60 * 60 && !ready; ++i) session->Step(1.0 / 60);
         if (!ready) throw std::runtime_error("the game did not become playable");
-        PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::A, 5));
+        for (const auto& play : AfterMonths::All()) play();  // all icons are there
+        Turns::Clear();
         for (int i = 0; i < 600; ++i) session->Step(1.0 / 60);
+        UIService::CloseAllModals();
     }
 };
 
@@ -61,8 +62,8 @@ double MemoryInMegabytes() {
     return 0;
 }
 
-// A whole frame, from the step to the finished picture: what all processors together spend on it. The game's own part, without the
-// renderer's (which without a graphics card is most of it), stands beside it.
+// A whole frame, from the step to the finished picture: what all processors together spend on it. Without a graphics card nearly all of
+// it is the renderer's; the game's own part stands beside it.
 void HomeScreenFrame(benchmark::State& state) {
     Evening evening;
     engine::Game& game = evening.session->Game();
@@ -73,24 +74,23 @@ void HomeScreenFrame(benchmark::State& state) {
     engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
     engine::Canvas canvas(window, game.GetFonts());
     double own = 0;
-    const auto now = [] { return Now(CLOCK_PROCESS_CPUTIME_ID); };
     const auto frame = [&] {
-        const double start = now();
+        const double start = Now(CLOCK_PROCESS_CPUTIME_ID), before = Now(CLOCK_THREAD_CPUTIME_ID);
         evening.session->Step(1.0 / 60);
         canvas.Begin();
         engine::Painter(canvas).Paint(game);
-        own += now() - start;
+        own += Now(CLOCK_THREAD_CPUTIME_ID) - before;
         canvas.End();  // waits until it is finished
-        return (now() - start) / 1000;
+        return (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000;
     };
-    for (int i = 0; i < 60; ++i) frame();  // all pictures are there
+    for (int i = 0; i < 20; ++i) frame();  // all pictures are there
     own = 0;
     for (auto _ : state) state.SetIterationTime(frame());
     state.counters["own_ms"] = own / static_cast<double>(state.iterations());
     state.counters["batches"] = canvas.GetStats().batches;
     state.counters["MB_with_textures"] = MemoryInMegabytes();
 }
-BENCHMARK(HomeScreenFrame)->ArgName("heroes")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
+BENCHMARK(HomeScreenFrame)->ArgName("heroes")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
 
 // A second of play at home, and one of the sleep mode, as the window's loop lives them: what all processors together spend on it.
 void ASecond(benchmark::State& state) {
@@ -105,22 +105,22 @@ void ASecond(benchmark::State& state) {
     const auto second = [&] {
         const double start = Now(CLOCK_PROCESS_CPUTIME_ID);
         for (int i = 0; i < pictures; ++i) {
-            const double before = Now(CLOCK_PROCESS_CPUTIME_ID);
+            const double before = Now(CLOCK_THREAD_CPUTIME_ID);
             evening.session->Step(1.0 / pictures);
             canvas.Begin();
             engine::Painter(canvas).Paint(game);
-            own += Now(CLOCK_PROCESS_CPUTIME_ID) - before;
+            own += Now(CLOCK_THREAD_CPUTIME_ID) - before;
             canvas.End();
         }
         return (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000;
     };
-    for (int i = 0; i < 4; ++i) second();
+    for (int i = 0; i < 3; ++i) second();
     if (UtilityGame::IsAsleep() != asleep) throw std::runtime_error("the game is not as sleepy as it should be");
     own = 0;
     for (auto _ : state) state.SetIterationTime(second());
     state.counters["own_ms"] = own / static_cast<double>(state.iterations());
 }
-BENCHMARK(ASecond)->ArgName("asleep")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+BENCHMARK(ASecond)->ArgName("asleep")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(2);
 
 void HomeScreenStep(benchmark::State& state) {
     Evening evening;
@@ -137,8 +137,8 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
         test.Start();
         for (const auto& play : AfterMonths::All()) play();
         Turns::Clear();
-        engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
         const double before = MemoryInMegabytes();
+        engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
         engine::Canvas canvas(window, test.Game().GetFonts());
         canvas.Begin();
         canvas.End();

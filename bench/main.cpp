@@ -5,7 +5,7 @@
 #include <sstream>
 
 #if __has_feature(address_sanitizer)
-static constexpr bool kIsTimed = false;  // the sanitizers slow everything down: there only what is counted counts
+static constexpr bool kIsTimed = false;  // the sanitizers need time and memory of their own: there only what is counted counts
 #else
 static constexpr bool kIsTimed = true;
 #endif
@@ -33,7 +33,7 @@ public:
             for (const Promise& promise : _promises) {
                 if (run.run_name.function_name + (run.run_name.args.empty() ? "" : "/" + run.run_name.args) != promise.benchmark) continue;
                 const auto counter = run.counters.find(promise.what);
-                if (counter == run.counters.end() && !kIsTimed) continue;
+                if (!kIsTimed && (counter == run.counters.end() || promise.what == "MB")) continue;
                 // What a benchmark measures by itself is its real time, everything else the processor's.
                 const double time = run.run_name.time_type == "manual_time" ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
                 const double is = counter == run.counters.end() ? time : counter->second.value;

@@ -73,7 +73,6 @@ public:
     void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);  // pays; the fight shows it
     // So many wins at once, for keys or in place of today's ads. Gives what they brought, less when the keys run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
-    bool IsSweeping() const { return _isSweeping; }
 
     // ---- up the Ring Maker's Tower: choose a door, fight, fifteen times. What is not its turn answers FAILED and changes nothing.
     static const Gameplay::Dungeon::DungeonRingConfigData& RingConfig();

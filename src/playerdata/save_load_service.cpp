@@ -73,7 +73,7 @@ void SaveSlot::SaveWithNext(RecordPtr record, const Kind& kind) {
 }
 
 bool SaveSlot::WriteToDevice(Copy& copy) {
-    copy.CountSave();
+    if (_isNeedSaveOnline) copy.CountSave();  // otherwise it is what the cloud has
     try {
         Value tree = copy.Tree(Store::Device);
         tree.Set(kUnsent, _isNeedSaveOnline || _onTheWay > 0);

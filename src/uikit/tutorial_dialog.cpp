@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "uikit/turns.h"
+#include "uikit/tutorial_hand.h"
 
 namespace {
 
@@ -46,6 +47,20 @@ Task<> Speak() {
 void TutorialHelper::ShowTutorialDialog(std::string content, Action closeAction, float backgroundAlpha, BoardPosition boardPosition) {
     State().waiting.push_back({std::move(content), std::move(closeAction), backgroundAlpha, boardPosition});
     Speak().Forget();
+}
+
+void WhisperCover::OnClick(const engine::PointerEvent& e) {
+    const Ref<const engine::Object> pointedAt = TutorialHand::Shown();
+    engine::Input& input = GetGame().GetInput();
+    Owner().SetActive(false);
+    const Ref<engine::Touchable> below = input.At(e.position);
+    Owner().SetActive(true);
+    const bool isMeant = below && pointedAt && (below->Owner().IsBelow(*pointedAt) || pointedAt->IsBelow(below->Owner()));
+    Button::OnClick(e);
+    if (!isMeant || !below) return;
+    below->OnDown(e);
+    if (below) below->OnUp(e);
+    if (below) below->OnClick(e);
 }
 
 bool TutorialHelper::IsDialogShown() { return IsShown(); }

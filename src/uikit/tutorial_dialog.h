@@ -3,12 +3,19 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/tutorial_data.h"
 
+// A tap anywhere goes on. One on what the hand points at does that as well.
+class WhisperCover : public engine::Button {
+public:
+    DESCRIBE(WhisperCover)
+    void OnClick(const engine::PointerEvent& e) override;
+};
+
 class ActivityTutorialDialog : public Activity {
 public:
     Task<> Initialize(Args args) override;
     Ref<Text> contentTxt;
     Ref<Object> boardRect;
-    Ref<engine::Button> closeBtn;      // the whole screen: a tap anywhere goes on
+    Ref<engine::Button> closeBtn;      // the whole screen
     Ref<engine::Shade> background;
     float edge = 150;                  // between the board and the edge of the screen
     DESCRIBE(ActivityTutorialDialog, contentTxt, boardRect, closeBtn, background, edge)

@@ -223,7 +223,7 @@ TEST_F(SavedPlayer, ARecordThatNobodyReadIsNotOverwritten) {
     EXPECT_EQ(Trader().bag->Things, 1);
 }
 
-TEST_F(SavedPlayer, ARecordOfAnOlderVersionGetsDefaultsForWhatItLacks) {
+TEST_F(SavedPlayer, ARecordOfAnotherVersionGetsDefaultsForWhatItLacksAndKeepsWhatOnlyTheOtherKnows) {
     {
         engine::SaveStore store(options.saves);
         store.Put(kBag, Value::Map{{"things", 7}, {"colour", "red"}});
@@ -231,7 +231,14 @@ TEST_F(SavedPlayer, ARecordOfAnOlderVersionGetsDefaultsForWhatItLacks) {
     }
     GameTest game(options);
     Load(game);
-    EXPECT_EQ(Trader().bag->Things, 7);
+    Trader trader;
+    EXPECT_EQ(trader.bag->Things, 7);
+    trader.Deal();
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+    Value bag;
+    SaveFiles().Read(kBag, bag);
+    EXPECT_EQ(bag["things"].AsInt(), 8);
+    EXPECT_EQ(bag["colour"].AsText(), "red");
     EXPECT_EQ(PlayerService::Of<PlayerAuthService>().GetPlayerName(), "Marlo");
     EXPECT_TRUE(PlayerService::Of<PlayerAuthService>().IsSelectedConflictData());
 }

@@ -87,7 +87,8 @@ void Diary::EndDay(double now, int day) {
     Write(fmt::format("day {}", day), stage,
           fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock and {} in the fight", Clock(_wallToday),
                       _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0), std::exchange(_beatenToday, 0)));
-    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
+    // Later one to three stages a day are the plan, most of them in the morning: none may take a day and a half.
+    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, day <= 14 ? 2 * HOUR : 3.4 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;

@@ -69,9 +69,9 @@ void EnemyBehaviour::FindPlayer() {
 }
 
 void EnemyBehaviour::InitData() {
-    constexpr float kBossScale = 1.45f;
-    CharacterBridge->Owner().SetScale(IsBoss ? kBossScale : 1);
-    if (auto* mark = Owner().GetBelow<BossMark>()) mark->Wear(IsBoss);
+    auto* mark = Owner().GetBelow<BossMark>();
+    CharacterBridge->Owner().SetScale(IsBoss && mark ? mark->larger : 1);
+    if (mark) mark->Wear(IsBoss);
     SetAttackDistance(Enemy::EnemyBaseStatData::Load().GetEnemyBaseStats(CharacterBridge->enemyType).attackDistance);
     FindPlayer();
     TakePlace();

@@ -170,8 +170,7 @@ int EventAngryGiantService::CountKeys() { return Money().GetMoney(MoneyType::eve
 
 // Who has saved up more keeps it.
 void EventAngryGiantService::FillUpKeys() {
-    const int target = Data().config.maxKeyReset + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusKey : 0);
-    if (CountKeys() < target) Money().SetMoney(MoneyType::event_angry_giant_key, Plain(target));
+    if (CountKeys() < GetMaxKeyReset()) Money().SetMoney(MoneyType::event_angry_giant_key, Plain(GetMaxKeyReset()));
 }
 
 void EventAngryGiantService::CheckNewDayRefresh() {

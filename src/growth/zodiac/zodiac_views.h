@@ -102,7 +102,6 @@ public:
     Ref<Text> levelTxt;
     Ref<Button> starBtn;
     DESCRIBE(StarElement, rarityIcon, equipItemIcon, plusIcon, lockIcon, selectingObj, levelTxt, starBtn)
-    int StarId() const { return _starId; }
 
 protected:
     void Created() override;

@@ -10,7 +10,7 @@ struct PlayerMembershipCollection : BasePlayerComponent {
     int64_t MembershipDuration = 0;  // in seconds
     DateTime DailyBonusReceived = TimeConstant::TimeBase;
 
-    DateTime GetEndTime() const { return MembershipActiveTime + Duration{MembershipDuration * Duration::kPerSecond}; }
+    DateTime GetEndTime() const { return MembershipActiveTime + Duration::FromSeconds(static_cast<double>(MembershipDuration)); }
     bool IsInActiveTime() const { return GetEndTime() > TimeService::CurrentTime(); }
     void OnPurchasedPack(float duration);
     DESCRIBE(PlayerMembershipCollection, (MembershipActiveTime, Key("membership_active_time")), (MembershipDuration, Key("membership_duration")), (DailyBonusReceived, Key("daily_bonus_received")))

@@ -13,6 +13,7 @@
 static BattlePassService& Season() { return PlayerService::Of<BattlePassService>(); }
 static FlameBornPassService& Flame() { return PlayerService::Of<FlameBornPassService>(); }
 static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+static std::string PriceOf(const Pass& pass) { return pass.GetPacks().empty() ? "" : IAPHelper::GetPrice(pass.GetPacks().front().gameProductId); }
 
 // ---------------------------------------------------------------- a level
 
@@ -78,7 +79,6 @@ Task<> ModalPassMain::Initialize(Args) {
 
 void ModalPassMain::ShowAll() {
     Pass& shown = GetPass();
-    HideTutorialClaimReward();
     levelTxt->Set(std::to_string(shown.GetLevel()));
     expProgress->SetData(shown.GetExp(), shown.GetExpPerLevel(), shown.IsMaxLevel());
     if (shown.IsMaxLevel()) expProgress->_process->Set(Say("max_level_reach"));
@@ -102,13 +102,6 @@ Task<> ModalPassMain::ShowHeroOnce() {
     shown.OnShowPreviewHero();
 }
 
-void ModalPassMain::ShowTutorialClaimReward() {
-    const Object* row = rewardContent->RowAt(GetPass().GetFirstRewardClaimableAtLevel() - 1);
-    if (!row) return;
-    for (const auto& reward : row->Get<PassRewardElement>()->rewards)
-        if (reward->claimableBtn->IsActive()) return tutorialHand->PointAt(reward->claimableBtn->Owner(), TutorialHandDirection::left_up);
-}
-
 void ModalBattlePassMain::Created() {
     ModalPassMain::Created();
     purchaseBtn->onClick = [] { UIService::OpenModal(ModalType::modal_battle_pass_purchase); };
@@ -122,7 +115,7 @@ void ModalBattlePassMain::ShowData() {
     timeEndSeason->SetData(Season().GetRemainTimeToEndSeason(), {}, true);
     purchaseBtn->Owner().SetActive(!Season().IsUnlockPremium());
     purchasedObj->SetActive(Season().IsUnlockPremium());
-    purchaseBtn->SetButtonName(IAPHelper::GetPrice(Season().GetPacks().front().gameProductId));
+    purchaseBtn->SetButtonName(PriceOf(Season()));
 }
 
 void ModalFlameBornPassMain::Created() {
@@ -186,7 +179,7 @@ Task<> ModalPassPacks::Purchase(std::string gameProductId, std::string name) {
     if (self) self->ShowPacks();
 }
 
-void PassPrice::Enabled() { Get<Text>()->Set(IAPHelper::GetPrice(Pass::Of(pass).GetPacks().front().gameProductId)); }
+void PassPrice::Enabled() { Get<Text>()->Set(PriceOf(Pass::Of(pass))); }
 
 // ---------------------------------------------------------------- the ways in
 

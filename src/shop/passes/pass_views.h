@@ -6,7 +6,6 @@
 #include "uikit/progress.h"
 #include "uikit/reused_items.h"
 #include "uikit/rewards.h"
-#include "uikit/tutorial_hand.h"
 
 // What lies on one track at one level. It shines when it can be taken; a tap then takes all that can be.
 class PassReward : public engine::Component {
@@ -49,13 +48,10 @@ public:
     Ref<RecycledList> rewardContent;
     Ref<BaseButtonUI> goToDailyQuestBtn;
     Ref<Button> cheatLevelBtn, cheatExpBtn;
-    Ref<TutorialHand> tutorialHand;
-    DESCRIBE(ModalPassMain, pass, levelTxt, expProgress, rewardContent, goToDailyQuestBtn, cheatLevelBtn, cheatExpBtn, tutorialHand)
+    DESCRIBE(ModalPassMain, pass, levelTxt, expProgress, rewardContent, goToDailyQuestBtn, cheatLevelBtn, cheatExpBtn)
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void DidPopEnter(Args args) override { ShowAll(); }
-    void ShowTutorialClaimReward();          // the first that can be taken
-    void HideTutorialClaimReward() { tutorialHand->Hide(); }
 
 protected:
     void Created() override;
