@@ -14,15 +14,20 @@
 #include "support/fresh_folder.h"
 #include "support/game_test.h"
 
-TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    const FreshFolder folder;
+static AppOptions QuietIn(const FreshFolder& folder) {
     AppOptions options;
     options.assets = SOURCE_DIR "/assets";
     options.art = BINARY_DIR "/art";
     options.saves = folder / "saves";
     options.cloud = folder / "cloud";
     options.mute = true;
+    return options;
+}
+
+TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const FreshFolder folder;
+    AppOptions options = QuietIn(folder);
     options.width = 540, options.height = 960;
     options.withoutLessons = true;
     Session session(options);
@@ -57,12 +62,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
 TEST(GameInAWindow, SurvivesABrokenPipe) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const FreshFolder folder;
-    AppOptions options;
-    options.assets = SOURCE_DIR "/assets";
-    options.art = BINARY_DIR "/art";
-    options.saves = folder / "saves";
-    options.cloud = folder / "cloud";
-    options.mute = true;
+    AppOptions options = QuietIn(folder);
     options.seconds = 1;
     Session session(options);
     [](engine::Life& life) -> engine::Task<> {
@@ -104,12 +104,8 @@ TEST(GameInAWindow, LosesNothingWithTheDisplay) {
     if (player == 0) {
         setenv("SDL_VIDEODRIVER", "x11", 1);
         setenv("DISPLAY", (":" + std::string(display, strcspn(display, "\n"))).c_str(), 1);
-        AppOptions options;
-        options.assets = SOURCE_DIR "/assets";
-        options.art = BINARY_DIR "/art";
-        options.saves = folder / "saves";
-        options.cloud = folder / "cloud";
-        options.mute = options.withoutLessons = true;
+        AppOptions options = QuietIn(folder);
+        options.withoutLessons = true;
         options.width = 270, options.height = 480;
         Session session(options);
         while (!UIService::IsInMainMenu()) session.Step(1.0 / 60);
