@@ -201,6 +201,8 @@ struct SoundPlayer::Data {
     void Forget() {
         for (auto& [name, clip] : clips) {
             if (!clip.chunk || Now() - clip.wanted < clip.seconds + 180) continue;
+            for (int i = 0; i < kVoices; ++i)  // a blow that was cut short by a long absence goes on only now
+                if (std::ranges::any_of(clip.shadeChunks, [i](const Mix_Chunk& shade) { return Mix_GetChunk(i) == &shade; })) Mix_HaltChannel(i);
             Mix_FreeChunk(std::exchange(clip.chunk, nullptr));
             clip.shades = {};
         }

@@ -14,12 +14,14 @@ using engine::Scaled;
 
 // ---------------------------------------------------------------- a cell
 
-// What works from now on is no thing to be counted.
-static bool IsBenefit(ResourceType type) { return type >= ResourceType::world_pack_increase_idle_reward && type <= ResourceType::membership_ring_dungeon_bonus; }
+// What works from now on is no thing to be counted. A random pet has the same kind as one of these, and a rarity.
+static bool IsBenefit(const ResourceItem& item) {
+    return item.ResourceType >= ResourceType::world_pack_increase_idle_reward && item.ResourceType <= ResourceType::membership_ring_dungeon_bonus && item.ResourceId == 0;
+}
 
 std::string RewardAmountText(const ResourceItem& item, bool showAllValues) {
     const BigNumber& amount = item.ResourceBigNumber;
-    if (IsBenefit(item.ResourceType) && amount.GetValueInInteger() == 1) return {};
+    if (IsBenefit(item) && amount.GetValueInInteger() == 1) return {};
     if (amount.GetValueInInteger() == -1) return "∞";
     const bool isGem = item.ResourceType == ResourceType::money && item.ResourceId == static_cast<int>(MoneyType::gem);
     if (!showAllValues && !isGem) return amount.GetValueTextInNormal();

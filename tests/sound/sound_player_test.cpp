@@ -202,6 +202,23 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
 }
 
 // A sound server that begins anew, headphones that are pulled out: the game goes on for days after that.
+// Its samples are not read any more once they have left memory.
+TEST_F(Recording, ABlowBrokenOffByALongAbsenceIsOver) {
+    WriteTone("steps", 1);
+    SoundPlayer& sound = game->GetSound();
+    std::vector<int> blows;  // in each of its shades
+    for (int i = 0; i < 3; ++i) {
+        blows.push_back(sound.PlayEffect("hit"));
+        game->Step(0.02);
+        ASSERT_TRUE(sound.IsPlaying(blows.back()));
+    }
+    sound.SetPaused(true);
+    game->Step(600);
+    sound.SetPaused(false);
+    sound.PlayEffect("steps");
+    for (const int blow : blows) EXPECT_FALSE(sound.IsPlaying(blow));
+}
+
 TEST_F(Recording, ALoudspeakerThatComesBackIsHeardAgain) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
