@@ -82,6 +82,9 @@ struct Templates::Data {
         std::unique_ptr<Node> root;
     };
     std::map<std::string, std::unique_ptr<File>, std::less<>> files;
+    std::map<std::string, std::filesystem::path, std::less<>> paths;
+    std::vector<std::string> twice;  // templates whose name another has already
+    bool listed = false;
     std::vector<std::string> errors;
     std::vector<std::string_view> making;  // keys, to notice one that contains itself
     bool checking = false;
@@ -98,13 +101,25 @@ struct Templates::Data {
         errors.pop_back();
     }
 
-    std::filesystem::path PathOf(std::string_view key) const {
-        const auto& assets = game.GetOptions().assets;
-        for (const char* folder : {"views", "objects"}) {
-            auto path = assets / folder / (std::string(key) + ".xml");
-            if (std::filesystem::exists(path)) return path;
+    // Where each template lies: below views/ and objects/ they may stand in folders, and are still asked for by their names alone.
+    const std::map<std::string, std::filesystem::path, std::less<>>& Paths() {
+        if (!listed) {
+            listed = true;
+            for (const char* folder : {"views", "objects"}) {
+                std::error_code ignored;
+                for (const auto& entry : std::filesystem::recursive_directory_iterator(game.GetOptions().assets / folder, ignored)) {
+                    if (entry.path().extension() != ".xml") continue;
+                    const auto [there, isNew] = paths.emplace(entry.path().stem().string(), entry.path());
+                    if (!isNew) twice.push_back(fmt::format("{}:1: {} has the same name", entry.path().string(), there->second.string()));
+                }
+            }
         }
-        return {};
+        return paths;
+    }
+
+    std::filesystem::path PathOf(std::string_view key) {
+        const auto it = Paths().find(key);
+        return it == Paths().end() ? std::filesystem::path() : it->second;
     }
 
     std::unique_ptr<Node> Read(const pugi::xml_node& xml, const std::string& file, const std::function<int(const pugi::xml_node&)>& line) {
@@ -404,11 +419,7 @@ Object* Templates::Copy(Object& original, Object* parent, bool active) {
 
 std::vector<std::string> Templates::Keys() {
     std::vector<std::string> keys;
-    std::error_code ignored;
-    for (const char* folder : {"views", "objects"})
-        for (const auto& entry : std::filesystem::directory_iterator(_data->game.GetOptions().assets / folder, ignored))
-            if (entry.path().extension() == ".xml") keys.push_back(entry.path().stem().string());
-    std::sort(keys.begin(), keys.end());
+    for (const auto& [key, path] : _data->Paths()) keys.push_back(key);
     return keys;
 }
 
@@ -425,6 +436,7 @@ std::vector<std::string> Templates::CheckAll() {
         }
         all.insert(all.end(), _data->errors.begin(), _data->errors.end());
     }
+    all.insert(all.end(), _data->twice.begin(), _data->twice.end());
     _data->checking = false;
     _data->errors.clear();
     std::sort(all.begin(), all.end());
