@@ -35,7 +35,9 @@ struct Play {
 void CrowdedStep(benchmark::State& state) {
     Play play;
     CharacterBridge* last = nullptr;
-    for (int i = 0; i < 40; ++i) last = &play.arena.AddFoe(static_cast<EnemyType>(i % 18), {.distance = 3 + 0.1f * static_cast<float>(i), .health = 1e12, .attack = 0});
+    for (int i = 0; i < 40; ++i)
+        last =
+            &play.arena.AddFoe(static_cast<EnemyType>(i % 18), {.distance = 3 + 0.1f * static_cast<float>(i), .health = 1e12, .attack = 0});
     for (int i = 0; i < 5; ++i) GamePlayHelper::SpawnPlayer({0, 0}, 101 + i % 4)->ReloadData();
     for (int i = 0; i < 80; ++i) {
         Object* shot = SingleBehaviour::Of<PoolService>().Spawn(i % 2 ? "bullet_101" : "bullet_e8");
@@ -96,7 +98,9 @@ void HourOfFighting(benchmark::State& state) {
         while (play.game.ScaledNow() < 3600) {
             if (play.arena.Manager().aliveEnemies.empty()) {
                 ++wave;
-                for (int i = 0; i < 6; ++i) play.arena.AddFoe(static_cast<EnemyType>((wave + i) % 6), {.distance = 8 + 0.8f * static_cast<float>(i), .health = 30, .attack = 0.1});
+                for (int i = 0; i < 6; ++i)
+                    play.arena.AddFoe(static_cast<EnemyType>((wave + i) % 6),
+                        {.distance = 8 + 0.8f * static_cast<float>(i), .health = 30, .attack = 0.1});
                 beaten += 6;
             }
             play.game.Step(0.1);

@@ -33,8 +33,8 @@ void HeroStats(benchmark::State& state) {
     engine::Game game({.assets = std::filesystem::path(SOURCE_DIR) / "assets"});
     EffectList effects;
     for (int i = 0; i < 2000 / 17; ++i)
-        effects.emplace_back(i % 3 ? EffectType::stat_change : EffectType::skill_damage_change, 0.01f, CalculationType::multiply_add, EffectTarget::hero,
-                             EffectConstant::DURATION_ENDLESS, 0, i % STAT_TYPE_COUNT);
+        effects.emplace_back(i % 3 ? EffectType::stat_change : EffectType::skill_damage_change, 0.01f, CalculationType::multiply_add,
+            EffectTarget::hero, EffectConstant::DURATION_ENDLESS, 0, i % STAT_TYPE_COUNT);
     for (const auto& source : engine::EnumMembers<EffectSource>())
         if (static_cast<EffectSource>(source.value) != EffectSource::ADVANCE_ATTACK)
             EffectService::SetSource(static_cast<EffectSource>(source.value), [&]() -> const EffectList& { return effects; });

@@ -28,13 +28,16 @@ static bool s_isDrawn = true;
 static double s_memoryTime = 0;
 
 template <class Function>
-static Function* RealOne(Function*, const char* name) { return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name)); }
+static Function* RealOne(Function*, const char* name) {
+    return reinterpret_cast<Function*>(dlsym(RTLD_NEXT, name));
+}
 
 // The program's own functions stand before the library's.
-extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* texture, const float* xy, int xyStride, const SDL_Color* color, int colorStride, const float* uv,
-                                     int uvStride, int vertices, const void* indices, int indexCount, int indexSize) {
+extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* texture, const float* xy, int xyStride, const SDL_Color* color,
+    int colorStride, const float* uv, int uvStride, int vertices, const void* indices, int indexCount, int indexSize) {
     static const auto real = RealOne(&SDL_RenderGeometryRaw, "SDL_RenderGeometryRaw");
-    return s_isDrawn ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize) : 0;
+    return s_isDrawn ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize)
+                     : 0;
 }
 extern "C" SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
     static const auto real = RealOne(&SDL_CreateTexture, "SDL_CreateTexture");
@@ -46,7 +49,10 @@ extern "C" SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format,
 
 namespace {
 
-struct Frame { double time = 0, memoryTime = 0; std::string_view doing; };
+struct Frame {
+    double time = 0, memoryTime = 0;
+    std::string_view doing;
+};
 
 class Evening {
 public:
@@ -87,7 +93,8 @@ void PlayEvening(Evening& evening) {
     evening.Did("first fights");
     Turns::Clear();
     UIService::CloseAllModals();
-    OpenEveryPage(test, [&](std::string_view page) { evening.Did(page); }, true);
+    OpenEveryPage(
+        test, [&](std::string_view page) { evening.Did(page); }, true);
     for (const int hero : {102, 103, 104}) {
         PlayerService::Of<HeroService>().OnEquipHero(hero);
         test.Play(5);
@@ -132,9 +139,11 @@ void HomeScreenLongestFrame(benchmark::State& state) {
         auto& frames = evening.Frames();
         std::sort(frames.begin(), frames.end(), [](const Frame& a, const Frame& b) { return a.time > b.time; });
         for (size_t i = 0; i < 20; ++i)
-            std::printf("%5.1f ms, and %4.1f for the renderer's memory: %.*s\n", frames[i].time, frames[i].memoryTime, static_cast<int>(frames[i].doing.size()), frames[i].doing.data());
+            std::printf("%5.1f ms, and %4.1f for the renderer's memory: %.*s\n", frames[i].time, frames[i].memoryTime,
+                static_cast<int>(frames[i].doing.size()), frames[i].doing.data());
         state.counters["ms"] = frames.front().time;
-        state.counters["over_16_ms"] = static_cast<double>(std::count_if(frames.begin(), frames.end(), [](const Frame& f) { return f.time > 16; }));
+        state.counters["over_16_ms"] =
+            static_cast<double>(std::count_if(frames.begin(), frames.end(), [](const Frame& f) { return f.time > 16; }));
         state.counters["frames"] = static_cast<double>(frames.size());
     }
 }

@@ -154,7 +154,9 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
             }
             ++pages;
             const double now = MemoryInMegabytes();
-            if (now > most + 5) std::printf("%.0f MB with %d textures at %.*s\n", now, canvas.GetStats().textures, static_cast<int>(page.size()), page.data());
+            if (now > most + 5)
+                std::printf(
+                    "%.0f MB with %d textures at %.*s\n", now, canvas.GetStats().textures, static_cast<int>(page.size()), page.data());
             most = std::max(most, now);
         });
         state.counters["pages"] = pages;

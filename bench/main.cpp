@@ -37,7 +37,9 @@ public:
                 // What a benchmark measures by itself is its real time, everything else the processor's.
                 const double time = run.run_name.time_type == "manual_time" ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
                 const double is = counter == run.counters.end() ? time : counter->second.value;
-                if (is > promise.most) _broken.push_back(promise.benchmark + ": " + promise.what + " is " + std::to_string(is) + ", promised were " + std::to_string(promise.most));
+                if (is > promise.most)
+                    _broken.push_back(promise.benchmark + ": " + promise.what + " is " + std::to_string(is) + ", promised were " +
+                                      std::to_string(promise.most));
             }
     }
     bool IsKept() const {

@@ -7,7 +7,9 @@
 static void PublishToTen(benchmark::State& state) {
     engine::Game game({.assets = SOURCE_DIR "/assets"});
     int heard = 0;
-    for (int i = 0; i < 10; ++i) Sub(&game, MessageId::money_use, [&heard](const Message&) { ++heard; }, i % 2 ? 0 : 99);
+    for (int i = 0; i < 10; ++i)
+        Sub(
+            &game, MessageId::money_use, [&heard](const Message&) { ++heard; }, i % 2 ? 0 : 99);
     for (auto _ : state) Pub(&game, MessageId::money_use);
     benchmark::DoNotOptimize(heard);
 }

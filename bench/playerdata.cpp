@@ -20,7 +20,8 @@ struct Item {
     double Value = 0;
     bool IsLocked = false;
     DateTime Found;
-    DESCRIBE(Item, (Kind, Key("kind")), (Level, Key("level")), (Number, Key("number")), (Id, Key("id")), (Value, Key("value")), (IsLocked, Key("is_locked")), (Found, Key("found")))
+    DESCRIBE(Item, (Kind, Key("kind")), (Level, Key("level")), (Number, Key("number")), (Id, Key("id")), (Value, Key("value")),
+        (IsLocked, Key("is_locked")), (Found, Key("found")))
 };
 struct YearOld : BasePlayerComponent {
     engine::Dictionary<int32_t, Item> Items;
@@ -42,7 +43,8 @@ void ChangeAll(std::vector<std::shared_ptr<YearOld>>& records) {
         for (size_t i = 0; i < names.size(); ++i) {
             auto record = std::make_shared<YearOld>();
             for (int32_t k = 0; k < 60; ++k) {
-                record->Items[k] = {k, k * 7, k * 13, 1'000'000'000LL * k, k * 1.37, k % 3 == 0, DateTime::FromUnixSeconds(1'767'225'600 + k)};
+                record->Items[k] = {
+                    k, k * 7, k * 13, 1'000'000'000LL * k, k * 1.37, k % 3 == 0, DateTime::FromUnixSeconds(1'767'225'600 + k)};
                 record->Seen.push_back(k);
             }
             records.push_back(std::move(record));

@@ -28,8 +28,11 @@ void SixSkillsOnFortyFoes(benchmark::State& state) {
     GameTest test;
     engine::Game& game = test.Game();
     Arena arena(game);
-    for (int i = 0; i < 40; ++i) arena.AddFoe(static_cast<EnemyType>(i % 6), {.distance = 2 + 0.05f * static_cast<float>(i), .health = 1e15, .attack = 0});
-    const auto castAll = [] { for (const int id : kSkills) SkillManager::Of().CastForFree(id); };
+    for (int i = 0; i < 40; ++i)
+        arena.AddFoe(static_cast<EnemyType>(i % 6), {.distance = 2 + 0.05f * static_cast<float>(i), .health = 1e15, .attack = 0});
+    const auto castAll = [] {
+        for (const int id : kSkills) SkillManager::Of().CastForFree(id);
+    };
     for (int i = 0; i < 2000; ++i) {
         if (i % 200 == 0) castAll();
         game.Step(0.02);
@@ -59,7 +62,9 @@ void HourWithFullSockets(benchmark::State& state) {
         int wave = 0;
         while (game.ScaledNow() < 3600) {
             if (arena.Manager().aliveEnemies.empty())
-                for (int i = ++wave, last = i + 6; i < last; ++i) arena.AddFoe(static_cast<EnemyType>(i % 6), {.distance = 8 + 0.8f * static_cast<float>(last - i), .health = 60, .attack = 0.1});
+                for (int i = ++wave, last = i + 6; i < last; ++i)
+                    arena.AddFoe(
+                        static_cast<EnemyType>(i % 6), {.distance = 8 + 0.8f * static_cast<float>(last - i), .health = 60, .attack = 0.1});
             game.Step(0.1);
         }
         state.counters["waves"] = wave;

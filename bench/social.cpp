@@ -8,7 +8,9 @@
 static void MoneyChangesWithFortyQuestsListening(benchmark::State& state) {
     GameTest game;
     std::vector<PlayerQuestBase> quests(40);
-    for (PlayerQuestBase& quest : quests) BaseQuest::Begin(quest, {QuestType::earn_currency, QuestTarget::money, static_cast<int>(MoneyType::gold), 2000000000}, MessageId::on_diary_quest_update);
+    for (PlayerQuestBase& quest : quests)
+        BaseQuest::Begin(quest, {QuestType::earn_currency, QuestTarget::money, static_cast<int>(MoneyType::gold), 2000000000},
+            MessageId::on_diary_quest_update);
     auto& dots = Singleton::Of<NotificationService>();
     for (auto _ : state) {
         PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, 1);

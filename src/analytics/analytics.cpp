@@ -16,8 +16,9 @@ struct Property {
 
 // In the order in which they are told.
 struct Player {
-    std::vector<Property> properties{{"player_id", ""}, {"server_id", ""}, {"appsflyer_id", ""}, {"created_timestamp", ""}, {"online_time", "0"}, {"max_stage", "0"},
-                                     {"max_quest", "0"}, {"iap_count", "0"}, {"iaa_count", "0"}, {"remaining_coin", "0.00"}, {"remaining_gem", "0.00"}};
+    std::vector<Property> properties{{"player_id", ""}, {"server_id", ""}, {"appsflyer_id", ""}, {"created_timestamp", ""},
+        {"online_time", "0"}, {"max_stage", "0"}, {"max_quest", "0"}, {"iap_count", "0"}, {"iaa_count", "0"}, {"remaining_coin", "0.00"},
+        {"remaining_gem", "0.00"}};
 };
 
 void Describe(outside::EventLog& events) {
@@ -42,7 +43,5 @@ void Analytics::Log(std::string_view event, const Parameters& parameters) {
         outside::EventLog& events = *outside::Outside::Get().events;
         Describe(events);
         events.Log(event, parameters);
-    } catch (const std::exception& error) {
-        LogHelper::LogException(error);
-    }
+    } catch (const std::exception& error) { LogHelper::LogException(error); }
 }

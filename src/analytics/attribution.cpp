@@ -16,7 +16,9 @@ static bool Tell(std::string_view event, const Analytics::Parameters& values = {
     }
 }
 
-static void Note(const char* callback, const std::string& text) { outside::Outside::Get().attribution->WriteLog(fmt::format("{} {}", callback, text)); }
+static void Note(const char* callback, const std::string& text) {
+    outside::Outside::Get().attribution->WriteLog(fmt::format("{} {}", callback, text));
+}
 
 void AppsFlyerListener::onConversionDataSuccess(const std::string& conversionData) { Note("onConversionDataSuccess", conversionData); }
 void AppsFlyerListener::onConversionDataFail(const std::string& error) { Note("onConversionDataFail", error); }
@@ -35,14 +37,17 @@ void AppsFlyerService::LogEventCompleteCampaign(int number) { Tell("af_complete_
 
 void AppsFlyerService::LogEventAdComplete(const AdRevenue& ad) {
     const std::string revenue = fmt::format("{}", ad.revenue);
-    const bool isCounted = Tell("ad_revenue", {{"monetization_network", ad.network}, {"mediation_network", "appLovin"}, {"revenue", revenue}, {"currency", "USD"},
-                                               {"country", ad.country}, {"ad_unit", ad.adUnit}, {"ad_type", "reward_ads"}, {"placement", ad.placement}});
-    if (isCounted) Tell("af_ad_complete", {{"ads_type", "reward_ads"}, {"ads_network", ad.network}, {"ad_location", ad.placement}, {"revenue", revenue}});
+    const bool isCounted = Tell(
+        "ad_revenue", {{"monetization_network", ad.network}, {"mediation_network", "appLovin"}, {"revenue", revenue}, {"currency", "USD"},
+                          {"country", ad.country}, {"ad_unit", ad.adUnit}, {"ad_type", "reward_ads"}, {"placement", ad.placement}});
+    if (isCounted)
+        Tell("af_ad_complete",
+            {{"ads_type", "reward_ads"}, {"ads_network", ad.network}, {"ad_location", ad.placement}, {"revenue", revenue}});
 }
 
 void FirebaseAdsTracker::LogAdsClick() { Analytics::Log("ad_click"); }
 
 void FirebaseAdsTracker::LogAdsImpression(const AdRevenue& ad) {
-    Analytics::Log("ad_impression", {{"ad_platform", "appLovin"}, {"ad_source", ad.network}, {"ad_unit_name", ad.adUnit}, {"ad_format", ad.format}, {"currency", "USD"},
-                                     {"source", ad.placement}, {"value", ad.revenue}});
+    Analytics::Log("ad_impression", {{"ad_platform", "appLovin"}, {"ad_source", ad.network}, {"ad_unit_name", ad.adUnit},
+                                        {"ad_format", ad.format}, {"currency", "USD"}, {"source", ad.placement}, {"value", ad.revenue}});
 }

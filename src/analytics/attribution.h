@@ -25,7 +25,7 @@ public:
     bool IsInitialize() const { return _isInitialized; }
     void CallFirstOpenAfterInit() { _callFirstOpen = true; }
 
-    void LogEventFirstOpen();             // a new player
+    void LogEventFirstOpen();  // a new player
     void LogEventCompleteFirstTutorial();
     void LogEventCompleteCampaign(int number);  // 1 to 5, the first stages
     void LogEventAdComplete(const AdRevenue& ad);

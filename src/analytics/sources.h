@@ -2,11 +2,11 @@
 // Where money and things come from, and what they are spent on.
 #include "engine/describe.h"
 
-ENUM(EarnSource, cheat = -1, gift_code, campaign, tower, dungeon, gem_dungeon, gold_dungeon, relic_dungeon, trait_dungeon, flying_ads, main_quest,
-    daily_quest, daily_quest_ad, diary_quest, diary_bonus, roulette, gacha, idle_reward, angry_giant_event, angry_giant_event_shop,
-    battle_pass, shop, tower_regen, ring_dismantle, campaign_idle, seven_day_login, movable_ad, mail, support, first_purchase,
-    membership_daily_bonus, market_hero, idle_reward_mine, market_item, event_halloween_login, gacha_item = 37, gacha_skill, gacha_pet,
-    event_thanksgiving, world_level_up, land_quest, idle_land, gacha_star, event_new_year, event_lunar_new_year, first_ad_bonus,
+ENUM(EarnSource, cheat = -1, gift_code, campaign, tower, dungeon, gem_dungeon, gold_dungeon, relic_dungeon, trait_dungeon, flying_ads,
+    main_quest, daily_quest, daily_quest_ad, diary_quest, diary_bonus, roulette, gacha, idle_reward, angry_giant_event,
+    angry_giant_event_shop, battle_pass, shop, tower_regen, ring_dismantle, campaign_idle, seven_day_login, movable_ad, mail, support,
+    first_purchase, membership_daily_bonus, market_hero, idle_reward_mine, market_item, event_halloween_login, gacha_item = 37, gacha_skill,
+    gacha_pet, event_thanksgiving, world_level_up, land_quest, idle_land, gacha_star, event_new_year, event_lunar_new_year, first_ad_bonus,
     event_summon, event_letter, leader_board, segment, preview_hero, tavern_contract, tavern_recruit_hero, tavern_market_item,
     flame_born_pass)
 

@@ -79,4 +79,6 @@ void ToolTrackingService::TrackQuestComplete(int questId, const std::string& que
 
 void ToolTrackingService::TrackBattleWin(std::string_view mode, int campaignId) { TrackEvent("battle_win", {mode, campaignId}); }
 
-void ToolTrackingService::TrackBattleLoss(std::string_view mode, int campaignId, int loseType) { TrackEvent("battle_lose", {mode, campaignId, loseType}); }
+void ToolTrackingService::TrackBattleLoss(std::string_view mode, int campaignId, int loseType) {
+    TrackEvent("battle_lose", {mode, campaignId, loseType});
+}

@@ -4,10 +4,13 @@
 
 void FirebaseTracker::LogLoadingScreen(std::string_view eventName) { Analytics::Log(eventName); }
 
-void FirebaseTracker::LogIntro(int sceneIndex, int pageIndex) { Analytics::Log("intro", {{"intro_scene", sceneIndex}, {"intro_page", pageIndex}}); }
+void FirebaseTracker::LogIntro(int sceneIndex, int pageIndex) {
+    Analytics::Log("intro", {{"intro_scene", sceneIndex}, {"intro_page", pageIndex}});
+}
 
 void FirebaseTutorialTracker::LogTutorial(int tutorialType, int stepId, std::string_view stepName) {
-    Analytics::Log("tutorial", {{"tutorial_type", tutorialType}, {"step_id", stepId}, {"step_name", stepName.empty() ? engine::Value() : engine::Value(stepName)}});
+    Analytics::Log("tutorial", {{"tutorial_type", tutorialType}, {"step_id", stepId},
+                                   {"step_name", stepName.empty() ? engine::Value() : engine::Value(stepName)}});
 }
 
 static void LogUpgrade(const char* type, int id, int newLevel) {

@@ -3,7 +3,9 @@
 #include "playerdata/player_auth_service.h"
 
 namespace {
-struct Started { TrackingService* service = nullptr; };
+struct Started {
+    TrackingService* service = nullptr;
+};
 }  // namespace
 
 void TrackingService::Initialize() {

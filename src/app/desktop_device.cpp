@@ -16,7 +16,8 @@
 using namespace std::chrono;
 
 engine::DateTime DesktopDevice::UtcNow() {
-    return {engine::DateTime::kUnixEpoch + duration_cast<duration<int64_t, std::ratio<1, 10'000'000>>>(system_clock::now().time_since_epoch()).count()};
+    return {engine::DateTime::kUnixEpoch +
+            duration_cast<duration<int64_t, std::ratio<1, 10'000'000>>>(system_clock::now().time_since_epoch()).count()};
 }
 
 engine::DateTime DesktopDevice::LocalNow() { return engine::LocalTime(UtcNow()); }
@@ -27,7 +28,8 @@ bool DesktopDevice::HasNetwork() {
     if (getifaddrs(&all) != 0) return true;
     bool found = false;
     for (const ifaddrs* one = all; one; one = one->ifa_next)
-        found = found || (!(one->ifa_flags & IFF_LOOPBACK) && (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING) && one->ifa_addr && one->ifa_addr->sa_family != AF_PACKET);
+        found = found || (!(one->ifa_flags & IFF_LOOPBACK) && (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING) &&
+                             one->ifa_addr && one->ifa_addr->sa_family != AF_PACKET);
     freeifaddrs(all);
     return found;
 }

@@ -102,7 +102,8 @@ std::string Hand::TextOf(std::string_view name) const {
 
 static std::string PathTo(const Object& what) {
     std::string path;
-    for (const Object* at = &what; at->Parent(); at = at->Parent()) path = (at->Name().empty() ? at->TemplateKey() : at->Name()) + (path.empty() ? "" : "/") + path;
+    for (const Object* at = &what; at->Parent(); at = at->Parent())
+        path = (at->Name().empty() ? at->TemplateKey() : at->Name()) + (path.empty() ? "" : "/") + path;
     return path;
 }
 
@@ -176,7 +177,8 @@ std::string Hand::Type(std::string_view name, std::string_view text) {
         std::vector<engine::Button*> rows;
         o->GetAllBelow(rows);
         for (engine::Button* row : rows)
-            if (const auto* option = row->Owner().GetBelow<engine::Text>(); option && option->Get() == text && row->onClick) return row->Click(), "";
+            if (const auto* option = row->Owner().GetBelow<engine::Text>(); option && option->Get() == text && row->onClick)
+                return row->Click(), "";
         return "has no such choice";
     }
     if (std::string wrong = Tap(name); !wrong.empty()) return wrong;

@@ -14,18 +14,18 @@ class Hand {
 public:
     Hand(engine::Game& game, std::function<void(double)> step) : _game(game), _step(std::move(step)) {}
 
-    void Play(double seconds);                             // in frames of 1/60 s
+    void Play(double seconds);  // in frames of 1/60 s
     bool PlayUntil(const std::function<bool()>& holds, double seconds);
     bool PlayUntil(MessageId message, double seconds);
 
-    engine::Object* Find(std::string_view name) const;     // null when it is not there
+    engine::Object* Find(std::string_view name) const;  // null when it is not there
     template <class T>
     T* Find(std::string_view name) const {
         engine::Object* o = Find(name);
         return o ? o->GetBelow<T>() : nullptr;
     }
     bool IsShown(std::string_view name) const;
-    std::string TextOf(std::string_view name) const;       // all that is written there, without markup; lines joined by a blank
+    std::string TextOf(std::string_view name) const;  // all that is written there, without markup; lines joined by a blank
     // What keeps a finger from touching it; empty when nothing does.
     std::string Obstacle(std::string_view name) const;
     std::string Obstacle(const engine::Object& what) const;
@@ -34,7 +34,8 @@ public:
     std::string Tap(std::string_view name);
     std::string Hold(std::string_view name, double seconds);
     std::string Drag(std::string_view name, engine::Vec2 by);
-    std::string Type(std::string_view name, std::string_view text);  // into a field, in place of what stood there; or the choice from a list
+    std::string Type(
+        std::string_view name, std::string_view text);  // into a field, in place of what stood there; or the choice from a list
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
     // Does one thing as a new player who does what he is shown: listens to the prompter, taps where the hand points, puts away what lies

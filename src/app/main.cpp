@@ -6,7 +6,10 @@
 #include "app/session.h"
 
 static bool HasDisplay() {
-    const auto set = [](const char* name) { const char* v = std::getenv(name); return v && *v; };
+    const auto set = [](const char* name) {
+        const char* v = std::getenv(name);
+        return v && *v;
+    };
     return set("DISPLAY") || set("WAYLAND_DISPLAY") || set("SDL_VIDEODRIVER");
 }
 
@@ -22,8 +25,8 @@ int main(int count, char** arguments) {
     }
     if (!options.offscreen && !HasDisplay()) {
         std::fprintf(stderr,
-                     "This machine has no display to open a window on.\n"
-                     "Play without one: ./run --offscreen --seconds 30 --picture stage.png\n");
+            "This machine has no display to open a window on.\n"
+            "Play without one: ./run --offscreen --seconds 30 --picture stage.png\n");
         return 3;
     }
     try {

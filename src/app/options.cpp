@@ -31,22 +31,53 @@ static bool Number(const std::string& text, N& number) {
 
 static const std::vector<Choice>& Choices() {
     static const std::vector<Choice> choices = {
-        {"--offscreen", nullptr, "play without a display, as fast as the machine can", [](AppOptions& o, const std::string&) { return o.offscreen = true; }},
+        {"--offscreen", nullptr, "play without a display, as fast as the machine can",
+            [](AppOptions& o, const std::string&) { return o.offscreen = true; }},
         {"--seconds", "N", "end after N seconds of game time", [](AppOptions& o, const std::string& v) { return Number(v, o.seconds); }},
-        {"--picture", "FILE", "draw the last frame to a PNG file", [](AppOptions& o, const std::string& v) { o.picture = v; return !v.empty(); }},
-        {"--script", "FILE", "play what a text file says; see docs/playing.md", [](AppOptions& o, const std::string& v) { o.script = v; return !v.empty(); }},
-        {"--saves", "FOLDER", "where the player's files are", [](AppOptions& o, const std::string& v) { o.saves = v; return !v.empty(); }},
-        {"--cloud", "FOLDER", "where the local outside world is: accounts, cloud documents, schedules", [](AppOptions& o, const std::string& v) { o.cloud = v; return !v.empty(); }},
-        {"--size", "WxH", "the window's size in pixels", [](AppOptions& o, const std::string& v) {
-             const size_t x = v.find('x');
-             return x != v.npos && Number(v.substr(0, x), o.width) && Number(v.substr(x + 1), o.height) && o.width > 0 && o.height > 0;
-         }},
-        {"--language", "CODE", "the device's language, such as de", [](AppOptions& o, const std::string& v) { o.language = v; return !v.empty(); }},
+        {"--picture", "FILE", "draw the last frame to a PNG file",
+            [](AppOptions& o, const std::string& v) {
+                o.picture = v;
+                return !v.empty();
+            }},
+        {"--script", "FILE", "play what a text file says; see docs/playing.md",
+            [](AppOptions& o, const std::string& v) {
+                o.script = v;
+                return !v.empty();
+            }},
+        {"--saves", "FOLDER", "where the player's files are",
+            [](AppOptions& o, const std::string& v) {
+                o.saves = v;
+                return !v.empty();
+            }},
+        {"--cloud", "FOLDER", "where the local outside world is: accounts, cloud documents, schedules",
+            [](AppOptions& o, const std::string& v) {
+                o.cloud = v;
+                return !v.empty();
+            }},
+        {"--size", "WxH", "the window's size in pixels",
+            [](AppOptions& o, const std::string& v) {
+                const size_t x = v.find('x');
+                return x != v.npos && Number(v.substr(0, x), o.width) && Number(v.substr(x + 1), o.height) && o.width > 0 && o.height > 0;
+            }},
+        {"--language", "CODE", "the device's language, such as de",
+            [](AppOptions& o, const std::string& v) {
+                o.language = v;
+                return !v.empty();
+            }},
         {"--seed", "N", "the same chance every time", [](AppOptions& o, const std::string& v) { return Number(v, o.seed); }},
         {"--mute", nullptr, "without sound", [](AppOptions& o, const std::string&) { return o.mute = true; }},
-        {"--no-lessons", nullptr, "neither story nor lessons for a new player", [](AppOptions& o, const std::string&) { return o.withoutLessons = true; }},
-        {"--assets", "FOLDER", "the assets to play with", [](AppOptions& o, const std::string& v) { o.assets = v; return !v.empty(); }},
-        {"--art", "FOLDER", "the built pictures and sounds", [](AppOptions& o, const std::string& v) { o.art = v; return !v.empty(); }},
+        {"--no-lessons", nullptr, "neither story nor lessons for a new player",
+            [](AppOptions& o, const std::string&) { return o.withoutLessons = true; }},
+        {"--assets", "FOLDER", "the assets to play with",
+            [](AppOptions& o, const std::string& v) {
+                o.assets = v;
+                return !v.empty();
+            }},
+        {"--art", "FOLDER", "the built pictures and sounds",
+            [](AppOptions& o, const std::string& v) {
+                o.art = v;
+                return !v.empty();
+            }},
         {"--help", nullptr, "this text", [](AppOptions& o, const std::string&) { return o.help = true; }},
     };
     return choices;
@@ -69,7 +100,8 @@ AppOptions ReadOptions(const std::vector<std::string>& arguments) {
             options.error = fmt::format("{} wants {} behind it.", name, choice->value);
         } else {
             if (choice->value && equals == std::string::npos) value = arguments[i];
-            if (!choice->take(options, value)) options.error = fmt::format("\"{}\" does not fit {} {}.", value, name, choice->value ? choice->value : "");
+            if (!choice->take(options, value))
+                options.error = fmt::format("\"{}\" does not fit {} {}.", value, name, choice->value ? choice->value : "");
         }
     }
     return options;

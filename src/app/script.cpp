@@ -68,68 +68,96 @@ void PrintNames(engine::Game& game) {
 
 const std::map<std::string, Step>& Steps() {
     static const std::map<std::string, Step> steps = {
-        {"wait", {"SECONDS", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
-             double seconds = 0;
-             if (!(line >> seconds) || seconds < 0) return "wait wants seconds";
-             hand.Play(seconds);
-             return {};
-         }}},
-        {"until", {"MESSAGE SECONDS", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
-             std::string name;
-             double seconds = 60;
-             line >> name >> seconds;
-             const auto message = engine::EnumValue<MessageId>(name);
-             if (!message) return fmt::format("there is no message \"{}\"", name);
-             return hand.PlayUntil(*message, seconds) ? "" : fmt::format("it did not come within {} seconds", seconds);
-         }}},
+        {"wait", {"SECONDS",
+                     [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                         double seconds = 0;
+                         if (!(line >> seconds) || seconds < 0) return "wait wants seconds";
+                         hand.Play(seconds);
+                         return {};
+                     }}},
+        {"until", {"MESSAGE SECONDS",
+                      [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                          std::string name;
+                          double seconds = 60;
+                          line >> name >> seconds;
+                          const auto message = engine::EnumValue<MessageId>(name);
+                          if (!message) return fmt::format("there is no message \"{}\"", name);
+                          return hand.PlayUntil(*message, seconds) ? "" : fmt::format("it did not come within {} seconds", seconds);
+                      }}},
         {"tap", {"NAME", [](Session&, Hand& hand, std::istringstream& line) { return hand.Tap(Rest(line)); }}},
-        {"hold", {"NAME SECONDS", [](Session&, Hand& hand, std::istringstream& line) {
-             std::string name;
-             double seconds = 0.5;
-             line >> name >> seconds;
-             return hand.Hold(name, seconds);
-         }}},
-        {"drag", {"NAME X Y", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
-             std::string name;
-             engine::Vec2 by;
-             if (!(line >> name >> by.x >> by.y)) return "drag wants a name and how far";
-             return hand.Drag(name, by);
-         }}},
-        {"touch", {"X Y", [](Session&, Hand& hand, std::istringstream& line) -> std::string {
-             engine::Vec2 at;
-             if (!(line >> at.x >> at.y)) return "touch wants a place, as names prints it";
-             hand.Touch(engine::InputEvent::Kind::Down, at);
-             hand.Play(1.0 / 60);
-             hand.Touch(engine::InputEvent::Kind::Up, at);
-             hand.Play(1.0 / 60);
-             return {};
-         }}},
-        {"type", {"NAME TEXT", [](Session&, Hand& hand, std::istringstream& line) {
-             std::string name;
-             line >> name;
-             return hand.Type(name, Rest(line));
-         }}},
-        {"names", {"", [](Session& session, Hand&, std::istringstream&) -> std::string { PrintNames(session.Game()); return {}; }}},
-        {"follow", {"SECONDS", [](Session& session, Hand& hand, std::istringstream& line) -> std::string {
-             double seconds = 0;
-             if (!(line >> seconds) || seconds < 0) return "follow wants seconds";
-             const engine::Game& game = session.Game();
-             for (const double end = game.UnscaledNow() + seconds; game.UnscaledNow() < end && !game.IsQuitting();)
-                 if (const std::string did = hand.Follow(); !did.empty()) std::printf("%7.1f  %s\n", game.UnscaledNow(), did.c_str());
-             return {};
-         }}},
-        {"back", {"", [](Session&, Hand& hand, std::istringstream&) -> std::string { hand.Back(); return {}; }}},
+        {"hold", {"NAME SECONDS",
+                     [](Session&, Hand& hand, std::istringstream& line) {
+                         std::string name;
+                         double seconds = 0.5;
+                         line >> name >> seconds;
+                         return hand.Hold(name, seconds);
+                     }}},
+        {"drag", {"NAME X Y",
+                     [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                         std::string name;
+                         engine::Vec2 by;
+                         if (!(line >> name >> by.x >> by.y)) return "drag wants a name and how far";
+                         return hand.Drag(name, by);
+                     }}},
+        {"touch", {"X Y",
+                      [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                          engine::Vec2 at;
+                          if (!(line >> at.x >> at.y)) return "touch wants a place, as names prints it";
+                          hand.Touch(engine::InputEvent::Kind::Down, at);
+                          hand.Play(1.0 / 60);
+                          hand.Touch(engine::InputEvent::Kind::Up, at);
+                          hand.Play(1.0 / 60);
+                          return {};
+                      }}},
+        {"type", {"NAME TEXT",
+                     [](Session&, Hand& hand, std::istringstream& line) {
+                         std::string name;
+                         line >> name;
+                         return hand.Type(name, Rest(line));
+                     }}},
+        {"names", {"",
+                      [](Session& session, Hand&, std::istringstream&) -> std::string {
+                          PrintNames(session.Game());
+                          return {};
+                      }}},
+        {"follow", {"SECONDS",
+                       [](Session& session, Hand& hand, std::istringstream& line) -> std::string {
+                           double seconds = 0;
+                           if (!(line >> seconds) || seconds < 0) return "follow wants seconds";
+                           const engine::Game& game = session.Game();
+                           for (const double end = game.UnscaledNow() + seconds; game.UnscaledNow() < end && !game.IsQuitting();)
+                               if (const std::string did = hand.Follow(); !did.empty())
+                                   std::printf("%7.1f  %s\n", game.UnscaledNow(), did.c_str());
+                           return {};
+                       }}},
+        {"back", {"",
+                     [](Session&, Hand& hand, std::istringstream&) -> std::string {
+                         hand.Back();
+                         return {};
+                     }}},
         {"expect", {"NAME shown | hidden | text TEXT", [](Session&, Hand& hand, std::istringstream& line) { return Expect(hand, line); }}},
-        {"speed", {"N", [](Session& session, Hand&, std::istringstream& line) -> std::string {
-             double speed = 1;
-             if (!(line >> speed) || speed < 0) return "speed wants a number from 0 on";
-             session.Game().SetSpeed(speed);
-             return {};
-         }}},
+        {"speed", {"N",
+                      [](Session& session, Hand&, std::istringstream& line) -> std::string {
+                          double speed = 1;
+                          if (!(line >> speed) || speed < 0) return "speed wants a number from 0 on";
+                          session.Game().SetSpeed(speed);
+                          return {};
+                      }}},
         {"clock", {"+3h", [](Session& session, Hand&, std::istringstream& line) { return MoveClock(session, Rest(line)); }}},
-        {"pause", {"", [](Session& session, Hand&, std::istringstream&) -> std::string { session.Game().Pause(true); return {}; }}},
-        {"resume", {"", [](Session& session, Hand&, std::istringstream&) -> std::string { session.Game().Pause(false); return {}; }}},
-        {"picture", {"FILE", [](Session& session, Hand&, std::istringstream& line) -> std::string { return session.SavePicture(Rest(line)) ? "" : "it was not drawn"; }}},
+        {"pause", {"",
+                      [](Session& session, Hand&, std::istringstream&) -> std::string {
+                          session.Game().Pause(true);
+                          return {};
+                      }}},
+        {"resume", {"",
+                       [](Session& session, Hand&, std::istringstream&) -> std::string {
+                           session.Game().Pause(false);
+                           return {};
+                       }}},
+        {"picture", {"FILE",
+                        [](Session& session, Hand&, std::istringstream& line) -> std::string {
+                            return session.SavePicture(Rest(line)) ? "" : "it was not drawn";
+                        }}},
     };
     return steps;
 }
@@ -151,7 +179,8 @@ bool PlayScript(Session& session, const std::filesystem::path& file) {
         if (!(line >> name) || name[0] == '#') continue;
         const bool may = name == "try" && line >> name;
         const auto step = Steps().find(name);
-        const std::string wrong = step == Steps().end() ? fmt::format("there is no step \"{}\"", name) : step->second.play(session, hand, line);
+        const std::string wrong =
+            step == Steps().end() ? fmt::format("there is no step \"{}\"", name) : step->second.play(session, hand, line);
         if (wrong.empty()) continue;
         std::fprintf(stderr, "%s:%d: %s\n    %s\n", file.c_str(), number, text.c_str(), wrong.c_str());
         if (may) continue;

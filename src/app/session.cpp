@@ -67,7 +67,8 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     RegisterGame(*_game);
     if (!options.withoutLessons) TeachPlayers();
     if (!options.offscreen) SetWindowIcon(_window->Renderer(), _game->GetAtlases().Find("app/icon"));
-    if (!_game->GetTemplates().Make("start_scene", &_game->Interface())) throw std::runtime_error("The start scene is missing or wrong; the lines above say where.");
+    if (!_game->GetTemplates().Make("start_scene", &_game->Interface()))
+        throw std::runtime_error("The start scene is missing or wrong; the lines above say where.");
     _game->GetTemplates().Make("window_house", &_game->Interface());
 }
 

@@ -12,31 +12,34 @@
 
 class Session {
 public:
-    static constexpr int kRestingPicture = 125;   // milliseconds: asleep, nobody looks at more than the clock until a finger comes
+    static constexpr int kRestingPicture = 125;  // milliseconds: asleep, nobody looks at more than the clock until a finger comes
 
     explicit Session(const AppOptions& options);  // throws, in words for the player, when the game cannot be played here
     ~Session();
 
-    int Run();                                    // what the command line asks for; the program's exit code
+    int Run();  // what the command line asks for; the program's exit code
     engine::Game& Game() { return *_game; }
 
-    void TakeInput();                             // what the player did in the window since the last call
-    void Step(double seconds);                    // one frame
+    void TakeInput();           // what the player did in the window since the last call
+    void Step(double seconds);  // one frame
     void Paint();
     bool SavePicture(const std::filesystem::path& file);
-    void Open();                                  // the window or the offscreen canvas, when first needed
-    void Close();                                 // saves and leaves, as when the window is closed
+    void Open();   // the window or the offscreen canvas, when first needed
+    void Close();  // saves and leaves, as when the window is closed
 
 private:
     int PlayInWindow();
     int PlayOffscreen();
-    struct Lock { int folder = -1; ~Lock(); };
-    Lock _lock;                                   // on the player's folder, until everything is written
+    struct Lock {
+        int folder = -1;
+        ~Lock();
+    };
+    Lock _lock;  // on the player's folder, until everything is written
     AppOptions _options;
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Canvas> _canvas;
     std::unique_ptr<engine::Painter> _painter;
-    const void* _typing = nullptr;                // the text field for which the window listens to the keys
+    const void* _typing = nullptr;  // the text field for which the window listens to the keys
     bool _closed = false;
 };

@@ -13,10 +13,9 @@ void SetWindowIcon(SDL_Renderer* renderer, const engine::Sprite* icon) {
     try {
         std::vector<uint8_t> rgba = engine::ReadPixels(*icon);
         engine::MakeStraight(rgba.data(), rgba.size() / 4);  // desktops multiply with the alpha themselves
-        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), icon->width, icon->height, 32, icon->width * 4, SDL_PIXELFORMAT_RGBA32);
+        SDL_Surface* surface =
+            SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), icon->width, icon->height, 32, icon->width * 4, SDL_PIXELFORMAT_RGBA32);
         if (surface) SDL_SetWindowIcon(window, surface);
         SDL_FreeSurface(surface);
-    } catch (const std::exception& e) {
-        engine::LogError("{}", e.what());
-    }
+    } catch (const std::exception& e) { engine::LogError("{}", e.what()); }
 }

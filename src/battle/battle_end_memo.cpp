@@ -8,7 +8,7 @@ std::string BattleEndMemo::GetHeroUsed() const {
 
 void BattleEndMemo::Log(std::string_view battleType, BattleEndResultEnum battleResult, const Analytics::Parameters& more) const {
     Analytics::Parameters all{{"battle_type", battleType}, {"stage_id", stageId}, {"win", static_cast<int>(battleResult)},
-                              {"play_time", static_cast<int64_t>(playTime)}, {"hero_used", GetHeroUsed()}, {"max_wave", maxWave}};
+        {"play_time", static_cast<int64_t>(playTime)}, {"hero_used", GetHeroUsed()}, {"max_wave", maxWave}};
     all.insert(all.end(), more.begin(), more.end());
     Analytics::Log("battle_end", all);
 }

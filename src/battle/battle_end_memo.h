@@ -10,9 +10,9 @@ ENUM(BattleEndResultEnum, lose, win, other)
 
 // One attempt, measured for those who balance the game.
 struct BattleEndMemo {
-    int stageId = 0;             // the stage or the level
+    int stageId = 0;  // the stage or the level
     int maxWave = 0;
-    double playTime = 0;         // in seconds
+    double playTime = 0;  // in seconds
     std::set<int> heroUsed;
     DateTime lastStartTime;
 

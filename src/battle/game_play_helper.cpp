@@ -34,9 +34,15 @@ SkillBase* SpawnCast(const std::string& key) {
 SkillBase* GamePlayHelper::SpawnSkill(int skillId) { return SpawnCast(fmt::format("skill_{}", skillId)); }
 SkillBase* GamePlayHelper::SpawnHeroSkill(int heroId) { return SpawnCast(fmt::format("hero_skill_{}", heroId)); }
 
-CharacterBridge* GamePlayHelper::SpawnPlayer(Vec2 position, int heroType) { return Place<CharacterBridge>(engine::Format("player_{0}", {heroType}), position); }
-CharacterBridge* GamePlayHelper::SpawnEnemy(Vec2 position, EnemyType enemyType) { return Place<CharacterBridge>(engine::Format("enemy_{0}", {engine::EnumName(enemyType)}), position); }
-CharacterBridge* GamePlayHelper::SpawnPet(Vec2 position, int petId) { return Place<CharacterBridge>(engine::Format("pet_{0}", {petId}), position); }
+CharacterBridge* GamePlayHelper::SpawnPlayer(Vec2 position, int heroType) {
+    return Place<CharacterBridge>(engine::Format("player_{0}", {heroType}), position);
+}
+CharacterBridge* GamePlayHelper::SpawnEnemy(Vec2 position, EnemyType enemyType) {
+    return Place<CharacterBridge>(engine::Format("enemy_{0}", {engine::EnumName(enemyType)}), position);
+}
+CharacterBridge* GamePlayHelper::SpawnPet(Vec2 position, int petId) {
+    return Place<CharacterBridge>(engine::Format("pet_{0}", {petId}), position);
+}
 
 Object* GamePlayHelper::SpawnEffect(std::string_view key, Vec2 position, float rotation) {
     Object* effect = SingleBehaviour::Of<PoolService>().Spawn(key);

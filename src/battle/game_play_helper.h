@@ -24,12 +24,13 @@ Bullet* Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTrans
 ExplosionObject* Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay = 0);
 void SpawnEnemyDieEffect(Vec2 position);
 void SpawnSpeedEffect(Vec2 heroPosition);
-void ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // taken by the hero
+void ShowHpTextInGame(
+    Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // taken by the hero
 // Any other effect of the stage; it goes back by itself.
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 
 // The object of a mode. Throws when it has no template, or one without a manager.
-bool HasStage(GameplayMode gameplayMode);                 // none for places that are still to come
+bool HasStage(GameplayMode gameplayMode);  // none for places that are still to come
 ManagerModeBase* OpenGameplayMode(GameplayMode gameplayMode);
 void CloseGameplayMode(Object* mode);
 

@@ -17,7 +17,9 @@ void GameplayModeController::CloseCurrent() {
     ManagerModeBase* manager = currentModeActive;
     if (!manager) return;
     currentModeActive = nullptr;
-    try { manager->OnCloseMode(); } catch (...) { engine::ReportTaskError(std::current_exception()); }  // it has to go all the same
+    try {
+        manager->OnCloseMode();
+    } catch (...) { engine::ReportTaskError(std::current_exception()); }  // it has to go all the same
     Pub(this, MessageId::hero_skill_force_end, -1);
     GamePlayHelper::CloseGameplayMode(&manager->Owner());
 }
@@ -35,7 +37,8 @@ void GameplayModeController::OpenWanted() {
     [](GameplayModeController& controller, Wanted next) -> engine::Task<> {
         co_await controller.OpenGameplayModeAsync(next.mode);
         next.done->Set(true);
-    }(*this, std::move(wanted)).Forget();
+    }(*this, std::move(wanted))
+                                                               .Forget();
 }
 
 // Before anything closes: else the fight would end, and nothing take its place.

@@ -10,7 +10,9 @@
 #include "heroes/hero_service.h"
 
 namespace {
-struct LiveManager { Ref<ManagerModeBase> manager; };
+struct LiveManager {
+    Ref<ManagerModeBase> manager;
+};
 }  // namespace
 
 ManagerModeBase* ManagerModeBase::Live::Get() const { return Singleton::Of<LiveManager>().manager; }
@@ -151,4 +153,6 @@ void ManagerModeBase::CloseScreen() {
 void ManagerModeBase::ShowToastDefeated() { UIService::ShowToastNotification(LocalizeService::GetLocalizedString("defeated_by_enemy")); }
 void ManagerModeBase::ShowToastTimeOut() { UIService::ShowToastNotification(LocalizeService::GetLocalizedString("time_out")); }
 void ManagerModeBase::ShowWinActivity() { UIService::OpenActivity(ActivityType::activity_campaign_win); }
-void ManagerModeBase::PlayBossMusic() { SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_boss_stage)); }
+void ManagerModeBase::PlayBossMusic() {
+    SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_boss_stage));
+}

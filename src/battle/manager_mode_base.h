@@ -52,7 +52,7 @@ public:
     };
     CharacterBridge* SpawnFoe(const Foe& foe, Vec2 position);
     Vec2 PlaceOfFoes() const { return Player->Position() + Vec2{spawnEnemyDistance, 0}; }
-    void PlayerPassStage();      // the way to the next wave, at double speed
+    void PlayerPassStage();  // the way to the next wave, at double speed
 
     // ---- how it ends. An attempt has one ending, the first, which is written down; whoever leaves before it ends it by that.
     void BeginAttempt() { _isDecided = false; }

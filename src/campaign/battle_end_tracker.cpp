@@ -7,6 +7,7 @@ void FirebaseBattleEndTracker::LogBattleEndCampaign(BattleEndResultEnum battleRe
     memo.Log("CAMPAIGN", battleResult, {{"battle_info", memo.GetBattleInfo()}});
     if (battleResult != BattleEndResultEnum::win) return;
     Analytics::Parameters stats{{"stage_id", memo.stageId}};
-    for (const auto& [stat, level] : PlayerService::Of<PlayerStatsService>().GetStatLevel()) stats.emplace_back(engine::EnumName(stat), level);
+    for (const auto& [stat, level] : PlayerService::Of<PlayerStatsService>().GetStatLevel())
+        stats.emplace_back(engine::EnumName(stat), level);
     Analytics::Log("battle_stats", stats);
 }

@@ -25,7 +25,9 @@ CampaignSpawnMessage CampaignConstantConfigData::GetBossSpawnStat(int stage) con
     return {{}, 0, Past(*this, lastBossAttackStat, numberUpBossAttack, stage), Past(*this, lastBossHealthStat, numberUpBossHealth, stage)};
 }
 
-BigNumber CampaignConstantConfigData::GetEnemyGoldDrop(int currentStage) const { return Past(*this, {goldPerEnemy}, numberGoldUp, currentStage); }
+BigNumber CampaignConstantConfigData::GetEnemyGoldDrop(int currentStage) const {
+    return Past(*this, {goldPerEnemy}, numberGoldUp, currentStage);
+}
 
 // ---------------------------------------------------------------- where and who
 
@@ -50,7 +52,9 @@ std::string CampaignConfigData::GetBackground(int stageId) const {
     return GetSpawnConfigData(stageId).background;
 }
 
-std::string CampaignConfigData::GetLocalizePlace(int stageId) const { return LocalizeService::GetLocalizedString("place_" + GetBackground(stageId)); }
+std::string CampaignConfigData::GetLocalizePlace(int stageId) const {
+    return LocalizeService::GetLocalizedString("place_" + GetBackground(stageId));
+}
 
 // ---------------------------------------------------------------- stage by stage
 

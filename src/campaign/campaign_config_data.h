@@ -41,7 +41,8 @@ struct CampaignConstantConfigData {
     BigNumber GetEnemyGoldDrop(int currentStage) const;
     DESCRIBE(CampaignConstantConfigData, timeDelayShowLoseTip, lastMapId, enemyNumber, numberGoldUp, numberUpAttack, numberUpHealth,
         numberUpBossAttack, numberUpBossHealth, (goldPerEnemy, Columns("gold_per_enemy_{0}")), (lastAttackStat, Columns("attack_{0}")),
-        (lastHealthStat, Columns("health_{0}")), (lastBossAttackStat, Columns("boss_attack_{0}")), (lastBossHealthStat, Columns("boss_health_{0}")))
+        (lastHealthStat, Columns("health_{0}")), (lastBossAttackStat, Columns("boss_attack_{0}")),
+        (lastBossHealthStat, Columns("boss_health_{0}")))
 };
 
 struct CampaignConfigData {

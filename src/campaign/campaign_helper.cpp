@@ -8,29 +8,34 @@ using namespace CampaignConstant;
 
 // Counts the stages from the first one on.
 static int Ordinal(int stage) {
-    return (CampaignHelper::GetDifficulty(stage) * LEVEL_MEDIUM_MAX + CampaignHelper::GetMap(stage)) * LEVEL_MINI_MAX + CampaignHelper::GetMini(stage);
+    return (CampaignHelper::GetDifficulty(stage) * LEVEL_MEDIUM_MAX + CampaignHelper::GetMap(stage)) * LEVEL_MINI_MAX +
+           CampaignHelper::GetMini(stage);
 }
 
 bool CampaignHelper::IsStage(int number) {
     const int map = GetMap(number), mini = GetMini(number);
-    return number >= GetFirstDefaultCampaignLevel() && map >= LEVEL_MIN && map <= LEVEL_MEDIUM_MAX && mini >= LEVEL_MIN && mini <= LEVEL_MINI_MAX;
+    return number >= GetFirstDefaultCampaignLevel() && map >= LEVEL_MIN && map <= LEVEL_MEDIUM_MAX && mini >= LEVEL_MIN &&
+           mini <= LEVEL_MINI_MAX;
 }
 
 int CampaignHelper::GetNearestStage(int number) {
     if (number < GetFirstDefaultCampaignLevel()) return GetFirstDefaultCampaignLevel();
-    return CalculateCampaignLevel(GetDifficulty(number), std::clamp(GetMap(number), LEVEL_MIN, LEVEL_MEDIUM_MAX), std::clamp(GetMini(number), LEVEL_MIN, LEVEL_MINI_MAX));
+    return CalculateCampaignLevel(GetDifficulty(number), std::clamp(GetMap(number), LEVEL_MIN, LEVEL_MEDIUM_MAX),
+        std::clamp(GetMini(number), LEVEL_MIN, LEVEL_MINI_MAX));
 }
 
 int CampaignHelper::GetNextCampaignLevel(int currentLevel) {
     if (GetMini(currentLevel) < LEVEL_MINI_MAX) return currentLevel + 1;
-    if (GetMap(currentLevel) < LEVEL_MEDIUM_MAX) return CalculateCampaignLevel(GetDifficulty(currentLevel), GetMap(currentLevel) + 1, LEVEL_MIN);
+    if (GetMap(currentLevel) < LEVEL_MEDIUM_MAX)
+        return CalculateCampaignLevel(GetDifficulty(currentLevel), GetMap(currentLevel) + 1, LEVEL_MIN);
     return CalculateCampaignLevel(GetDifficulty(currentLevel) + 1, LEVEL_MIN, LEVEL_MIN);
 }
 
 int CampaignHelper::GetPreviousCampaignLevel(int currentLevel) {
     if (currentLevel <= GetFirstDefaultCampaignLevel()) return GetFirstDefaultCampaignLevel();
     if (GetMini(currentLevel) > LEVEL_MIN) return currentLevel - 1;
-    if (GetMap(currentLevel) > LEVEL_MIN) return CalculateCampaignLevel(GetDifficulty(currentLevel), GetMap(currentLevel) - 1, LEVEL_MINI_MAX);
+    if (GetMap(currentLevel) > LEVEL_MIN)
+        return CalculateCampaignLevel(GetDifficulty(currentLevel), GetMap(currentLevel) - 1, LEVEL_MINI_MAX);
     return CalculateCampaignLevel(GetDifficulty(currentLevel) - 1, LEVEL_MEDIUM_MAX, LEVEL_MINI_MAX);
 }
 
@@ -40,6 +45,8 @@ std::string CampaignHelper::GetLocalizeStage(int currentLevel) {
     const int difficulty = GetDifficulty(currentLevel), last = static_cast<int>(CampaignDifficultLevel::legendary);
     const auto name = [](CampaignDifficultLevel level) { return LocalizeService::GetLocalizedString(engine::EnumName(level)); };
     if (difficulty <= last)
-        return engine::Format("{0} {1}-{2}", {name(static_cast<CampaignDifficultLevel>(difficulty)), GetMap(currentLevel), GetMini(currentLevel)});
-    return engine::Format("{0}-{1} {2}-{3}", {name(CampaignDifficultLevel::endless), difficulty - last, GetMap(currentLevel), GetMini(currentLevel)});
+        return engine::Format(
+            "{0} {1}-{2}", {name(static_cast<CampaignDifficultLevel>(difficulty)), GetMap(currentLevel), GetMini(currentLevel)});
+    return engine::Format(
+        "{0}-{1} {2}-{3}", {name(CampaignDifficultLevel::endless), difficulty - last, GetMap(currentLevel), GetMini(currentLevel)});
 }

@@ -22,14 +22,16 @@ ENUM(CampaignDifficultLevel, endless = -1, easy, normal, hard, expert, nightmare
 // 20110 comes 20201, after 21010 comes 30101.
 struct CampaignHelper {
     static constexpr int GetFirstDefaultCampaignLevel() { return 10101; }
-    static constexpr int CalculateCampaignLevel(int difficultLevel, int mediumLevel, int miniLevel) { return difficultLevel * 10000 + mediumLevel * 100 + miniLevel; }
+    static constexpr int CalculateCampaignLevel(int difficultLevel, int mediumLevel, int miniLevel) {
+        return difficultLevel * 10000 + mediumLevel * 100 + miniLevel;
+    }
     static constexpr int GetDifficulty(int stage) { return stage / 10000; }
     static constexpr int GetMap(int stage) { return stage / 100 % 100; }
     static constexpr int GetMini(int stage) { return stage % 100; }
     static bool IsStage(int number);
     static int GetNearestStage(int number);  // itself when it is one
     static int GetNextCampaignLevel(int currentLevel);
-    static int GetPreviousCampaignLevel(int currentLevel);  // the first stage has none but itself
+    static int GetPreviousCampaignLevel(int currentLevel);    // the first stage has none but itself
     static int GetLevelGap(int firstLevel, int secondLevel);  // how many stages the second lies ahead; 0 when it does not
-    static std::string GetLocalizeStage(int currentLevel);  // "Normal 2-3", "Endless-1 1-1"
+    static std::string GetLocalizeStage(int currentLevel);    // "Normal 2-3", "Endless-1 1-1"
 };

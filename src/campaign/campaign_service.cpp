@@ -23,7 +23,9 @@ bool PlayerCampaignCollection::OnWin(bool& newDifficulty) {
     return true;
 }
 
-bool PlayerCampaignCollection::IsClaimedReward(Level level) const { return std::ranges::find(RewardsClaimed, level) != RewardsClaimed.end(); }
+bool PlayerCampaignCollection::IsClaimedReward(Level level) const {
+    return std::ranges::find(RewardsClaimed, level) != RewardsClaimed.end();
+}
 
 void CampaignService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
@@ -114,8 +116,13 @@ void CampaignService::PushTracking(BattleEndResultEnum battleResult, float bossH
     FirebaseBattleEndTracker::LogBattleEndCampaign(battleResult, memo);
     const ResourceItem gold = memo.GetGoldEarn();
     FirebaseResourceTracker::LogEarnResource({&gold, 1}, EarnSource::campaign, std::to_string(memo.stageId));
-    if (battleResult == BattleEndResultEnum::win) ToolTrackingService::TrackBattleWin(engine::EnumName(GameplayMode::campaign), GetCurrentStage());
-    else ToolTrackingService::TrackBattleLoss(engine::EnumName(GameplayMode::campaign), GetCurrentStage(), battleResult == BattleEndResultEnum::other ? 3 : runOutOfTime ? 2 : 1);
+    if (battleResult == BattleEndResultEnum::win)
+        ToolTrackingService::TrackBattleWin(engine::EnumName(GameplayMode::campaign), GetCurrentStage());
+    else
+        ToolTrackingService::TrackBattleLoss(engine::EnumName(GameplayMode::campaign), GetCurrentStage(),
+            battleResult == BattleEndResultEnum::other ? 3
+            : runOutOfTime                             ? 2
+                                                       : 1);
 }
 
 // How many new players get through the first stages.

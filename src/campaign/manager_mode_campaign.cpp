@@ -26,7 +26,9 @@ constexpr float FARTHEST_X = 3000;  // the hero is put back before he runs out o
 CampaignService& Service() { return PlayerService::Of<CampaignService>(); }
 int HeroId() { return PlayerService::Of<HeroService>().GetHeroUsing(); }
 template <class Table>
-const Table& Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>(); }
+const Table& Load() {
+    return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>();
+}
 const CampaignConfigData& Config() { return Load<CampaignConfigData>(); }
 bool IsPastTables(int stage) { return stage > Config().LastStage(); }
 
@@ -36,7 +38,8 @@ bool IsPastTables(int stage) { return stage > Config().LastStage(); }
 
 void ManagerModeCampaign::Created() {
     ManagerModeBase::Created();
-    Sub(this, MessageId::hero_change, [this](const Message&) { OnHeroChange(); }, MessagePriority::MEDIUM);
+    Sub(
+        this, MessageId::hero_change, [this](const Message&) { OnHeroChange(); }, MessagePriority::MEDIUM);
     Sub(this, MessageId::campaign_click_fight_boss, [this](const Message&) { OnClickFightBoss(); });
     Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { OnFightBossOutOfTime(); });
     Sub(this, MessageId::effect_passive_changed, [this](const Message&) { LoadGoldEarnPassiveBuff(); });
@@ -64,7 +67,8 @@ engine::Task<> ManagerModeCampaign::OnOpenModeAsync() {
 }
 
 void ManagerModeCampaign::RegisterOpened() {
-    if (Object* clouds = GetGame().GetTemplates().Make("cloud_transition", &GetGame().Interface())) _cloudTransitionEffect = clouds->Get<CloudTransitionEffect>();
+    if (Object* clouds = GetGame().GetTemplates().Make("cloud_transition", &GetGame().Interface()))
+        _cloudTransitionEffect = clouds->Get<CloudTransitionEffect>();
     if (Service().CurrentWave != WAVE_BOSS) PlayBGM();
     _timeShowLosePopup = Config().TimeDelayShowLoseTip();  // the first loss comes with advice
 }
@@ -113,13 +117,15 @@ BigNumber ManagerModeCampaign::GetGoldDrop(int stage) const {
 }
 
 CampaignSpawnMessage ManagerModeCampaign::GetEnemySpawnData(int stage) const {
-    CampaignSpawnMessage wave = IsPastTables(stage) ? Config().GetEnemySpawnData(stage) : Load<CampaignSpawnLevelConfig>().GetEnemySpawnMessage(stage);
+    CampaignSpawnMessage wave =
+        IsPastTables(stage) ? Config().GetEnemySpawnData(stage) : Load<CampaignSpawnLevelConfig>().GetEnemySpawnMessage(stage);
     wave.SetEnemies(Config().GetSpawnConfigData(stage).enemies);
     return wave;
 }
 
 CampaignSpawnMessage ManagerModeCampaign::GetBossSpawnData(int stage) const {
-    CampaignSpawnMessage boss = IsPastTables(stage) ? Config().GetBossSpawnData(stage) : Load<CampaignSpawnLevelConfig>().GetBossSpawnMessage(stage);
+    CampaignSpawnMessage boss =
+        IsPastTables(stage) ? Config().GetBossSpawnData(stage) : Load<CampaignSpawnLevelConfig>().GetBossSpawnMessage(stage);
     boss.SetEnemies({Config().GetSpawnConfigData(stage).bossType});
     boss.enemyNumber = 1;
     return boss;
@@ -163,7 +169,8 @@ engine::Task<> ManagerModeCampaign::CalculateToSpawnEnemy() {
     co_await DelayTime(wait);
     for (int i = 0; i < wave.enemyNumber; ++i) {
         const EnemyType kind = wave.GetEnemy();
-        SpawnFoe({kind, wave.healthStat, wave.attackStat}, Player->Position() + Vec2{spawnEnemyDistance + static_cast<float>(i), GetGame().Chance().Range(-1.5f, 1.5f)});
+        SpawnFoe({kind, wave.healthStat, wave.attackStat},
+            Player->Position() + Vec2{spawnEnemyDistance + static_cast<float>(i), GetGame().Chance().Range(-1.5f, 1.5f)});
     }
 }
 

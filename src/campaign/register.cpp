@@ -21,10 +21,10 @@
 #include "uikit/turns.h"
 
 void RegisterCampaign(engine::Game& game) {
-    game.GetTemplates().Register<ManagerModeCampaign, CloudTransitionEffect, UIActivityGoldDrop,
-                                 CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount,
-                                 ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose,
-                                 ModalIdleRewards, ModalIdleRewardExtraRewards>();
+    game.GetTemplates()
+        .Register<ManagerModeCampaign, CloudTransitionEffect, UIActivityGoldDrop, CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount,
+            ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose, ModalIdleRewards,
+            ModalIdleRewardExtraRewards>();
 
     PlayerService::Register<CampaignService>(6);
     PlayerService::Register<IdleRewardService>(18);
@@ -35,7 +35,8 @@ void RegisterCampaign(engine::Game& game) {
     });
     Singleton::Of<NotificationService>().SetTest(NotificationType::leaderboard, [] {
         int difficulty = 0;
-        return Dot(FeatureGate::IsOpen(FeatureType::leader_board) && PlayerService::Of<CampaignService>().GetCampaignRewardState(difficulty) == CampaignRewardState::CAN_CLAIM);
+        return Dot(FeatureGate::IsOpen(FeatureType::leader_board) &&
+                   PlayerService::Of<CampaignService>().GetCampaignRewardState(difficulty) == CampaignRewardState::CAN_CLAIM);
     });
     Asked().maxCampaignStage = [] { return PlayerService::Of<CampaignService>().GetMaxStage(); };
     Asked().stageOfCopy = [](bool isLocal) {
@@ -45,9 +46,11 @@ void RegisterCampaign(engine::Game& game) {
     Asked().stageLabel = [](int stage) { return CampaignHelper::GetLocalizeStage(stage); };
 
     Turns::HoldWhile([] {  // a victory or a defeat has the stage for itself
-        static constexpr ActivityType kResults[] = {ActivityType::activity_campaign_win, ActivityType::activity_campaign_lose, ActivityType::activity_campaign_defeated};
+        static constexpr ActivityType kResults[] = {
+            ActivityType::activity_campaign_win, ActivityType::activity_campaign_lose, ActivityType::activity_campaign_defeated};
         const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
-        return activities && std::ranges::any_of(kResults, [activities](ActivityType result) { return activities->GetShown<Activity>(EnumName(result)); });
+        return activities && std::ranges::any_of(
+                                 kResults, [activities](ActivityType result) { return activities->GetShown<Activity>(EnumName(result)); });
     });
     StartGame::At(StartMoment::Play, [] { return Singleton::Of<GameplayModeController>().InitializeActive(); });
 

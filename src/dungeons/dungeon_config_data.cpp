@@ -34,7 +34,9 @@ std::vector<ResourceItem> DungeonConfigData::GetReward(int level) const {
     if (!row) return {};
     std::vector<ResourceItem> reward{row->upReward.ToResourceItem()};
     BigNumber& amount = reward.front().ResourceBigNumber;
-    if (past != 0) amount = isNumberUpAdded ? amount + BigNumber(UnitType::normal, numberUp * static_cast<float>(past)) : amount * std::pow(static_cast<double>(numberUp), past);
+    if (past != 0)
+        amount = isNumberUpAdded ? amount + BigNumber(UnitType::normal, numberUp * static_cast<float>(past))
+                                 : amount * std::pow(static_cast<double>(numberUp), past);
     for (const ResourceItemCsv& extra : row->notUpRewards) reward.push_back(extra.ToResourceItem());
     return reward;
 }

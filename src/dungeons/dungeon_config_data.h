@@ -9,8 +9,8 @@ namespace Gameplay::Dungeon {
 
 struct DungeonRewardLevelCsv {
     int32_t level = 0;
-    ResourceItemCsv upReward;                    // grows with the level
-    std::vector<ResourceItemCsv> notUpRewards;   // and what is always the same
+    ResourceItemCsv upReward;                   // grows with the level
+    std::vector<ResourceItemCsv> notUpRewards;  // and what is always the same
     DESCRIBE(DungeonRewardLevelCsv, level, upReward, notUpRewards)
 };
 
@@ -35,8 +35,8 @@ struct DungeonSpawnMessage {
 };
 
 struct DungeonConfigData {
-    float dungeonTime = 0;                       // seconds for the whole fight
-    float numberUp = 1;                          // of the reward: added for each level, or its factor
+    float dungeonTime = 0;  // seconds for the whole fight
+    float numberUp = 1;     // of the reward: added for each level, or its factor
     bool isNumberUpAdded = false;
     float numberUpAttack = 1, numberUpHealth = 1;
     std::vector<DungeonRewardLevelCsv> rewards;

@@ -15,7 +15,8 @@ static std::string Say(std::string_view key) { return LocalizeService::GetLocali
 
 void ShowDungeon(GameplayMode mode, engine::Backdrop& place, engine::PuppetView& owner) {
     place.Show(fmt::format("bg_{}", EnumName(mode)));
-    if (mode == GameplayMode::ring_dungeon) owner.SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has none
+    if (mode == GameplayMode::ring_dungeon)
+        owner.SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));  // the tower has none
     else owner.SetPuppet(fmt::format("character_spine_e_{}", EnumName(mode)));
 }
 
@@ -46,8 +47,12 @@ void ModalDungeonEntrance::OnClickSweep() {
 void ModalDungeonEntrance::Sweep() {
     const MoneyType key = DungeonService::GetDungeonKey(SelectingMode);
     const int ads = PlayerService::Of<AdsService>().CanActiveRemoveAd() ? Service().GetNumberWatchAdRemain(SelectingMode) : 0;
-    UIService::OpenModalSweepConfirm([self = Ref<ModalDungeonEntrance>(this)](int quantity) { if (self) self->OnSweep(quantity).Forget(); },
-                                     {key, PlayerService::Of<MoneyService>().GetMoney(key)}, ads, Say("sweep"), Say(SweepDescription()), Say("sweep")).Forget();
+    UIService::OpenModalSweepConfirm(
+        [self = Ref<ModalDungeonEntrance>(this)](int quantity) {
+            if (self) self->OnSweep(quantity).Forget();
+        },
+        {key, PlayerService::Of<MoneyService>().GetMoney(key)}, ads, Say("sweep"), Say(SweepDescription()), Say("sweep"))
+        .Forget();
 }
 
 Task<> ModalDungeonEntrance::OnSweep(int quantity) {
@@ -101,7 +106,8 @@ void ModalDungeonLevelSelect::ShowData() {
 
 void ModalDungeonTraitLevelSelect::Created() {
     ModalDungeonEntrance::Created();
-    Sub(this, TutorialMessageId::trait_dungeon_click_battle, [this](const Message&) { handTutorial->PointAt(battleBtn->Owner(), TutorialHandDirection::left_up); });
+    Sub(this, TutorialMessageId::trait_dungeon_click_battle,
+        [this](const Message&) { handTutorial->PointAt(battleBtn->Owner(), TutorialHandDirection::left_up); });
 }
 
 Task<> ModalDungeonTraitLevelSelect::Initialize(Args) {

@@ -14,14 +14,15 @@ public:
     Task<> ShowTutorialHand();
     void HideTutorialHand() { handTutorial->Hide(); }
 
-    Ref<engine::Backdrop> backdrop;      // the place, and whose it is
+    Ref<engine::Backdrop> backdrop;  // the place, and whose it is
     Ref<engine::PuppetView> figure;
     Ref<Text> titleTxt, levelSelectingTxt;
     Ref<ModuleShowItemRewards> moduleShowRewards;
     Ref<BaseButtonUI> sweepBtn, battleBtn;
-    Ref<Object> processObj;              // while a sweep runs
+    Ref<Object> processObj;  // while a sweep runs
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalDungeonEntrance, backdrop, figure, titleTxt, levelSelectingTxt, moduleShowRewards, sweepBtn, battleBtn, processObj, handTutorial)
+    DESCRIBE(ModalDungeonEntrance, backdrop, figure, titleTxt, levelSelectingTxt, moduleShowRewards, sweepBtn, battleBtn, processObj,
+        handTutorial)
 
 protected:
     void Created() override;
@@ -41,7 +42,7 @@ class ModalDungeonLevelSelect : public ModalDungeonEntrance {
 public:
     Task<> Initialize(Args args) override;
 
-    Ref<Object> knockdownStage;          // has been won before
+    Ref<Object> knockdownStage;  // has been won before
     Ref<BaseButtonUI> previousBtn, nextBtn;
     DESCRIBE(ModalDungeonLevelSelect, knockdownStage, previousBtn, nextBtn)
 

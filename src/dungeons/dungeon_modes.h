@@ -35,16 +35,21 @@ inline constexpr GameplayMode MAIN_DUNGEON_MODES[] = {GameplayMode::gem_dungeon,
 inline constexpr GameplayMode EVENT_DUNGEON_MODES[] = {GameplayMode::trait_dungeon, GameplayMode::ring_dungeon};
 
 inline constexpr DungeonFacts DUNGEONS[] = {
-    {GameplayMode::gem_dungeon, MoneyType::dungeon_gem_key, MoneyType::gem, 2, 2, EarnSource::gem_dungeon, FeatureType::gem_dungeon, ModalType::modal_dungeon_level_select,
-     ScreenType::screen_dungeon_gem, MessageId::dungeon_gem_wave_change, MessageId::dungeon_gem_win, MessageId::dungeon_gem_run_out_of_time},
-    {GameplayMode::gold_dungeon, MoneyType::dungeon_gold_key, MoneyType::gold, 2, 2, EarnSource::gold_dungeon, FeatureType::gold_dungeon, ModalType::modal_dungeon_level_select,
-     ScreenType::screen_dungeon_gold, {}, MessageId::dungeon_gold_win, MessageId::dungeon_gold_run_out_of_time},
-    {GameplayMode::relic_dungeon, MoneyType::dungeon_relic_key, MoneyType::relic, 2, 2, EarnSource::relic_dungeon, FeatureType::relic_dungeon, ModalType::modal_dungeon_level_select,
-     ScreenType::screen_dungeon_relic, MessageId::dungeon_relic_wave_change, MessageId::dungeon_relic_win, MessageId::dungeon_relic_run_out_of_time},
-    {GameplayMode::trait_dungeon, MoneyType::dungeon_trait_key, MoneyType::trait_key, 2, 2, EarnSource::trait_dungeon, FeatureType::trait_dungeon, ModalType::modal_dungeon_trait_level_select,
-     ScreenType::screen_dungeon_trait, {}, MessageId::dungeon_trait_win, MessageId::dungeon_trait_run_out_of_time},
-    {GameplayMode::ring_dungeon, MoneyType::dungeon_ring_key, MoneyType::none, 1, 1, EarnSource::dungeon, FeatureType::ring_dungeon, ModalType::modal_dungeon_ring_level_select,
-     ScreenType::screen_dungeon_ring, {}, MessageId::dungeon_ring_win, MessageId::dungeon_ring_run_out_of_time},
+    {GameplayMode::gem_dungeon, MoneyType::dungeon_gem_key, MoneyType::gem, 2, 2, EarnSource::gem_dungeon, FeatureType::gem_dungeon,
+        ModalType::modal_dungeon_level_select, ScreenType::screen_dungeon_gem, MessageId::dungeon_gem_wave_change,
+        MessageId::dungeon_gem_win, MessageId::dungeon_gem_run_out_of_time},
+    {GameplayMode::gold_dungeon, MoneyType::dungeon_gold_key, MoneyType::gold, 2, 2, EarnSource::gold_dungeon, FeatureType::gold_dungeon,
+        ModalType::modal_dungeon_level_select, ScreenType::screen_dungeon_gold, {}, MessageId::dungeon_gold_win,
+        MessageId::dungeon_gold_run_out_of_time},
+    {GameplayMode::relic_dungeon, MoneyType::dungeon_relic_key, MoneyType::relic, 2, 2, EarnSource::relic_dungeon,
+        FeatureType::relic_dungeon, ModalType::modal_dungeon_level_select, ScreenType::screen_dungeon_relic,
+        MessageId::dungeon_relic_wave_change, MessageId::dungeon_relic_win, MessageId::dungeon_relic_run_out_of_time},
+    {GameplayMode::trait_dungeon, MoneyType::dungeon_trait_key, MoneyType::trait_key, 2, 2, EarnSource::trait_dungeon,
+        FeatureType::trait_dungeon, ModalType::modal_dungeon_trait_level_select, ScreenType::screen_dungeon_trait, {},
+        MessageId::dungeon_trait_win, MessageId::dungeon_trait_run_out_of_time},
+    {GameplayMode::ring_dungeon, MoneyType::dungeon_ring_key, MoneyType::none, 1, 1, EarnSource::dungeon, FeatureType::ring_dungeon,
+        ModalType::modal_dungeon_ring_level_select, ScreenType::screen_dungeon_ring, {}, MessageId::dungeon_ring_win,
+        MessageId::dungeon_ring_run_out_of_time},
 };
 }  // namespace DungeonConstant
 

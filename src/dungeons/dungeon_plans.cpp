@@ -36,14 +36,17 @@ static FightPlan Plan(GameplayMode mode, int waves) {
 
 static int StrongmanLevel(int) {
     for (const auto& [id, foe] : ManagerModeBase::instance->aliveEnemies)
-        if (const auto* strongman = foe ? foe->GetCharacterBehaviour<EnemyBehaviourDungeonTrait>() : nullptr) return strongman->CurrentLevel();
+        if (const auto* strongman = foe ? foe->GetCharacterBehaviour<EnemyBehaviourDungeonTrait>() : nullptr)
+            return strongman->CurrentLevel();
     return DEFAULT_LEVEL;
 }
 
 // He takes his key and pays whether or not he is beaten, and after every fight the league's page is back.
 static FightPlan PlanOfGiant() {
     auto& league = PlayerService::Of<EventAngryGiantService>();
-    const auto say = [](std::string_view key, const EventAngryGiantService::Pay& pay) { return LocalizeService::GetLocalizedString(key, {pay.trophies}); };
+    const auto say = [](std::string_view key, const EventAngryGiantService::Pay& pay) {
+        return LocalizeService::GetLocalizedString(key, {pay.trophies});
+    };
     const auto& stats = league.Data().GetBattleLevelData(league.GetRank(), league.GetBattleLevel());
     const EventAngryGiantService::Pay win = league.GetPay(true), defeat = league.GetPay(false);
     FightPlan plan;

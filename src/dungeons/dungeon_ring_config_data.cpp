@@ -32,7 +32,9 @@ EffectDataSave RingOptionConfigCsv::GetEffectDataSave(int dungeonLevel, float pr
     return {effectType, effectTarget, effectCalculation, effectTargetId, value, EffectConstant::DURATION_ENDLESS, 0};
 }
 
-const DungeonRingModeDetailCsv& DungeonRingModeConfigCsv::GetMode(int id) const { return FindOrFirst(modeDetails, &DungeonRingModeDetailCsv::id, id); }
+const DungeonRingModeDetailCsv& DungeonRingModeConfigCsv::GetMode(int id) const {
+    return FindOrFirst(modeDetails, &DungeonRingModeDetailCsv::id, id);
+}
 
 void DungeonRingSpawnDataCsv::GetSpawnStat(int level, BigNumber& healthStat, BigNumber& attackStat) const {
     const DungeonRingSpawnDataLevelCsv* last = nullptr;
@@ -48,7 +50,9 @@ void DungeonRingSpawnDataCsv::GetSpawnStat(int level, BigNumber& healthStat, Big
     attackStat = BigNumber(last->attackStat) * std::pow(static_cast<double>(numberUpAttack), past);
 }
 
-const RingDungeonRarityConfigCsv& DungeonRingConfigData::RarityOf(RingEffectRarity rarity) const { return FindOrFirst(ringRarityConfig, &RingDungeonRarityConfigCsv::ringEffectRarity, rarity); }
+const RingDungeonRarityConfigCsv& DungeonRingConfigData::RarityOf(RingEffectRarity rarity) const {
+    return FindOrFirst(ringRarityConfig, &RingDungeonRarityConfigCsv::ringEffectRarity, rarity);
+}
 
 RingDungeonCardData DungeonRingConfigData::GetRandomRingDungeonCard(int dungeonLevel, bool canHaveRarity) const {
     std::vector<const RingDungeonRarityConfigCsv*> rarities;
@@ -75,11 +79,14 @@ std::vector<RingDungeonSpawnMessage> DungeonRingConfigData::GetEnemySpawnData(Ri
     BigNumber health, attack;
     FindOrFirst(spawnDataMap, &DungeonRingSpawnDataCsv::spawnId, room.spawnId).GetSpawnStat(level, health, attack);
     std::vector<RingDungeonSpawnMessage> foes;
-    for (int i = 0; i < room.spawnId && !room.enemyTypes.empty(); ++i) foes.push_back({Chance().Pick(room.enemyTypes), attack * proportion, health * proportion});
+    for (int i = 0; i < room.spawnId && !room.enemyTypes.empty(); ++i)
+        foes.push_back({Chance().Pick(room.enemyTypes), attack * proportion, health * proportion});
     return foes;
 }
 
-int DungeonRingConfigData::GetHeroPoint(HeroPointType heroPointType) const { return FindOrFirst(heroPointConfig, &DungeonRingHeroPointConfigCsv::heroPointType, heroPointType).point; }
+int DungeonRingConfigData::GetHeroPoint(HeroPointType heroPointType) const {
+    return FindOrFirst(heroPointConfig, &DungeonRingHeroPointConfigCsv::heroPointType, heroPointType).point;
+}
 
 RingBonusValue DungeonRingConfigData::GetDungeonRingPointBonusConfig(int point) const {
     RingBonusValue bonus;

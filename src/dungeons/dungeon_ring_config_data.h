@@ -4,8 +4,8 @@
 #include "foundation/rarity_enum.h"
 
 ENUM(RingDungeonEnhanceType, enhance_hero, enhance_reward)
-ENUM(RingEffectRarity, D, C, B, A, S)              // of a card
-ENUM(DungeonRingDifficultMode, hard, normal)       // which doors a rarity leads through
+ENUM(RingEffectRarity, D, C, B, A, S)         // of a card
+ENUM(DungeonRingDifficultMode, hard, normal)  // which doors a rarity leads through
 ENUM(HeroPointType, a_s, ss)
 ENUM(RingBonusType, level, rarity)
 
@@ -16,9 +16,11 @@ struct RingDungeonCardData {
     EffectDataSave CardEffect;
     int32_t CardModeId = 0;
     friend bool operator==(const RingDungeonCardData& a, const RingDungeonCardData& b) {
-        return a.CardType == b.CardType && a.CardEffectRarity == b.CardEffectRarity && a.CardModeId == b.CardModeId && a.CardEffect.ToEffectData() == b.CardEffect.ToEffectData();
+        return a.CardType == b.CardType && a.CardEffectRarity == b.CardEffectRarity && a.CardModeId == b.CardModeId &&
+               a.CardEffect.ToEffectData() == b.CardEffect.ToEffectData();
     }
-    DESCRIBE(RingDungeonCardData, (CardType, Key("card_type")), (CardEffectRarity, Key("card_rarity")), (CardEffect, Key("card_effect")), (CardModeId, Key("card_mode_id")))
+    DESCRIBE(RingDungeonCardData, (CardType, Key("card_type")), (CardEffectRarity, Key("card_rarity")), (CardEffect, Key("card_effect")),
+        (CardModeId, Key("card_mode_id")))
 };
 
 struct RingBonusValue {
@@ -45,13 +47,14 @@ struct RingOptionConfigCsv {
     RingDungeonEnhanceType cardType = RingDungeonEnhanceType::enhance_hero;
     float rate = 0;
     EffectType effectType = EffectType::stat_change;
-    float limitBaseValue = 0, limitLevelUp = 0;    // at level 1, and for each level more
+    float limitBaseValue = 0, limitLevelUp = 0;  // at level 1, and for each level more
     CalculationType effectCalculation = CalculationType::multiply_add;
     EffectTarget effectTarget = EffectTarget::hero;
     int32_t effectTargetId = 0;
 
     EffectDataSave GetEffectDataSave(int dungeonLevel, float proportionValue) const;
-    DESCRIBE(RingOptionConfigCsv, id, cardType, rate, effectType, limitBaseValue, limitLevelUp, effectCalculation, effectTarget, effectTargetId)
+    DESCRIBE(
+        RingOptionConfigCsv, id, cardType, rate, effectType, limitBaseValue, limitLevelUp, effectCalculation, effectTarget, effectTargetId)
 };
 
 // A room. So many foes are in it as its spawnId says.
@@ -98,7 +101,7 @@ struct DungeonRingPointBonusConfigCsv {
 };
 
 struct DungeonRingConfigData {
-    float dungeonTime = 0;               // seconds for a floor
+    float dungeonTime = 0;  // seconds for a floor
     std::vector<RingDungeonRarityConfigCsv> ringRarityConfig;
     std::vector<RingOptionConfigCsv> ringOptionConfig;
     std::vector<DungeonRingSpawnDataCsv> spawnDataMap;
@@ -113,7 +116,8 @@ struct DungeonRingConfigData {
     std::vector<RingDungeonSpawnMessage> GetEnemySpawnData(RingEffectRarity rarity, int modeId, int level) const;
     int GetHeroPoint(HeroPointType heroPointType) const;
     RingBonusValue GetDungeonRingPointBonusConfig(int point) const;  // every mark that is reached counts
-    DESCRIBE(DungeonRingConfigData, dungeonTime, ringRarityConfig, ringOptionConfig, spawnDataMap, modeConfig, heroPointConfig, pointBonusConfig)
+    DESCRIBE(
+        DungeonRingConfigData, dungeonTime, ringRarityConfig, ringOptionConfig, spawnDataMap, modeConfig, heroPointConfig, pointBonusConfig)
 };
 
 }  // namespace Gameplay::Dungeon

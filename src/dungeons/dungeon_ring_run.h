@@ -24,11 +24,11 @@ struct RingTrackingData {
 
 // A way up the Ring Maker's Tower. Its ring grows on the way, and is the player's whatever happens.
 struct PlayerDungeonRing {
-    int32_t EnteredLevel = 1;            // as it was chosen: what cards are worth, and what a win opens
-    int32_t CurrentLevel = 0;            // with what members get on top: how strong the foes are
+    int32_t EnteredLevel = 1;  // as it was chosen: what cards are worth, and what a win opens
+    int32_t CurrentLevel = 0;  // with what members get on top: how strong the foes are
     int32_t CurrentFloor = 1;
     bool IsSweep = false;
-    int32_t WatchAdRefreshNumber = 0;    // on this floor
+    int32_t WatchAdRefreshNumber = 0;  // on this floor
     bool IsFighting = false;
     SavedIfAny<RingDungeonCardData> SelectingRingDungeonCard;
     PlayerRing RingCreating;
@@ -37,10 +37,11 @@ struct PlayerDungeonRing {
     std::vector<RingTrackingData> RingTracking;
 
     bool CanUpgradeRingRarity() const { return RingCreating.Rarity < RarityEnum::exotic; }
-    DESCRIBE(PlayerDungeonRing, (EnteredLevel, Key("entered_level")), (CurrentLevel, Key("current_level")), (CurrentFloor, Key("current_floor")), (IsSweep, Key("is_sweep")),
-             (WatchAdRefreshNumber, Key("watch_ad_refresh_number")), (IsFighting, Key("dungeon_ring_is_fighting")),
-             (SelectingRingDungeonCard, Key("dungeon_ring_selecting_card")), (RingCreating, Key("ring_creating")), (RingTempBuff, Key("dungeon_ring_temp_buff")),
-             (RingDungeonCards, Key("dungeon_ring_card_list")), (RingTracking, Key("card_tracking")))
+    DESCRIBE(PlayerDungeonRing, (EnteredLevel, Key("entered_level")), (CurrentLevel, Key("current_level")),
+        (CurrentFloor, Key("current_floor")), (IsSweep, Key("is_sweep")), (WatchAdRefreshNumber, Key("watch_ad_refresh_number")),
+        (IsFighting, Key("dungeon_ring_is_fighting")), (SelectingRingDungeonCard, Key("dungeon_ring_selecting_card")),
+        (RingCreating, Key("ring_creating")), (RingTempBuff, Key("dungeon_ring_temp_buff")),
+        (RingDungeonCards, Key("dungeon_ring_card_list")), (RingTracking, Key("card_tracking")))
 };
 
 // How a step of the run ended. `ring` and `floor` are there when the run is over.

@@ -61,7 +61,8 @@ void PlayerDungeonCollection::OnNewDayRefresh() {
 void DungeonService::Initialize() {
     CreateOrLoadPlayerCollection();
     CheckNewDayRefreshKey();
-    Listen(MessageId::new_day, [this](const Message&) { CheckNewDayRefreshKey(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { CheckNewDayRefreshKey(); }, MessagePriority::HIGHEST);
     Listen(MessageId::money_change, [this](const Message& m) { CheckPushNoti(m.As<MoneyType>()); });
 }
 
@@ -93,7 +94,8 @@ const DungeonConfigData& DungeonService::Config(GameplayMode mode) {
 // Who has saved up more keeps it.
 void DungeonService::FillUpKeys() {
     for (const DungeonFacts& dungeon : DUNGEONS)
-        if (!Money().IsHaveEnoughMoney(dungeon.key, dungeon.keysADay)) Money().SetMoney(dungeon.key, BigNumber(UnitType::normal, dungeon.keysADay));
+        if (!Money().IsHaveEnoughMoney(dungeon.key, dungeon.keysADay))
+            Money().SetMoney(dungeon.key, BigNumber(UnitType::normal, dungeon.keysADay));
 }
 
 void DungeonService::CheckNewDayRefreshKey() {
@@ -103,14 +105,18 @@ void DungeonService::CheckNewDayRefreshKey() {
     SavePlayerCollection();
 }
 
-Duration DungeonService::GetRemainTimeToRefreshTime() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime(); }
+Duration DungeonService::GetRemainTimeToRefreshTime() {
+    return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime();
+}
 
 int DungeonService::CountKeys(GameplayMode mode) {
     const MoneyType key = GetDungeonKey(mode);
     return key == MoneyType::none ? 0 : Money().GetMoney(key).GetValueInInteger();
 }
 
-void DungeonService::TakeKey(GameplayMode mode) { Money().SubMoney(GetDungeonKey(mode), BigNumber::One(), SpendSource::dungeon_win, Name(mode)); }
+void DungeonService::TakeKey(GameplayMode mode) {
+    Money().SubMoney(GetDungeonKey(mode), BigNumber::One(), SpendSource::dungeon_win, Name(mode));
+}
 
 void DungeonService::OnDungeonWatchAdSuccess(GameplayMode mode) {
     ResourceService::AddMoney(GetDungeonKey(mode), BigNumber::One(), GetEarnSource(mode), {}, ResourceFromType::ads);
@@ -125,9 +131,13 @@ int DungeonService::GetSelectedDungeonLevel(GameplayMode mode) {
     return selected ? *selected : GetCurrentDungeonLevel(mode);
 }
 
-void DungeonService::SetSelectedDungeonLevel(GameplayMode mode, int levelSelect) { _selectedLevels[mode] = std::min(levelSelect, GetCurrentDungeonLevel(mode)); }
+void DungeonService::SetSelectedDungeonLevel(GameplayMode mode, int levelSelect) {
+    _selectedLevels[mode] = std::min(levelSelect, GetCurrentDungeonLevel(mode));
+}
 
-std::vector<ResourceItem> DungeonService::GetDungeonClearReward(GameplayMode mode, int levelSelect) const { return Config(mode).GetReward(std::min(levelSelect, MAX_LEVE_REWARD)); }
+std::vector<ResourceItem> DungeonService::GetDungeonClearReward(GameplayMode mode, int levelSelect) const {
+    return Config(mode).GetReward(std::min(levelSelect, MAX_LEVE_REWARD));
+}
 std::vector<ResourceItem> DungeonService::GetEventLetterRewards() const { return Asked().droppedLetters(); }
 
 float DungeonService::GetDungeonTime(GameplayMode mode) const {
@@ -179,7 +189,10 @@ engine::Task<std::vector<ResourceItem>> DungeonService::OnDungeonSweep(GameplayM
     const ManagerModeBase* stage = Singleton::Of<GameplayModeController>().currentModeActive;
     if (_isSweeping || (stage && DungeonFactsOf(stage->gameplayMode).key != MoneyType::none)) co_return all;
     _isSweeping = true;
-    struct Free { bool& flag; ~Free() { flag = false; } } free{_isSweeping};
+    struct Free {
+        bool& flag;
+        ~Free() { flag = false; }
+    } free{_isSweeping};
     const int level = GetSelectedDungeonLevel(mode);
     for (; quantity > 0; --quantity) {
         if (CountKeys(mode) > 0) TakeKey(mode);
@@ -196,7 +209,8 @@ engine::Task<std::vector<ResourceItem>> DungeonService::OnDungeonSweep(GameplayM
 // ---------------------------------------------------------------- the red dot
 
 ShowNotificationType DungeonService::GetDungeonNotificationType(const DungeonFacts& dungeon) {
-    if (!FeatureGate::IsOpen(dungeon.feature) || !FeatureGate::HasView(engine::EnumName(dungeon.levelChoice))) return ShowNotificationType::none;
+    if (!FeatureGate::IsOpen(dungeon.feature) || !FeatureGate::HasView(engine::EnumName(dungeon.levelChoice)))
+        return ShowNotificationType::none;
     if (CountKeys(dungeon.mode) > 0) return ShowNotificationType::dot;
     return GetNumberWatchAdRemain(dungeon.mode) > 0 ? ShowNotificationType::ad : ShowNotificationType::none;
 }

@@ -10,15 +10,15 @@
 // One dungeon as the player knows it. There is no record before he has won it, or watched an ad for its key.
 struct PlayerDungeon {
     GameplayMode DungeonMode = GameplayMode::campaign;
-    int32_t Level = 0;                   // the highest that is open; in the trait dungeon the highest that was reached
-    int32_t WatchAdNumber = 0;           // today
+    int32_t Level = 0;          // the highest that is open; in the trait dungeon the highest that was reached
+    int32_t WatchAdNumber = 0;  // today
     DESCRIBE(PlayerDungeon, (DungeonMode, Key("dungeon_mode")), (Level, Key("level")), (WatchAdNumber, Key("watch_ad_number")))
 };
 
 struct PlayerDungeonCollection : BasePlayerComponent {
-    DateTime TimeRefresh;                // the midnight before the keys were last filled up
+    DateTime TimeRefresh;  // the midnight before the keys were last filled up
     engine::Dictionary<GameplayMode, PlayerDungeon> DungeonModes;
-    std::vector<int32_t> HeroSelectedIds;           // who watches the climb
+    std::vector<int32_t> HeroSelectedIds;             // who watches the climb
     SavedIfAny<PlayerDungeonRing> DungeonRingDetail;  // the climb that is not over
 
     int GetDungeonLevel(GameplayMode mode) const;
@@ -29,7 +29,7 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     void OnDungeonWatchAdSuccess(GameplayMode mode);
     void OnNewDayRefresh();
     DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")),
-             (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")))
+        (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")))
 
 private:
     PlayerDungeon& Open(GameplayMode mode);
@@ -68,8 +68,8 @@ public:
 
     // ---- fights
     bool CanEnterDungeon(GameplayMode mode) { return !_isSweeping && CountKeys(mode) > 0; }
-    ResultCode EnterDungeon(GameplayMode mode);                 // closes all modals and opens the stage
-    void OnDungeonWin(GameplayMode mode);                       // pays, and shows it
+    ResultCode EnterDungeon(GameplayMode mode);                                     // closes all modals and opens the stage
+    void OnDungeonWin(GameplayMode mode);                                           // pays, and shows it
     void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);  // pays; the fight shows it
     // So many wins at once, for keys or in place of today's ads. Gives what they brought, less when the keys run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
@@ -89,11 +89,19 @@ public:
     bool IsSweepRingDungeon() { return RingRun() && RingRun()->IsSweep; }
     bool IsRingDungeonCanWatchAdRefreshCard();
     int GetRingDungeonCurrentFloor() { return RingRun() ? RingRun()->CurrentFloor : 1; }
-    int GetDungeonRingCurrentSelectedLevel() { return RingRun() ? RingRun()->CurrentLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon); }
-    int GetRingLevelBonus(const PlayerRing& ring) { return ring.Level - (RingRun() ? RingRun()->EnteredLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon)); }
+    int GetDungeonRingCurrentSelectedLevel() {
+        return RingRun() ? RingRun()->CurrentLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon);
+    }
+    int GetRingLevelBonus(const PlayerRing& ring) {
+        return ring.Level - (RingRun() ? RingRun()->EnteredLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon));
+    }
     const PlayerRing* GetRingCreating() { return RingRun() ? &RingRun()->RingCreating : nullptr; }
-    const RingDungeonCardData* GetRingDungeonCardSelecting() { return IsDungeonRingIsFighting() ? &*RingRun()->SelectingRingDungeonCard : nullptr; }
-    std::vector<RingDungeonCardData> GetRingDungeonCardOptions() { return RingRun() ? RingRun()->RingDungeonCards : std::vector<RingDungeonCardData>(); }
+    const RingDungeonCardData* GetRingDungeonCardSelecting() {
+        return IsDungeonRingIsFighting() ? &*RingRun()->SelectingRingDungeonCard : nullptr;
+    }
+    std::vector<RingDungeonCardData> GetRingDungeonCardOptions() {
+        return RingRun() ? RingRun()->RingDungeonCards : std::vector<RingDungeonCardData>();
+    }
     std::vector<EffectDataSave> GetDungeonRingTempBuff() { return RingRun() ? RingRun()->RingTempBuff : std::vector<EffectDataSave>(); }
     const std::vector<int32_t>& GetDungeonRingHeroSelectedIds() { return GetRecord().HeroSelectedIds; }
     void OnDungeonRingSelectHeroes(const std::vector<int32_t>& heroSelectedIds);
@@ -109,6 +117,6 @@ private:
     static void FillUpKeys();
     void TakeKey(GameplayMode mode);
     std::vector<ResourceItem> Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
-    engine::Dictionary<GameplayMode, int> _selectedLevels;      // until the game closes
+    engine::Dictionary<GameplayMode, int> _selectedLevels;  // until the game closes
     bool _isSweeping = false;
 };

@@ -13,13 +13,16 @@ using enum GameplayMode;
 static MembershipService& Members() { return PlayerService::Of<MembershipService>(); }
 static RingService& Rings() { return PlayerService::Of<RingService>(); }
 
-const Gameplay::Dungeon::DungeonRingConfigData& DungeonService::RingConfig() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Dungeon::DungeonRingConfigData>(); }
+const Gameplay::Dungeon::DungeonRingConfigData& DungeonService::RingConfig() {
+    return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Dungeon::DungeonRingConfigData>();
+}
 
 int DungeonService::RingLevelsOfMembers() { return Members().IsInActiveTime() ? Members().GetRingDungeonRingLevelBonus() : 0; }
 
 static std::vector<RingDungeonCardData> DrawCards(int level, bool canHaveRarity) {
     std::vector<RingDungeonCardData> cards;
-    for (int i = 0; i < DungeonConstant::RING_DUNGEON_CARD_NUMBER; ++i) cards.push_back(DungeonService::RingConfig().GetRandomRingDungeonCard(level, canHaveRarity));
+    for (int i = 0; i < DungeonConstant::RING_DUNGEON_CARD_NUMBER; ++i)
+        cards.push_back(DungeonService::RingConfig().GetRandomRingDungeonCard(level, canHaveRarity));
     return cards;
 }
 
@@ -37,7 +40,8 @@ ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
     run.RingCreating.Id = Rings().NewRingId();
     run.RingCreating.Rarity = static_cast<RarityEnum>(std::min(bonus.rarity, static_cast<int>(RarityEnum::exotic)));
     run.RingCreating.Level = run.CurrentLevel + bonus.level;
-    PlayerService::Of<MoneyService>().SubMoney(MoneyType::dungeon_ring_key, BigNumber::One(), SpendSource::ring_dungeon_enter, std::to_string(level));
+    PlayerService::Of<MoneyService>().SubMoney(
+        MoneyType::dungeon_ring_key, BigNumber::One(), SpendSource::ring_dungeon_enter, std::to_string(level));
     GetRecord().DungeonRingDetail.emplace(std::move(run));
     SavePlayerCollection();
     return LogicCode::SUCCESS;
@@ -45,7 +49,8 @@ ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
 
 bool DungeonService::IsRingDungeonCanWatchAdRefreshCard() {
     const PlayerDungeonRing* run = RingRun();
-    return !run || run->WatchAdRefreshNumber < DungeonConstant::RING_DUNGEON_WATCH_AD_REFRESH_CARD_MAX_NUMBER + (Members().IsInActiveTime() ? Members().GetRingDungeonWatchAdBonus() : 0);
+    return !run || run->WatchAdRefreshNumber < DungeonConstant::RING_DUNGEON_WATCH_AD_REFRESH_CARD_MAX_NUMBER +
+                                                   (Members().IsInActiveTime() ? Members().GetRingDungeonWatchAdBonus() : 0);
 }
 
 ResultCode DungeonService::OnRingDungeonRefreshCard() {
@@ -77,7 +82,8 @@ RingDungeonEndBattleLogicCode DungeonService::OnWinRingDungeonFloor() {
     const RingDungeonCardData card = *run->SelectingRingDungeonCard;
     if (card.CardType == RingDungeonEnhanceType::enhance_reward) {
         if (card.CardEffect.EffectType != EffectType::ring_rarity_up) run->RingCreating.RingEffects.push_back(card.CardEffect);
-        else if (run->CanUpgradeRingRarity()) run->RingCreating.Rarity = static_cast<RarityEnum>(static_cast<int>(run->RingCreating.Rarity) + 1);
+        else if (run->CanUpgradeRingRarity())
+            run->RingCreating.Rarity = static_cast<RarityEnum>(static_cast<int>(run->RingCreating.Rarity) + 1);
     }
     if (run->CurrentFloor >= DungeonConstant::RING_DUNGEON_MAX_FLOOR) return OnDungeonRingFinish(true);
     run->WatchAdRefreshNumber = 0;
@@ -101,7 +107,8 @@ RingDungeonEndBattleLogicCode DungeonService::OnDungeonRingFinish(bool isWin) {
         told.emplace_back("ring_" + std::to_string(pick.Wave), engine::WriteJson(choice));
     }
     Analytics::Log("ring_dungeon", told);
-    if (isWin && GetRecord().OnDungeonWin(ring_dungeon, run.EnteredLevel)) SetSelectedDungeonLevel(ring_dungeon, GetCurrentDungeonLevel(ring_dungeon));
+    if (isWin && GetRecord().OnDungeonWin(ring_dungeon, run.EnteredLevel))
+        SetSelectedDungeonLevel(ring_dungeon, GetCurrentDungeonLevel(ring_dungeon));
     RingDungeonEndBattleLogicCode result(LogicCode::RING_DUNGEON_FINISH);
     result.floor = run.CurrentFloor;
     result.ringReward = Rings().OnEarnRing(run.RingCreating);
@@ -115,5 +122,6 @@ void DungeonService::OnDungeonRingSelectHeroes(const std::vector<int32_t>& heroS
 }
 
 int DungeonService::GetRingDungeonHeroPoint(HeroRarityType heroRarity) {
-    return RingConfig().GetHeroPoint(heroRarity == HeroRarityType::SS || heroRarity == HeroRarityType::SSS ? HeroPointType::ss : HeroPointType::a_s);
+    return RingConfig().GetHeroPoint(
+        heroRarity == HeroRarityType::SS || heroRarity == HeroRarityType::SSS ? HeroPointType::ss : HeroPointType::a_s);
 }

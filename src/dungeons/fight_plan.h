@@ -12,24 +12,24 @@ struct FightPlan {
         ManagerModeBase::Foe foe;
         int number = 1;
     };
-    std::vector<Group> wave;             // they come on one behind the other, and each wave is the same
+    std::vector<Group> wave;  // they come on one behind the other, and each wave is the same
     int waves = 1;
-    float delay = 0;                     // seconds before a wave comes on
-    float pause = 1.5f;                  // and after it has fallen
+    float delay = 0;                            // seconds before a wave comes on
+    float pause = 1.5f;                         // and after it has fallen
     float lead = 0, step = 0.5f, depth = 0.5f;  // how far further ahead the first stands, how far apart they are, how far aside
     float seconds = 30;
-    bool isRace = false;                 // nobody can fall: every ending is a win, and what counts is how far he came
+    bool isRace = false;  // nobody can fall: every ending is a win, and what counts is how far he came
 
     int level = 1;
     std::string title;
     ScreenType screen{};
     std::optional<MessageId> waveChange, win, runOutOfTime;
-    std::function<int(int wavesWon)> reached;                       // how far he came; without it, the waves
-    std::function<std::vector<ResourceItem>(int reached)> prize;    // what that is worth
-    std::function<void(int reached)> atEnd;                         // a win pays at once ...
-    std::function<void()> atHome;                                   // ... or once the hero is back
-    std::function<void(bool isWon)> over;                           // in place of going home
-    std::function<void(BattleEndResultEnum)> afterwards;            // what follows once the hero is back, however it ended
+    std::function<int(int wavesWon)> reached;                     // how far he came; without it, the waves
+    std::function<std::vector<ResourceItem>(int reached)> prize;  // what that is worth
+    std::function<void(int reached)> atEnd;                       // a win pays at once ...
+    std::function<void()> atHome;                                 // ... or once the hero is back
+    std::function<void(bool isWon)> over;                         // in place of going home
+    std::function<void(BattleEndResultEnum)> afterwards;          // what follows once the hero is back, however it ended
 
     // A fight in which a defeat pays, too: that, and what stands over both prizes.
     std::vector<ResourceItem> consolation;
@@ -41,5 +41,5 @@ struct FightPlan {
     Analytics::Parameters logMore;
 
     static void SetMaker(GameplayMode mode, std::function<FightPlan()> maker);
-    static FightPlan Make(GameplayMode mode);                       // throws when nobody has one
+    static FightPlan Make(GameplayMode mode);  // throws when nobody has one
 };

@@ -38,7 +38,8 @@ void ManagerModeDungeon::OnOpenMode() {
         co_await mode.OpenScreen(mode._plan.screen);
         OpenCurtain();
         mode.Begin();
-    }(*this).Forget();
+    }(*this)
+                                        .Forget();
 }
 
 void ManagerModeDungeon::OnCloseMode() {
@@ -51,7 +52,8 @@ void ManagerModeDungeon::Prepare(FightPlan plan) {
     _wavesWon = 0;
     _runOutOfTime.Unsubscribe();
     _raceWon.Unsubscribe();
-    if (_plan.runOutOfTime) _runOutOfTime = Sub(this, *_plan.runOutOfTime, [this](const Message&) { End(BattleEndResultEnum::lose, true).Forget(); });
+    if (_plan.runOutOfTime)
+        _runOutOfTime = Sub(this, *_plan.runOutOfTime, [this](const Message&) { End(BattleEndResultEnum::lose, true).Forget(); });
     if (_plan.win && _plan.isRace) _raceWon = Sub(this, *_plan.win, [this](const Message&) { End(BattleEndResultEnum::win).Forget(); });
 }
 
@@ -80,7 +82,8 @@ engine::Task<> ManagerModeDungeon::SendWave() {
     for (const FightPlan::Group& group : _plan.wave)
         for (int i = 0; i < group.number; ++i, place.x += _plan.step) {
             CharacterBridge* foe = SpawnFoe(group.foe, place + Vec2{0, GetGame().Chance().Range(-_plan.depth, _plan.depth)});
-            if (foe && group.foe.isBoss && _plan.waves == 1) Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{gameplayMode, foe->InstanceId()});
+            if (foe && group.foe.isBoss && _plan.waves == 1)
+                Pub(this, MessageId::boss_instance_id, BossInstanceIdMessage{gameplayMode, foe->InstanceId()});
         }
 }
 

@@ -13,8 +13,8 @@ public:
     DESCRIBE(ManagerModeDungeon)
 
 protected:
-    void Start(FightPlan plan);          // now: the hero stands there
-    static void OpenCurtain();           // before whatever stage comes next
+    void Start(FightPlan plan);  // now: the hero stands there
+    static void OpenCurtain();   // before whatever stage comes next
     void HeroFell() override { End(BattleEndResultEnum::lose).Forget(); }
     void AllFoesFell() override { WinWave().Forget(); }
     void WriteDown(BattleEndResultEnum result, bool runOutOfTime) override;

@@ -13,7 +13,8 @@ void ManagerModeDungeonRing::OnOpenMode() {
     [](ManagerModeDungeonRing& mode) -> engine::Task<> {
         co_await mode.OpenScreen(ScreenType::screen_dungeon_ring);
         mode.OpenCurtain();
-    }(*this).Forget();
+    }(*this)
+                                            .Forget();
 }
 
 void ManagerModeDungeonRing::InitData(ScreenDungeonRing& screenDungeonRing) {
@@ -31,7 +32,8 @@ void ManagerModeDungeonRing::InitData(ScreenDungeonRing& screenDungeonRing) {
     plan.depth = 1.5f;
     plan.win = MessageId::dungeon_ring_win;
     plan.runOutOfTime = MessageId::dungeon_ring_run_out_of_time;
-    for (const RingDungeonSpawnMessage& foe : config.GetEnemySpawnData(card->CardEffectRarity, card->CardModeId, plan.level)) plan.wave.push_back({{foe.enemyType, foe.healthStat, foe.attackStat}, 1});
+    for (const RingDungeonSpawnMessage& foe : config.GetEnemySpawnData(card->CardEffectRarity, card->CardModeId, plan.level))
+        plan.wave.push_back({{foe.enemyType, foe.healthStat, foe.attackStat}, 1});
     plan.over = [this, screen = Ref<ScreenDungeonRing>(&screenDungeonRing)](bool isWon) {
         if (isWon && Player) Player->DeSpawnCharacter();
         if (isWon && backgroundLoader) backgroundLoader->LoadBackground("bg_ring_dungeon");
@@ -40,7 +42,8 @@ void ManagerModeDungeonRing::InitData(ScreenDungeonRing& screenDungeonRing) {
         else screen->OnLoseBattle(RingBattleResult::lose);
     };
 
-    if (backgroundLoader) backgroundLoader->LoadBackground(config.GetDungeonRingModeDetail(card->CardEffectRarity, card->CardModeId).background);
+    if (backgroundLoader)
+        backgroundLoader->LoadBackground(config.GetDungeonRingModeDetail(card->CardEffectRarity, card->CardModeId).background);
     if (Player) Player->DeSpawnCharacter();
     SpawnHero();
     std::vector<EffectData> buffs;

@@ -21,22 +21,31 @@ static engine::Task<> AskAboutOldClimb() {
     const ManagerModeBase* stage = ManagerModeBase::instance;
     if (!service.IsInRingDungeonNotFinish() || (stage && stage->gameplayMode == GameplayMode::ring_dungeon)) co_return;
     const auto say = [](std::string_view key) { return LocalizeService::GetLocalizedString(key); };
-    ModalConfirmData question{.title = say("notice"), .content = say("continue_ring_dungeon"), .textYes = say("confirm"), .textNo = say("no"), .onlyButtonSaysNo = true};
+    ModalConfirmData question{.title = say("notice"),
+        .content = say("continue_ring_dungeon"),
+        .textYes = say("confirm"),
+        .textNo = say("no"),
+        .onlyButtonSaysNo = true};
     question.onYesClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon); };
     question.onNoClick = [] { PlayerService::Of<DungeonService>().OnGetOutOfRingDungeon(); };
     co_await Turns::Open(ModalType::modal_pop_up_confirm, {question});
 }
 
 void RegisterDungeons(engine::Game& game) {
-    game.GetTemplates().Register<ManagerModeDungeon, EnemyBehaviourDungeonTrait, EnemyDamageBridgeDungeonTrait, ScreenDungeon, FightPrizeUI, SheetDungeonSelectUI, DungeonSelectElement,
-                                 ModalDungeonLevelSelect, ModalDungeonTraitLevelSelect, ModalDungeonClearReward, ModalNotEnoughDungeonKey, ManagerModeDungeonRing, ScreenDungeonRing,
-                                 DungeonRingProcessUI, DungeonRingCardElement, RingEffectLines, ModalDungeonRingCreating, ModalDungeonRingLevelSelect, ModalDungeonRingSelectHero,
-                                 DungeonRingHeroSelectItemUI, DungeonRingSelectHeroSlotUI, DungeonRingBuffInfoUI>();
+    game.GetTemplates()
+        .Register<ManagerModeDungeon, EnemyBehaviourDungeonTrait, EnemyDamageBridgeDungeonTrait, ScreenDungeon, FightPrizeUI,
+            SheetDungeonSelectUI, DungeonSelectElement, ModalDungeonLevelSelect, ModalDungeonTraitLevelSelect, ModalDungeonClearReward,
+            ModalNotEnoughDungeonKey, ManagerModeDungeonRing, ScreenDungeonRing, DungeonRingProcessUI, DungeonRingCardElement,
+            RingEffectLines, ModalDungeonRingCreating, ModalDungeonRingLevelSelect, ModalDungeonRingSelectHero, DungeonRingHeroSelectItemUI,
+            DungeonRingSelectHeroSlotUI, DungeonRingBuffInfoUI>();
     PlayerService::Register<DungeonService>(7);
     MakeDungeonPlans();
     Turns::EachDay(Turn::Question, &AskAboutOldClimb);
-    Singleton::Of<NotificationService>().SetTest(NotificationType::dungeon, [] { return PlayerService::Of<DungeonService>().GetDungeonNotification(); });
-    Asked().dungeonLevel = [](int mode) { return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(static_cast<GameplayMode>(mode)); };
+    Singleton::Of<NotificationService>().SetTest(
+        NotificationType::dungeon, [] { return PlayerService::Of<DungeonService>().GetDungeonNotification(); });
+    Asked().dungeonLevel = [](int mode) {
+        return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(static_cast<GameplayMode>(mode));
+    };
     Asked().traitDungeonLevel = [] { return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(GameplayMode::trait_dungeon); };
 
     auto& tables = Singleton::Of<LoadResourceService>();

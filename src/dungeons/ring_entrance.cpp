@@ -80,7 +80,8 @@ Task<> ModalDungeonRingSelectHero::Initialize(Args args) {
     }
     // Another version of the game may have known more heroes, or more seats.
     for (const int32_t id : Service().GetDungeonRingHeroSelectedIds())
-        if (Heroes().IsHeroOwned(id) && _chosen.size() < slots.size() && std::ranges::find(_chosen, id) == _chosen.end()) _chosen.push_back(id);
+        if (Heroes().IsHeroOwned(id) && _chosen.size() < slots.size() && std::ranges::find(_chosen, id) == _chosen.end())
+            _chosen.push_back(id);
     if (_chosen.empty()) _chosen.push_back(Heroes().GetHeroUsing());
     ShowChosen();
     return {};

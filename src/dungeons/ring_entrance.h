@@ -6,8 +6,8 @@
 class ModalDungeonRingLevelSelect : public ModalDungeonLevelSelect {
 public:
     Task<> Initialize(Args args) override;
-    Ref<Text> ringLevelTxt;              // that the new ring will have at least
-    Ref<Object> currentStage;            // nobody has been to this top yet
+    Ref<Text> ringLevelTxt;    // that the new ring will have at least
+    Ref<Object> currentStage;  // nobody has been to this top yet
     DESCRIBE(ModalDungeonRingLevelSelect, ringLevelTxt, currentStage)
 
 protected:
@@ -42,7 +42,7 @@ public:
     void SetData(int heroId, bool isNext);  // 0: empty
     Ref<engine::PuppetView> figure;
     Ref<Object> emptyHero, highLightObj;
-    Ref<Image> effectHero;               // in the light of his rarity
+    Ref<Image> effectHero;  // in the light of his rarity
     DESCRIBE(DungeonRingSelectHeroSlotUI, figure, emptyHero, highLightObj, effectHero)
 };
 

@@ -9,7 +9,9 @@
 void ScreenDungeon::Created() {
     runAwayBtn->onClick = [this] { Leave(BattleEndResultEnum::other); };
     if (cheatWin) cheatWin->onClick = [this] { Leave(BattleEndResultEnum::win); };
-    Sub(this, MessageId::dungeon_trait_level_change, [this](const Message& m) { if (namesLevel) ShowReached(m.As<DungeonTraitBossLevelChangeMessage>().level); });
+    Sub(this, MessageId::dungeon_trait_level_change, [this](const Message& m) {
+        if (namesLevel) ShowReached(m.As<DungeonTraitBossLevelChangeMessage>().level);
+    });
     Sub(this, MessageId::boss_instance_id, [this](const Message& m) {
         const auto& boss = m.As<BossInstanceIdMessage>();
         if (bossHealth && _fight && boss.gameplayMode == _fight->gameplayMode) bossHealth->InitData(boss.bossInstanceId);
@@ -31,13 +33,16 @@ Task<> ScreenDungeon::Initialize(Args) {
     consolation->Show(plan.consolation, plan.consolationWords);
     if (plan.waveChange) Sub(this, *plan.waveChange, [this](const Message& m) { ShowWaves(m.As<int>()); });
     ShowWaves(firstWave);
-    inGameTimeCount->InitData(plan.seconds, [runOut = plan.runOutOfTime] { if (runOut) Pub(nullptr, *runOut, true); });
+    inGameTimeCount->InitData(plan.seconds, [runOut = plan.runOutOfTime] {
+        if (runOut) Pub(nullptr, *runOut, true);
+    });
     return {};
 }
 
 void ScreenDungeon::ShowWaves(int won) {
     if (waveTxt && _fight) waveTxt->Set(fmt::format("{}/{}", won, _fight->Plan().waves));
-    for (int i = 0; i < std::min(_fight ? _fight->WavesWon() : 0, static_cast<int>(waves.size())); ++i) waves[static_cast<size_t>(i)]->SetSprite(waveWonSprite);
+    for (int i = 0; i < std::min(_fight ? _fight->WavesWon() : 0, static_cast<int>(waves.size())); ++i)
+        waves[static_cast<size_t>(i)]->SetSprite(waveWonSprite);
 }
 
 void ScreenDungeon::ShowReached(int reached) {

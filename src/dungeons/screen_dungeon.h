@@ -25,16 +25,17 @@ class ScreenDungeon : public Screen {
 public:
     Task<> Initialize(Args args) override;
 
-    bool namesLevel = false;             // the title is how far he came, not the place
-    int32_t firstWave = 0;               // what the waves' label says before one is won
-    std::string waveWonSprite;           // of a wave's sign
+    bool namesLevel = false;    // the title is how far he came, not the place
+    int32_t firstWave = 0;      // what the waves' label says before one is won
+    std::string waveWonSprite;  // of a wave's sign
     Ref<Text> levelTxt, waveTxt;
     std::vector<Ref<Image>> waves;
     Ref<UIInGameTimeCount> inGameTimeCount;
     Ref<UIBossHealth> bossHealth;
     Ref<Button> runAwayBtn, cheatWin;
     Ref<FightPrizeUI> prize, consolation;
-    DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount, (bossHealth, Optional), runAwayBtn, prize, consolation, (cheatWin, Optional))
+    DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount,
+        (bossHealth, Optional), runAwayBtn, prize, consolation, (cheatWin, Optional))
 
 protected:
     void Created() override;
@@ -45,5 +46,5 @@ private:
     void ShowWaves(int won);
     void ShowReached(int reached);
     Ref<ManagerModeDungeon> _fight;
-    int _shown = 0, _reached = 0;        // levels: the label, and where it counts to
+    int _shown = 0, _reached = 0;  // levels: the label, and where it counts to
 };

@@ -27,7 +27,8 @@ void DungeonRingProcessUI::UpdateStage(int stage, bool isClear) {
     _fillImage->amount = x / width;
 }
 
-void DungeonRingCardElement::InitData(const RingDungeonCardData& cardData, std::function<void(const RingDungeonCardData&, DungeonRingCardElement&)> onSelect) {
+void DungeonRingCardElement::InitData(
+    const RingDungeonCardData& cardData, std::function<void(const RingDungeonCardData&, DungeonRingCardElement&)> onSelect) {
     const DungeonRingDifficultMode difficulty = DungeonService::RingConfig().GetRingDifficultMode(cardData.CardEffectRarity);
     const bool isForRing = cardData.CardType == RingDungeonEnhanceType::enhance_reward;
     _battleNameTxt->Set(Say(fmt::format("ring_dungeon_mode_name_{}_{}", EnumName(difficulty), cardData.CardModeId)));
@@ -55,9 +56,15 @@ void RingEffectLines::Show(const std::vector<EffectDataSave>& effects) {
 
 void ScreenDungeonRing::Created() {
     enterBattleBtn->onClick = [this] { OnClickEnterBattle([this] { Service().IsSweepRingDungeon() ? OnWinBattle() : PlayGame(); }); };
-    ringDetailBtn->onClick = [] { UIService::OpenModal(ModalType::modal_dungeon_ring_creating_detail, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+    ringDetailBtn->onClick = [] {
+        UIService::OpenModal(ModalType::modal_dungeon_ring_creating_detail, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    };
     refreshCardBtn->onClick = [this] {
-        PlayerService::Of<AdsService>().ShowAd([self = Ref<ScreenDungeonRing>(this)](bool isWatched) { if (isWatched && self) self->RefreshCard(); }, AdPlacementType::ring_dungeon_refresh_card, {});
+        PlayerService::Of<AdsService>().ShowAd(
+            [self = Ref<ScreenDungeonRing>(this)](bool isWatched) {
+                if (isWatched && self) self->RefreshCard();
+            },
+            AdPlacementType::ring_dungeon_refresh_card, {});
     };
     quitDungeonBtn->onClick = runAwayBtn->onClick = [this] { AskToQuit(); };
     cheatRefreshCardNotWatchAdBtn->onClick = [this] { RefreshCard(); };
@@ -98,7 +105,9 @@ void ScreenDungeonRing::ShowDoors() {
     };
     const auto cards = Service().GetRingDungeonCardOptions();
     for (size_t i = 0; i < cards.size(); ++i) {
-        if (i == _ringCards.size()) _ringCards.push_back(GetGame().GetTemplates().Copy(ringCardSample->Owner(), ringCardSample->Owner().Parent())->Get<DungeonRingCardElement>());
+        if (i == _ringCards.size())
+            _ringCards.push_back(
+                GetGame().GetTemplates().Copy(ringCardSample->Owner(), ringCardSample->Owner().Parent())->Get<DungeonRingCardElement>());
         _ringCards[i]->InitData(cards[i], select);
     }
     if (const PlayerRing* ring = Service().GetRingCreating()) {
@@ -110,8 +119,10 @@ void ScreenDungeonRing::ShowDoors() {
 void ScreenDungeonRing::PlayGame() {
     if (!_managerModeDungeonRing) return;
     Show(Panel::Fight, Service().GetRingDungeonCurrentFloor());
-    if (const RingDungeonCardData* card = Service().GetRingDungeonCardSelecting()) chosenCard->InitData(*card, [](const RingDungeonCardData&, DungeonRingCardElement&) {});
-    inGameTimeCount->InitData(Service().GetDungeonTime(GameplayMode::ring_dungeon), [] { Pub(nullptr, MessageId::dungeon_ring_run_out_of_time, true); });
+    if (const RingDungeonCardData* card = Service().GetRingDungeonCardSelecting())
+        chosenCard->InitData(*card, [](const RingDungeonCardData&, DungeonRingCardElement&) {});
+    inGameTimeCount->InitData(
+        Service().GetDungeonTime(GameplayMode::ring_dungeon), [] { Pub(nullptr, MessageId::dungeon_ring_run_out_of_time, true); });
     _managerModeDungeonRing->InitData(*this);
 }
 
@@ -125,7 +136,12 @@ void ScreenDungeonRing::OnClickEnterBattle(std::function<void()> then) {
 }
 
 void ScreenDungeonRing::AskToQuit() {
-    UIService::OpenModalPopupWarning([self = Ref<ScreenDungeonRing>(this)] { if (self) self->OnLoseBattle(RingBattleResult::give_up); }, Say("ring_dungeon_quit")).Forget();
+    UIService::OpenModalPopupWarning(
+        [self = Ref<ScreenDungeonRing>(this)] {
+            if (self) self->OnLoseBattle(RingBattleResult::give_up);
+        },
+        Say("ring_dungeon_quit"))
+        .Forget();
 }
 
 void ScreenDungeonRing::OnWinBattle() {
@@ -147,7 +163,9 @@ void ScreenDungeonRing::OpenBattleResult(RingBattleResult battleResult, const Ri
     clearObj->SetActive(battleResult == RingBattleResult::clear);
     loseObj->SetActive(battleResult != RingBattleResult::clear);
     resultTitleTxt->Set(Say(fmt::format("ring_dungeon_{}", EnumName(battleResult))));
-    resultTitleTxt->color = battleResult == RingBattleResult::clear ? clearColor : battleResult == RingBattleResult::lose ? loseColor : giveUpColor;
+    resultTitleTxt->color = battleResult == RingBattleResult::clear  ? clearColor
+                            : battleResult == RingBattleResult::lose ? loseColor
+                                                                     : giveUpColor;
     ShowRarity(*resultRarityTxt, end.ringReward.Rarity);
     ringIcon->SetSprite(LoadSpriteService::LoadRingIcon(end.ringReward.RingSkillId));
     ringLines->Show(end.ringReward.RingEffects);

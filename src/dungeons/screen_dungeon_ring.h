@@ -14,7 +14,7 @@ public:
     void UpdateStage(int stage, bool isClear = true);  // 0: not yet on the way
     float padding = 17.5f;
     Ref<Image> _fillImage, _currentStageImage;
-    std::string onTheWaySprite, endedSprite;           // of the mark: going on, or at the top; where a climb broke off
+    std::string onTheWaySprite, endedSprite;  // of the mark: going on, or at the top; where a climb broke off
     DESCRIBE(DungeonRingProcessUI, padding, _fillImage, _currentStageImage, onTheWaySprite, endedSprite)
 };
 
@@ -29,7 +29,8 @@ public:
     Ref<Image> _gameModeImage;
     Ref<Object> _selectedObj;
     Ref<Button> _selectBtn;
-    DESCRIBE(DungeonRingCardElement, _enhanceHeroColor, _enhanceRingColor, _battleNameTxt, _cardEffectTarget, _cardEffectTxt, _cardRarity, _gameModeImage, _selectedObj, _selectBtn)
+    DESCRIBE(DungeonRingCardElement, _enhanceHeroColor, _enhanceRingColor, _battleNameTxt, _cardEffectTarget, _cardEffectTxt, _cardRarity,
+        _gameModeImage, _selectedObj, _selectBtn)
 };
 
 // Lines of effects, of the ring or of the hero. The sample stays hidden.
@@ -56,24 +57,26 @@ public:
     Ref<DungeonRingProcessUI> processUI, resultProcess;
     // the doors
     Ref<DungeonRingCardElement> ringCardSample;
-    Ref<Object> ringSoFar;               // grows from floor to floor
+    Ref<Object> ringSoFar;  // grows from floor to floor
     Ref<Text> ringLevelBonusTxt, ringRarityTxt;
-    Ref<Button> ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle, cheatLoseBattle;
+    Ref<Button> ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle,
+        cheatLoseBattle;
     // the fight
     Ref<Text> levelTxt;
     Ref<UIInGameTimeCount> inGameTimeCount;
     Ref<DungeonRingCardElement> chosenCard;
     Ref<Button> runAwayBtn;
     // the end
-    Ref<Object> clearObj, loseObj;       // behind the ring
+    Ref<Object> clearObj, loseObj;  // behind the ring
     Ref<Text> resultTitleTxt, resultRarityTxt;
     Ref<Image> ringIcon;
     Ref<RingEffectLines> ringLines;
     Ref<Button> claimBtn;
     engine::Color clearColor, loseColor, giveUpColor;
-    DESCRIBE(ScreenDungeonRing, interactUI, gameplayUI, resultUI, resultRing, processUI, resultProcess, ringCardSample, ringSoFar, ringLevelBonusTxt, ringRarityTxt, ringDetailBtn, refreshCardBtn,
-             enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle, cheatLoseBattle, levelTxt, inGameTimeCount, chosenCard, runAwayBtn, clearObj, loseObj, resultTitleTxt, resultRarityTxt, ringIcon,
-             ringLines, claimBtn, clearColor, loseColor, giveUpColor)
+    DESCRIBE(ScreenDungeonRing, interactUI, gameplayUI, resultUI, resultRing, processUI, resultProcess, ringCardSample, ringSoFar,
+        ringLevelBonusTxt, ringRarityTxt, ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn,
+        cheatWinBattle, cheatLoseBattle, levelTxt, inGameTimeCount, chosenCard, runAwayBtn, clearObj, loseObj, resultTitleTxt,
+        resultRarityTxt, ringIcon, ringLines, claimBtn, clearColor, loseColor, giveUpColor)
 
 protected:
     void Created() override;

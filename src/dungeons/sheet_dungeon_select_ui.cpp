@@ -19,8 +19,12 @@ void DungeonSelectElement::Created() {
     enterByAdBtn->onClick = [this] { OnClickEnterByAd(); };
     keyBtn->onClick = enterEndKeyBtn->onClick = [this] { OnClickedEnterNotEnoughKey(); };
     rewardBtn->onClick = [this] { OnClickReward(); };
-    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == DungeonService::GetDungeonKey(_mode)) LoadChangeDetail(); });
-    Sub(this, MessageId::dungeon_clear, [this](const Message& m) { if (m.As<::GameplayMode>() == _mode) LoadChangeDetail(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == DungeonService::GetDungeonKey(_mode)) LoadChangeDetail();
+    });
+    Sub(this, MessageId::dungeon_clear, [this](const Message& m) {
+        if (m.As<::GameplayMode>() == _mode) LoadChangeDetail();
+    });
 }
 
 void DungeonSelectElement::InitData(::GameplayMode gameplayMode) {
@@ -50,7 +54,8 @@ void DungeonSelectElement::LoadChangeDetail() {
     enterBtn->Owner().SetActive(canEnter);
     enterByAdBtn->Owner().SetActive(!canEnter && ads > 0);
     enterEndKeyBtn->Owner().SetActive(!canEnter && ads <= 0);
-    keyRemainTxt->Set(keys > 0 ? fmt::format("{}/{}", keys, DungeonService::GetDungeonRegenMaxKey(_mode)) : fmt::format("{}/{}", ads, DungeonService::GetDungeonRegenWatchAdMaxNumber(_mode)));
+    keyRemainTxt->Set(keys > 0 ? fmt::format("{}/{}", keys, DungeonService::GetDungeonRegenMaxKey(_mode))
+                               : fmt::format("{}/{}", ads, DungeonService::GetDungeonRegenWatchAdMaxNumber(_mode)));
 }
 
 void DungeonSelectElement::LoadLockUI() {
@@ -69,7 +74,8 @@ void DungeonSelectElement::OnClickEnter() {
         return;
     }
     const ModalType levels = DungeonFactsOf(_mode).levelChoice;
-    if (FeatureGate::Finds(EnumName(levels))) UIService::OpenModal(levels, {_mode}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    if (FeatureGate::Finds(EnumName(levels)))
+        UIService::OpenModal(levels, {_mode}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
 
 void DungeonSelectElement::OnClickEnterByAd() {
@@ -82,12 +88,15 @@ void DungeonSelectElement::OnClickEnterByAd() {
 }
 
 void DungeonSelectElement::OnClickedEnterNotEnoughKey() {
-    UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))},
+        {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
 
 void DungeonSelectElement::OnClickReward() {
     const std::vector<ResourceItem> rewards = Service().GetDungeonClearReward(_mode, Service().GetSelectedDungeonLevel(_mode));
-    if (!rewards.empty()) UIService::OpenModal(ModalType::modal_dungeon_clear_reward, {rewards.front().ResourceId, rewards.front().ResourceBigNumber}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    if (!rewards.empty())
+        UIService::OpenModal(ModalType::modal_dungeon_clear_reward, {rewards.front().ResourceId, rewards.front().ResourceBigNumber},
+            {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
 
 // ---------------------------------------------------------------- the wall

@@ -21,8 +21,8 @@ public:
     Ref<Object> curtain, ways, holderMoneyIcon, holderKeyIcon;
     Ref<Button> keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn, rewardBtn;
     Ref<UIUnlockFeature> uiUnlockFeature;
-    DESCRIBE(DungeonSelectElement, background, moneyIcon, keyIcon, backdrop, figure, curtain, ways, titleTxt, keyRemainTxt, holderMoneyIcon, holderKeyIcon, keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn,
-             rewardBtn, uiUnlockFeature)
+    DESCRIBE(DungeonSelectElement, background, moneyIcon, keyIcon, backdrop, figure, curtain, ways, titleTxt, keyRemainTxt, holderMoneyIcon,
+        holderKeyIcon, keyBtn, enterBtn, enterByAdBtn, enterEndKeyBtn, rewardBtn, uiUnlockFeature)
 
 protected:
     void Created() override;

@@ -9,7 +9,8 @@ static const Gameplay::Dungeon::DungeonConfigData& Levels() { return DungeonServ
 void EnemyBehaviourDungeonTrait::Enabled() {
     EnemyBehaviour::Enabled();
     CharacterBridge->GetCharacterStatsBridge<EnemyStatsBridge>()->Level = 1;
-    CharacterBridge->CharacterDamageBridge->OnTakenDamageAction.Add(this, [this](const DamageTransfer& felt) { CalculateDamage(felt.damageStat); });
+    CharacterBridge->CharacterDamageBridge->OnTakenDamageAction.Add(
+        this, [this](const DamageTransfer& felt) { CalculateDamage(felt.damageStat); });
 }
 
 void EnemyBehaviourDungeonTrait::Disabled() {
@@ -37,7 +38,8 @@ void EnemyBehaviourDungeonTrait::ReloadStat() {
 }
 
 void EnemyBehaviourDungeonTrait::ShowBar() {
-    Pub(this, MessageId::character_health_change, HealthBarChangeMessage{CharacterBridge->InstanceId(), _health / _bar, _health.GetValueTextInNormal()});
+    Pub(this, MessageId::character_health_change,
+        HealthBarChangeMessage{CharacterBridge->InstanceId(), _health / _bar, _health.GetValueTextInNormal()});
 }
 
 void EnemyBehaviourDungeonTrait::CalculateDamage(BigNumber amount) {
@@ -60,5 +62,6 @@ void EnemyBehaviourDungeonTrait::CalculateDamage(BigNumber amount) {
 }
 
 void EnemyDamageBridgeDungeonTrait::ProcessTakeDamage(const DamageTransfer& damageTransfer) {
-    if (damageTransfer.damageStat.IsGreaterThanZero()) GamePlayHelper::ShowHpTextInGame(CharacterBridge->TextPosition(), damageTransfer.damageStat, damageTransfer.isCritical);
+    if (damageTransfer.damageStat.IsGreaterThanZero())
+        GamePlayHelper::ShowHpTextInGame(CharacterBridge->TextPosition(), damageTransfer.damageStat, damageTransfer.isCritical);
 }

@@ -24,7 +24,7 @@ private:
     void ReloadStat();
     void ShowBar();
     int _level = 1;
-    BigNumber _health, _bar;             // left of this level, and all of it
+    BigNumber _health, _bar;  // left of this level, and all of it
 };
 
 // Feels nothing: the number jumps out, and he stands.

@@ -152,10 +152,8 @@ void BigNumber::FillProduct(int unit, double number) {
     }
     _present = present;
     const double last = static_cast<double>(static_cast<int64_t>(fraction * 1000)) / FRACTION;
-    if (const auto rest = static_cast<float>(last); rest < BASE)
-        Set(0, rest);
-    else
-        Add(0, last);
+    if (const auto rest = static_cast<float>(last); rest < BASE) Set(0, rest);
+    else Add(0, last);
 }
 
 template <class Real>
@@ -190,9 +188,7 @@ void BigNumber::PrettyNumber() {
     }
 }
 
-float BigNumber::GetUnit(UnitType unit) const {
-    return IsUnit(unit) ? _digits[static_cast<int>(unit)] : 0;
-}
+float BigNumber::GetUnit(UnitType unit) const { return IsUnit(unit) ? _digits[static_cast<int>(unit)] : 0; }
 
 Unit BigNumber::GetBiggestUnit() const { return {static_cast<UnitType>(Top()), _digits[Top()]}; }
 
@@ -232,7 +228,8 @@ std::string BigNumber::GetValueTextInNormal(bool includeNormalType) const {
     const float lower = _digits[top - 1];
     const float number = lower != 0 ? (lower + _digits[top] * BASE) / BASE : _digits[top];
     const std::string text = ShortText(number);
-    if (text == "1000" && top < TOP_UNIT) return "1" + std::string(engine::EnumName(static_cast<UnitType>(top + 1)));  // 999,999 is as good as a million
+    if (text == "1000" && top < TOP_UNIT)
+        return "1" + std::string(engine::EnumName(static_cast<UnitType>(top + 1)));  // 999,999 is as good as a million
     return text + std::string(engine::EnumName(static_cast<UnitType>(top)));
 }
 

@@ -11,9 +11,8 @@
 
 // The places of a big number, each worth a thousand times the one before. The names are what the player reads behind a
 // number (12.5A) and what a saved number is keyed by.
-ENUM(UnitType, normal,
-    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-    AA, BB, CC, DD, EE, FF, GG, HH, II, JJ, KK, LL, MM, NN, OO, PP, QQ, RR, SS, TT, UU, VV, WW, XX, YY, ZZ)
+ENUM(UnitType, normal, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, AA, BB, CC, DD, EE, FF, GG, HH, II, JJ,
+    KK, LL, MM, NN, OO, PP, QQ, RR, SS, TT, UU, VV, WW, XX, YY, ZZ)
 
 namespace ResourceConstant {
 inline constexpr float UNIT_MAX_VALUE = 1000.0f;

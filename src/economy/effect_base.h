@@ -13,9 +13,9 @@ public:
     virtual ~EffectBase() = default;
     virtual ::EffectType EffectType() const = 0;
     void InitData(const EffectData& data, CharacterBridge* characterBridge);
-    void EnterStatus();          // again: the clock starts anew, what was begun is not undone first
-    void OnUpdate(float dt);     // once a physics step
-    void ExitStatus();           // before its time
+    void EnterStatus();       // again: the clock starts anew, what was begun is not undone first
+    void OnUpdate(float dt);  // once a physics step
+    void ExitStatus();        // before its time
 
     CharacterBridge* ownerCharacterBridge = nullptr;
     EffectData effectData;

@@ -25,8 +25,10 @@ std::string Lower(std::string_view text) {
 
 std::string Direction(const EffectData& effect) {
     switch (effect.effectCalculation) {
-        case sub: case multiply_sub: return LocalizeService::GetLocalizedString("decrease");
-        case add: case multiply_add: return LocalizeService::GetLocalizedString("increase");
+        case sub:
+        case multiply_sub: return LocalizeService::GetLocalizedString("decrease");
+        case add:
+        case multiply_add: return LocalizeService::GetLocalizedString("increase");
         case multiply_percent:
             if (effect.effectValue < 1) return LocalizeService::GetLocalizedString("decrease");
             if (effect.effectValue > 1) return LocalizeService::GetLocalizedString("increase");
@@ -39,7 +41,8 @@ std::string Direction(const EffectData& effect) {
 std::string TargetName(const EffectData& effect) {
     const int32_t id = effect.effectTargetId;
     if (NamesStat(effect.effectType)) return LocalizeService::GetLocalizedString(engine::EnumName(static_cast<StatType>(id)));
-    if (effect.effectType == EffectType::skill_damage_change) return LocalizeService::GetLocalizedString("skill_name_" + std::to_string(id));
+    if (effect.effectType == EffectType::skill_damage_change)
+        return LocalizeService::GetLocalizedString("skill_name_" + std::to_string(id));
     if (NamesPetType(effect.effectType))
         return LocalizeService::GetLocalizedString(Lower("pet_type_name_" + std::string(engine::EnumName(static_cast<PetType>(id)))));
     return {};
@@ -164,7 +167,6 @@ Stats EffectHelper::GetStatChangeFromEffects(std::span<const EffectData> effects
         if (std::ranges::find(changed, stat) == changed.end()) changed.push_back(stat);
         sums[index].Add(effect.effectCalculation, effect.effectValue);
     }
-    for (const StatType stat : changed)
-        stats.ReplaceStat(stat, CalculateEffectValue(stats.GetStat(stat), sums[static_cast<size_t>(stat)]));
+    for (const StatType stat : changed) stats.ReplaceStat(stat, CalculateEffectValue(stats.GetStat(stat), sums[static_cast<size_t>(stat)]));
     return stats;
 }

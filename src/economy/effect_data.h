@@ -7,8 +7,7 @@
 #include "economy/stats.h"
 
 // What a bonus changes. Behind some stands what their effectTargetId names; the others do not read it.
-ENUM(EffectType,
-    stat_change, base_stat_change, pet_stat_change,  // a StatType
+ENUM(EffectType, stat_change, base_stat_change, pet_stat_change,  // a StatType
     cooldown_all_skills, regen_health, move_speed, attack_range, campaign_gold_earn, hero_dodge, boss_battle_time, hero_exp_acquisition,
     all_skill_change_attack, boss_damaged_change, mini_game_key_replenish, mini_game_key_limit, ore_obtain_amount, research_speed,
     ring_rarity_up, all_skills_cooldown_change,
@@ -23,8 +22,7 @@ ENUM(EffectType,
 ENUM(EffectTarget, self, hero, enemy, other)
 
 // How a value v changes a base b.
-ENUM(CalculationType,
-    none,
+ENUM(CalculationType, none,
     add,               // b + v
     sub,               // b - v
     multiply_percent,  // b * v
@@ -51,9 +49,15 @@ struct EffectData {
     int32_t effectTargetId = 0;
 
     EffectData() = default;
-    EffectData(EffectType type, float value, CalculationType calculation, EffectTarget target, float duration, float interval, int32_t targetId)
-        : effectType(type), effectTarget(target), effectValue(value), effectCalculation(calculation),
-          effectDuration(duration), effectInterval(interval), effectTargetId(targetId) {}
+    EffectData(
+        EffectType type, float value, CalculationType calculation, EffectTarget target, float duration, float interval, int32_t targetId)
+        : effectType(type),
+          effectTarget(target),
+          effectValue(value),
+          effectCalculation(calculation),
+          effectDuration(duration),
+          effectInterval(interval),
+          effectTargetId(targetId) {}
     friend bool operator==(const EffectData&, const EffectData&) = default;
 
     std::string GetDescription() const;  // "Attack increases by 5%", in the player's language
@@ -72,12 +76,12 @@ struct EffectDataSave {
 
     void InitData(const EffectData& effect);
     EffectData ToEffectData() const;
-    int64_t GetKey() const;  // the same for two bonuses that change the same thing
+    int64_t GetKey() const;        // the same for two bonuses that change the same thing
     EffectDataSave Clone() const;  // without duration and interval
 
-    DESCRIBE(EffectDataSave, (EffectType, Key("effect_type")), (EffectTarget, Key("effect_target")), (EffectCalculation, Key("effect_calculation")),
-        (EffectTargetId, Key("effect_target_id")), (EffectValue, Key("effect_value")), (EffectDuration, Key("effect_duration")),
-        (EffectInterval, Key("effect_interval")))
+    DESCRIBE(EffectDataSave, (EffectType, Key("effect_type")), (EffectTarget, Key("effect_target")),
+        (EffectCalculation, Key("effect_calculation")), (EffectTargetId, Key("effect_target_id")), (EffectValue, Key("effect_value")),
+        (EffectDuration, Key("effect_duration")), (EffectInterval, Key("effect_interval")))
 };
 
 // The values of several bonuses, summed by how they are to be applied: two of +10 % give +20 %, not +21 %.

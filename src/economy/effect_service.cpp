@@ -10,7 +10,7 @@ namespace {
 
 // The order in which the bonuses of one type are listed.
 constexpr std::array READ_ORDER = {WEAPON, SKILL, PET, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT, TRAIT_SYNERGY, BLESSING,
-                                   AD_VIP, RING, ZODIAC, ZODIAC_LEVEL, ARTIFACT};
+    AD_VIP, RING, ZODIAC, ZODIAC_LEVEL, ARTIFACT};
 
 struct Change {
     MessageId message;
@@ -18,23 +18,40 @@ struct Change {
 };
 using enum MessageId;
 constexpr Change CHANGES[] = {
-    {gear_new_owned, WEAPON}, {gear_equipped_change, WEAPON}, {gear_weapon_enhanced, WEAPON}, {gear_armor_enhanced, WEAPON},
-    {gear_weapon_fused, WEAPON}, {gear_armor_fused, WEAPON},
-    {skill_new_owned, SKILL}, {skill_enhanced, SKILL}, {skill_fused, SKILL},
-    {pet_new_owned, PET}, {pet_enhanced, PET}, {pet_fused, PET},
+    {gear_new_owned, WEAPON},
+    {gear_equipped_change, WEAPON},
+    {gear_weapon_enhanced, WEAPON},
+    {gear_armor_enhanced, WEAPON},
+    {gear_weapon_fused, WEAPON},
+    {gear_armor_fused, WEAPON},
+    {skill_new_owned, SKILL},
+    {skill_enhanced, SKILL},
+    {skill_fused, SKILL},
+    {pet_new_owned, PET},
+    {pet_enhanced, PET},
+    {pet_fused, PET},
     {linking_enhance, COLLECTION},
-    {relic_unlock_new, RELIC}, {relic_enhance_success, RELIC}, {relic_skill_change_effect, RELIC},
+    {relic_unlock_new, RELIC},
+    {relic_enhance_success, RELIC},
+    {relic_skill_change_effect, RELIC},
     {research_buff_learned, ALCHEMY},
     {hero_owned_effect_unlock, HERO},
-    {mastery_buff_learned, MASTERY}, {mastery_reset_point, MASTERY},
-    {ascension_reset_point, ASCENSION}, {ascension_buff_learned, ASCENSION},
-    {trait_buff_change, TRAIT}, {trait_buff_change, TRAIT_SYNERGY},
+    {mastery_buff_learned, MASTERY},
+    {mastery_reset_point, MASTERY},
+    {ascension_reset_point, ASCENSION},
+    {ascension_buff_learned, ASCENSION},
+    {trait_buff_change, TRAIT},
+    {trait_buff_change, TRAIT_SYNERGY},
     {booster_trigger_change, BLESSING},
     {booster_vip_level_up, AD_VIP},
-    {ring_equipped_change, RING}, {ring_equipped_enhanced, RING},
+    {ring_equipped_change, RING},
+    {ring_equipped_enhanced, RING},
     {zodiac_level_change, ZODIAC_LEVEL},
-    {zodiac_equip_change, ZODIAC}, {zodiac_star_level_change, ZODIAC},
-    {artifact_unlock_new, ARTIFACT}, {artifact_enhance_success, ARTIFACT}, {artifact_skill_change_effect, ARTIFACT},
+    {zodiac_equip_change, ZODIAC},
+    {zodiac_star_level_change, ZODIAC},
+    {artifact_unlock_new, ARTIFACT},
+    {artifact_enhance_success, ARTIFACT},
+    {artifact_skill_change_effect, ARTIFACT},
 };
 
 }  // namespace

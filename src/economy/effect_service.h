@@ -27,10 +27,12 @@ public:
     // A function that returns a reference lends the feature's own list; one that returns a list makes a new one each time.
     template <class Get>
     static void SetSource(EffectSource source, Get get) {
-        if constexpr (std::is_reference_v<std::invoke_result_t<Get>>)
-            Sources()[source] = [get](EffectList&) { return &get(); };
+        if constexpr (std::is_reference_v<std::invoke_result_t<Get>>) Sources()[source] = [get](EffectList&) { return &get(); };
         else
-            Sources()[source] = [get](EffectList& own) { own = get(); return &std::as_const(own); };
+            Sources()[source] = [get](EffectList& own) {
+                own = get();
+                return &std::as_const(own);
+            };
     }
 
     void Initialize() override;

@@ -5,8 +5,8 @@
 ENUM(HeroRarityType, A, S, SS, SSS)
 ENUM(WorldLandClass, guardian, scout, adventurer)
 // What a hero is won with.
-ENUM(HeroUnlockConditionType, none, seven_day_login, gem, shop_bundle, battle_pass, first_purchase, mine_market, guardian_domain, first_ad_bonus,
-    flame_born_pass)
+ENUM(HeroUnlockConditionType, none, seven_day_login, gem, shop_bundle, battle_pass, first_purchase, mine_market, guardian_domain,
+    first_ad_bonus, flame_born_pass)
 ENUM(SkillTarget, none, aoe, single)
 
 namespace HeroConstant {
@@ -67,7 +67,8 @@ struct HeroSkillEffectDataCsv {
     int32_t effectTargetId = 0;
 
     EffectData GetEffectData() const;
-    DESCRIBE(HeroSkillEffectDataCsv, effectType, effectTarget, effectValue, effectCalculation, effectDuration, effectInterval, effectTargetId)
+    DESCRIBE(
+        HeroSkillEffectDataCsv, effectType, effectTarget, effectValue, effectCalculation, effectDuration, effectInterval, effectTargetId)
 };
 
 struct HeroSkillConfigCsv {
@@ -169,12 +170,15 @@ public:
     bool TryGetHeroSkillConfig(int heroId, HeroSkillConfigCsv& data) const;
     HeroUpgradeStatsCsv GetUpgradeStatsCsv(EnhanceStatType line) const;
     StatChildCsv GetStatChildCsv(StatType stat) const;
-    std::vector<EnhanceStatData> GetEnhanceStatDataList(StatType stat, int level) const { return GetStatChildCsv(stat).GetEnhanceStatDataList(level); }
+    std::vector<EnhanceStatData> GetEnhanceStatDataList(StatType stat, int level) const {
+        return GetStatChildCsv(stat).GetEnhanceStatDataList(level);
+    }
     // The row of a level; the last row for one beyond, the first for one that is missing before.
     HeroLevelConfigCsv GetHeroExpRequireOfLevel(int level) const;
     using Ascension = std::pair<bool, HeroAscensionConfigCsv>;
     Ascension GetHeroAscensionConfig(int heroLevel) const;  // the gate at exactly this level
-    Ascension GetActiveAscension(int heroLevel) const;      // the last gate that a hero of this level has passed; false and the first gate before
+    Ascension GetActiveAscension(
+        int heroLevel) const;  // the last gate that a hero of this level has passed; false and the first gate before
     std::vector<EffectData> GetHeroOwnedEffect(int heroType, int currentLevel) const;
     bool IsHeroUnlockedNewOwnedEffect(int heroType, int oldLevel, int newLevel) const;
 

@@ -7,7 +7,8 @@
 namespace Player {
 
 void HeroStatEnhanceCostCsv::Convert() {
-    for (const HeroStatEnhanceCostLevelCsv& row : statEnhanceCostLevels) costLevelMap.emplace(row.level, BigNumber(std::span(&row.cost, 1)));
+    for (const HeroStatEnhanceCostLevelCsv& row : statEnhanceCostLevels)
+        costLevelMap.emplace(row.level, BigNumber(std::span(&row.cost, 1)));
     lastCost = BigNumber(std::span(&lastCostUnit, 1));
 }
 
@@ -34,7 +35,7 @@ struct EnhanceCostTable {
 template <class Data>
 constexpr EnhanceCostTable Table(EnhanceStatType line) {
     return {line, []() -> const HeroStatConfigData* { return Singleton::Of<LoadResourceService>().LoadCsv<Data>(); },
-            [] { Singleton::Of<LoadResourceService>().AddPreload<Data>(); }};
+        [] { Singleton::Of<LoadResourceService>().AddPreload<Data>(); }};
 }
 
 using enum EnhanceStatType;

@@ -37,8 +37,8 @@ void MoneyService::AddMoneys(std::span<const std::pair<MoneyType, BigNumber>> mo
 
 void MoneyService::AddAllDungeonKey(const BigNumber& value) {
     using enum MoneyType;
-    AddMoneys(std::vector<std::pair<MoneyType, BigNumber>>{
-        {dungeon_gold_key, value}, {dungeon_gem_key, value}, {dungeon_relic_key, value}, {dungeon_trait_key, value}, {dungeon_ring_key, value}});
+    AddMoneys(std::vector<std::pair<MoneyType, BigNumber>>{{dungeon_gold_key, value}, {dungeon_gem_key, value}, {dungeon_relic_key, value},
+        {dungeon_trait_key, value}, {dungeon_ring_key, value}});
 }
 
 void MoneyService::SubMoney(MoneyType type, const BigNumber& value, SpendSource source, std::string_view sourceId, bool isSave) {

@@ -2,10 +2,10 @@
 #include "economy/big_number.h"
 
 // What the player can hold any amount of: currencies, keys and shards. zodiac_exp goes to the zodiac, never into the purse.
-ENUM(MoneyType, none = -1, gold, gem, relic, exp_shard, dungeon_gold_key = 5, dungeon_gem_key, dungeon_relic_key, dungeon_trait_key, trait_key,
-    ore, mini_game_torch, mini_game_light_sphere, mini_game_magic_wand, ring_dust, dungeon_ring_key, candy, event_angry_giant_key,
-    elder_stone, crystal, soul, zodiac_exp, zodiac_ticket, basic_contract_scroll, premium_contract_scroll, guardian_shard,
-    adventurer_shard, scout_shard, ring_key, trait_orb)
+ENUM(MoneyType, none = -1, gold, gem, relic, exp_shard, dungeon_gold_key = 5, dungeon_gem_key, dungeon_relic_key, dungeon_trait_key,
+    trait_key, ore, mini_game_torch, mini_game_light_sphere, mini_game_magic_wand, ring_dust, dungeon_ring_key, candy,
+    event_angry_giant_key, elder_stone, crystal, soul, zodiac_exp, zodiac_ticket, basic_contract_scroll, premium_contract_scroll,
+    guardian_shard, adventurer_shard, scout_shard, ring_key, trait_orb)
 
 // Comes with money_earn and money_use; money_change brings the MoneyType alone.
 struct MoneyMessage {

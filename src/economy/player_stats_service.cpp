@@ -13,9 +13,9 @@ using Line = EnhanceStatType;
 
 namespace {
 
-constexpr std::array STAT_ORDER = {StatType::attack, StatType::health, StatType::health_regen, StatType::attack_speed, StatType::critical_chance,
-                                   StatType::critical_damage, StatType::double_shot, StatType::triple_shot, StatType::adv_atk,
-                                   StatType::damage_bonus_enemy};
+constexpr std::array STAT_ORDER = {StatType::attack, StatType::health, StatType::health_regen, StatType::attack_speed,
+    StatType::critical_chance, StatType::critical_damage, StatType::double_shot, StatType::triple_shot, StatType::adv_atk,
+    StatType::damage_bonus_enemy};
 
 MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 
@@ -52,8 +52,10 @@ void PlayerStatsService::Initialize() {
     _heroConfigData = &Player::HeroConfigData::Load();
     _enhanceCostConfig = Player::LoadEnhanceCosts();
     InitializeStats();
-    Listen(MessageId::hero_change, [this](const Message&) { UpdateCurrentPlayerStats(); }, MessagePriority::HIGHEST);
-    Listen(MessageId::effect_passive_changed, [this](const Message&) { OnUpdateStats(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::hero_change, [this](const Message&) { UpdateCurrentPlayerStats(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::effect_passive_changed, [this](const Message&) { OnUpdateStats(); }, MessagePriority::HIGHEST);
     UpdatePower();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
@@ -85,7 +87,8 @@ void PlayerStatsService::CheckConvertStatData() {
 }
 
 void PlayerStatsService::InitializeFirstLevel() {
-    for (const Line line : {Line::ATTACK_1, Line::HEALTH_1, Line::HEALTH_REGEN_1, Line::ATTACK_SPEED, Line::CRITICAL_CHANCE, Line::CRITICAL_DAMAGE_1})
+    for (const Line line :
+        {Line::ATTACK_1, Line::HEALTH_1, Line::HEALTH_REGEN_1, Line::ATTACK_SPEED, Line::CRITICAL_CHANCE, Line::CRITICAL_DAMAGE_1})
         if (GetEnhanceStatLevel(line) <= 0) GetEnhanceStat(line).Level = 1;
 }
 
@@ -262,41 +265,45 @@ bool PlayerStatsService::IsCritical() const {
 
 std::string PlayerStatsService::GetValueText(StatType stat) const {
     const BigNumber& value = GetPlayerStat(stat);
-    if (std::ranges::find(StatConstant::StatTypeViewByPercent, stat) != StatConstant::StatTypeViewByPercent.end()) return value.GetValueTextInPercent();
+    if (std::ranges::find(StatConstant::StatTypeViewByPercent, stat) != StatConstant::StatTypeViewByPercent.end())
+        return value.GetValueTextInPercent();
     return value.GetValueTextInNormal(stat == StatType::attack_speed);
 }
 
 PlayerStatsService::StatDetails PlayerStatsService::GetOffensiveStatDetails() const {
     using namespace StatCalculator;
-    return {{"attack", GetValueText(StatType::attack)},
-            {"attack_speed", GetValueText(StatType::attack_speed)},
-            {"normal_attack_damage", Percent(CalculateNormalAttackDamageBuff())},
-            {"critical_chance", GetValueText(StatType::critical_chance)},
-            {"critical_damage", GetValueText(StatType::critical_damage)},
-            {"double_shot", GetValueText(StatType::double_shot)},
-            {"triple_shot", GetValueText(StatType::triple_shot)},
-            {"damage_bonus_enemy", GetValueText(StatType::damage_bonus_enemy)},
-            {"damage_on_boss", Percent(CalculateBossDamagedBuff())},
-            {"all_skill_damage", Percent(CalculateAllSkillDamage())},
-            {"all_skill_cooldown_reduction", Percent(CalculateAllSkillCooldownReduction())},
-            {"all_pet_damage", Percent(CalculateAllPetDamageBuff())},
-            {"all_pet_attack_speed", Percent(CalculatePetAttackSpeedBuff())}};
+    return {
+        {"attack", GetValueText(StatType::attack)},
+        {"attack_speed", GetValueText(StatType::attack_speed)},
+        {"normal_attack_damage", Percent(CalculateNormalAttackDamageBuff())},
+        {"critical_chance", GetValueText(StatType::critical_chance)},
+        {"critical_damage", GetValueText(StatType::critical_damage)},
+        {"double_shot", GetValueText(StatType::double_shot)},
+        {"triple_shot", GetValueText(StatType::triple_shot)},
+        {"damage_bonus_enemy", GetValueText(StatType::damage_bonus_enemy)},
+        {"damage_on_boss", Percent(CalculateBossDamagedBuff())},
+        {"all_skill_damage", Percent(CalculateAllSkillDamage())},
+        {"all_skill_cooldown_reduction", Percent(CalculateAllSkillCooldownReduction())},
+        {"all_pet_damage", Percent(CalculateAllPetDamageBuff())},
+        {"all_pet_attack_speed", Percent(CalculatePetAttackSpeedBuff())},
+    };
 }
 
 PlayerStatsService::StatDetails PlayerStatsService::GetDefensiveStatDetails() const {
-    return {{"health", GetValueText(StatType::health)},
-            {"health_regen", GetValueText(StatType::health_regen)},
-            {"evasion", Percent(StatCalculator::CalculateHeroDodgeBuff(0))}};
+    return {{"health", GetValueText(StatType::health)}, {"health_regen", GetValueText(StatType::health_regen)},
+        {"evasion", Percent(StatCalculator::CalculateHeroDodgeBuff(0))}};
 }
 
 PlayerStatsService::StatDetails PlayerStatsService::GetUtilityStatDetails() const {
     using namespace StatCalculator;
-    return {{"move_speed_name", Plain(CalculatePlayerMoveSpeed(1))},
-            {"campaign_gold_earn_name", Percent(CalculateCampaignGoldEarn())},
-            {"hero_exp_gain", Percent(CalculateHeroExpAcquisition(1))},
-            {"attack_range_name", Plain(CalculateAttackRangeBuff(400))},
-            {"key_recharge_speed", Percent(CalculateKeyReplenish())},
-            {"key_limit", Plain(CalculateKeyLimit(0))},
-            {"ore_gain", Percent(CalculateOreGain())},
-            {"alchemy_time_reduction", Percent(CalculateAlchemyUpdateTime())}};
+    return {
+        {"move_speed_name", Plain(CalculatePlayerMoveSpeed(1))},
+        {"campaign_gold_earn_name", Percent(CalculateCampaignGoldEarn())},
+        {"hero_exp_gain", Percent(CalculateHeroExpAcquisition(1))},
+        {"attack_range_name", Plain(CalculateAttackRangeBuff(400))},
+        {"key_recharge_speed", Percent(CalculateKeyReplenish())},
+        {"key_limit", Plain(CalculateKeyLimit(0))},
+        {"ore_gain", Percent(CalculateOreGain())},
+        {"alchemy_time_reduction", Percent(CalculateAlchemyUpdateTime())},
+    };
 }

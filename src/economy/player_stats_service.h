@@ -22,7 +22,8 @@ struct PlayerStatsCollection : BasePlayerComponent {
     engine::Dictionary<StatType, PlayerStat> StatLevels;  // of old saves, from before a stat had several lines
     engine::Dictionary<EnhanceStatType, PlayerEnhanceStat> EnhanceStats;
     bool IsConvertStat = false;
-    DESCRIBE(PlayerStatsCollection, (StatLevels, Key("stats_level")), (EnhanceStats, Key("enhance_stat_level")), (IsConvertStat, Key("is_convert_stat")))
+    DESCRIBE(PlayerStatsCollection, (StatLevels, Key("stats_level")), (EnhanceStats, Key("enhance_stat_level")),
+        (IsConvertStat, Key("is_convert_stat")))
 };
 
 // What gold buys: the levels of the 22 lines, their prices, and what they make of the hero together with every bonus he has.

@@ -26,13 +26,14 @@ void RegisterEconomy(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::money, [](const ResourceItem& item) {
         PlayerService::Of<MoneyService>().AddMoney(static_cast<MoneyType>(item.ResourceId), item.ResourceBigNumber);
     });
-    ResourceService::SetOwner(ResourceType::all_dungeon_key, [](const ResourceItem& item) {
-        PlayerService::Of<MoneyService>().AddAllDungeonKey(item.ResourceBigNumber);
-    });
+    ResourceService::SetOwner(ResourceType::all_dungeon_key,
+        [](const ResourceItem& item) { PlayerService::Of<MoneyService>().AddAllDungeonKey(item.ResourceBigNumber); });
     ResourceService::SetConverter(ResourceType::item_random, [](const ResourceItem& item) {
-        return Singleton::Of<ItemRandomService>().RandomItems({{static_cast<RarityEnum>(item.ResourceId), item.ResourceBigNumber.GetValueInInteger()}});
+        return Singleton::Of<ItemRandomService>().RandomItems(
+            {{static_cast<RarityEnum>(item.ResourceId), item.ResourceBigNumber.GetValueInInteger()}});
     });
     ResourceService::SetConverter(ResourceType::pet_random, [](const ResourceItem& item) {
-        return Singleton::Of<ItemRandomService>().RandomPetItems({{static_cast<RarityEnum>(item.ResourceId), item.ResourceBigNumber.GetValueInInteger()}});
+        return Singleton::Of<ItemRandomService>().RandomPetItems(
+            {{static_cast<RarityEnum>(item.ResourceId), item.ResourceBigNumber.GetValueInInteger()}});
     });
 }

@@ -6,13 +6,13 @@
 #include "economy/money_type.h"
 
 // The kinds of things that can be given or asked for. 27 has two names; a grant of it is a random pet.
-ENUM(ResourceType, money, pet, gear_weapon, gear_armor, ring, skill, mini_game_chest, gacha_chest, item_random, hero, remove_ads, auto_booster,
-    all_dungeon_key, mine_item_consumable, mine_item_non_consumable, select_hero_in_shop, mine_cash, thanksgiving_letter,
-    thanksgiving_ticket, land, zodiac_star_random, zodiac_star, customize_reward, event_letter_letter, event_letter_ticket,
-    battle_pass_exp, flame_born_pass_exp, world_pack_increase_idle_reward, pet_random = 27, world_pack_larger_storage,
-    zodiac_pack_daily_observation, mine_pack_refresh, mine_pack_increase_crystal, mine_pack_increase_hero_recruiting,
-    mine_pack_increase_time_claim, ultimate_guardian_pack_item_1, ultimate_guardian_pack_item_2, ultimate_guardian_pack_item_3,
-    membership_daily_reward, membership_quick_explore, membership_sweep_dungeon, membership_ring_dungeon_bonus, tavern_exp)
+ENUM(ResourceType, money, pet, gear_weapon, gear_armor, ring, skill, mini_game_chest, gacha_chest, item_random, hero, remove_ads,
+    auto_booster, all_dungeon_key, mine_item_consumable, mine_item_non_consumable, select_hero_in_shop, mine_cash, thanksgiving_letter,
+    thanksgiving_ticket, land, zodiac_star_random, zodiac_star, customize_reward, event_letter_letter, event_letter_ticket, battle_pass_exp,
+    flame_born_pass_exp, world_pack_increase_idle_reward, pet_random = 27, world_pack_larger_storage, zodiac_pack_daily_observation,
+    mine_pack_refresh, mine_pack_increase_crystal, mine_pack_increase_hero_recruiting, mine_pack_increase_time_claim,
+    ultimate_guardian_pack_item_1, ultimate_guardian_pack_item_2, ultimate_guardian_pack_item_3, membership_daily_reward,
+    membership_quick_explore, membership_sweep_dungeon, membership_ring_dungeon_bonus, tavern_exp)
 
 // How the player came by a grant, for those who balance the game.
 ENUM(ResourceFromType, cheat = -1, normal, iap, ads)
@@ -38,8 +38,8 @@ struct ResourceItem {
         return a.ResourceType == b.ResourceType && a.ResourceId == b.ResourceId;
     }
 
-    DESCRIBE(ResourceItem, (ResourceType, Key("resource_type")), (ResourceId, Key("resource_id")), (ResourceBigNumber, Key("resource_value")),
-        (ResourceData, Key("resource_data")))
+    DESCRIBE(ResourceItem, (ResourceType, Key("resource_type")), (ResourceId, Key("resource_id")),
+        (ResourceBigNumber, Key("resource_value")), (ResourceData, Key("resource_data")))
 };
 
 // The same as tables write it.

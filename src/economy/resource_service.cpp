@@ -25,11 +25,13 @@ Owners& GetOwners() { return Singleton::Of<Owners>(); }
 bool NeedsOwner(ResourceType kind) {
     using enum ResourceType;
     static constexpr std::array KINDS = {money, pet, gear_weapon, gear_armor, skill, hero, remove_ads, auto_booster, all_dungeon_key, land,
-                                         zodiac_star, event_letter_letter, battle_pass_exp, flame_born_pass_exp};
+        zodiac_star, event_letter_letter, battle_pass_exp, flame_born_pass_exp};
     return std::ranges::find(KINDS, kind) != KINDS.end();
 }
 
-bool IsOnlyTold(ResourceType kind) { return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus; }
+bool IsOnlyTold(ResourceType kind) {
+    return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus;
+}
 bool HasToBeOpened(ResourceType kind) {
     using enum ResourceType;
     return kind == gacha_chest || kind == item_random || kind == zodiac_star_random || kind == pet_random;
@@ -38,7 +40,8 @@ bool HasToBeOpened(ResourceType kind) {
 // False when nothing would arrive: the one who should keep it does not stand yet, or it was never opened.
 bool Grant(const ResourceItem& reward) {
     if (HasToBeOpened(reward.ResourceType)) {
-        LogHelper::LogErrorFormat("[RESOURCE] GetRewardConverted opens {0} before it is given: refused {1}", {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
+        LogHelper::LogErrorFormat("[RESOURCE] GetRewardConverted opens {0} before it is given: refused {1}",
+            {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
         return false;
     }
     Owners& owners = GetOwners();
@@ -50,7 +53,8 @@ bool Grant(const ResourceItem& reward) {
     }
     if (owner && *owner) (*owner)(reward);
     else if (NeedsOwner(reward.ResourceType)) {
-        LogHelper::LogErrorFormat("[RESOURCE] nothing keeps {0} yet: refused {1}", {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
+        LogHelper::LogErrorFormat(
+            "[RESOURCE] nothing keeps {0} yet: refused {1}", {reward.GetKeyCheckSame(), reward.ResourceBigNumber.GetValueTextInNormal()});
         return false;
     }
     return true;
@@ -65,9 +69,7 @@ void Track(const std::vector<ResourceItem>& rewards, EarnSource source, std::str
 
 }  // namespace
 
-std::string ResourceItem::GetKeyCheckSame() const {
-    return std::string(engine::EnumName(ResourceType)) + "_" + std::to_string(ResourceId);
-}
+std::string ResourceItem::GetKeyCheckSame() const { return std::string(engine::EnumName(ResourceType)) + "_" + std::to_string(ResourceId); }
 
 ResourceItem ResourceItemCsv2::ToResourceItem() const {
     const ResourceItem item(resourceType, resourceId, resourceValue);
@@ -82,19 +84,23 @@ void ResourceService::SetConverter(ResourceType kind, Converter converter) { Get
 
 bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
     const Owners& owners = GetOwners();
-    return IsOnlyTold(reward.resourceType) || owners.byKind.contains(reward.resourceType) || owners.converters.contains(reward.resourceType);
+    return IsOnlyTold(reward.resourceType) || owners.byKind.contains(reward.resourceType) ||
+           owners.converters.contains(reward.resourceType);
 }
 
-void ResourceService::Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId, ResourceFromType from, bool pushTracking) {
+void ResourceService::Add(
+    const ResourceItem& reward, EarnSource source, std::string_view sourceId, ResourceFromType from, bool pushTracking) {
     if (Grant(reward) && pushTracking) Track({reward}, source, sourceId, from);
     Singleton::Of<PlayerSaveLoadService>().SaveSoon();
 }
 
-void ResourceService::AddMoney(MoneyType money, const BigNumber& value, EarnSource source, std::string_view sourceId, ResourceFromType from) {
+void ResourceService::AddMoney(
+    MoneyType money, const BigNumber& value, EarnSource source, std::string_view sourceId, ResourceFromType from) {
     Add({money, value}, source, sourceId, from);
 }
 
-void ResourceService::AddAll(const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId, ResourceFromType from) {
+void ResourceService::AddAll(
+    const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId, ResourceFromType from) {
     std::vector<ResourceItem> granted = CombineResources(rewards);
     std::erase_if(granted, [](const ResourceItem& reward) { return !Grant(reward); });
     Track(granted, source, sourceId, from);

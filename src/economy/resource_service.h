@@ -24,12 +24,12 @@ struct ResourceService {
     // Whether somebody gives it out, or there is nothing to give: some kinds only stand on a pack to say what it brings.
     static bool CanGive(const ResourceItemCsv2& reward);
 
-    static void Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId, ResourceFromType from = ResourceFromType::normal,
-                    bool pushTracking = true);
+    static void Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId,
+        ResourceFromType from = ResourceFromType::normal, bool pushTracking = true);
     static void AddMoney(MoneyType money, const BigNumber& value, EarnSource source, std::string_view sourceId,
-                         ResourceFromType from = ResourceFromType::normal);
+        ResourceFromType from = ResourceFromType::normal);
     static void AddAll(const std::vector<ResourceItem>& rewards, EarnSource source, std::string_view sourceId,
-                       ResourceFromType from = ResourceFromType::normal);
+        ResourceFromType from = ResourceFromType::normal);
 
     // Lines of the same thing become one, in the order in which they first came.
     static std::vector<ResourceItem> CombineResources(const std::vector<ResourceItem>& resources);

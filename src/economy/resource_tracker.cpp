@@ -30,7 +30,8 @@ void AddList(Analytics::Parameters& parameters, const char* name, std::span<cons
 
 void SendResources(std::string_view event, std::span<const ResourceItem> items, std::string_view source, std::string_view sourceId) {
     Analytics::Parameters parameters{{"source", source}, {"source_id", sourceId}};
-    AddList(parameters, "item_category", items, [](const ResourceItem& item) { return std::to_string(static_cast<int>(item.ResourceType)); });
+    AddList(
+        parameters, "item_category", items, [](const ResourceItem& item) { return std::to_string(static_cast<int>(item.ResourceType)); });
     AddList(parameters, "item_id", items, [](const ResourceItem& item) { return std::to_string(item.ResourceId); });
     AddList(parameters, "value", items, ValueText);
     Analytics::Log(event, parameters);

@@ -71,8 +71,12 @@ float StatExtension::SumPetTypeEffect(const EffectMap& effects, EffectSource sou
     return effects[source] ? 1 + SumEffectValue(*effects[source], type, petTypes) : 0;
 }
 
-float StatExtension::SumEffectAttack(const EffectMap& effects, EffectSource source) { return Factor(effects, source, stat_change, Id(StatType::attack)); }
-float StatExtension::SumEffectHealth(const EffectMap& effects, EffectSource source) { return Factor(effects, source, stat_change, Id(StatType::health)); }
+float StatExtension::SumEffectAttack(const EffectMap& effects, EffectSource source) {
+    return Factor(effects, source, stat_change, Id(StatType::attack));
+}
+float StatExtension::SumEffectHealth(const EffectMap& effects, EffectSource source) {
+    return Factor(effects, source, stat_change, Id(StatType::health));
+}
 float StatExtension::SumEffectHealthRegen(const EffectMap& effects, EffectSource source) {
     return Factor(effects, source, stat_change, Id(StatType::health_regen));
 }
@@ -85,26 +89,32 @@ float StatExtension::SumEffectCritChance(const EffectMap& effects, EffectSource 
 float StatExtension::SumEffectCritDamage(const EffectMap& effects, EffectSource source) {
     return SumEffect(effects, source, stat_change, Id(StatType::critical_damage));
 }
-float StatExtension::SumEffectAllSkillDamage(const EffectMap& effects, EffectSource source) { return SumEffect(effects, source, all_skill_change_attack); }
+float StatExtension::SumEffectAllSkillDamage(const EffectMap& effects, EffectSource source) {
+    return SumEffect(effects, source, all_skill_change_attack);
+}
 float StatExtension::SumEffectAllSkillCooldownReduction(const EffectMap& effects, EffectSource source) {
     return SumEffect(effects, source, all_skills_cooldown_change);
 }
 float StatExtension::SumEffectNormalAttackDamage(const EffectMap& effects, EffectSource source) {
     return Factor(effects, source, normal_attack_damage_buff);
 }
-float StatExtension::SumEffectDamageBonusBoss(const EffectMap& effects, EffectSource source) { return SumEffect(effects, source, boss_damaged_change); }
+float StatExtension::SumEffectDamageBonusBoss(const EffectMap& effects, EffectSource source) {
+    return SumEffect(effects, source, boss_damaged_change);
+}
 float StatExtension::SumEffectAttackRange(const EffectMap& effects, EffectSource source) { return Factor(effects, source, attack_range); }
 
 // ---------------------------------------------------------------- the hero's stats
 
 float StatCalculator::CalculateAttackBuff() {
-    return Product(stat_change, Id(StatType::attack), {WEAPON, SKILL, PET, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT,
-                                                       TRAIT_SYNERGY, BLESSING, AD_VIP, RING, ZODIAC_LEVEL, ZODIAC, ARTIFACT});
+    return Product(stat_change, Id(StatType::attack),
+        {WEAPON, SKILL, PET, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT, TRAIT_SYNERGY, BLESSING, AD_VIP, RING,
+            ZODIAC_LEVEL, ZODIAC, ARTIFACT});
 }
 
 float StatCalculator::CalculateHealthBuff() {
-    return Product(stat_change, Id(StatType::health), {WEAPON, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT, TRAIT_SYNERGY,
-                                                       BLESSING, AD_VIP, RING, ZODIAC_LEVEL, ZODIAC, ARTIFACT});
+    return Product(stat_change, Id(StatType::health),
+        {WEAPON, COLLECTION, RELIC, ALCHEMY, HERO, MASTERY, ASCENSION, TRAIT, TRAIT_SYNERGY, BLESSING, AD_VIP, RING, ZODIAC_LEVEL, ZODIAC,
+            ARTIFACT});
 }
 
 float StatCalculator::CalculateHealthRegenBuff() { return Product(stat_change, Id(StatType::health_regen), {MASTERY, TRAIT_SYNERGY}); }
@@ -153,7 +163,9 @@ float StatCalculator::CalculateNormalAttackDamageBuff() {
 float StatCalculator::CalculateBossDamagedBuff() { return Total(1, boss_damaged_change, ANY, {COLLECTION, RING, ZODIAC}); }
 
 // A sum: without any mastery the reach is still one longer than the table says.
-float StatCalculator::CalculateAttackRangeBuff(float baseAttackDistance) { return baseAttackDistance + Factor(Effects(), MASTERY, attack_range); }
+float StatCalculator::CalculateAttackRangeBuff(float baseAttackDistance) {
+    return baseAttackDistance + Factor(Effects(), MASTERY, attack_range);
+}
 
 float StatCalculator::CalculateKeyReplenish() { return S(ALCHEMY, mini_game_key_replenish); }
 float StatCalculator::CalculateKeyLimit(float baseValue) { return baseValue + S(ALCHEMY, mini_game_key_limit); }
@@ -190,7 +202,9 @@ float StatCalculator::CalculatePetAttackSpeedBuff() {
 }
 
 float StatCalculator::CalculatePetTypeAttackBuff(std::span<const PetType> petTypes) {
-    const auto factor = [petTypes](EffectSource source) { return StatExtension::SumPetTypeEffect(Effects(), source, pet_type_attack_change, petTypes); };
+    const auto factor = [petTypes](EffectSource source) {
+        return StatExtension::SumPetTypeEffect(Effects(), source, pet_type_attack_change, petTypes);
+    };
     return factor(RELIC) * factor(ARTIFACT) * factor(ZODIAC);
 }
 

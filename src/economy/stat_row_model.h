@@ -11,7 +11,9 @@ public:
     StatRowModel(::EnhanceStatType line, bool isUnlock, bool isMax) : EnhanceStatType(line), IsUnlock(isUnlock), IsMax(isMax) {}
     void UpdateModel(PlayerStatsService& service);
     void RegisterEvent(std::function<void()> onUpdate) { _onUpdate = std::move(onUpdate); }
-    void NotifyUpdate() const { if (const auto update = _onUpdate) update(); }
+    void NotifyUpdate() const {
+        if (const auto update = _onUpdate) update();
+    }
 
     const ::EnhanceStatType EnhanceStatType;
     bool IsUnlock;

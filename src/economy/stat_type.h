@@ -10,11 +10,9 @@ ENUM(StatType, none, attack_speed, health, health_regen, attack, critical_chance
 inline constexpr int STAT_TYPE_COUNT = 11;
 
 // The lines of the home screen on which gold buys levels. Four of the stats have four lines, one after the other.
-ENUM(EnhanceStatType, NONE,
-    ATTACK_1, HEALTH_1, HEALTH_REGEN_1, ATTACK_SPEED, CRITICAL_CHANCE, CRITICAL_DAMAGE_1, DOUBLE_SHOT, TRIPLE_SHOT, ADVANCE_ATK, DAMAGE_ON_CREEP,
-    ATTACK_2, HEALTH_2, HEALTH_REGEN_2, CRITICAL_DAMAGE_2,
-    ATTACK_3, HEALTH_3, HEALTH_REGEN_3, CRITICAL_DAMAGE_3,
-    ATTACK_4, HEALTH_4, HEALTH_REGEN_4, CRITICAL_DAMAGE_4)
+ENUM(EnhanceStatType, NONE, ATTACK_1, HEALTH_1, HEALTH_REGEN_1, ATTACK_SPEED, CRITICAL_CHANCE, CRITICAL_DAMAGE_1, DOUBLE_SHOT, TRIPLE_SHOT,
+    ADVANCE_ATK, DAMAGE_ON_CREEP, ATTACK_2, HEALTH_2, HEALTH_REGEN_2, CRITICAL_DAMAGE_2, ATTACK_3, HEALTH_3, HEALTH_REGEN_3,
+    CRITICAL_DAMAGE_3, ATTACK_4, HEALTH_4, HEALTH_REGEN_4, CRITICAL_DAMAGE_4)
 inline constexpr int ENHANCE_STAT_TYPE_COUNT = 23;
 
 namespace StatHelper {
@@ -28,6 +26,6 @@ inline constexpr int NUMBER_TRIPLE_SHOOT = 3;
 inline constexpr int REQUIRE_ADV_ATK_LEVEL = 150;
 inline constexpr int REQUIRE_TRIPLE_SHOT_LEVEL = 350;
 inline constexpr std::array StatTypeViewByPercent = {StatType::critical_chance, StatType::double_shot, StatType::triple_shot,
-                                                     StatType::critical_damage, StatType::adv_atk, StatType::damage_bonus_enemy};
+    StatType::critical_damage, StatType::adv_atk, StatType::damage_bonus_enemy};
 inline constexpr std::array StatTypeAddByPercent = {StatType::attack, StatType::health};
 }  // namespace StatConstant

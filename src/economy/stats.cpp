@@ -19,9 +19,7 @@ const BigNumber& Stats::GetStat(StatType stat) const {
     return index < _values.size() ? _values[index] : zero;
 }
 
-void Stats::AddStat(StatType stat, const BigNumber& value) {
-    ReplaceStat(stat, Has(stat) ? GetStat(stat) + value : value);
-}
+void Stats::AddStat(StatType stat, const BigNumber& value) { ReplaceStat(stat, Has(stat) ? GetStat(stat) + value : value); }
 
 void Stats::ReplaceStat(StatType stat, const BigNumber& value) {
     const auto index = static_cast<size_t>(stat);
@@ -60,13 +58,9 @@ BigNumber StatsEnhance::Sum(StatType stat, const std::array<EnhanceStatType, 4>&
     return sum + BigNumber(UnitType::normal, _baseValue[static_cast<size_t>(stat)]);
 }
 
-BigNumber StatsEnhance::GetAttack() const {
-    return Sum(attack, {Line::ATTACK_1, Line::ATTACK_2, Line::ATTACK_3, Line::ATTACK_4});
-}
+BigNumber StatsEnhance::GetAttack() const { return Sum(attack, {Line::ATTACK_1, Line::ATTACK_2, Line::ATTACK_3, Line::ATTACK_4}); }
 
-BigNumber StatsEnhance::GetHealth() const {
-    return Sum(health, {Line::HEALTH_1, Line::HEALTH_2, Line::HEALTH_3, Line::HEALTH_4});
-}
+BigNumber StatsEnhance::GetHealth() const { return Sum(health, {Line::HEALTH_1, Line::HEALTH_2, Line::HEALTH_3, Line::HEALTH_4}); }
 
 BigNumber StatsEnhance::GetHealthRegen() const {
     return Sum(health_regen, {Line::HEALTH_REGEN_1, Line::HEALTH_REGEN_2, Line::HEALTH_REGEN_3, Line::HEALTH_REGEN_4});

@@ -61,7 +61,9 @@ void Button::Click() {
     const std::string click = sound;
     const auto answer = onClick;  // it may close the view that this button is in
     if (answer) {
-        try { answer(); } catch (...) { ReportTaskError(std::current_exception()); }
+        try {
+            answer();
+        } catch (...) { ReportTaskError(std::current_exception()); }
     }
     if (!click.empty()) player.PlayInterface(click);
 }

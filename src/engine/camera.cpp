@@ -12,7 +12,9 @@ namespace engine {
 
 // ---------------------------------------------------------------- the eye
 
-struct Cameras { std::vector<Ref<Camera>> on; };
+struct Cameras {
+    std::vector<Ref<Camera>> on;
+};
 
 Camera* Camera::Of(Game& game) {
     const auto& cameras = game.Of<Cameras>().on;
@@ -20,7 +22,9 @@ Camera* Camera::Of(Game& game) {
 }
 
 void Camera::Enabled() { GetGame().Of<Cameras>().on.emplace_back(this); }
-void Camera::Disabled() { std::erase_if(GetGame().Of<Cameras>().on, [this](const Ref<Camera>& c) { return !c || c.Get() == this; }); }
+void Camera::Disabled() {
+    std::erase_if(GetGame().Of<Cameras>().on, [this](const Ref<Camera>& c) { return !c || c.Get() == this; });
+}
 
 void Camera::Follow(Object& target, Vec2 influence, float seconds, Vec2 offset) {
     Leave(target);
@@ -41,7 +45,9 @@ bool Camera::Wanted(Vec2& position) const {
         weight += share;
     }
     const Vec2 now = Owner().WorldPosition();
-    const auto blend = [](float from, float total, float part) { return part <= 0 ? from : part < 1 ? from * (1 - part) + total : total / part; };
+    const auto blend = [](float from, float total, float part) {
+        return part <= 0 ? from : part < 1 ? from * (1 - part) + total : total / part;
+    };
     position = {blend(now.x, sum.x, weight.x), blend(now.y, sum.y, weight.y)};
     return weight != Vec2();
 }
@@ -85,7 +91,9 @@ static bool IsInView(const Component& c) { return c.Owner().GetRealm() == Realm:
 void Backdrop::Enabled() {
     if (!IsInView(*this)) GetGame().Of<Backdrops>().shown.emplace_back(this);
 }
-void Backdrop::Disabled() { std::erase_if(GetGame().Of<Backdrops>().shown, [this](const Ref<Backdrop>& b) { return !b || b.Get() == this; }); }
+void Backdrop::Disabled() {
+    std::erase_if(GetGame().Of<Backdrops>().shown, [this](const Ref<Backdrop>& b) { return !b || b.Get() == this; });
+}
 
 bool Backdrop::Show(std::string_view key) {
     const auto file = GetGame().GetOptions().assets / "backgrounds" / (std::string(key) + ".xml");
@@ -101,11 +109,12 @@ bool Backdrop::Show(std::string_view key) {
                 if (const Sprite* const sprite = atlases.FindOrNone(sheet, name)) return sprite;
             return nullptr;
         };
-        auto data = std::make_shared<BackgroundData>(BackgroundData::Load(file.string(), [&](std::string_view name) -> std::optional<BackgroundData::Box> {
-            const Sprite* const s = find(name);
-            if (!s) return {};
-            return BackgroundData::Box{-s->pivot.x, -s->pivot.y, s->size.x - s->pivot.x, s->size.y - s->pivot.y};
-        }));
+        auto data = std::make_shared<BackgroundData>(
+            BackgroundData::Load(file.string(), [&](std::string_view name) -> std::optional<BackgroundData::Box> {
+                const Sprite* const s = find(name);
+                if (!s) return {};
+                return BackgroundData::Box{-s->pivot.x, -s->pivot.y, s->size.x - s->pivot.x, s->size.y - s->pivot.y};
+            }));
         _sprites.clear();
         for (const std::string& name : data->Names()) _sprites.push_back(find(name));
         _data = std::move(data);

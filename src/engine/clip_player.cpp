@@ -17,7 +17,9 @@ struct Clips {
         if (const auto it = read.find(name); it != read.end()) return it->second;
         std::vector<ClipKey>& keys = read[std::string(name)];
         std::vector<std::string> errors;
-        if (!LoadRows(Game::Current().GetOptions().assets / "clips" / (std::string(name) + ".csv"), TypeOf<std::vector<ClipKey>>(), &keys, errors)) keys.clear();
+        if (!LoadRows(Game::Current().GetOptions().assets / "clips" / (std::string(name) + ".csv"), TypeOf<std::vector<ClipKey>>(), &keys,
+                errors))
+            keys.clear();
         for (const std::string& error : errors) LogError("{}", error);
         return keys;
     }
@@ -44,7 +46,9 @@ void ClipPlayer::Stop() {
     Pose({});
 }
 
-void ClipPlayer::Enabled() { if (!clip.empty()) Play(clip, loop); }
+void ClipPlayer::Enabled() {
+    if (!clip.empty()) Play(clip, loop);
+}
 
 void ClipPlayer::Pose(const ClipKey& key) {
     Owner().SetPosition(_position + key.move);

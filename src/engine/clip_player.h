@@ -11,7 +11,7 @@
 namespace engine {
 
 struct ClipKey {
-    float time = 0;                    // seconds from the start
+    float time = 0;  // seconds from the start
     Vec2 move, scale{1, 1};
     float turn = 0, alpha = 1;
     EaseType ease = EaseType::Linear;  // the way to this key
@@ -20,12 +20,12 @@ struct ClipKey {
 
 class ClipPlayer : public Component {
 public:
-    std::string clip;                  // played whenever the object appears
+    std::string clip;  // played whenever the object appears
     bool loop = false;
     DESCRIBE(ClipPlayer, clip, loop)
 
     bool Play(std::string_view name, bool loops = false);  // from its start, also when it is running; false when there is none
-    void Stop();                       // back to the pose before
+    void Stop();                                           // back to the pose before
     bool IsPlaying() const { return _keys != nullptr; }
 
 protected:

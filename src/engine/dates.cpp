@@ -21,7 +21,8 @@ std::optional<DateTime> ParseDateTime(std::string_view text) {
     }
     const year_month_day date{year(parts[0]), month(static_cast<unsigned>(parts[1])), day(static_cast<unsigned>(parts[2]))};
     if (count < 3 || count == 4 || !text.empty() || !date.ok() || parts[3] > 23 || parts[4] > 59 || parts[5] > 59) return std::nullopt;
-    return DateTime::FromUnixSeconds(int64_t{sys_days(date).time_since_epoch().count()} * 86'400 + parts[3] * 3'600 + parts[4] * 60 + parts[5]);
+    return DateTime::FromUnixSeconds(
+        int64_t{sys_days(date).time_since_epoch().count()} * 86'400 + parts[3] * 3'600 + parts[4] * 60 + parts[5]);
 }
 
 DateTime LocalTime(DateTime utc) {

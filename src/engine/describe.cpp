@@ -37,8 +37,12 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view members) : _name(name
         _members.push_back({one, next++});
         // kept sorted as they come, so that a member can be named by a later one
         const auto i = static_cast<uint16_t>(_members.size() - 1);
-        _byValue.insert(std::upper_bound(_byValue.begin(), _byValue.end(), i, [&](uint16_t a, uint16_t b) { return _members[a].value < _members[b].value; }), i);
-        _byName.insert(std::upper_bound(_byName.begin(), _byName.end(), i, [&](uint16_t a, uint16_t b) { return _members[a].name < _members[b].name; }), i);
+        _byValue.insert(std::upper_bound(_byValue.begin(), _byValue.end(), i,
+                            [&](uint16_t a, uint16_t b) { return _members[a].value < _members[b].value; }),
+            i);
+        _byName.insert(std::upper_bound(
+                           _byName.begin(), _byName.end(), i, [&](uint16_t a, uint16_t b) { return _members[a].name < _members[b].name; }),
+            i);
     }
 }
 
@@ -130,7 +134,9 @@ Value SaveValue(const Type& type, const void* v, Store store) {
         case Type::Kind::Map: {
             Value::Map map;
             map.reserve(type.count(v));
-            type.walk(v, [&](const void* key, const void* value) { map.emplace_back(KeyText(type.key(), key), SaveValue(type.element(), value, store)); });
+            type.walk(v, [&](const void* key, const void* value) {
+                map.emplace_back(KeyText(type.key(), key), SaveValue(type.element(), value, store));
+            });
             return map;
         }
         case Type::Kind::Record: {
@@ -145,13 +151,16 @@ Value SaveValue(const Type& type, const void* v, Store store) {
     return {};
 }
 
-static void Load(const Type& type, void* v, const Value& from, Store store, const std::function<void(const std::string&)>& problem, const std::string& path) {
-    const auto wrong = [&] { if (problem) problem(path.empty() ? type.name : path); };
+static void Load(const Type& type, void* v, const Value& from, Store store, const std::function<void(const std::string&)>& problem,
+    const std::string& path) {
+    const auto wrong = [&] {
+        if (problem) problem(path.empty() ? type.name : path);
+    };
     switch (type.kind) {
         case Type::Kind::Bool: from.IsBool() ? void(*static_cast<bool*>(v) = from.AsBool()) : wrong(); return;
         case Type::Kind::Int32: {
             const int64_t n = from.AsInt(INT64_MIN);
-            from.IsNumber() && n >= INT32_MIN && n <= INT32_MAX ? void(*static_cast<int32_t*>(v) = static_cast<int32_t>(n)) : wrong();
+            from.IsNumber() && n >= INT32_MIN&& n <= INT32_MAX ? void(*static_cast<int32_t*>(v) = static_cast<int32_t>(n)) : wrong();
             return;
         }
         case Type::Kind::Int64: from.IsNumber() ? void(*static_cast<int64_t*>(v) = from.AsInt()) : wrong(); return;
@@ -167,10 +176,14 @@ static void Load(const Type& type, void* v, const Value& from, Store store, cons
                 const auto n = type.enumInfo().ValueOf(from.AsText());
                 n ? void(*static_cast<int32_t*>(v) = *n) : wrong();
             } else {
-                from.IsInt() && from.AsInt() >= INT32_MIN && from.AsInt() <= INT32_MAX ? void(*static_cast<int32_t*>(v) = static_cast<int32_t>(from.AsInt())) : wrong();
+                from.IsInt() && from.AsInt() >= INT32_MIN&& from.AsInt() <= INT32_MAX
+                    ? void(*static_cast<int32_t*>(v) = static_cast<int32_t>(from.AsInt()))
+                    : wrong();
             }
             return;
-        case Type::Kind::Custom: if (!type.load || !type.load(v, from)) wrong(); return;
+        case Type::Kind::Custom:
+            if (!type.load || !type.load(v, from)) wrong();
+            return;
         case Type::Kind::Reference: return;
         case Type::Kind::List: {
             if (!from.IsList()) return wrong();
@@ -187,7 +200,8 @@ static void Load(const Type& type, void* v, const Value& from, Store store, cons
             type.clear(v);
             for (const auto& [name, value] : from.AsMap()) {
                 void* key = type.makeKey();
-                if (ParseText(type.key(), key, name)) Load(type.element(), type.insert(v, key), value, store, problem, fmt::format("{}[{}]", path, name));
+                if (ParseText(type.key(), key, name))
+                    Load(type.element(), type.insert(v, key), value, store, problem, fmt::format("{}[{}]", path, name));
                 else if (problem) problem(fmt::format("{}[{}]", path, name));
                 type.freeKey(key);
             }

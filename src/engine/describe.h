@@ -53,20 +53,24 @@ private:
 };
 
 template <class E>
-std::string_view EnumName(E value) { return EnumInfoOf(value).NameOf(static_cast<int32_t>(value)); }
+std::string_view EnumName(E value) {
+    return EnumInfoOf(value).NameOf(static_cast<int32_t>(value));
+}
 template <class E>
 std::optional<E> EnumValue(std::string_view name) {
     auto v = EnumInfoOf(E{}).ValueOf(name);
     return v ? std::optional<E>(static_cast<E>(*v)) : std::nullopt;
 }
 template <class E>
-std::span<const EnumInfo::Member> EnumMembers() { return EnumInfoOf(E{}).Members(); }
+std::span<const EnumInfo::Member> EnumMembers() {
+    return EnumInfoOf(E{}).Members();
+}
 
-#define ENUM(Name, ...)                                                       \
-    enum class Name : int32_t { __VA_ARGS__ };                                \
-    inline const ::engine::EnumInfo& EnumInfoOf(Name) {                       \
-        static const ::engine::EnumInfo info(#Name, #__VA_ARGS__);            \
-        return info;                                                          \
+#define ENUM(Name, ...)                                            \
+    enum class Name : int32_t { __VA_ARGS__ };                     \
+    inline const ::engine::EnumInfo& EnumInfoOf(Name) {            \
+        static const ::engine::EnumInfo info(#Name, #__VA_ARGS__); \
+        return info;                                               \
     }
 
 // ---------------------------------------------------------------- fields
@@ -77,12 +81,12 @@ struct Mark {
     Kind kind;
     const char* text = nullptr;
 };
-constexpr Mark Key(const char* name) { return {Mark::kKey, name}; }           // its name in the device file and the cloud document
+constexpr Mark Key(const char* name) { return {Mark::kKey, name}; }              // its name in the device file and the cloud document
 constexpr Mark Columns(const char* format) { return {Mark::kColumns, format}; }  // its column in a CSV: the format without "_{0}"
-inline constexpr Mark DeviceOnly{Mark::kDeviceOnly};  // stays out of the cloud document
-inline constexpr Mark NoColumn{Mark::kNoColumn};      // not in the CSV: filled by the code
-inline constexpr Mark NotSaved{Mark::kNotSaved};      // neither in the device file nor in the cloud document
-inline constexpr Mark Optional{Mark::kOptional};      // a widget that a layout may leave out
+inline constexpr Mark DeviceOnly{Mark::kDeviceOnly};                             // stays out of the cloud document
+inline constexpr Mark NoColumn{Mark::kNoColumn};                                 // not in the CSV: filled by the code
+inline constexpr Mark NotSaved{Mark::kNotSaved};                                 // neither in the device file nor in the cloud document
+inline constexpr Mark Optional{Mark::kOptional};                                 // a widget that a layout may leave out
 
 class Record;
 class Component;
@@ -100,9 +104,9 @@ struct Type {
     const Type& (*key)() = nullptr;
     size_t (*count)(const void*) = nullptr;
     void* (*item)(void* list, size_t index) = nullptr;
-    void* (*add)(void* list) = nullptr;                       // a new last item; null when the list has a fixed size
+    void* (*add)(void* list) = nullptr;  // a new last item; null when the list has a fixed size
     void (*clear)(void*) = nullptr;
-    void* (*insert)(void* map, const void* key) = nullptr;    // the value under the key, made if missing
+    void* (*insert)(void* map, const void* key) = nullptr;  // the value under the key, made if missing
     void (*walk)(const void* map, const std::function<void(const void* key, const void* value)>&) = nullptr;
     void* (*makeKey)() = nullptr;
     void (*freeKey)(void*) = nullptr;
@@ -148,16 +152,22 @@ std::string_view TypeName();
 namespace detail {
 
 template <class T>
-concept Described = requires { { T::Describe() } -> std::same_as<const Record&>; };
+concept Described = requires {
+    { T::Describe() } -> std::same_as<const Record&>;
+};
 template <class T>
-concept Enumerated = std::is_enum_v<T> && requires(T t) { { EnumInfoOf(t) } -> std::same_as<const EnumInfo&>; };
+concept Enumerated = std::is_enum_v<T> && requires(T t) {
+    { EnumInfoOf(t) } -> std::same_as<const EnumInfo&>;
+};
 template <class T>
 concept Savable = requires(const T& c, T& t, const Value& v) {
     { c.Save() } -> std::convertible_to<Value>;
     { t.Load(v) } -> std::same_as<bool>;
 };
 template <class T>
-concept Parsable = requires(T& t, std::string_view s) { { t.Parse(s) } -> std::same_as<bool>; };
+concept Parsable = requires(T& t, std::string_view s) {
+    { t.Parse(s) } -> std::same_as<bool>;
+};
 
 std::string CleanTypeName(std::string_view pretty);
 
@@ -201,7 +211,9 @@ void LoadValue(const Type& type, void* value, const Value& from, Store store, co
 bool ParseText(const Type& type, void* value, std::string_view text);
 
 template <class T>
-Value SaveValue(const T& record, Store store = Store::Device) { return SaveValue(TypeOf<T>(), &record, store); }
+Value SaveValue(const T& record, Store store = Store::Device) {
+    return SaveValue(TypeOf<T>(), &record, store);
+}
 template <class T>
 void LoadValue(T& record, const Value& from, Store store = Store::Device, const std::function<void(const std::string&)>& problem = {}) {
     LoadValue(TypeOf<T>(), &record, from, store, problem);
@@ -229,20 +241,19 @@ using DescribedSelf = void;
 #define DESCRIBE_FIELD(f) PP_JOIN(DESCRIBE_FIELD_, PP_IS_PAREN(f))(f)
 #define DESCRIBE_FIELD_0(f) DESCRIBE_MAKE(f)
 #define DESCRIBE_FIELD_1(f) DESCRIBE_MAKE f
-#define DESCRIBE_MAKE(f, ...)                                                                    \
-    ::engine::detail::MakeField<DescribedSelf, decltype(DescribedSelf::f)>(                      \
+#define DESCRIBE_MAKE(f, ...)                                               \
+    ::engine::detail::MakeField<DescribedSelf, decltype(DescribedSelf::f)>( \
         #f, [](void* o) -> void* { return &static_cast<DescribedSelf*>(o)->f; }, {__VA_ARGS__}),
 
-#define DESCRIBE(Class, ...)                                                                     \
-public:                                                                                          \
-    using DescribedBase = DescribedSelf;                                                         \
-    using DescribedSelf = Class;                                                                 \
-    static const ::engine::Record& Describe() {                                                  \
-        using ::engine::Key, ::engine::Columns, ::engine::DeviceOnly, ::engine::NoColumn,        \
-            ::engine::NotSaved, ::engine::Optional;                                              \
-        static const ::engine::Record record(#Class, ::engine::detail::BaseRecord<DescribedBase>(), \
-                                             {PP_EACH(DESCRIBE_FIELD, __VA_ARGS__)});            \
-        return record;                                                                           \
+#define DESCRIBE(Class, ...)                                                                                                      \
+public:                                                                                                                           \
+    using DescribedBase = DescribedSelf;                                                                                          \
+    using DescribedSelf = Class;                                                                                                  \
+    static const ::engine::Record& Describe() {                                                                                   \
+        using ::engine::Key, ::engine::Columns, ::engine::DeviceOnly, ::engine::NoColumn, ::engine::NotSaved, ::engine::Optional; \
+        static const ::engine::Record record(                                                                                     \
+            #Class, ::engine::detail::BaseRecord<DescribedBase>(), {PP_EACH(DESCRIBE_FIELD, __VA_ARGS__)});                       \
+        return record;                                                                                                            \
     }
 
 #include "engine/describe_types.h"

@@ -16,19 +16,30 @@ class Dictionary {
 public:
     using Entry = std::pair<const K, V>;
     Dictionary() = default;
-    Dictionary(std::initializer_list<Entry> entries) { for (const Entry& e : entries) (*this)[e.first] = e.second; }
+    Dictionary(std::initializer_list<Entry> entries) {
+        for (const Entry& e : entries) (*this)[e.first] = e.second;
+    }
     Dictionary(const Dictionary& other) { *this = other; }
     Dictionary(Dictionary&&) noexcept = default;
     Dictionary& operator=(Dictionary&&) noexcept = default;
     Dictionary& operator=(const Dictionary& other) {
-        if (this != &other) { clear(); for (const Entry& e : other) (*this)[e.first] = e.second; }
+        if (this != &other) {
+            clear();
+            for (const Entry& e : other) (*this)[e.first] = e.second;
+        }
         return *this;
     }
 
     size_t size() const { return _entries.size(); }
     bool empty() const { return _entries.empty(); }
-    void clear() { _entries.clear(); _index.clear(); }
-    V* Find(const K& key) { auto it = _index.find(Place(key)); return it == _index.end() ? nullptr : &static_cast<Entry*>(it->second)->second; }
+    void clear() {
+        _entries.clear();
+        _index.clear();
+    }
+    V* Find(const K& key) {
+        auto it = _index.find(Place(key));
+        return it == _index.end() ? nullptr : &static_cast<Entry*>(it->second)->second;
+    }
     const V* Find(const K& key) const { return const_cast<Dictionary*>(this)->Find(key); }
     bool Contains(const K& key) const { return _index.count(Place(key)) != 0; }
     V& operator[](const K& key) {
@@ -52,7 +63,10 @@ public:
         Inner at;
         std::conditional_t<Const, const Entry&, Entry&> operator*() const { return **at; }
         std::conditional_t<Const, const Entry*, Entry*> operator->() const { return at->get(); }
-        Iterator& operator++() { ++at; return *this; }
+        Iterator& operator++() {
+            ++at;
+            return *this;
+        }
         bool operator==(const Iterator&) const = default;
     };
     Iterator<false> begin() { return {_entries.begin()}; }
@@ -70,26 +84,48 @@ private:
 
 // A field of a component that is filled with a component of the layout.
 struct ReferenceOps {
-    bool (*assign)(void* field, Component* candidate);  // false: not of the wanted kind
+    bool (*assign)(void* field, Component* candidate);           // false: not of the wanted kind
     bool (*assignObject)(void* field, class Object& candidate);  // only for references to plain objects
     std::string_view (*wanted)();
 };
 
 namespace detail {
 
-template <class T> struct IsList : std::false_type {};
-template <class T, class A> struct IsList<std::vector<T, A>> : std::true_type {};
-template <class T, class A> struct IsList<std::deque<T, A>> : std::true_type {};
-template <class T> struct IsArray : std::false_type {};
-template <class T, size_t N> struct IsArray<std::array<T, N>> : std::true_type {};
-template <class T> struct IsMap : std::false_type {};
-template <class K, class V, class... R> struct IsMap<std::map<K, V, R...>> : std::true_type {};
-template <class K, class V, class... R> struct IsMap<std::unordered_map<K, V, R...>> : std::true_type {};
-template <class K, class V> struct IsMap<Dictionary<K, V>> : std::true_type {};
-template <class T> struct MapParts;
-template <class K, class V, class... R> struct MapParts<std::map<K, V, R...>> { using Key = K; using Mapped = V; };
-template <class K, class V, class... R> struct MapParts<std::unordered_map<K, V, R...>> { using Key = K; using Mapped = V; };
-template <class K, class V> struct MapParts<Dictionary<K, V>> { using Key = K; using Mapped = V; };
+template <class T>
+struct IsList : std::false_type {};
+template <class T, class A>
+struct IsList<std::vector<T, A>> : std::true_type {};
+template <class T, class A>
+struct IsList<std::deque<T, A>> : std::true_type {};
+template <class T>
+struct IsArray : std::false_type {};
+template <class T, size_t N>
+struct IsArray<std::array<T, N>> : std::true_type {};
+template <class T>
+struct IsMap : std::false_type {};
+template <class K, class V, class... R>
+struct IsMap<std::map<K, V, R...>> : std::true_type {};
+template <class K, class V, class... R>
+struct IsMap<std::unordered_map<K, V, R...>> : std::true_type {};
+template <class K, class V>
+struct IsMap<Dictionary<K, V>> : std::true_type {};
+template <class T>
+struct MapParts;
+template <class K, class V, class... R>
+struct MapParts<std::map<K, V, R...>> {
+    using Key = K;
+    using Mapped = V;
+};
+template <class K, class V, class... R>
+struct MapParts<std::unordered_map<K, V, R...>> {
+    using Key = K;
+    using Mapped = V;
+};
+template <class K, class V>
+struct MapParts<Dictionary<K, V>> {
+    using Key = K;
+    using Mapped = V;
+};
 
 template <class T>
 Type MakeType() {
@@ -106,10 +142,9 @@ Type MakeType() {
         Type t{Kind::Custom, name};
         t.parse = std::is_same_v<T, Vec2> ? &ParseVec2 : &ParseColor;
         return t;
-    }
-    else if constexpr (Enumerated<T>) {
+    } else if constexpr (Enumerated<T>) {
         Type t{Kind::Enum, name};
-        t.enumInfo = [] () -> const EnumInfo& { return EnumInfoOf(T{}); };
+        t.enumInfo = []() -> const EnumInfo& { return EnumInfoOf(T{}); };
         return t;
     } else if constexpr (IsList<T>::value || IsArray<T>::value) {
         Type t{Kind::List, name};

@@ -11,11 +11,11 @@ namespace engine {
 class Device {
 public:
     virtual ~Device() = default;
-    virtual DateTime UtcNow() = 0;                 // the machine's own clock, right or wrong
+    virtual DateTime UtcNow() = 0;                    // the machine's own clock, right or wrong
     virtual DateTime LocalNow() { return UtcNow(); }  // on the player's wall
     virtual bool HasNetwork() = 0;
-    virtual std::string Culture() = 0;             // "de-DE"
-    virtual float BatteryLevel() { return 1; }     // 0 to 1
+    virtual std::string Culture() = 0;          // "de-DE"
+    virtual float BatteryLevel() { return 1; }  // 0 to 1
     virtual bool IsCharging() { return true; }
     virtual void SetClipboard(const std::string& text) = 0;
     virtual std::string Clipboard() = 0;

@@ -151,7 +151,7 @@ bool WriteSafeFile(const fs::path& file, const Value& value) {
 struct SaveStore::Data {
     using Batch = std::map<std::string, std::shared_ptr<const Value>>;  // null: remove it
     fs::path folder;
-    Batch put;                    // since the last commit; only the main thread's
+    Batch put;  // since the last commit; only the main thread's
 
     std::mutex mutex;
     std::condition_variable work, idle;
@@ -216,7 +216,10 @@ struct SaveStore::Data {
 
     bool Write(const Batch& batch, Value& journal) {
         for (const auto& [name, value] : batch) {
-            if (!value) { journal.Set(name, {}); continue; }
+            if (!value) {
+                journal.Set(name, {});
+                continue;
+            }
             Value entry;
             entry.Set(name, *value);
             journal.Set(name, Sealed(WriteJson(entry)));

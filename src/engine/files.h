@@ -26,8 +26,8 @@ public:
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr);
     void Put(std::string_view name, Value value);
     void Remove(std::string_view name);
-    void Commit();            // hands the batch to the writing thread and returns at once
-    bool Flush();             // commits and waits until it is on the disk; false when that failed
+    void Commit();  // hands the batch to the writing thread and returns at once
+    bool Flush();   // commits and waits until it is on the disk; false when that failed
     bool LastCommitFailed() const;
 
 private:

@@ -48,18 +48,22 @@ static std::string Custom(double v, std::string_view pattern) {
 static std::string Number(double v, bool isInt, int64_t n, std::string_view spec) {
     if (spec.empty()) {
         if (isInt) return fmt::format("{}", n);
-        const int before = std::abs(v) >= 1 ? static_cast<int>(std::log10(std::abs(v))) + 1 : 0;  // a float knows seven digits: what follows is noise
+        const int before =
+            std::abs(v) >= 1 ? static_cast<int>(std::log10(std::abs(v))) + 1 : 0;  // a float knows seven digits: what follows is noise
         return Custom(v, std::string_view("0.#######").substr(0, 9 - static_cast<size_t>(std::min(before, 7))));
     }
     int places = -1;
     const char kind = spec[0];
-    if (std::isalpha(static_cast<unsigned char>(kind)))
-        std::from_chars(spec.data() + 1, spec.data() + spec.size(), places);
+    if (std::isalpha(static_cast<unsigned char>(kind))) std::from_chars(spec.data() + 1, spec.data() + spec.size(), places);
     switch (kind) {
-        case 'N': case 'n': return WithCommas(Fixed(v, places < 0 ? 2 : places));
-        case 'F': case 'f': return Fixed(v, places < 0 ? 2 : places);
-        case 'P': case 'p': return WithCommas(Fixed(v * 100, places < 0 ? 2 : places)) + " %";
-        case 'D': case 'd': return fmt::format("{}{:0{}}", n < 0 ? "-" : "", std::abs(n), std::max(places, 0));
+        case 'N':
+        case 'n': return WithCommas(Fixed(v, places < 0 ? 2 : places));
+        case 'F':
+        case 'f': return Fixed(v, places < 0 ? 2 : places);
+        case 'P':
+        case 'p': return WithCommas(Fixed(v * 100, places < 0 ? 2 : places)) + " %";
+        case 'D':
+        case 'd': return fmt::format("{}{:0{}}", n < 0 ? "-" : "", std::abs(n), std::max(places, 0));
         default: return Custom(v, spec);
     }
 }
@@ -76,18 +80,32 @@ static std::string Times(bool isDate, int64_t ticks, std::string_view spec) {
     std::string out;
     for (size_t i = 0; i < spec.size();) {
         const char c = spec[i];
-        if (c == '\\' && i + 1 < spec.size()) { out += spec[i + 1]; i += 2; continue; }
+        if (c == '\\' && i + 1 < spec.size()) {
+            out += spec[i + 1];
+            i += 2;
+            continue;
+        }
         size_t n = 1;
         while (i + n < spec.size() && spec[i + n] == c) ++n;
         int64_t v = -1;
         switch (c) {
-            case 'y': v = int(date.year()); if (n == 2) v %= 100; break;
+            case 'y':
+                v = int(date.year());
+                if (n == 2) v %= 100;
+                break;
             case 'M': v = unsigned(date.month()); break;
             case 'd': v = isDate ? unsigned(date.day()) : length.Days(); break;
-            case 'H': case 'h': v = length.Hours(); if (isDate && c == 'h') v = (v + 11) % 12 + 1; break;
+            case 'H':
+            case 'h':
+                v = length.Hours();
+                if (isDate && c == 'h') v = (v + 11) % 12 + 1;
+                break;
             case 'm': v = length.Minutes(); break;
             case 's': v = length.Seconds(); break;
-            case 'f': out += fmt::format("{:07}", length.ticks % Duration::kPerSecond).substr(0, n); i += n; continue;
+            case 'f':
+                out += fmt::format("{:07}", length.ticks % Duration::kPerSecond).substr(0, n);
+                i += n;
+                continue;
             default: break;
         }
         if (v < 0) out.append(n, c);
@@ -101,14 +119,26 @@ std::string Format(std::string_view format, std::span<const FormatArg> args) {
     std::string out;
     for (size_t i = 0; i < format.size();) {
         const char c = format[i];
-        if ((c == '{' || c == '}') && i + 1 < format.size() && format[i + 1] == c) { out += c; i += 2; continue; }
+        if ((c == '{' || c == '}') && i + 1 < format.size() && format[i + 1] == c) {
+            out += c;
+            i += 2;
+            continue;
+        }
         size_t close = c == '{' ? format.find('}', i) : format.npos;
-        if (close == format.npos) { out += c; ++i; continue; }
+        if (close == format.npos) {
+            out += c;
+            ++i;
+            continue;
+        }
         const std::string_view place = format.substr(i + 1, close - i - 1);
         size_t index = 0;
         const auto [end, error] = std::from_chars(place.data(), place.data() + place.size(), index);
         const auto rest = static_cast<size_t>(end - place.data());
-        if (error != std::errc() || index >= args.size() || (rest < place.size() && place[rest] != ':')) { out += c; ++i; continue; }
+        if (error != std::errc() || index >= args.size() || (rest < place.size() && place[rest] != ':')) {
+            out += c;
+            ++i;
+            continue;
+        }
         const std::string_view spec = rest < place.size() ? place.substr(rest + 1) : std::string_view();
         const FormatArg& a = args[index];
         switch (a.kind) {

@@ -29,6 +29,8 @@ struct FormatArg {
 
 // A place without an argument stays as it is written.
 std::string Format(std::string_view format, std::span<const FormatArg> args);
-inline std::string Format(std::string_view format, std::initializer_list<FormatArg> args) { return Format(format, std::span(args.begin(), args.size())); }
+inline std::string Format(std::string_view format, std::initializer_list<FormatArg> args) {
+    return Format(format, std::span(args.begin(), args.size()));
+}
 
 }  // namespace engine

@@ -105,7 +105,9 @@ void Game::RunQuitSteps() {
     Use();
     const auto steps = std::exchange(_atQuit, {});
     for (const auto& step : std::views::reverse(steps)) {
-        try { step(); } catch (...) { ReportTaskError(std::current_exception()); }
+        try {
+            step();
+        } catch (...) { ReportTaskError(std::current_exception()); }
     }
 }
 
@@ -120,7 +122,9 @@ void Game::Join(Component& c) {
     if (hooks & ComponentClass::kLateFrame) lists[kLateFrame].items.push_back(&c);
     if (hooks & ComponentClass::kPhysics) lists[kPhysics].items.push_back(&c);
     if (!c._started) _toStart.push_back(&c);
-    try { c.Enabled(); } catch (...) { ReportTaskError(std::current_exception()); }
+    try {
+        c.Enabled();
+    } catch (...) { ReportTaskError(std::current_exception()); }
 }
 
 void Game::Leave(Component& c) {
@@ -136,7 +140,9 @@ void Game::Leave(Component& c) {
             *it = nullptr;
             list.holes = true;
         }
-    try { c.Disabled(); } catch (...) { ReportTaskError(std::current_exception()); }
+    try {
+        c.Disabled();
+    } catch (...) { ReportTaskError(std::current_exception()); }
 }
 
 template <class F>
@@ -146,7 +152,9 @@ void Game::Walk(HookList& list, F&& call) {
     for (size_t i = 0; i < end && i < list.items.size(); ++i) {
         Component* c = list.items[i];
         if (!c) continue;
-        try { call(*c); } catch (...) { ReportTaskError(std::current_exception()); }
+        try {
+            call(*c);
+        } catch (...) { ReportTaskError(std::current_exception()); }
     }
     if (!outermost) return;
     list.walking = false;
@@ -158,7 +166,9 @@ void Game::StartNew() {
         Component* c = _toStart[i].Get();
         if (!c || c->_started || !c->_enabled) continue;
         c->_started = true;
-        try { c->Started(); } catch (...) { ReportTaskError(std::current_exception()); }
+        try {
+            c->Started();
+        } catch (...) { ReportTaskError(std::current_exception()); }
     }
     _toStart.clear();
 }
@@ -181,7 +191,9 @@ void Game::Pause(bool paused) {
         if (c->_class->hooks & ComponentClass::kPaused) listeners.emplace_back(c);
     for (const auto& c : std::views::reverse(listeners))
         if (c) {
-            try { c->Paused(paused); } catch (...) { ReportTaskError(std::current_exception()); }
+            try {
+                c->Paused(paused);
+            } catch (...) { ReportTaskError(std::current_exception()); }
         }
 }
 

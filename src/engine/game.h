@@ -29,14 +29,14 @@ public:
     static constexpr double kTick = 0.02;
 
     struct Options {
-        std::filesystem::path assets;   // tables, views, strings: read as they are
-        std::filesystem::path art;      // built atlases and sounds
-        std::filesystem::path saves;    // the player's files
-        std::filesystem::path cloud;    // the local outside world
-        std::shared_ptr<Device> device; // a PaperDevice when none is given
+        std::filesystem::path assets;    // tables, views, strings: read as they are
+        std::filesystem::path art;       // built atlases and sounds
+        std::filesystem::path saves;     // the player's files
+        std::filesystem::path cloud;     // the local outside world
+        std::shared_ptr<Device> device;  // a PaperDevice when none is given
         uint64_t seed = 1;
-        bool sound = false;             // play it through the loudspeaker
-        Vec2 screen{1080, 1920};        // design units
+        bool sound = false;       // play it through the loudspeaker
+        Vec2 screen{1080, 1920};  // design units
     };
 
     explicit Game(Options options);
@@ -52,7 +52,7 @@ public:
     Device& GetDevice() { return *_options.device; }
 
     // ---- time
-    void Step(double seconds);                    // real seconds since the last step
+    void Step(double seconds);  // real seconds since the last step
     double Speed() const { return _speed; }
     void SetSpeed(double speed) { _speed = speed < 0 ? 0 : speed; }
     double ScaledNow() const { return _worldTimers.Now(); }
@@ -61,7 +61,7 @@ public:
     float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in it
     int64_t FrameNumber() const { return _frame; }
     int64_t TickNumber() const { return _tick; }
-    float Blend() const { return _blend; }        // where drawing stands between the last two ticks, 0 to 1
+    float Blend() const { return _blend; }  // where drawing stands between the last two ticks, 0 to 1
 
     // ---- things
     Object& World() { return *_world; }
@@ -69,14 +69,16 @@ public:
     // Clears the stage of all that does not survive, and puts there what assets/objects/scene_<number>.xml holds, if there is one.
     // The interface stays as it is.
     void LoadScene(int number);
-    void SetScreen(Vec2 size);                    // the interface's size, when the window changes
-    Life& Forever() { return _forever; }          // for waits that belong to nobody
-    void Pause(bool paused);                      // told to all components: the game went to the background or came back
+    void SetScreen(Vec2 size);            // the interface's size, when the window changes
+    Life& Forever() { return _forever; }  // for waits that belong to nobody
+    void Pause(bool paused);              // told to all components: the game went to the background or came back
     bool IsPaused() const { return _paused; }
-    bool isHurrying = false;                      // loading: frames do not wait for the display
-    void Quit() { _quitting = true; }             // asked by the game: the loop ends after this frame
+    bool isHurrying = false;           // loading: frames do not wait for the display
+    void Quit() { _quitting = true; }  // asked by the game: the loop ends after this frame
     bool IsQuitting() const { return _quitting; }
-    void AtQuit(std::function<void()> step) { _atQuit.push_back(std::move(step)); }  // runs once when the loop has ended, before anything goes
+    void AtQuit(std::function<void()> step) {
+        _atQuit.push_back(std::move(step));
+    }  // runs once when the loop has ended, before anything goes
     void RunQuitSteps();
 
     // ---- parts of the engine
@@ -102,7 +104,9 @@ public:
         return *static_cast<T*>(slot);
     }
     template <class T>
-    bool Has() { return SlotAt(SlotNumber<T>()) != nullptr; }
+    bool Has() {
+        return SlotAt(SlotNumber<T>()) != nullptr;
+    }
 
 private:
     friend class Object;
@@ -112,7 +116,10 @@ private:
     friend TimeWait Frames(int, Life&);
 
     template <class T>
-    static size_t SlotNumber() { static const size_t number = NextSlotNumber(); return number; }
+    static size_t SlotNumber() {
+        static const size_t number = NextSlotNumber();
+        return number;
+    }
     static size_t NextSlotNumber();
     void*& SlotAt(size_t number);
 
@@ -124,14 +131,18 @@ private:
     enum List { kFrame, kLateFrame, kPhysics, kLists };
     void Join(Component& component);
     void Leave(Component& component);
-    template <class F> void Walk(HookList& list, F&& call);
+    template <class F>
+    void Walk(HookList& list, F&& call);
     void StartNew();
     void Tick();
     void FreeDestroyed();
 
     Options _options;
     std::vector<void*> _slots;
-    struct Cleanup { void* what; void (*destroy)(void*); };
+    struct Cleanup {
+        void* what;
+        void (*destroy)(void*);
+    };
     std::vector<Cleanup> _cleanup;
     Random _random;
     Timers _worldTimers, _realTimers, _frameTimers;

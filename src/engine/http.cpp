@@ -82,7 +82,11 @@ Task<HttpReply> Http::Send(HttpRequest request, Life& life) {
     auto owned = std::make_unique<Data::Running>();
     Data::Running& r = *owned;
     _data->running[easy] = std::move(owned);
-    struct Drop { Data& data; CURL* easy; ~Drop() { data.Drop(easy); } } drop{*_data, easy};
+    struct Drop {
+        Data& data;
+        CURL* easy;
+        ~Drop() { data.Drop(easy); }
+    } drop{*_data, easy};
 
     r.easy = easy;
     for (const auto& [name, value] : request.headers) {

@@ -19,9 +19,9 @@ struct HttpRequest {
 };
 
 struct HttpReply {
-    int status = 0;      // 0: no reply
+    int status = 0;  // 0: no reply
     std::string body;
-    std::string error;   // why there is none
+    std::string error;  // why there is none
     bool IsSuccess() const { return status >= 200 && status < 300; }
 };
 

@@ -16,7 +16,9 @@ constexpr float kDragBegins = 12;
 template <class F>
 void Tell(const Ref<Touchable>& who, F&& call) {
     if (!who) return;
-    try { call(*who); } catch (...) { ReportTaskError(std::current_exception()); }
+    try {
+        call(*who);
+    } catch (...) { ReportTaskError(std::current_exception()); }
 }
 
 bool CutsOff(const Object& o) { return o.Get<Mask>() || o.Get<ScrollView>(); }
@@ -63,7 +65,7 @@ bool Touchable::IsInteractable() const {
 
 struct Input::Data {
     struct Finger {
-        Ref<Touchable> front;    // what lay under it when it came down
+        Ref<Touchable> front;  // what lay under it when it came down
         Ref<Touchable> pressed;
         Ref<Touchable> dragged;
         bool inside = false;
@@ -75,7 +77,9 @@ struct Input::Data {
     Ref<TextInput> typing;
     Ref<Touchable> popup;
 
-    PointerEvent Event(int pointer, const Finger& f, Vec2 at) const { return {pointer, at, f.start, at - f.last, game.UnscaledNow() - f.since}; }
+    PointerEvent Event(int pointer, const Finger& f, Vec2 at) const {
+        return {pointer, at, f.start, at - f.last, game.UnscaledNow() - f.since};
+    }
 
     void Cancel(Finger& f) {
         const Ref<Touchable> pressed = std::exchange(f.pressed, nullptr), dragged = std::exchange(f.dragged, nullptr);
@@ -193,7 +197,8 @@ void Input::Handle(const InputEvent& e) {
             break;
         case Kind::Wheel:
             if (_locks == 0)
-                if (Touchable* t = Nearest(At(e.position), [](Touchable& t) { return t.WantsDrag(); }); t && t->IsInteractable()) t->OnWheel(e.wheel);
+                if (Touchable* t = Nearest(At(e.position), [](Touchable& t) { return t.WantsDrag(); }); t && t->IsInteractable())
+                    t->OnWheel(e.wheel);
             break;
         case Kind::Back:
             _lastTouch = _data->game.UnscaledNow();

@@ -10,9 +10,9 @@ namespace engine {
 
 struct PointerEvent {
     int pointer = 0;
-    Vec2 position;   // in the interface's coordinates
-    Vec2 start;      // where the finger came down
-    Vec2 move;       // since the last event
+    Vec2 position;       // in the interface's coordinates
+    Vec2 start;          // where the finger came down
+    Vec2 move;           // since the last event
     double seconds = 0;  // since it came down
 };
 
@@ -25,16 +25,16 @@ public:
     virtual bool WantsDrag() const { return false; }
     virtual bool Drags(Vec2 way) const { return true; }  // asked when a drag begins: a list only goes along its own direction
     virtual void OnDown(const PointerEvent& e) {}
-    virtual void OnClick(const PointerEvent& e) {}       // came up inside without a drag
+    virtual void OnClick(const PointerEvent& e) {}  // came up inside without a drag
     virtual void OnUp(const PointerEvent& e) {}
-    virtual void OnCancelled() {}                        // slid off, taken over, hidden
-    virtual void OnEnter(const PointerEvent& e) {}       // slid back onto it
+    virtual void OnCancelled() {}                   // slid off, taken over, hidden
+    virtual void OnEnter(const PointerEvent& e) {}  // slid back onto it
     virtual void OnDragBegin(const PointerEvent& e) {}
     virtual void OnDrag(const PointerEvent& e) {}
     virtual void OnDragEnd(const PointerEvent& e) {}
     virtual void OnWheel(Vec2 amount) {}
-    virtual bool Hits(Vec2 localPoint) const;            // its rectangle, unless it knows better
-    bool IsInteractable() const;                         // no object above forbids it
+    virtual bool Hits(Vec2 localPoint) const;  // its rectangle, unless it knows better
+    bool IsInteractable() const;               // no object above forbids it
 };
 
 class TextInput;
@@ -48,7 +48,9 @@ public:
     Touchable* At(Vec2 point) const;
     // No finger is answered while any lock is held.
     void Lock();
-    void Unlock() { if (_locks > 0) --_locks; }
+    void Unlock() {
+        if (_locks > 0) --_locks;
+    }
     bool IsLocked() const { return _locks > 0; }
     bool IsAnswering() const { return _answering > 0; }  // what runs now was asked for by a finger or a key
     void CancelAll();                                    // every finger that is down is forgotten
@@ -58,8 +60,8 @@ public:
     bool IsTouched() const;                              // a finger is on the screen
     void SetTyping(TextInput* field);                    // null: nobody gets the keys
     TextInput* Typing() const;
-    void SetPopup(Touchable* popup);                     // an open list: the next finger beside it only closes it, by OnCancelled
-    void Update();                                       // once a frame: lets go of what was hidden under a finger
+    void SetPopup(Touchable* popup);  // an open list: the next finger beside it only closes it, by OnCancelled
+    void Update();                    // once a frame: lets go of what was hidden under a finger
 
 private:
     struct Data;

@@ -112,7 +112,8 @@ void Grid::Arrange() {
         const int row = i / across, inRow = std::min(across, count - row * across);
         const float length = static_cast<float>(inRow) * (cell.x + gap.x) - gap.x;
         const float left = room.x + low.x + (width - length) * Across(align);
-        Put(*children[static_cast<size_t>(i)], {left + static_cast<float>(i % across) * (cell.x + gap.x), top - cell.y - static_cast<float>(row) * (cell.y + gap.y)});
+        Put(*children[static_cast<size_t>(i)],
+            {left + static_cast<float>(i % across) * (cell.x + gap.x), top - cell.y - static_cast<float>(row) * (cell.y + gap.y)});
     }
 }
 

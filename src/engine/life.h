@@ -56,7 +56,9 @@ public:
         std::swap(_pin, other._pin);
         return *this;
     }
-    ~Ref() { if (_pin && --_pin->references == 0) delete _pin; }
+    ~Ref() {
+        if (_pin && --_pin->references == 0) delete _pin;
+    }
 
     T* Get() const { return _pin && _pin->alive ? _target : nullptr; }
     T* operator->() const { return Get(); }
@@ -71,7 +73,9 @@ private:
         if constexpr (std::is_base_of_v<Pinned, T>) return target->GetPin();
         else return dynamic_cast<Pinned*>(target)->GetPin();
     }
-    void Take() { if (_pin) ++_pin->references; }
+    void Take() {
+        if (_pin) ++_pin->references;
+    }
     T* _target = nullptr;
     Pin* _pin = nullptr;
 };

@@ -17,8 +17,17 @@ using LogSink = std::function<void(LogLevel, std::string_view)>;
 LogSink SetLogSink(LogSink sink);
 void PassOnLog();  // what still waits
 
-template <class... A> void LogInfo(fmt::format_string<A...> text, A&&... args) { WriteLog(LogLevel::Info, fmt::format(text, std::forward<A>(args)...)); }
-template <class... A> void LogWarning(fmt::format_string<A...> text, A&&... args) { WriteLog(LogLevel::Warning, fmt::format(text, std::forward<A>(args)...)); }
-template <class... A> void LogError(fmt::format_string<A...> text, A&&... args) { WriteLog(LogLevel::Error, fmt::format(text, std::forward<A>(args)...)); }
+template <class... A>
+void LogInfo(fmt::format_string<A...> text, A&&... args) {
+    WriteLog(LogLevel::Info, fmt::format(text, std::forward<A>(args)...));
+}
+template <class... A>
+void LogWarning(fmt::format_string<A...> text, A&&... args) {
+    WriteLog(LogLevel::Warning, fmt::format(text, std::forward<A>(args)...));
+}
+template <class... A>
+void LogError(fmt::format_string<A...> text, A&&... args) {
+    WriteLog(LogLevel::Error, fmt::format(text, std::forward<A>(args)...));
+}
 
 }  // namespace engine

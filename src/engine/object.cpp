@@ -47,7 +47,9 @@ void Object::Destroy() {
     for (size_t i = 0; i < _components.size(); ++i) {
         Component& c = *_components[i];
         if (c._created) {
-            try { c.Destroyed(); } catch (...) { ReportTaskError(std::current_exception()); }
+            try {
+                c.Destroyed();
+            } catch (...) { ReportTaskError(std::current_exception()); }
         }
         c.Unpin();
     }
@@ -162,7 +164,9 @@ Component* Object::Add(const ComponentClass& componentClass) {
     _components.emplace_back(c);
     if (_linking) return c;  // its template finishes it
     c->_created = true;
-    try { c->Created(); } catch (...) { ReportTaskError(std::current_exception()); }
+    try {
+        c->Created();
+    } catch (...) { ReportTaskError(std::current_exception()); }
     if (_active && c->_on) _game->Join(*c);
     return c;
 }
@@ -175,9 +179,18 @@ void Object::Touch() {
     _last = _now;
 }
 
-void Object::SetPosition(Vec2 position) { Touch(); _now.position = position; }
-void Object::SetRotation(float degrees) { Touch(); _now.rotation = degrees; }
-void Object::SetScale(Vec2 scale) { Touch(); _now.scale = scale; }
+void Object::SetPosition(Vec2 position) {
+    Touch();
+    _now.position = position;
+}
+void Object::SetRotation(float degrees) {
+    Touch();
+    _now.rotation = degrees;
+}
+void Object::SetScale(Vec2 scale) {
+    Touch();
+    _now.scale = scale;
+}
 void Object::JumpTo(Vec2 position) { _now.position = _last.position = position; }
 
 Matrix Object::PlaceMatrix(const Place& place) const {
@@ -203,7 +216,8 @@ Matrix Object::LocalPlace() const { return PlaceMatrix(_now); }
 
 Matrix Object::DrawnPlace(float blend) const {
     if (blend >= 1 || _realm != Realm::World || _movedTick != _game->_tick) return PlaceMatrix(_now);
-    return PlaceMatrix({Lerp(_last.position, _now.position, blend), Lerp(_last.scale, _now.scale, blend), Lerp(_last.rotation, _now.rotation, blend)});
+    return PlaceMatrix(
+        {Lerp(_last.position, _now.position, blend), Lerp(_last.scale, _now.scale, blend), Lerp(_last.rotation, _now.rotation, blend)});
 }
 
 Matrix Object::WorldPlace() const {

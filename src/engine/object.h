@@ -44,15 +44,16 @@ public:
 
     Object& Owner() const { return *_owner; }
     Game& GetGame() const;
-    Life& Showing() const;              // from Enabled to Disabled
+    Life& Showing() const;                              // from Enabled to Disabled
     int32_t InstanceId() const { return _instanceId; }  // unique among live components, kept in the pool, never a small number
-    bool IsActive() const;              // it and its object and all above are switched on
+    bool IsActive() const;                              // it and its object and all above are switched on
     bool IsOn() const { return _on; }
-    void SwitchOn(bool on);             // this component alone
+    void SwitchOn(bool on);  // this component alone
     const ComponentClass& Class() const { return *_class; }
 
     // The object's other parts and neighbours.
-    template <class T> T* Get() const;
+    template <class T>
+    T* Get() const;
 
 protected:
     virtual void Created() {}
@@ -64,9 +65,9 @@ protected:
     virtual void Disabled() {}
     virtual void Destroyed() {}
     virtual void Paused(bool paused) {}
-    virtual void Draw(Canvas& canvas) {}                 // before the children; the canvas stands in the object's place
-    virtual void DrawAfter(Canvas& canvas) {}            // behind the last child: ends what Draw began
-    virtual void Touched(const Contact& contact) {}      // contact areas: see physics.h
+    virtual void Draw(Canvas& canvas) {}             // before the children; the canvas stands in the object's place
+    virtual void DrawAfter(Canvas& canvas) {}        // behind the last child: ends what Draw began
+    virtual void Touched(const Contact& contact) {}  // contact areas: see physics.h
 
 private:
     friend class Object;
@@ -114,46 +115,58 @@ public:
     // ---- tree
     Object* Parent() const { return _parent; }
     std::span<Object* const> Children() const { return _children; }
-    Object* Child(std::string_view name) const;       // a direct child
-    Object* Find(std::string_view name);              // the nearest below, breadth first
+    Object* Child(std::string_view name) const;  // a direct child
+    Object* Find(std::string_view name);         // the nearest below, breadth first
     void SetParent(Object* parent, bool keepPlace = false);
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsLast() { SetSiblingIndex(INT32_MAX); }
     Object& Root();
-    bool IsBelow(const Object& other) const;          // or the same
+    bool IsBelow(const Object& other) const;  // or the same
 
     // ---- on and off
     void SetActive(bool active);
     bool ActiveSelf() const { return _activeSelf; }
-    bool IsActive() const { return _active; }         // all above are on too
+    bool IsActive() const { return _active; }  // all above are on too
     Life& Showing() { return _showing; }
 
     // ---- components
     std::span<const std::unique_ptr<Component>> Components() const { return _components; }
-    template <class T> T* Add() { return static_cast<T*>(Add(ClassOf<T>())); }
+    template <class T>
+    T* Add() {
+        return static_cast<T*>(Add(ClassOf<T>()));
+    }
     Component* Add(const ComponentClass& componentClass);
-    template <class T> T* Get() const {
-        for (const auto& c : _components) if (T* t = dynamic_cast<T*>(c.get())) return t;
+    template <class T>
+    T* Get() const {
+        for (const auto& c : _components)
+            if (T* t = dynamic_cast<T*>(c.get())) return t;
         return nullptr;
     }
-    template <class T> T* GetBelow(bool hiddenToo = true) {  // itself included, in the order of the tree
+    template <class T>
+    T* GetBelow(bool hiddenToo = true) {  // itself included, in the order of the tree
         if (!hiddenToo && !_active) return nullptr;
         if (T* t = Get<T>()) return t;
-        for (Object* child : _children) if (T* t = child->GetBelow<T>(hiddenToo)) return t;
+        for (Object* child : _children)
+            if (T* t = child->GetBelow<T>(hiddenToo)) return t;
         return nullptr;
     }
-    template <class T> void GetAllBelow(std::vector<T*>& found, bool hiddenToo = true) {
+    template <class T>
+    void GetAllBelow(std::vector<T*>& found, bool hiddenToo = true) {
         if (!hiddenToo && !_active) return;
-        for (const auto& c : _components) if (T* t = dynamic_cast<T*>(c.get())) found.push_back(t);
+        for (const auto& c : _components)
+            if (T* t = dynamic_cast<T*>(c.get())) found.push_back(t);
         for (Object* child : _children) child->GetAllBelow<T>(found, hiddenToo);
     }
-    template <class T> T* GetAbove() const {                  // itself included
-        for (const Object* o = this; o; o = o->_parent) if (T* t = o->Get<T>()) return t;
+    template <class T>
+    T* GetAbove() const {  // itself included
+        for (const Object* o = this; o; o = o->_parent)
+            if (T* t = o->Get<T>()) return t;
         return nullptr;
     }
     // The first under the same root that is itself, above or below.
-    template <class T> T* GetInBranch(bool hiddenToo = true) {
+    template <class T>
+    T* GetInBranch(bool hiddenToo = true) {
         std::vector<T*> found;
         Root().GetAllBelow<T>(found, hiddenToo);
         for (T* t : found) {
@@ -167,7 +180,7 @@ public:
     Vec2 Position() const { return _now.position; }
     float Rotation() const { return _now.rotation; }
     Vec2 Scale() const { return _now.scale; }
-    void SetPosition(Vec2 position);       // moves there: drawing blends from the last tick to this one
+    void SetPosition(Vec2 position);  // moves there: drawing blends from the last tick to this one
     void SetRotation(float degrees);
     void SetScale(Vec2 scale);
     void SetScale(float scale) { SetScale({scale, scale}); }
@@ -183,22 +196,25 @@ public:
     Vec2 AnchorMin() const { return _anchorMin; }
     Vec2 AnchorMax() const { return _anchorMax; }
     Vec2 Pivot() const { return _pivot; }
-    Vec2 SizeDelta() const { return _size; }          // added to the room between the anchors
-    void SetAnchors(Vec2 min, Vec2 max) { _anchorMin = min; _anchorMax = max; }
+    Vec2 SizeDelta() const { return _size; }  // added to the room between the anchors
+    void SetAnchors(Vec2 min, Vec2 max) {
+        _anchorMin = min;
+        _anchorMax = max;
+    }
     void SetPivot(Vec2 pivot) { _pivot = pivot; }
     void SetSizeDelta(Vec2 size) { _size = size; }
     Vec2 Size() const;
-    void SetSize(Vec2 size);                          // whatever the anchors
-    Rect LocalRect() const;                           // around the pivot at 0, 0
-    Rect WorldRect() const;                           // the upright rectangle around it, in the root's coordinates
-    void Fill();                                      // stretched over the parent
-    static constexpr float kUnit = 100;               // design units in one of the world
-    bool IsPanel() const;                             // in the world: the first with a size on the way down
+    void SetSize(Vec2 size);             // whatever the anchors
+    Rect LocalRect() const;              // around the pivot at 0, 0
+    Rect WorldRect() const;              // the upright rectangle around it, in the root's coordinates
+    void Fill();                         // stretched over the parent
+    static constexpr float kUnit = 100;  // design units in one of the world
+    bool IsPanel() const;                // in the world: the first with a size on the way down
 
     // ---- how it and all below are drawn and touched
     float alpha = 1;
     Color tint;
-    int order = 0;             // above siblings with a lower one; equal ones in their order in the tree
+    int order = 0;  // above siblings with a lower one; equal ones in their order in the tree
     bool greyed = false;
     bool interactable = true;  // its buttons answer
     bool blocksInput = true;   // false: touches go through it and all below
@@ -213,7 +229,10 @@ private:
     void UpdateActive(bool aboveActive);
     void UpdateChildren();
     void SetRealm(Realm realm);
-    struct Place { Vec2 position, scale{1, 1}; float rotation = 0; };
+    struct Place {
+        Vec2 position, scale{1, 1};
+        float rotation = 0;
+    };
     void Touch();
     Matrix PlaceMatrix(const Place& place) const;
 
@@ -233,7 +252,9 @@ private:
 };
 
 template <class T>
-T* Component::Get() const { return _owner->Get<T>(); }
+T* Component::Get() const {
+    return _owner->Get<T>();
+}
 
 template <class T>
 const ComponentClass& ClassOf() {
@@ -242,8 +263,11 @@ const ComponentClass& ClassOf() {
         return std::string(full.substr(full.rfind('.') + 1));
     }();
     static const ComponentClass c{name, []() -> Component* { return new T(); },
-                                  [] { if constexpr (detail::Described<T>) return &T::Describe(); else return static_cast<const Record*>(nullptr); }(),
-                                  HookPeek<T>::Hooks()};
+        [] {
+            if constexpr (detail::Described<T>) return &T::Describe();
+            else return static_cast<const Record*>(nullptr);
+        }(),
+        HookPeek<T>::Hooks()};
     return c;
 }
 
@@ -251,7 +275,10 @@ template <class T>
 const ReferenceOps Ref<T>::kReference = [] {
     ReferenceOps ops{nullptr, nullptr, &TypeName<T>};
     if constexpr (std::is_same_v<T, Object>) {
-        ops.assignObject = [](void* field, Object& candidate) { *static_cast<Ref<T>*>(field) = &candidate; return true; };
+        ops.assignObject = [](void* field, Object& candidate) {
+            *static_cast<Ref<T>*>(field) = &candidate;
+            return true;
+        };
     } else {
         ops.assign = [](void* field, Component* candidate) {
             T* target = dynamic_cast<T*>(candidate);

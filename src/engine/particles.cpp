@@ -11,7 +11,8 @@ void Particles::Created() {
     for (size_t at = 0; at < sprite.size();) {
         const size_t end = std::min(sprite.find(' ', at), sprite.size());
         if (end > at)
-            if (const Sprite* const found = GetGame().GetAtlases().Find(std::string_view(sprite).substr(at, end - at))) _sprites.push_back(found);
+            if (const Sprite* const found = GetGame().GetAtlases().Find(std::string_view(sprite).substr(at, end - at)))
+                _sprites.push_back(found);
         at = end + 1;
     }
 }
@@ -110,7 +111,8 @@ void Particles::Draw(Canvas& canvas) {
     _quads.clear();
     for (const Flying& p : _flying) {
         const float t = p.age / p.life, stretch = p.size * Lerp(grow.x, grow.y, t);
-        _quads.push_back({p.sprite, Matrix::Place(p.position - p.velocity * back + behind, p.turn - p.spin * back, {stretch, stretch}), Lerp(color, endColor, t), glow});
+        _quads.push_back({p.sprite, Matrix::Place(p.position - p.velocity * back + behind, p.turn - p.spin * back, {stretch, stretch}),
+            Lerp(color, endColor, t), glow});
     }
     canvas.Draw(_quads);
 }

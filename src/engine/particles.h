@@ -12,31 +12,31 @@ namespace engine {
 
 class Particles : public Component {
 public:
-    std::string sprite;                // "effects/spark"; several, split by blanks, are taken in turn
-    float rate = 0;                    // a second
-    int32_t burst = 0;                 // at once, at the start of each round
-    float duration = 1;                // how long it sends out; with `loop` then the next round begins
-    float delay = 0;                   // before it begins
+    std::string sprite;  // "effects/spark"; several, split by blanks, are taken in turn
+    float rate = 0;      // a second
+    int32_t burst = 0;   // at once, at the start of each round
+    float duration = 1;  // how long it sends out; with `loop` then the next round begins
+    float delay = 0;     // before it begins
     bool loop = false;
-    bool playAtOnce = true;            // whenever it appears
-    Vec2 life{0.5f, 1};                // seconds; pairs like this one are the least and the most
+    bool playAtOnce = true;  // whenever it appears
+    Vec2 life{0.5f, 1};      // seconds; pairs like this one are the least and the most
     Vec2 speed{100, 200};
-    Vec2 angle{0, 360};                // 90 is up
-    Vec2 area;                         // they begin anywhere in this box
-    Vec2 pull;                         // a second, each second: {0, -600} falls
-    float drag = 0;                    // share of the speed lost in a second, about
-    Vec2 sizes{1, 1};                  // of the sprite's own size
-    Vec2 grow{1, 0};                   // times that: at the beginning and at the end of a life
-    Vec2 turn;                         // degrees
-    Vec2 spin;                         // degrees a second
+    Vec2 angle{0, 360};  // 90 is up
+    Vec2 area;           // they begin anywhere in this box
+    Vec2 pull;           // a second, each second: {0, -600} falls
+    float drag = 0;      // share of the speed lost in a second, about
+    Vec2 sizes{1, 1};    // of the sprite's own size
+    Vec2 grow{1, 0};     // times that: at the beginning and at the end of a life
+    Vec2 turn;           // degrees
+    Vec2 spin;           // degrees a second
     Color color, endColor{1, 1, 1, 0};
     bool glow = false;
-    bool staysBehind = false;          // does not move along with the object
-    DESCRIBE(Particles, sprite, rate, burst, duration, delay, loop, playAtOnce, life, speed, angle, area, pull, drag, sizes, grow, turn, spin, color,
-             endColor, glow, staysBehind)
+    bool staysBehind = false;  // does not move along with the object
+    DESCRIBE(Particles, sprite, rate, burst, duration, delay, loop, playAtOnce, life, speed, angle, area, pull, drag, sizes, grow, turn,
+        spin, color, endColor, glow, staysBehind)
 
-    void Play();                       // from the beginning
-    void Stop(bool clear = false);     // sends out no more; those in the air end their lives, or vanish
+    void Play();                    // from the beginning
+    void Stop(bool clear = false);  // sends out no more; those in the air end their lives, or vanish
     bool IsPlaying() const { return _playing || !_flying.empty(); }
     void Emit(int count);
     int Count() const { return int(_flying.size()); }
@@ -49,7 +49,11 @@ protected:
     void Draw(Canvas& canvas) override;
 
 private:
-    struct Flying { Vec2 position, velocity; float age, life, size, turn, spin; const Sprite* sprite; };
+    struct Flying {
+        Vec2 position, velocity;
+        float age, life, size, turn, spin;
+        const Sprite* sprite;
+    };
     float Chance(Vec2 range);
     Vec2 OwnWay(Vec2 way) const;
 

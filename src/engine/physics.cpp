@@ -22,7 +22,10 @@ struct Physics::Data {
     std::vector<Shape> shapes;
     std::vector<Body*> bodies;
     std::vector<Pair> touching, before;
-    struct News { Contact::Kind kind; Ref<ContactArea> first, second; };
+    struct News {
+        Contact::Kind kind;
+        Ref<ContactArea> first, second;
+    };
     std::vector<News> news;
     std::vector<ContactArea*> order;
 
@@ -40,8 +43,9 @@ struct Physics::Data {
         const Matrix place = area->Owner().WorldPlace();
         const Vec2 center = place * area->offset;
         const float radius = area->radius * place.MeanScale();
-        const Rect bounds = radius > 0 ? Rect{center.x - radius, center.y - radius, 2 * radius, 2 * radius}
-                                       : place.Bounds({area->offset.x - area->size.x / 2, area->offset.y - area->size.y / 2, area->size.x, area->size.y});
+        const Rect bounds =
+            radius > 0 ? Rect{center.x - radius, center.y - radius, 2 * radius, 2 * radius}
+                       : place.Bounds({area->offset.x - area->size.x / 2, area->offset.y - area->size.y / 2, area->size.x, area->size.y});
         return {area, bounds, center, radius};
     }
 };
@@ -112,7 +116,9 @@ void Physics::Step(float seconds) {
             const auto components = mine->Owner().Components();
             for (size_t c = 0; c < components.size(); ++c) {
                 if (!components[c]->IsOn()) continue;
-                try { components[c]->Touched(contact); } catch (...) { ReportTaskError(std::current_exception()); }
+                try {
+                    components[c]->Touched(contact);
+                } catch (...) { ReportTaskError(std::current_exception()); }
             }
         };
         tell(n.first, n.second);

@@ -19,9 +19,9 @@ struct Contact {
 class ContactArea : public Component {
 public:
     Vec2 offset;
-    Vec2 size{1, 1};      // of a box
-    float radius = 0;     // above 0: a circle
-    int32_t layer = 1;    // one bit
+    Vec2 size{1, 1};    // of a box
+    float radius = 0;   // above 0: a circle
+    int32_t layer = 1;  // one bit
     int32_t mask = -1;
     bool reportsStay = false;
     Rect WorldBounds() const;
@@ -35,9 +35,9 @@ protected:
 // Moves its object each physics step.
 class Body : public Component {
 public:
-    Vec2 velocity;        // units a second
-    float gravity = 0;    // pulls down, units a second squared
-    bool still = false;   // does not move
+    Vec2 velocity;       // units a second
+    float gravity = 0;   // pulls down, units a second squared
+    bool still = false;  // does not move
     DESCRIBE(Body, velocity, gravity, still)
 
 protected:

@@ -25,7 +25,8 @@ const Figure* Figures::Find(std::string_view key) {
     }
     const auto needed = figure->data->NeededSprites();  // one that every skin replaces is nowhere
     for (const std::string& name : figure->data->Sprites())
-        figure->sprites.push_back(std::ranges::find(needed, name) == needed.end() ? nullptr : Game::Current().GetAtlases().Find(figure->data->Sheet(), name));
+        figure->sprites.push_back(
+            std::ranges::find(needed, name) == needed.end() ? nullptr : Game::Current().GetAtlases().Find(figure->data->Sheet(), name));
     return figure.get();
 }
 
@@ -75,7 +76,8 @@ void PuppetView::Draw(Canvas& canvas) {
     _quads.clear();
     for (const PuppetPart& part : _player.Parts(blend))
         if (part.sprite >= 0 && _figure->sprites[static_cast<size_t>(part.sprite)])
-            _quads.push_back({_figure->sprites[static_cast<size_t>(part.sprite)], Matrix::Scale({scale, scale}) * part.matrix, part.color * color, part.glow});
+            _quads.push_back({_figure->sprites[static_cast<size_t>(part.sprite)], Matrix::Scale({scale, scale}) * part.matrix,
+                part.color * color, part.glow});
     canvas.Draw(_quads);
 }
 

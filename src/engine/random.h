@@ -10,13 +10,15 @@ public:
     explicit Random(uint64_t seed = 1) { Seed(seed); }
     void Seed(uint64_t seed);
     uint64_t Next();
-    float Unit() { return static_cast<float>(Next() >> 40) * 0x1p-24f; }                 // 0 up to, not including, 1
+    float Unit() { return static_cast<float>(Next() >> 40) * 0x1p-24f; }  // 0 up to, not including, 1
     float Range(float low, float high) { return low + (high - low) * Unit(); }
-    int Range(int low, int end);                                                         // end is left out; low when there is nothing between
+    int Range(int low, int end);  // end is left out; low when there is nothing between
     bool Chance(float probability) { return Unit() < probability; }
     template <class List>
-    auto& Pick(List& list) { return list[static_cast<size_t>(Range(0, static_cast<int>(list.size())))]; }  // the list must not be empty
-    int PickByWeight(std::span<const float> weights);                                    // -1 when no weight is above 0
+    auto& Pick(List& list) {
+        return list[static_cast<size_t>(Range(0, static_cast<int>(list.size())))];
+    }                                                  // the list must not be empty
+    int PickByWeight(std::span<const float> weights);  // -1 when no weight is above 0
 
 private:
     uint64_t _state[4];

@@ -9,9 +9,9 @@ namespace engine {
 
 // ---------------------------------------------------------------- the window onto a content
 
-constexpr float kSlowing = 0.12f;      // the share of a flick's speed that is left after a second
-constexpr float kReturns = 0.08f;      // seconds in which most of the way back from beyond the edge is done
-constexpr float kSlowest = 8;          // units a second
+constexpr float kSlowing = 0.12f;  // the share of a flick's speed that is left after a second
+constexpr float kReturns = 0.08f;  // seconds in which most of the way back from beyond the edge is done
+constexpr float kSlowest = 8;      // units a second
 
 // The content's rectangle in the view's coordinates.
 static Rect ContentIn(const ScrollView& v) { return v._content->LocalPlace().Bounds(v._content->LocalRect()); }
@@ -191,7 +191,8 @@ void RecycledList::Update() {
         const int index = first + i;
         o.SetAnchors({0, 1}, {0, 1});
         const Vec2 room = o.Size();
-        const Vec2 low{inside.x + width * (static_cast<float>(index % across) + 0.5f) - room.x / 2, inside.Top() - static_cast<float>(index / across) * step - rowHeight / 2 - room.y / 2};
+        const Vec2 low{inside.x + width * (static_cast<float>(index % across) + 0.5f) - room.x / 2,
+            inside.Top() - static_cast<float>(index / across) * step - rowHeight / 2 - room.y / 2};
         o.JumpTo(low + o.Pivot() * room - (Vec2{0, 1} - content.Pivot()) * content.Size());
     }
     const auto fill = _fill;  // filling may show another list

@@ -43,8 +43,8 @@ struct Tune {
     OggVorbis_File file{};
     float volume = 1;
     bool loop = true;
-    float shown = 0;       // 0 to 1 through its fade
-    float change = 0;      // of `shown` for each sample; negative while it goes
+    float shown = 0;   // 0 to 1 through its fade
+    float change = 0;  // of `shown` for each sample; negative while it goes
 
     Tune() = default;
     Tune(const Tune&) = delete;
@@ -63,7 +63,9 @@ struct Tune {
         for (int i = 0; notes && i < notes->comments; ++i) {
             const std::string_view note(notes->user_comments[i], static_cast<size_t>(notes->comment_lengths[i]));
             ogg_int64_t start = 0;
-            if (!note.starts_with(key) || std::from_chars(note.data() + key.size(), note.data() + note.size(), start).ec != std::errc() || start <= left) continue;
+            if (!note.starts_with(key) || std::from_chars(note.data() + key.size(), note.data() + note.size(), start).ec != std::errc() ||
+                start <= left)
+                continue;
             ov_pcm_seek(&file, start);
             return;
         }
@@ -99,7 +101,7 @@ struct Clip {
     // The same a shade lower and higher: a blow that falls a thousand times is never twice the same. Only of short effects.
     std::array<std::vector<float>, 2> shades;
     std::array<Mix_Chunk, 2> shadeChunks{};
-    double seconds = 0;          // 0: the file is broken
+    double seconds = 0;  // 0: the file is broken
     double lastTime = -1e9, crowd = 0, wanted = 0;
     int lastId = 0;
 };
@@ -121,11 +123,12 @@ std::vector<float> Bend(const Mix_Chunk& chunk, double speed) {
 void Soften(float* samples, int count) {
     constexpr float knee = 0.75f, rest = 0.98f - knee;
     for (int i = 0; i < count; ++i)
-        if (const float size = std::abs(samples[i]); size > knee) samples[i] = std::copysign(knee + rest * std::tanh((size - knee) / rest), samples[i]);
+        if (const float size = std::abs(samples[i]); size > knee)
+            samples[i] = std::copysign(knee + rest * std::tanh((size - knee) / rest), samples[i]);
 }
 
 struct Voice {
-    int id = 0;        // 0: nothing, or told to stop
+    int id = 0;  // 0: nothing, or told to stop
     double ends = 0;
     float volume = 1;  // after softening
 };
@@ -172,8 +175,11 @@ struct SoundPlayer::Data {
         loud = s_speakerTaken = true;
         isWatched = SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_PLAYING;
         Mix_AllocateChannels(kVoices);
-        Mix_HookMusic([](void* data, Uint8* out, int bytes) { static_cast<Data*>(data)->MixTunes(reinterpret_cast<float*>(out), bytes / kFrame); }, this);
-        Mix_SetPostMix([](void*, Uint8* out, int bytes) { Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float))); }, nullptr);
+        Mix_HookMusic(
+            [](void* data, Uint8* out, int bytes) { static_cast<Data*>(data)->MixTunes(reinterpret_cast<float*>(out), bytes / kFrame); },
+            this);
+        Mix_SetPostMix(
+            [](void*, Uint8* out, int bytes) { Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float))); }, nullptr);
     }
 
     void CloseSpeaker() {
@@ -202,7 +208,8 @@ struct SoundPlayer::Data {
         for (auto& [name, clip] : clips) {
             if (!clip.chunk || Now() - clip.wanted < clip.seconds + 180) continue;
             for (int i = 0; i < kVoices; ++i)  // a blow that was cut short by a long absence goes on only now
-                if (std::ranges::any_of(clip.shadeChunks, [i](const Mix_Chunk& shade) { return Mix_GetChunk(i) == &shade; })) Mix_HaltChannel(i);
+                if (std::ranges::any_of(clip.shadeChunks, [i](const Mix_Chunk& shade) { return Mix_GetChunk(i) == &shade; }))
+                    Mix_HaltChannel(i);
             Mix_FreeChunk(std::exchange(clip.chunk, nullptr));
             clip.shades = {};
         }
@@ -260,7 +267,10 @@ struct SoundPlayer::Data {
 
         int place = first;  // a free one, or the one that is nearly over: a button held down must not end the clock or the fanfare
         for (int i = first; i < first + count; ++i) {
-            if (!IsBusy(i)) { place = i; break; }
+            if (!IsBusy(i)) {
+                place = i;
+                break;
+            }
             if (voices[i].ends < voices[place].ends) place = i;
         }
         voices[place] = {++lastId, now + clip->seconds, volume};
@@ -277,12 +287,15 @@ struct SoundPlayer::Data {
         auto& samples = clip.shades[shade];
         if (samples.empty()) {
             samples = Bend(*clip.chunk, shade ? 1.02 : 0.98);
-            clip.shadeChunks[shade] = {0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * sizeof(float)), MIX_MAX_VOLUME};
+            clip.shadeChunks[shade] = {
+                0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * sizeof(float)), MIX_MAX_VOLUME};
         }
         return clip.shadeChunks[shade];
     }
 
-    void SetChannelVolume(int place) { Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * effectsVolume * voices[place].volume))); }
+    void SetChannelVolume(int place) {
+        Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * effectsVolume * voices[place].volume)));
+    }
 
     Voice* Sounding(int id) {
         for (int i = 0; id && i < kVoices; ++i)

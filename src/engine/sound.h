@@ -12,18 +12,18 @@ public:
     SoundPlayer(std::filesystem::path sounds, bool audible);
     ~SoundPlayer();
     bool Has(std::string_view clip);
-    void Preload(std::string_view clip);                       // music is read while it plays
+    void Preload(std::string_view clip);  // music is read while it plays
     // Nothing new when it is already going round. A piece that was broken off comes back with its next section: one who fights for an
     // evening hears all of it, and not its beginning a hundred times.
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
-    int PlayEffect(std::string_view clip);                     // an id, 0 when there is no such clip
+    int PlayEffect(std::string_view clip);                           // an id, 0 when there is no such clip
     int PlayInterface(std::string_view clip, bool fanfare = false);  // the music steps back for a fanfare
     void Stop(int id);
     bool IsPlaying(int id);
     bool IsPlaying(std::string_view clip);
     void SetMusicVolume(float volume);
-    void SetEffectsVolume(float volume);                       // of effects and interface sounds
+    void SetEffectsVolume(float volume);  // of effects and interface sounds
     void SetPaused(bool paused);
 
 private:

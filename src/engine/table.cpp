@@ -30,7 +30,10 @@ std::vector<CsvLine> ReadCsv(std::string_view text) {
             else if (c == ',' || c == '\n') {
                 line.cells.push_back(std::move(cell));
                 cell.clear();
-                if (c == '\n') { ++i; break; }
+                if (c == '\n') {
+                    ++i;
+                    break;
+                }
                 any = true;
             } else if (c != '\r') {
                 cell += c;
@@ -63,12 +66,19 @@ namespace {
 
 // The columns of one kind of row, and of the rows inside it.
 struct RowColumns {
-    struct Plain { const Field* field; size_t column; };
-    struct Nested { const Field* field; std::unique_ptr<RowColumns> inner; };
+    struct Plain {
+        const Field* field;
+        size_t column;
+    };
+    struct Nested {
+        const Field* field;
+        std::unique_ptr<RowColumns> inner;
+    };
     std::vector<Plain> plain;
     std::vector<Nested> nested;
 
-    RowColumns(const Record& record, const std::string& prefix, std::map<std::string, size_t>& header, const std::string& file, std::vector<std::string>& errors) {
+    RowColumns(const Record& record, const std::string& prefix, std::map<std::string, size_t>& header, const std::string& file,
+        std::vector<std::string>& errors) {
         for (const Field& f : record.Fields()) {
             if (f.noColumn) continue;
             const std::string name = prefix + ColumnOf(f);
@@ -140,7 +150,8 @@ bool LoadRows(const std::filesystem::path& path, const Type& list, void* rows, s
     list.clear(rows);
     if (list.element().kind != Type::Kind::Record) {  // plain values, one a line
         for (size_t i = 1; i < lines.size(); ++i)
-            if (!ParseText(list.element(), list.add(rows), lines[i].cells[0])) errors.push_back(fmt::format("{}:{}: \"{}\" does not fit", file, lines[i].number, lines[i].cells[0]));
+            if (!ParseText(list.element(), list.add(rows), lines[i].cells[0]))
+                errors.push_back(fmt::format("{}:{}: \"{}\" does not fit", file, lines[i].number, lines[i].cells[0]));
         return errors.size() == before;
     }
     const RowColumns columns(list.element().record(), "", header, file, errors);
@@ -176,7 +187,8 @@ bool LoadTable(const std::filesystem::path& folder, const Record& record, void* 
                 continue;
             }
             if (cells.size() < 2 || !ParseText(at->second->type(), at->second->access(table), cells[1]))
-                errors.push_back(fmt::format("{}:{}: \"{}\" does not fit \"{}\"", path.string(), lines[i].number, cells.size() < 2 ? "" : cells[1], cells[0]));
+                errors.push_back(fmt::format(
+                    "{}:{}: \"{}\" does not fit \"{}\"", path.string(), lines[i].number, cells.size() < 2 ? "" : cells[1], cells[0]));
             values.erase(at);
         }
         for (const auto& [name, field] : values) errors.push_back(fmt::format("{}: \"{}\" is missing", path.string(), name));

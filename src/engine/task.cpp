@@ -107,9 +107,7 @@ void ReportTaskError(std::exception_ptr error) {
     try {
         std::rethrow_exception(error);
     } catch (const Cancelled&) {
-    } catch (const std::exception& e) {
-        LogError("{}", e.what());
-    } catch (...) {
+    } catch (const std::exception& e) { LogError("{}", e.what()); } catch (...) {
         LogError("an unknown error ended a task");
     }
 }

@@ -36,7 +36,9 @@ public:
     bool Join(Life& life, std::coroutine_handle<> task);
     void Finish();  // goes on with the task
     void Cancel();  // goes on with Cancelled
-    void ThrowIfCancelled() const { if (_cancelled) throw Cancelled(); }
+    void ThrowIfCancelled() const {
+        if (_cancelled) throw Cancelled();
+    }
 
 private:
     friend class Life;
@@ -58,9 +60,13 @@ public:
     Life() = default;
     Life(const Life&) = delete;
     ~Life() { End(); }
-    void End();                    // every wait tied to it throws Cancelled before this returns
+    void End();  // every wait tied to it throws Cancelled before this returns
     void Begin() { _over = false; }
-    Life& Restart() { End(); Begin(); return *this; }  // for "the newest wins"
+    Life& Restart() {
+        End();
+        Begin();
+        return *this;
+    }  // for "the newest wins"
     bool IsOver() const { return _over; }
 
 private:
@@ -117,7 +123,9 @@ struct TaskPromise : TaskPromiseBase {
     std::optional<T> value;
     Task<T> get_return_object();
     template <class U>
-    void return_value(U&& v) { value.emplace(std::forward<U>(v)); }
+    void return_value(U&& v) {
+        value.emplace(std::forward<U>(v));
+    }
     T Take() {
         if (error) std::rethrow_exception(error);
         return std::move(*value);
@@ -128,7 +136,9 @@ template <>
 struct TaskPromise<void> : TaskPromiseBase {
     Task<void> get_return_object();
     void return_void() {}
-    void Take() { if (error) std::rethrow_exception(error); }
+    void Take() {
+        if (error) std::rethrow_exception(error);
+    }
 };
 
 }  // namespace detail
@@ -142,7 +152,10 @@ public:
     explicit Task(std::coroutine_handle<promise_type> handle) : _handle(handle) {}
     Task(Task&& other) noexcept : _handle(std::exchange(other._handle, nullptr)) {}
     Task& operator=(Task&& other) noexcept {
-        if (this != &other) { Forget(); _handle = std::exchange(other._handle, nullptr); }
+        if (this != &other) {
+            Forget();
+            _handle = std::exchange(other._handle, nullptr);
+        }
         return *this;
     }
     ~Task() { Forget(); }
@@ -151,7 +164,10 @@ public:
     void Forget() {
         auto handle = std::exchange(_handle, nullptr);
         if (!handle) return;
-        if (!handle.done()) { handle.promise().forgotten = true; return; }
+        if (!handle.done()) {
+            handle.promise().forgotten = true;
+            return;
+        }
         if (handle.promise().error) ReportTaskError(handle.promise().error);
         handle.destroy();
     }
@@ -159,9 +175,14 @@ public:
     bool await_ready() const noexcept { return IsDone(); }
     void await_suspend(std::coroutine_handle<> waiter) noexcept { _handle.promise().waiter = waiter; }
     T await_resume() {
-        if constexpr (std::is_void_v<T>) { if (!_handle) return; }
+        if constexpr (std::is_void_v<T>) {
+            if (!_handle) return;
+        }
         auto handle = std::exchange(_handle, nullptr);
-        struct Destroy { std::coroutine_handle<promise_type> h; ~Destroy() { h.destroy(); } } destroy{handle};
+        struct Destroy {
+            std::coroutine_handle<promise_type> h;
+            ~Destroy() { h.destroy(); }
+        } destroy{handle};
         return handle.promise().Take();
     }
 
@@ -170,8 +191,12 @@ private:
 };
 
 template <class T>
-Task<T> detail::TaskPromise<T>::get_return_object() { return Task<T>(std::coroutine_handle<TaskPromise>::from_promise(*this)); }
-inline Task<void> detail::TaskPromise<void>::get_return_object() { return Task<void>(std::coroutine_handle<TaskPromise>::from_promise(*this)); }
+Task<T> detail::TaskPromise<T>::get_return_object() {
+    return Task<T>(std::coroutine_handle<TaskPromise>::from_promise(*this));
+}
+inline Task<void> detail::TaskPromise<void>::get_return_object() {
+    return Task<void>(std::coroutine_handle<TaskPromise>::from_promise(*this));
+}
 
 // ---------------------------------------------------------------- waits
 
@@ -187,7 +212,7 @@ struct TimeWait {
 
 TimeWait Delay(Scaled time, Life& life);
 TimeWait Delay(Unscaled time, Life& life);
-TimeWait NextFrame(Life& life);              // the next drawn frame
+TimeWait NextFrame(Life& life);  // the next drawn frame
 TimeWait Frames(int count, Life& life);
 // Tied to the component's present showing.
 TimeWait Delay(Scaled time, Component& component);

@@ -39,18 +39,20 @@ struct Override {
 struct Node {
     const std::string* file;
     int line = 0;
-    std::vector<Attribute> own;       // of the object itself
+    std::vector<Attribute> own;  // of the object itself
     std::vector<Part> parts;
     std::vector<std::unique_ptr<Node>> children;
-    std::string uses;                 // another template in this place
-    std::vector<Attribute> useFields; // for the components of its root
+    std::string uses;                  // another template in this place
+    std::vector<Attribute> useFields;  // for the components of its root
     std::vector<Override> overrides;
 };
 
 constexpr std::string_view kObjectAttributes[] = {"name", "pos", "size", "pivot", "anchors", "margin", "scale", "rotation", "active",
-                                                  "alpha", "tint", "order", "interactable", "blocksInput", "survives", "greyed"};
+    "alpha", "tint", "order", "interactable", "blocksInput", "survives", "greyed"};
 
-bool IsObjectAttribute(std::string_view name) { return std::find(std::begin(kObjectAttributes), std::end(kObjectAttributes), name) != std::end(kObjectAttributes); }
+bool IsObjectAttribute(std::string_view name) {
+    return std::find(std::begin(kObjectAttributes), std::end(kObjectAttributes), name) != std::end(kObjectAttributes);
+}
 
 // "fill", "left", "top right", "0 0 1 0.5"
 bool ParseAnchors(std::string_view text, Vec2& min, Vec2& max) {
@@ -91,7 +93,9 @@ struct Templates::Data {
 
     explicit Data(Game& g) : game(g) {}
 
-    void Error(const Node& node, int line, std::string text) { errors.push_back(fmt::format("{}:{}: {}", *node.file, line ? line : node.line, text)); }
+    void Error(const Node& node, int line, std::string text) {
+        errors.push_back(fmt::format("{}:{}: {}", *node.file, line ? line : node.line, text));
+    }
 
     // A picture or a text that is not there: named by the check, and once by the game, which goes on without it.
     void Lacks(const Node& node, int line, std::string text) {
@@ -179,7 +183,9 @@ struct Templates::Data {
         const std::string text = all.str();
         std::vector<ptrdiff_t> ends;  // of the lines
         for (size_t at = text.find('\n'); at != std::string::npos; at = text.find('\n', at + 1)) ends.push_back(static_cast<ptrdiff_t>(at));
-        const auto lineAt = [&](ptrdiff_t offset) { return 1 + static_cast<int>(std::lower_bound(ends.begin(), ends.end(), offset) - ends.begin()); };
+        const auto lineAt = [&](ptrdiff_t offset) {
+            return 1 + static_cast<int>(std::lower_bound(ends.begin(), ends.end(), offset) - ends.begin());
+        };
         pugi::xml_document document;
         const auto result = document.load_buffer(text.data(), text.size());
         if (!result) errors.push_back(fmt::format("{}:{}: {}", file->path, lineAt(result.offset), result.description()));
@@ -193,7 +199,8 @@ struct Templates::Data {
 
     void SetObject(Object& o, const Node& node, int line, const Attribute& a) {
         const auto parse = [&](auto& value) {
-            if (!ParseText(TypeOf<std::decay_t<decltype(value)>>(), &value, a.value)) Error(node, line, fmt::format("\"{}\" does not fit {}", a.value, a.name));
+            if (!ParseText(TypeOf<std::decay_t<decltype(value)>>(), &value, a.value))
+                Error(node, line, fmt::format("\"{}\" does not fit {}", a.value, a.name));
         };
         Vec2 v;
         if (a.name == "name") o._name = a.value;
@@ -235,10 +242,13 @@ struct Templates::Data {
         } else if (type.kind == Type::Kind::Text && a.value.starts_with('@')) {
             auto& text = *static_cast<std::string*>(value);
             if (!game.GetTemplates().translate) text = "#" + a.value.substr(1);
-            else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) && (checking || !std::exchange(a.seen, true))) Lacks(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
+            else if (!game.GetTemplates().translate(std::string_view(a.value).substr(1), text) &&
+                     (checking || !std::exchange(a.seen, true)))
+                Lacks(node, line, fmt::format("no text has the key \"{}\"", a.value.substr(1)));
         } else if (!ParseText(type, value, a.value)) {
             Error(node, line, fmt::format("\"{}\" does not fit {}.{}", a.value, c._class->name, a.name));
-        } else if (type.kind == Type::Kind::Text && !a.value.empty() && (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite")) && (checking || !std::exchange(a.seen, true))) {
+        } else if (type.kind == Type::Kind::Text && !a.value.empty() &&
+                   (a.name == "sprite" || a.name == "shape" || a.name.ends_with("Sprite")) && (checking || !std::exchange(a.seen, true))) {
             std::istringstream sprites(a.value);  // particles take several
             for (std::string sprite; sprites >> sprite;)
                 if (!game.GetAtlases().Find(sprite)) Lacks(node, line, fmt::format("there is no sprite \"{}\"", sprite));
@@ -282,13 +292,16 @@ struct Templates::Data {
         }
         o->_blueprint = &node;
         // Sizes and pivots first: margins build on them.
-        for (const Attribute& a : node.own) if (a.name != "margin") SetObject(*o, node, 0, a);
-        for (const Attribute& a : node.own) if (a.name == "margin") SetObject(*o, node, 0, a);
+        for (const Attribute& a : node.own)
+            if (a.name != "margin") SetObject(*o, node, 0, a);
+        for (const Attribute& a : node.own)
+            if (a.name == "margin") SetObject(*o, node, 0, a);
         for (const Part& part : node.parts) {
             Component* c = o->Add(*part.component);
             made.components.emplace_back(c, &node);
             for (const Attribute& a : part.fields)
-                if (!SetField(*c, node, part.line, a, made.renamed)) Error(node, part.line, fmt::format("{} has no \"{}\"", part.component->name, a.name));
+                if (!SetField(*c, node, part.line, a, made.renamed))
+                    Error(node, part.line, fmt::format("{} has no \"{}\"", part.component->name, a.name));
         }
         for (const auto& child : node.children) Build(*child, o, made);
         return o;
@@ -378,7 +391,9 @@ struct Templates::Data {
         for (size_t i = 0; i < made.components.size(); ++i) {
             Component& c = *made.components[i].first;
             c._created = true;
-            try { c.Created(); } catch (...) { ReportTaskError(std::current_exception()); }
+            try {
+                c.Created();
+            } catch (...) { ReportTaskError(std::current_exception()); }
         }
         for (Object* o : made.objects) o->_linking = false;
         root->UpdateActive(parent && parent->_active);

@@ -32,7 +32,9 @@ public:
 
     // Component classes that templates may name. Called from the subsystems' Register.
     template <class... Components>
-    void Register() { (Register(ClassOf<Components>()), ...); }
+    void Register() {
+        (Register(ClassOf<Components>()), ...);
+    }
     void Register(const ComponentClass& componentClass);
 
     // Gives the text of a key written as "@key"; false when there is none. The game's localisation sets it.

@@ -85,7 +85,8 @@ void TextInput::Type(const InputEvent& event) {
             _cursor += letter.size();
         }
     };
-    const bool replaces = event.kind == Kind::Text || event.kind == Kind::Paste || event.kind == Kind::Erase || event.kind == Kind::EraseForward;
+    const bool replaces =
+        event.kind == Kind::Text || event.kind == Kind::Paste || event.kind == Kind::Erase || event.kind == Kind::EraseForward;
     if (event.kind != Kind::Copy && std::exchange(_isMarked, event.kind == Kind::SelectAll && !_value.empty()) && replaces) {
         _value.clear();
         _cursor = 0;

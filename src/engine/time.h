@@ -51,7 +51,9 @@ struct DateTime {
     static constexpr int64_t kUnixEpoch = 621'355'968'000'000'000;
     static constexpr int64_t kLast = 3'155'378'975'999'999'999;  // the end of the year 9999
     static constexpr DateTime FromUnixMilliseconds(int64_t ms) { return DateTime{kUnixEpoch} + Duration::FromMilliseconds(ms); }
-    static constexpr DateTime FromUnixSeconds(int64_t seconds) { return DateTime{kUnixEpoch} + Duration{MultiplyUpToTheEnd(seconds, Duration::kPerSecond)}; }
+    static constexpr DateTime FromUnixSeconds(int64_t seconds) {
+        return DateTime{kUnixEpoch} + Duration{MultiplyUpToTheEnd(seconds, Duration::kPerSecond)};
+    }
 
     constexpr bool IsSet() const { return ticks != 0; }
     constexpr int64_t UnixMilliseconds() const { return FloorDivide(ticks - kUnixEpoch, Duration::kPerMillisecond); }

@@ -123,7 +123,9 @@ void Tweens::Data::End(uint32_t slot, bool finished) {
     r.apply = nullptr;
     const auto done = std::exchange(r.done, nullptr);
     if (finished && done) {
-        try { done(); } catch (...) { ReportTaskError(std::current_exception()); }
+        try {
+            done();
+        } catch (...) { ReportTaskError(std::current_exception()); }
     }
     while (!r.waiters.empty()) {  // one may end the next one's life, which then leaves the list
         Completion<>* w = r.waiters.back();
@@ -153,7 +155,9 @@ void Tweens::Data::Advance(float seconds, bool (*mine)(const Running&)) {
         const int number = over ? r.options.loops - 1 : static_cast<int>(round);
         if (r.options.backAndForth && number % 2) share = 1 - share;
         const uint32_t generation = r.generation;
-        try { Set(r, share); } catch (...) { ReportTaskError(std::current_exception()); }
+        try {
+            Set(r, share);
+        } catch (...) { ReportTaskError(std::current_exception()); }
         if (over && r.alive && r.generation == generation) End(slot, true);
     }
     if (!outermost) return;
@@ -193,7 +197,7 @@ struct TweenAccess {
     static void Leave(const Tween& t, Completion<>* over) { std::erase(t._tweens->Get().slots[t._slot].waiters, over); }
 
     static Tween Start(Object& target, What what, std::initializer_list<float> from, std::initializer_list<float> to, TweenTime time,
-                       const TweenOptions& options, int swings = 0, float height = 0, std::function<void(float)> apply = {}) {
+        const TweenOptions& options, int swings = 0, float height = 0, std::function<void(float)> apply = {}) {
         Tweens& tweens = target.GetGame().GetTweens();
         Data& data = tweens.Get();
         uint32_t slot;

@@ -14,12 +14,10 @@
 
 namespace engine {
 
-ENUM(EaseType, Linear,
-     QuadraticEaseIn, QuadraticEaseOut, QuadraticEaseInOut, CubicEaseIn, CubicEaseOut, CubicEaseInOut,
-     QuarticEaseIn, QuarticEaseOut, QuarticEaseInOut, QuinticEaseIn, QuinticEaseOut, QuinticEaseInOut,
-     SineEaseIn, SineEaseOut, SineEaseInOut, CircularEaseIn, CircularEaseOut, CircularEaseInOut,
-     ExponentialEaseIn, ExponentialEaseOut, ExponentialEaseInOut, ElasticEaseIn, ElasticEaseOut, ElasticEaseInOut,
-     BackEaseIn, BackEaseOut, BackEaseInOut, BounceEaseIn, BounceEaseOut, BounceEaseInOut)
+ENUM(EaseType, Linear, QuadraticEaseIn, QuadraticEaseOut, QuadraticEaseInOut, CubicEaseIn, CubicEaseOut, CubicEaseInOut, QuarticEaseIn,
+    QuarticEaseOut, QuarticEaseInOut, QuinticEaseIn, QuinticEaseOut, QuinticEaseInOut, SineEaseIn, SineEaseOut, SineEaseInOut,
+    CircularEaseIn, CircularEaseOut, CircularEaseInOut, ExponentialEaseIn, ExponentialEaseOut, ExponentialEaseInOut, ElasticEaseIn,
+    ElasticEaseOut, ElasticEaseInOut, BackEaseIn, BackEaseOut, BackEaseInOut, BounceEaseIn, BounceEaseOut, BounceEaseInOut)
 
 float Ease(EaseType type, float t);  // 0 to 1; back and elastic ones go beyond on the way
 
@@ -34,7 +32,7 @@ struct TweenTime {
 struct TweenOptions {
     EaseType ease = EaseType::QuadraticEaseOut;
     float delay = 0;
-    int loops = 1;          // -1: for ever
+    int loops = 1;  // -1: for ever
     bool backAndForth = false;
     std::span<const Vec2> curve{};  // an authored curve in place of the easing: time and value, both 0 to 1
 };
@@ -64,7 +62,7 @@ Tween SizeTo(Object& what, Vec2 sizeDelta, TweenTime time, TweenOptions options 
 Tween FadeTo(Object& what, float alpha, TweenTime time, TweenOptions options = {});
 Tween TintTo(Object& what, const Color& color, TweenTime time, TweenOptions options = {});
 Tween JumpTo(Object& what, Vec2 position, float height, int jumps, TweenTime time, TweenOptions options = {});
-Tween Punch(Object& what, Vec2 scale, TweenTime time, int swings = 3);             // there and back, ever smaller
+Tween Punch(Object& what, Vec2 scale, TweenTime time, int swings = 3);  // there and back, ever smaller
 Tween Shake(Object& what, Vec2 strength, TweenTime time, int swings = 10);
 // Any value: `apply` gets what lies between from and to. It ends with `owner`'s object.
 Tween Animate(Object& owner, float from, float to, TweenTime time, std::function<void(float)> apply, TweenOptions options = {});
@@ -75,7 +73,7 @@ class Tweens {
 public:
     Tweens();
     ~Tweens();
-    void AdvanceTick(float seconds);                        // those of the world that follow game time
+    void AdvanceTick(float seconds);                          // those of the world that follow game time
     void AdvanceFrame(float realSeconds, float gameSeconds);  // all others
 
     struct Data;
@@ -89,8 +87,8 @@ private:
 class Sequence {
 public:
     explicit Sequence(Object& owner);
-    Sequence& Append(std::function<Tween()> step);    // starts when all before have ended
-    Sequence& Join(std::function<Tween()> step);      // starts together with the last appended
+    Sequence& Append(std::function<Tween()> step);  // starts when all before have ended
+    Sequence& Join(std::function<Tween()> step);    // starts together with the last appended
     Sequence& Pause(TweenTime time);
     Sequence& Call(std::function<void()> action);
     void Play();

@@ -86,7 +86,8 @@ static size_t LetterLength(std::string_view text, size_t at) {
     for (size_t i = 1; i < length; ++i)
         if ((byte(i) & 0xC0) != 0x80) return 0;
     // A letter written longer than it need be, half of a pair, and what lies beyond the last letter.
-    const bool isNone = (lead == 0xE0 && second < 0xA0) || (lead == 0xED && second > 0x9F) || (lead == 0xF0 && second < 0x90) || (lead == 0xF4 && second > 0x8F);
+    const bool isNone = (lead == 0xE0 && second < 0xA0) || (lead == 0xED && second > 0x9F) || (lead == 0xF0 && second < 0x90) ||
+                        (lead == 0xF4 && second > 0x8F);
     return isNone ? 0 : length;
 }
 
@@ -121,7 +122,10 @@ public:
     bool string(string_t& v) override { return Put(std::move(v)); }
     bool binary(binary_t&) override { return false; }
     bool start_object(std::size_t) override { return Open(Value::Map()); }
-    bool key(string_t& v) override { _keys.back() = std::move(v); return true; }
+    bool key(string_t& v) override {
+        _keys.back() = std::move(v);
+        return true;
+    }
     bool end_object() override { return Close(); }
     bool start_array(std::size_t) override { return Open(Value::List()); }
     bool end_array() override { return Close(); }
@@ -138,7 +142,10 @@ private:
         return true;
     }
     bool Open(Value v) {
-        if (_open.size() >= 200) { if (_error) *_error = "nested too deeply"; return false; }
+        if (_open.size() >= 200) {
+            if (_error) *_error = "nested too deeply";
+            return false;
+        }
         _open.push_back(std::move(v));
         _keys.emplace_back();
         return true;
@@ -172,14 +179,22 @@ void Quote(std::string& out, std::string_view text) {
 }
 
 void Write(std::string& out, const Value& v, int indent) {
-    const auto line = [&](int depth) { if (indent >= 0) { out += '\n'; out.append(static_cast<size_t>(depth) * 2, ' '); } };
+    const auto line = [&](int depth) {
+        if (indent >= 0) {
+            out += '\n';
+            out.append(static_cast<size_t>(depth) * 2, ' ');
+        }
+    };
     const int inner = indent < 0 ? -1 : indent + 1;
     if (v.IsNull()) out += "null";
     else if (v.IsBool()) out += v.AsBool() ? "true" : "false";
     else if (v.IsInt()) fmt::format_to(std::back_inserter(out), "{}", v.AsInt());
     else if (v.IsNumber()) {
         const double d = v.AsDouble();
-        if (!std::isfinite(d)) { out += "null"; return; }
+        if (!std::isfinite(d)) {
+            out += "null";
+            return;
+        }
         const size_t from = out.size();
         fmt::format_to(std::back_inserter(out), "{}", d);
         if (out.find_first_of(".e", from) == out.npos) out += ".0";  // stays a double when read again

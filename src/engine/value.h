@@ -41,10 +41,10 @@ public:
     bool AsBool(bool otherwise = false) const;
     int64_t AsInt(int64_t otherwise = 0) const;  // a double is cut, when it fits
     double AsDouble(double otherwise = 0) const;
-    const std::string& AsText() const;           // empty when it is no text
-    DateTime AsTime() const;                     // also from a whole number of ticks
-    const List& AsList() const;                  // empty when it is no list
-    const Map& AsMap() const;                    // empty when it is no map
+    const std::string& AsText() const;  // empty when it is no text
+    DateTime AsTime() const;            // also from a whole number of ticks
+    const List& AsList() const;         // empty when it is no list
+    const Map& AsMap() const;           // empty when it is no map
 
     // The member of a map; a null value when there is none.
     const Value& operator[](std::string_view key) const;
@@ -58,7 +58,9 @@ public:
 
 private:
     template <class T>
-    bool Is() const { return std::holds_alternative<T>(_data); }
+    bool Is() const {
+        return std::holds_alternative<T>(_data);
+    }
 
     std::variant<std::monostate, bool, int64_t, double, std::string, DateTime, List, Map> _data;
 };

@@ -22,17 +22,17 @@ ENUM(TextAlign, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom,
 class Image : public Component {
 public:
     void SetSprite(const Sprite* picture) { _sprite = picture, sprite.clear(); }  // null shows nothing
-    void SetSprite(std::string_view path);                       // "icon_currency/gold"
+    void SetSprite(std::string_view path);                                        // "icon_currency/gold"
     const Sprite* GetSprite() const { return _sprite; }
     Color color;
     ImageFill fill = ImageFill::None;
-    float amount = 1;             // how much of it shows, 0 to 1
+    float amount = 1;  // how much of it shows, 0 to 1
     bool fromEnd = false;
-    bool keepShape = false;       // fits into the rectangle without stretching
+    bool keepShape = false;  // fits into the rectangle without stretching
     bool flip = false;
     bool glow = false;
     float borderScale = 1;
-    std::string sprite;           // as the template names it
+    std::string sprite;  // as the template names it
     DESCRIBE(Image, sprite, color, fill, amount, fromEnd, keepShape, flip, glow, borderScale)
 
 protected:
@@ -46,7 +46,7 @@ private:
 // A plain coloured or shaded rectangle.
 class Shade : public Component {
 public:
-    Color color, upper{1, 1, 1, 0};   // `upper` counts when shaded
+    Color color, upper{1, 1, 1, 0};  // `upper` counts when shaded
     bool shaded = false;
     DESCRIBE(Shade, color, upper, shaded)
 
@@ -72,16 +72,17 @@ private:
 
 class Text : public Component {
 public:
-    void Set(std::string_view text);          // nothing happens when it is the same
+    void Set(std::string_view text);  // nothing happens when it is the same
     const std::string& Get() const { return text; }
-    Vec2 Measure();                           // what the letters take up in the present width
-    const TextLayout& Layout();               // where every character stands
-    std::string text;                         // "@key" is looked up when the template is made
+    Vec2 Measure();              // what the letters take up in the present width
+    const TextLayout& Layout();  // where every character stands
+    std::string text;            // "@key" is looked up when the template is made
     float fontSize = 40, smallest = 0, outline = 0, lineSpacing = 1;
     Color color = Color::FromHex(0x4a2f2a), outlineColor = Color::FromHex(0x2b2447);
     TextAlign align = TextAlign::Center;
     bool wrap = false, markup = true;
-    bool fit = false;                         // the object gets as wide as the letters, or with `wrap` as high. Shrinks to `smallest` to stay within its first width
+    bool fit =
+        false;  // the object gets as wide as the letters, or with `wrap` as high. Shrinks to `smallest` to stay within its first width
     int32_t maxLines = 0;
     void Fit();
     DESCRIBE(Text, text, fontSize, smallest, outline, lineSpacing, color, outlineColor, align, wrap, markup, fit, maxLines)
@@ -93,21 +94,21 @@ protected:
 private:
     void Update();
     void Update(Vec2 box);
-    float _most = -1, _fitted = 0;            // with `fit`: the widest it may get, and the size that it shrank to
+    float _most = -1, _fitted = 0;  // with `fit`: the widest it may get, and the size that it shrank to
     TextLayout _layout;
 };
 
 // Answers a tap. Squashes to 0.9 and clicks, whatever the game speed; a disabled one does nothing (interactable="false").
 class Button : public Touchable {
 public:
-    std::function<void()> onClick;            // a copy of it is called
+    std::function<void()> onClick;  // a copy of it is called
     void SetInteractable(bool on);
     bool GetInteractable() const { return interactable; }
-    virtual void Click();                     // as if tapped, if it may be
+    virtual void Click();  // as if tapped, if it may be
     bool interactable = true;
     bool squash = true;
     bool greyWhenDisabled = true;
-    std::string sound = "button_click";       // none when empty
+    std::string sound = "button_click";  // none when empty
     DESCRIBE(Button, interactable, squash, greyWhenDisabled, sound)
 
     void OnDown(const PointerEvent& e) override;
@@ -122,7 +123,7 @@ protected:
 
 private:
     void Squash(float share);
-    Vec2 _scale{1, 1};                        // as the template has it
+    Vec2 _scale{1, 1};  // as the template has it
     bool _pressed = false;
     Tween _tween;
 };
@@ -136,7 +137,7 @@ public:
     bool IsOn() const { return on; }
     bool on = false;
     bool interactable = true;
-    Ref<Object> _on, _off;                    // shown while on, while off
+    Ref<Object> _on, _off;  // shown while on, while off
     DESCRIBE(Toggle, on, interactable, (_on, Optional), (_off, Optional))
     void OnClick(const PointerEvent& e) override;
 
@@ -146,7 +147,7 @@ protected:
 
 class ToggleGroup : public Component {
 public:
-    bool mayBeEmpty = false;                  // a second tap switches off
+    bool mayBeEmpty = false;  // a second tap switches off
     Toggle* Chosen();
     DESCRIBE(ToggleGroup, mayBeEmpty)
 };
@@ -199,7 +200,7 @@ public:
     std::function<void(const std::string&)> onChange, onEnd;
     void Set(std::string_view text);
     const std::string& Get() const { return _value; }
-    int32_t maxLength = 0;                    // in letters; 0 for any
+    int32_t maxLength = 0;  // in letters; 0 for any
     bool secret = false;
     Ref<Text> _text, _hint;
     DESCRIBE(TextInput, maxLength, secret, _text, (_hint, Optional))
@@ -216,7 +217,7 @@ private:
     void Show(bool cursor);
     std::string _value;
     size_t _cursor = 0;
-    bool _isMarked = false;                   // all of it: what is typed next takes its place
+    bool _isMarked = false;  // all of it: what is typed next takes its place
     float _blink = 0;
 };
 
@@ -224,11 +225,11 @@ private:
 // grow; what `align` says counts for the room that is left over.
 class Layout : public Component {
 public:
-    virtual void Arrange() = 0;               // now
+    virtual void Arrange() = 0;  // now
     void MarkChanged() { _changed = true; }
     float spacing = 0;
-    Vec2 low, high;                           // padding: left and bottom, right and top
-    bool fit = true;                          // grows and shrinks with its content, along its own direction
+    Vec2 low, high;   // padding: left and bottom, right and top
+    bool fit = true;  // grows and shrinks with its content, along its own direction
     TextAlign align = TextAlign::Center;
     DESCRIBE(Layout, spacing, low, high, fit, align)
 
@@ -258,7 +259,7 @@ public:
     void Arrange() override;
     Vec2 cell{100, 100};
     Vec2 gap;
-    int32_t columns = 0;                      // 0: as many as fit
+    int32_t columns = 0;  // 0: as many as fit
     DESCRIBE(Grid, cell, gap, columns)
 };
 
@@ -266,15 +267,15 @@ public:
 class ScrollView : public Touchable {
 public:
     bool horizontal = false, vertical = true;
-    bool scrolls = true;                      // off: stands still
+    bool scrolls = true;  // off: stands still
     Ref<Object> _content;
     std::function<void(Vec2)> onScroll;
     DESCRIBE(ScrollView, horizontal, vertical, scrolls, _content)
-    Vec2 Normalized() const;                  // 0 left and bottom, 1 right and top
+    Vec2 Normalized() const;  // 0 left and bottom, 1 right and top
     void SetNormalized(Vec2 position);
     void StopMoving();
     void MoveBy(Vec2 way);
-    void Settle();                            // at once within its limits, after the content has changed
+    void Settle();  // at once within its limits, after the content has changed
     bool WantsPress() const override { return false; }
     bool WantsDrag() const override { return scrolls; }
     bool Drags(Vec2 way) const override;
@@ -303,9 +304,9 @@ public:
     int32_t columns = 1;
     DESCRIBE(RecycledList, row, rowHeight, spacing, columns)
     void Show(int count, std::function<void(Object& row, int index)> fill);
-    void Refresh();                           // fills the visible rows anew
+    void Refresh();  // fills the visible rows anew
     void ScrollTo(int index, bool animated = false);
-    Object* RowAt(int index) const;           // null when it is out of sight
+    Object* RowAt(int index) const;  // null when it is out of sight
 
 protected:
     void LateFrame(float seconds) override;
@@ -337,14 +338,14 @@ private:
 // A puppet, in the world or in a view. Tracks 0 to 3; events and ends are told to whoever asked.
 class PuppetView : public Component {
 public:
-    std::string puppet;                       // "character_spine_101"
-    std::string clip;                         // played in a loop from the start
-    std::string first;                        // played once whenever it appears, before `clip`; without one it keeps its last pose
+    std::string puppet;  // "character_spine_101"
+    std::string clip;    // played in a loop from the start
+    std::string first;   // played once whenever it appears, before `clip`; without one it keeps its last pose
     std::string skin;
     float scale = 1;
     Color color;
     DESCRIBE(PuppetView, puppet, clip, first, skin, scale, color)
-    bool SetPuppet(std::string_view key);     // false when there is none; running clips of the same name go on
+    bool SetPuppet(std::string_view key);  // false when there is none; running clips of the same name go on
     PuppetPlayer& Player() { return _player; }
     std::function<void(const PuppetHappening&)> onHappening;  // events of the clips and their ends
 

@@ -23,12 +23,15 @@ bool IEventType::Enter() {
         return false;
     }
     const auto& page = EventService::Find(GetEventType())->page;
-    if (const auto* modal = std::get_if<ModalType>(&page)) UIService::OpenModal(*modal, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    if (const auto* modal = std::get_if<ModalType>(&page))
+        UIService::OpenModal(*modal, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
     else UIService::OpenActivity(std::get<ActivityType>(page));
     return true;
 }
 
-void IEventType::PushNotification() const { Singleton::Of<NotificationService>().PushNotification(EventService::Find(GetEventType())->dot); }
+void IEventType::PushNotification() const {
+    Singleton::Of<NotificationService>().PushNotification(EventService::Find(GetEventType())->dot);
+}
 
 // ---------------------------------------------------------------- the schedule
 
@@ -62,7 +65,8 @@ void LeaveFor(DirectionType place) {
     [](DirectionType there) -> Task<> {
         co_await UIService::CloseAllModalsAsync();
         Singleton::Of<DirectionService>().GotoFeature(there, -1);
-    }(place).Forget();
+    }(place)
+                                   .Forget();
 }
 
 ResultCode EventServiceHelper::OnCalculateEvent(EventType type) {
@@ -82,7 +86,9 @@ void EventService::Initialize() {
         event.service();
         _open.push_back(IsEventOpen(event.type));
     }
-    Sub(this, MessageId::new_day, [](const Message&) { for (const Event& event : Events()) event.service().PushNotification(); });
+    Sub(this, MessageId::new_day, [](const Message&) {
+        for (const Event& event : Events()) event.service().PushNotification();
+    });
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 

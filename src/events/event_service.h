@@ -18,11 +18,11 @@ class IEventType {
 public:
     virtual ~IEventType() = default;
     virtual EventType GetEventType() const = 0;
-    virtual bool IsOpen() const;                           // false as well while its tables are missing
-    virtual Duration GetTimeRemain() const;                // until it leaves
+    virtual bool IsOpen() const;                             // false as well while its tables are missing
+    virtual Duration GetTimeRemain() const;                  // until it leaves
     virtual ShowNotificationType GetNotificationType() = 0;  // asked while it is open to the player. Changes nothing
-    virtual ResultCode OnEnterEventCalculate() = 0;        // whether he may enter now; its season begins with it
-    virtual bool Enter();                                  // opens its page, or says why not
+    virtual ResultCode OnEnterEventCalculate() = 0;          // whether he may enter now; its season begins with it
+    virtual bool Enter();                                    // opens its page, or says why not
     void PushNotification() const;
 };
 
@@ -34,7 +34,7 @@ public:
         FeatureType feature;
         NotificationType dot;
         std::variant<ModalType, ActivityType> page;
-        IEventType& (*service)();                          // made when it is first asked for
+        IEventType& (*service)();  // made when it is first asked for
     };
     static std::span<const Event> Events();
     static const Event* Find(EventType type);
@@ -45,7 +45,7 @@ public:
     // Those in town, in the schedule's order. A schedule that could not be read at the start is read now.
     static Task<std::vector<EventTime>> GetActiveEventTimes();
 
-    void Initialize();                                     // from then on every event hears what happens
+    void Initialize();  // from then on every event hears what happens
     void UpdateRealTime(float) override;
 
 private:

@@ -6,17 +6,26 @@
 #include "events/letters/event_letter_service.h"
 
 template <class Service>
-static IEventType& Of() { return PlayerService::Of<Service>(); }
+static IEventType& Of() {
+    return PlayerService::Of<Service>();
+}
 
 std::span<const EventService::Event> EventService::Events() {
     static const Event all[] = {
-        {EventType::event_angry_giant, FeatureType::event_angry_giant, NotificationType::event_angry_giant, ModalType::modal_event_angry_giant, &Of<EventAngryGiantService>},
-        {EventType::event_new_year, FeatureType::event_new_year, NotificationType::event_new_year, ModalType::modal_event_new_year, &Of<EventNewYearService>},
-        {EventType::event_lunar_new_year, FeatureType::event_lunar_new_year, NotificationType::event_lunar_new_year, ModalType::modal_event_lunar_new_year, &Of<EventLunarNewYearService>},
-        {EventType::event_summon, FeatureType::event_summon, NotificationType::event_summon, ModalType::modal_event_summon, &Of<EventSummonService>},
-        {EventType::event_letter, FeatureType::event_letter, NotificationType::event_letter, ModalType::modal_event_letter_collect, &Of<EventLetterService>},
-        {EventType::event_login, FeatureType::event_login, NotificationType::event_login, ActivityType::activity_event_login, &Of<EventLoginService>},
-        {EventType::event_halloween_login, FeatureType::event_halloween_login, NotificationType::event_halloween_login_reward, ActivityType::activity_event_halloween_login, &Of<EventHalloweenService>},
+        {EventType::event_angry_giant, FeatureType::event_angry_giant, NotificationType::event_angry_giant,
+            ModalType::modal_event_angry_giant, &Of<EventAngryGiantService>},
+        {EventType::event_new_year, FeatureType::event_new_year, NotificationType::event_new_year, ModalType::modal_event_new_year,
+            &Of<EventNewYearService>},
+        {EventType::event_lunar_new_year, FeatureType::event_lunar_new_year, NotificationType::event_lunar_new_year,
+            ModalType::modal_event_lunar_new_year, &Of<EventLunarNewYearService>},
+        {EventType::event_summon, FeatureType::event_summon, NotificationType::event_summon, ModalType::modal_event_summon,
+            &Of<EventSummonService>},
+        {EventType::event_letter, FeatureType::event_letter, NotificationType::event_letter, ModalType::modal_event_letter_collect,
+            &Of<EventLetterService>},
+        {EventType::event_login, FeatureType::event_login, NotificationType::event_login, ActivityType::activity_event_login,
+            &Of<EventLoginService>},
+        {EventType::event_halloween_login, FeatureType::event_halloween_login, NotificationType::event_halloween_login_reward,
+            ActivityType::activity_event_halloween_login, &Of<EventHalloweenService>},
     };
     return all;
 }

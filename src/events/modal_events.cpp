@@ -11,15 +11,22 @@
 void UIEventElement::InitData(const EventService::Event& event, Action onLeave) {
     _event = &event;
     const std::string_view name = engine::EnumName(event.type);
-    uiUnlockFeature->onUnlock = [this] { for (const auto& part : setLockComponents) part->SetLock(false); };
+    uiUnlockFeature->onUnlock = [this] {
+        for (const auto& part : setLockComponents) part->SetLock(false);
+    };
     for (const auto& part : setLockComponents) part->SetLock(true);
     uiUnlockFeature->ChangeFeatureType(event.feature);
     eventNameTxt->Set(LocalizeService::GetLocalizedString(name));
-    eventSeasonTime->SetData(event.service().GetTimeRemain(), [this, onLeave = std::move(onLeave)] {
-        Owner().SetActive(false);
-        onLeave();
-    }, true);
-    enterBtn->onClick = [&event, name] { if (event.service().Enter()) FirebaseButtonClickTracker::LogEventButton(name); };
+    eventSeasonTime->SetData(
+        event.service().GetTimeRemain(),
+        [this, onLeave = std::move(onLeave)] {
+            Owner().SetActive(false);
+            onLeave();
+        },
+        true);
+    enterBtn->onClick = [&event, name] {
+        if (event.service().Enter()) FirebaseButtonClickTracker::LogEventButton(name);
+    };
     event.service().PushNotification();
 }
 

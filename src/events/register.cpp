@@ -27,8 +27,9 @@ static void AddTables() {
 static constexpr EventType kCalendars[] = {EventType::event_login, EventType::event_halloween_login};
 
 void RegisterEvents(engine::Game& game) {
-    game.GetTemplates().Register<UIEventElement, ModalEvents, EventSummonFruit, ModalEventSummon, EventLoginRewardUI, ActivityEventLogin, ActivitySevenDayLogin, LetterUI, ModalEventLetterCollect,
-                                 EventLetterItemGachaUI, ModalEventLetterGacha>();
+    game.GetTemplates()
+        .Register<UIEventElement, ModalEvents, EventSummonFruit, ModalEventSummon, EventLoginRewardUI, ActivityEventLogin,
+            ActivitySevenDayLogin, LetterUI, ModalEventLetterCollect, EventLetterItemGachaUI, ModalEventLetterGacha>();
     AddTables();
     RegisterGiant(game);
     PlayerService::Register<EventService>(19);
@@ -36,11 +37,15 @@ void RegisterEvents(engine::Game& game) {
 
     auto& dots = Singleton::Of<NotificationService>();
     for (const EventService::Event& event : EventService::Events())
-        dots.SetTest(event.dot, [&event] { return FeatureGate::IsOpen(event.feature) && event.service().IsOpen() ? event.service().GetNotificationType() : ShowNotificationType::none; });
+        dots.SetTest(event.dot, [&event] {
+            return FeatureGate::IsOpen(event.feature) && event.service().IsOpen() ? event.service().GetNotificationType()
+                                                                                  : ShowNotificationType::none;
+        });
     dots.SetTest(NotificationType::seven_day_login, [] { return PlayerService::Of<SevenDayLoginService>().GetNotification(); });
 
     Asked().droppedLetters = [] { return PlayerService::Of<EventLetterService>().GetDropLetters(); };
-    ResourceService::SetOwner(ResourceType::event_letter_letter, [](const ResourceItem& letter) { PlayerService::Of<EventLetterService>().OnGetLetter(letter); });
+    ResourceService::SetOwner(
+        ResourceType::event_letter_letter, [](const ResourceItem& letter) { PlayerService::Of<EventLetterService>().OnGetLetter(letter); });
 
     // A calendar's day counts even if another page has the turn until the player leaves.
     StartGame::At(StartMoment::Popups, []() -> engine::Task<> {

@@ -52,7 +52,8 @@ protected:
     // Between two seasons the record stays that of the last. Seasons are told apart by the date on which they begin.
     bool IsOfThisSeason() {
         const auto time = IsOpen() ? EventService::GetEventTime(_type) : std::nullopt;
-        return !time || TimeService::GetMidNightOfTime(this->GetRecord().SeasonStartTime) == TimeService::GetMidNightOfTime(time->StartTime);
+        return !time ||
+               TimeService::GetMidNightOfTime(this->GetRecord().SeasonStartTime) == TimeService::GetMidNightOfTime(time->StartTime);
     }
     bool IsOnNewDay() {
         if constexpr (requires { this->GetRecord().OnNewDay(); }) return TimeService::IsOnNewDay(this->GetRecord().TimeRefresh);

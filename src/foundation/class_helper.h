@@ -8,7 +8,9 @@
 
 struct ClassHelper {
     template <class Base, class... Derived>
-    static void Register() { (List<Base>().push_back([]() -> std::unique_ptr<Base> { return std::make_unique<Derived>(); }), ...); }
+    static void Register() {
+        (List<Base>().push_back([]() -> std::unique_ptr<Base> { return std::make_unique<Derived>(); }), ...);
+    }
 
     // A new instance of every class of the family; empty for a family that nobody registered.
     template <class Base>
@@ -20,7 +22,11 @@ struct ClassHelper {
 
 private:
     template <class Base>
-    struct Family { std::vector<std::unique_ptr<Base> (*)()> classes; };
+    struct Family {
+        std::vector<std::unique_ptr<Base> (*)()> classes;
+    };
     template <class Base>
-    static auto& List() { return Singleton::Of<Family<Base>>().classes; }
+    static auto& List() {
+        return Singleton::Of<Family<Base>>().classes;
+    }
 };

@@ -30,14 +30,16 @@ static std::string Hex(const unsigned char* bytes, size_t count) {
 std::string HashService::Hash(HashType type, std::string_view input) const {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned int size = 0;
-    if (!EVP_Digest(input.data(), input.size(), digest, &size, Digest(static_cast<int>(type)), nullptr)) throw std::runtime_error("the digest failed");
+    if (!EVP_Digest(input.data(), input.size(), digest, &size, Digest(static_cast<int>(type)), nullptr))
+        throw std::runtime_error("the digest failed");
     return Hex(digest, size);
 }
 
 std::string HMacService::HMac(HMacType type, std::string_view key, std::string_view input) const {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned int size = 0;
-    if (!::HMAC(Digest(static_cast<int>(type)), key.data(), static_cast<int>(key.size()), Bytes(input), input.size(), digest, &size)) throw std::runtime_error("the keyed digest failed");
+    if (!::HMAC(Digest(static_cast<int>(type)), key.data(), static_cast<int>(key.size()), Bytes(input), input.size(), digest, &size))
+        throw std::runtime_error("the keyed digest failed");
     return Hex(digest, size);
 }
 
@@ -62,8 +64,8 @@ AesCbcAlgorithm::AesCbcAlgorithm(std::string_view secretKey, std::string_view sa
 
 std::string AesCbcAlgorithm::NextKey() {
     std::string stream(_used + 32, '\0');
-    if (!PKCS5_PBKDF2_HMAC_SHA1(_secret.data(), static_cast<int>(_secret.size()), Bytes(std::string_view(_salt)), static_cast<int>(_salt.size()), KEY_ITERATIONS,
-                                static_cast<int>(stream.size()), Bytes(stream)))
+    if (!PKCS5_PBKDF2_HMAC_SHA1(_secret.data(), static_cast<int>(_secret.size()), Bytes(std::string_view(_salt)),
+            static_cast<int>(_salt.size()), KEY_ITERATIONS, static_cast<int>(stream.size()), Bytes(stream)))
         throw std::runtime_error("the keys yield nothing");
     return stream.substr(std::exchange(_used, _used + 32));
 }
@@ -72,7 +74,8 @@ static std::string Cipher(const std::string& key, std::string_view input, bool e
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);
     std::string out(input.size() + 32, '\0');
     int size = 0, rest = 0;
-    if (!EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, Bytes(std::string_view(key)), Bytes(std::string_view(key)) + 16, encrypt) ||
+    if (!EVP_CipherInit_ex(
+            context.get(), EVP_aes_128_cbc(), nullptr, Bytes(std::string_view(key)), Bytes(std::string_view(key)) + 16, encrypt) ||
         !EVP_CipherUpdate(context.get(), Bytes(out), &size, Bytes(input), static_cast<int>(input.size())) ||
         !EVP_CipherFinal_ex(context.get(), Bytes(out) + size, &rest))
         throw std::runtime_error("the text cannot be decrypted with these keys");
@@ -98,7 +101,8 @@ std::optional<std::string> AesCbcSha256Algorithm::Decrypt(std::string_view input
     return text;
 }
 
-std::string EncryptionService::Encrypt(EncryptionType type, std::string_view secretKey, std::string_view saltKey, std::string_view input) const {
+std::string EncryptionService::Encrypt(
+    EncryptionType type, std::string_view secretKey, std::string_view saltKey, std::string_view input) const {
     switch (type) {
         case EncryptionType::AES_CBC: return AesCbcAlgorithm(secretKey, saltKey).Encrypt(input);
         case EncryptionType::AES_CBC_SHA_256: return AesCbcSha256Algorithm(secretKey, saltKey).Encrypt(input);
@@ -106,7 +110,8 @@ std::string EncryptionService::Encrypt(EncryptionType type, std::string_view sec
     throw std::invalid_argument("there is no such encryption");
 }
 
-std::optional<std::string> EncryptionService::Decrypt(EncryptionType type, std::string_view secretKey, std::string_view saltKey, std::string_view input) const {
+std::optional<std::string> EncryptionService::Decrypt(
+    EncryptionType type, std::string_view secretKey, std::string_view saltKey, std::string_view input) const {
     switch (type) {
         case EncryptionType::AES_CBC: return AesCbcAlgorithm(secretKey, saltKey).Decrypt(input);
         case EncryptionType::AES_CBC_SHA_256: return AesCbcSha256Algorithm(secretKey, saltKey).Decrypt(input);
@@ -119,7 +124,8 @@ static constexpr int kGzip = 15 + 16;
 std::string CompressService::Compress(CompressType type, std::string_view input) const {
     if (type != CompressType::GZIP) throw std::invalid_argument("there is no such compression");
     z_stream z{};
-    if (deflateInit2(&z, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzip, 8, Z_DEFAULT_STRATEGY) != Z_OK) throw std::runtime_error("the compression failed");
+    if (deflateInit2(&z, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzip, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+        throw std::runtime_error("the compression failed");
     std::string out(deflateBound(&z, input.size()), '\0');
     z.next_in = const_cast<unsigned char*>(Bytes(input));
     z.avail_in = static_cast<unsigned>(input.size());

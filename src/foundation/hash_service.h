@@ -54,10 +54,15 @@ private:
 
 class EncryptionService {
 public:
-    std::string Encrypt(std::string_view secretKey, std::string_view saltKey, std::string_view input) const { return Encrypt(EncryptionType::AES_CBC, secretKey, saltKey, input); }
+    std::string Encrypt(std::string_view secretKey, std::string_view saltKey, std::string_view input) const {
+        return Encrypt(EncryptionType::AES_CBC, secretKey, saltKey, input);
+    }
     std::string Encrypt(EncryptionType type, std::string_view secretKey, std::string_view saltKey, std::string_view input) const;
-    std::optional<std::string> Decrypt(std::string_view secretKey, std::string_view saltKey, std::string_view input) const { return Decrypt(EncryptionType::AES_CBC, secretKey, saltKey, input); }
-    std::optional<std::string> Decrypt(EncryptionType type, std::string_view secretKey, std::string_view saltKey, std::string_view input) const;
+    std::optional<std::string> Decrypt(std::string_view secretKey, std::string_view saltKey, std::string_view input) const {
+        return Decrypt(EncryptionType::AES_CBC, secretKey, saltKey, input);
+    }
+    std::optional<std::string> Decrypt(
+        EncryptionType type, std::string_view secretKey, std::string_view saltKey, std::string_view input) const;
 };
 
 class CompressService {
@@ -71,17 +76,40 @@ public:
 // Bits count from 0 at the lowest and wrap at the width of the type (uint32_t or uint64_t).
 class BitwiseService {
 public:
-    template <class T> static T TurnOn(T data, int bit) { return data | Bit<T>(bit); }
-    template <class T> static T TurnOff(T data, int bit) { return data & ~Bit<T>(bit); }
-    template <class T> static bool IsOn(T data, int bit) { return (data & Bit<T>(bit)) != 0; }
-    template <class T> static bool IsEven(T data) { return !IsOn(data, 0); }
-    template <class T> static bool IsOdd(T data) { return IsOn(data, 0); }
-    template <class T> static T CopyBit(T fromData, T toData, int startFrom, int endFrom, int startTo) {
-        for (int i = startFrom; i < endFrom; ++i, ++startTo) toData = IsOn(fromData, i) ? TurnOn(toData, startTo) : TurnOff(toData, startTo);
+    template <class T>
+    static T TurnOn(T data, int bit) {
+        return data | Bit<T>(bit);
+    }
+    template <class T>
+    static T TurnOff(T data, int bit) {
+        return data & ~Bit<T>(bit);
+    }
+    template <class T>
+    static bool IsOn(T data, int bit) {
+        return (data & Bit<T>(bit)) != 0;
+    }
+    template <class T>
+    static bool IsEven(T data) {
+        return !IsOn(data, 0);
+    }
+    template <class T>
+    static bool IsOdd(T data) {
+        return IsOn(data, 0);
+    }
+    template <class T>
+    static T CopyBit(T fromData, T toData, int startFrom, int endFrom, int startTo) {
+        for (int i = startFrom; i < endFrom; ++i, ++startTo)
+            toData = IsOn(fromData, i) ? TurnOn(toData, startTo) : TurnOff(toData, startTo);
         return toData;
     }
-    template <class T> static T GetPart(T data, int start, int end) { return CopyBit<T>(data, 0, start, end, start); }
+    template <class T>
+    static T GetPart(T data, int start, int end) {
+        return CopyBit<T>(data, 0, start, end, start);
+    }
 
 private:
-    template <class T> static T Bit(int bit) { return static_cast<T>(1) << (static_cast<unsigned>(bit) % (sizeof(T) * 8)); }
+    template <class T>
+    static T Bit(int bit) {
+        return static_cast<T>(1) << (static_cast<unsigned>(bit) % (sizeof(T) * 8));
+    }
 };

@@ -5,5 +5,7 @@
 #include "foundation/singleton.h"
 
 void DisableMe::Enabled() { _goesAt = GetGame().ScaledNow() + lifeTime; }
-void DisableMe::Frame(float) { if (GetGame().ScaledNow() >= _goesAt) Go(); }
+void DisableMe::Frame(float) {
+    if (GetGame().ScaledNow() >= _goesAt) Go();
+}
 void HideMe::Go() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }

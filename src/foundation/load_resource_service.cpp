@@ -36,6 +36,12 @@ std::shared_ptr<const engine::PuppetData> LoadResourceService::LoadPuppet(std::s
     }
 }
 
-std::shared_ptr<const engine::PuppetData> LoadResourceService::LoadCharacterDataAsset(std::string_view characterName) { return LoadPuppet(engine::Format("character_spine_{0}", {characterName})); }
-std::shared_ptr<const engine::PuppetData> LoadResourceService::LoadPreviewHeroDataAsset(int heroId) { return LoadPuppet(engine::Format("preview_hero_bp_{0}_SkeletonData", {heroId})); }
-std::shared_ptr<const engine::PuppetData> LoadResourceService::LoadPetDataAsset(int petId) { return LoadPuppet(engine::Format("spine_pet_{0}", {petId})); }
+std::shared_ptr<const engine::PuppetData> LoadResourceService::LoadCharacterDataAsset(std::string_view characterName) {
+    return LoadPuppet(engine::Format("character_spine_{0}", {characterName}));
+}
+std::shared_ptr<const engine::PuppetData> LoadResourceService::LoadPreviewHeroDataAsset(int heroId) {
+    return LoadPuppet(engine::Format("preview_hero_bp_{0}_SkeletonData", {heroId}));
+}
+std::shared_ptr<const engine::PuppetData> LoadResourceService::LoadPetDataAsset(int petId) {
+    return LoadPuppet(engine::Format("spine_pet_{0}", {petId}));
+}

@@ -50,9 +50,14 @@ public:
         return table ? *table : empty;
     }
     template <class T>
-    engine::Task<const T*> LoadCsvAsync() { co_return LoadCsv<T>(); }
+    engine::Task<const T*> LoadCsvAsync() {
+        co_return LoadCsv<T>();
+    }
     template <class T>
-    engine::Task<> PreloadCsv() { LoadCsv<T>(); co_return; }
+    engine::Task<> PreloadCsv() {
+        LoadCsv<T>();
+        co_return;
+    }
 
     std::shared_ptr<const engine::PuppetData> LoadPuppet(std::string_view key);
     std::shared_ptr<const engine::PuppetData> LoadCharacterDataAsset(std::string_view characterName);  // "character_spine_{0}"
@@ -61,7 +66,9 @@ public:
 
     // Tables that the start loads ahead and the check of all assets reads. Each subsystem adds its own in its Register.
     template <class T>
-    void AddPreload() { _preload.push_back(Entry<T>()); }
+    void AddPreload() {
+        _preload.push_back(Entry<T>());
+    }
     struct TableEntry {
         std::string_view key;
         void* (*make)();
@@ -75,13 +82,16 @@ private:
     template <class T>
     static TableEntry Entry() {
         return {engine::TypeName<T>(), []() -> void* { return new T(); }, [](void* t) { delete static_cast<T*>(t); },
-                [](const std::filesystem::path& tables, void* table, std::vector<std::string>& errors) {
-                    if (!engine::LoadTable(tables, *static_cast<T*>(table), errors)) return false;
-                    if constexpr (requires(T& t) { t.Convert(); }) static_cast<T*>(table)->Convert();
-                    return true;
-                }};
+            [](const std::filesystem::path& tables, void* table, std::vector<std::string>& errors) {
+                if (!engine::LoadTable(tables, *static_cast<T*>(table), errors)) return false;
+                if constexpr (requires(T& t) { t.Convert(); }) static_cast<T*>(table)->Convert();
+                return true;
+            }};
     }
-    struct Loaded { void* table; void (*free)(void*); };
+    struct Loaded {
+        void* table;
+        void (*free)(void*);
+    };
     std::map<std::string, Loaded, std::less<>> _tables;
     std::map<std::string, std::shared_ptr<const engine::PuppetData>, std::less<>> _puppets;
     std::vector<TableEntry> _preload;

@@ -27,7 +27,9 @@ struct Pictures {
             if (const int id = std::atoi(words[0].c_str()); words[0] == std::to_string(id)) words[0] = members->second->NameOf(id);
         std::vector<engine::FormatArg> args(words.begin(), words.end());
         std::string sprite = engine::Format(row->sprite, args);
-        if (row->lowerCase) std::transform(sprite.begin(), sprite.end(), sprite.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+        if (row->lowerCase)
+            std::transform(
+                sprite.begin(), sprite.end(), sprite.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
         return LoadSpriteService::LoadSprite(sprite, row->atlas);
     }
 };
@@ -42,9 +44,13 @@ const Sprite* SpriteLookup::Find(std::initializer_list<std::string> words) const
     return State().Find(_name, words);
 }
 
-const Sprite* LoadSpriteService::LoadSprite(std::string_view name, std::string_view atlas) { return engine::Game::Current().GetAtlases().Find(atlas, name); }
+const Sprite* LoadSpriteService::LoadSprite(std::string_view name, std::string_view atlas) {
+    return engine::Game::Current().GetAtlases().Find(atlas, name);
+}
 const Sprite* LoadSpriteService::LoadSprite(std::string_view name) { return LoadSprite(name, "standalone"); }
-const Sprite* LoadSpriteService::LoadLeaderboardHolderRank(int position) { return State().Find("leaderboard_rank", {std::to_string(std::min(position, 4))}); }
+const Sprite* LoadSpriteService::LoadLeaderboardHolderRank(int position) {
+    return State().Find("leaderboard_rank", {std::to_string(std::min(position, 4))});
+}
 void LoadSpriteService::SetStarRarity(RarityEnum (*rarityOfStar)(int)) { State().rarityOfStar = rarityOfStar; }
 void LoadSpriteService::UseNamesOf(const char* lookup, const engine::EnumInfo& names) { State().names[lookup] = &names; }
 
@@ -78,7 +84,9 @@ RarityEnum RarityService::GetRarityOf(std::string_view resourceType, int resourc
     return it == known.end() ? RarityEnum::none : it->second(resourceId);
 }
 
-void RarityService::RegisterKind(std::string_view resourceType, RarityEnum (*rarityOf)(int)) { State().rarities[std::string(resourceType)] = rarityOf; }
+void RarityService::RegisterKind(std::string_view resourceType, RarityEnum (*rarityOf)(int)) {
+    State().rarities[std::string(resourceType)] = rarityOf;
+}
 
 RarityEnum RarityService::FromHeroRarity(std::string_view name) {
     return name == "A" ? RarityEnum::epic : name == "S" ? RarityEnum::legendary : name == "SS" ? RarityEnum::mythic : RarityEnum::none;

@@ -17,7 +17,9 @@ class SpriteLookup {
 public:
     constexpr explicit SpriteLookup(const char* name) : _name(name) {}
     template <class... A>
-    const Sprite* operator()(const A&... values) const { return Find({Word(values)...}); }
+    const Sprite* operator()(const A&... values) const {
+        return Find({Word(values)...});
+    }
 
 private:
     template <class T>
@@ -33,32 +35,76 @@ private:
 
 class LoadSpriteService {
 public:
-    static constexpr SpriteLookup LoadHeroIcon{"hero"}, LoadHeroSkillIcon{"hero_skill"}, LoadHeroRarityIcon{"hero_rarity"}, LoadTraitRarityIcon{"trait_rarity"},
-        LoadHolderRaritySprite{"holder_rarity"}, LoadHolderItem{"holder_item"}, LoadSkillIconSquare{"skill_square"}, LoadSkillIconCircle{"skill_circle"}, LoadPetIcon{"pet"}, LoadWeaponIcon{"weapon"},
-        LoadArmorIcon{"armor"}, LoadWeaponOutline{"weapon_outline"}, LoadArmorOutline{"armor_outline"}, LoadRingIcon{"ring"}, LoadMasteryNodeIcon{"mastery_node"}, LoadRelicIcon{"relic"}, LoadArtifactIcon{"artifact"}, LoadIconType{"type"}, LoadStatIcon{"stat"},
-        LoadCurrencyIcon{"currency"}, LoadTowerChestIcon{"tower_chest"}, LoadGachaChestIcon{"gacha_chest"}, LoadTraitSynergyIcon{"trait_synergy"}, LoadAngryGiantRankIcon{"angry_giant_rank"},
-        LoadAngryGiantPositionIcon{"angry_giant_position"}, LoadShopSpecialBackground{"shop_special_background"}, LoadShopBundleTitle{"shop_bundle_title"},
-        LoadDungeonBackground{"dungeon_background"}, LoadRingDungeonModeImage{"ring_dungeon_mode"}, LoadPowerUpIcon{"power"}, LoadPowerArrowIcon{"power_arrow"}, LoadAutoBoosterIcon{"auto_booster"},
-        LoadBoosterIconActive{"booster_active"}, LoadBoosterIconDeactive{"booster_deactive"}, LoadMinerIconItemNonConsumable{"miner_non_consumable"},
-        LoadMinerIconItemConsumable{"miner_consumable"}, LoadMinerIconPower{"miner_power"}, LoadMineIconMoney{"miner_money"}, LoadObstacle{"obstacle"}, LoadWorldLandClass{"world_land_class"},
-        LoadLandIcon{"land"}, LoadZodiacStarRarity{"zodiac_star_rarity"}, LoadEvenLetter{"event_letter"}, LoadEventLetterTicket{"event_letter_ticket"},
-        LoadLeaderboardIconDifficulty{"leaderboard_difficulty"}, LoadBattlePassExp{"battle_pass_exp"}, LoadFlameBornPassExp{"flame_born_pass_exp"}, LoadIconIncrease{"increase"},
-        LoadHeroBannerBattlePass{"hero_banner_battle_pass"}, LoadRemoveAdIcon{"remove_ad"}, LoadAllDungeonKeyIcon{"all_dungeon_key"};
+    static constexpr SpriteLookup LoadHeroIcon{"hero"};
+    static constexpr SpriteLookup LoadHeroSkillIcon{"hero_skill"};
+    static constexpr SpriteLookup LoadHeroRarityIcon{"hero_rarity"};
+    static constexpr SpriteLookup LoadTraitRarityIcon{"trait_rarity"};
+    static constexpr SpriteLookup LoadHolderRaritySprite{"holder_rarity"};
+    static constexpr SpriteLookup LoadHolderItem{"holder_item"};
+    static constexpr SpriteLookup LoadSkillIconSquare{"skill_square"};
+    static constexpr SpriteLookup LoadSkillIconCircle{"skill_circle"};
+    static constexpr SpriteLookup LoadPetIcon{"pet"};
+    static constexpr SpriteLookup LoadWeaponIcon{"weapon"};
+    static constexpr SpriteLookup LoadArmorIcon{"armor"};
+    static constexpr SpriteLookup LoadWeaponOutline{"weapon_outline"};
+    static constexpr SpriteLookup LoadArmorOutline{"armor_outline"};
+    static constexpr SpriteLookup LoadRingIcon{"ring"};
+    static constexpr SpriteLookup LoadMasteryNodeIcon{"mastery_node"};
+    static constexpr SpriteLookup LoadRelicIcon{"relic"};
+    static constexpr SpriteLookup LoadArtifactIcon{"artifact"};
+    static constexpr SpriteLookup LoadIconType{"type"};
+    static constexpr SpriteLookup LoadStatIcon{"stat"};
+    static constexpr SpriteLookup LoadCurrencyIcon{"currency"};
+    static constexpr SpriteLookup LoadTowerChestIcon{"tower_chest"};
+    static constexpr SpriteLookup LoadGachaChestIcon{"gacha_chest"};
+    static constexpr SpriteLookup LoadTraitSynergyIcon{"trait_synergy"};
+    static constexpr SpriteLookup LoadAngryGiantRankIcon{"angry_giant_rank"};
+    static constexpr SpriteLookup LoadAngryGiantPositionIcon{"angry_giant_position"};
+    static constexpr SpriteLookup LoadShopSpecialBackground{"shop_special_background"};
+    static constexpr SpriteLookup LoadShopBundleTitle{"shop_bundle_title"};
+    static constexpr SpriteLookup LoadDungeonBackground{"dungeon_background"};
+    static constexpr SpriteLookup LoadRingDungeonModeImage{"ring_dungeon_mode"};
+    static constexpr SpriteLookup LoadPowerUpIcon{"power"};
+    static constexpr SpriteLookup LoadPowerArrowIcon{"power_arrow"};
+    static constexpr SpriteLookup LoadAutoBoosterIcon{"auto_booster"};
+    static constexpr SpriteLookup LoadBoosterIconActive{"booster_active"};
+    static constexpr SpriteLookup LoadBoosterIconDeactive{"booster_deactive"};
+    static constexpr SpriteLookup LoadMinerIconItemNonConsumable{"miner_non_consumable"};
+    static constexpr SpriteLookup LoadMinerIconItemConsumable{"miner_consumable"};
+    static constexpr SpriteLookup LoadMinerIconPower{"miner_power"};
+    static constexpr SpriteLookup LoadMineIconMoney{"miner_money"};
+    static constexpr SpriteLookup LoadObstacle{"obstacle"};
+    static constexpr SpriteLookup LoadWorldLandClass{"world_land_class"};
+    static constexpr SpriteLookup LoadLandIcon{"land"};
+    static constexpr SpriteLookup LoadZodiacStarRarity{"zodiac_star_rarity"};
+    static constexpr SpriteLookup LoadEvenLetter{"event_letter"};
+    static constexpr SpriteLookup LoadEventLetterTicket{"event_letter_ticket"};
+    static constexpr SpriteLookup LoadLeaderboardIconDifficulty{"leaderboard_difficulty"};
+    static constexpr SpriteLookup LoadBattlePassExp{"battle_pass_exp"};
+    static constexpr SpriteLookup LoadFlameBornPassExp{"flame_born_pass_exp"};
+    static constexpr SpriteLookup LoadIconIncrease{"increase"};
+    static constexpr SpriteLookup LoadHeroBannerBattlePass{"hero_banner_battle_pass"};
+    static constexpr SpriteLookup LoadRemoveAdIcon{"remove_ad"};
+    static constexpr SpriteLookup LoadAllDungeonKeyIcon{"all_dungeon_key"};
 
     static const Sprite* LoadLeaderboardHolderRank(int position);  // all behind the third share one
     static const Sprite* LoadZodiacStar(int starId);
     // The picture of a line of reward, by the name of its kind.
     template <class ResourceType>
-    static const Sprite* LoadIcon(ResourceType resourceType, int id) { return LoadIconOf(engine::EnumName(resourceType), id); }
+    static const Sprite* LoadIcon(ResourceType resourceType, int id) {
+        return LoadIconOf(engine::EnumName(resourceType), id);
+    }
 
     // Lets ids stand for the members of an enum in one lookup: its owner says so in its Register, as UseNames("currency", MoneyType{}).
     template <class E>
-    static void UseNames(const char* lookup, E) { UseNamesOf(lookup, EnumInfoOf(E{})); }
+    static void UseNames(const char* lookup, E) {
+        UseNamesOf(lookup, EnumInfoOf(E{}));
+    }
     static void UseNamesOf(const char* lookup, const engine::EnumInfo& names);
     static void SetStarRarity(RarityEnum (*rarityOfStar)(int starId));
 
     static const Sprite* LoadSprite(std::string_view name, std::string_view atlas);
-    static const Sprite* LoadSprite(std::string_view name);        // one that stands alone
+    static const Sprite* LoadSprite(std::string_view name);  // one that stands alone
 
 private:
     static const Sprite* LoadIconOf(std::string_view resourceType, int id);
@@ -67,11 +113,17 @@ private:
 // How rare a reward is, and the colour that says so. Who owns a kind of thing registers how rare its ids are.
 struct RarityService {
     template <class ResourceType>
-    static RarityEnum GetRarity(ResourceType resourceType, int resourceId) { return GetRarityOf(engine::EnumName(resourceType), resourceId); }
+    static RarityEnum GetRarity(ResourceType resourceType, int resourceId) {
+        return GetRarityOf(engine::EnumName(resourceType), resourceId);
+    }
     template <class ResourceType>
-    static void Register(ResourceType resourceType, RarityEnum (*rarityOf)(int resourceId)) { RegisterKind(engine::EnumName(resourceType), rarityOf); }
+    static void Register(ResourceType resourceType, RarityEnum (*rarityOf)(int resourceId)) {
+        RegisterKind(engine::EnumName(resourceType), rarityOf);
+    }
     template <class HeroRarityType>
-    static RarityEnum ConvertHeroRarity(HeroRarityType heroRarityType) { return FromHeroRarity(engine::EnumName(heroRarityType)); }
+    static RarityEnum ConvertHeroRarity(HeroRarityType heroRarityType) {
+        return FromHeroRarity(engine::EnumName(heroRarityType));
+    }
     static std::string GetColorHexCode(RarityEnum rarity);
     static engine::Color GetColor(RarityEnum rarity);
 

@@ -18,7 +18,9 @@ static LogState& State() { return Singleton::Of<LogState>(); }
 bool LogHelper::IsEnableLog() { return State().isEnableLog; }
 void LogHelper::SetEnableLog(bool on) { State().isEnableLog = on; }
 
-std::string LogHelper::FormatMessage(std::string_view color, std::string_view message) { return fmt::format("<color={0}>{1}</color>", color, message); }
+std::string LogHelper::FormatMessage(std::string_view color, std::string_view message) {
+    return fmt::format("<color={0}>{1}</color>", color, message);
+}
 
 std::string LogHelper::FormatMessageWithCategory(std::string_view color, std::string_view category, std::string_view message) {
     return fmt::format("<color={0}><b>[{1}]</b> {2}</color>", color, category, message);
@@ -46,7 +48,9 @@ void LogHelper::LogError(std::string_view message) { engine::WriteLog(LogLevel::
 void LogHelper::LogError(std::string_view category, std::string_view message) {
     engine::WriteLog(LogLevel::Error, FormatMessageWithCategory(ERROR_COLOR, category, message));
 }
-void LogHelper::LogErrorFormat(std::string_view format, std::initializer_list<engine::FormatArg> args) { LogError(engine::Format(format, args)); }
+void LogHelper::LogErrorFormat(std::string_view format, std::initializer_list<engine::FormatArg> args) {
+    LogError(engine::Format(format, args));
+}
 void LogHelper::LogException(const std::exception& exception) { LogError(exception.what()); }
 
 engine::Task<> LogHelper::LoadReporter() {

@@ -24,7 +24,10 @@ struct Channel {
         if (publishing || !std::exchange(holes, false)) return;
         for (auto& [order, handlers] : orders)
             for (size_t i = 0; i < handlers.size();) {
-                if (handlers[i]->IsLive()) { ++i; continue; }
+                if (handlers[i]->IsLive()) {
+                    ++i;
+                    continue;
+                }
                 handlers[i] = std::move(handlers.back());
                 handlers.pop_back();
             }
@@ -38,7 +41,8 @@ struct Messenger::Data {
     std::vector<Channel*> byNumber;
 
     Channel* Find(const void* type, int32_t number) {
-        if (type == lastType && number >= 0 && static_cast<size_t>(number) < byNumber.size() && byNumber[static_cast<size_t>(number)]) return byNumber[static_cast<size_t>(number)];
+        if (type == lastType && number >= 0 && static_cast<size_t>(number) < byNumber.size() && byNumber[static_cast<size_t>(number)])
+            return byNumber[static_cast<size_t>(number)];
         const auto it = channels.find({type, number});
         if (it == channels.end()) return nullptr;
         if (type != lastType) byNumber.clear();
@@ -81,7 +85,10 @@ void Messenger::Publish(const void* type, int32_t number, const Message& message
     struct Publishing {
         Channel& channel;
         explicit Publishing(Channel& c) : channel(c) { ++c.publishing; }
-        ~Publishing() { --channel.publishing; channel.Tidy(); }
+        ~Publishing() {
+            --channel.publishing;
+            channel.Tidy();
+        }
     } publishing(*channel);
     try {
         for (auto order = channel->orders.begin(); order != channel->orders.end(); ++order) {
@@ -93,9 +100,7 @@ void Messenger::Publish(const void* type, int32_t number, const Message& message
                 else if (handler.callback) handler.callback(message);
             }
         }
-    } catch (...) {
-        engine::ReportTaskError(std::current_exception());
-    }
+    } catch (...) { engine::ReportTaskError(std::current_exception()); }
 }
 
 bool ISubscription::IsLive() const {
@@ -112,6 +117,8 @@ void ISubscription::Unsubscribe() {
     channel.Tidy();
 }
 
-void Message::ReportWrongKind(std::string_view wanted) { engine::LogError("a message came without the {} that its listener reads", wanted); }
+void Message::ReportWrongKind(std::string_view wanted) {
+    engine::LogError("a message came without the {} that its listener reads", wanted);
+}
 
 Messenger& MessengerExtension::Shared() { return Singleton::Of<Messenger>(); }

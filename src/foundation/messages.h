@@ -21,7 +21,9 @@ public:
     template <class T>
     explicit Message(const T& payload) : _payload(&payload), _kind(KindOf<T>()) {}
     template <class T>
-    bool Is() const { return _kind == KindOf<T>(); }
+    bool Is() const {
+        return _kind == KindOf<T>();
+    }
     // The payload, which must be a T; a default one and a line in the log if it is not.
     template <class T>
     const T& As() const {
@@ -33,7 +35,10 @@ public:
 
 private:
     template <class T>
-    static const void* KindOf() { static const char kind = 0; return &kind; }
+    static const void* KindOf() {
+        static const char kind = 0;
+        return &kind;
+    }
     static void ReportWrongKind(std::string_view wanted);
     const void* _payload;
     const void* _kind;
@@ -74,7 +79,9 @@ private:
 struct MessengerExtension {
     template <class E>
         requires std::is_enum_v<E>
-    static void Pub(const void* sender, E channel) { Pub(sender, channel, EmptyMessage()); }
+    static void Pub(const void* sender, E channel) {
+        Pub(sender, channel, EmptyMessage());
+    }
     template <class E, class T>
         requires std::is_enum_v<E>
     static void Pub(const void* sender, E channel, const T& payload) {
@@ -90,14 +97,21 @@ struct MessengerExtension {
 
 private:
     template <class E>
-    static const void* TypeTag() { static const char tag = 0; return &tag; }
+    static const void* TypeTag() {
+        static const char tag = 0;
+        return &tag;
+    }
     static Messenger& Shared();
 };
 
 template <class E>
-void Pub(const void* sender, E channel) { MessengerExtension::Pub(sender, channel); }
+void Pub(const void* sender, E channel) {
+    MessengerExtension::Pub(sender, channel);
+}
 template <class E, class T>
-void Pub(const void* sender, E channel, const T& payload) { MessengerExtension::Pub(sender, channel, payload); }
+void Pub(const void* sender, E channel, const T& payload) {
+    MessengerExtension::Pub(sender, channel, payload);
+}
 template <class Owner, class E>
 ISubscription Sub(Owner* owner, E channel, Messenger::Callback callback, int order = MessagePriority::LOWEST) {
     return MessengerExtension::Sub(owner, channel, std::move(callback), order);

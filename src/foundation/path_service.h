@@ -10,7 +10,9 @@ struct PathService {
     // Empty for a kind of reward that has none.
     template <class ResourceType>
     static std::string GetItemIconType(ResourceType resourceType) {
-        return resourceType == ResourceType::gear_weapon ? GetWeaponIconType(false) : resourceType == ResourceType::gear_armor ? GetArmorIconType(false) : "";
+        return resourceType == ResourceType::gear_weapon  ? GetWeaponIconType(false)
+               : resourceType == ResourceType::gear_armor ? GetArmorIconType(false)
+                                                          : "";
     }
 
     static std::string GetSkillIconSquarePath(int id) { return "skill_icon_square_" + std::to_string(id); }

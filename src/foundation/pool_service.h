@@ -20,7 +20,9 @@ public:
         return o ? o->Get<T>() : nullptr;
     }
     void DeSpawn(engine::Object* object);
-    void DeSpawn(engine::Component* component) { if (component) DeSpawn(&component->Owner()); }
+    void DeSpawn(engine::Component* component) {
+        if (component) DeSpawn(&component->Owner());
+    }
 
     PoolService();
     ~PoolService() override;

@@ -5,7 +5,8 @@
 namespace {
 struct Files {
     engine::SaveStore store{engine::Game::Current().GetOptions().saves};
-    engine::SaveStore device{std::filesystem::path(engine::Game::Current().GetOptions().saves) += ".preferences"};  // beside the player's folder: it outlives him
+    engine::SaveStore device{std::filesystem::path(engine::Game::Current().GetOptions().saves) +=
+                             ".preferences"};  // beside the player's folder: it outlives him
     engine::Preferences preferences{device};
 };
 }  // namespace

@@ -4,7 +4,10 @@
 
 // Which of the player's collections an answer is about: who has its service answers.
 Questions::Questions() {
-    const struct { const char* collection; std::initializer_list<AnyQuestion*> questions; } about[] = {
+    const struct {
+        const char* collection;
+        std::initializer_list<AnyQuestion*> questions;
+    } about[] = {
         {"player_quests", {&currentMainQuestId}},
         {"player_campaign", {&maxCampaignStage, &stageLabel, &stageOfCopy}},
         {"player_minigame", {&miniGameFloor, &towerCells}},
@@ -23,12 +26,14 @@ Questions::Questions() {
         {"player_flame_born_pass", {&hasFlameBornPass, &canFlameBornPassRise, &isHeroInFlameBornPass}},
         {"player_event_letter", {&droppedLetters}},
         {"player_diary", {&isDiaryOpen}},
-        {"player_mastery", {&earnMasteryPoints, &earnAscensionPoints}}};
+        {"player_mastery", {&earnMasteryPoints, &earnAscensionPoints}},
+    };
     for (const auto& [collection, questions] : about)
         for (AnyQuestion* question : questions) question->collection = collection;
 }
 
 void AnyQuestion::ReportUnanswered() const {
     const auto& hasService = Asked().hasService;
-    if (collection && hasService && hasService(collection)) engine::LogError("a question about {} has no answer, though it has a service", collection);
+    if (collection && hasService && hasService(collection))
+        engine::LogError("a question about {} has no answer, though it has a service", collection);
 }

@@ -28,7 +28,9 @@ template <class R, class... A>
 class Question<R(A...)> : public AnyQuestion {
 public:
     template <class F>
-    void operator=(F answer) { _answer = std::move(answer); }
+    void operator=(F answer) {
+        _answer = std::move(answer);
+    }
     explicit operator bool() const { return static_cast<bool>(_answer); }  // whether anybody answers
     R operator()(A... about) const {
         if (_answer) return _answer(about...);
@@ -57,34 +59,34 @@ struct Questions {
 
     // how far the player has come
     Question<int()> currentMainQuestId, maxCampaignStage, miniGameFloor, totalResearchLevel, traitDungeonLevel;
-    Question<int(int mode)> dungeonLevel;                      // of a GameplayMode
-    Question<int(int pool)> gachaPulls;                        // ever, from a GachaType
-    Question<int()> towerCells;                                // cleared of fog, ever
-    Question<std::optional<int>(int landId)> landLevel;        // none: closed
-    Question<std::string()> relicsDiscovered;                  // "3/28"
+    Question<int(int mode)> dungeonLevel;                // of a GameplayMode
+    Question<int(int pool)> gachaPulls;                  // ever, from a GachaType
+    Question<int()> towerCells;                          // cleared of fog, ever
+    Question<std::optional<int>(int landId)> landLevel;  // none: closed
+    Question<std::string()> relicsDiscovered;            // "3/28"
     Question<bool()> isAnyArtifactUnlocked;
-    Question<std::string(int stage)> stageLabel;               // "Whispering Wood 3-7"
+    Question<std::string(int stage)> stageLabel;  // "Whispering Wood 3-7"
     Question<std::optional<WornPiece>()> wornWeapon, wornArmor, wornRing;
     // one of the two copies of his game between which he chooses
     Question<int(bool isLocal)> heroLevelsOfCopy, stageOfCopy;
-    Question<void()> chooseCopy;                               // while he plays: another device went on with his game
+    Question<void()> chooseCopy;  // while he plays: another device went on with his game
 
     // what the shop and its passes sell and have sold
     Question<bool(int heroId)> isHeroOwned;
     Question<bool()> isWithoutAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
     Question<bool()> canBattlePassRise, canFlameBornPassRise;  // below their top level, so that they take experience
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
-    Question<std::optional<double>()> surpriseGiftSeconds;     // left of the surprise pack to offer; none: there is no such pack
+    Question<std::optional<double>()> surpriseGiftSeconds;  // left of the surprise pack to offer; none: there is no such pack
 
     // what happens elsewhere
-    Question<std::vector<ResourceItem>()> droppedLetters;      // beside what a dungeon pays, while letters are collected
+    Question<std::vector<ResourceItem>()> droppedLetters;  // beside what a dungeon pays, while letters are collected
     Question<bool()> isDiaryOpen;
-    Question<void()> tellFirstOpen;                            // somebody has begun to play
+    Question<void()> tellFirstOpen;  // somebody has begun to play
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
-    Question<void(EnhanceStatType line)> pointAtStat;          // with the hand, for a moment
-    Question<void()> openSweetShop;                            // the giant's, once it is clear which season it is
-    Question<engine::Vec2()> goldCounter, gemCounter;          // where coins and gems fly to, on the screen
+    Question<void(EnhanceStatType line)> pointAtStat;  // with the hand, for a moment
+    Question<void()> openSweetShop;                    // the giant's, once it is clear which season it is
+    Question<engine::Vec2()> goldCounter, gemCounter;  // where coins and gems fly to, on the screen
 };
 
 inline Questions& Asked() { return Singleton::Of<Questions>(); }

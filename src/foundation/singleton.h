@@ -37,5 +37,7 @@ struct SingleBehaviour {
 
 private:
     template <class T>
-    struct Slot { engine::Ref<T> instance; };
+    struct Slot {
+        engine::Ref<T> instance;
+    };
 };

@@ -23,7 +23,9 @@ using engine::Task;
 static TimeSyncService& Sync() { return Singleton::Of<TimeSyncService>(); }
 
 double& TimeService::CheatTime() {
-    struct Cheat { double seconds = 0; };
+    struct Cheat {
+        double seconds = 0;
+    };
     return Singleton::Of<Cheat>().seconds;
 }
 
@@ -51,7 +53,8 @@ int64_t TimeExtension::TimeInSeconds(DateTime time, int64_t delta) { return time
 int64_t TimeExtension::TimeInMilliseconds(DateTime time, int64_t delta) { return time.UnixMilliseconds() + delta; }
 
 std::string TimeExtension::ToStringForDisplay(Duration time, bool showDays) {
-    if (time.Days() > 0 && showDays) return engine::Format(R"({0} {1:hh\:mm\:ss})", {LocalizeService::GetLocalizedString("x_d", {time.Days()}), time});
+    if (time.Days() > 0 && showDays)
+        return engine::Format(R"({0} {1:hh\:mm\:ss})", {LocalizeService::GetLocalizedString("x_d", {time.Days()}), time});
     if (time.Days() > 0) return engine::Format(R"({0}:{1:mm\:ss})", {time.Days() * 24 + time.Hours(), time});
     return engine::Format(time.Hours() > 0 ? R"({0:hh\:mm\:ss})" : R"({0:mm\:ss})", {time});
 }
@@ -85,18 +88,19 @@ Task<std::optional<int64_t>> TimeSyncService::Request() {
         const int64_t createdTime = Game::Current().GetDevice().UtcNow().UnixSeconds();
         engine::HttpRequest request;
         request.url = engine::Format("http://{0}:{1}/{2}", {config->apiHost, config->apiPort, "location/get"});
-        request.headers = {{"api_version", std::to_string(config->apiVersion)},
-                           {"created_time", std::to_string(createdTime)},
-                           {"hash", Singleton::Of<HashService>().Hash(std::to_string(createdTime + config->apiVersion) + ReadSecret())}};
+        request.headers = {{"api_version", std::to_string(config->apiVersion)}, {"created_time", std::to_string(createdTime)},
+            {"hash", Singleton::Of<HashService>().Hash(std::to_string(createdTime + config->apiVersion) + ReadSecret())}};
         const engine::HttpReply reply = co_await outside::Outside::Get().http->Send(std::move(request), Game::Current().Forever());
-        if (!reply.IsSuccess()) throw std::runtime_error(reply.status ? "the time server answers " + std::to_string(reply.status) : reply.error);
+        if (!reply.IsSuccess())
+            throw std::runtime_error(reply.status ? "the time server answers " + std::to_string(reply.status) : reply.error);
         engine::Value location;
         std::string error;
         if (!engine::ParseJson(reply.body, location, &error)) throw std::runtime_error("the time server's answer cannot be read: " + error);
         const engine::Value& time = location["7"];
         const int64_t code = location["code"].AsInt(1);  // 1 stands for none, and 0 is success everywhere else
         constexpr int64_t kEndOfYear9999 = 253'402'300'800'000;
-        if (!time.IsInt() || time.AsInt() <= 0 || time.AsInt() >= kEndOfYear9999 || (code != 0 && code != 1)) throw std::runtime_error("the time server gives no time");
+        if (!time.IsInt() || time.AsInt() <= 0 || time.AsInt() >= kEndOfYear9999 || (code != 0 && code != 1))
+            throw std::runtime_error("the time server gives no time");
         LogHelper::Log("[SERVER INFO SYNC] response=" + std::to_string(time.AsInt()));  // where the player lives is nobody's business
         IsAnswered = true;
         co_return time.AsInt();
@@ -118,7 +122,8 @@ bool TimeSyncService::HasClockMoved() {
     const DateTime device = Game::Current().GetDevice().UtcNow();
     const double running = Game::Current().UnscaledNow();
     const bool isFirst = _lastDeviceTime == DateTime();
-    const double apart = (device - std::exchange(_lastDeviceTime, device)).TotalSeconds() - (running - std::exchange(_lastRunning, running));
+    const double apart =
+        (device - std::exchange(_lastDeviceTime, device)).TotalSeconds() - (running - std::exchange(_lastRunning, running));
     return !isFirst && std::abs(apart) > kSlack;
 }
 
@@ -154,11 +159,10 @@ Task<ServerTimeOutBound> TimeSyncService::GetCurrentServerTime() {
 Task<bool> CheckInternet::CheckHaveInternet() {
     try {
         const auto ask = [](engine::Life& life) { return outside::Outside::Get().http->Send({.url = URL}, life); };
-        const engine::HttpReply reply = co_await AnswerWithin<engine::HttpReply>(engine::Scaled{2}, ask, {0, {}, "no answer within two seconds"});
+        const engine::HttpReply reply =
+            co_await AnswerWithin<engine::HttpReply>(engine::Scaled{2}, ask, {0, {}, "no answer within two seconds"});
         if (!reply.IsSuccess()) throw std::runtime_error(reply.status ? "status " + std::to_string(reply.status) : reply.error);
         co_return true;
-    } catch (const std::exception& e) {
-        engine::LogError("[Check internet error]: {}", e.what());
-    }
+    } catch (const std::exception& e) { engine::LogError("[Check internet error]: {}", e.what()); }
     co_return false;
 }

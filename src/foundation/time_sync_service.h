@@ -8,8 +8,8 @@ class TimeSyncService {
 public:
     int64_t ServerTimeDeltaInSeconds = 0;  // the server's time less the device's
     DateTime LastTimeUpdateTime;
-    bool CanUpdateTime = true;             // false while a request is on its way
-    bool IsAnswered = true;                // the last request was
+    bool CanUpdateTime = true;  // false while a request is on its way
+    bool IsAnswered = true;     // the last request was
 
     // While the server is being asked it may be the clock that is wrong. One that never answers holds up nothing.
     bool IsSure() const { return CanUpdateTime || !IsAnswered; }

@@ -18,7 +18,8 @@ void TimeUpdateService::Listeners<T>::Apply() {
         free.push_back(static_cast<size_t>(&entry - entries.data()));
     };
     for (const Change& change : std::exchange(queue, {})) {
-        const auto it = std::find_if(entries.begin(), entries.end(), [&](const Entry& e) { return e.listener == change.entry.listener && (!e.isComponent || e.component); });
+        const auto it = std::find_if(entries.begin(), entries.end(),
+            [&](const Entry& e) { return e.listener == change.entry.listener && (!e.isComponent || e.component); });
         if (!change.isAdd && it != entries.end()) leave(*it);
         if (!change.isAdd || it != entries.end()) continue;
         if (free.empty()) free.push_back(entries.size()), entries.emplace_back();
@@ -37,8 +38,11 @@ void TimeUpdateService::RemoveUpdateInGameTime(IUpdateInGameTime* listener) { _i
 template <class Entries, class Call>
 static void Dispatch(Entries& entries, Call call) {
     for (size_t i = 0; i < entries.size(); ++i) {
-        if (!entries[i].listener || (entries[i].isComponent && !entries[i].component)) continue;  // a free place, or one who went during this very tick
-        try { call(*entries[i].listener); } catch (...) { engine::ReportTaskError(std::current_exception()); }
+        if (!entries[i].listener || (entries[i].isComponent && !entries[i].component))
+            continue;  // a free place, or one who went during this very tick
+        try {
+            call(*entries[i].listener);
+        } catch (...) { engine::ReportTaskError(std::current_exception()); }
     }
 }
 
@@ -54,7 +58,8 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
         TimeService::CheckUpdateSyncTimeServer();
         // From the last look on: a clock that was a year ahead and is put right must not cost a year of new days.
-        if (Singleton::Of<TimeSyncService>().IsSure() && std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
+        if (Singleton::Of<TimeSyncService>().IsSure() &&
+            std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())
             Pub(this, MessageId::new_day);
         _realTime.Apply();
         Dispatch(_realTime.entries, [](IUpdateRealTime& l) { l.UpdateRealTime(TimeConstant::TIME_STEP_REAL_TIME); });

@@ -34,11 +34,18 @@ protected:
 private:
     template <class T>
     struct Listeners {
-        struct Entry { T* listener = nullptr; engine::Ref<engine::Component> component; bool isComponent = false; };
-        struct Change { bool isAdd; Entry entry; };
+        struct Entry {
+            T* listener = nullptr;
+            engine::Ref<engine::Component> component;
+            bool isComponent = false;
+        };
+        struct Change {
+            bool isAdd;
+            Entry entry;
+        };
         std::vector<Change> queue;
-        std::vector<Entry> entries;    // in the order in which they came
-        std::vector<size_t> free;      // places that were left, taken again from the newest
+        std::vector<Entry> entries;  // in the order in which they came
+        std::vector<size_t> free;    // places that were left, taken again from the newest
         void Queue(bool isAdd, T* listener);
         void Apply();
     };

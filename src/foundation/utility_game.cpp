@@ -30,9 +30,10 @@ void UtilityGame::ScrollToCenter(engine::ScrollView& scrollRect, const engine::O
     const float length = horizontal ? room.x : room.y;
     if (length <= 0) return;
     const float start = horizontal ? from.x : from.y, end = std::clamp(start - (horizontal ? way.x : way.y) / length, 0.f, 1.f);
-    engine::Animate(scrollRect.Owner(), start, end, engine::Unscaled{horizontal ? 1.0 : 0.5}, [list = engine::Ref<engine::ScrollView>(&scrollRect), horizontal](float at) {
-        if (!list) return;
-        const Vec2 now = list->Normalized();
-        list->SetNormalized(horizontal ? Vec2{at, now.y} : Vec2{now.x, at});
-    });
+    engine::Animate(scrollRect.Owner(), start, end, engine::Unscaled{horizontal ? 1.0 : 0.5},
+        [list = engine::Ref<engine::ScrollView>(&scrollRect), horizontal](float at) {
+            if (!list) return;
+            const Vec2 now = list->Normalized();
+            list->SetNormalized(horizontal ? Vec2{at, now.y} : Vec2{now.x, at});
+        });
 }

@@ -76,7 +76,9 @@ void ModalRing::ShowData(int64_t ringId) {
     ringNameTxt->Set(Say("ring_name_" + std::to_string(ring->RingSkillId)));
     ringRarityTxt->Set(Say(EnumName(ring->Rarity)));
     ringRarityTxt->color = RarityService::GetColor(ring->Rarity);
-    const auto percent = [ring](StatType stat) { return BigNumber(UnitType::normal, Rings().RingConfigData().GetEquippedStat(stat, ring->GetTotalLevel())).GetValueTextInPercent(); };
+    const auto percent = [ring](StatType stat) {
+        return BigNumber(UnitType::normal, Rings().RingConfigData().GetEquippedStat(stat, ring->GetTotalLevel())).GetValueTextInPercent();
+    };
     attackTxt->Set("+" + percent(StatType::attack));
     healthTxt->Set("+" + percent(StatType::health));
     const std::vector<EffectDataSave> effects = EffectHelper::CombineEffects(ring->RingEffects);  // what it can do itself comes first
@@ -111,7 +113,8 @@ void ModalRing::CheatRing() {
     if (Rings().IsRingReachedMaxNumber()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::RING_OVER_MAX_NUMBER));
     engine::Random& chance = engine::Game::Current().Chance();
     const int rarities = static_cast<int>(RarityEnum::exotic) + 1;
-    const PlayerRing ring = Rings().OnEarnRing({.Id = Rings().NewRingId(), .Rarity = static_cast<RarityEnum>(chance.Range(0, rarities)), .Level = chance.Range(1, 31)});
+    const PlayerRing ring = Rings().OnEarnRing(
+        {.Id = Rings().NewRingId(), .Rarity = static_cast<RarityEnum>(chance.Range(0, rarities)), .Level = chance.Range(1, 31)});
     Copy(sample, _rings).InitData(ring.Id);
     Pub(this, MessageId::ring_item_select, ring.Id);
 }
@@ -124,9 +127,12 @@ void ModalRing::OnClickDismantle() {
     question.content = Say("warning_dismantle_ring");
     question.textYes = Say("confirm");
     question.textNo = Say("cancel");
-    question.onYesClick = [self = Ref<ModalRing>(this), id = ring->Id] { if (self) self->Do(Rings().DismantleRing(id)); };
-    UIService::OpenModal(ModalType::modal_ring_confirm_dismental, {question, Rings().RingConfigData().GetRingDismantleReturn(ring->Star).GetValueTextInNormal()},
-                         {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    question.onYesClick = [self = Ref<ModalRing>(this), id = ring->Id] {
+        if (self) self->Do(Rings().DismantleRing(id));
+    };
+    UIService::OpenModal(ModalType::modal_ring_confirm_dismental,
+        {question, Rings().RingConfigData().GetRingDismantleReturn(ring->Star).GetValueTextInNormal()},
+        {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
 
 Task<> RingModalConfirmDismental::Initialize(Args args) {

@@ -8,7 +8,7 @@ class RingItemElement : public engine::Component {
 public:
     void InitData(int64_t ringId);
     void ShowRing(const PlayerRing& ring);
-    void ReloadData();                   // hides itself once the ring is gone
+    void ReloadData();  // hides itself once the ring is gone
     int64_t RingId = -1;
 
     Ref<Image> holderRarity, icon;
@@ -40,8 +40,8 @@ public:
     Ref<Object> ringObj, noRingSelected;
     Ref<SpentButtonUI> dismantleBtn, enhanceBtn;
     Ref<BaseButtonUI> equipBtn, unEquipBtn, cheatRingBtn;
-    DESCRIBE(ModalRing, sample, detail, optionSample, ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt, ringObj, noRingSelected, dismantleBtn, enhanceBtn,
-             equipBtn, unEquipBtn, cheatRingBtn)
+    DESCRIBE(ModalRing, sample, detail, optionSample, ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt, ringObj,
+        noRingSelected, dismantleBtn, enhanceBtn, equipBtn, unEquipBtn, cheatRingBtn)
 
 protected:
     void Created() override;
@@ -51,8 +51,8 @@ private:
     void ShowData(int64_t ringId);
     void LoadDustAndButton(const PlayerRing* ring);
     void OnClickDismantle();
-    void CheatRing();                    // one of any rarity
-    void Do(ResultCode result);          // what a button has done: its refusal, or the new state
+    void CheatRing();            // one of any rarity
+    void Do(ResultCode result);  // what a button has done: its refusal, or the new state
     std::vector<Ref<RingItemElement>> _rings;
     std::vector<Ref<RingOptionElement>> _options;
     int64_t _selectedRingId = -1;

@@ -15,7 +15,8 @@ void RegisterGrowth(engine::Game& game) {
     RegisterTalents(game);
     game.GetTemplates().Register<ModalRing, RingItemElement, RingOptionElement, RingModalConfirmDismental>();
     PlayerService::Register<RingService>(2);
-    EffectService::SetSource(EffectSource::RING, []() -> const EffectList& { return PlayerService::Of<RingService>().GetAllActiveEffects(); });
+    EffectService::SetSource(
+        EffectSource::RING, []() -> const EffectList& { return PlayerService::Of<RingService>().GetAllActiveEffects(); });
     Asked().wornRing = []() -> std::optional<WornPiece> {
         const PlayerRing* ring = PlayerService::Of<RingService>().GetEquippingRing();
         if (!ring) return std::nullopt;

@@ -4,11 +4,13 @@
 
 EffectData RingEquippedConfigCsv::GetEquippedEffect(int totalLevel) const {
     const float value = baseValue + enhanceValue * static_cast<float>(std::max(0, totalLevel - 1));
-    return {EffectType::stat_change, value, CalculationType::multiply_add, EffectTarget::hero, EffectConstant::DURATION_ENDLESS, 0, static_cast<int>(statType)};
+    return {EffectType::stat_change, value, CalculationType::multiply_add, EffectTarget::hero, EffectConstant::DURATION_ENDLESS, 0,
+        static_cast<int>(statType)};
 }
 
 EffectData RingSkillEffectCsv::GetRingSkillEffect(int ringLevel) const {
-    return {effectType, skillBaseValue + skillEnhanceValue * static_cast<float>(ringLevel - 1), effectCalculation, EffectTarget::self, EffectConstant::DURATION_ENDLESS, 0, effectTargetId};
+    return {effectType, skillBaseValue + skillEnhanceValue * static_cast<float>(ringLevel - 1), effectCalculation, EffectTarget::self,
+        EffectConstant::DURATION_ENDLESS, 0, effectTargetId};
 }
 
 std::vector<EffectData> RingConfigData::GetEquippedStats(int totalLevel) const {
@@ -36,7 +38,9 @@ const RingSkillRarityConfigCsv* RingConfigData::SkillsOf(RarityEnum rarity) cons
 int RingConfigData::GetRingSkillId(RarityEnum rarity) const {
     const RingSkillRarityConfigCsv* row = SkillsOf(rarity);
     if (!row || row->ringSkillEffects.empty()) return 0;
-    return row->ringSkillEffects[static_cast<size_t>(engine::Game::Current().Chance().Range(0, static_cast<int>(row->ringSkillEffects.size())))].ringSkillId;
+    return row
+        ->ringSkillEffects[static_cast<size_t>(engine::Game::Current().Chance().Range(0, static_cast<int>(row->ringSkillEffects.size())))]
+        .ringSkillId;
 }
 
 bool RingConfigData::TryGetRingSkillEffectData(RarityEnum rarity, int ringSkillId, int level, EffectData& effect) const {
@@ -47,12 +51,17 @@ bool RingConfigData::TryGetRingSkillEffectData(RarityEnum rarity, int ringSkillI
     return false;
 }
 
-BigNumber RingConfigData::AtStar(int ringStar, int32_t RingCostDetailCsv::* amount, float numberUp) const {
+BigNumber RingConfigData::AtStar(int ringStar, int32_t RingCostDetailCsv::*amount, float numberUp) const {
     for (const RingCostDetailCsv& row : costs)
         if (row.ringStar == ringStar) return BigNumber(UnitType::normal, row.*amount);
     if (costs.empty()) return {};
-    return BigNumber(UnitType::normal, costs.back().*amount) + BigNumber(UnitType::normal, numberUp * static_cast<float>(ringStar - costs.back().ringStar));
+    return BigNumber(UnitType::normal, costs.back().*amount) +
+           BigNumber(UnitType::normal, numberUp * static_cast<float>(ringStar - costs.back().ringStar));
 }
 
-BigNumber RingConfigData::GetRingEnhanceCost(int ringStar) const { return AtStar(ringStar, &RingCostDetailCsv::enhanceCost, numberUpEnhanceCost); }
-BigNumber RingConfigData::GetRingDismantleReturn(int ringStar) const { return AtStar(ringStar, &RingCostDetailCsv::dismantleReward, numberUpDismantleReward); }
+BigNumber RingConfigData::GetRingEnhanceCost(int ringStar) const {
+    return AtStar(ringStar, &RingCostDetailCsv::enhanceCost, numberUpEnhanceCost);
+}
+BigNumber RingConfigData::GetRingDismantleReturn(int ringStar) const {
+    return AtStar(ringStar, &RingCostDetailCsv::dismantleReward, numberUpDismantleReward);
+}

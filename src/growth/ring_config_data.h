@@ -40,20 +40,20 @@ namespace Ring {
 struct RingConfigData {
     std::vector<RingEquippedConfigCsv> equipped;
     std::vector<RingSkillRarityConfigCsv> skills;
-    std::vector<RingCostDetailCsv> costs;                       // from star 0 on, one after the other
+    std::vector<RingCostDetailCsv> costs;                        // from star 0 on, one after the other
     float numberUpEnhanceCost = 0, numberUpDismantleReward = 0;  // for each star past them
 
     std::vector<EffectData> GetEquippedStats(int totalLevel) const;
     float GetEquippedStat(StatType statType, int totalLevel) const;
-    int GetRingSkillId(RarityEnum rarity) const;                // any one of that rarity
+    int GetRingSkillId(RarityEnum rarity) const;  // any one of that rarity
     bool TryGetRingSkillEffectData(RarityEnum rarity, int ringSkillId, int level, EffectData& effect) const;
-    BigNumber GetRingEnhanceCost(int ringStar) const;           // to reach this star
+    BigNumber GetRingEnhanceCost(int ringStar) const;  // to reach this star
     BigNumber GetRingDismantleReturn(int ringStar) const;
     DESCRIBE(RingConfigData, equipped, skills, costs, numberUpEnhanceCost, numberUpDismantleReward)
 
 private:
     const RingSkillRarityConfigCsv* SkillsOf(RarityEnum rarity) const;
-    BigNumber AtStar(int ringStar, int32_t RingCostDetailCsv::* amount, float numberUp) const;
+    BigNumber AtStar(int ringStar, int32_t RingCostDetailCsv::*amount, float numberUp) const;
 };
 }  // namespace Ring
 using Ring::RingConfigData;

@@ -10,7 +10,9 @@
 void PlayerRing::SortEffects() {
     const std::vector<EffectDataSave> before = RingEffects;
     const auto first = [&before](const EffectDataSave& effect, bool sameTarget) {
-        return std::find_if(before.begin(), before.end(), [&](const EffectDataSave& e) { return e.EffectType == effect.EffectType && (!sameTarget || e.EffectTargetId == effect.EffectTargetId); });
+        return std::find_if(before.begin(), before.end(), [&](const EffectDataSave& e) {
+            return e.EffectType == effect.EffectType && (!sameTarget || e.EffectTargetId == effect.EffectTargetId);
+        });
     };
     std::stable_sort(RingEffects.begin(), RingEffects.end(), [&first](const EffectDataSave& a, const EffectDataSave& b) {
         return std::pair(first(a, false), first(a, true)) < std::pair(first(b, false), first(b, true));
@@ -45,7 +47,8 @@ PlayerRing RingService::OnEarnRing(PlayerRing ring) {
     ring.SortEffects();
     ring.RingSkillId = _config->GetRingSkillId(ring.Rarity);
     EffectData skill;
-    if (_config->TryGetRingSkillEffectData(ring.Rarity, ring.RingSkillId, ring.Level, skill)) ring.RingEffects.emplace_back().InitData(skill);
+    if (_config->TryGetRingSkillEffectData(ring.Rarity, ring.RingSkillId, ring.Level, skill))
+        ring.RingEffects.emplace_back().InitData(skill);
     else engine::LogError("[RING SKILL] Not have data for RingSkillId={}", ring.RingSkillId);
     GetRecord().RingOwned[ring.Id] = ring;
     SavePlayerCollection();

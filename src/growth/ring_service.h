@@ -7,19 +7,19 @@ struct PlayerRing {
     int64_t Id = 0;
     RarityEnum Rarity = RarityEnum::common;
     int32_t RingSkillId = 0;
-    int32_t Level = 0;                   // fixed when it is made
+    int32_t Level = 0;  // fixed when it is made
     int32_t Star = 0;
     std::vector<EffectDataSave> RingEffects;
 
     int GetTotalLevel() const { return Level + Star; }
-    void SortEffects();                  // what changes the same thing stands together
-    DESCRIBE(PlayerRing, (Id, Key("ring_id")), (Rarity, Key("rarity")), (RingSkillId, Key("ring_skill_id")), (Level, Key("level")), (Star, Key("star")),
-             (RingEffects, Key("ring_effects")))
+    void SortEffects();  // what changes the same thing stands together
+    DESCRIBE(PlayerRing, (Id, Key("ring_id")), (Rarity, Key("rarity")), (RingSkillId, Key("ring_skill_id")), (Level, Key("level")),
+        (Star, Key("star")), (RingEffects, Key("ring_effects")))
 };
 
 struct PlayerRingCollection : BasePlayerComponent {
     engine::Dictionary<int64_t, PlayerRing> RingOwned;
-    int64_t RingEquipped = -1;           // none
+    int64_t RingEquipped = -1;  // none
     DESCRIBE(PlayerRingCollection, (RingOwned, Key("ring_owned")), (RingEquipped, Key("ring_equipped")))
 };
 
@@ -42,7 +42,7 @@ public:
     bool IsRingReachedMaxNumber() { return GetRingOwnedNumber() >= RING_NUMBER_MAX; }
     const EffectList& GetAllActiveEffects() const { return _effects; }
 
-    int64_t NewRingId();                 // by the time, but never one that is taken
+    int64_t NewRingId();                     // by the time, but never one that is taken
     PlayerRing OnEarnRing(PlayerRing ring);  // gets its skill now; the ring as it is owned
     ResultCode EquipRing(int64_t ringId);
     ResultCode UnEquipRing();
@@ -52,5 +52,5 @@ public:
 private:
     void ReloadEquippedRingEffectSummary();
     const ::RingConfigData* _config = nullptr;
-    EffectList _effects;                 // of the worn ring
+    EffectList _effects;  // of the worn ring
 };

@@ -111,7 +111,8 @@ Task<> ModalPreviewHeroFlameBornPass::Initialize(Args args) {
     SettingService::SwitchMusic(false);
     ShowTexts(heroId);
     Player::HeroDetailConfigCsv detail;
-    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail)) heroRarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
+    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail))
+        heroRarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
     purchaseBtn->Owner().SetActive(!Asked().hasFlameBornPass());
     loopAnim->Owner().SetActive(false);
     introAnim->onHappening = [this](const PuppetHappening& h) {

@@ -25,7 +25,7 @@ private:
 // Somebody new has joined: he steps into the light, and the band greets him. Argument: the hero's id. A tap ends it.
 class ActivityPreviewHero : public Activity {
 public:
-    static void Greet(int heroId);               // when his turn has come
+    static void Greet(int heroId);  // when his turn has come
     Task<> Initialize(Args args) override;
     void OnClick(const engine::PointerEvent& e) override;
 

@@ -110,7 +110,8 @@ void HeroService::ReloadHeroOwnedEffects() {
     if (!_config) return;
     for (const auto& [id, hero] : GetRecord().HeroOwned) {
         std::ranges::copy(_config->GetHeroOwnedEffect(id, hero.Level), std::back_inserter(_ownedEffects));
-        if (const auto [hasAscended, ascension] = _config->GetActiveAscension(hero.Level); hasAscended) _ownedEffects.push_back(ascension.GetEffectData());
+        if (const auto [hasAscended, ascension] = _config->GetActiveAscension(hero.Level); hasAscended)
+            _ownedEffects.push_back(ascension.GetEffectData());
     }
 }
 
@@ -125,7 +126,8 @@ void HeroService::CheckCanUnlockNewOwnedEffect(int heroId, int oldLevel, int new
 bool HeroService::IsHeroInAscensionStatus(int heroId, int& elderStoneRequire) {
     const PlayerHero hero = GetPlayerHero(heroId);
     const auto [isGate, gate] = _config->GetHeroAscensionConfig(hero.Level);
-    const bool isReady = hero.Level < HERO_LEVEL_MAX && isGate && hero.HeroExpOwned >= _config->GetHeroExpRequireOfLevel(hero.Level + 1).expRequire;
+    const bool isReady =
+        hero.Level < HERO_LEVEL_MAX && isGate && hero.HeroExpOwned >= _config->GetHeroExpRequireOfLevel(hero.Level + 1).expRequire;
     elderStoneRequire = isReady ? gate.stoneNeed : 0;
     return isReady;
 }
@@ -176,7 +178,8 @@ HeroService::Rise HeroService::CalculateLevelCanEnhance(int level, int expOwnedT
     for (; level < HERO_LEVEL_MAX; ++level) {
         const Player::HeroLevelConfigCsv next = _config->GetHeroExpRequireOfLevel(level + 1);
         const bool isFree = next.expRequire <= 0;  // a hole in the table, not a gift
-        if (isFree || expOwnedTotal < next.expRequire || next.elderStoneRequire > 0 || _config->heroAscensionConfigMap.Contains(level)) break;
+        if (isFree || expOwnedTotal < next.expRequire || next.elderStoneRequire > 0 || _config->heroAscensionConfigMap.Contains(level))
+            break;
         expOwnedTotal -= next.expRequire;
         rise.expNeed += next.expRequire;
         ++rise.levelAdd;
@@ -272,14 +275,16 @@ void HeroService::OnEarnNewHero(int heroId) {
 
 void HeroService::HandleOnWatchAd(std::function<void(bool)> callback) {
     if (!CanWatchAd()) return callback(false);
-    PlayerService::Of<AdsService>().ShowAd([this, callback = std::move(callback)](bool isWatched) {
-        if (isWatched) {
-            ++GetRecord().NumberOfWatchAds;
-            Money().AddMoney(MoneyType::exp_shard, GetExpShardReward());
-            SavePlayerCollection();
-        }
-        callback(isWatched);
-    }, AdPlacementType::exp_shard, {});
+    PlayerService::Of<AdsService>().ShowAd(
+        [this, callback = std::move(callback)](bool isWatched) {
+            if (isWatched) {
+                ++GetRecord().NumberOfWatchAds;
+                Money().AddMoney(MoneyType::exp_shard, GetExpShardReward());
+                SavePlayerCollection();
+            }
+            callback(isWatched);
+        },
+        AdPlacementType::exp_shard, {});
 }
 
 bool HeroService::IsGetPreviewHeroGift(int heroId) { return std::ranges::count(GetRecord().PreviewHeroGiftIds, heroId) > 0; }

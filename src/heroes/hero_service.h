@@ -42,7 +42,10 @@ public:
     void CheckCanUnlockNewOwnedEffect(int heroId, int oldLevel, int newLevel);
 
     // ---- how they rise
-    bool IsHeroInAscensionStatus(int heroId) { int stones; return IsHeroInAscensionStatus(heroId, stones); }
+    bool IsHeroInAscensionStatus(int heroId) {
+        int stones;
+        return IsHeroInAscensionStatus(heroId, stones);
+    }
     bool IsHeroInAscensionStatus(int heroId, int& elderStoneRequire);
     bool IsNeedElderStone(int heroId, int& elderStoneRequire);
     bool CanEnhanceHero(int heroId, int elderStoneHave, int expShardHave);
@@ -65,7 +68,9 @@ public:
     void CheatLevelHero(int heroId, int level);
 
 private:
-    struct Rise { int levelAdd = 0, expNeed = 0; };
+    struct Rise {
+        int levelAdd = 0, expNeed = 0;
+    };
     Rise CalculateLevelCanEnhance(int level, int expOwnedTotal) const;
     ResultCode CheckCanRise(int heroId);
     void FillNewRecord(PlayerHeroCollection& record) override;

@@ -26,6 +26,6 @@ struct PlayerHeroCollection : BasePlayerComponent {
     void OnEnhanceHeroLevel(int heroId, int levelAdd, int heroExpOwnedNew);
     void OnRefreshNewDay();
 
-    DESCRIBE(PlayerHeroCollection, (HeroUsing, Key("hero_using")), (TimeRefresh, Key("time_refresh")), (NumberOfWatchAds, Key("number_of_watch_ad")),
-        (HeroOwned, Key("hero_owned")), (PreviewHeroGiftIds, Key("preview_hero_gift_id")))
+    DESCRIBE(PlayerHeroCollection, (HeroUsing, Key("hero_using")), (TimeRefresh, Key("time_refresh")),
+        (NumberOfWatchAds, Key("number_of_watch_ad")), (HeroOwned, Key("hero_owned")), (PreviewHeroGiftIds, Key("preview_hero_gift_id")))
 };

@@ -20,12 +20,12 @@
 #include "uikit/notification_service.h"
 
 void RegisterHeroes(engine::Game& game) {
-    game.GetTemplates().Register<CollectibleCard, CopiesCard, SeatUI, SocketUI, SocketBoard, SocketPicker, Trembling, UIFuseEnhanceItem, ModalFuseEnhance,
-                                 TallEnough, ScrollHint,
-                                 SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail, HeroStatItemDetail,
-                                 SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
-                                 ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero,
-                                 ModalPreviewHero, ActivityPreviewHero, ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass>();
+    game.GetTemplates()
+        .Register<CollectibleCard, CopiesCard, SeatUI, SocketUI, SocketBoard, SocketPicker, Trembling, UIFuseEnhanceItem, ModalFuseEnhance,
+            TallEnough, ScrollHint, SheetHeroUI, SheetHeroInforUI, HeroEquipmentItemDetail, HeroStatElement, ModalStatDetail,
+            HeroStatItemDetail, SheetHeroChangeUI, HeroChangeHeroItem, HeroDetailUI, HeroEffectItem, HeroSkillItemUI, HeroOwnedEffectInfo,
+            ModalAscension, ModalNotEnoughElderStone, ModalNotEnoughExpShard, ModalSwapHero, ModalPreviewHero, ActivityPreviewHero,
+            ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass>();
     PlayerService::Register<HeroService>(1);
     PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes");
     Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();
@@ -34,11 +34,13 @@ void RegisterHeroes(engine::Game& game) {
         return heroes ? heroes->GetTotalHeroLevel() : 1;
     };
     Asked().isHeroOwned = [](int heroId) { return PlayerService::Of<HeroService>().IsHeroOwned(heroId); };
-    ResourceService::SetOwner(ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
+    ResourceService::SetOwner(
+        ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
     RegisterGear(game);
     RegisterPets(game);
     RegisterSkills(game);
     RegisterLinking(game);
-    Singleton::Of<NotificationService>().SetTest(NotificationType::hero_change, [] { return Dot(PlayerService::Of<HeroService>().GetNoti()); });
+    Singleton::Of<NotificationService>().SetTest(
+        NotificationType::hero_change, [] { return Dot(PlayerService::Of<HeroService>().GetNoti()); });
     EffectService::SetSource(EffectSource::HERO, [] { return PlayerService::Of<HeroService>().GetAllActiveHeroOwnedEffects(); });
 }

@@ -6,27 +6,31 @@ class StoryPageUnit : public engine::Component {
 public:
     bool _isShowSentence = true;
     float _maxAlpha = 1, _fadeInDuration = 0.5f, _timeShowWithSentence = 3, _timeShowWithoutSentence = 1;
-    float sentenceHeight = 96;                 // below the picture
+    float sentenceHeight = 96;  // below the picture
     Ref<Object> _sentence, picture;
-    DESCRIBE(StoryPageUnit, _isShowSentence, _maxAlpha, _fadeInDuration, _timeShowWithSentence, _timeShowWithoutSentence, sentenceHeight, _sentence, picture)
+    DESCRIBE(StoryPageUnit, _isShowSentence, _maxAlpha, _fadeInDuration, _timeShowWithSentence, _timeShowWithoutSentence, sentenceHeight,
+        _sentence, picture)
     void Initialize();
     Task<> ShowWithAnim(bool isLast, engine::Life& life);
     void ShowWithoutAnim();
 
 protected:
-    void Frame(float seconds) override;        // the picture fits into its third of any screen
+    void Frame(float seconds) override;  // the picture fits into its third of any screen
 };
 
 class StoryPage : public engine::Component {
 public:
     std::vector<Ref<StoryPageUnit>> _storyPageUnits;
-    float _duration = 1;                       // to come and to go
+    float _duration = 1;  // to come and to go
     DESCRIBE(StoryPage, _storyPageUnits, _duration)
     void Initialize(int pageIndex);
     Task<> ShowPageUnits(size_t beginIndex, bool doFade, engine::Life& life);
-    bool ShowPresentUnit();                    // at once; false when it was the last
+    bool ShowPresentUnit();  // at once; false when it was the last
     Task<> FadeOutRoutine(engine::Life& life);
-    void FadeOut() { _fadeTween.Stop(); Owner().alpha = 0; }
+    void FadeOut() {
+        _fadeTween.Stop();
+        Owner().alpha = 0;
+    }
     bool IsShowAll = false;
     size_t CurrentIndex() const { return _currentIndex; }
 
@@ -40,7 +44,7 @@ class ActivityStory : public Activity {
 public:
     Task<> Initialize(Args args) override;
     std::vector<Ref<StoryPage>> pages;
-    Ref<engine::Button> button;                // the whole screen
+    Ref<engine::Button> button;  // the whole screen
     float _delayTransitionPage = 3;
     DESCRIBE(ActivityStory, pages, button, _delayTransitionPage)
 
@@ -53,5 +57,5 @@ private:
     bool IsLastPage() const { return _currentPageIndex + 1 >= pages.size(); }
     size_t _currentPageIndex = 0;
     bool _isGotoGame = false;
-    engine::Life _showing;                     // what comes by itself; a tap ends it
+    engine::Life _showing;  // what comes by itself; a tap ends it
 };

@@ -28,7 +28,9 @@
 namespace {
 
 template <class T>
-bool IsTarget(const Message& message, int target) { return static_cast<int>(message.As<T>()) == target; }
+bool IsTarget(const Message& message, int target) {
+    return static_cast<int>(message.As<T>()) == target;
+}
 
 // ---------------------------------------------------------------- the home screen
 
@@ -39,8 +41,13 @@ bool PointAtBanner(TutorialUpdater&, int) {
     return banner->ShowTutorialClaimMainQuest(), true;
 }
 
-std::optional<int> StatLevel(int line) { return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(line)); }
-bool CanPayStat(int line) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line))); }
+std::optional<int> StatLevel(int line) {
+    return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(line));
+}
+bool CanPayStat(int line) {
+    return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(
+        MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line)));
+}
 
 // The lines lie below the pages: the button of the open one puts it away.
 bool PointAtOpenPlace() {
@@ -75,7 +82,8 @@ void HidePlace(int) {
 SheetCustomMenuBarController* TabsWith(int sheet) {
     std::vector<SheetCustomMenuBarController*> all;
     engine::Game::Current().Interface().GetAllBelow(all, false);
-    const auto found = std::ranges::find_if(all, [sheet](const auto* tabs) { return tabs->IsSheetTypeInThis(static_cast<SheetType>(sheet)); });
+    const auto found =
+        std::ranges::find_if(all, [sheet](const auto* tabs) { return tabs->IsSheetTypeInThis(static_cast<SheetType>(sheet)); });
     return found == all.end() ? nullptr : *found;
 }
 std::optional<int> IsTabOpen(int sheet) {
@@ -123,7 +131,9 @@ void HideSideMenu(int) {
 class TutorialOpenAccountUpdater final : public Talker {
     bool _isSaid = false;
     void RegisterEvents() override {
-        Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) { if (m.As<ModalType>() == ModalType::modal_account) UpdateProgress(1); });
+        Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
+            if (m.As<ModalType>() == ModalType::modal_account) UpdateProgress(1);
+        });
     }
     bool TriggerCondition() override {
         auto* page = Seen<SheetSetting>();
@@ -132,7 +142,9 @@ class TutorialOpenAccountUpdater final : public Talker {
         SayOnce(_isSaid, "tutorial_account_linking_dialog", BoardPosition::bottom);
         return true;
     }
-    void TriggerAfterFinish() override { if (auto* page = Seen<SheetSetting>()) page->HideTutorialHand(); }
+    void TriggerAfterFinish() override {
+        if (auto* page = Seen<SheetSetting>()) page->HideTutorialHand();
+    }
 };
 
 std::optional<int> IsMailEmpty(int) { return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot; }
@@ -146,7 +158,9 @@ class TutorialUseX2SpeedUpdater final : public Talker {
     static constexpr int MAX_DIALOG_SHOW = 3;
     int _dialogShowed = 0;
     bool _isTalking = false;
-    void RegisterEvents() override { Listen(MessageId::ads_x2_speed_change, [this](const Message&) { UpdateProgress(1); }); }
+    void RegisterEvents() override {
+        Listen(MessageId::ads_x2_speed_change, [this](const Message&) { UpdateProgress(1); });
+    }
     void TriggerAfterInitData() override {
         TutorialService& lessons = PlayerService::Of<TutorialService>();
         if (lessons.IsUsedX2SpeedFree() || PlayerService::Of<AdsService>().CanActiveRemoveAd()) UpdateProgress(1);
@@ -157,19 +171,24 @@ class TutorialUseX2SpeedUpdater final : public Talker {
     }
     void SayNext() {
         if (_dialogShowed >= MAX_DIALOG_SHOW) return void(_isTalking = false);
-        Say("tutorial_x2_speed_dialog_" + std::to_string(++_dialogShowed), BoardPosition::middle, [this] { SayNext(); }, 0.55f);
+        Say(
+            "tutorial_x2_speed_dialog_" + std::to_string(++_dialogShowed), BoardPosition::middle, [this] { SayNext(); }, 0.55f);
     }
     bool TriggerCondition() override {
         auto* hub = Seen<ActivityHubMainMenu>();
         if (!hub || _isTalking || IsComplete() || IsAnyModalOpen()) return false;
         return hub->ShowTutorialHandAtX2Speed(), true;
     }
-    void TriggerAfterFinish() override { if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand(); }
+    void TriggerAfterFinish() override {
+        if (auto* hub = Seen<ActivityHubMainMenu>()) hub->HideTutorialHand();
+    }
 };
 
 // Without words it only passes on. As a companion it waits until there is something to point at, and is heard once an evening.
 class TutorialShowDialogUpdater final : public Talker {
-    struct Heard { std::set<std::string> whispers; };
+    struct Heard {
+        std::set<std::string> whispers;
+    };
     bool IsCompanion() const { return TutorialData.requireNumber == TutorialConstant::INFINITY_REQUIRE; }
     bool _isComing = false;
     void Accompany() override {
@@ -185,7 +204,8 @@ class TutorialShowDialogUpdater final : public Talker {
         if (life.expired()) co_return;
         _isComing = false;
         const bool isStillThere = shown && shown == TutorialHand::Shown() && !IsAnyModalOpen();
-        if (isStillThere && Singleton::Of<Heard>().whispers.insert(TutorialData.extraContent).second) Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
+        if (isStillThere && Singleton::Of<Heard>().whispers.insert(TutorialData.extraContent).second)
+            Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
     }
     void TriggerAfterInitData() override {
         if (IsCompanion()) return;
@@ -204,7 +224,9 @@ V* SeenGear(int type) {
     return found == all.end() ? nullptr : *found;
 }
 
-std::optional<int> IsGearWorn(int type) { return PlayerService::Of<GearService>().GetEquipped(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE; }
+std::optional<int> IsGearWorn(int type) {
+    return PlayerService::Of<GearService>().GetEquipped(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE;
+}
 bool PointAtGear(TutorialUpdater&, int type) {
     if (*IsGearWorn(type)) return false;
     if (auto* detail = SeenGear<ModalGearDetailUI>(type)) return detail->ShowTutorialHand(), true;
@@ -215,13 +237,18 @@ bool PointAtGear(TutorialUpdater&, int type) {
 bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
     auto* list = SeenGear<ModalGearUI>(type);
     if (!list || goal.IsComplete() || !*IsGearWorn(type)) return false;
-    if (!PlayerService::Of<GearService>().Owned(static_cast<GearType>(type)).CanEnhanceAll()) return goal.UpdateProgress(1), false;  // nothing is left to do
+    if (!PlayerService::Of<GearService>().Owned(static_cast<GearType>(type)).CanEnhanceAll())
+        return goal.UpdateProgress(1), false;  // nothing is left to do
     return list->ShowEnhanceAllTutorialHand(), true;
 }
-void PointAtWayOut(int type) { if (auto* list = SeenGear<ModalGearUI>(type)) list->ShowCloseModal(); }
+void PointAtWayOut(int type) {
+    if (auto* list = SeenGear<ModalGearUI>(type)) list->ShowCloseModal();
+}
 
 template <class Service, bool (Service::*IsAnyEquipped)() const>
-std::optional<int> IsAny(int) { return (PlayerService::Of<Service>().*IsAnyEquipped)(); }
+std::optional<int> IsAny(int) {
+    return (PlayerService::Of<Service>().*IsAnyEquipped)();
+}
 template <class Detail, class Page>
 bool PointAtSocketed(TutorialUpdater& goal, int) {
     if (goal.IsComplete()) return false;
@@ -230,7 +257,9 @@ bool PointAtSocketed(TutorialUpdater& goal, int) {
     return page && (page->ShowTutorialHand(), true);
 }
 template <class Page>
-void HidePage(int) { if (auto* page = Seen<Page>()) page->HideTutorialHand(); }
+void HidePage(int) {
+    if (auto* page = Seen<Page>()) page->HideTutorialHand();
+}
 
 bool PointAtPool(TutorialUpdater& goal, int pool) {
     auto* page = Seen<SheetSummon>();
@@ -239,7 +268,10 @@ bool PointAtPool(TutorialUpdater& goal, int pool) {
 
 // ---------------------------------------------------------------- dungeons, collections
 
-bool HasKey(int dungeon) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(DungeonService::GetDungeonKey(static_cast<GameplayMode>(dungeon)), BigNumber::One()); }
+bool HasKey(int dungeon) {
+    return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(
+        DungeonService::GetDungeonKey(static_cast<GameplayMode>(dungeon)), BigNumber::One());
+}
 bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     const auto mode = static_cast<GameplayMode>(dungeon);
     if (goal.IsComplete()) return false;
@@ -251,7 +283,10 @@ bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     return page && (page->ShowTutorialHand(mode, false).Forget(), true);
 }
 
-bool IsAnySetReady(int) { return std::ranges::any_of(ITEM_LINKING_TYPES, [](ItemLinkingType type) { return PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type); }); }
+bool IsAnySetReady(int) {
+    return std::ranges::any_of(
+        ITEM_LINKING_TYPES, [](ItemLinkingType type) { return PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type); });
+}
 bool PointAtSets(TutorialUpdater& goal, int) {
     auto* page = Seen<SheetLinkingUI>();
     return page && !goal.IsComplete() && (page->ShowTutorialHand(), true);
@@ -263,13 +298,44 @@ void AddFirstKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using M = MessageId;
     using L = TutorialMessageId;
-    kinds[T::claim_main_quest] = {.reached = IsClaimed, .goals = {{M::on_main_quest_update}}, .isLevel = true, .point = PointAtBanner, .hide = [](int) { if (auto* banner = Seen<MainQuestUIManager>()) banner->HideTutorialClaimMainQuest(); }};
-    kinds[T::enhance_stat] = {.reached = StatLevel, .goals = {{M::player_stat_enhance_success}}, .isLevel = true, .isPossible = CanPayStat, .point = PointAtStat, .hide = [](int) { if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialEnhanceStat(); }};
+    kinds[T::claim_main_quest] = {
+        .reached = IsClaimed,
+        .goals = {{M::on_main_quest_update}},
+        .isLevel = true,
+        .point = PointAtBanner,
+        .hide =
+            [](int) {
+                if (auto* banner = Seen<MainQuestUIManager>()) banner->HideTutorialClaimMainQuest();
+            },
+    };
+    kinds[T::enhance_stat] = {
+        .reached = StatLevel,
+        .goals = {{M::player_stat_enhance_success}},
+        .isLevel = true,
+        .isPossible = CanPayStat,
+        .point = PointAtStat,
+        .hide =
+            [](int) {
+                if (auto* screen = ScreenMainMenu::Live()) screen->HideTutorialEnhanceStat();
+            },
+    };
     kinds[T::open_main_sheet] = {.goals = {{L::main_sheet_opened, IsTarget<SheetType>}}, .point = PointAtPlace, .hide = HidePlace};
-    kinds[T::open_other_sheet] = {.reached = IsTabOpen, .goals = {{L::sheet_opened}}, .isLevel = true, .point = PointAtTab, .hide = [](int sheet) { if (auto* tabs = TabsWith(sheet)) tabs->HideTutorialHand(); }};
-    kinds[T::open_expedition_function] = {.goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePage<SheetExpedition>};
+    kinds[T::open_other_sheet] = {
+        .reached = IsTabOpen,
+        .goals = {{L::sheet_opened}},
+        .isLevel = true,
+        .point = PointAtTab,
+        .hide =
+            [](int sheet) {
+                if (auto* tabs = TabsWith(sheet)) tabs->HideTutorialHand();
+            },
+    };
+    kinds[T::open_expedition_function] = {
+        .goals = {{L::tutorial_expedition_opened, IsTarget<ExpeditionType>}}, .point = PointAtDoor, .hide = HidePage<SheetExpedition>};
     kinds[T::open_function_main_menu] = {.point = PointAtSideButton, .hide = HideSideButton};
-    kinds[T::open_setting] = {.point = [](TutorialUpdater&, int) { return PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtSetting>(); }, .hide = HideSideMenu};
+    kinds[T::open_setting] = {
+        .point = [](TutorialUpdater&, int) { return PointAtSideMenu<&ExpandSettingContainer::ShowTutorialHandAtSetting>(); },
+        .hide = HideSideMenu};
     kinds[T::open_account] = TalksAs<TutorialOpenAccountUpdater>();
     kinds[T::mail] = {.reached = IsMailEmpty, .goals = {{L::done_tut_mail}}, .point = PointAtMail, .hide = HideSideMenu};
     kinds[T::use_x2_speed] = TalksAs<TutorialUseX2SpeedUpdater>();
@@ -280,13 +346,53 @@ void AddFirstKinds(LessonKinds& kinds) {
         auto* page = Seen<SheetHeroInforUI>();
         return page && !IsAnyModalOpen() && (page->ShowTutorialHand(slot), true);
     };
-    kinds[T::equip_gear] = {.reached = IsGearWorn, .goals = {{M::gear_weapon_equipped}, {M::gear_armor_equipped}}, .isLevel = true, .isPossible = [](int type) { return PlayerService::Of<GearService>().GetBest(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE; }, .point = PointAtGear};
-    kinds[T::enhance_gear] = {.goals = {{M::gear_weapon_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::weapon); }},
-                                        {M::gear_armor_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::armor); }}},
-                              .point = PointAtEnhanceAll, .hide = PointAtWayOut};
-    kinds[T::equip_skill] = {.reached = IsAny<SkillService, &SkillService::IsHaveSkillEquipped>, .goals = {{M::skill_equipped}}, .point = PointAtSocketed<ModalSkillDetail, SheetSkillUI>, .hide = HidePage<SheetSkillUI>};
-    kinds[T::equip_pet] = {.reached = IsAny<PetService, &PetService::IsHavePetEquipped>, .goals = {{M::pet_equipped}}, .point = PointAtSocketed<ModalPetDetail, SheetPetUI>, .hide = HidePage<SheetPetUI>};
-    kinds[T::summon] = {.reached = [](int pool) -> std::optional<int> { return Asked().gachaPulls(pool) > 0; }, .goals = {{M::on_gacha_success, [](const Message& m, int pool) { return static_cast<int>(m.As<GachaMessage>().gachaType) == pool; }}}, .isPossible = [](int) { return PlayerService::Of<GachaService>().CanGachaPremium(); }, .point = PointAtPool, .hide = HidePage<SheetSummon>};
-    kinds[T::enter_dungeon] = {.goals = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}}, .isPossible = HasKey, .point = PointAtDungeon, .hide = HidePage<SheetDungeonSelectUI>};
-    kinds[T::item_linking_enhance] = {.goals = {{M::linking_enhance}}, .isPossible = IsAnySetReady, .point = PointAtSets, .hide = [](int) { if (auto* page = Seen<SheetLinkingUI>()) page->HideTutorial(); }};
+    kinds[T::equip_gear] = {
+        .reached = IsGearWorn,
+        .goals = {{M::gear_weapon_equipped}, {M::gear_armor_equipped}},
+        .isLevel = true,
+        .isPossible =
+            [](int type) { return PlayerService::Of<GearService>().GetBest(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE; },
+        .point = PointAtGear,
+    };
+    kinds[T::enhance_gear] = {
+        .goals = {{M::gear_weapon_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::weapon); }},
+            {M::gear_armor_enhanced, [](const Message&, int type) { return type == static_cast<int>(GearType::armor); }}},
+        .point = PointAtEnhanceAll,
+        .hide = PointAtWayOut,
+    };
+    kinds[T::equip_skill] = {
+        .reached = IsAny<SkillService, &SkillService::IsHaveSkillEquipped>,
+        .goals = {{M::skill_equipped}},
+        .point = PointAtSocketed<ModalSkillDetail, SheetSkillUI>,
+        .hide = HidePage<SheetSkillUI>,
+    };
+    kinds[T::equip_pet] = {
+        .reached = IsAny<PetService, &PetService::IsHavePetEquipped>,
+        .goals = {{M::pet_equipped}},
+        .point = PointAtSocketed<ModalPetDetail, SheetPetUI>,
+        .hide = HidePage<SheetPetUI>,
+    };
+    kinds[T::summon] = {
+        .reached = [](int pool) -> std::optional<int> { return Asked().gachaPulls(pool) > 0; },
+        .goals = {{M::on_gacha_success,
+            [](const Message& m, int pool) { return static_cast<int>(m.As<GachaMessage>().gachaType) == pool; }}},
+        .isPossible = [](int) { return PlayerService::Of<GachaService>().CanGachaPremium(); },
+        .point = PointAtPool,
+        .hide = HidePage<SheetSummon>,
+    };
+    kinds[T::enter_dungeon] = {
+        .goals = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}},
+        .isPossible = HasKey,
+        .point = PointAtDungeon,
+        .hide = HidePage<SheetDungeonSelectUI>,
+    };
+    kinds[T::item_linking_enhance] = {
+        .goals = {{M::linking_enhance}},
+        .isPossible = IsAnySetReady,
+        .point = PointAtSets,
+        .hide =
+            [](int) {
+                if (auto* page = Seen<SheetLinkingUI>()) page->HideTutorial();
+            },
+    };
 }

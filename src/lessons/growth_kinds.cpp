@@ -13,8 +13,12 @@ namespace {
 
 class TutorialResearchLearnBuff final : public Talker {
     bool _showDialog = false;
-    void RegisterEvents() override { Listen(MessageId::research_buff_start_learn, [this](const Message&) { UpdateProgress(1); }); }
-    void TriggerAfterInitData() override { if (PlayerService::Of<AlchemyService>().GetTotalLevel() > 0) UpdateProgress(1); }
+    void RegisterEvents() override {
+        Listen(MessageId::research_buff_start_learn, [this](const Message&) { UpdateProgress(1); });
+    }
+    void TriggerAfterInitData() override {
+        if (PlayerService::Of<AlchemyService>().GetTotalLevel() > 0) UpdateProgress(1);
+    }
     bool TriggerCondition() override {
         auto* bench = Seen<ModalAlchemyUI>();
         return bench && !IsComplete() && (bench->ShowTutorialHand().Forget(), true);
@@ -31,7 +35,9 @@ class TutorialResearchLearnBuff final : public Talker {
 class TutorialRollZodiacUpdater final : public Talker {
     bool _isSaid = false;
     void RegisterEvents() override {}
-    void TriggerAfterInitData() override { if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) UpdateProgress(1); }
+    void TriggerAfterInitData() override {
+        if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) UpdateProgress(1);
+    }
     bool TriggerCondition() override {
         auto* cloth = Seen<ModalZodiacMain>();
         if (!cloth || IsComplete()) return false;
@@ -40,11 +46,15 @@ class TutorialRollZodiacUpdater final : public Talker {
         SayOnce(_isSaid, "tutorial_zodiac_roll_dialog", BoardPosition::middle, [this, page = Ref<ModalZodiacMain>(cloth)] {
             if (!page) return void(_isSaid = false);
             page->HideTutorialHand();
-            page->OnClickZodiacRoll([this, life = Life()] { if (!life.expired()) UpdateProgress(1); });
+            page->OnClickZodiacRoll([this, life = Life()] {
+                if (!life.expired()) UpdateProgress(1);
+            });
         });
         return true;
     }
-    void TriggerAfterFinish() override { if (auto* cloth = Seen<ModalZodiacMain>()) cloth->HideTutorialHand(); }
+    void TriggerAfterFinish() override {
+        if (auto* cloth = Seen<ModalZodiacMain>()) cloth->HideTutorialHand();
+    }
 };
 
 class TutorialOpenZodiacStarUpdater final : public Talker {
@@ -76,7 +86,9 @@ class TutorialOpenZodiacStarUpdater final : public Talker {
 // From the map to the gallery, and to the first bust that is open. He is told what souls buy there; whether he buys is up to him.
 class TutorialBuyArtifactUpdater final : public Talker {
     bool _isSaid = false;
-    void TriggerAfterInitData() override { if (!PlayerService::Of<ArtifactService>().GetAllOwnedId().empty()) UpdateProgress(1); }
+    void TriggerAfterInitData() override {
+        if (!PlayerService::Of<ArtifactService>().GetAllOwnedId().empty()) UpdateProgress(1);
+    }
     bool TriggerCondition() override {
         if (IsComplete()) return false;
         if (auto* bust = Seen<ModalArtifactDetail>()) {
@@ -100,17 +112,49 @@ class TutorialBuyArtifactUpdater final : public Talker {
 void AddGrowthKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using M = MessageId;
-    kinds[T::relic_find] = {.reached = [](int) -> std::optional<int> { return !PlayerService::Of<RelicService>().GetAllOwnedId().empty(); }, .goals = {{M::relic_unlock_new}},
-                            .isPossible = [](int) { BigNumber cost; return PlayerService::Of<RelicService>().GetFindCost(cost) && PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::relic, cost); },
-                            .point = [](TutorialUpdater& goal, int) { auto* page = Seen<SheetRelicUI>(); return page && !goal.IsComplete() && (page->ShowTutorialHand(), true); },
-                            .hide = [](int) { if (auto* page = Seen<SheetRelicUI>()) page->HideTutorialHand(); }};
-    kinds[T::trait_change] = {.reached = [](int) -> std::optional<int> { return PlayerService::Of<TraitService>().IsHaveTrait(); }, .goals = {{M::trait_buff_change}},
-                              .isPossible = [](int) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(TraitConstant::TRAIT_MONEY_TYPE, BigNumber(UnitType::normal, PlayerService::Of<TraitService>().TraitPointRequire())); },
-                              .point = [](TutorialUpdater& goal, int) { auto* page = Seen<SheetTraitUI>(); return page && !goal.IsComplete() && (page->ShowTutorialHandChangeTrait(), true); },
-                              .hide = [](int) { if (auto* page = Seen<SheetTraitUI>()) page->HideTutorialHand(); }};
+    kinds[T::relic_find] = {
+        .reached = [](int) -> std::optional<int> { return !PlayerService::Of<RelicService>().GetAllOwnedId().empty(); },
+        .goals = {{M::relic_unlock_new}},
+        .isPossible =
+            [](int) {
+                BigNumber cost;
+                return PlayerService::Of<RelicService>().GetFindCost(cost) &&
+                       PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::relic, cost);
+            },
+        .point =
+            [](TutorialUpdater& goal, int) {
+                auto* page = Seen<SheetRelicUI>();
+                return page && !goal.IsComplete() && (page->ShowTutorialHand(), true);
+            },
+        .hide =
+            [](int) {
+                if (auto* page = Seen<SheetRelicUI>()) page->HideTutorialHand();
+            },
+    };
+    kinds[T::trait_change] = {
+        .reached = [](int) -> std::optional<int> { return PlayerService::Of<TraitService>().IsHaveTrait(); },
+        .goals = {{M::trait_buff_change}},
+        .isPossible =
+            [](int) {
+                return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(
+                    TraitConstant::TRAIT_MONEY_TYPE, BigNumber(UnitType::normal, PlayerService::Of<TraitService>().TraitPointRequire()));
+            },
+        .point =
+            [](TutorialUpdater& goal, int) {
+                auto* page = Seen<SheetTraitUI>();
+                return page && !goal.IsComplete() && (page->ShowTutorialHandChangeTrait(), true);
+            },
+        .hide =
+            [](int) {
+                if (auto* page = Seen<SheetTraitUI>()) page->HideTutorialHand();
+            },
+    };
     kinds[T::research_learn_buff] = TalksAs<TutorialResearchLearnBuff>();
     kinds[T::roll_zodiac] = TalksAs<TutorialRollZodiacUpdater>();
     kinds[T::open_zodiac_star] = TalksAs<TutorialOpenZodiacStarUpdater>();
     kinds[T::buy_artifact] = TalksAs<TutorialBuyArtifactUpdater>();
-    kinds[T::booster] = {.goals = {{M::booster_receive}}, .point = [](TutorialUpdater& goal, int) { auto* page = Seen<ModalBooster>(); return page && !goal.IsComplete() && (page->ShowTutorialReceive(), true); }};
+    kinds[T::booster] = {.goals = {{M::booster_receive}}, .point = [](TutorialUpdater& goal, int) {
+                             auto* page = Seen<ModalBooster>();
+                             return page && !goal.IsComplete() && (page->ShowTutorialReceive(), true);
+                         }};
 }

@@ -4,7 +4,9 @@
 #include "sidemodes/land/screen_world_land.h"
 
 bool IsAnyModalOpen() { return UIService::GetModalCountActive(UiConstant::Modals) > 0; }
-void HideMapHand() { if (auto* map = Seen<ScreenWorldLand>()) map->HideTutorial(); }
+void HideMapHand() {
+    if (auto* map = Seen<ScreenWorldLand>()) map->HideTutorial();
+}
 
 void RowUpdater::RegisterEvents() {
     for (const LessonKind::Goal& goal : _kind.goals) {
@@ -23,8 +25,11 @@ void RowUpdater::TriggerAfterInitData() {
 }
 
 void Talker::Say(std::string_view key, BoardPosition position, Action then, float backgroundAlpha) {
-    TutorialHelper::ShowTutorialDialog(LocalizeService::GetLocalizedString(key), [then = std::move(then), life = std::weak_ptr<bool>(_life)] {
-        if (then && !life.expired()) then();
-        PlayerService::Of<TutorialService>().GuideSoon();
-    }, backgroundAlpha, position);
+    TutorialHelper::ShowTutorialDialog(
+        LocalizeService::GetLocalizedString(key),
+        [then = std::move(then), life = std::weak_ptr<bool>(_life)] {
+            if (then && !life.expired()) then();
+            PlayerService::Of<TutorialService>().GuideSoon();
+        },
+        backgroundAlpha, position);
 }

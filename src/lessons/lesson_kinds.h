@@ -15,25 +15,27 @@ struct LessonKind {
         Channel message;
         bool (*isMeant)(const Message& message, int target) = nullptr;  // none: always
     };
-    std::optional<int> (*reached)(int target) = nullptr;                // how far the player is at the start; none: it begins at 0
-    std::vector<Goal> goals;                                            // each counts one more, or
-    bool isLevel = false;                                               // what `reached` says then
-    bool (*isPossible)(int target) = nullptr;                           // none: always. What he can't pay or has nothing for is not asked of him
-    bool (*point)(TutorialUpdater& goal, int target) = nullptr;         // false: not from here
+    std::optional<int> (*reached)(int target) = nullptr;         // how far the player is at the start; none: it begins at 0
+    std::vector<Goal> goals;                                     // each counts one more, or
+    bool isLevel = false;                                        // what `reached` says then
+    bool (*isPossible)(int target) = nullptr;                    // none: always. What he can't pay or has nothing for is not asked of him
+    bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // false: not from here
     void (*hide)(int target) = nullptr;
-    std::unique_ptr<TutorialUpdater> (*make)() = nullptr;               // a class of its own in place of all this
+    std::unique_ptr<TutorialUpdater> (*make)() = nullptr;  // a class of its own in place of all this
 };
 using LessonKinds = std::map<TutorialType, LessonKind>;
 
-void AddFirstKinds(LessonKinds& kinds);     // home screen, gear, skills, pets, summons, dungeons, collections
-void AddGrowthKinds(LessonKinds& kinds);    // relics, masks, stars, research, bouquets, artifacts
-void AddOutsideKinds(LessonKinds& kinds);   // tower, mine, lands, events
+void AddFirstKinds(LessonKinds& kinds);    // home screen, gear, skills, pets, summons, dungeons, collections
+void AddGrowthKinds(LessonKinds& kinds);   // relics, masks, stars, research, bouquets, artifacts
+void AddOutsideKinds(LessonKinds& kinds);  // tower, mine, lands, events
 
 // A page that the player sees now, or a part of one.
 template <class V>
-V* Seen() { return engine::Game::Current().Interface().GetBelow<V>(false); }
+V* Seen() {
+    return engine::Game::Current().Interface().GetBelow<V>(false);
+}
 bool IsAnyModalOpen();
-void HideMapHand();                         // on the painted map
+void HideMapHand();  // on the painted map
 
 // A row at work.
 class RowUpdater : public TutorialUpdater {
@@ -43,7 +45,9 @@ public:
     void TriggerAfterInitData() override;
     bool IsPossible() override { return !_kind.isPossible || _kind.isPossible(TutorialData.targetId); }
     bool TriggerCondition() override { return _kind.point && _kind.point(*this, TutorialData.targetId); }
-    void TriggerAfterFinish() override { if (_kind.hide) _kind.hide(TutorialData.targetId); }
+    void TriggerAfterFinish() override {
+        if (_kind.hide) _kind.hide(TutorialData.targetId);
+    }
 
 private:
     const LessonKind& _kind;
@@ -69,4 +73,6 @@ private:
 };
 
 template <class T>
-LessonKind TalksAs() { return {.make = []() -> std::unique_ptr<TutorialUpdater> { return std::make_unique<T>(); }}; }
+LessonKind TalksAs() {
+    return {.make = []() -> std::unique_ptr<TutorialUpdater> { return std::make_unique<T>(); }};
+}

@@ -9,7 +9,9 @@
 namespace {
 
 template <ModalType modal>
-bool IsModal(const Message& message, int) { return message.As<ModalType>() == modal; }
+bool IsModal(const Message& message, int) {
+    return message.As<ModalType>() == modal;
+}
 
 // Two whispers, each with the hand on what it speaks of.
 class TutorialMineInstructionUpdater final : public Talker {
@@ -20,21 +22,26 @@ class TutorialMineInstructionUpdater final : public Talker {
         const bool isFirst = !_claimCrystalTutorial;
         isFirst ? mine->ShowTutorialClaim() : mine->ShowTutorialUseCrystal();
         if (std::exchange(_isSaying, true)) return true;
-        Say(isFirst ? "tutorial_mine_play_dialog" : "tutorial_mine_shop_dialog", isFirst ? BoardPosition::middle : BoardPosition::top, [this, isFirst] {
-            _isSaying = false;
-            (isFirst ? _claimCrystalTutorial : _useCrystalTutorial) = true;
-            if (_useCrystalTutorial) UpdateProgress(1);
-        });
+        Say(isFirst ? "tutorial_mine_play_dialog" : "tutorial_mine_shop_dialog", isFirst ? BoardPosition::middle : BoardPosition::top,
+            [this, isFirst] {
+                _isSaying = false;
+                (isFirst ? _claimCrystalTutorial : _useCrystalTutorial) = true;
+                if (_useCrystalTutorial) UpdateProgress(1);
+            });
         return true;
     }
-    void TriggerAfterFinish() override { if (auto* mine = Seen<ModalMine>()) mine->HideTutorialHand(); }
+    void TriggerAfterFinish() override {
+        if (auto* mine = Seen<ModalMine>()) mine->HideTutorialHand();
+    }
 };
 
 // A whisper beside the stall, which is where the candy goes.
 class TutorialAngryGiantEnterShop final : public Talker {
     bool _isSaid = false;
     void RegisterEvents() override {
-        Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) { if (m.As<ModalType>() == ModalType::modal_event_angry_giant_shop) UpdateProgress(1); });
+        Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
+            if (m.As<ModalType>() == ModalType::modal_event_angry_giant_shop) UpdateProgress(1);
+        });
     }
     bool IsPossible() override { return EventService::IsEventOpen(EventType::event_angry_giant); }
     bool TriggerCondition() override {
@@ -44,7 +51,9 @@ class TutorialAngryGiantEnterShop final : public Talker {
         SayOnce(_isSaid, "tutorial_angry_giant_shop_dialog", BoardPosition::bottom);
         return true;
     }
-    void TriggerAfterFinish() override { if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand(); }
+    void TriggerAfterFinish() override {
+        if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand();
+    }
 };
 
 // From the first land over its page to somebody who is sent there.
@@ -73,7 +82,8 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
         map->ShowTutorialFirstLand();
         SayOnce(_showedSendHeroToLandDialog, "tutorial_world_send_hero_to_land_dialog", BoardPosition::bottom, [] {
             if (Seen<ScreenWorldLand>() && !IsAnyModalOpen())
-                UIService::OpenModal(ModalType::modal_land_detail, {WorldLandConstant::LAND_ID_UNLOCK_DEFAULT}, {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.0f});
+                UIService::OpenModal(ModalType::modal_land_detail, {WorldLandConstant::LAND_ID_UNLOCK_DEFAULT},
+                    {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.0f});
         });
         return true;
     }
@@ -87,7 +97,9 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
 // The hand shows what soul is good for, then where it is taken.
 class TutorialWorldLandReceiveAllUpdater final : public Talker {
     bool _showedReceiveExpDialog = false, _isHeard = false;
-    void RegisterEvents() override { Listen(MessageId::all_land_idle_reward_claimed, [this](const Message&) { UpdateProgress(1); }); }
+    void RegisterEvents() override {
+        Listen(MessageId::all_land_idle_reward_claimed, [this](const Message&) { UpdateProgress(1); });
+    }
     bool IsPossible() override { return PlayerService::Of<WorldLandService>().GetAllIdleSoul().IsGreaterThanZero(); }
     bool TriggerCondition() override {
         auto* map = Seen<ScreenWorldLand>();
@@ -105,18 +117,36 @@ class TutorialWorldLandReceiveAllUpdater final : public Talker {
 void AddOutsideKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using L = TutorialMessageId;
-    kinds[T::show_torch_tutorial] = {.reached = [](int) -> std::optional<int> { return Seen<ModalMiniGame>() != nullptr; }, .goals = {{L::tutorial_modal_opened, IsModal<ModalType::modal_mini_game>}}};  // it explains itself
+    kinds[T::show_torch_tutorial] = {.reached = [](int) -> std::optional<int> { return Seen<ModalMiniGame>() != nullptr; },
+        .goals = {{L::tutorial_modal_opened, IsModal<ModalType::modal_mini_game>}}};  // it explains itself
     kinds[T::mine_instruction] = TalksAs<TutorialMineInstructionUpdater>();
-    kinds[T::angry_giant_enter_battle] = {.goals = {{L::event_angry_giant_battle_entered}},
-                                          .isPossible = [](int) {
-                                              auto& league = PlayerService::Of<EventAngryGiantService>();
-                                              return league.IsOpen() && (league.CountKeys() > 0 || league.CanWatchAdToGetKey());
-                                          },
-                                          .point = [](TutorialUpdater&, int) { auto* league = Seen<ModalEventAngryGiantMain>(); return league && (league->ShowTutorialHandBattle(), true); },
-                                          .hide = [](int) { if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand(); }};
+    kinds[T::angry_giant_enter_battle] = {
+        .goals = {{L::event_angry_giant_battle_entered}},
+        .isPossible =
+            [](int) {
+                auto& league = PlayerService::Of<EventAngryGiantService>();
+                return league.IsOpen() && (league.CountKeys() > 0 || league.CanWatchAdToGetKey());
+            },
+        .point =
+            [](TutorialUpdater&, int) {
+                auto* league = Seen<ModalEventAngryGiantMain>();
+                return league && (league->ShowTutorialHandBattle(), true);
+            },
+        .hide =
+            [](int) {
+                if (auto* league = Seen<ModalEventAngryGiantMain>()) league->HideTutorialHand();
+            },
+    };
     kinds[T::angry_giant_enter_shop] = TalksAs<TutorialAngryGiantEnterShop>();
     kinds[T::world_land_equip_hero] = TalksAs<TutorialWorldLandEquipHeroUpdater>();
     kinds[T::world_land_receive_all] = TalksAs<TutorialWorldLandReceiveAllUpdater>();
-    kinds[T::open_event] = {.point = [](TutorialUpdater&, int event) { auto* board = Seen<ModalEvents>(); return board && (board->ShowTutorialHand(static_cast<EventType>(event)), true); },
-                            .hide = [](int) { if (auto* board = Seen<ModalEvents>()) board->HideTutorialHand(); }};
+    kinds[T::open_event] = {.point =
+                                [](TutorialUpdater&, int event) {
+                                    auto* board = Seen<ModalEvents>();
+                                    return board && (board->ShowTutorialHand(static_cast<EventType>(event)), true);
+                                },
+        .hide =
+            [](int) {
+                if (auto* board = Seen<ModalEvents>()) board->HideTutorialHand();
+            }};
 }

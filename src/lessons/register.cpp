@@ -21,7 +21,7 @@ void RegisterLessons(engine::Game& game) {
                                       if (kind->second.make) return kind->second.make();
                                       return std::make_unique<RowUpdater>(kind->second);
                                   },
-                                  &MakeTutorialUnlocker});
+        &MakeTutorialUnlocker});
 }
 
 void TeachPlayers() {

@@ -18,13 +18,23 @@ struct Rule {
 
 const Rule kRules[] = {
     {TutorialUnlockType::main_quest_claimable, MessageId::on_main_quest_update,
-     [](const Condition& c) { return Asked().currentMainQuestId() == c.targetId && PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable(); }},
-    {TutorialUnlockType::feature_unlocked, MessageId::unlock_feature_has_new_unlocked, [](const Condition& c) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(static_cast<FeatureType>(c.targetId)); }},
+        [](const Condition& c) {
+            return Asked().currentMainQuestId() == c.targetId && PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable();
+        }},
+    {TutorialUnlockType::feature_unlocked, MessageId::unlock_feature_has_new_unlocked,
+        [](const Condition& c) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(static_cast<FeatureType>(c.targetId)); }},
     {TutorialUnlockType::enough_money, MessageId::money_earn,
-     [](const Condition& c) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(static_cast<MoneyType>(c.targetId), BigNumber(UnitType::normal, c.targetValue)); },
-     [](const Message& m, const Condition& c) { return m.As<MoneyMessage>().type == static_cast<MoneyType>(c.targetId); }},
-    {TutorialUnlockType::main_quest_claimed, MessageId::on_main_quest_update, [](const Condition& c) { return Asked().currentMainQuestId() > c.targetId; }},
-    {TutorialUnlockType::completed_tutorial, MessageId::tutorial_completed, [](const Condition& c) { return PlayerService::Of<TutorialService>().IsTutorialCompleted(static_cast<TutorialFeatureType>(c.targetId)); }},
+        [](const Condition& c) {
+            return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(
+                static_cast<MoneyType>(c.targetId), BigNumber(UnitType::normal, c.targetValue));
+        },
+        [](const Message& m, const Condition& c) { return m.As<MoneyMessage>().type == static_cast<MoneyType>(c.targetId); }},
+    {TutorialUnlockType::main_quest_claimed, MessageId::on_main_quest_update,
+        [](const Condition& c) { return Asked().currentMainQuestId() > c.targetId; }},
+    {TutorialUnlockType::completed_tutorial, MessageId::tutorial_completed,
+        [](const Condition& c) {
+            return PlayerService::Of<TutorialService>().IsTutorialCompleted(static_cast<TutorialFeatureType>(c.targetId));
+        }},
 };
 
 class RuleUnlocker final : public TutorialUnlocker {
@@ -33,7 +43,9 @@ public:
     void InitData(TutorialFeatureType tutorialFeatureType, const Condition& condition) override {
         _feature = tutorialFeatureType;
         _condition = condition;
-        Subscriptions.push_back(Sub(this, _rule.message, [this](const Message& m) { if (!_rule.isMeant || _rule.isMeant(m, _condition)) Check(); }));
+        Subscriptions.push_back(Sub(this, _rule.message, [this](const Message& m) {
+            if (!_rule.isMeant || _rule.isMeant(m, _condition)) Check();
+        }));
         Check();
     }
 

@@ -35,7 +35,9 @@ Task<bool> LocalAd::Play(std::string sketch, Life& life) {
 
 void LocalAds::Start(Settings, Events events) {
     _events = std::move(events);
-    Game::Current().AtQuit([this] { if (_ad) _ad->Close(); });  // a closed window closes the ad, too
+    Game::Current().AtQuit([this] {
+        if (_ad) _ad->Close();
+    });  // a closed window closes the ad, too
     Beginning().Forget();
 }
 

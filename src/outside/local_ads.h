@@ -13,7 +13,7 @@ public:
     void Close() { _closed.Set(_left <= 0); }
 
 private:
-    float length = 6;                     // seconds until it counts
+    float length = 6;                                       // seconds until it counts
     engine::Ref<engine::Object> _stage, _waiting, _earned;  // before and after the countdown
     engine::Ref<engine::Text> _countdown;
     engine::Ref<engine::Button> _close, _take;

@@ -8,13 +8,19 @@ namespace outside {
 
 using namespace engine;
 
-Task<LocalCard::Answer> LocalCard::Ask(std::string title, std::string text, std::string yes, std::string no, double countdown, bool types, Life& life) {
+Task<LocalCard::Answer> LocalCard::Ask(
+    std::string title, std::string text, std::string yes, std::string no, double countdown, bool types, Life& life) {
     Game& game = Game::Current();
     co_await NextFrame(life);
     Object* view = game.GetTemplates().Make("local_card", &game.Interface());
     LocalCard* card = view ? view->Get<LocalCard>() : nullptr;
     if (!card) co_return Answer{};
-    struct Close { Ref<Object> view; ~Close() { if (view) view->Destroy(); } } close{view};
+    struct Close {
+        Ref<Object> view;
+        ~Close() {
+            if (view) view->Destroy();
+        }
+    } close{view};
     card->_title->Set(title);
     card->_text->Set(text);
     card->_yesLabel->Set(yes);

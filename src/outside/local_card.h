@@ -8,7 +8,8 @@ namespace outside {
 // Who covers the whole game answers the back key alone, for as long as this lives.
 class BackKey {
 public:
-    explicit BackKey(std::function<void()> answer) : _game(engine::Game::Current()), _before(std::exchange(_game.GetInput().onBack, std::move(answer))) {}
+    explicit BackKey(std::function<void()> answer)
+        : _game(engine::Game::Current()), _before(std::exchange(_game.GetInput().onBack, std::move(answer))) {}
     BackKey(const BackKey&) = delete;
     ~BackKey() { _game.GetInput().onBack = std::move(_before); }
 
@@ -20,9 +21,13 @@ private:
 class LocalCard : public engine::Component {
 public:
     static constexpr int kInFront = 1000;  // of all views
-    struct Answer { bool yes = false; std::string typed; };
+    struct Answer {
+        bool yes = false;
+        std::string typed;
+    };
     // Shows the card over everything and waits for a button. `countdown` seconds pass before yes can be pressed.
-    static engine::Task<Answer> Ask(std::string title, std::string text, std::string yes, std::string no, double countdown, bool types, engine::Life& life);
+    static engine::Task<Answer> Ask(
+        std::string title, std::string text, std::string yes, std::string no, double countdown, bool types, engine::Life& life);
 
 private:
     engine::Ref<engine::Text> _title, _text, _countdown;

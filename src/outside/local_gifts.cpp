@@ -23,7 +23,19 @@ namespace {
 
 // What a real server would have in its books for this game.
 constexpr const char *kApiVersion = "1", *kGame = "1";
-enum Refusal { Fail = 1, ServerError = 2, NotImplemented = 3, ApiVersion = 20, Hash = 22, Game = 40, NotFound = 50, AlreadyUsed = 51, Expired = 52, OtherFromSameGroup = 53, AuthToken = 60 };
+enum Refusal {
+    Fail = 1,
+    ServerError = 2,
+    NotImplemented = 3,
+    ApiVersion = 20,
+    Hash = 22,
+    Game = 40,
+    NotFound = 50,
+    AlreadyUsed = 51,
+    Expired = 52,
+    OtherFromSameGroup = 53,
+    AuthToken = 60
+};
 
 struct GiftCode {
     std::string pays, group;
@@ -79,7 +91,8 @@ public:
         std::filesystem::create_directories(folder, error);
         if (sqlite3_open((folder / "cloud.sqlite").c_str(), &_db) != SQLITE_OK) return;
         sqlite3_busy_timeout(_db, 1000);
-        _isOpen = Run("CREATE TABLE IF NOT EXISTS gift_claims (code TEXT, player TEXT, family TEXT, PRIMARY KEY (code, player))") && Run("BEGIN IMMEDIATE");
+        _isOpen = Run("CREATE TABLE IF NOT EXISTS gift_claims (code TEXT, player TEXT, family TEXT, PRIMARY KEY (code, player))") &&
+                  Run("BEGIN IMMEDIATE");
     }
     ~Claims() {
         if (_isOpen) Run("ROLLBACK");
@@ -102,7 +115,9 @@ private:
         sqlite3_stmt* statement = nullptr;
         bool isDone = sqlite3_prepare_v2(_db, sql, -1, &statement, nullptr) == SQLITE_OK;
         int place = 0;
-        for (const std::string& text : texts) isDone = isDone && sqlite3_bind_text(statement, ++place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT) == SQLITE_OK;
+        for (const std::string& text : texts)
+            isDone =
+                isDone && sqlite3_bind_text(statement, ++place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT) == SQLITE_OK;
         const int step = isDone ? sqlite3_step(statement) : SQLITE_ERROR;
         if (step == SQLITE_ROW && count) *count = sqlite3_column_int(statement, 0);
         sqlite3_finalize(statement);
@@ -121,10 +136,13 @@ int Judge(const HttpRequest& request, std::string& pays) {
     const bool isClaim = request.url.ends_with("/giftcode/claim");
     if (!isClaim && !request.url.ends_with("/giftcode/check")) return NotImplemented;
     if (find(request.headers, "api_version") != kApiVersion) return ApiVersion;
-    const std::string provider = find(request.form, "auth_provider"), player = find(request.form, "auth_token"), code = Capitals(find(request.form, "code")), game = find(request.form, "game_id");
+    const std::string provider = find(request.form, "auth_provider"), player = find(request.form, "auth_token"),
+                      code = Capitals(find(request.form, "code")), game = find(request.form, "game_id");
     const Settings settings = ReadSettings("gift_server.txt");
     const auto secret = settings.find("apiSecretKey");
-    if (find(request.form, "hash") != Sha256(provider + player + code + game + find(request.form, "create_time") + (secret == settings.end() ? "" : secret->second))) return Hash;
+    if (find(request.form, "hash") !=
+        Sha256(provider + player + code + game + find(request.form, "create_time") + (secret == settings.end() ? "" : secret->second)))
+        return Hash;
     if (game != kGame) return Game;
     if (player.empty()) return AuthToken;
 
@@ -139,7 +157,8 @@ int Judge(const HttpRequest& request, std::string& pays) {
     if (!claims.IsOpen()) return ServerError;
     if (claims.Count("SELECT count(*) FROM gift_claims WHERE code = ? AND player = ?", {code, player}) > 0) return AlreadyUsed;
     if (gift.uses > 0 && claims.Count("SELECT count(*) FROM gift_claims WHERE code = ?", {code}) >= gift.uses) return AlreadyUsed;
-    if (!gift.group.empty() && claims.Count("SELECT count(*) FROM gift_claims WHERE family = ? AND player = ?", {gift.group, player}) > 0) return OtherFromSameGroup;
+    if (!gift.group.empty() && claims.Count("SELECT count(*) FROM gift_claims WHERE family = ? AND player = ?", {gift.group, player}) > 0)
+        return OtherFromSameGroup;
     if (isClaim && !claims.Add(code, player, gift.group)) return ServerError;
     pays = gift.pays;
     return 0;

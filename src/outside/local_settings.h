@@ -9,6 +9,6 @@ namespace outside {
 using Settings = std::map<std::string, std::string, std::less<>>;
 Settings ReadSettings(std::string_view name);  // empty when there is no such file
 bool IsReachable();
-std::string Told(std::string_view key);        // a text in the game's language
+std::string Told(std::string_view key);  // a text in the game's language
 
 }  // namespace outside

@@ -39,13 +39,16 @@ std::string LocalStore::Notice() { return Told("local_store_text"); }
 Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
     if (!IsReachable()) co_return Outcome::Refused;
     const std::string price = Price(offer.product);
-    const auto answer = co_await LocalCard::Ask(Told("local_store"), offer.name + "\n" + (price.empty() ? offer.price : price) + "\n" + Notice(), Told("local_buy"), Told("local_cancel"), 0, false, life);
+    const auto answer =
+        co_await LocalCard::Ask(Told("local_store"), offer.name + "\n" + (price.empty() ? offer.price : price) + "\n" + Notice(),
+            Told("local_buy"), Told("local_cancel"), 0, false, life);
     if (!answer.yes) co_return Outcome::Cancelled;
     Settings rules = ReadSettings("store.txt");
     if (_player.empty() || rules["answer"] == "refused") co_return Outcome::Refused;
     const double after = std::strtod(rules["after"].c_str(), nullptr);
     const std::string number = SecretText(20, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789");
-    Open().open.push_back({number, offer.product, _player, Game::Current().GetDevice().UtcNow() + Duration::FromSeconds(after), rules["answer"] == "twice"});
+    Open().open.push_back(
+        {number, offer.product, _player, Game::Current().GetDevice().UtcNow() + Duration::FromSeconds(after), rules["answer"] == "twice"});
     if (!Write()) {  // what is not in the books was not paid
         _books.open.pop_back();
         co_return Outcome::Refused;
@@ -80,7 +83,8 @@ void LocalStore::Report() {
 }
 
 bool LocalStore::IsOnItsWay(std::string_view product) {
-    return std::ranges::any_of(Open().open, [&](const Entry& e) { return e.player == _player && e.product == product && !_reported.contains(e.number); });
+    return std::ranges::any_of(
+        Open().open, [&](const Entry& e) { return e.player == _player && e.product == product && !_reported.contains(e.number); });
 }
 
 void LocalStore::Done(const std::string& number) {

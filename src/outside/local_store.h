@@ -23,8 +23,8 @@ public:
 private:
     struct Entry {
         std::string number, product, player;
-        engine::DateTime due;         // until then the money is on its way
-        bool isReportedAgain = false; // once more after it was done, as stores sometimes do
+        engine::DateTime due;          // until then the money is on its way
+        bool isReportedAgain = false;  // once more after it was done, as stores sometimes do
         DESCRIBE(Entry, number, product, player, due, isReportedAgain)
     };
     struct Books {

@@ -84,7 +84,8 @@ public:
     Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) override {
         // At once: what is sent while the game closes arrives as well.
         const bool done = Do("BEGIN") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
-            return MayWrite(one.collection, one.id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", one.collection, one.id, WriteJson(one.document));
+            return MayWrite(one.collection, one.id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)",
+                                                           one.collection, one.id, WriteJson(one.document));
         }) && Do("COMMIT");
         if (!done) Do("ROLLBACK");
         co_await NextFrame(life);
@@ -100,7 +101,8 @@ public:
 private:
     CloudReply Find(const std::string& collection, const std::string& id) {
         CloudReply reply;
-        if (Statement read(Open(), "SELECT body FROM documents WHERE collection = ? AND id = ?"); !read.Bind(collection, id)) reply.error = Problem();
+        if (Statement read(Open(), "SELECT body FROM documents WHERE collection = ? AND id = ?"); !read.Bind(collection, id))
+            reply.error = Problem();
         else if (const int row = read.Step(); row == SQLITE_DONE) reply.status = ReadStatus::Absent;
         else if (row != SQLITE_ROW) reply.error = Problem();
         else if (ParseJson(read.Column(0), reply.document, &reply.error)) reply.status = ReadStatus::Found;
@@ -111,27 +113,37 @@ private:
     CloudReply Recommend(const std::string& player) {
         const int64_t today = Game::Current().GetDevice().UtcNow().UnixSeconds() / 86400;
         const CloudReply known = Find("recommendations", player);
-        if (known.status == ReadStatus::Absent) Run("INSERT INTO documents (collection, id, body) VALUES (?, ?, ?)", std::string("recommendations"), player, WriteJson(Value::Map{{"first_day", today}}));
+        if (known.status == ReadStatus::Absent)
+            Run("INSERT INTO documents (collection, id, body) VALUES (?, ?, ?)", std::string("recommendations"), player,
+                WriteJson(Value::Map{{"first_day", today}}));
         const int64_t weeks = known.status == ReadStatus::Found ? (today - known.document["first_day"].AsInt()) / 7 : 0;
         const CloudReply list = Find("recommendations", "weeks");
         const auto& packages = list.document["packages"].AsList();
         CloudReply reply;
         reply.status = weeks < 1 || packages.empty() ? ReadStatus::Absent : ReadStatus::Found;
-        if (reply.status == ReadStatus::Found) reply.document = Value::Map{{"_id", player}, {"recommend_package", packages[static_cast<size_t>(weeks - 1) % packages.size()]}};
+        if (reply.status == ReadStatus::Found)
+            reply.document = Value::Map{{"_id", player}, {"recommend_package", packages[static_cast<size_t>(weeks - 1) % packages.size()]}};
         return reply;
     }
 
     class Statement {
     public:
-        Statement(sqlite3* db, const char* sql) { if (db) sqlite3_prepare_v2(db, sql, -1, &_statement, nullptr); }
+        Statement(sqlite3* db, const char* sql) {
+            if (db) sqlite3_prepare_v2(db, sql, -1, &_statement, nullptr);
+        }
         ~Statement() { sqlite3_finalize(_statement); }
         template <class... T>
         bool Bind(const T&... texts) {
             int i = 0;
-            return _statement && ((sqlite3_bind_text(_statement, ++i, texts.data(), static_cast<int>(texts.size()), SQLITE_TRANSIENT) == SQLITE_OK) && ...);
+            return _statement &&
+                   ((sqlite3_bind_text(_statement, ++i, texts.data(), static_cast<int>(texts.size()), SQLITE_TRANSIENT) == SQLITE_OK) &&
+                       ...);
         }
         int Step() { return sqlite3_step(_statement); }
-        std::string_view Column(int i) { return {reinterpret_cast<const char*>(sqlite3_column_text(_statement, i)), static_cast<size_t>(sqlite3_column_bytes(_statement, i))}; }
+        std::string_view Column(int i) {
+            return {reinterpret_cast<const char*>(sqlite3_column_text(_statement, i)),
+                static_cast<size_t>(sqlite3_column_bytes(_statement, i))};
+        }
 
     private:
         sqlite3_stmt* _statement = nullptr;
@@ -147,9 +159,13 @@ private:
             return _db = nullptr;
         }
         sqlite3_busy_timeout(_db, 1000);
-        sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);  // whole whenever the power fails, and no frame waits for the disk
+        sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr,
+            nullptr);  // whole whenever the power fails, and no frame waits for the disk
         for (const char* table : {"documents", "laid_out"})
-            sqlite3_exec(_db, fmt::format("CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table).c_str(), nullptr, nullptr, nullptr);
+            sqlite3_exec(_db,
+                fmt::format("CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table)
+                    .c_str(),
+                nullptr, nullptr, nullptr);
         LayOut();
         return _db;
     }
@@ -164,8 +180,11 @@ private:
             const std::string body((std::istreambuf_iterator<char>(in)), {});
             const std::string collection = entry.path().parent_path().filename().string(), id = entry.path().stem().string();
             Run("INSERT INTO documents (collection, id, body) VALUES (?1, ?2, ?3) ON CONFLICT (collection, id) DO UPDATE SET body = ?3 "
-                "WHERE body <> ?3 AND body = (SELECT l.body FROM laid_out l WHERE l.collection = ?1 AND l.id = ?2)", collection, id, body);
-            Run("INSERT INTO laid_out (collection, id, body) VALUES (?1, ?2, ?3) ON CONFLICT (collection, id) DO UPDATE SET body = ?3 WHERE body <> ?3", collection, id, body);
+                "WHERE body <> ?3 AND body = (SELECT l.body FROM laid_out l WHERE l.collection = ?1 AND l.id = ?2)",
+                collection, id, body);
+            Run("INSERT INTO laid_out (collection, id, body) VALUES (?1, ?2, ?3) ON CONFLICT (collection, id) DO UPDATE SET body = ?3 "
+                "WHERE body <> ?3",
+                collection, id, body);
         }
     }
     std::string Problem() const { return _db ? sqlite3_errmsg(_db) : "the local cloud cannot be opened"; }
@@ -223,10 +242,12 @@ public:
     }
 
     Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
-        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told("local_sign_in"), Told("local_sign_in_yes"), Told("local_cancel"), 0, true, life);
+        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told("local_sign_in"),
+            Told("local_sign_in_yes"), Told("local_cancel"), 0, true, life);
         SignInReply reply;
         if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 58;  // cancelled
-        co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed, answer.typed.substr(0, answer.typed.find('@'))});
+        co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed,
+                                       answer.typed.substr(0, answer.typed.find('@'))});
     }
 
     Task<SignInReply> SignInWith(Identity identity, Life& life) override {
@@ -246,7 +267,8 @@ public:
         if (!IsReachable()) co_return Unreachable();
         auto* account = const_cast<Account*>(Current());
         if (!account) co_return SignInReply{24, "nobody is signed in", {}};
-        if (const Account* owner = Owner(identity)) co_return SignInReply{owner == account ? 15 : 10, "the identity belongs to an account already", *owner};
+        if (const Account* owner = Owner(identity))
+            co_return SignInReply{owner == account ? 15 : 10, "the identity belongs to an account already", *owner};
         Attach(*account, identity);
         Save();
         co_return SignInReply{0, {}, *account};
@@ -453,7 +475,8 @@ private:
 class LocalReview : public ReviewPrompt {
 public:
     Task<bool> Ask(Life& life) override {
-        const auto answer = co_await LocalCard::Ask(Told("local_review"), Told("local_review_text"), Told("local_review_yes"), Told("local_later"), 0, false, life);
+        const auto answer = co_await LocalCard::Ask(
+            Told("local_review"), Told("local_review_text"), Told("local_review_yes"), Told("local_later"), 0, false, life);
         Outside::Get().events->Log("local_review", {{"answer", answer.yes ? "yes" : "later"}});
         co_return answer.yes;
     }
@@ -474,11 +497,21 @@ HttpReply TellTime(const HttpRequest& request) {
 }  // namespace
 
 Outside::Outside()
-    : cloud(std::make_unique<LocalCloud>()), signIn(std::make_unique<LocalSignIn>()), config(std::make_unique<LocalConfig>()), events(std::make_unique<LocalEvents>()), attribution(std::make_unique<LocalAttribution>()),
-      social(std::make_unique<LocalNetwork>()), ads(std::make_unique<LocalAds>(&IsReachable)), store(std::make_unique<LocalStore>()), review(std::make_unique<LocalReview>()), http(std::make_unique<Http>()) {
+    : cloud(std::make_unique<LocalCloud>()),
+      signIn(std::make_unique<LocalSignIn>()),
+      config(std::make_unique<LocalConfig>()),
+      events(std::make_unique<LocalEvents>()),
+      attribution(std::make_unique<LocalAttribution>()),
+      social(std::make_unique<LocalNetwork>()),
+      ads(std::make_unique<LocalAds>(&IsReachable)),
+      store(std::make_unique<LocalStore>()),
+      review(std::make_unique<LocalReview>()),
+      http(std::make_unique<Http>()) {
     http->Answer("time.lampfolk.local", TellTime);
     http->Answer("gifts.lampfolk.local", AnswerGiftCode);
-    http->Answer("probe.lampfolk.local", [](const HttpRequest&) { return IsReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"}; });
+    http->Answer("probe.lampfolk.local", [](const HttpRequest&) {
+        return IsReachable() ? HttpReply{204, {}, {}} : HttpReply{0, {}, "no network"};
+    });
     Game::Current().GetTemplates().Register<LocalCard, LocalAd>();
 }
 

@@ -34,7 +34,9 @@ public:
     virtual ~CloudDocuments() = default;
     virtual Task<CloudReply> Read(std::string collection, std::string id, Life& life) = 0;
     virtual Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) = 0;  // in place of the old ones: all of them or none
-    Task<bool> Write(std::string collection, std::string id, Value document, Life& life) { return WriteAll({{std::move(collection), std::move(id), std::move(document)}}, life); }
+    Task<bool> Write(std::string collection, std::string id, Value document, Life& life) {
+        return WriteAll({{std::move(collection), std::move(id), std::move(document)}}, life);
+    }
     virtual Task<bool> Delete(std::string collection, std::string id, Life& life) = 0;
 };
 
@@ -47,14 +49,17 @@ struct Account {
     bool IsBound() const { return !providers.empty(); }
 };
 struct SignInReply {
-    int32_t error = 0;       // the service's own number; 0 is success
+    int32_t error = 0;  // the service's own number; 0 is success
     std::string message;
-    Account account;         // on "already in use": the account the identity belongs to
+    Account account;  // on "already in use": the account the identity belongs to
 };
 // Who plays. The identity of a provider comes out of its own dialog (Identify), then signs in or is bound to the present account.
 class SignIn {
 public:
-    struct Identity { Provider provider{}; std::string token, email, name; };
+    struct Identity {
+        Provider provider{};
+        std::string token, email, name;
+    };
     virtual ~SignIn() = default;
     virtual const Account* Current() = 0;  // null: nobody
     virtual std::string DeviceId() = 0;    // a random one, made for this game on this device

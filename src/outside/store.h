@@ -16,7 +16,9 @@ struct Purchase {
 
 class Store {
 public:
-    struct Offer { std::string product, name, price; };  // the price as the game lists it: the store may have one of its own
+    struct Offer {
+        std::string product, name, price;
+    };  // the price as the game lists it: the store may have one of its own
     enum class Outcome { Paid, OnItsWay, Cancelled, Refused };
     using Listener = std::function<void(const Purchase&)>;
 
@@ -26,7 +28,7 @@ public:
     virtual engine::Task<Outcome> Buy(Offer offer, engine::Life& life) = 0;
     // From now on the listener hears of all that this player has paid, beginning with what was never done.
     virtual void Listen(std::string player, Listener onPaid) = 0;
-    virtual bool IsOnItsWay(std::string_view product) = 0;    // bought by this player, and not reported yet
+    virtual bool IsOnItsWay(std::string_view product) = 0;  // bought by this player, and not reported yet
     virtual void Done(const std::string& number) = 0;
 };
 

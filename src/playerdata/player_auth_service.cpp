@@ -43,7 +43,8 @@ void PlayerAuthService::FillNewRecord(PlayerAuthCollection& record) {
 bool PlayerAuthService::IsAccountConnected(AuthBinding method) {
     const outside::Account* account = Account();
     if (!account) return false;
-    return std::any_of(account->providers.begin(), account->providers.end(), [method](outside::Provider p) { return engine::EnumName(p) == engine::EnumName(method); });
+    return std::any_of(account->providers.begin(), account->providers.end(),
+        [method](outside::Provider p) { return engine::EnumName(p) == engine::EnumName(method); });
 }
 
 bool PlayerAuthService::IsAccountConnectedToAnyProvider() { return Account() && Account()->IsBound(); }

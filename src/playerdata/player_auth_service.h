@@ -20,9 +20,10 @@ struct PlayerAuthCollection : BasePlayerComponent {
 
     void OnRegister();
     void OnLogin() { LoginTime = TimeService::CurrentTime(); }
-    DESCRIBE(PlayerAuthCollection, (PlayerName, Key("name")), (DeviceId, Key("device_id")), (DeviceModel, Key("device_model")), (RegisterTime, Key("register_time")),
-        (LoginTime, Key("login_time")), (IsGetSupportGift, Key("is_get_support_gift")), (IsRename, Key("is_rename")), (Email, Key("email")),
-        (IsSelectedConflictData, DeviceOnly), (PlayerOnlineTime, Key("player_online_time")))
+    DESCRIBE(PlayerAuthCollection, (PlayerName, Key("name")), (DeviceId, Key("device_id")), (DeviceModel, Key("device_model")),
+        (RegisterTime, Key("register_time")), (LoginTime, Key("login_time")), (IsGetSupportGift, Key("is_get_support_gift")),
+        (IsRename, Key("is_rename")), (Email, Key("email")), (IsSelectedConflictData, DeviceOnly),
+        (PlayerOnlineTime, Key("player_online_time")))
 };
 
 struct PlayerAuthHelper {
@@ -45,15 +46,17 @@ public:
     bool IsGetSupportGift() { return GetRecord().IsGetSupportGift; }
     bool IsRename() { return GetRecord().IsRename; }
     float GetPlayerOnlineTime() { return static_cast<float>(GetRecord().PlayerOnlineTime); }
-    void SetPlayerOnlineTime(int64_t time);                         // adds seconds
+    void SetPlayerOnlineTime(int64_t time);  // adds seconds
     void OnLogin();
-    void GetSupportGift();                                          // the caller asks first whether it was taken
+    void GetSupportGift();  // the caller asks first whether it was taken
 
     // Asks the player, then takes the gems. The callback hears of a refusal and of success, not of a no.
     using Callback = std::function<void(ResultCode)>;
     void OnRename(const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback);
 
-    void UpdateRealTime(float dt) override { GetRecord().PlayerOnlineTime += static_cast<int64_t>(dt); }  // is saved along with what else changes
+    void UpdateRealTime(float dt) override {
+        GetRecord().PlayerOnlineTime += static_cast<int64_t>(dt);
+    }  // is saved along with what else changes
 
 protected:
     void FillNewRecord(PlayerAuthCollection& record) override;

@@ -18,7 +18,8 @@ using engine::Task;
 using engine::Value;
 using outside::Outside;
 
-PlayerSaveLoadService::PlayerSaveLoadService() : _lastSaveOffline(-PlayerConstant::SAVE_DEVICE_INTERVAL), _lastSaveOnline(engine::Game::Current().UnscaledNow()) {
+PlayerSaveLoadService::PlayerSaveLoadService()
+    : _lastSaveOffline(-PlayerConstant::SAVE_DEVICE_INTERVAL), _lastSaveOnline(engine::Game::Current().UnscaledNow()) {
     _lastTick = engine::Game::Current().GetDevice().UtcNow();
     for (const std::string_view name : kPlayerCollections) _slots.push_back(std::make_unique<SaveSlot>(std::string(name)));
     for (const EventCollection& event : kEventCollections) _slots.push_back(std::make_unique<SaveSlot>(std::string(event.name)));
@@ -72,7 +73,8 @@ Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
     if (co_await auth.LoadOnline(playerId) == ReadStatus::Failed) co_return Cloud::Unknown;
     if (auth.HasCloudCopy() && !IsConflicted()) {
         if (!co_await LoadOnlineDataPlayer(playerId, true)) co_return Cloud::Unknown;
-        if (std::none_of(_slots.begin(), _slots.end(), [this](const auto& slot) { return slot->IsDiverged(_isLoaded); })) co_return Cloud::Same;
+        if (std::none_of(_slots.begin(), _slots.end(), [this](const auto& slot) { return slot->IsDiverged(_isLoaded); }))
+            co_return Cloud::Same;
     }
     if (!co_await LoadOnlineDataPlayer(playerId)) co_return Cloud::Unknown;
     co_return HasCloudData() ? Cloud::Other : Cloud::Same;  // without an account record it may still hold the rest
@@ -176,7 +178,8 @@ void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needRel
 
 void PlayerSaveLoadService::UpdateRealTime(float) {
     const DateTime now = engine::Game::Current().GetDevice().UtcNow();
-    if (now - std::exchange(_lastTick, now) > Duration::FromSeconds(PlayerConstant::SAVE_FIRESTORE_INTERVAL)) OnAway();  // the machine slept
+    if (now - std::exchange(_lastTick, now) > Duration::FromSeconds(PlayerConstant::SAVE_FIRESTORE_INTERVAL))
+        OnAway();  // the machine slept
     if (IsStart) TrySaveData();
 }
 
@@ -223,13 +226,15 @@ Task<> PlayerSaveLoadService::LookAtCloudAgain() {
     _isCloudOurs = true;
 }
 
-static constexpr double kRestingInterval = 60;   // while nobody plays, the disk rests as well
-static constexpr double kRewardInterval = 0.2;   // ten rewards in a row are one or two saves
+static constexpr double kRestingInterval = 60;  // while nobody plays, the disk rests as well
+static constexpr double kRewardInterval = 0.2;  // ten rewards in a row are one or two saves
 
 void PlayerSaveLoadService::TrySaveData() {
     if (!_isLoaded || _isShut) return;
     const double now = engine::Game::Current().UnscaledNow();
-    const double interval = _isSaveSoon ? kRewardInterval : UtilityGame::IsAsleep() ? kRestingInterval : PlayerConstant::SAVE_DEVICE_INTERVAL;
+    const double interval = _isSaveSoon               ? kRewardInterval
+                            : UtilityGame::IsAsleep() ? kRestingInterval
+                                                      : PlayerConstant::SAVE_DEVICE_INTERVAL;
     if (now - _lastSaveOffline >= interval) {
         _isSaveSoon = false;
         bool pending = false;
@@ -291,7 +296,8 @@ Task<> PlayerSaveLoadService::BindDataToSave(std::string documentName) {
             players.Set(slot->CollectionName(), Value::Map{{"collection_name", slot->CollectionName()}, {"json_data", slot->Dump()}});
     Value document;
     document.Set("player_data", std::move(players));
-    if (co_await Outside::Get().cloud->Write(kDumps, documentName, std::move(document), engine::Game::Current().Forever())) UIService::ShowToastNotification("Save data to server success");
+    if (co_await Outside::Get().cloud->Write(kDumps, documentName, std::move(document), engine::Game::Current().Forever()))
+        UIService::ShowToastNotification("Save data to server success");
     else LogHelper::LogError("The dump " + documentName + " could not be written");
 }
 
@@ -304,7 +310,8 @@ Task<> PlayerSaveLoadService::LoadDataFromServerAdmin(std::string documentName) 
         UIService::ShowToastNotification("Data is null");
     } else {
         for (const auto& slot : _slots)
-            if (slot->CollectionName() != "player_segment") slot->Restore(reply.document["player_data"][slot->CollectionName()]["json_data"].AsText());
+            if (slot->CollectionName() != "player_segment")
+                slot->Restore(reply.document["player_data"][slot->CollectionName()]["json_data"].AsText());
         ForceSaveAll(true);  // all of it at once: else the next start would mix two players
     }
 }

@@ -14,7 +14,9 @@
 #include "playerdata/save_load_service.h"
 
 struct PlayerAuthCollection;
-namespace outside { struct CloudDocument; }
+namespace outside {
+struct CloudDocument;
+}
 
 class PlayerSaveLoadService final : public IUpdateRealTime {
 public:
@@ -22,7 +24,9 @@ public:
 
     // The slot of a collection; its name stands in player_collections.h.
     template <class T>
-    static SaveLoadService<T> Slot(std::string_view collectionName) { return SaveLoadService<T>(Slot(collectionName)); }
+    static SaveLoadService<T> Slot(std::string_view collectionName) {
+        return SaveLoadService<T>(Slot(collectionName));
+    }
     static SaveSlot& Slot(std::string_view collectionName);
     static SaveLoadService<PlayerAuthCollection> AuthCollection();
     static std::string CurrentPlayerId();  // empty before sign-in
@@ -35,7 +39,7 @@ public:
     // The player's choice, for every collection.
     void SelectSnapshotAndSave(bool selectLocal, bool needReload, std::function<void(bool)> onFinish = {});
 
-    bool IsStart = false;                  // the periodic save: on from the end of the start, or from a choice
+    bool IsStart = false;  // the periodic save: on from the end of the start, or from a choice
     void TrySaveData();
     // A reward is on the disk as soon as whoever pays it has done: the next moment instead of the next interval.
     void SaveSoon() { _isSaveSoon = true; }
@@ -82,8 +86,8 @@ private:
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;
     bool _isLoaded = false, _isShut = false, _saveFails = false, _isSaveSoon = false;
-    bool _isCloudOurs = false;   // its account record has been read since the start or the return, and names this device
-    bool _isChoosing = false;    // the player has been asked which copy counts
+    bool _isCloudOurs = false;  // its account record has been read since the start or the return, and names this device
+    bool _isChoosing = false;   // the player has been asked which copy counts
     int _bindings = 0, _absences = 0;
     DateTime _lastTick;
     double _lastSaveOffline, _lastSaveOnline;  // in real seconds of this run: setting the clock back never stops the saves

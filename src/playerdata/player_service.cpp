@@ -23,7 +23,8 @@ PlayerServiceBase::~PlayerServiceBase() {
 }
 
 void PlayerServiceBase::ListenToSnapshot() {
-    Listen(MessageId::select_snapshot_finish, [this](const Message&) { UpdatePlayerCollection(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::select_snapshot_finish, [this](const Message&) { UpdatePlayerCollection(); }, MessagePriority::HIGHEST);
 }
 
 void PlayerService::Add(PlayerServiceBase& service) {

@@ -45,7 +45,9 @@ template <class Record>
 class PlayerServiceOf : public PlayerServiceBase {
 public:
     explicit PlayerServiceOf(const char* collectionName) : _collectionName(collectionName) {}
-    void CreateOrLoadPlayerCollection() override { if (!_record) PlayerServiceOf::UpdatePlayerCollection(); }
+    void CreateOrLoadPlayerCollection() override {
+        if (!_record) PlayerServiceOf::UpdatePlayerCollection();
+    }
     void SavePlayerCollection() override { PlayerSaveLoadService::Slot<Record>(_collectionName).SaveData(_record); }
     void UpdatePlayerCollection() override {
         PlayerSaveLoadService::Slot(_collectionName).hasService = true;
@@ -61,7 +63,10 @@ protected:
     void SaveWithNext() { PlayerSaveLoadService::Slot<Record>(_collectionName).SaveWithNext(_record); }
     virtual void FillNewRecord(Record&) {}  // what a new player has
     virtual void MendRecord(Record&) {}     // what was read may hold what no game can go on with
-    Record& GetRecord() { if (!_record) CreateOrLoadPlayerCollection(); return *_record; }
+    Record& GetRecord() {
+        if (!_record) CreateOrLoadPlayerCollection();
+        return *_record;
+    }
 
 private:
     const char* _collectionName;
@@ -90,7 +95,9 @@ public:
 
     // Makes the service at this step of the start, 1 to 25. Those of one step are made in the order they were registered.
     template <class T>
-    static void Register(int step) { RegisterStep(step, [] { Of<T>(); }); }
+    static void Register(int step) {
+        RegisterStep(step, [] { Of<T>(); });
+    }
     static void RegisterStep(int step, std::function<void()> make);
     static void RegisterTask(int step, std::function<engine::Task<>()> initialize);  // waited for
     static engine::Task<> InitializeServices();
@@ -103,7 +110,9 @@ public:
 
 private:
     template <class T>
-    struct Holder { std::unique_ptr<T> service; };
+    struct Holder {
+        std::unique_ptr<T> service;
+    };
     static void Add(PlayerServiceBase& service);
     static void Remove(PlayerServiceBase& service);
 };

@@ -11,7 +11,8 @@
 
 using outside::Outside;
 
-static constexpr std::pair<std::string_view, std::string_view> kDefaults[] = {{"game_version", "1.1.01"}, {"version_disable_coupon", "0.0.00"}, {"enable_remove_ad", "true"}};
+static constexpr std::pair<std::string_view, std::string_view> kDefaults[] = {
+    {"game_version", "1.1.01"}, {"version_disable_coupon", "0.0.00"}, {"enable_remove_ad", "true"}};
 
 std::string FirebaseRemoteConfig::GetStringValue(std::string_view parameter) {
     std::string_view otherwise;
@@ -25,7 +26,9 @@ bool FirebaseRemoteConfig::GetBoolValue(std::string_view parameter) {
     return value == "true" || value == "1" || value == "yes" || value == "on";
 }
 
-int64_t FirebaseRemoteConfig::GetLongValue(std::string_view parameter) { return std::strtoll(GetStringValue(parameter).c_str(), nullptr, 10); }
+int64_t FirebaseRemoteConfig::GetLongValue(std::string_view parameter) {
+    return std::strtoll(GetStringValue(parameter).c_str(), nullptr, 10);
+}
 
 // Three numbers with points between them; what follows does not count.
 static std::optional<std::array<int, 3>> ReadVersion(std::string_view text) {
@@ -57,5 +60,7 @@ void FirebaseRemoteConfig::CheckForceUpdate() {
     LogHelper::LogFormat("Remote Version: {0}, In-App Version: {1}", {remote, Application::Version});
     if (!IsOlder(Application::Version, remote)) return LogHelper::Log("Not Force update");
     LogHelper::Log("Force update");
-    UIService::OpenActivityAsync(ActivityType::activity_force_update, true, UiConstant::ActivityTutorial, {ForceUpdateData{Application::Version, remote}}).Forget();
+    UIService::OpenActivityAsync(
+        ActivityType::activity_force_update, true, UiConstant::ActivityTutorial, {ForceUpdateData{Application::Version, remote}})
+        .Forget();
 }

@@ -21,14 +21,16 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 // it got what is in it, and until it is known what the cloud has.
 static constexpr std::string_view kSaves = "save_count", kUnsent = "device:unsent", kUncertain = "device:uncertain";
 
-SaveSlot::Copy::Copy(Value tree, Store from, const std::string& name) : _tree(std::move(tree)), _saves(_tree[kSaves].AsInt()), _from(from), _name(name) {}
+SaveSlot::Copy::Copy(Value tree, Store from, const std::string& name)
+    : _tree(std::move(tree)), _saves(_tree[kSaves].AsInt()), _from(from), _name(name) {}
 
 SaveSlot::RecordPtr SaveSlot::Copy::Record(const Kind& kind) {
     if (_record) return _type == &kind.type ? _record : nullptr;
     _type = &kind.type;
     _record = kind.make();
     _unknown = engine::TakeUnknown(*_type, _tree);
-    std::erase_if(_unknown, [](const engine::Unknown& one) { return one.path[0] == kSaves || one.path[0] == kUnsent || one.path[0] == kUncertain; });
+    std::erase_if(
+        _unknown, [](const engine::Unknown& one) { return one.path[0] == kSaves || one.path[0] == kUnsent || one.path[0] == kUncertain; });
     engine::LoadValue(*_type, _record.get(), _tree, _from, [this](const std::string& what) {
         LogHelper::LogError(_name + ": " + what + " has the wrong kind of value and keeps its default");
     });
@@ -104,7 +106,8 @@ std::optional<Value> SaveSlot::TakeForCloud() {
 
 void SaveSlot::OnSent(const std::string& playerId, bool hasArrived) {
     --_onTheWay;
-    if (playerId == _playerId) (hasArrived ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
+    if (playerId == _playerId)
+        (hasArrived ? _isNeedSaveOffline : _isNeedSaveOnline) = true;  // the device notes that it arrived, or it is sent again
 }
 
 // ---------------------------------------------------------------- reading
@@ -131,10 +134,15 @@ void SaveSlot::LoadOffline(std::string playerId) {
 Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     _playerId = playerId;
     const auto ask = [this, playerId](engine::Life& life) { return Outside::Get().cloud->Read(_collectionName, playerId, life); };
-    outside::CloudReply reply = co_await AnswerWithin<outside::CloudReply>(engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
+    outside::CloudReply reply = co_await AnswerWithin<outside::CloudReply>(
+        engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
-    else LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId + (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
-    _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName) : nullptr;
+    else
+        LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId +
+                       (reply.status == ReadStatus::Found ? " FOUND" : " not found"));
+    _cloud = reply.status == ReadStatus::Found && reply.document["_id"].AsText() == playerId
+                 ? std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName)
+                 : nullptr;
     if (reply.status != ReadStatus::Failed && _device && (!_cloud || _device->IsNewerThan(*_cloud))) SendAgain();
     co_return reply.status;
 }
@@ -153,7 +161,8 @@ void SaveSlot::TakeNewest() {
 Task<> SaveSlot::LoadDataOtherUser(std::string playerId) {
     _playerId = playerId;
     outside::CloudReply reply = co_await Outside::Get().cloud->Read(_collectionName, playerId, Forever());
-    if (reply.status == ReadStatus::Found) _device = _cloud = std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName);
+    if (reply.status == ReadStatus::Found)
+        _device = _cloud = std::make_shared<Copy>(std::move(reply.document), Store::Cloud, _collectionName);
     else if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     _isNeedSaveOnline = false;
 }

@@ -39,7 +39,7 @@ public:
 
     // ---- for the hub
     bool IsDeviceWritePending() const { return _isNeedSaveOffline && _pending; }
-    void SaveOffline();       // what is pending; it reaches the disk with the hub's next commit
+    void SaveOffline();                           // what is pending; it reaches the disk with the hub's next commit
     std::optional<engine::Value> TakeForCloud();  // the same for the cloud, which answers in OnSent
     void OnSent(const std::string& playerId, bool hasArrived);
     void LoadOffline(std::string playerId);
@@ -51,7 +51,7 @@ public:
     bool IsUncertain() const { return _isUncertain; }
     // Both were written without knowledge of each other: only the player can say which counts.
     bool IsDiverged(bool isPlaying) const { return _isUncertain && _cloud && (isPlaying || _isWrittenUncertain); }
-    void TakeNewest();         // the cloud was read, and nothing diverged
+    void TakeNewest();  // the cloud was read, and nothing diverged
     // The chosen copy is both from now on, and written to both places. Where it is missing, the collection is deleted; where the
     // device lost it, the cloud's counts.
     void OnSelectSnapshotAndSave(bool selectLocal);
@@ -67,7 +67,8 @@ private:
     class Copy {
     public:
         Copy(engine::Value tree, engine::Store from, const std::string& name);
-        Copy(RecordPtr record, const engine::Type& type, const std::string& name) : _from(engine::Store::Device), _name(name), _record(std::move(record)), _type(&type) {}
+        Copy(RecordPtr record, const engine::Type& type, const std::string& name)
+            : _from(engine::Store::Device), _name(name), _record(std::move(record)), _type(&type) {}
         RecordPtr Record(const Kind& kind);  // none when it is a record of another kind
         bool Is(const RecordPtr& record) const { return _record == record; }
         std::string PlayerId() const { return _record ? _record->PlayerId : _tree["_id"].AsText(); }
@@ -75,7 +76,9 @@ private:
         void CountSave();
         void Follow(const Copy& other) { _saves = std::max(_saves, other._saves); }  // it is newer than that one from now on
         // Both are of one game. Clocks tell it only where an old game has not counted: they may have been turned meanwhile.
-        bool IsNewerThan(const Copy& other) const { return _saves != other._saves ? _saves > other._saves : LastSaveTime() > other.LastSaveTime(); }
+        bool IsNewerThan(const Copy& other) const {
+            return _saves != other._saves ? _saves > other._saves : LastSaveTime() > other.LastSaveTime();
+        }
         engine::Value Tree(engine::Store store) const;
 
     private:
@@ -95,7 +98,7 @@ private:
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _goesWithNext = false;
     bool _isUncertain = false, _isWrittenUncertain = false;
     bool _isLost = false;  // the device has files of it and can read none
-    int _onTheWay = 0;  // to the cloud, without an answer yet
+    int _onTheWay = 0;     // to the cloud, without an answer yet
     CopyPtr _cloud, _device, _pending;
 };
 

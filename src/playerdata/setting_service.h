@@ -3,7 +3,8 @@
 
 struct PlayerSettingCollection : BasePlayerComponent {
     bool IsEnableBMG = true, IsEnableSoundEffect = true, IsEnableAutoSleepMode = true;
-    DESCRIBE(PlayerSettingCollection, (IsEnableBMG, Key("bmg")), (IsEnableSoundEffect, Key("sound_effect")), (IsEnableAutoSleepMode, Key("auto_sleep_mode")))
+    DESCRIBE(PlayerSettingCollection, (IsEnableBMG, Key("bmg")), (IsEnableSoundEffect, Key("sound_effect")),
+        (IsEnableAutoSleepMode, Key("auto_sleep_mode")))
 };
 
 // The player's three switches: music, sounds and falling asleep by itself. Each is saved and counts at once.
@@ -20,6 +21,6 @@ public:
     void ChangeSoundEffect(bool value);
     void ChangeAutoSleep(bool value);
 
-    void ApplySound();             // as the player has chosen, at the start and after another save was taken
+    void ApplySound();                 // as the player has chosen, at the start and after another save was taken
     static void SwitchMusic(bool on);  // for a while, by a view that has music of its own
 };

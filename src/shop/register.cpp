@@ -16,8 +16,8 @@
 
 void RegisterShop(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
-    t.Register<SheetShop, SheetSummon, GachaElementViewUI, GachaButtonUI, GachaButtonAdsUI, ModalGachaAdConfirm, GachaRateRowUI, ModalGachaRateInfoUI, GachaRewardUI, SummonCrate,
-               ModalGachaShowReward>();
+    t.Register<SheetShop, SheetSummon, GachaElementViewUI, GachaButtonUI, GachaButtonAdsUI, ModalGachaAdConfirm, GachaRateRowUI,
+        ModalGachaRateInfoUI, GachaRewardUI, SummonCrate, ModalGachaShowReward>();
     t.Register<ModalRouletteUI, SpinWheel, ItemSpinWheel, ActivityMovableAds, ModalConfirmViewMovableAds, ActivityFirstAdBonus>();
     PlayerService::Register<GachaService>(4);
     PlayerService::Register<RouletteService>(9);
@@ -29,7 +29,8 @@ void RegisterShop(engine::Game& game) {
 
     ResourceService::SetConverter(ResourceType::gacha_chest, [](const ResourceItem& chests) {
         std::vector<ResourceItem> items;
-        for (int i = chests.ResourceBigNumber.GetValueInInteger(); i > 0; --i) std::ranges::move(Singleton::Of<GachaChestService>().GetResourceItems(chests.ResourceId), std::back_inserter(items));
+        for (int i = chests.ResourceBigNumber.GetValueInInteger(); i > 0; --i)
+            std::ranges::move(Singleton::Of<GachaChestService>().GetResourceItems(chests.ResourceId), std::back_inserter(items));
         return ResourceService::CombineResources(items);
     });
     Asked().gachaPulls = [](int pool) { return PlayerService::Of<GachaService>().GetNumberOfGacha(static_cast<GachaType>(pool)); };

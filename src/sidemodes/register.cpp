@@ -13,8 +13,10 @@
 static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
 
 static void RegisterTower(engine::Game& game) {
-    game.GetTemplates().Register<Array2DPoint, GameplayMinigameUI, TowerTool, OpenChestUI, MiniGameProgressRewardMileStone, MiniGameProgressRewardController, ModalMiniGame, ModalNotEnoughTorch,
-                                 MiniGameProgressRewardUI, ModalMiniGameInstruction, MiniGameFloorRateRowUI, MiniGameFloorRateView, ModalMinigameClearFloor>();
+    game.GetTemplates()
+        .Register<Array2DPoint, GameplayMinigameUI, TowerTool, OpenChestUI, MiniGameProgressRewardMileStone,
+            MiniGameProgressRewardController, ModalMiniGame, ModalNotEnoughTorch, MiniGameProgressRewardUI, ModalMiniGameInstruction,
+            MiniGameFloorRateRowUI, MiniGameFloorRateView, ModalMinigameClearFloor>();
     PlayerService::Register<MiniGameService>(21);
     Singleton::Of<LoadResourceService>().AddPreload<MiniGame::MiniGameConfigData>();
     Singleton::Of<NotificationService>().SetTest(NotificationType::expedition_tower, [] { return Dot(Tower().GetNotification()); });

@@ -13,12 +13,17 @@
 #include "start/start_game.h"
 
 void RegisterSocial(engine::Game& game) {
-    game.GetTemplates().Register<QuestItemViewUI, ModalDailyQuestUI, MainQuestUIManager, ModalDiary, DiaryDayTabbarBtn, ModalMailUI, MailItemViewUI, ModalLeaderboard, LeaderboardItemUI,
-                                 LeaderboardTopPlayerUI, LeaderboardRewardUI, ModalLeaderboardPreviewRewards, ModalGiftCode, ActivityRateUs>();
+    game.GetTemplates()
+        .Register<QuestItemViewUI, ModalDailyQuestUI, MainQuestUIManager, ModalDiary, DiaryDayTabbarBtn, ModalMailUI, MailItemViewUI,
+            ModalLeaderboard, LeaderboardItemUI, LeaderboardTopPlayerUI, LeaderboardRewardUI, ModalLeaderboardPreviewRewards, ModalGiftCode,
+            ActivityRateUs>();
     PlayerService::Register<MailService>(9);
     PlayerService::Register<QuestService>(23);
     PlayerService::Register<DiaryService>(24);
-    StartGame::At(StartMoment::MainMenu, []() -> Task<> { PlayerService::Of<RateUsService>(); return {}; });
+    StartGame::At(StartMoment::MainMenu, []() -> Task<> {
+        PlayerService::Of<RateUsService>();
+        return {};
+    });
     StartGame::At(StartMoment::Done, [] { return BanService::CheckBanUser(); });
 
     auto& tables = Singleton::Of<LoadResourceService>();
@@ -36,7 +41,8 @@ void RegisterSocial(engine::Game& game) {
     });
     Asked().isDiaryOpen = [] { return PlayerService::Of<DiaryService>().IsOpenEvent(); };
     auto& dots = Singleton::Of<NotificationService>();
-    dots.SetTest(NotificationType::daily_quest, [] { return PlayerService::Of<QuestService>().DailyQuestNewService().IsHaveClaimableQuest(); });
+    dots.SetTest(
+        NotificationType::daily_quest, [] { return PlayerService::Of<QuestService>().DailyQuestNewService().IsHaveClaimableQuest(); });
     dots.SetTest(NotificationType::diary, [] { return Dot(PlayerService::Of<DiaryService>().CanShowNotification()); });
     dots.SetTest(NotificationType::mail, [] { return PlayerService::Of<MailService>().GetShowNotificationType(); });
 }

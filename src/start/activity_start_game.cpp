@@ -32,17 +32,19 @@ void ActivityStartGame::Say(float value, const char* key) {
 
 // Whatever goes wrong: the player reads it and can try again. A tap beside the card counts as well.
 void ActivityStartGame::AskToRetry(std::function<Task<>(ActivityStartGame&)> step) {
-    const auto retry = [self = Ref<ActivityStartGame>(this), step] { if (self) self->Try(step).Forget(); };
-    UIService::OpenModalPopupConfirm(retry, LocalizeService::GetLocalizedString("data_load_fail"), {}, {}, retry, true, false, false, UiConstant::ModalPreview).Forget();
+    const auto retry = [self = Ref<ActivityStartGame>(this), step] {
+        if (self) self->Try(step).Forget();
+    };
+    UIService::OpenModalPopupConfirm(
+        retry, LocalizeService::GetLocalizedString("data_load_fail"), {}, {}, retry, true, false, false, UiConstant::ModalPreview)
+        .Forget();
 }
 
 Task<> ActivityStartGame::Try(std::function<Task<>(ActivityStartGame&)> step) {
     try {
         co_await step(*this);
         co_return;
-    } catch (const std::exception& e) {
-        engine::LogError("The game cannot start: {}", e.what());
-    }
+    } catch (const std::exception& e) { engine::LogError("The game cannot start: {}", e.what()); }
     AskToRetry(step);
 }
 
@@ -109,7 +111,8 @@ Task<> ActivityStartGame::AskToSignIn() {
     ISubscription signedIn = Sub(this, MessageId::log_in_success, [done](const Message&) { *done = true; });
     while (!*done) {
         if (UIService::GetModalCountActive(UiConstant::ModalPreview) == 0)
-            co_await UIService::OpenModalAsync(ModalType::modal_login, {}, {.closeWhenClickOnBackDrop = false, .modalLayer = UiConstant::ModalPreview});
+            co_await UIService::OpenModalAsync(
+                ModalType::modal_login, {}, {.closeWhenClickOnBackDrop = false, .modalLayer = UiConstant::ModalPreview});
         co_await engine::NextFrame(Forever());
     }
     signedIn.Unsubscribe();

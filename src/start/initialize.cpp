@@ -23,7 +23,9 @@ void Initialize::Created() {
     Owner().survives = true;
     GetGame().GetDevice().KeepAwake(true);
     GetGame().AtQuit([] {  // the last to be added is the first to run: the saves come before it
-        try { ToolTrackingService::EndSession(); } catch (const std::exception& error) { LogHelper::LogException(error); }
+        try {
+            ToolTrackingService::EndSession();
+        } catch (const std::exception& error) { LogHelper::LogException(error); }
     });
     GetGame().AtQuit(SaveAll);
 }
@@ -49,7 +51,9 @@ engine::Task<> Initialize::InitializeFacebook() {
 
 void Initialize::OnFacebookInitComplete() { outside::Outside::Get().social->ActivateApp(collectsDeviceId, tracksAdvertising); }
 
-void Initialize::InitializeAppFlyer() { Singleton::Of<AppsFlyerService>().Initialize({appsFlyerDevKey, collectsDeviceId}, appsFlyerListener.Get()); }
+void Initialize::InitializeAppFlyer() {
+    Singleton::Of<AppsFlyerService>().Initialize({appsFlyerDevKey, collectsDeviceId}, appsFlyerListener.Get());
+}
 
 void Initialize::InitializeThirdParty() {
     InitializeFacebook().Forget();

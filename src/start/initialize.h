@@ -13,7 +13,8 @@ public:
     std::string googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId;
     bool collectsDeviceId = false, tracksAdvertising = false, hasConsent = false;
     engine::Ref<AppsFlyerListener> appsFlyerListener;
-    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId, collectsDeviceId, tracksAdvertising, hasConsent, appsFlyerListener)
+    DESCRIBE(Initialize, googleWebClientId, appsFlyerDevKey, maxSdkKey, rewardedAdUnitId, collectsDeviceId, tracksAdvertising, hasConsent,
+        appsFlyerListener)
 
 protected:
     void Created() override;

@@ -18,7 +18,8 @@ Task<> ModalSelectLanguage::Initialize(Args) {
     for (size_t i = 0; i < locales.size(); ++i) {
         const bool isSelected = locales[i].code == LocalizeService::GetSelectedLocale().code;
         Object* row = GetGame().GetTemplates().Copy(elementSample->Owner(), scrollRect->_content);
-        row->Get<LanguageSelectElement>()->InitData(locales[i], isSelected, [this](const Locale& locale, bool current) { OnClickSelect(locale, current); });
+        row->Get<LanguageSelectElement>()->InitData(
+            locales[i], isSelected, [this](const Locale& locale, bool current) { OnClickSelect(locale, current); });
         if (isSelected && i > 0) shown = static_cast<float>(i) / static_cast<float>(locales.size() - 1);
     }
     elementSample->Owner().SetActive(false);
@@ -30,13 +31,16 @@ Task<> ModalSelectLanguage::Initialize(Args) {
 // The player reads the question in the language he has and in the one he wants.
 void ModalSelectLanguage::OnClickSelect(const Locale& locale, bool isSelected) {
     if (isSelected) return;
-    const std::string question = LocalizeService::GetLocalizedString("confirm_change_language") + "\n\n" + LocalizeService::GetOverrideLocalize("pop_up", "confirm_change_language", locale.code);
+    const std::string question = LocalizeService::GetLocalizedString("confirm_change_language") + "\n\n" +
+                                 LocalizeService::GetOverrideLocalize("pop_up", "confirm_change_language", locale.code);
     UIService::OpenModalPopupConfirm(
         [locale] {
             FirebaseButtonClickTracker::LogButtonClick("language_notice", "ok");
             LocalizeService::SelectLocalize(locale);
             engine::Game::Current().Quit();
         },
-        question, LocalizeService::GetLocalizedString("ok"), LocalizeService::GetLocalizedString("cancel"), [] { FirebaseButtonClickTracker::LogButtonClick("language_notice", "cancel"); }).Forget();
+        question, LocalizeService::GetLocalizedString("ok"), LocalizeService::GetLocalizedString("cancel"),
+        [] { FirebaseButtonClickTracker::LogButtonClick("language_notice", "cancel"); })
+        .Forget();
     FirebaseButtonClickTracker::LogButtonClick("language", "");
 }

@@ -49,6 +49,7 @@ void RegisterStart(engine::Game& game) {
             return std::to_string(record ? count(*record) : 0);
         };
     };
-    Analytics::SetUserProperty("online_time", counted([](const PlayerTrackingCollection& r) { return static_cast<int64_t>(r.OnlineTime); }));
+    Analytics::SetUserProperty(
+        "online_time", counted([](const PlayerTrackingCollection& r) { return static_cast<int64_t>(r.OnlineTime); }));
     Analytics::SetUserProperty("iap_count", counted([](const PlayerTrackingCollection& r) { return int64_t{r.IAPCount}; }));
 }

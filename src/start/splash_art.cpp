@@ -10,8 +10,11 @@ void SplashArt::Open() {
     _back->SetActive(false);
     engine::FadeTo(*_front, 0, Unscaled{seconds * 0.4});
     const auto draw = [this](Object& half, float way) {
-        return engine::MoveTo(half, half.Position() + engine::Vec2{way * half.Size().x, 0}, Unscaled{seconds}, {.ease = engine::EaseType::QuadraticEaseIn});
+        return engine::MoveTo(
+            half, half.Position() + engine::Vec2{way * half.Size().x, 0}, Unscaled{seconds}, {.ease = engine::EaseType::QuadraticEaseIn});
     };
     draw(*_left, -1);
-    draw(*_right, 1).Then([all = engine::Ref<Object>(&Owner())] { if (all) all->Destroy(); });
+    draw(*_right, 1).Then([all = engine::Ref<Object>(&Owner())] {
+        if (all) all->Destroy();
+    });
 }

@@ -9,7 +9,8 @@
 
 class AdLimit {
 public:
-    AdLimit(int most, Duration between, int32_t& watched, DateTime& next) : _most(most), _between(between), _watched(watched), _next(next) {}
+    AdLimit(int most, Duration between, int32_t& watched, DateTime& next)
+        : _most(most), _between(between), _watched(watched), _next(next) {}
 
     int Left() const { return std::max(0, _most - _watched); }  // today
     bool IsUsedUp() const { return _watched >= _most; }

@@ -19,9 +19,10 @@ struct AdsMovableCsv {
     int32_t maxNumberWatchAd = 0;      // a day
     int32_t maxRemoveAdsWatchAds = 0;  // a day, without ads
     int32_t gemQuantity = 0;
-    float goldIdleRewardTime = 0;      // what the hero would earn in so many seconds
-    float timeHeroDie = 0;             // so long after a defeat it brings gold
-    DESCRIBE(AdsMovableCsv, gemCondition, timeCoolDown, duration, maxNumberWatchAd, maxRemoveAdsWatchAds, gemQuantity, goldIdleRewardTime, timeHeroDie)
+    float goldIdleRewardTime = 0;  // what the hero would earn in so many seconds
+    float timeHeroDie = 0;         // so long after a defeat it brings gold
+    DESCRIBE(AdsMovableCsv, gemCondition, timeCoolDown, duration, maxNumberWatchAd, maxRemoveAdsWatchAds, gemQuantity, goldIdleRewardTime,
+        timeHeroDie)
 };
 
 // The hero who comes after so many ads.

@@ -42,7 +42,8 @@ void AdsService::Initialize() {
     CheckRefreshNewDay();
     SetTimeScale();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
-    Listen(MessageId::new_day, [this](const Message&) { CheckRefreshNewDay(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { CheckRefreshNewDay(); }, MessagePriority::HIGHEST);
 }
 
 void AdsService::UpdatePlayerCollection() {
@@ -89,21 +90,27 @@ void AdsService::IncreaseNumberWatchAds() {
 }
 
 void AdsService::WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam) {
-    ShowAd([this, callback](bool isWatched) {
-        if (isWatched) ++GetRecord().MovableAdCount;
-        callback(isWatched);
-    }, placement, placementParam);
+    ShowAd(
+        [this, callback](bool isWatched) {
+            if (isWatched) ++GetRecord().MovableAdCount;
+            callback(isWatched);
+        },
+        placement, placementParam);
 }
 
 void AdsService::WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam) {
-    ShowAd([this, callback](bool isWatched) {
-        if (isWatched) ++GetRecord().FirstAdBonusCount;
-        callback(isWatched);
-    }, placement, placementParam);
+    ShowAd(
+        [this, callback](bool isWatched) {
+            if (isWatched) ++GetRecord().FirstAdBonusCount;
+            callback(isWatched);
+        },
+        placement, placementParam);
 }
 
 bool AdsService::IsClaimFirstAdBonus() { return Asked().isHeroOwned(GetFirstAdBonusCsv().heroId); }
-bool AdsService::CanClaimFirstAdBonus() { return !IsClaimFirstAdBonus() && FirstAdBonusCount() >= GetFirstAdBonusCsv().numberWatchAdRequire; }
+bool AdsService::CanClaimFirstAdBonus() {
+    return !IsClaimFirstAdBonus() && FirstAdBonusCount() >= GetFirstAdBonusCsv().numberWatchAdRequire;
+}
 
 // ---------------------------------------------------------------- the time without ads
 

@@ -8,9 +8,9 @@
 #include "uikit/ads_config_data.h"
 
 // Where the player is offered an ad for a reward. The member's name goes to whoever shows the ad.
-ENUM(AdPlacementType, default_, moving_ad, idle_reward, booster, angry_giant_event_enter_battle, gacha_item, gacha_skill, gacha_pet, daily_quest,
-    research_reduce_time, roulette, shop_daily_free, ring_dungeon_refresh_card, dungeon_get_key, x2_speed, exp_shard, tower_torch, mail_ad,
-    mine, land, mine_retry_level, zodiac_ad_ticket, angry_giant_refresh_shop, first_ad_bonus)
+ENUM(AdPlacementType, default_, moving_ad, idle_reward, booster, angry_giant_event_enter_battle, gacha_item, gacha_skill, gacha_pet,
+    daily_quest, research_reduce_time, roulette, shop_daily_free, ring_dungeon_refresh_card, dungeon_get_key, x2_speed, exp_shard,
+    tower_torch, mail_ad, mine, land, mine_retry_level, zodiac_ad_ticket, angry_giant_refresh_shop, first_ad_bonus)
 
 struct AdConstant {
     static constexpr int INFINITY_DURATION = -1;
@@ -24,14 +24,15 @@ struct PlayerAdsCollection : BasePlayerComponent {
     float X2SpeedDuration = 0;          // seconds that are left of double speed
     bool X2SpeedRemoveAd = true;        // double speed while there are no ads
     int32_t FirstAdBonusCount = 0;
-    int32_t MovableAdCount = 0;         // today
+    int32_t MovableAdCount = 0;  // today
     DateTime RefreshNewDayTime;
 
-    int64_t GetRemainTime() const;      // without ads, as things are now
+    int64_t GetRemainTime() const;  // without ads, as things are now
     void AddRemoveAdActive(int dayAdd);
     DESCRIBE(PlayerAdsCollection, (RemoveAdActiveTime, Key("remove_ad_active_time")), (RemoveAdDuration, Key("remove_ad_duration")),
-        (RemoveAdActiveStatus, Key("remove_ad_active_status")), (AdCount, Key("ad_count")), (X2SpeedDuration, Key("x2_speed_ads_duration")), (X2SpeedRemoveAd, DeviceOnly),
-        (FirstAdBonusCount, Key("first_ad_bonus_count")), (MovableAdCount, Key("number_watch_movable_ad")), (RefreshNewDayTime, Key("refresh_new_day_time")))
+        (RemoveAdActiveStatus, Key("remove_ad_active_status")), (AdCount, Key("ad_count")), (X2SpeedDuration, Key("x2_speed_ads_duration")),
+        (X2SpeedRemoveAd, DeviceOnly), (FirstAdBonusCount, Key("first_ad_bonus_count")), (MovableAdCount, Key("number_watch_movable_ad")),
+        (RefreshNewDayTime, Key("refresh_new_day_time")))
 };
 
 // The one door through which every feature asks for an ad:
@@ -77,7 +78,7 @@ public:
     int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }
     const Ads::FirstAdBonusCsv& GetFirstAdBonusCsv() const { return _adsConfigData->firstAdBonusCsv; }
     bool CanClaimFirstAdBonus();
-    bool IsClaimFirstAdBonus();         // whoever has the hero has taken it
+    bool IsClaimFirstAdBonus();  // whoever has the hero has taken it
 
 private:
     void Reward(const std::string& placementId, const Callback& callback);

@@ -13,37 +13,43 @@ static outside::RewardedAds& Network() { return *outside::Outside::Get().ads; }
 
 void AppLovinController::Initialize(outside::RewardedAds::Settings settings, std::function<void()> onInitialized) {
     Network().Start(std::move(settings), {
-        .initialized = [this, onInitialized = std::move(onInitialized)] {
-            LogHelper::Log("MAX SDK Initialized");
-            LoadRewardedAd();
-            if (onInitialized) onInitialized();
-        },
-        .loaded = [this] {
-            LogHelper::Log("Rewarded ad loaded");
-            _rewardedRetryAttempt = 0;
-        },
-        .displayed = [] { LogHelper::Log("Rewarded ad displayed"); },
-        .clicked = [] { LogHelper::Log("Rewarded ad clicked"); },
-        .rewarded = [this] {
-            LogHelper::Log("Rewarded ad received reward");
-            Answer(ShowAdResult::Finished);
-        },
-        .hidden = [this] {
-            LogHelper::Log("Rewarded ad dismissed");
-            OnLeft();
-        },
-        .loadFailed = [this](const std::string& why) {
-            ++_rewardedRetryAttempt;
-            LogHelper::Log("Rewarded ad failed to load with error code: " + why);
-            LoadAgain().Forget();
-        },
-        .displayFailed = [this](const std::string& why) {
-            LogHelper::Log("Rewarded ad failed to display with error code: " + why);
-            OnLeft();
-            Answer(ShowAdResult::Failed);
-        },
-        .revenuePaid = [this](const outside::AdRevenue& ad) { OnRevenuePaid(ad); },
-    });
+                                             .initialized =
+                                                 [this, onInitialized = std::move(onInitialized)] {
+                                                     LogHelper::Log("MAX SDK Initialized");
+                                                     LoadRewardedAd();
+                                                     if (onInitialized) onInitialized();
+                                                 },
+                                             .loaded =
+                                                 [this] {
+                                                     LogHelper::Log("Rewarded ad loaded");
+                                                     _rewardedRetryAttempt = 0;
+                                                 },
+                                             .displayed = [] { LogHelper::Log("Rewarded ad displayed"); },
+                                             .clicked = [] { LogHelper::Log("Rewarded ad clicked"); },
+                                             .rewarded =
+                                                 [this] {
+                                                     LogHelper::Log("Rewarded ad received reward");
+                                                     Answer(ShowAdResult::Finished);
+                                                 },
+                                             .hidden =
+                                                 [this] {
+                                                     LogHelper::Log("Rewarded ad dismissed");
+                                                     OnLeft();
+                                                 },
+                                             .loadFailed =
+                                                 [this](const std::string& why) {
+                                                     ++_rewardedRetryAttempt;
+                                                     LogHelper::Log("Rewarded ad failed to load with error code: " + why);
+                                                     LoadAgain().Forget();
+                                                 },
+                                             .displayFailed =
+                                                 [this](const std::string& why) {
+                                                     LogHelper::Log("Rewarded ad failed to display with error code: " + why);
+                                                     OnLeft();
+                                                     Answer(ShowAdResult::Failed);
+                                                 },
+                                             .revenuePaid = [this](const outside::AdRevenue& ad) { OnRevenuePaid(ad); },
+                                         });
 }
 
 bool AppLovinController::IsHaveVideoRewarded() { return !_isShowing && Network().IsReady(); }

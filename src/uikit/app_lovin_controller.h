@@ -16,7 +16,7 @@ public:
 private:
     void LoadRewardedAd();
     engine::Task<> LoadAgain();
-    void OnLeft();                              // or has never come
+    void OnLeft();  // or has never come
     void Answer(ShowAdResult result);
     void OnRevenuePaid(outside::AdRevenue ad);
 

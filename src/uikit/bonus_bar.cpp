@@ -8,7 +8,8 @@
 // Many marks make small chests: each has its place.
 static float ScaleFor(const std::vector<BonusBar::Mark>& marks, float pointsToWidth, float chestWidth) {
     float scale = 1;
-    for (size_t i = 1; i < marks.size(); ++i) scale = std::min(scale, static_cast<float>(marks[i].require - marks[i - 1].require) * pointsToWidth / chestWidth);
+    for (size_t i = 1; i < marks.size(); ++i)
+        scale = std::min(scale, static_cast<float>(marks[i].require - marks[i - 1].require) * pointsToWidth / chestWidth);
     return std::max(scale, 0.5f);
 }
 
@@ -30,7 +31,9 @@ void BonusBar::SetData(int current, float length, const std::vector<Mark>& marks
         chest.valueTxt->Set(std::to_string(mark.require));
         chest.button->onClick = [mark, claim] {
             if (mark.canClaim) return claim(mark.require);
-            if (!mark.isClaimed) UIService::OpenModal(ModalType::modal_preview_rewards, {mark.rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+            if (!mark.isClaimed)
+                UIService::OpenModal(
+                    ModalType::modal_preview_rewards, {mark.rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
         };
     }
 }

@@ -9,8 +9,8 @@
 
 class BonusChest : public engine::Component {
 public:
-    std::vector<std::string> looks;     // closed, ready, empty
-    float readyScale = 1;               // an open chest is drawn with its light
+    std::vector<std::string> looks;  // closed, ready, empty
+    float readyScale = 1;            // an open chest is drawn with its light
     Ref<Image> chest;
     Ref<Object> light, check;
     Ref<Text> valueTxt;
@@ -21,7 +21,7 @@ public:
 class BonusBar : public engine::Component {
 public:
     struct Mark {
-        int require = 0;                    // the points that open the chest
+        int require = 0;  // the points that open the chest
         bool canClaim = false, isClaimed = false;
         std::vector<ResourceItem> rewards;  // shown when somebody taps a chest that is not ready
     };

@@ -24,7 +24,8 @@ void BaseButtonUI::Created() {
 void BaseButtonUI::SetInteractable(bool value, bool changeSprite, bool changeColor) {
     interactable = value;
     if (changeSprite) SetSprite(value);
-    if (Image* image = TargetImage(); image && changeColor) image->color = value ? Color() : Color{200 / 255.f, 200 / 255.f, 200 / 255.f, 150 / 255.f};
+    if (Image* image = TargetImage(); image && changeColor)
+        image->color = value ? Color() : Color{200 / 255.f, 200 / 255.f, 200 / 255.f, 150 / 255.f};
 }
 
 void BaseButtonUI::SetData(const std::string& buttonName, bool canInteract) {
@@ -85,7 +86,9 @@ void AdsButtonRemainUI::SetData(int currentWatchAd, int maxWatchAd, bool canWatc
     if (coolsDown) _timeRemainUI->SetData(timeRemain, std::move(onFinish));
 }
 
-void BaseGachaButtonUI::SetNumberOfGacha(int numberOfGacha) { _numberOfGacha->Set(LocalizeService::GetLocalizedString("summon_x", {numberOfGacha})); }
+void BaseGachaButtonUI::SetNumberOfGacha(int numberOfGacha) {
+    _numberOfGacha->Set(LocalizeService::GetLocalizedString("summon_x", {numberOfGacha}));
+}
 
 void QuestButtonUI::SetData(bool isClaimable, Action whenClicked) {
     SetInteractable(isClaimable, true, false);
@@ -240,8 +243,10 @@ void MenuButtonUI::SetOnClick(std::function<void(MenuButtonUI&)> whenClicked) {
     clickBtn->onClick = [this, whenClicked = std::move(whenClicked)] {
         const enum SheetType type = sheetType;
         whenClicked(*this);
-        static constexpr struct { enum SheetType type; const char* name; } kTracked[] = {
-            {SheetType::sheet_hero, "hero"}, {SheetType::sheet_skill, "skill_galery"}, {SheetType::sheet_pet, "pets"},
+        static constexpr struct {
+            enum SheetType type;
+            const char* name;
+        } kTracked[] = {{SheetType::sheet_hero, "hero"}, {SheetType::sheet_skill, "skill_galery"}, {SheetType::sheet_pet, "pets"},
             {SheetType::sheet_dungeon, "dungeon"}, {SheetType::sheet_shop, "shop"}, {SheetType::sheet_expedition, "tower"}};
         for (const auto& tracked : kTracked)
             if (tracked.type == type) FirebaseButtonClickTracker::LogButtonClick("main_menu", tracked.name);

@@ -11,8 +11,8 @@
 
 class BaseButtonUI : public engine::Button {
 public:
-    std::string text;                       // its label, as a template writes it
-    std::string disableSprite;              // its picture while it cannot be pressed; empty: the usual one
+    std::string text;           // its label, as a template writes it
+    std::string disableSprite;  // its picture while it cannot be pressed; empty: the usual one
     Ref<Text> _buttonNameTxt;
     Ref<Object> _noti;
     DESCRIBE(BaseButtonUI, text, disableSprite, (_buttonNameTxt, Optional), (_noti, Optional))
@@ -21,7 +21,7 @@ public:
     void SetData(const std::string& buttonName, bool canInteract);
     void SetButtonName(const std::string& buttonName);
     void SetNoti(bool value);
-    void SetSprite(bool usual);             // only the look
+    void SetSprite(bool usual);  // only the look
     bool IsInteractable() const { return interactable; }
     virtual void OnClickBtn() { Button::Click(); }
     void Click() override { OnClickBtn(); }
@@ -97,14 +97,17 @@ protected:
 // A price or two. A price that is too high is red; the button still answers, so that the screen can say what is missing.
 class SpentButtonUI : public BaseButtonUI {
 public:
-    std::string money;                      // the currency's sign, as a template names it: "gold"
+    std::string money;  // the currency's sign, as a template names it: "gold"
     Ref<Image> _moneyIcon, _secondMoneyIcon;
     Ref<Text> _quantity, _secondQuantity;
     Ref<Object> goFirst, goSecond;
-    DESCRIBE(SpentButtonUI, money, (_moneyIcon, Optional), _quantity, (_secondMoneyIcon, Optional), (_secondQuantity, Optional), (goFirst, Optional), (goSecond, Optional))
+    DESCRIBE(SpentButtonUI, money, (_moneyIcon, Optional), _quantity, (_secondMoneyIcon, Optional), (_secondQuantity, Optional),
+        (goFirst, Optional), (goSecond, Optional))
     void SetMoneyIcon(MoneyType moneyType);
     void SetData(const std::string& quantity, bool canInteractable, bool changeColor);
-    void SetData(const BigNumber& quantity, bool canInteractable, bool changeColor) { SetData(quantity.GetValueTextInNormal(), canInteractable, changeColor); }
+    void SetData(const BigNumber& quantity, bool canInteractable, bool changeColor) {
+        SetData(quantity.GetValueTextInNormal(), canInteractable, changeColor);
+    }
     void SetData(int quantity, bool canInteractable, bool changeColor) { SetData(std::to_string(quantity), canInteractable, changeColor); }
     void SetSecondData(int quantity, bool canInteractable, bool changeColor);
     void ShowMoneys(bool showFirst, bool showSecond);
@@ -149,7 +152,7 @@ protected:
 
 private:
     Task<> Holding();
-    void GiveWay();                          // as it is seen
+    void GiveWay();  // as it is seen
     void PressFirst();
     bool _isPointerDown = false, _hasPressed = false;
     engine::Life _holding;
@@ -176,7 +179,7 @@ private:
 // One of a row of tabs.
 class ButtonSheetUI : public engine::Button {
 public:
-    enum SheetType sheetType{};
+    enum SheetType sheetType {};
     DESCRIBE(ButtonSheetUI, sheetType)
     void SetOnClick(std::function<void(ButtonSheetUI&)> whenClicked);
 };
@@ -186,7 +189,7 @@ class MenuButtonUI : public engine::Component {
 public:
     Ref<Object> nonClickObj, onClickObj;
     Ref<engine::Button> clickBtn;
-    enum SheetType sheetType{};
+    enum SheetType sheetType {};
     DESCRIBE(MenuButtonUI, nonClickObj, onClickObj, clickBtn, sheetType)
     void SetOnClick(std::function<void(MenuButtonUI&)> whenClicked);
     bool IsButtonActive() const { return onClickObj && onClickObj->ActiveSelf(); }
@@ -198,7 +201,7 @@ protected:
 
 class CloseActivityButtonUI : public engine::Button {
 public:
-    enum ActivityType activityType{};
+    enum ActivityType activityType {};
     DESCRIBE(CloseActivityButtonUI, activityType)
 
 protected:
@@ -217,7 +220,7 @@ protected:
 // On or off, with a knob that slides to the other side.
 class SwitchButtonUI : public engine::Toggle {
 public:
-    std::string onSprite, offSprite;        // of the knob
+    std::string onSprite, offSprite;  // of the knob
     std::string onTrack, offTrack;
     float duration = 0.12f;
     Ref<Image> _handle;
@@ -230,6 +233,6 @@ protected:
 
 private:
     void ShowValue(bool value, float seconds);
-    engine::Vec2 _handlePosition;           // where the template has it: off
+    engine::Vec2 _handlePosition;  // where the template has it: off
     engine::Tween _tween;
 };

@@ -48,10 +48,11 @@ Task<> DeveloperWidgets::Initialize(Args) {
     Each<TimeRemainUI>(page, [](TimeRemainUI& t, int i) {
         if (!t.Owner().GetAbove<AdsButtonRemainUI>()) t.SetData(Duration::FromSeconds(i > 1 ? 3 * 86'400 + 3'723 : 754), {}, i > 1);
     });
-    Each<TimeRemainUiGameTime>(page, [](TimeRemainUiGameTime& t, int i) { t.SetData(Duration::FromSeconds(i ? 12 : 90), {}, false, {}, true); });
-    static const ResourceItem kRewards[] = {{MoneyType::gold, BigNumber(UnitType::C, 12.5f)}, {MoneyType::gem, BigNumber(UnitType::normal, 1500)},
-                                            {ResourceType::gear_weapon, 7, 3}, {ResourceType::gear_armor, 20, 12}, {ResourceType::skill, 105, 1},
-                                            {ResourceType::hero, 101, 1}, {ResourceType::gacha_chest, 1, 2}, {ResourceType::remove_ads, 0, -1}};
+    Each<TimeRemainUiGameTime>(
+        page, [](TimeRemainUiGameTime& t, int i) { t.SetData(Duration::FromSeconds(i ? 12 : 90), {}, false, {}, true); });
+    static const ResourceItem kRewards[] = {{MoneyType::gold, BigNumber(UnitType::C, 12.5f)},
+        {MoneyType::gem, BigNumber(UnitType::normal, 1500)}, {ResourceType::gear_weapon, 7, 3}, {ResourceType::gear_armor, 20, 12},
+        {ResourceType::skill, 105, 1}, {ResourceType::hero, 101, 1}, {ResourceType::gacha_chest, 1, 2}, {ResourceType::remove_ads, 0, -1}};
     Each<ModuleUiItemReward>(page, [](ModuleUiItemReward& cell, int i) { cell.InitData(kRewards[i % std::size(kRewards)]); });
     Each<QuestRewardUI>(page, [](QuestRewardUI& cell, int i) { cell.SetData(kRewards[i], i == 1); });
     return {};

@@ -15,7 +15,8 @@ bool GoToSheet(SheetType sheet, int targetId) {
 }
 
 void GoToShop(SheetType tab, int targetId) {
-    if (FeatureGate::Passes(FeatureType::shop) && FeatureGate::Finds(EnumName(tab))) Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage{tab, targetId});
+    if (FeatureGate::Passes(FeatureType::shop) && FeatureGate::Finds(EnumName(tab)))
+        Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage{tab, targetId});
 }
 
 void GoToActivity(ActivityType activity) {
@@ -38,10 +39,12 @@ void DirectionService::GotoFeature(DirectionType directionType, int targetId) {
         case DirectionType::skill: GoToSheet(SheetType::sheet_skill, targetId); return;
         case DirectionType::pet: GoToSheet(SheetType::sheet_pet, targetId); return;
         case DirectionType::alchemy:
-            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, -1) && isOpen(FeatureType::research)) FeatureGate::Opens(ModalType::modal_alchemy);
+            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, -1) && isOpen(FeatureType::research))
+                FeatureGate::Opens(ModalType::modal_alchemy);
             return;
         case DirectionType::tower:
-            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, targetId)) FeatureGate::Opens(ModalType::modal_mini_game);
+            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, targetId))
+                FeatureGate::Opens(ModalType::modal_mini_game);
             return;
         case DirectionType::mine:
             if (isOpen(FeatureType::mine) && GoToSheet(SheetType::sheet_expedition, targetId)) FeatureGate::Opens(ModalType::modal_mine);
@@ -50,7 +53,8 @@ void DirectionService::GotoFeature(DirectionType directionType, int targetId) {
             if (isOpen(FeatureType::expedition) && isOpen(FeatureType::mine)) FeatureGate::Opens(ModalType::modal_mine);
             return;
         case DirectionType::guardian_shop:
-            if (isOpen(FeatureType::event_angry_giant) && FeatureGate::Finds(EnumName(ModalType::modal_event_angry_giant_shop))) Asked().openSweetShop();
+            if (isOpen(FeatureType::event_angry_giant) && FeatureGate::Finds(EnumName(ModalType::modal_event_angry_giant_shop)))
+                Asked().openSweetShop();
             return;
         case DirectionType::daily_quest:
             if (isOpen(FeatureType::daily_quest)) FeatureGate::Opens(ModalType::modal_daily_quest);

@@ -19,7 +19,8 @@ void LineBetween::Draw(engine::Canvas& canvas) {
     const Matrix here = Owner().WorldPlace().Inverse();
     const Vec2 from = here * _from->WorldPlace().Origin(), way = here * _to->WorldPlace().Origin() - from;
     const float length = way.Length(), step = _hangs > 0 ? piece->size.x / links : piece->size.x;
-    const Rect around = Rect::FromCorners({std::min(0.f, way.x), std::min(0.f, way.y) - _hangs}, {std::max(0.f, way.x), std::max(0.f, way.y)});
+    const Rect around =
+        Rect::FromCorners({std::min(0.f, way.x), std::min(0.f, way.y) - _hangs}, {std::max(0.f, way.x), std::max(0.f, way.y)});
     if (!canvas.IsVisible(around.Moved(from).Grown(piece->size.y / 2))) return;
     const auto point = [&](float at) {
         const float share = at / length;

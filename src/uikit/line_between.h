@@ -9,8 +9,8 @@ class LineBetween : public engine::Image {
 public:
     void Join(engine::Object& from, engine::Object& to) { _from = &from, _to = &to; }
     void SetTight(bool isTight);
-    float slack = 0;                     // how far it hangs through until somebody tightens it
-    float links = 1;                     // into how many alike parts its sprite can be cut, so that it can hang
+    float slack = 0;  // how far it hangs through until somebody tightens it
+    float links = 1;  // into how many alike parts its sprite can be cut, so that it can hang
     DESCRIBE(LineBetween, slack, links)
 
 protected:

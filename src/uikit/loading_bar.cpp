@@ -12,5 +12,6 @@ void LoadingBar::Show(float value) {
 void LoadingBar::SetData(float value, float duration) {
     _filling.Stop();
     if (duration <= 0) return Show(value);
-    _filling = engine::Animate(Owner(), Value(), value, engine::Unscaled{duration}, [this](float v) { Show(v); }, {.ease = engine::EaseType::Linear});
+    _filling = engine::Animate(
+        Owner(), Value(), value, engine::Unscaled{duration}, [this](float v) { Show(v); }, {.ease = engine::EaseType::Linear});
 }

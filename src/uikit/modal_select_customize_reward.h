@@ -37,8 +37,8 @@ private:
 // "Choose one of these." Whoever asked gets the ticked reward, once; closing the modal in any other way chooses nothing.
 class ModalSelectCustomizeReward : public Modal {
 public:
-    Ref<CustomizeRewardSelectItem> rewardItem;       // the tile that the others are copies of
-    Ref<ContentByResource> contentByResource;        // and the block
+    Ref<CustomizeRewardSelectItem> rewardItem;  // the tile that the others are copies of
+    Ref<ContentByResource> contentByResource;   // and the block
     Ref<engine::Column> contentParent;
     Ref<BaseButtonUI> confirmBtn;
     DESCRIBE(ModalSelectCustomizeReward, rewardItem, contentByResource, contentParent, confirmBtn)

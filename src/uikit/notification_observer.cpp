@@ -11,10 +11,11 @@ void NotificationRotate::StopAnimations() {
 void NotificationObserver::Created() {
     notificationObject->SetActive(false);
     Sub(this, notificationType, [this](const Message& m) { OnChange(m.As<ShowNotificationType>()); });
-    if (lock) lock->onUnlock = [this, before = lock->onUnlock] {
-        if (before) before();
-        PushNotification();
-    };
+    if (lock)
+        lock->onUnlock = [this, before = lock->onUnlock] {
+            if (before) before();
+            PushNotification();
+        };
 }
 
 ShowNotificationType NotificationObserver::ShowType() {

@@ -8,20 +8,70 @@
 using enum NotificationType;
 
 static constexpr NotificationService::Place kPlaces[] = {
-    {hero}, {hero_info, hero}, {weapon, hero_info}, {armor, hero_info}, {hero_change, hero}, {first_ad_bonus, hero_change, false},
-    {mastery, hero}, {mastery_normal, mastery}, {mastery_ascension, mastery}, {relic, hero}, {trait, hero},
-    {skill}, {skill_slot_1, skill}, {skill_slot_2, skill}, {skill_slot_3, skill}, {skill_slot_4, skill}, {skill_slot_5, skill}, {skill_slot_6, skill}, {skill_enhance, skill},
-    {pet}, {pet_enhance, pet}, {pet_slot_1, pet}, {pet_slot_2, pet}, {pet_slot_3, pet}, {pet_slot_4, pet}, {pet_slot_5, pet},
-    {item_linking}, {item_linking_weapon, item_linking}, {item_linking_skill, item_linking}, {item_linking_pet, item_linking},
-    {shop}, {shop_summon, shop}, {shop_limited, shop},
-    {events}, {event_halloween_login_reward, events}, {event_lunar_new_year, events}, {event_login, events}, {event_summon, events},
-    {event_letter, events}, {event_angry_giant, events}, {event_new_year, events},
-    {pass_noti}, {flame_born_pass, pass_noti}, {flame_born_pass_reward, flame_born_pass},
-    {event_battle_pass, pass_noti}, {event_battle_pass_reward, event_battle_pass}, {event_battle_pass_quest, event_battle_pass, false},
-    {expedition}, {expedition_tower, expedition}, {expedition_alchemy, expedition}, {mine, expedition}, {expedition_world_land, expedition},
-    {world_land_idle_soul_max, expedition_world_land}, {artifact_can_equip, expedition_world_land}, {zodiac, expedition},
-    {expand_notification}, {seven_day_login, expand_notification}, {mail, expand_notification}, {leaderboard, expand_notification},
-    {daily_quest}, {roulette}, {diary}, {dungeon}, {booster},
+    {hero},
+    {hero_info, hero},
+    {weapon, hero_info},
+    {armor, hero_info},
+    {hero_change, hero},
+    {first_ad_bonus, hero_change, false},
+    {mastery, hero},
+    {mastery_normal, mastery},
+    {mastery_ascension, mastery},
+    {relic, hero},
+    {trait, hero},
+    {skill},
+    {skill_slot_1, skill},
+    {skill_slot_2, skill},
+    {skill_slot_3, skill},
+    {skill_slot_4, skill},
+    {skill_slot_5, skill},
+    {skill_slot_6, skill},
+    {skill_enhance, skill},
+    {pet},
+    {pet_enhance, pet},
+    {pet_slot_1, pet},
+    {pet_slot_2, pet},
+    {pet_slot_3, pet},
+    {pet_slot_4, pet},
+    {pet_slot_5, pet},
+    {item_linking},
+    {item_linking_weapon, item_linking},
+    {item_linking_skill, item_linking},
+    {item_linking_pet, item_linking},
+    {shop},
+    {shop_summon, shop},
+    {shop_limited, shop},
+    {events},
+    {event_halloween_login_reward, events},
+    {event_lunar_new_year, events},
+    {event_login, events},
+    {event_summon, events},
+    {event_letter, events},
+    {event_angry_giant, events},
+    {event_new_year, events},
+    {pass_noti},
+    {flame_born_pass, pass_noti},
+    {flame_born_pass_reward, flame_born_pass},
+    {event_battle_pass, pass_noti},
+    {event_battle_pass_reward, event_battle_pass},
+    {event_battle_pass_quest, event_battle_pass, false},
+    {expedition},
+    {expedition_tower, expedition},
+    {expedition_alchemy, expedition},
+    {mine, expedition},
+    {expedition_world_land, expedition},
+    {world_land_idle_soul_max, expedition_world_land},
+    {artifact_can_equip, expedition_world_land},
+    {zodiac, expedition},
+    {expand_notification},
+    {seven_day_login, expand_notification},
+    {mail, expand_notification},
+    {leaderboard, expand_notification},
+    {daily_quest},
+    {roulette},
+    {diary},
+    {dungeon},
+    {booster},
 };
 
 std::span<const NotificationService::Place> NotificationService::Places() { return kPlaces; }
@@ -37,9 +87,13 @@ protected:
 NotificationService::NotificationService() {
     for (const Place& place : kPlaces) _nodes[static_cast<size_t>(place.type)].place = &place;
     for (const Place& place : kPlaces)
-        if (Node* above = Find(place.parent); above && place.countsAbove) *std::find(above->below.begin(), above->below.end(), none) = place.type;
-    for (const MessageId id : {MessageId::select_snapshot_finish, MessageId::unlock_feature_has_new_unlocked}) Sub(this, id, [this](const Message&) { PushAll(); });
-    Sub(this, MessageId::remove_ads_add_more, [this](const Message&) { if (Asked().isWithoutAds()) PushAll(); });
+        if (Node* above = Find(place.parent); above && place.countsAbove)
+            *std::find(above->below.begin(), above->below.end(), none) = place.type;
+    for (const MessageId id : {MessageId::select_snapshot_finish, MessageId::unlock_feature_has_new_unlocked})
+        Sub(this, id, [this](const Message&) { PushAll(); });
+    Sub(this, MessageId::remove_ads_add_more, [this](const Message&) {
+        if (Asked().isWithoutAds()) PushAll();
+    });
 }
 
 NotificationService::Node* NotificationService::Find(NotificationType type) {
@@ -68,7 +122,8 @@ ShowNotificationType NotificationService::CheckCanShowNotification(NotificationT
 
 ShowNotificationType NotificationService::Check(const Node& node, bool withoutAds) {
     const auto ad = withoutAds ? ShowNotificationType::dot : ShowNotificationType::ad;
-    if (const auto own = node.test ? node.test() : ShowNotificationType::none; own != ShowNotificationType::none) return own == ShowNotificationType::ad ? ad : own;
+    if (const auto own = node.test ? node.test() : ShowNotificationType::none; own != ShowNotificationType::none)
+        return own == ShowNotificationType::ad ? ad : own;
     auto found = ShowNotificationType::none;
     for (const NotificationType below : node.below) {
         if (below == none) break;

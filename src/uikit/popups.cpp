@@ -88,13 +88,15 @@ void ModalSweepConfirm::DidPopExit(Args) {
     if (_onClickedSweep && _numberUse > 0 && sweep) sweep(_numberUse);
 }
 
-Task<> UIService::OpenModalSweepConfirm(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title, std::string description, std::string sweepButtonName) {
+Task<> UIService::OpenModalSweepConfirm(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity,
+    std::string title, std::string description, std::string sweepButtonName) {
     ModalOptions options;
     options.options.resourcePath = EnumName(ModalType::modal_sweep_confirm);
     options.closeWhenClickOnBackdrop = true;
     auto* container = ModalContainer::Find(UiConstant::Modals);
     if (!container) return {};
-    return container->PushAsync(options, {SweepConfirmData{std::move(title), std::move(description), std::move(sweepButtonName), resourceItem, sweepAdQuantity, std::move(onSweep)}});
+    return container->PushAsync(options, {SweepConfirmData{std::move(title), std::move(description), std::move(sweepButtonName),
+                                             resourceItem, sweepAdQuantity, std::move(onSweep)}});
 }
 
 // ---------------------------------------------------------------- the privacy policy

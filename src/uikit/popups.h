@@ -26,8 +26,8 @@ private:
 // The argument of the sweep popup.
 struct SweepConfirmData {
     std::string title, description, sweepButtonName;
-    ResourceItem resourceItem;                      // the key, with the number owned
-    int sweepAdQuantity = 0;                        // runs that ads still allow
+    ResourceItem resourceItem;  // the key, with the number owned
+    int sweepAdQuantity = 0;    // runs that ads still allow
     std::function<void(int)> onSweep;
 };
 
@@ -46,7 +46,8 @@ public:
     Ref<ItemViewUI> mainItemView, adItemView;
     Ref<ButtonHold> addBtn, subBtn;
     Ref<engine::Button> minBtn, maxBtn, sweepBtn;
-    DESCRIBE(ModalSweepConfirm, titleTxt, descriptionTxt, numberUseTxt, sweepBtnName, mainItemView, adItemView, addBtn, subBtn, minBtn, maxBtn, sweepBtn)
+    DESCRIBE(ModalSweepConfirm, titleTxt, descriptionTxt, numberUseTxt, sweepBtnName, mainItemView, adItemView, addBtn, subBtn, minBtn,
+        maxBtn, sweepBtn)
     Task<> Initialize(Args args) override;
     void DidPopExit(Args args) override;
 

@@ -12,13 +12,16 @@ static void ShowPage(ModalType page, int id) {
 
 static void ShowHero(int heroId, bool isOfPass, bool isOfFlame) {
     const bool shows = isOfPass ? heroId == kPassHero : isOfFlame;
-    if (shows) UIService::OpenModal(isOfPass ? ModalType::modal_preview_hero_battle_pass : ModalType::modal_preview_hero_flame_born_pass, {heroId}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    if (shows)
+        UIService::OpenModal(isOfPass ? ModalType::modal_preview_hero_battle_pass : ModalType::modal_preview_hero_flame_born_pass, {heroId},
+            {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
 
 void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp, bool previewHeroFlameBornPass) {
     switch (resourceType) {
         case ResourceType::money: return ShowItemPreview("preview_money_" + std::string(EnumName(static_cast<MoneyType>(resourceId))));
-        case ResourceType::gacha_chest: return ShowItemPreview("preview_gacha_chest_" + std::string(EnumName(static_cast<GachaChestType>(resourceId))));
+        case ResourceType::gacha_chest:
+            return ShowItemPreview("preview_gacha_chest_" + std::string(EnumName(static_cast<GachaChestType>(resourceId))));
         case ResourceType::pet: return ShowPage(ModalType::modal_preview_pet, resourceId);
         case ResourceType::gear_weapon: return ShowPage(ModalType::modal_preview_weapon, resourceId);
         case ResourceType::gear_armor: return ShowPage(ModalType::modal_preview_armor, resourceId);
@@ -31,10 +34,13 @@ void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool
         case ResourceType::flame_born_pass_exp: return ShowItemPreview("preview_" + std::string(EnumName(resourceType)));
         default: break;
     }
-    if (resourceType >= ResourceType::world_pack_increase_idle_reward && resourceType <= ResourceType::membership_ring_dungeon_bonus) ShowItemPreview("preview_" + std::string(EnumName(resourceType)));
+    if (resourceType >= ResourceType::world_pack_increase_idle_reward && resourceType <= ResourceType::membership_ring_dungeon_bonus)
+        ShowItemPreview("preview_" + std::string(EnumName(resourceType)));
 }
 
-void PreviewService::ShowPreview(const std::string& content) { UIService::OpenActivityAsync(ActivityType::activity_preview_item, true, UiConstant::Activities, {content}).Forget(); }
+void PreviewService::ShowPreview(const std::string& content) {
+    UIService::OpenActivityAsync(ActivityType::activity_preview_item, true, UiConstant::Activities, {content}).Forget();
+}
 
 void PreviewService::ShowItemPreview(const std::string& key) { ShowPreview(LocalizeService::GetLocalizedString(key)); }
 

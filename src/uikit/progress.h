@@ -34,7 +34,7 @@ public:
 class QuestProcessUI : public engine::Component {
 public:
     engine::Color normalColor, claimColor;
-    std::vector<std::string> fillSprites;      // of a claimed quest, of any other
+    std::vector<std::string> fillSprites;  // of a claimed quest, of any other
     Ref<Image> _fillImage;
     Ref<Text> _process;
     DESCRIBE(QuestProcessUI, normalColor, claimColor, fillSprites, _fillImage, _process)

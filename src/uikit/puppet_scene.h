@@ -11,17 +11,17 @@
 
 class SceneCue : public engine::Component {
 public:
-    float at = 0;                 // seconds from the start
-    std::string actor;            // the name of an object of the scene
-    std::string clip;             // plays it on track 0; nothing when empty
+    float at = 0;       // seconds from the start
+    std::string actor;  // the name of an object of the scene
+    std::string clip;   // plays it on track 0; nothing when empty
     bool loop = false;
-    bool moves = false;           // goes `to` a place within `seconds`, in an arc when it has a height
+    bool moves = false;  // goes `to` a place within `seconds`, in an arc when it has a height
     engine::Vec2 to;
     float seconds = 0, height = 0;
     engine::EaseType ease = engine::EaseType::Linear;
-    float zoom = 0;               // grows or shrinks to so much of itself within `seconds`; with 0 it stays as it is
+    float zoom = 0;                     // grows or shrinks to so much of itself within `seconds`; with 0 it stays as it is
     bool shows = false, hides = false;  // appears or disappears, within `seconds` if it does not move
-    std::string sound;            // a clip; {0} is the scene's voice
+    std::string sound;                  // a clip; {0} is the scene's voice
     DESCRIBE(SceneCue, at, actor, clip, loop, moves, to, seconds, height, ease, zoom, shows, hides, sound)
 
     void Play(engine::Object& scene, const std::string& voice);
@@ -31,7 +31,7 @@ public:
 class PuppetScene : public engine::Component {
 public:
     float length = 8;
-    std::string voice;            // such as hero_1; who has none is not heard
+    std::string voice;  // such as hero_1; who has none is not heard
     std::vector<engine::Ref<SceneCue>> _cues;
     DESCRIBE(PuppetScene, length, voice, _cues)
 
@@ -41,7 +41,12 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    struct Start { engine::Ref<engine::Object> actor; engine::Vec2 position, scale; float alpha; std::string clip; };
+    struct Start {
+        engine::Ref<engine::Object> actor;
+        engine::Vec2 position, scale;
+        float alpha;
+        std::string clip;
+    };
     void Begin();
     std::vector<Start> _start;
     std::vector<SceneCue*> _order;

@@ -14,12 +14,17 @@
 using engine::Unscaled, engine::Vec2;
 
 namespace {
-struct Unseen { std::map<MoneyType, BigNumber> money; };
-struct Sky { Ref<MoneyFlight> flight; };
+struct Unseen {
+    std::map<MoneyType, BigNumber> money;
+};
+struct Sky {
+    Ref<MoneyFlight> flight;
+};
 }  // namespace
 
 static bool IsInPurse(const ResourceItem& item) {
-    return item.ResourceType == ResourceType::money && (item.ResourceId == static_cast<int>(MoneyType::gold) || item.ResourceId == static_cast<int>(MoneyType::gem));
+    return item.ResourceType == ResourceType::money &&
+           (item.ResourceId == static_cast<int>(MoneyType::gold) || item.ResourceId == static_cast<int>(MoneyType::gem));
 }
 
 // ---------------------------------------------------------------- the counters
@@ -101,7 +106,8 @@ void MoneyFlight::From(const Object& place, const ResourceItem& money) {
 
 void MoneyFlight::Send(const ResourceItem& money, Vec2 from) {
     const Vec2 to = money.ResourceId == static_cast<int>(MoneyType::gold) ? Asked().goldCounter() : Asked().gemCounter();
-    const int count = money.ResourceBigNumber >= BigNumber(UnitType::normal, pieces) ? pieces : std::max(1, money.ResourceBigNumber.GetValueInInteger());
+    const int count =
+        money.ResourceBigNumber >= BigNumber(UnitType::normal, pieces) ? pieces : std::max(1, money.ResourceBigNumber.GetValueInInteger());
     BigNumber share = money.ResourceBigNumber / count, left = money.ResourceBigNumber;
     share.ChangeUnitValue(UnitType::normal, std::floor(share.GetUnit(UnitType::normal)));
     for (int i = 0; i < count; ++i) {

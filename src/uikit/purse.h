@@ -13,12 +13,15 @@ class ModuleUiItemReward;
 class MainCurrencyUI : public engine::Component {
 public:
     Ref<Text> _goldNumberTxt, _gemNumberTxt;
-    Ref<Object> goldTransform, gemTransform;     // the signs
+    Ref<Object> goldTransform, gemTransform;  // the signs
     DESCRIBE(MainCurrencyUI, _goldNumberTxt, _gemNumberTxt, (goldTransform, Optional), (gemTransform, Optional))
     void Initilize();
 
 private:
-    struct Counter { BigNumber shown; engine::Tween hop; };
+    struct Counter {
+        BigNumber shown;
+        engine::Tween hop;
+    };
     void Show(MoneyType type, bool canHop = true);
     std::map<MoneyType, Counter> _counters;
     ISubscription _money;
@@ -54,8 +57,8 @@ private:
 // Gold and gems fly from where they are shown to the purse.
 class MoneyFlight : public engine::Component {
 public:
-    Ref<FlyingMoney> _piece;                     // what the others are copies of
-    int32_t pieces = 6;                          // at most, for each cell
+    Ref<FlyingMoney> _piece;  // what the others are copies of
+    int32_t pieces = 6;       // at most, for each cell
     float each = 0.06f;
     DESCRIBE(MoneyFlight, _piece, pieces, each)
     static void From(const std::vector<Ref<ModuleUiItemReward>>& cells);

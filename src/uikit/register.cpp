@@ -37,17 +37,22 @@
 
 void RegisterUiKit(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
-    t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI, SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI,
-               ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI, CloseModalButtonUI, SwitchButtonUI, WhisperCover>();
+    t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI,
+        SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI, ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI,
+        CloseModalButtonUI, SwitchButtonUI, WhisperCover>();
     t.Register<StageWindow, LineBetween>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
-    t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI, ShortItemReward, ActivityToastShortReward>();
+    t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI,
+        ShortItemReward, ActivityToastShortReward>();
     t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();
-    t.Register<MainCurrencyUI, FlyingMoney, MoneyFlight, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, Spinner, UISurpriseGiftBtn, ToggleButtonUI>();
+    t.Register<MainCurrencyUI, FlyingMoney, MoneyFlight, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, Spinner,
+        UISurpriseGiftBtn, ToggleButtonUI>();
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
-    t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature, DeveloperWidgets>();
+    t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature,
+        DeveloperWidgets>();
     t.Register<ModalSelectCustomizeReward, ContentByResource, CustomizeRewardSelectItem>();
-    t.Register<TutorialHand, ActivityTutorialDialog, NotificationObserver, NotificationRotate, LoadingBar, CheatObject, PuppetScene, SceneCue>();
+    t.Register<TutorialHand, ActivityTutorialDialog, NotificationObserver, NotificationRotate, LoadingBar, CheatObject, PuppetScene,
+        SceneCue>();
     t.Register<BonusBar, BonusChest, ActivityPreviewItem>();
     t.Register<SheetCustomMenuBarController, ButtonSheetDataContainer, SheetMoveableButtonUI>();
     LoadSpriteService::UseNames("currency", MoneyType{});
@@ -55,8 +60,11 @@ void RegisterUiKit(engine::Game& game) {
     LoadSpriteService::UseNames("gacha_chest", GachaChestType{});
     LoadSpriteService::UseNames("tower_chest", MiniGameChestType{});
     PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
-    ResourceService::SetOwner(ResourceType::remove_ads, [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
-    Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) { PreviewService::ShowPreview(type, id, heroBp, heroFlame); };
+    ResourceService::SetOwner(ResourceType::remove_ads,
+        [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
+    Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) {
+        PreviewService::ShowPreview(type, id, heroBp, heroFlame);
+    };
     Analytics::SetUserProperty("iaa_count", [] {
         const auto ads = PlayerSaveLoadService::Slot<PlayerAdsCollection>("player_ads").GetSnapshot();
         return std::to_string(ads ? ads->AdCount : 0);

@@ -17,7 +17,8 @@ public:
         _used = 0;
     }
     T& Next() {
-        if (_used == _items.size()) _items.push_back(_template->GetGame().GetTemplates().Copy(_template->Owner(), _template->Owner().Parent())->template Get<T>());
+        if (_used == _items.size())
+            _items.push_back(_template->GetGame().GetTemplates().Copy(_template->Owner(), _template->Owner().Parent())->template Get<T>());
         T& item = *_items[_used++];
         item.Owner().SetActive(true);
         return item;

@@ -16,7 +16,8 @@ using engine::Scaled;
 
 // What works from now on is no thing to be counted. A random pet has the same kind as one of these, and a rarity.
 static bool IsBenefit(const ResourceItem& item) {
-    return item.ResourceType >= ResourceType::world_pack_increase_idle_reward && item.ResourceType <= ResourceType::membership_ring_dungeon_bonus && item.ResourceId == 0;
+    return item.ResourceType >= ResourceType::world_pack_increase_idle_reward &&
+           item.ResourceType <= ResourceType::membership_ring_dungeon_bonus && item.ResourceId == 0;
 }
 
 std::string RewardAmountText(const ResourceItem& item, bool showAllValues) {
@@ -33,7 +34,8 @@ void ModuleUiItemReward::Created() {
     if (onClickPreviewBtn) onClickPreviewBtn->onClick = [this] { OnClickedPreviewBtn(); };
 }
 
-void ModuleUiItemReward::InitData(const ::ResourceItem& resourceItem, bool isShowPreview, bool previewHeroBp, bool previewHeroFlameBornPass, bool showAllValues) {
+void ModuleUiItemReward::InitData(
+    const ::ResourceItem& resourceItem, bool isShowPreview, bool previewHeroBp, bool previewHeroFlameBornPass, bool showAllValues) {
     _item = resourceItem;
     _isShowPreview = isShowPreview;
     _previewHeroBp = previewHeroBp;
@@ -132,9 +134,9 @@ static void Deal(const std::vector<Ref<ModuleUiItemReward>>& cells, size_t count
         engine::StopTweens(cell);
         cell.SetScale(0);
         const float each = std::min(kEach, (kLast - kFirst) / static_cast<float>(count));
-        engine::ScaleTo(cell, {1, 1}, engine::Unscaled{0.2}, {.ease = engine::EaseType::BackEaseOut, .delay = kFirst + each * static_cast<float>(i)}).Then([&cell] {
-            cell.GetGame().GetSound().PlayEffect("card_turn");
-        });
+        engine::ScaleTo(
+            cell, {1, 1}, engine::Unscaled{0.2}, {.ease = engine::EaseType::BackEaseOut, .delay = kFirst + each * static_cast<float>(i)})
+            .Then([&cell] { cell.GetGame().GetSound().PlayEffect("card_turn"); });
     }
 }
 
@@ -190,7 +192,8 @@ Task<> ModalShowRewardRouletteUI::Initialize(Args args) {
 // ---------------------------------------------------------------- beside a quest
 
 void QuestRewardUI::Created() {
-    if (_onClickPreviewBtn) _onClickPreviewBtn->onClick = [this] { Asked().showPreview(_resourceItem.ResourceType, _resourceItem.ResourceId, false, false); };
+    if (_onClickPreviewBtn)
+        _onClickPreviewBtn->onClick = [this] { Asked().showPreview(_resourceItem.ResourceType, _resourceItem.ResourceId, false, false); };
 }
 
 void QuestRewardUI::SetData(const ResourceItem& reward, bool canReceive) {

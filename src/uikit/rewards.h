@@ -19,9 +19,11 @@ public:
     Ref<Text> valueTxt;
     Ref<RewardCard> skillElement, heroItem;
     Ref<engine::Button> onClickPreviewBtn;
-    DESCRIBE(ModuleUiItemReward, (holderImage, Optional), icon, (iconType, Optional), (valueTxt, Optional), (skillElement, Optional), (heroItem, Optional), (onClickPreviewBtn, Optional))
+    DESCRIBE(ModuleUiItemReward, (holderImage, Optional), icon, (iconType, Optional), (valueTxt, Optional), (skillElement, Optional),
+        (heroItem, Optional), (onClickPreviewBtn, Optional))
 
-    virtual void InitData(const ::ResourceItem& resourceItem, bool isShowPreview = false, bool previewHeroBp = false, bool previewHeroFlameBornPass = false, bool showAllValues = false);
+    virtual void InitData(const ::ResourceItem& resourceItem, bool isShowPreview = false, bool previewHeroBp = false,
+        bool previewHeroFlameBornPass = false, bool showAllValues = false);
     void SetOnClick(Action onClick) { _onClickItem = std::move(onClick); }
     void SetPreview(bool value) { _isShowPreview = value; }
     virtual void OnClickedPreviewBtn();
@@ -64,7 +66,7 @@ class ModalShowRewardUI : public Modal {
 public:
     Ref<ModuleShowItemRewards> moduleShowItemRewards;
     Ref<ScrollView> scrollRect;
-    int32_t rewardThreshold = 20;               // more than these scroll
+    int32_t rewardThreshold = 20;  // more than these scroll
     bool isPreview = false;
     DESCRIBE(ModalShowRewardUI, moduleShowItemRewards, scrollRect, rewardThreshold, isPreview)
     Task<> Initialize(Args args) override;
@@ -73,7 +75,7 @@ public:
     void DidPopExit(Args args) override;
 
 private:
-    std::unique_ptr<UnseenMoney> _unseen;       // until it flies off
+    std::unique_ptr<UnseenMoney> _unseen;  // until it flies off
 };
 
 class ActivityShowRewardUI : public Activity {
@@ -105,7 +107,8 @@ public:
     Ref<Image> _holder, _icon;
     Ref<Text> _quantity;
     Ref<engine::Button> _onClickPreviewBtn;
-    DESCRIBE(QuestRewardUI, _nomalColor, _canReceiveColor, _spriteCanClaim, _spriteNormal, _holder, _icon, _quantity, (_onClickPreviewBtn, Optional))
+    DESCRIBE(QuestRewardUI, _nomalColor, _canReceiveColor, _spriteCanClaim, _spriteNormal, _holder, _icon, _quantity,
+        (_onClickPreviewBtn, Optional))
     void SetData(const ResourceItem& reward, bool canReceive);
     void UpdateData(bool canReceive);
 

@@ -10,12 +10,21 @@ void SheetMoveableButtonUI::SetData(const std::string& buttonName, ShowNotificat
 }
 
 static void LogTab(SheetType type) {
-    struct Name { SheetType type; const char *category, *name; };
-    static constexpr Name names[] = {{SheetType::sheet_hero_infor, "hero", "hero_infor"},    {SheetType::sheet_mastery, "hero", "mastery"},
-                                     {SheetType::sheet_relic, "hero", "relic"},              {SheetType::sheet_trait, "hero", "trait"},
-                                     {SheetType::sheet_character, "hero", "character"},      {SheetType::sheet_summon, "shop", "gacha"},
-                                     {SheetType::sheet_shop_bundles, "shop", "bundle_shop"}, {SheetType::sheet_shop_limited, "shop", "limited_shop"},
-                                     {SheetType::sheet_shop_special, "shop", "special_shop"}};
+    struct Name {
+        SheetType type;
+        const char *category, *name;
+    };
+    static constexpr Name names[] = {
+        {SheetType::sheet_hero_infor, "hero", "hero_infor"},
+        {SheetType::sheet_mastery, "hero", "mastery"},
+        {SheetType::sheet_relic, "hero", "relic"},
+        {SheetType::sheet_trait, "hero", "trait"},
+        {SheetType::sheet_character, "hero", "character"},
+        {SheetType::sheet_summon, "shop", "gacha"},
+        {SheetType::sheet_shop_bundles, "shop", "bundle_shop"},
+        {SheetType::sheet_shop_limited, "shop", "limited_shop"},
+        {SheetType::sheet_shop_special, "shop", "special_shop"},
+    };
     for (const Name& n : names)
         if (n.type == type) FirebaseButtonClickTracker::LogButtonClick(n.category, n.name);
 }
@@ -66,7 +75,12 @@ Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheet
         while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing) co_return;
     _isProcessing = true;
-    struct Free { Ref<SheetCustomMenuBarController> bar; ~Free() { if (bar) bar->_isProcessing = false; } } free{this};
+    struct Free {
+        Ref<SheetCustomMenuBarController> bar;
+        ~Free() {
+            if (bar) bar->_isProcessing = false;
+        }
+    } free{this};
     while (!_isInitialized) co_await engine::NextFrame(*this);
     if (sheetContainer->IsInTransition()) co_return;
 
@@ -93,14 +107,14 @@ Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheet
 
 // The chosen tab cannot be tapped until another one is.
 void SheetCustomMenuBarController::Choose(const ButtonSheetUI* tab) {
-    for (const auto& other : buttons)
-        other->SetInteractable(other.Get() != tab);
+    for (const auto& other : buttons) other->SetInteractable(other.Get() != tab);
 }
 
 // ---------------------------------------------------------------- the mark
 
 void SheetCustomMenuBarController::LeaveObserver() {
-    if (_currentButtonDataContainer && _currentButtonDataContainer->Observer()) _currentButtonDataContainer->Observer()->RemoveListener(_listener);
+    if (_currentButtonDataContainer && _currentButtonDataContainer->Observer())
+        _currentButtonDataContainer->Observer()->RemoveListener(_listener);
 }
 
 void SheetCustomMenuBarController::MoveSelectButton(ButtonSheetUI& tab) {
@@ -123,7 +137,8 @@ void SheetCustomMenuBarController::SetMoveButtonData(ButtonSheetUI& tab) {
     auto* data = tab.Get<ButtonSheetDataContainer>();
     if (!data) return engine::LogError("Button doesn't have ButtonSheetDataContainer component");
     _currentButtonDataContainer = data;
-    if (NotificationObserver* observer = data->Observer()) _listener = observer->AddListener([this](ShowNotificationType type) { moveButton->UpdateNoti(type); });
+    if (NotificationObserver* observer = data->Observer())
+        _listener = observer->AddListener([this](ShowNotificationType type) { moveButton->UpdateNoti(type); });
     moveButton->SetData(data->GetButtonName(), data->ShowNotiType());
 }
 

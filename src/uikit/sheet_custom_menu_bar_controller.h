@@ -22,7 +22,9 @@ public:
     void SetData(const std::string& buttonName, ShowNotificationType type);
     void UpdateNoti(ShowNotificationType type) { SetDotNotiObj(type != ShowNotificationType::none); }
     void SetDotNotiObj(bool value) { _notiBadge->SetActive(value); }
-    void SetAdNotiObj(bool value) { if (_notiAd) _notiAd->SetActive(value); }
+    void SetAdNotiObj(bool value) {
+        if (_notiAd) _notiAd->SetActive(value);
+    }
     Ref<Text> _buttonName;
     Ref<Object> _notiBadge, _notiAd;
     DESCRIBE(SheetMoveableButtonUI, _buttonName, _notiBadge, (_notiAd, Optional))

@@ -17,7 +17,9 @@ using engine::Unscaled, engine::Vec2;
 
 void ItemViewIconUI::Started() {
     _imageIcon->SetSprite(LoadSpriteService::LoadTraitSynergyIcon(traitSynergy));
-    btnShowSynergyDetail->onClick = [] { UIService::OpenModal(ModalType::modal_trait_synergy, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+    btnShowSynergyDetail->onClick = [] {
+        UIService::OpenModal(ModalType::modal_trait_synergy, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    };
 }
 
 void ItemViewIconUI::SetData(int quantity) {
@@ -67,31 +69,36 @@ void SparkleBurst::Enabled() {
     const float turn = GetGame().Chance().Range(0.f, 6.28f);
     for (size_t i = 0; i < scraps.size(); ++i) {
         Object& scrap = *scraps[i];
-        const bool isRing = i == 0;                        // the first one widens, the others fly
+        const bool isRing = i == 0;  // the first one widens, the others fly
         const float angle = turn + 6.2831853f * static_cast<float>(i) / static_cast<float>(scraps.size() - 1);
         scrap.alpha = 1;
         scrap.JumpTo({0, 0});
         scrap.SetScale(isRing ? 0.3f : 1);
         if (!isRing) {
             scrap.SetRotation(angle * 57);
-            engine::MoveTo(scrap, Vec2{std::cos(angle), std::sin(angle)} * distance * GetGame().Chance().Range(0.7f, 1.f), Unscaled{seconds}, {.ease = engine::EaseType::CubicEaseOut});
+            engine::MoveTo(scrap, Vec2{std::cos(angle), std::sin(angle)} * distance * GetGame().Chance().Range(0.7f, 1.f),
+                Unscaled{seconds}, {.ease = engine::EaseType::CubicEaseOut});
         }
         engine::ScaleTo(scrap, isRing ? Vec2{1, 1} : Vec2{0.3f, 0.3f}, Unscaled{seconds}, {.ease = engine::EaseType::CubicEaseOut});
         engine::FadeTo(scrap, 0, Unscaled{seconds}, {.ease = engine::EaseType::CubicEaseIn});
     }
-    engine::Animate(Owner(), 0, 1, Unscaled{seconds}, {}).Then([self = Ref<Object>(&Owner())] { if (self) self->SetActive(false); });
+    engine::Animate(Owner(), 0, 1, Unscaled{seconds}, {}).Then([self = Ref<Object>(&Owner())] {
+        if (self) self->SetActive(false);
+    });
 }
 
 // ---------------------------------------------------------------- the surprise gift
 
 void UISurpriseGiftBtn::Created() {
     iconBtn->onClick = [] { UIService::OpenActivity(ActivityType::activity_surprise_gift_suggest, {true}); };
-    for (const MessageId id : {MessageId::active_surprise_pack, MessageId::on_purchased_surprise_gift, MessageId::end_surprise_gift, MessageId::select_snapshot_finish})
+    for (const MessageId id : {MessageId::active_surprise_pack, MessageId::on_purchased_surprise_gift, MessageId::end_surprise_gift,
+             MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { LoadData(); });
 }
 
 void UISurpriseGiftBtn::LoadData() {
-    const std::optional<double> left = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::shop) ? Asked().surpriseGiftSeconds() : std::nullopt;
+    const std::optional<double> left =
+        Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::shop) ? Asked().surpriseGiftSeconds() : std::nullopt;
     iconBtn->Owner().SetActive(left.has_value());
     timeRemainUi->Owner().SetActive(left && *left > 0);
     if (left && *left > 0) timeRemainUi->SetData(Duration::FromSeconds(*left), [this] { iconBtn->Owner().SetActive(false); });
@@ -102,7 +109,7 @@ void UISurpriseGiftBtn::LoadData() {
 void ToggleButtonUI::OnDragBegin(const engine::PointerEvent&) {
     _dragging = true;
     Set(true);
-    Owner().blocksInput = false;             // what lies below must be found
+    Owner().blocksInput = false;  // what lies below must be found
     _order = std::exchange(Owner().order, _minSortOder);
     Pub(this, MessageId::mini_game_on_show_highlight, true);
 }

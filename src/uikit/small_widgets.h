@@ -10,7 +10,7 @@
 // How many of one kind of trait are worn.
 class ItemViewIconUI : public engine::Component {
 public:
-    std::string traitSynergy;                    // the member's name
+    std::string traitSynergy;  // the member's name
     engine::Color activeColor, disableColor;
     float disableAlpha = 0.5f;
     Ref<Image> _imageIcon;
@@ -33,7 +33,7 @@ public:
 // A sparkle wherever a finger comes down. It stands in front of everything and is never in the way.
 class ActivityTouchEffect : public Activity {
 public:
-    Ref<Object> touchEffect;                     // hides itself when it has played
+    Ref<Object> touchEffect;  // hides itself when it has played
     DESCRIBE(ActivityTouchEffect, touchEffect)
     Task<> Initialize(Args args) override;
     void SpawnEffect(engine::Vec2 position);
@@ -59,7 +59,7 @@ protected:
 // Turns for as long as it is seen.
 class Spinner : public engine::Component {
 public:
-    float speed = -260;                          // degrees a second
+    float speed = -260;  // degrees a second
     DESCRIBE(Spinner, speed)
 
 protected:

@@ -6,10 +6,10 @@ class StageWindow : public engine::Component {
 public:
     float fullHeight = 1920, shortHeight = 1440;  // of the screen
     float zoom = 1, shortZoom = 0.8f;
-    float hero = 0.28f;                           // how far from the left he stands, as a share of the width
-    float ground = 185, shortGround = 140;        // how far above the middle of the screen the fighters stand
+    float hero = 0.28f;                     // how far from the left he stands, as a share of the width
+    float ground = 185, shortGround = 140;  // how far above the middle of the screen the fighters stand
     engine::Ref<engine::Object> signs;
-    float shortRise = 50;                         // of the signs
+    float shortRise = 50;  // of the signs
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortRise)
 
 protected:

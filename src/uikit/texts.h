@@ -5,7 +5,9 @@
 
 // "5/10", what is owned in red while it does not cover the price.
 std::string TextCost(const BigNumber& currentQuantity, const BigNumber& price);
-inline void SetTextCost(Text& text, const BigNumber& currentQuantity, const BigNumber& price) { text.Set(TextCost(currentQuantity, price)); }
+inline void SetTextCost(Text& text, const BigNumber& currentQuantity, const BigNumber& price) {
+    text.Set(TextCost(currentQuantity, price));
+}
 
 // Lets a text run up or down to its new number instead of jumping there.
 class NumberRun {

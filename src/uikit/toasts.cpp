@@ -38,7 +38,8 @@ Task<> ActivityToastNotification::Initialize(Args) {
 void ActivityToastNotification::ShowToastNotification(const std::string& content) {
     if (!std::exchange(_canShow, false)) return;
     StartCountDown().Forget();
-    if (Object* item = SingleBehaviour::Of<PoolService>().Spawn(_sample->Owner(), &Owner())) item->Get<ToastNotificationItem>()->InitData(content);
+    if (Object* item = SingleBehaviour::Of<PoolService>().Spawn(_sample->Owner(), &Owner()))
+        item->Get<ToastNotificationItem>()->InitData(content);
 }
 
 Task<> ActivityToastNotification::StartCountDown() {
@@ -61,7 +62,9 @@ void ToastPowerItemUI::UpdatePower(const std::string& currentPower, const std::s
 
 engine::Tween ToastPowerItemUI::DoLocalPunch() {
     engine::Tween punch = engine::Punch(_iconPower->Owner(), _punchScale, Scaled{0.2});
-    punch.Then([icon = _iconPower] { if (icon) icon->Owner().SetScale(1); });
+    punch.Then([icon = _iconPower] {
+        if (icon) icon->Owner().SetScale(1);
+    });
     return punch;
 }
 
@@ -120,7 +123,9 @@ void UIService::ShowToastRewards(const std::vector<ResourceItem>& resourceItems)
 void UIService::ShowReward(const ResourceItem& reward) { ShowToastRewards({reward}); }
 
 namespace {
-struct Gathering { std::vector<ResourceItem>* list = nullptr; };
+struct Gathering {
+    std::vector<ResourceItem>* list = nullptr;
+};
 }  // namespace
 
 RewardsTogether::RewardsTogether() { Singleton::Of<Gathering>().list = &_rewards; }
@@ -140,9 +145,16 @@ void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool check
 }
 
 void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity) {
-    if (!useActivity) return Turns::Wait(Turn::Reward, ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
+    if (!useActivity)
+        return Turns::Wait(
+            Turn::Reward, ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
     // Over whatever is open.
-    Turns::Wait(Turn::Reward, ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f, .isOverlap = true, .sendEvent = false, .modalLayer = UiConstant::ModalPreview});
+    Turns::Wait(Turn::Reward, ModalType::modal_show_rewards, {rewards},
+        {.closeWhenClickOnBackDrop = true,
+            .backDropAlpha = 0.85f,
+            .isOverlap = true,
+            .sendEvent = false,
+            .modalLayer = UiConstant::ModalPreview});
 }
 
 void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) {
@@ -150,7 +162,10 @@ void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) {
 }
 
 void UIService::ShowMiniGameRewards(const std::vector<ResourceItem>& rewards) {
-    if (!rewards.empty()) Turns::Wait(Turn::Reward, ModalType::modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.7f});
+    if (!rewards.empty())
+        Turns::Wait(Turn::Reward, ModalType::modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.7f});
 }
 
-void UIService::ShowFuseEnhanceModal(Args args) { OpenModal(ModalType::modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f}); }
+void UIService::ShowFuseEnhanceModal(Args args) {
+    OpenModal(ModalType::modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f});
+}

@@ -28,7 +28,9 @@ engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
 bool IsAnyPageOpen() {
     const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
-    return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) + (activities ? activities->Count() : 0) > 0;
+    return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) +
+               (activities ? activities->Count() : 0) >
+           0;
 }
 
 double Now() { return engine::Game::Current().UnscaledNow(); }
@@ -36,7 +38,8 @@ double Now() { return engine::Game::Current().UnscaledNow(); }
 bool IsHeld(Turn turn) {
     const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
     const auto* cover = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
-    if (!modals || modals->IsInTransition() || (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode)))) return true;
+    if (!modals || modals->IsInTransition() || (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode))))
+        return true;
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
@@ -115,7 +118,8 @@ Task<> Turns::Open(ModalType modal, Args args, ModalOpening how) {
 
 Task<> Turns::Open(ActivityType activity, Args args) {
     const auto opened = std::make_shared<Ref<View>>();
-    co_await UIService::OpenActivityAsync(std::string(EnumName(activity)), true, [opened](View& view, const Args&) { *opened = &view; }, std::move(args));
+    co_await UIService::OpenActivityAsync(
+        std::string(EnumName(activity)), true, [opened](View& view, const Args&) { *opened = &view; }, std::move(args));
     co_await UntilClosed(opened);
 }
 

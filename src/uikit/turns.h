@@ -32,10 +32,11 @@ struct Turns {
     static Task<> Open(ModalType modal, Args args = {}, ModalOpening how = {});
     static Task<> Open(ActivityType activity, Args args = {});
 
-    static void EachDay(Turn turn, Step step);            // in a Register
-    static void HoldWhile(std::function<bool()> isBusy, Turn from = Turn::Question);  // in a Register: meanwhile nothing comes from this turn on
-    static bool IsHeld();                                 // something has the stage for itself
-    static bool IsBusy();                                 // or the player's attention, now or next; a lesson does not count
+    static void EachDay(Turn turn, Step step);  // in a Register
+    static void HoldWhile(
+        std::function<bool()> isBusy, Turn from = Turn::Question);  // in a Register: meanwhile nothing comes from this turn on
+    static bool IsHeld();                                           // something has the stage for itself
+    static bool IsBusy();                                           // or the player's attention, now or next; a lesson does not count
     static void BeginDay();
-    static void Clear();                                  // another player's game begins
+    static void Clear();  // another player's game begins
 };

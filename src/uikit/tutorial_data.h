@@ -8,9 +8,10 @@
 
 #include "engine/describe.h"
 
-ENUM(TutorialFeatureType, first_tutorial, story, item_tutorial, skill_tutorial, pet_tutorial, gem_dungeon_tutorial, research_learn_buff, tower_tutorial, relic_dungeon_tutorial,
-     trait_dungeon_tutorial, relic_tutorial, trait_tutorial, item_linking_tutorial, event_angry_giant, account_linking, mine_instruction_tutorial, zodiac_tutorial, x2_speed,
-     world_land_tutorial, artifact_tutorial, first_tutorial_extra, booster_tutorial, mail_tutorial)
+ENUM(TutorialFeatureType, first_tutorial, story, item_tutorial, skill_tutorial, pet_tutorial, gem_dungeon_tutorial, research_learn_buff,
+    tower_tutorial, relic_dungeon_tutorial, trait_dungeon_tutorial, relic_tutorial, trait_tutorial, item_linking_tutorial,
+    event_angry_giant, account_linking, mine_instruction_tutorial, zodiac_tutorial, x2_speed, world_land_tutorial, artifact_tutorial,
+    first_tutorial_extra, booster_tutorial, mail_tutorial)
 
 ENUM(TutorialState, not_open, doing, done)
 ENUM(TutorialTypeState, inactive, active, finish)  // of one goal
@@ -18,10 +19,11 @@ ENUM(TutorialTypeState, inactive, active, finish)  // of one goal
 // What opens a lesson, and what targetId and targetValue mean: a quest, a FeatureType, a MoneyType and how much, a quest, a lesson.
 ENUM(TutorialUnlockType, main_quest_claimable = 1, feature_unlocked, enough_money, main_quest_claimed, completed_tutorial)
 
-ENUM(TutorialType, none, claim_main_quest, enhance_stat, open_main_sheet, open_other_sheet, open_gear_inventory, equip_gear, summon, equip_skill, equip_pet, enter_dungeon,
-     open_expedition_function, research_learn_buff, show_torch_tutorial, relic_find, trait_change, open_function_main_menu, item_linking_enhance, open_event, angry_giant_enter_battle,
-     angry_giant_enter_shop, open_setting, open_account, mine_instruction, roll_zodiac, show_dialog, open_zodiac_star, world_land_equip_hero, world_land_receive_all, use_x2_speed = 30,
-     buy_artifact, enhance_gear, booster, mail, open_expand_setting)
+ENUM(TutorialType, none, claim_main_quest, enhance_stat, open_main_sheet, open_other_sheet, open_gear_inventory, equip_gear, summon,
+    equip_skill, equip_pet, enter_dungeon, open_expedition_function, research_learn_buff, show_torch_tutorial, relic_find, trait_change,
+    open_function_main_menu, item_linking_enhance, open_event, angry_giant_enter_battle, angry_giant_enter_shop, open_setting, open_account,
+    mine_instruction, roll_zodiac, show_dialog, open_zodiac_star, world_land_equip_hero, world_land_receive_all, use_x2_speed = 30,
+    buy_artifact, enhance_gear, booster, mail, open_expand_setting)
 
 ENUM(BoardPosition, middle, top, bottom)  // of the prompter's board
 
@@ -31,12 +33,12 @@ struct TutorialConstant {
 };
 
 struct TutorialData {
-    int32_t subStepId = 0;            // without gaps: the next goal has the next number
+    int32_t subStepId = 0;  // without gaps: the next goal has the next number
     TutorialType tutorialType = TutorialType::none;
-    int32_t targetId = 0;             // a sheet, a quest, a pool …: as the kind says
+    int32_t targetId = 0;  // a sheet, a quest, a pool …: as the kind says
     int32_t requireNumber = 1;
-    bool finishStep = false;          // the step's main goal
-    std::string extraContent;         // the key of what is said
+    bool finishStep = false;   // the step's main goal
+    std::string extraContent;  // the key of what is said
     DESCRIBE(TutorialData, subStepId, tutorialType, targetId, requireNumber, finishStep, extraContent)
 };
 
@@ -67,7 +69,8 @@ struct TutorialDataConfig {
     std::vector<TutorialUnlockConditionCsv> unlockConditions;
 
     const TutorialStepCsv* TryGetTutorialOfStep(TutorialFeatureType feature, int step) const {
-        const auto found = std::ranges::find_if(tutorials, [&](const TutorialStepCsv& row) { return row.tutorialFeatureType == feature && row.stepId == step; });
+        const auto found = std::ranges::find_if(
+            tutorials, [&](const TutorialStepCsv& row) { return row.tutorialFeatureType == feature && row.stepId == step; });
         return found == tutorials.end() ? nullptr : &*found;
     }
     int GetLastStepOfTutorial(TutorialFeatureType feature) const {

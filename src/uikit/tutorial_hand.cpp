@@ -8,7 +8,9 @@ void TutorialHand::InitData(TutorialHandDirection direction) {
 }
 
 namespace {
-struct OneHand { engine::Ref<TutorialHand> shown; };
+struct OneHand {
+    engine::Ref<TutorialHand> shown;
+};
 }  // namespace
 
 void TutorialHand::PointAt(const engine::Object& what, TutorialHandDirection direction) {

@@ -10,7 +10,7 @@ public:
     void InitData(TutorialHandDirection direction);
     void PointAt(const engine::Object& what, TutorialHandDirection direction);
     void Hide() { Owner().SetActive(false); }
-    static const engine::Object* Shown();                 // what the one hand points at; none: there is no hand
+    static const engine::Object* Shown();  // what the one hand points at; none: there is no hand
 
     std::vector<engine::Ref<engine::Object>> directions;  // a hand for each
     float still = 0.1f;                                   // seconds for which the widget has not moved

@@ -14,7 +14,8 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
 // ---------------------------------------------------------------- one goal
 
-void TutorialUpdater::InitData(const ::TutorialData& data, std::function<void()> finishStep, std::function<void(const ::TutorialData&)> finishSubStep) {
+void TutorialUpdater::InitData(
+    const ::TutorialData& data, std::function<void()> finishStep, std::function<void(const ::TutorialData&)> finishSubStep) {
     TutorialData = data;
     _finishStepAction = std::move(finishStep);
     _finishSubStepAction = std::move(finishSubStep);
@@ -52,7 +53,8 @@ void TutorialUnlocker::Dispose() {
 // changes nothing.
 class TutorialService::TutorialStepUpdater : public std::enable_shared_from_this<TutorialStepUpdater> {
 public:
-    TutorialStepUpdater(TutorialService& service, TutorialFeatureType feature, int stepId) : TutorialFeatureType(feature), StepId(stepId), _service(service) {}
+    TutorialStepUpdater(TutorialService& service, TutorialFeatureType feature, int stepId)
+        : TutorialFeatureType(feature), StepId(stepId), _service(service) {}
 
     void InitData(const TutorialStepCsv& step) {
         const auto keep = shared_from_this();
@@ -62,7 +64,8 @@ public:
                 engine::LogError("[TUTORIAL] not have {}", EnumName(data.tutorialType));
                 continue;
             }
-            updater->InitData(data, [this, &data] { OnFinishMainStep(data); }, [this](const TutorialData& finished) { OnFinishSubStep(finished); });
+            updater->InitData(
+                data, [this, &data] { OnFinishMainStep(data); }, [this](const TutorialData& finished) { OnFinishSubStep(finished); });
             if (data.finishStep) MainSubStepId = data.subStepId;
             _tutorialUpdaters.push_back(std::move(updater));
         }
@@ -71,7 +74,8 @@ public:
     }
 
     bool IsPossible() const {
-        return std::ranges::all_of(_tutorialUpdaters, [](const auto& updater) { return updater->TutorialTypeState != TutorialTypeState::active || updater->IsPossible(); });
+        return std::ranges::all_of(_tutorialUpdaters,
+            [](const auto& updater) { return updater->TutorialTypeState != TutorialTypeState::active || updater->IsPossible(); });
     }
 
     // The goal nearest to the end that can show the way from here does. What cannot be paid now is not pointed at.
@@ -82,7 +86,8 @@ public:
             return;
         }
         for (size_t i = _tutorialUpdaters.size(); i-- > 0 && !_isOver;) {
-            if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::inactive || !_tutorialUpdaters[i]->TriggerCondition()) continue;
+            if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::inactive || !_tutorialUpdaters[i]->TriggerCondition())
+                continue;
             for (size_t with = 0; with < _tutorialUpdaters.size() && !_isOver; ++with)
                 if (_tutorialUpdaters[with]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[with]->Accompany();
             return;
@@ -90,7 +95,9 @@ public:
     }
 
     bool Has(TutorialType type) const {
-        return std::ranges::any_of(_tutorialUpdaters, [type](const auto& updater) { return updater->TutorialData.tutorialType == type && updater->TutorialTypeState == TutorialTypeState::active; });
+        return std::ranges::any_of(_tutorialUpdaters, [type](const auto& updater) {
+            return updater->TutorialData.tutorialType == type && updater->TutorialTypeState == TutorialTypeState::active;
+        });
     }
 
     void Dispose() {
@@ -103,7 +110,9 @@ public:
     int MainSubStepId = -1;
 
 private:
-    void LogFinished(const TutorialData& data) const { FirebaseTutorialTracker::LogTutorial(static_cast<int>(TutorialFeatureType), StepId, EnumName(data.tutorialType)); }
+    void LogFinished(const TutorialData& data) const {
+        FirebaseTutorialTracker::LogTutorial(static_cast<int>(TutorialFeatureType), StepId, EnumName(data.tutorialType));
+    }
 
     void OnFinishMainStep(const TutorialData& data) {
         if (_isOver) return;
@@ -171,7 +180,8 @@ void TutorialService::InitTutorials() {
     if (!std::exchange(_hasBegun, true)) {
         SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
         using enum TutorialMessageId;
-        for (const TutorialMessageId moved : {main_sheet_opened, main_sheet_closed, sheet_opened, screen_opened, tutorial_modal_opened, tutorial_modal_closed, tutorial_expand_setting_opened})
+        for (const TutorialMessageId moved : {main_sheet_opened, main_sheet_closed, sheet_opened, screen_opened, tutorial_modal_opened,
+                 tutorial_modal_closed, tutorial_expand_setting_opened})
             Listen(moved, [this](const Message&) { GuideSoon(); });
     }
     _tutorialUnlockers.clear();
@@ -195,7 +205,8 @@ void TutorialService::RegisterUnlockCondition(const TutorialUnlockConditionCsv& 
 void TutorialService::OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker) {
     if (unlocker) unlocker->Dispose();
     const auto found = _tutorialUnlockers.find(tutorialFeatureType);
-    if (found == _tutorialUnlockers.end() || !std::ranges::all_of(found->second, [](const auto& other) { return other->IsFinished; })) return;
+    if (found == _tutorialUnlockers.end() || !std::ranges::all_of(found->second, [](const auto& other) { return other->IsFinished; }))
+        return;
     PlayerTutorial& record = RecordOf(tutorialFeatureType);
     if (record.TutorialState != TutorialState::not_open) return;
     record.TutorialState = TutorialState::doing;
@@ -207,7 +218,9 @@ void TutorialService::OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, 
 PlayerTutorial* TutorialService::FirstOpen() {
     for (const TutorialUnlockConditionCsv& row : _tutorialData->GetAllUnlockCondition()) {
         PlayerTutorial* record = GetRecord().Tutorials.Find(row.tutorialFeatureType);
-        if (record && record->TutorialState == TutorialState::doing && _tutorialData->GetLastStepOfTutorial(row.tutorialFeatureType) != TutorialConstant::NOT_HAVE_DATA_STEP) return record;
+        if (record && record->TutorialState == TutorialState::doing &&
+            _tutorialData->GetLastStepOfTutorial(row.tutorialFeatureType) != TutorialConstant::NOT_HAVE_DATA_STEP)
+            return record;
     }
     return nullptr;
 }
@@ -215,8 +228,11 @@ PlayerTutorial* TutorialService::FirstOpen() {
 void TutorialService::CheckActiveTutorialToExecute() {
     PlayerTutorial* first = FirstOpen();
     if (!first) return;
-    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType && _tutorialStepUpdater->StepId == first->Step) return;  // it goes on
-    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType) return;  // it is past its main goal, and moves on by itself
+    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType &&
+        _tutorialStepUpdater->StepId == first->Step)
+        return;  // it goes on
+    if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == first->TutorialFeatureType)
+        return;  // it is past its main goal, and moves on by itself
     UpdateTutorialUpdater(*first);
 }
 
@@ -224,7 +240,8 @@ void TutorialService::EndStep() {
     const auto old = std::exchange(_tutorialStepUpdater, nullptr);
     if (!old) return;
     old->Dispose();
-    [](std::shared_ptr<TutorialStepUpdater>) -> engine::Task<> { co_await engine::NextFrame(Forever()); }(old).Forget();  // its own call may have led here
+    [](std::shared_ptr<TutorialStepUpdater>)
+        -> engine::Task<> { co_await engine::NextFrame(Forever()); }(old).Forget();  // its own call may have led here
 }
 
 void TutorialService::UpdateTutorialUpdater(PlayerTutorial& activeTutorial) {
@@ -261,7 +278,8 @@ void TutorialService::OnFinishMainSaveStep(TutorialFeatureType feature) {
 void TutorialService::OnCompleteStep(TutorialFeatureType feature) {
     if (_tutorialStepUpdater && _tutorialStepUpdater->TutorialFeatureType == feature) EndStep();  // only its own: another may have begun
     PlayerTutorial* record = GetRecord().Tutorials.Find(feature);
-    if (!_tutorialStepUpdater && record && record->TutorialState == TutorialState::doing && FirstOpen() == record) return UpdateTutorialUpdater(*record);
+    if (!_tutorialStepUpdater && record && record->TutorialState == TutorialState::doing && FirstOpen() == record)
+        return UpdateTutorialUpdater(*record);
     CheckActiveTutorialToExecute();
 }
 
@@ -273,7 +291,8 @@ void TutorialService::GuideSoon() {
         co_await engine::Frames(2, Forever());
         self._isGuiding = false;
         if (const auto step = self._tutorialStepUpdater) step->Guide();
-    }(*this).Forget();
+    }(*this)
+                                     .Forget();
 }
 
 // The hand goes with the page on which it lay, or a hint has taken it away: it comes back.

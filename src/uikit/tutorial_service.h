@@ -13,16 +13,18 @@ struct PlayerTutorial {
     ::TutorialFeatureType TutorialFeatureType = ::TutorialFeatureType::first_tutorial;
     int32_t Step = 0;
     ::TutorialState TutorialState = ::TutorialState::not_open;
-    bool LogTracking = true;                   // the present step's beginning has been told
-    DESCRIBE(PlayerTutorial, (TutorialFeatureType, Key("tutorial_feature_type")), (Step, Key("step")), (TutorialState, Key("tutorial_state")), (LogTracking, Key("log_tracking")))
+    bool LogTracking = true;  // the present step's beginning has been told
+    DESCRIBE(PlayerTutorial, (TutorialFeatureType, Key("tutorial_feature_type")), (Step, Key("step")),
+        (TutorialState, Key("tutorial_state")), (LogTracking, Key("log_tracking")))
 };
 
 struct PlayerTutorialCollection : BasePlayerComponent {
     engine::Dictionary<TutorialFeatureType, PlayerTutorial> Tutorials;
     bool IsPlayStoryGame = false, IsFirstTapFightBoss = false, IsUsedX2SpeedFree = false;
-    bool IsX2SpeedInterrupt = false;           // double speed has been explained
-    DESCRIBE(PlayerTutorialCollection, (Tutorials, Key("tutorials")), (IsPlayStoryGame, Key("is_play_story_game")), (IsFirstTapFightBoss, Key("is_first_tap_fight_boss")),
-             (IsUsedX2SpeedFree, Key("is_used_x2_speed_free")), (IsX2SpeedInterrupt, DeviceOnly))
+    bool IsX2SpeedInterrupt = false;  // double speed has been explained
+    DESCRIBE(PlayerTutorialCollection, (Tutorials, Key("tutorials")), (IsPlayStoryGame, Key("is_play_story_game")),
+        (IsFirstTapFightBoss, Key("is_first_tap_fight_boss")), (IsUsedX2SpeedFree, Key("is_used_x2_speed_free")),
+        (IsX2SpeedInterrupt, DeviceOnly))
 };
 
 // One goal of a step. While it is active it counts towards its number; as long as its step runs it can show the way.
@@ -33,15 +35,17 @@ public:
     void ToState(TutorialTypeState state);
     void Dispose();
     virtual void RegisterEvents() = 0;
-    virtual void TriggerAfterInitData() = 0;   // may find its goal reached
-    virtual bool IsPossible() { return true; } // else nothing leads there for now
-    virtual bool TriggerCondition() = 0;       // shows what to tap now; false: not from where the player is
-    virtual void Accompany() {}                // says why, while another goal shows where
-    virtual void TriggerAfterFinish() = 0;     // takes back what it has shown
+    virtual void TriggerAfterInitData() = 0;    // may find its goal reached
+    virtual bool IsPossible() { return true; }  // else nothing leads there for now
+    virtual bool TriggerCondition() = 0;        // shows what to tap now; false: not from where the player is
+    virtual void Accompany() {}                 // says why, while another goal shows where
+    virtual void TriggerAfterFinish() = 0;      // takes back what it has shown
 
     void UpdateProgress(int numberAdd) { UpdateProgressCustom(TutorialProgress + numberAdd); }
     void UpdateProgressCustom(int number);
-    bool IsComplete() const { return TutorialData.requireNumber != TutorialConstant::INFINITY_REQUIRE && TutorialProgress >= TutorialData.requireNumber; }
+    bool IsComplete() const {
+        return TutorialData.requireNumber != TutorialConstant::INFINITY_REQUIRE && TutorialProgress >= TutorialData.requireNumber;
+    }
 
     ::TutorialData TutorialData;
     int TutorialProgress = 0;
@@ -49,7 +53,9 @@ public:
 
 protected:
     template <class E>
-    void Listen(E channel, Messenger::Callback callback) { Subscriptions.push_back(Sub(this, channel, std::move(callback))); }
+    void Listen(E channel, Messenger::Callback callback) {
+        Subscriptions.push_back(Sub(this, channel, std::move(callback)));
+    }
     std::vector<ISubscription> Subscriptions;
 
 private:
@@ -83,13 +89,13 @@ public:
         std::function<std::unique_ptr<TutorialUnlocker>(TutorialUnlockType)> makeUnlocker;
     };
     static void SetTeachers(Teachers teachers);
-    void InitTutorials();                      // once the player plays
+    void InitTutorials();  // once the player plays
     void OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker);
     void CheckActiveTutorialToExecute();
     bool IsInAnyTutorial() const { return _tutorialStepUpdater != nullptr; }
     bool IsTeaching(TutorialType type) const;  // the step that runs has such a goal
     bool IsTutorialCompleted(TutorialFeatureType tutorialFeatureType);
-    void GuideSoon();                          // what is on the screen has changed
+    void GuideSoon();  // what is on the screen has changed
 
     // ---- what he did for the first time
     bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }

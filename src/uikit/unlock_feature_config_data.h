@@ -11,18 +11,18 @@ namespace UnlockFeature {
 
 struct UnlockConditionCsv {
     UnlockConditionType unlockCondition = UnlockConditionType::quest;
-    int32_t conditionValue = 0;     // a main quest, a stage (10307 is 1 3-7) or a floor
+    int32_t conditionValue = 0;  // a main quest, a stage (10307 is 1 3-7) or a floor
     DESCRIBE(UnlockConditionCsv, unlockCondition, conditionValue)
 };
 
 struct UnlockFeatureCsv {
     FeatureType featureType = FeatureType::none;
-    std::string page;               // the view it is played on. Without one it needs none
-    bool unlockedContent = false;   // a view of its own announces it
+    std::string page;              // the view it is played on. Without one it needs none
+    bool unlockedContent = false;  // a view of its own announces it
     std::vector<UnlockConditionCsv> conditions;
-    std::string scene, figure;      // where it is announced, and who stands there
+    std::string scene, figure;  // where it is announced, and who stands there
     float figureScale = 1;
-    bool Stands() const;            // whether the game has it yet. What it lacks is closed, and nobody hears of it
+    bool Stands() const;  // whether the game has it yet. What it lacks is closed, and nobody hears of it
     DESCRIBE(UnlockFeatureCsv, featureType, page, unlockedContent, conditions, scene, figure, figureScale)
 };
 
@@ -31,7 +31,7 @@ struct UnlockFeatureConfigData {
     engine::Dictionary<FeatureType, UnlockFeatureCsv> unlockFeatureMap;
     DESCRIBE(UnlockFeatureConfigData, features)
 
-    void Convert();                 // the first row of a feature counts whose page is there
+    void Convert();  // the first row of a feature counts whose page is there
     bool TryGetUnlockFeatureData(FeatureType featureType, UnlockFeatureCsv& unlockFeatureData) const;
     std::vector<const UnlockFeatureCsv*> GetUnlockFeatureDataByConditionType(UnlockConditionType conditionType) const;
 };

@@ -30,7 +30,8 @@ bool UnlockFeatureConfigData::TryGetUnlockFeatureData(FeatureType featureType, U
 std::vector<const UnlockFeatureCsv*> UnlockFeatureConfigData::GetUnlockFeatureDataByConditionType(UnlockConditionType conditionType) const {
     std::vector<const UnlockFeatureCsv*> rows;
     for (const auto& [type, row] : unlockFeatureMap)
-        if (std::any_of(row.conditions.begin(), row.conditions.end(), [=](const auto& c) { return c.unlockCondition == conditionType; })) rows.push_back(&row);
+        if (std::any_of(row.conditions.begin(), row.conditions.end(), [=](const auto& c) { return c.unlockCondition == conditionType; }))
+            rows.push_back(&row);
     return rows;
 }
 
@@ -47,7 +48,9 @@ bool UnlockFeatureService::IsMeetCondition(const UnlockConditionCsv& condition) 
     return true;
 }
 
-bool UnlockFeatureService::IsUnlocked(const Row& row) { return row.Stands() && std::all_of(row.conditions.begin(), row.conditions.end(), IsMeetCondition); }
+bool UnlockFeatureService::IsUnlocked(const Row& row) {
+    return row.Stands() && std::all_of(row.conditions.begin(), row.conditions.end(), IsMeetCondition);
+}
 
 bool UnlockFeatureService::IsUnlocked(FeatureType featureType) {
     if (_unlockedFeatures.contains(featureType)) return true;
@@ -73,7 +76,8 @@ FeatureType UnlockFeatureService::NextPlace() {
     for (const auto& [type, row] : _unlockFeatureConfigData.unlockFeatureMap) {
         if (!row.unlockedContent || !row.Stands() || IsUnlocked(type)) continue;
         for (const auto& condition : row.conditions)
-            if (condition.unlockCondition == UnlockConditionType::campaign && condition.conditionValue < first) first = condition.conditionValue, next = type;
+            if (condition.unlockCondition == UnlockConditionType::campaign && condition.conditionValue < first)
+                first = condition.conditionValue, next = type;
     }
     return next;
 }
@@ -85,7 +89,9 @@ std::string UnlockFeatureService::GetLocalizedUnlockMessage(const Row& row) {
         const int value = condition.conditionValue;
         switch (condition.unlockCondition) {
             case UnlockConditionType::quest: return LocalizeService::GetLocalizedString("unlock_at_quest", {value});
-            case UnlockConditionType::campaign: return LocalizeService::GetLocalizedString("unlock_at_campaign", {Asked().stageLabel.Or(engine::Format("{0}-{1}", {value / 100 % 100, value % 100}), value)});
+            case UnlockConditionType::campaign:
+                return LocalizeService::GetLocalizedString(
+                    "unlock_at_campaign", {Asked().stageLabel.Or(engine::Format("{0}-{1}", {value / 100 % 100, value % 100}), value)});
             case UnlockConditionType::mini_game_floor: return LocalizeService::GetLocalizedString("unlock_at_minigame", {value});
             case UnlockConditionType::artifact: return LocalizeService::GetLocalizedString("unlock_at_artifact");
         }
@@ -95,11 +101,15 @@ std::string UnlockFeatureService::GetLocalizedUnlockMessage(const Row& row) {
 
 // ---------------------------------------------------------------- what has just opened
 
-UnlockFeatureService::UnlockFeatureService() : _unlockFeatureConfigData(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<UnlockFeatureConfigData>()) {
-    _subscriptions = {Sub(this, MessageId::on_main_quest_new_created, [this](const Message& m) { OnReached(UnlockConditionType::quest, m.As<int>()); }),
-                      Sub(this, MessageId::campaign_reach_new_max_stage, [this](const Message&) { OnReached(UnlockConditionType::campaign, Asked().maxCampaignStage()); }),
-                      Sub(this, MessageId::mini_game_floor_unlocked, [this](const Message& m) { OnReached(UnlockConditionType::mini_game_floor, m.As<int>()); }),
-                      Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { ReloadData(); })};
+UnlockFeatureService::UnlockFeatureService()
+    : _unlockFeatureConfigData(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<UnlockFeatureConfigData>()) {
+    _subscriptions = {
+        Sub(this, MessageId::on_main_quest_new_created, [this](const Message& m) { OnReached(UnlockConditionType::quest, m.As<int>()); }),
+        Sub(this, MessageId::campaign_reach_new_max_stage,
+            [this](const Message&) { OnReached(UnlockConditionType::campaign, Asked().maxCampaignStage()); }),
+        Sub(this, MessageId::mini_game_floor_unlocked,
+            [this](const Message& m) { OnReached(UnlockConditionType::mini_game_floor, m.As<int>()); }),
+        Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { ReloadData(); })};
     WatchArtifacts();
 }
 
@@ -116,7 +126,8 @@ void UnlockFeatureService::ReloadData() {
 
 void UnlockFeatureService::WatchArtifacts() {
     if (IsMeetCondition({UnlockConditionType::artifact, 0})) return;
-    for (const MessageId id : {MessageId::land_enhanced_success, MessageId::land_unlocked_success}) _artifactSubs.push_back(Sub(this, id, [this](const Message&) { OnWorldLandChange(); }));
+    for (const MessageId id : {MessageId::land_enhanced_success, MessageId::land_unlocked_success})
+        _artifactSubs.push_back(Sub(this, id, [this](const Message&) { OnWorldLandChange(); }));
 }
 
 // A row may ask for more than the artifact: the lands are watched until one has been announced.
@@ -129,7 +140,8 @@ bool UnlockFeatureService::OnReached(UnlockConditionType type, int value) {
     std::vector<FeatureType> features;
     for (const Row* row : _unlockFeatureConfigData.GetUnlockFeatureDataByConditionType(type)) {
         const bool reached = type == UnlockConditionType::artifact ||
-                             std::any_of(row->conditions.begin(), row->conditions.end(), [=](const auto& c) { return c.unlockCondition == type && c.conditionValue == value; });
+                             std::any_of(row->conditions.begin(), row->conditions.end(),
+                                 [=](const auto& c) { return c.unlockCondition == type && c.conditionValue == value; });
         if (reached && IsUnlocked(*row)) features.push_back(row->featureType);
     }
     UnlockNewFeature(features);
@@ -144,7 +156,8 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
         _unlockedFeatures.insert(feature);
         const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
-        Turns::Wait(Turn::Feature, ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+        Turns::Wait(
+            Turn::Feature, ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
         return;
     }
 }

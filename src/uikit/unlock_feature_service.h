@@ -18,9 +18,11 @@ public:
     ~UnlockFeatureService();
     bool IsUnlocked(FeatureType featureType);
     UnlockFeatureMessage GetUnlockFeatureData(FeatureType featureType);
-    const UnlockFeature::UnlockFeatureCsv* Find(FeatureType featureType) const { return _unlockFeatureConfigData.unlockFeatureMap.Find(featureType); }
-    FeatureType NextPlace();             // the next one that the campaign opens and that is announced; none when all of them are open
-    void ReloadData();                   // another save was chosen
+    const UnlockFeature::UnlockFeatureCsv* Find(FeatureType featureType) const {
+        return _unlockFeatureConfigData.unlockFeatureMap.Find(featureType);
+    }
+    FeatureType NextPlace();  // the next one that the campaign opens and that is announced; none when all of them are open
+    void ReloadData();        // another save was chosen
 
 private:
     using Row = UnlockFeature::UnlockFeatureCsv;

@@ -153,7 +153,10 @@ TEST(Analytics, GoesOnWhenAFullDiskHasRoomAgain) {
 TEST(ToolsEvents, AnswerWhatTheReadmePromises) {
     GameTest game;
     game.Start();
-    const auto fight = [](const char* type, int stage, int win) { Analytics::Log("battle_end", {{"battle_type", type}, {"stage_id", stage}, {"win", win}, {"play_time", 60}, {"hero_used", "[101,102]"}}); };
+    const auto fight = [](const char* type, int stage, int win) {
+        Analytics::Log(
+            "battle_end", {{"battle_type", type}, {"stage_id", stage}, {"win", win}, {"play_time", 60}, {"hero_used", "[101,102]"}});
+    };
     for (const int win : {0, 0, 1, 2}) fight("CAMPAIGN", 10203, win);
     fight("CAMPAIGN", 10204, 0);
     auto& money = PlayerService::Of<MoneyService>();

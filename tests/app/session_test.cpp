@@ -53,7 +53,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     EXPECT_TRUE(SDL_IsTextInputActive());
     hand.Back();
     hand.Play(1);
-    EXPECT_FALSE(SDL_IsTextInputActive());  // a phone's keyboard goes with the field
+    EXPECT_FALSE(SDL_IsTextInputActive());          // a phone's keyboard goes with the field
     EXPECT_EQ(hand.Tap("modal_rename/field"), "");  // the window may be closed in the middle of a word
     EXPECT_EQ(type("Bea"), "AdaBea");
 }
@@ -68,7 +68,8 @@ TEST(GameInAWindow, SurvivesABrokenPipe) {
     [](engine::Life& life) -> engine::Task<> {
         co_await engine::Delay(engine::Unscaled{0.1}, life);
         raise(SIGPIPE);
-    }(session.Game().Forever()).Forget();
+    }(session.Game().Forever())
+                                  .Forget();
     EXPECT_EQ(session.Run(), 0);
     std::signal(SIGPIPE, SIG_DFL);
 }

@@ -17,8 +17,8 @@ protected:
     }
     // What the program said; `built` tells whether all went well.
     std::string Run() {
-        const std::string command = std::string(BINARY_DIR "/bin/artbuild --assets ") + _folder.path.string() + " --out " + (_folder / "out").string() + " >" +
-            (_folder / "said").string() + " 2>&1";
+        const std::string command = std::string(BINARY_DIR "/bin/artbuild --assets ") + _folder.path.string() + " --out " +
+                                    (_folder / "out").string() + " >" + (_folder / "said").string() + " 2>&1";
         built = std::system(command.c_str()) == 0;
         return Read("said");
     }
@@ -48,7 +48,8 @@ TEST_F(ArtBuild, KeepsSizesPivotsAndSlices) {
     Write("a/box.svg", "viewBox='0 0 64 64' data-slice='20 21 22 23'",
         "<variant name='red' fill='#f00'/><variant name='blue' fill='#00f'/><rect x='8' y='8' width='48' height='48' fill='{{fill}}'/>");
     Write("a/parts.svg", "viewBox='0 0 200 100' data-sheet='1'",
-        "<rect width='200' height='100'/><g transform='translate(50 0)'><g data-sprite='arm' data-pivot='60 30'><rect x='10' y='20' width='30' height='40'/></g></g>"
+        "<rect width='200' height='100'/><g transform='translate(50 0)'><g data-sprite='arm' data-pivot='60 30'><rect x='10' y='20' "
+        "width='30' height='40'/></g></g>"
         "<g data-sprite='over_the_edge'><rect x='-30' y='20' width='60' height='40'/></g>");
     Write("a/grid.svg", "viewBox='0 0 200 100' data-sheet='1' data-cell='100 100'",
         "<g data-sprite='icon'><rect x='110' y='20' width='30' height='40'/></g>"
@@ -75,10 +76,12 @@ TEST_F(ArtBuild, NamesFileAndLineOfWhatIsWrongAndStillBuildsTheRest) {
     Write("bad/variant.svg", size, "<variant name='a'/>\n<rect width='30' height='40' fill='{{fill}}'/>");
     Write("twice/a.svg", size, good);
     Write("twice/b.svg", size + " data-sheet='1'", "<g data-sprite='a'>" + good + "</g>");
-    Write("cut/cell.svg", "viewBox='0 0 50 50' data-sheet='1' data-cell='50 50'", "<g data-sprite='wide'><rect width='70' height='10'/></g>");
+    Write(
+        "cut/cell.svg", "viewBox='0 0 50 50' data-sheet='1' data-cell='50 50'", "<g data-sprite='wide'><rect width='70' height='10'/></g>");
     const std::string said = Run();
     EXPECT_FALSE(built);
-    for (const char* place : {"unknown.svg:3:", "empty.svg:1:", "broken.svg:3:", "shadow.svg:3:", "variant.svg:3:", "sprite \"a\" is also in", "stands out of its cell on the right"})
+    for (const char* place : {"unknown.svg:3:", "empty.svg:1:", "broken.svg:3:", "shadow.svg:3:", "variant.svg:3:",
+             "sprite \"a\" is also in", "stands out of its cell on the right"})
         EXPECT_NE(said.find(place), std::string::npos) << place << " is not in:\n" << said;
     EXPECT_NE(Shape("good", "good"), "none");
     EXPECT_EQ(Shape("bad", "unknown"), "none");

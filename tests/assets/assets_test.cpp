@@ -101,7 +101,9 @@ TEST(Assets, EveryPageForTheBrowserIsThereInEveryLanguage) {
     const auto& pages = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>();
     for (const std::string& page : {pages.policy, pages.support, pages.store})
         for (const auto& locale : engine::LoadLocales(std::filesystem::path(SOURCE_DIR) / "assets/strings"))
-            EXPECT_TRUE(std::filesystem::exists(std::filesystem::path(SOURCE_DIR) / "assets/pages" / locale.code / (page.substr(page.rfind('/') + 1) + ".html"))) << locale.code << ": " << page;
+            EXPECT_TRUE(std::filesystem::exists(
+                std::filesystem::path(SOURCE_DIR) / "assets/pages" / locale.code / (page.substr(page.rfind('/') + 1) + ".html")))
+                << locale.code << ": " << page;
 }
 
 // What the code asks for by name, and an answer for every way in which something can end.

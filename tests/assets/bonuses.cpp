@@ -15,10 +15,11 @@ static std::vector<double> Everything() {
     const Stats stats = CalculateStat({values, base});
     std::vector<double> all;
     for (const StatType stat : stats.GetStatTypes()) all.push_back(stats.GetStat(stat).GetValueInDouble());
-    for (const float value : {CalculateAllSkillDamage(), CalculateAllSkillCooldownReduction(), CalculateNormalAttackDamageBuff(), CalculateBossDamagedBuff(),
-                              CalculateAttackRangeBuff(1), CalculateKeyReplenish(), CalculateKeyLimit(1), CalculateOreGain(), CalculateAlchemyUpdateTime(),
-                              CalculateHeroExpAcquisition(1), CalculateCampaignGoldEarn(), CalculatePlayerMoveSpeed(1), CalculateEnemyMoveSpeed(1),
-                              CalculateHeroDodgeBuff(0), CalculateAllPetDamageBuff(), CalculatePetAttackSpeedBuff(), CalculateBossTimeBuff(1)})
+    for (const float value :
+        {CalculateAllSkillDamage(), CalculateAllSkillCooldownReduction(), CalculateNormalAttackDamageBuff(), CalculateBossDamagedBuff(),
+            CalculateAttackRangeBuff(1), CalculateKeyReplenish(), CalculateKeyLimit(1), CalculateOreGain(), CalculateAlchemyUpdateTime(),
+            CalculateHeroExpAcquisition(1), CalculateCampaignGoldEarn(), CalculatePlayerMoveSpeed(1), CalculateEnemyMoveSpeed(1),
+            CalculateHeroDodgeBuff(0), CalculateAllPetDamageBuff(), CalculatePetAttackSpeedBuff(), CalculateBossTimeBuff(1)})
         all.push_back(value);
     for (int skill = 101; skill <= 121; ++skill) all.push_back(CalculateSkillBuffId(1, skill));
     for (const auto& type : engine::EnumMembers<PetType>()) {
@@ -40,7 +41,8 @@ void ExpectEveryBonusCounts(EffectSource source, const std::string& row, const E
         return Everything();
     };
     const auto without = with({});
-    for (const EffectData& bonus : bonuses) EXPECT_NE(with({bonus}), without) << row << ": " << bonus.GetEffectName() << " counts for nothing";
+    for (const EffectData& bonus : bonuses)
+        EXPECT_NE(with({bonus}), without) << row << ": " << bonus.GetEffectName() << " counts for nothing";
     with({});
     EffectService::SetSource(source, [] { return EffectList(); });
     effects.ReloadEffectSource(source);

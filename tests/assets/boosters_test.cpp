@@ -16,7 +16,9 @@ TEST(Assets, EveryBouquetHasItsFlowersAndABonusThatCounts) {
     for (const auto& type : engine::EnumMembers<BoosterType>()) {
         const BoosterBuffConfigCsv* row = config.Find(type.value);
         ASSERT_TRUE(row) << type.name;
-        EXPECT_TRUE(LocalizeService::Has(row->name) && LoadSpriteService::LoadBoosterIconActive(type.value) && LoadSpriteService::LoadBoosterIconDeactive(type.value)) << type.name;
+        EXPECT_TRUE(LocalizeService::Has(row->name) && LoadSpriteService::LoadBoosterIconActive(type.value) &&
+                    LoadSpriteService::LoadBoosterIconDeactive(type.value))
+            << type.name;
         ExpectEveryBonusCounts(EffectSource::BLESSING, std::string(type.name), {row->ToEffectData(1)});
         EXPECT_GT(row->enhanceEffectValue, 0) << type.name;
     }

@@ -17,7 +17,8 @@ void CheckRewards(const std::vector<Row>& rewards) {
     EXPECT_FALSE(rewards.empty());
     for (const ResourceItem& reward : ToResourceItems(rewards)) {
         EXPECT_GT(reward.ResourceBigNumber.GetValueInDouble(), 0);
-        EXPECT_FALSE(reward.ResourceType == ResourceType::money && reward.ResourceId == static_cast<int>(MoneyType::gold)) << "gold soon grows past what a row can say";
+        EXPECT_FALSE(reward.ResourceType == ResourceType::money && reward.ResourceId == static_cast<int>(MoneyType::gold))
+            << "gold soon grows past what a row can say";
         EXPECT_TRUE(LoadSpriteService::LoadIcon(reward.ResourceType, reward.ResourceId)) << reward.GetKeyCheckSame();
     }
 }

@@ -20,7 +20,8 @@ TEST(Assets, EveryPieceHasItsPicturesItsNameAndBonusesThatCount) {
         for (const int id : ids) {
             const std::string row = std::string(engine::EnumName(type)) + " " + std::to_string(id);
             EXPECT_TRUE(isWeapon ? LoadSpriteService::LoadWeaponIcon(id) && LoadSpriteService::LoadWeaponOutline(id)
-                                 : LoadSpriteService::LoadArmorIcon(id) && LoadSpriteService::LoadArmorOutline(id)) << row;
+                                 : LoadSpriteService::LoadArmorIcon(id) && LoadSpriteService::LoadArmorOutline(id))
+                << row;
             EXPECT_TRUE(HasText((isWeapon ? "weapon_name_" : "armor_name_") + std::to_string(id))) << row;
             EXPECT_NE(gear.GetRarity(type, id), RarityEnum::none) << row;
             const auto owned = gear.GetOwnedEffect(type, id, 1), worn = gear.GetEquipEffect(type, id, 1);
@@ -28,7 +29,8 @@ TEST(Assets, EveryPieceHasItsPicturesItsNameAndBonusesThatCount) {
             ExpectEveryBonusCounts(EffectSource::WEAPON, row, worn);
             ASSERT_FALSE(worn.empty()) << row;
             EXPECT_EQ(worn[0].effectTargetId, static_cast<int>(first)) << row;
-            EXPECT_TRUE(owned[0].effectValue > ownedBefore && worn[0].effectValue > wornBefore) << row << " is no stronger than the one before: who fuses gains nothing";
+            EXPECT_TRUE(owned[0].effectValue > ownedBefore && worn[0].effectValue > wornBefore)
+                << row << " is no stronger than the one before: who fuses gains nothing";
             ownedBefore = owned[0].effectValue;
             wornBefore = worn[0].effectValue;
         }
@@ -46,8 +48,10 @@ TEST(Assets, EverySetJoinsNeighboursAndGivesSomething) {
             EXPECT_TRUE(HasText("collection_" + std::string(engine::EnumName(type)) + "_" + std::to_string(id) + "_name")) << row;
             ExpectEveryBonusCounts(EffectSource::COLLECTION, row, {set.GetEffectStatData(1)});
             ASSERT_FALSE(set.itemId.empty()) << row << " has no things: it could be raised for ever";
-            const int first = type == ItemLinkingType::skill ? 101 : 1, low = (std::ranges::min(set.itemId) - first) / 3, high = (std::ranges::max(set.itemId) - first) / 3;
-            EXPECT_TRUE(std::ranges::min(set.itemId) >= first && high < 7 && high - low <= 1) << row << " joins what does not rise together";
+            const int first = type == ItemLinkingType::skill ? 101 : 1, low = (std::ranges::min(set.itemId) - first) / 3,
+                      high = (std::ranges::max(set.itemId) - first) / 3;
+            EXPECT_TRUE(std::ranges::min(set.itemId) >= first && high < 7 && high - low <= 1)
+                << row << " joins what does not rise together";
         }
     }
 }

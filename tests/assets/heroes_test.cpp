@@ -13,7 +13,8 @@ TEST(Assets, EveryHeroHasHisPictures) {
         EXPECT_TRUE(LoadSpriteService::LoadHeroIcon(hero.id) && LoadSpriteService::LoadHeroSkillIcon(hero.id)) << "hero " << hero.id;
         EXPECT_TRUE(Singleton::Of<LoadResourceService>().LoadCharacterDataAsset(std::to_string(hero.id))) << "hero " << hero.id;
         for (const EffectData& bonus : heroes.GetHeroOwnedEffect(hero.id, 1000))
-            EXPECT_TRUE(HeroLooks::EffectIcon(bonus.effectType, bonus.effectTargetId)) << "hero " << hero.id << ": " << engine::EnumName(bonus.effectType);
+            EXPECT_TRUE(HeroLooks::EffectIcon(bonus.effectType, bonus.effectTargetId))
+                << "hero " << hero.id << ": " << engine::EnumName(bonus.effectType);
     }
 }
 

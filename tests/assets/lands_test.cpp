@@ -13,7 +13,8 @@ TEST(Assets, EveryLandHasItsPlaceItsNameAndALevelThatOpensIt) {
     const Object* map = game.Game().GetTemplates().Make("gameplay_mode_world_land", &game.Game().World());
     std::map<int, int> opened;  // by which level
     for (const auto& [level, row] : Table().worldLevelMap)
-        if (row.reward.resourceType == ResourceType::land) EXPECT_TRUE(opened.emplace(row.reward.resourceId, level).second) << "twice: " << row.reward.resourceId;
+        if (row.reward.resourceType == ResourceType::land)
+            EXPECT_TRUE(opened.emplace(row.reward.resourceId, level).second) << "twice: " << row.reward.resourceId;
     EXPECT_EQ(map->Get<ManagerModeWorldLand>()->lands.size(), Table().landDataMap.size());
     EXPECT_EQ(opened.size() + 1, Table().landDataMap.size());
     std::map<WorldLandClass, int> classes;
@@ -42,15 +43,18 @@ TEST(Assets, WorldQuestsAskForLandsThatAreOpenByThen) {
     int next = 1;
     for (const auto& [id, quest] : Table().worldQuestMap) {
         EXPECT_EQ(id, next++);
-        EXPECT_TRUE(quest.reward.resourceType == ResourceType::money && quest.reward.resourceId == static_cast<int>(MoneyType::soul)) << "the screen shows souls";
+        EXPECT_TRUE(quest.reward.resourceType == ResourceType::money && quest.reward.resourceId == static_cast<int>(MoneyType::soul))
+            << "the screen shows souls";
         int worldLevel = 0;  // of somebody who has claimed no more than he had to pay
-        for (double exp = (paid - given) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER; const auto* row = Table().GetWorldLevelData(worldLevel + 1); ++worldLevel)
+        for (double exp = (paid - given) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER;
+             const auto* row = Table().GetWorldLevelData(worldLevel + 1); ++worldLevel)
             if ((exp -= static_cast<double>(row->expRequire)) < 0) break;
         const int land = quest.questData.targetId;
         EXPECT_GE(worldLevel, Table().GetLandUnlockLevelRequired(land)) << "quest " << id;
         EXPECT_GT(quest.questData.requireNumber, levels[land]) << "quest " << id;
         EXPECT_LE(quest.questData.requireNumber, WorldLandConstant::LAND_LEVEL_MAX);
-        while (levels[land] < quest.questData.requireNumber) paid += Table().GetLandData(land)->GetEnhanceCost(++levels[land]).GetValueInDouble();
+        while (levels[land] < quest.questData.requireNumber)
+            paid += Table().GetLandData(land)->GetEnhanceCost(++levels[land]).GetValueInDouble();
         given += quest.reward.ToResourceItem().ResourceBigNumber.GetValueInDouble();
     }
 }

@@ -34,7 +34,9 @@ void CheckRewards(const std::vector<ResourceItemCsv2>& rewards) {
     for (const ResourceItemCsv2& reward : rewards) {
         const ResourceItem item = reward.ToResourceItem();
         const bool isDrawn = item.ResourceType == ResourceType::item_random;  // and shown as what it has become
-        EXPECT_TRUE(reward.resourceValue > 0 && ResourceService::CanGive(reward) && (isDrawn || LoadSpriteService::LoadIcon(item.ResourceType, item.ResourceId))) << item.GetKeyCheckSame();
+        EXPECT_TRUE(reward.resourceValue > 0 && ResourceService::CanGive(reward) &&
+                    (isDrawn || LoadSpriteService::LoadIcon(item.ResourceType, item.ResourceId)))
+            << item.GetKeyCheckSame();
         EXPECT_NE(item, ResourceItem(MoneyType::gold, {})) << "gold soon grows past what a row can say";
     }
 }
@@ -55,11 +57,12 @@ TEST(Assets, TheGiantsLeagueIsComplete) {
             EXPECT_GT(BigNumber(row.healthStat), before ? BigNumber(before->healthStat) : BigNumber());
             EXPECT_GT(BigNumber(row.attackStat), BigNumber());
         });
-        CheckLevels(data.battleRewardMap.at(rank), 0, [](const AngryGiantBattleRewardLevelCsv& row, const AngryGiantBattleRewardLevelCsv* before) {
-            EXPECT_GT(row.trophyReward, before ? before->trophyReward : 0);
-            EXPECT_FALSE(row.rewards.empty());
-            CheckRewards(row.rewards);
-        });
+        CheckLevels(
+            data.battleRewardMap.at(rank), 0, [](const AngryGiantBattleRewardLevelCsv& row, const AngryGiantBattleRewardLevelCsv* before) {
+                EXPECT_GT(row.trophyReward, before ? before->trophyReward : 0);
+                EXPECT_FALSE(row.rewards.empty());
+                CheckRewards(row.rewards);
+            });
         int place = 0;
         for (const AngryGiantRankPositionCsv& row : data.rankConfigMap.at(rank)) {
             EXPECT_EQ(row.rankPosition, ++place);
@@ -71,7 +74,8 @@ TEST(Assets, TheGiantsLeagueIsComplete) {
         EXPECT_EQ(place, 10);
         const AngryGiantRankPlayerCsv& rivals = data.GetAngryGiantRankBot(rank);
         EXPECT_EQ(rivals.rankType, rank);
-        EXPECT_TRUE(rivals.easyPlayerPlayTime > 0 && rivals.easyPlayerPlayTime <= rivals.normalPlayerPlayTime && rivals.normalPlayerPlayTime <= rivals.hardPlayerPlayTime);
+        EXPECT_TRUE(rivals.easyPlayerPlayTime > 0 && rivals.easyPlayerPlayTime <= rivals.normalPlayerPlayTime &&
+                    rivals.normalPlayerPlayTime <= rivals.hardPlayerPlayTime);
         EXPECT_TRUE(LoadSpriteService::LoadAngryGiantRankIcon(rank) && LocalizeService::Has(member.name));
     }
     const std::set<std::string> names(data.botNames.begin(), data.botNames.end());
@@ -86,17 +90,22 @@ TEST(Assets, TheSweetShopSellsWhatItMay) {
         SCOPED_TRACE(row.id);
         EXPECT_TRUE(row.rate > 0 && row.candyCost > 0);
         CheckRewards({row.reward});
-        if (row.reward.resourceType == ResourceType::money) EXPECT_FALSE(engine::EnumName(static_cast<MoneyType>(row.reward.resourceId)).starts_with("dungeon_")) << "no keys for candy";
+        if (row.reward.resourceType == ResourceType::money)
+            EXPECT_FALSE(engine::EnumName(static_cast<MoneyType>(row.reward.resourceId)).starts_with("dungeon_")) << "no keys for candy";
     }
     Player::HeroUnlockConditionCsv won;
-    EXPECT_TRUE(PlayerService::Of<HeroService>().GetHeroUnlockCondition(data.angryGiantShopHeroCsv.heroId, won) && won.unlockCondition == HeroUnlockConditionType::guardian_domain) << "whose page leads here";
+    EXPECT_TRUE(PlayerService::Of<HeroService>().GetHeroUnlockCondition(data.angryGiantShopHeroCsv.heroId, won) &&
+                won.unlockCondition == HeroUnlockConditionType::guardian_domain)
+        << "whose page leads here";
     EXPECT_GT(data.angryGiantShopHeroCsv.cost, 0);
 
     const auto& shop = PlayerService::Of<ShopService>().ShopData();
     const ShopIAPCsv* pack = shop.Find(ShopGroup::special, "special_ultimate_guardian");
     ASSERT_TRUE(pack);
     EXPECT_EQ(pack->packType, PackType::event_angry_giant);
-    EXPECT_EQ(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(pack->gameProductId)->gameProductType, IAPProductType::ultimate_guardian_pack);
+    EXPECT_EQ(
+        Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(pack->gameProductId)->gameProductType,
+        IAPProductType::ultimate_guardian_pack);
     EXPECT_EQ(std::ranges::count(shop.limited, PackType::event_angry_giant, &ShopIAPCsv::packType), 2);
 }
 

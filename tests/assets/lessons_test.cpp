@@ -15,7 +15,8 @@ using T = TutorialType;
 // They don't notice it when the player is there already, or not at all.
 bool IsGuide(const TutorialData& goal) {
     constexpr T guides[] = {T::open_function_main_menu, T::open_event, T::open_setting, T::open_main_sheet};
-    return std::ranges::find(guides, goal.tutorialType) != std::end(guides) || (goal.tutorialType == T::open_expedition_function && goal.targetId == static_cast<int>(ExpeditionType::mine));
+    return std::ranges::find(guides, goal.tutorialType) != std::end(guides) ||
+           (goal.tutorialType == T::open_expedition_function && goal.targetId == static_cast<int>(ExpeditionType::mine));
 }
 
 bool PaysSummon(int quest) {
@@ -23,7 +24,8 @@ bool PaysSummon(int quest) {
     const auto& quests = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests;
     const auto row = std::ranges::find(quests, quest, &QuestDataConfig::id);
     return row != quests.end() && std::ranges::any_of(row->rewards, [&](const RewardDataConfig& reward) {
-        return reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(price.moneyType) && BigNumber(UnitType::normal, static_cast<float>(reward.rewardQuantity)) >= price.GetPrice();
+        return reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(price.moneyType) &&
+               BigNumber(UnitType::normal, static_cast<float>(reward.rewardQuantity)) >= price.GetPrice();
     });
 }
 
@@ -35,15 +37,20 @@ TEST(LessonTables, EachLessonComesAndEnds) {
     const auto& kinds = Singleton::Of<LessonKinds>();
     std::vector<std::string> problems;
     std::string at;
-    const auto want = [&](bool holds, const char* problem) { if (!holds) problems.push_back(at + ": " + problem); };
+    const auto want = [&](bool holds, const char* problem) {
+        if (!holds) problems.push_back(at + ": " + problem);
+    };
 
     for (const auto& member : engine::EnumMembers<TutorialFeatureType>()) {
         const auto lesson = static_cast<TutorialFeatureType>(member.value);
         const bool isTold = lesson == TutorialFeatureType::story;
         at = EnumName(lesson);
-        want(std::ranges::count(table.unlockConditions, lesson, &TutorialUnlockConditionCsv::tutorialFeatureType) == !isTold, "one start row each, and none for the story");
-        want(isTold == (table.GetLastStepOfTutorial(lesson) == TutorialConstant::NOT_HAVE_DATA_STEP), "steps for each, and none for the story");
-        for (int step = 1; step <= table.GetLastStepOfTutorial(lesson); ++step) want(table.TryGetTutorialOfStep(lesson, step), "its steps are counted without gaps");
+        want(std::ranges::count(table.unlockConditions, lesson, &TutorialUnlockConditionCsv::tutorialFeatureType) == !isTold,
+            "one start row each, and none for the story");
+        want(isTold == (table.GetLastStepOfTutorial(lesson) == TutorialConstant::NOT_HAVE_DATA_STEP),
+            "steps for each, and none for the story");
+        for (int step = 1; step <= table.GetLastStepOfTutorial(lesson); ++step)
+            want(table.TryGetTutorialOfStep(lesson, step), "its steps are counted without gaps");
     }
 
     for (const TutorialUnlockConditionCsv& row : table.unlockConditions) {
@@ -53,12 +60,17 @@ TEST(LessonTables, EachLessonComesAndEnds) {
             const auto unlocker = MakeTutorialUnlocker(condition.tutorialUnlockType);
             unlocker->InitData(row.tutorialFeatureType, condition);
             isOpen = isOpen && unlocker->IsFinished;
-            want(condition.tutorialUnlockType != TutorialUnlockType::main_quest_claimable || row.conditions.size() == 1, "a quest that can be claimed is its only condition: afterwards it never holds again");
+            want(condition.tutorialUnlockType != TutorialUnlockType::main_quest_claimable || row.conditions.size() == 1,
+                "a quest that can be claimed is its only condition: afterwards it never holds again");
         }
         want(!isOpen, "all its conditions hold when a new player begins: it never comes");
         const auto* first = table.TryGetTutorialOfStep(row.tutorialFeatureType, 1);
         if (first && std::ranges::any_of(first->tutorialData, [](const TutorialData& goal) { return goal.tutorialType == T::summon; }))
-            want(std::ranges::any_of(row.conditions, [](const auto& condition) { return condition.tutorialUnlockType == TutorialUnlockType::main_quest_claimed && PaysSummon(condition.targetId); }), "no quest before it pays the summons");
+            want(std::ranges::any_of(row.conditions,
+                     [](const auto& condition) {
+                         return condition.tutorialUnlockType == TutorialUnlockType::main_quest_claimed && PaysSummon(condition.targetId);
+                     }),
+                "no quest before it pays the summons");
     }
 
     for (const TutorialStepCsv& step : table.tutorials) {
@@ -69,17 +81,22 @@ TEST(LessonTables, EachLessonComesAndEnds) {
         for (const TutorialData& goal : step.tutorialData) {
             want(goal.subStepId == ++expected, "its goals are counted without gaps");
             want(kinds.contains(goal.tutorialType), "nobody teaches this kind");
-            want(!IsGuide(goal) || (!isPast && !goal.finishStep && goal.requireNumber == TutorialConstant::INFINITY_REQUIRE), "what only guides stands before the goal, and is not waited for");
+            want(!IsGuide(goal) || (!isPast && !goal.finishStep && goal.requireNumber == TutorialConstant::INFINITY_REQUIRE),
+                "what only guides stands before the goal, and is not waited for");
             want(!goal.finishStep || goal.requireNumber > 0, "its goal can be reached");
-            want(goal.extraContent.empty() || LocalizeService::GetLocalizedString(goal.extraContent) != goal.extraContent, "its text is missing");
+            want(goal.extraContent.empty() || LocalizeService::GetLocalizedString(goal.extraContent) != goal.extraContent,
+                "its text is missing");
             isPast = isPast || goal.finishStep;
         }
     }
 
     using enum TutorialFeatureType;
     constexpr TutorialFeatureType later[] = {item_linking_tutorial, booster_tutorial, mail_tutorial, account_linking, event_angry_giant};
-    const auto canWait = [&](const TutorialUnlockConditionCsv& row) { return std::ranges::find(later, row.tutorialFeatureType) != std::end(later); };
+    const auto canWait = [&](const TutorialUnlockConditionCsv& row) {
+        return std::ranges::find(later, row.tutorialFeatureType) != std::end(later);
+    };
     at = "the order";
-    want(std::ranges::is_partitioned(table.unlockConditions, std::not_fn(canWait)), "what can be put off stands last, or it keeps the others waiting");
+    want(std::ranges::is_partitioned(table.unlockConditions, std::not_fn(canWait)),
+        "what can be put off stands last, or it keeps the others waiting");
     EXPECT_TRUE(problems.empty()) << fmt::format("{}", fmt::join(problems, "\n"));
 }

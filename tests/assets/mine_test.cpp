@@ -23,7 +23,8 @@ TEST(Assets, TheMinePaysRecruitsAndTrades) {
     for (const MinerHeroRecruitCsv& row : mine.heroRecruits) {
         Player::HeroUnlockConditionCsv won;
         EXPECT_TRUE(heroes.GetHeroUnlockCondition(row.heroId, won)) << row.heroId;
-        EXPECT_EQ(won.unlockCondition == HeroUnlockConditionType::mine_market, &row == &mine.heroRecruits.front()) << row.heroId << ": whose page leads here comes first";
+        EXPECT_EQ(won.unlockCondition == HeroUnlockConditionType::mine_market, &row == &mine.heroRecruits.front())
+            << row.heroId << ": whose page leads here comes first";
         EXPECT_TRUE(row.cost > 0 && row.recruitRequire > 0 && row.timeRecruit > 0) << row.heroId;
     }
 
@@ -32,7 +33,8 @@ TEST(Assets, TheMinePaysRecruitsAndTrades) {
     for (const MinerMarketItemCsv& row : mine.marketItemList) {
         SCOPED_TRACE(row.reward.ToResourceItem().GetKeyCheckSame());
         ++offers[row.type];
-        hasStones = hasStones || (row.type == MinerMarketItemType::stable && row.reward.ToResourceItem() == ResourceItem(MoneyType::elder_stone, {}));
+        hasStones = hasStones ||
+                    (row.type == MinerMarketItemType::stable && row.reward.ToResourceItem() == ResourceItem(MoneyType::elder_stone, {}));
         EXPECT_TRUE(row.cost > 0 && row.reward.resourceValue > 0 && ResourceService::CanGive(row.reward));
         EXPECT_NE(row.reward.ToResourceItem(), ResourceItem(MoneyType::gold, {})) << "gold soon grows past what a row can say";
         EXPECT_EQ(row.rate > 0, row.type == MinerMarketItemType::random);
@@ -47,7 +49,8 @@ TEST(Assets, TheMinesPacksAreSold) {
     const ShopIAPCsv* special = shop.Find(ShopGroup::special, PlayerService::Of<MinerService>().Config().shopSpecialGameProductId);
     ASSERT_TRUE(special);
     EXPECT_EQ(special->id, 8);
-    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(special->gameProductId);
+    const IAPProductCsv* product =
+        Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(special->gameProductId);
     EXPECT_TRUE(product && product->gameProductType == IAPProductType::mine_special_pack);
     const auto crystals = std::ranges::find(shop.limited, PackType::mine, &ShopIAPCsv::packType);
     ASSERT_NE(crystals, shop.limited.end());

@@ -16,7 +16,9 @@
 namespace {
 
 template <class Table>
-const Table& Read() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>(); }
+const Table& Read() {
+    return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>();
+}
 
 // An empty field would keep the dot lit and the flame's pass from ending.
 void CheckPass(const PassConfigData& pass, size_t tracks, IAPProductType type) {
@@ -59,8 +61,10 @@ TEST(PassTables, HaveWhatIsAskedOfThem) {
     EXPECT_EQ(packs, (std::set<std::string>{F::PREMIUM_PRODUCT_ID, F::PREMIUM_PLUS_PRODUCT_ID, F::PREMIUM_PLUS_DISCOUNT_PRODUCT_ID}));
     // A quest says what it brings; the passes add what their own tables say.
     for (const QuestDataConfig& quest : Read<Quest::DailyQuestDataConfig>().quests) {
-        const RewardDataConfig *ofSeason = quest.FindReward(ResourceType::battle_pass_exp), *ofFlame = quest.FindReward(ResourceType::flame_born_pass_exp);
-        EXPECT_TRUE(ofSeason && ofSeason->rewardQuantity == season.expAdd && ofFlame && ofFlame->rewardQuantity == flame.expAdd) << quest.id;
+        const RewardDataConfig *ofSeason = quest.FindReward(ResourceType::battle_pass_exp),
+                               *ofFlame = quest.FindReward(ResourceType::flame_born_pass_exp);
+        EXPECT_TRUE(ofSeason && ofSeason->rewardQuantity == season.expAdd && ofFlame && ofFlame->rewardQuantity == flame.expAdd)
+            << quest.id;
     }
 }
 
@@ -72,34 +76,43 @@ TEST(ComboTables, HaveWhatIsAskedOfThem) {
     const auto& shop = Read<Shop::ShopDataConfig>();
     std::set<SegmentChildPackType> used;
     for (const ComboSegmentPackCsv& combo : table.combos) {
-        const IAPProductCsv *sale = catalogue.TryGetProductData(combo.saleProductId), *alone = catalogue.TryGetProductData(combo.originProductId);
+        const IAPProductCsv *sale = catalogue.TryGetProductData(combo.saleProductId),
+                            *alone = catalogue.TryGetProductData(combo.originProductId);
         ASSERT_TRUE(sale && alone) << combo.productId;
         EXPECT_EQ(sale->gameProductType, IAPProductType::segment) << combo.productId;
         EXPECT_TRUE(LocalizeService::Has(combo.productId)) << combo.productId;
         EXPECT_TRUE(game.Game().GetAtlases().Find("combo/" + combo.backgroundPath)) << combo.productId;
-        for (const SegmentChildPackType type : combo.childPackTypes) EXPECT_TRUE(table.childPacks.Contains(type) && used.insert(type).second) << combo.productId;
-        const bool isWhole = std::ranges::all_of(combo.childPackTypes, [&](SegmentChildPackType type) { return !table.childPacks.Find(type)->rewards.empty(); });
+        for (const SegmentChildPackType type : combo.childPackTypes)
+            EXPECT_TRUE(table.childPacks.Contains(type) && used.insert(type).second) << combo.productId;
+        const bool isWhole = std::ranges::all_of(
+            combo.childPackTypes, [&](SegmentChildPackType type) { return !table.childPacks.Find(type)->rewards.empty(); });
         if (isWhole) EXPECT_LT(sale->GetStorePrice(), alone->GetStorePrice()) << combo.productId;
     }
     EXPECT_EQ(used.size(), engine::EnumMembers<SegmentChildPackType>().size());
 
     // A part that is a product shows exactly what it gives; who gives it has the name that the part asks for.
-    const std::map<SegmentChildPackType, IAPProductType> features = {{SegmentChildPackType::Market, IAPProductType::mine_special_pack}, {SegmentChildPackType::Zodiac, IAPProductType::zodiac_pack},
-                                                                     {SegmentChildPackType::World, IAPProductType::world_land_pack}, {SegmentChildPackType::UltimateGuardian, IAPProductType::ultimate_guardian_pack}};
+    const std::map<SegmentChildPackType, IAPProductType> features = {{SegmentChildPackType::Market, IAPProductType::mine_special_pack},
+        {SegmentChildPackType::Zodiac, IAPProductType::zodiac_pack}, {SegmentChildPackType::World, IAPProductType::world_land_pack},
+        {SegmentChildPackType::UltimateGuardian, IAPProductType::ultimate_guardian_pack}};
     for (const SegmentChildPackCsv& part : table.children) {
         EXPECT_TRUE(LocalizeService::Has(part.childPackName)) << part.childPackName;
         if (const auto feature = features.find(part.childPackType); feature != features.end())
-            for (const IAPProductCsv& product : catalogue.rows) EXPECT_EQ(product.gameProductType == feature->second, product.gameProductId == part.childPackProductId) << part.childPackName;
+            for (const IAPProductCsv& product : catalogue.rows)
+                EXPECT_EQ(product.gameProductType == feature->second, product.gameProductId == part.childPackProductId)
+                    << part.childPackName;
         if (!part.IsProduct()) continue;
         std::vector<ResourceItemCsv2> given;
         if (const ShopIAPCsv* pack = shop.Find(ShopGroup::special, part.childPackProductId)) given = pack->rewards;
         for (const PassPackCsv& pack : Read<BattlePassConfigData>().packs)
             if (pack.gameProductId == part.childPackProductId) given = pack.rewards;
-        const auto isSame = [](const ResourceItemCsv2& a, const ResourceItemCsv2& b) { return a.resourceType == b.resourceType && a.resourceId == b.resourceId && a.resourceValue == b.resourceValue; };
+        const auto isSame = [](const ResourceItemCsv2& a, const ResourceItemCsv2& b) {
+            return a.resourceType == b.resourceType && a.resourceId == b.resourceId && a.resourceValue == b.resourceValue;
+        };
         EXPECT_TRUE(std::ranges::equal(part.rewards, given, isSame)) << part.childPackName << ": run build/bin/balance";
     }
     // The local cloud names them all, one a week.
     std::ifstream file(game.Game().GetOptions().assets / "cloud/recommendations/weeks.json");
     const std::string weeks((std::istreambuf_iterator<char>(file)), {});
-    for (const ComboSegmentPackCsv& combo : table.combos) EXPECT_NE(weeks.find("\"" + combo.productId + "\""), weeks.npos) << combo.productId;
+    for (const ComboSegmentPackCsv& combo : table.combos)
+        EXPECT_NE(weeks.find("\"" + combo.productId + "\""), weeks.npos) << combo.productId;
 }

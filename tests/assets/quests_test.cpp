@@ -9,12 +9,16 @@ void CheckRow(const QuestDataConfig& row, std::vector<std::string>& problems) {
     const QuestData& data = row.questData;
     const auto problem = [&](const char* what) { problems.push_back(fmt::format("quest {}: {}", row.id, what)); };
     if (!QuestHelper::IsPossible(data)) problem("this kind with this target can never be finished");
-    if (data.questType == QuestType::try_any_mode && data.questTarget != QuestTarget::dungeon_ring && data.questTarget != QuestTarget::campaign) problem("only the rings are for trying: the others can be won");
-    if ((data.questType == QuestType::clear_mode || data.questTarget == QuestTarget::campaign) && data.requireNumber != 1) problem("a stage or a level is reached once");
+    if (data.questType == QuestType::try_any_mode && data.questTarget != QuestTarget::dungeon_ring &&
+        data.questTarget != QuestTarget::campaign)
+        problem("only the rings are for trying: the others can be won");
+    if ((data.questType == QuestType::clear_mode || data.questTarget == QuestTarget::campaign) && data.requireNumber != 1)
+        problem("a stage or a level is reached once");
     if (data.requireNumber < 1) problem("it asks for nothing");
     if (row.rewards.empty()) problem("it pays nothing");
     for (const RewardDataConfig& reward : row.rewards)
-        if (reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(MoneyType::gold)) problem("gold soon grows past what a row can say");
+        if (reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(MoneyType::gold))
+            problem("gold soon grows past what a row can say");
 }
 
 }  // namespace
@@ -29,12 +33,14 @@ TEST(QuestTables, CanAllBeFinished) {
             const QuestDataConfig& row = (*quests)[i];
             if (row.id != static_cast<int>(i) + 1) problems.push_back(fmt::format("quest {} stands at place {}", row.id, i + 1));
             CheckRow(row, problems);
-            if (row.featureType != FeatureType::none && !QuestLeadsSomewhere(row)) problems.push_back(fmt::format("quest {}: nothing leads there", row.id));
+            if (row.featureType != FeatureType::none && !QuestLeadsSomewhere(row))
+                problems.push_back(fmt::format("quest {}: nothing leads there", row.id));
         }
     for (const QuestDataConfig& row : sheet.quests) {
         CheckRow(row, problems);
         const QuestType type = row.questData.questType;
-        if (type == QuestType::summon || type == QuestType::clear_mode || type == QuestType::enhance) problems.push_back(fmt::format("daily quest {}: old players meet it the moment the day begins", row.id));
+        if (type == QuestType::summon || type == QuestType::clear_mode || type == QuestType::enhance)
+            problems.push_back(fmt::format("daily quest {}: old players meet it the moment the day begins", row.id));
     }
     for (const auto* chests : {&sheet.dailyBonusRewards, &sheet.weeklyBonusRewards})
         for (size_t i = 1; i < chests->size(); ++i)

@@ -40,7 +40,8 @@ TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
     std::set<std::string> names;
     ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
         EXPECT_TRUE(things.GetIcon(id));
-        EXPECT_TRUE(things.GetVoice().icon(things.Config().GetTypeById(id), CurioCollection::NONE)) << "its place is invisible while it is empty";
+        EXPECT_TRUE(things.GetVoice().icon(things.Config().GetTypeById(id), CurioCollection::NONE))
+            << "its place is invisible while it is empty";
         EXPECT_TRUE(names.insert(things.GetName(id)).second) << things.GetName(id);
         BigNumber cost;
         EXPECT_TRUE(things.GetEnhanceCost(id, cost) && cost.IsGreaterThanZero());
@@ -55,7 +56,8 @@ TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
 
 TEST_F(RelicTables, EveryBonusCounts) {
     ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv& row) {
-        const bool isRelic = &things == &relics, isCasting = isRelic ? CASTING.contains(id) : id == 119, isHelping = isRelic && HELPING.contains(id);
+        const bool isRelic = &things == &relics, isCasting = isRelic ? CASTING.contains(id) : id == 119,
+                   isHelping = isRelic && HELPING.contains(id);
         EXPECT_EQ(row.isPassive, !isCasting && !isHelping);
         ASSERT_FALSE(row.effects.empty());
         EXPECT_LE(row.effects.size(), isRelic ? 1u : 2u) << "its sentence knows no more";
@@ -70,8 +72,8 @@ TEST_F(RelicTables, EveryBonusCounts) {
             EXPECT_TRUE(PlayerService::Of<SkillService>().TryGetSkillEffectDataMessage(first.effectTargetId, skill));
         }
         if (!isHelping) return;
-        constexpr std::array acting{stat_change, base_stat_change, pet_stat_change, cooldown_all_skills, regen_health, move_speed, attack_range, hero_dodge, cooldown_longest_skill,
-                                    pet_type_attack_speed_change, normal_attack_damage_buff};
+        constexpr std::array acting{stat_change, base_stat_change, pet_stat_change, cooldown_all_skills, regen_health, move_speed,
+            attack_range, hero_dodge, cooldown_longest_skill, pet_type_attack_speed_change, normal_attack_damage_buff};
         EXPECT_TRUE(std::ranges::find(acting, first.effectType) != acting.end()) << "does nothing in a fight";
         EXPECT_EQ(first.effectDuration == EffectConstant::DURATION_ENDLESS, id != 107) << "only what helps in need ends by itself";
     });
@@ -81,9 +83,11 @@ TEST_F(RelicTables, WhatTheyWaitForCanHappen) {
     ForAll([&](const CurioCollection&, int, const CurioSkillCsv& row) {
         if (row.triggerType == CurioTrigger::equip_pet_type) {
             EXPECT_GE(row.triggerValue, 1);
-            EXPECT_GE(PlayerService::Of<PetService>().GetPetIdByPetType(static_cast<PetType>(row.triggerTargetId)).size(), static_cast<size_t>(row.triggerValue));
+            EXPECT_GE(PlayerService::Of<PetService>().GetPetIdByPetType(static_cast<PetType>(row.triggerTargetId)).size(),
+                static_cast<size_t>(row.triggerValue));
         }
-        if (row.triggerType == CurioTrigger::equip_pet_id) EXPECT_NE(PlayerService::Of<PetService>().GetPetRarity(row.triggerTargetId), RarityEnum::none);
+        if (row.triggerType == CurioTrigger::equip_pet_id)
+            EXPECT_NE(PlayerService::Of<PetService>().GetPetRarity(row.triggerTargetId), RarityEnum::none);
         if (row.triggerType != CurioTrigger::skill_active) return;
         EXPECT_FALSE(row.isPassive) << "its power would pop up twice a cast";
         SkillEffectDataMessage skill;
@@ -101,9 +105,12 @@ TEST_F(RelicTables, EveryWordThatCanBeTappedStandsAlone) {
             const ClickableTextDescriptionMessage sentence = things.GetSkillDescription(id);
             EXPECT_TRUE(sentence.Content.find('{') == std::string::npos && !sentence.Content.starts_with('#')) << sentence.Content;
             const auto links = TextDetectCharacterHelper::ExtractLinkTagIndices(sentence.Content);
-            for (const auto& link : links) EXPECT_TRUE(sentence.TextClickableMapping.contains(link.Context)) << link.Context << " answers no tap in: " << sentence.Content;
+            for (const auto& link : links)
+                EXPECT_TRUE(sentence.TextClickableMapping.contains(link.Context))
+                    << link.Context << " answers no tap in: " << sentence.Content;
             for (const auto& [word, link] : sentence.TextClickableMapping)
-                EXPECT_TRUE(std::ranges::find(links, word, &LinkTagIndices::Context) != links.end()) << word << " cannot be tapped in: " << sentence.Content;
+                EXPECT_TRUE(std::ranges::find(links, word, &LinkTagIndices::Context) != links.end())
+                    << word << " cannot be tapped in: " << sentence.Content;
         });
     }
 }

@@ -11,12 +11,16 @@ using enum EffectType;
 
 // What the fight and the hero's numbers can use; anything else would be a line that does nothing.
 static bool CountsOnARing(EffectType type, int target) {
-    if (type == stat_change) return target == static_cast<int>(StatType::attack) || target == static_cast<int>(StatType::health) || target == static_cast<int>(StatType::critical_damage);
-    constexpr EffectType all[] = {all_skill_change_attack, all_skills_cooldown_change, boss_damaged_change, skill_damage_change, campaign_gold_earn, move_speed, hero_dodge};
+    if (type == stat_change)
+        return target == static_cast<int>(StatType::attack) || target == static_cast<int>(StatType::health) ||
+               target == static_cast<int>(StatType::critical_damage);
+    constexpr EffectType all[] = {all_skill_change_attack, all_skills_cooldown_change, boss_damaged_change, skill_damage_change,
+        campaign_gold_earn, move_speed, hero_dodge};
     return std::ranges::find(all, type) != std::end(all);
 }
 static bool ActsInAClimb(EffectType type) {
-    constexpr EffectType all[] = {stat_change, base_stat_change, pet_stat_change, move_speed, attack_range, hero_dodge, pet_type_attack_speed_change, normal_attack_damage_buff};
+    constexpr EffectType all[] = {stat_change, base_stat_change, pet_stat_change, move_speed, attack_range, hero_dodge,
+        pet_type_attack_speed_change, normal_attack_damage_buff};
     return std::ranges::find(all, type) != std::end(all);
 }
 
@@ -45,7 +49,8 @@ TEST(Assets, EveryDoorOfTheTowerLeadsSomewhere) {
         else EXPECT_TRUE(option.effectType == ring_rarity_up || CountsOnARing(option.effectType, option.effectTargetId)) << option.id;
     }
     for (const auto& rarity : tower.ringRarityConfig)
-        EXPECT_TRUE(std::ranges::any_of(tower.modeConfig, [&](const auto& mode) { return mode.difficultyMode == rarity.difficultMode; })) << engine::EnumName(rarity.ringEffectRarity);
+        EXPECT_TRUE(std::ranges::any_of(tower.modeConfig, [&](const auto& mode) { return mode.difficultyMode == rarity.difficultMode; }))
+            << engine::EnumName(rarity.ringEffectRarity);
     for (const auto& mode : tower.modeConfig)
         for (const auto& room : mode.modeDetails) {
             SCOPED_TRACE(testing::Message() << engine::EnumName(mode.difficultyMode) << " " << room.id);
@@ -53,7 +58,8 @@ TEST(Assets, EveryDoorOfTheTowerLeadsSomewhere) {
             EXPECT_TRUE(LocalizeService::Has(fmt::format("ring_dungeon_mode_name_{}_{}", engine::EnumName(mode.difficultyMode), room.id)));
             EXPECT_TRUE(std::filesystem::exists(std::filesystem::path(SOURCE_DIR) / "assets/backgrounds" / (room.background + ".xml")));
             EXPECT_FALSE(room.enemyTypes.empty());
-            EXPECT_TRUE(std::ranges::any_of(tower.spawnDataMap, [&](const auto& foes) { return foes.spawnId == room.spawnId; })) << "so many foes have no strength";
+            EXPECT_TRUE(std::ranges::any_of(tower.spawnDataMap, [&](const auto& foes) { return foes.spawnId == room.spawnId; }))
+                << "so many foes have no strength";
         }
     int rarities = 0;
     for (const auto& mark : tower.pointBonusConfig) {

@@ -12,7 +12,8 @@
 namespace {
 
 bool Has(const ShopIAPCsv* row, ResourceType type, int id = -1) {
-    return row && std::ranges::any_of(row->rewards, [&](const ResourceItemCsv2& r) { return r.resourceType == type && (id < 0 || r.resourceId == id); });
+    return row && std::ranges::any_of(
+                      row->rewards, [&](const ResourceItemCsv2& r) { return r.resourceType == type && (id < 0 || r.resourceId == id); });
 }
 bool Has(const ShopIAPCsv* row, MoneyType money) { return Has(row, ResourceType::money, static_cast<int>(money)); }
 
@@ -24,8 +25,12 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
     const auto& shop = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Shop::ShopDataConfig>();
     const auto& catalogue = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>();
     const std::map<ShopGroup, std::set<IAPProductType>> types = {
-        {ShopGroup::bundle, {IAPProductType::shop_bundle}}, {ShopGroup::limited, {IAPProductType::shop_limited}}, {ShopGroup::gem, {IAPProductType::shop_gems}},
-        {ShopGroup::special, {IAPProductType::shop_special, IAPProductType::membership, IAPProductType::mine_special_pack, IAPProductType::world_land_pack, IAPProductType::zodiac_pack, IAPProductType::ultimate_guardian_pack}}};
+        {ShopGroup::bundle, {IAPProductType::shop_bundle}},
+        {ShopGroup::limited, {IAPProductType::shop_limited}},
+        {ShopGroup::gem, {IAPProductType::shop_gems}},
+        {ShopGroup::special, {IAPProductType::shop_special, IAPProductType::membership, IAPProductType::mine_special_pack,
+                                 IAPProductType::world_land_pack, IAPProductType::zodiac_pack, IAPProductType::ultimate_guardian_pack}},
+    };
     std::set<std::string> products;
     for (const auto& [group, allowed] : types) {
         for (const auto& [id, row] : shop.Packs(group)) {
@@ -34,13 +39,17 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
             if (!product || !allowed.contains(product->gameProductType)) wrong("it would be paid and never given");
             if (!products.insert(row.gameProductId).second) wrong("another pack has its product");
             if (!LocalizeService::Has(row.packName)) wrong("it has no name");
-            if ((row.packType == PackType::ad) != row.isFree) wrong("an ad pays for it, and its button asks for money, or the other way round");
+            if ((row.packType == PackType::ad) != row.isFree)
+                wrong("an ad pays for it, and its button asks for money, or the other way round");
             if (Has(&row, MoneyType::gold)) wrong("gold soon grows past what a row can say");
             if (row.rewards.empty()) wrong("it is empty");
-            const bool isSeason = group == ShopGroup::bundle && row.packType != PackType::none && row.packType != PackType::hero && row.packType < PackType::surprise_gift_1;
+            const bool isSeason = group == ShopGroup::bundle && row.packType != PackType::none && row.packType != PackType::hero &&
+                                  row.packType < PackType::surprise_gift_1;
             if (isSeason && !row.IsHaveTimeLimit()) wrong("without days of its own it would be sold for ever");
-            const std::string cover = group == ShopGroup::bundle ? "bundle_shop/shop_bundle_" + row.backgroundPath : group == ShopGroup::special ? "special_shop/" + row.backgroundPath :
-                                      group == ShopGroup::gem ? "limited_shop/gem_icon_pack_" + std::to_string(id) : "limited_shop/shop_limited_holder_item_" + row.backgroundPath;
+            const std::string cover = group == ShopGroup::bundle    ? "bundle_shop/shop_bundle_" + row.backgroundPath
+                                      : group == ShopGroup::special ? "special_shop/" + row.backgroundPath
+                                      : group == ShopGroup::gem     ? "limited_shop/gem_icon_pack_" + std::to_string(id)
+                                                                    : "limited_shop/shop_limited_holder_item_" + row.backgroundPath;
             if (!game.Game().GetAtlases().Find(cover)) wrong("it has no cover");
         }
     }
@@ -50,12 +59,16 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
     EXPECT_TRUE(Has(bundle(1), ResourceType::hero, 108) && bundle(1)->packType == PackType::hero);
     EXPECT_TRUE(Has(bundle(16), MoneyType::elder_stone));
     EXPECT_TRUE(Has(bundle(17), ResourceType::select_hero_in_shop) && Has(bundle(17), MoneyType::exp_shard));
-    for (const MoneyType key : {MoneyType::dungeon_gold_key, MoneyType::dungeon_gem_key, MoneyType::dungeon_relic_key, MoneyType::dungeon_trait_key})
+    for (const MoneyType key :
+        {MoneyType::dungeon_gold_key, MoneyType::dungeon_gem_key, MoneyType::dungeon_relic_key, MoneyType::dungeon_trait_key})
         EXPECT_TRUE(Has(limited(2), key) || Has(limited(3), key)) << engine::EnumName(key);
     EXPECT_TRUE(Has(limited(13), MoneyType::event_angry_giant_key) && Has(limited(14), MoneyType::candy));
     EXPECT_TRUE(Has(limited(7), MoneyType::ore) && limited(7)->resetType == ShopResetType::weekly);
     for (const ShopResetType time : {ShopResetType::daily, ShopResetType::weekly})
-        EXPECT_TRUE(std::ranges::any_of(shop.limited, [time](const ShopIAPCsv& row) { return row.resetType == time && Has(&row, MoneyType::zodiac_ticket); })) << engine::EnumName(time);
-    const std::map<int, PackType> specials = {{1, PackType::auto_booster}, {7, PackType::membership}, {8, PackType::mine}, {9, PackType::world_land}, {10, PackType::zodiac}, {11, PackType::event_angry_giant}};
+        EXPECT_TRUE(std::ranges::any_of(shop.limited, [time](const ShopIAPCsv& row) {
+            return row.resetType == time && Has(&row, MoneyType::zodiac_ticket);
+        })) << engine::EnumName(time);
+    const std::map<int, PackType> specials = {{1, PackType::auto_booster}, {7, PackType::membership}, {8, PackType::mine},
+        {9, PackType::world_land}, {10, PackType::zodiac}, {11, PackType::event_angry_giant}};
     for (const auto& [id, type] : specials) EXPECT_TRUE(shop.specialPacks.Find(id) && shop.specialPacks.Find(id)->packType == type) << id;
 }

@@ -39,7 +39,8 @@ TEST(SocialTables, LettersPayAndHaveTheirWords) {
     LocalizeService::Initialize().Forget();
     const auto& mail = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Mail::MailConfigData>();
     const auto check = [](const auto& row) {
-        EXPECT_TRUE(row.mailType == MailType::receive || row.mailType == MailType::ad) << "letter " << row.id << " shows a reward that nobody gets";
+        EXPECT_TRUE(row.mailType == MailType::receive || row.mailType == MailType::ad)
+            << "letter " << row.id << " shows a reward that nobody gets";
         EXPECT_FALSE(row.rewards.empty()) << "letter " << row.id;
         EXPECT_TRUE(LocalizeService::Has(row.mailTitleKey) && LocalizeService::Has(row.mailDescriptionKey)) << "letter " << row.id;
     };
@@ -53,9 +54,11 @@ TEST(SocialTables, EveryDifficultyPaysAndEveryMomentIsSet) {
     LocalizeService::Initialize().Forget();
     const auto& ranking = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Leaderboard::Model::LeaderboardRewardConfigData>();
     for (const int difficulty : {1, 2, 3, 4, 5, 6, 7, 8, 9, -1}) EXPECT_FALSE(ranking.GetRewards(difficulty).empty()) << difficulty;
-    for (const int stage : {10101, 60101, 101010, 250101}) EXPECT_TRUE(LoadSpriteService::LoadLeaderboardIconDifficulty(LeaderboardService::GetDifficultyLevel(stage))) << stage;
+    for (const int stage : {10101, 60101, 101010, 250101})
+        EXPECT_TRUE(LoadSpriteService::LoadLeaderboardIconDifficulty(LeaderboardService::GetDifficultyLevel(stage))) << stage;
     const auto& rating = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RateUs::RateUsConfigData>();
-    for (const auto type : {RateUsConditionType::summon_item_rarity, RateUsConditionType::pass_map_campaign, RateUsConditionType::play_continuously}) {
+    for (const auto type :
+        {RateUsConditionType::summon_item_rarity, RateUsConditionType::pass_map_campaign, RateUsConditionType::play_continuously}) {
         std::string value;
         EXPECT_TRUE(rating.TryGetConditionValue(type, value)) << "a missing row asks at once: " << engine::EnumName(type);
     }

@@ -23,7 +23,9 @@ TEST(Assets, EveryStarHasItsNameItsPlaceInTheSkyAndSomethingThatItLikes) {
         EXPECT_FALSE(things.empty()) << row << " likes nothing that there is";
         for (const int thing : things) {
             EXPECT_TRUE(ZodiacService::GetItemEquipSprite(star.equipItemType, thing)) << row << ", " << thing;
-            EXPECT_TRUE(star.equipItemType == ZodiacEquipType::hero_id || ZodiacService::GetItem(star.equipItemType, thing).rarity != RarityEnum::none) << row << ", " << thing;
+            EXPECT_TRUE(star.equipItemType == ZodiacEquipType::hero_id ||
+                        ZodiacService::GetItem(star.equipItemType, thing).rarity != RarityEnum::none)
+                << row << ", " << thing;
         }
         EXPECT_TRUE(star.equipItemLevel >= 1 && star.equipItemLevel <= 100) << row;
         const ZodiacStarBuffCsv* buff = config.GetStarBuffData(star.id);
@@ -50,7 +52,9 @@ TEST(Assets, TicketsAlwaysFindSomething) {
     bool hasOther = false;
     for (const ZodiacRollRateCsv& row : config.rollRates) {
         EXPECT_GT(row.rate, 0) << row.id;
-        EXPECT_TRUE(LocalizeService::Has(std::string(engine::EnumName(row.reward.resourceType)) + "_" + std::to_string(row.reward.resourceId))) << row.id;
+        EXPECT_TRUE(
+            LocalizeService::Has(std::string(engine::EnumName(row.reward.resourceType)) + "_" + std::to_string(row.reward.resourceId)))
+            << row.id;
         EXPECT_TRUE(LoadSpriteService::LoadIcon(row.reward.resourceType, row.reward.resourceId)) << row.id;
         if (row.reward.resourceType != ResourceType::zodiac_star_random) {
             hasOther = true;

@@ -21,7 +21,8 @@ TEST(Assets, EveryTalentCanBeReachedAndCounts) {
             for (const auto& before : node.buffIdRequires) {
                 EXPECT_TRUE(known.contains(before.requireBuffId));
                 EXPECT_FALSE(endless.contains(before.requireBuffId)) << "the line to it would never light up";
-                EXPECT_EQ(before.requireBuffIdLevel, tree.Find(before.requireBuffId)->levelMax) << "the line would light up at another level";
+                EXPECT_EQ(before.requireBuffIdLevel, tree.Find(before.requireBuffId)->levelMax)
+                    << "the line would light up at another level";
             }
             EXPECT_TRUE(known.insert(node.id).second);
             if (node.IsEndless()) endless.insert(node.id);

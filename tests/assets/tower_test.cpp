@@ -20,8 +20,10 @@ TEST(Assets, EveryFloorOfTheTowerCanBePlayedToItsEnd) {
         EXPECT_LE(room.maxReward + room.chestSize * room.chestSize, kPatches);
         EXPECT_LE(room.chestStartGrade, RarityEnum::rare);
         for (int turns = 0; turns <= MiniGameConstant::MAX_CHEST_UPGRADE; ++turns)
-            EXPECT_FALSE(tower.GetChestRewardByGrade(static_cast<RarityEnum>(static_cast<int>(room.chestStartGrade) + turns)).empty()) << turns << " turns of the key make a chest that holds nothing";
-        EXPECT_TRUE(MiniGameHelper::GetTitle(room.roomType) && MiniGameHelper::GetBoard(room.roomType) && MiniGameHelper::GetBlockSprite(room.roomType) && MiniGameHelper::GetBanner(room.roomType));
+            EXPECT_FALSE(tower.GetChestRewardByGrade(static_cast<RarityEnum>(static_cast<int>(room.chestStartGrade) + turns)).empty())
+                << turns << " turns of the key make a chest that holds nothing";
+        EXPECT_TRUE(MiniGameHelper::GetTitle(room.roomType) && MiniGameHelper::GetBoard(room.roomType) &&
+                    MiniGameHelper::GetBlockSprite(room.roomType) && MiniGameHelper::GetBanner(room.roomType));
         EXPECT_TRUE(LocalizeService::Has(std::string(EnumName(room.roomType)) + "_room"));
     }
 
@@ -49,9 +51,12 @@ TEST(Assets, EveryFloorOfTheTowerCanBePlayedToItsEnd) {
         weight += find.rate;
         const ResourceItem reward = find.rewards.front().ToResourceItem();
         for (const MoneyType tool : MiniGameService::TOOLS)
-            if (reward == ResourceItem(tool, {})) patches += find.rate * reward.ResourceBigNumber.GetValueInDouble() * static_cast<double>(MiniGameService::Reach(tool, {2, 2}).size());
+            if (reward == ResourceItem(tool, {}))
+                patches += find.rate * reward.ResourceBigNumber.GetValueInDouble() *
+                           static_cast<double>(MiniGameService::Reach(tool, {2, 2}).size());
     }
-    for (const MiniGameRoomConfig& room : tower.rooms) EXPECT_LE(patches / weight * room.maxReward, kPatches / 5.0) << EnumName(room.roomType);
+    for (const MiniGameRoomConfig& room : tower.rooms)
+        EXPECT_LE(patches / weight * room.maxReward, kPatches / 5.0) << EnumName(room.roomType);
 }
 
 TEST(Assets, TheTowersScriptShowsAChestOnEachOfItsFloors) {
@@ -64,7 +69,8 @@ TEST(Assets, TheTowersScriptShowsAChestOnEachOfItsFloors) {
         EXPECT_EQ(script.floor, floor);
         EXPECT_EQ(room.chestSize, 1);
         EXPECT_EQ(static_cast<int>(script.chestResult.size()), MiniGameConstant::MAX_CHEST_UPGRADE);
-        EXPECT_EQ(static_cast<int>(script.startGrade), static_cast<int>(room.chestStartGrade) + std::ranges::count(script.chestResult, true));
+        EXPECT_EQ(
+            static_cast<int>(script.startGrade), static_cast<int>(room.chestStartGrade) + std::ranges::count(script.chestResult, true));
         EXPECT_FALSE(tower.GetChestRewardByGrade(script.startGrade).empty());
         int chests = 0;
         for (const MiniGameTutorialRewardCsv& step : tower.tutorialRewards) {
@@ -90,7 +96,8 @@ TEST(Assets, ThePrizesForFloorsAreThoseThatTheBarShows) {
         EXPECT_GT(row.floor, std::exchange(last, row.floor));
         EXPECT_FALSE(row.rewards.empty()) << row.floor;
     }
-    EXPECT_FALSE(PlayerService::Of<MembershipService>().IsUnlockInMiniGame(MiniGameConstant::LEVEL_TUTORIAL)) << "a run by itself knows no script";
+    EXPECT_FALSE(PlayerService::Of<MembershipService>().IsUnlockInMiniGame(MiniGameConstant::LEVEL_TUTORIAL))
+        << "a run by itself knows no script";
 }
 
 TEST(Assets, WhoHasNoTorchesIsOfferedSome) {
@@ -101,5 +108,6 @@ TEST(Assets, WhoHasNoTorchesIsOfferedSome) {
     const ShopIAPCsv* pack = packs.Find(page->GetBelow<ShopPackElement>()->PackId());
     ASSERT_TRUE(pack);
     EXPECT_EQ(pack->resetType, ShopResetType::daily);
-    EXPECT_TRUE(std::ranges::any_of(pack->rewards, [](const auto& row) { return row.ToResourceItem() == ResourceItem(MoneyType::mini_game_torch, {}); }));
+    EXPECT_TRUE(std::ranges::any_of(
+        pack->rewards, [](const auto& row) { return row.ToResourceItem() == ResourceItem(MoneyType::mini_game_torch, {}); }));
 }

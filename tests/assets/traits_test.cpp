@@ -20,7 +20,8 @@ TEST(Assets, EveryMaskAndEverySetBringsWhatCounts) {
             ExpectEveryBonusCounts(EffectSource::TRAIT, row, {detail->GetEffectData(detail->maxEffectValue)});
             EXPECT_LE(detail->minEffectValue, detail->maxEffectValue) << row;
             if (rank.value == 0) continue;
-            EXPECT_LT(detail->maxEffectValue, mask.GetTraitBuffDetail(static_cast<TraitRarity>(rank.value - 1))->minEffectValue) << row << ": a worse rank may bring more";
+            EXPECT_LT(detail->maxEffectValue, mask.GetTraitBuffDetail(static_cast<TraitRarity>(rank.value - 1))->minEffectValue)
+                << row << ": a worse rank may bring more";
         }
         // All five may bring the same.
         const float best = mask.GetTraitBuffDetail(TraitRarity::SS)->maxEffectValue;
@@ -38,7 +39,8 @@ TEST(Assets, EveryMaskAndEverySetBringsWhatCounts) {
             ExpectEveryBonusCounts(EffectSource::TRAIT_SYNERGY, name, set.GetEffectData());
         }
     }
-    for (const auto& rank : engine::EnumMembers<TraitRarity>()) EXPECT_TRUE(LoadSpriteService::LoadTraitRarityIcon(static_cast<TraitRarity>(rank.value))) << rank.name;
+    for (const auto& rank : engine::EnumMembers<TraitRarity>())
+        EXPECT_TRUE(LoadSpriteService::LoadTraitRarityIcon(static_cast<TraitRarity>(rank.value))) << rank.name;
 }
 
 TEST(Assets, EachLevelOfTheMaskTableOpensTheStandThatSaysSo) {

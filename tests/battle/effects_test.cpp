@@ -7,7 +7,8 @@ namespace {
 
 constexpr EffectGiver kRun{EffectGiver::Run, 1};
 
-EffectData For(float seconds, EffectType type, float value, CalculationType calculation = CalculationType::multiply_add, StatType stat = StatType::none, float interval = 0) {
+EffectData For(float seconds, EffectType type, float value, CalculationType calculation = CalculationType::multiply_add,
+    StatType stat = StatType::none, float interval = 0) {
     return {type, value, calculation, EffectTarget::self, seconds, interval, static_cast<int>(stat)};
 }
 
@@ -32,9 +33,9 @@ TEST_F(Fight, EffectsOfOneGiverOnDifferentThingsRunSideBySide) {
     CharacterEffectBridge& effects = *Hero().CharacterEffectBridge;
     const double attack = Stat(Hero(), StatType::attack), health = Stat(Hero(), StatType::health);
     const EffectData list[] = {For(-1, EffectType::stat_change, 0.1f, CalculationType::multiply_add, StatType::attack),
-                               For(-1, EffectType::stat_change, 0.2f, CalculationType::multiply_add, StatType::health),
-                               For(-1, EffectType::stat_change, 0.3f, CalculationType::multiply_add, StatType::attack),
-                               For(-1, EffectType::stat_change, 5, CalculationType::add, StatType::attack)};
+        For(-1, EffectType::stat_change, 0.2f, CalculationType::multiply_add, StatType::health),
+        For(-1, EffectType::stat_change, 0.3f, CalculationType::multiply_add, StatType::attack),
+        For(-1, EffectType::stat_change, 5, CalculationType::add, StatType::attack)};
     effects.AddEffects(list, kRun);
     EXPECT_NEAR(Stat(Hero(), StatType::attack), 1.4 * (attack + 5), 0.01);
     EXPECT_NEAR(Stat(Hero(), StatType::health), 1.2 * health, 0.01);
@@ -46,8 +47,10 @@ TEST_F(Fight, EffectsOfOneGiverOnDifferentThingsRunSideBySide) {
 TEST_F(Fight, WhatAnIntervalAddedIsAllTakenBack) {
     const float speed = Hero().CharacterStateController->MoveSpeed, range = Hero().CharacterBehaviour->AttackDistance;
     auto* damage = Hero().GetCharacterDamageBridge<PlayerDamageBridge>();
-    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::move_speed, 0.1f, CalculationType::multiply_add, StatType::none, 0.5f), kRun);
-    Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::attack_range, 1.1f, CalculationType::multiply_percent, StatType::none, 0.5f), kRun);
+    Hero().CharacterEffectBridge->ActiveEffect(
+        For(2, EffectType::move_speed, 0.1f, CalculationType::multiply_add, StatType::none, 0.5f), kRun);
+    Hero().CharacterEffectBridge->ActiveEffect(
+        For(2, EffectType::attack_range, 1.1f, CalculationType::multiply_percent, StatType::none, 0.5f), kRun);
     Hero().CharacterEffectBridge->ActiveEffect(For(2, EffectType::hero_dodge, 0.4f, CalculationType::add, StatType::none, 0.5f), kRun);
     game.Play(1.8);
     EXPECT_NEAR(Hero().CharacterStateController->MoveSpeed, 1.4f * speed, 0.01f);
@@ -63,8 +66,8 @@ TEST_F(Fight, LastingAndRunningBonusesHoldTogether) {
     const EffectData weaker = For(-1, EffectType::stat_change, 0.5f, CalculationType::multiply_sub, StatType::attack);
     const double attack = Stat(Hero(), StatType::attack);
     Hero().CharacterEffectBridge->ActiveEffect(weaker, kRun);
-    SetBonuses({Lasting(StatType::attack, -0.2f, EffectTarget::enemy, CalculationType::multiply_add), Lasting(StatType::attack, 0.2f, EffectTarget::enemy, CalculationType::multiply_sub),
-                Lasting(StatType::attack, 1)});
+    SetBonuses({Lasting(StatType::attack, -0.2f, EffectTarget::enemy, CalculationType::multiply_add),
+        Lasting(StatType::attack, 0.2f, EffectTarget::enemy, CalculationType::multiply_sub), Lasting(StatType::attack, 1)});
     EXPECT_NEAR(Stat(Hero(), StatType::attack), attack * 2 * 0.5, 0.01) << "a change of the lasting ones keeps those that run";
     EXPECT_NEAR(Stat(foe, StatType::attack), 8, 0.01);
     foe.CharacterEffectBridge->ActiveEffect(weaker, kRun);
@@ -88,7 +91,8 @@ TEST_F(Fight, WhoLeavesTheStageTakesNoEffectsAlong) {
 TEST_F(Fight, WhoGivesTheHeroLastingEffectsHearsOfEachNewLife) {
     const double attack = Stat(Hero(), StatType::attack);
     const EffectData lasting[] = {For(-1, EffectType::stat_change, 1, CalculationType::multiply_add, StatType::attack)};
-    const auto giving = Sub(this, HeroLife::Begins, [&](const Message& m) { m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(lasting, kRun); });
+    const auto giving =
+        Sub(this, HeroLife::Begins, [&](const Message& m) { m.As<CharacterBridge*>()->CharacterEffectBridge->AddEffects(lasting, kRun); });
     for (int life = 0; life < 2; ++life) {
         Hero().ReloadData();
         EXPECT_NEAR(Stat(Hero(), StatType::attack), 2 * attack, 0.01);
@@ -137,15 +141,17 @@ TEST_F(Fight, EffectsTellWhoHasToTakePart) {
     hear(MessageId::effect_pet_stat_change_active, EffectPetStatChangeMessage());
     hear(MessageId::effect_pet_type_attack_speed_active, EffectPetTypeAttackSpeedChangeMessage());
     hear(MessageId::effect_pet_type_stat_change_active, EffectPetTypeStatChangeMessage());
-    Sub(&told, MessageId::effect_cooldown_skill_effect_active, [&](const Message& m) { told.emplace_back(engine::EnumName(m.As<EffectData>().effectType)); });
+    Sub(&told, MessageId::effect_cooldown_skill_effect_active,
+        [&](const Message& m) { told.emplace_back(engine::EnumName(m.As<EffectData>().effectType)); });
     for (const auto& member : engine::EnumMembers<EffectType>()) {
-        Hero().CharacterEffectBridge->ActiveEffect(For(60, static_cast<EffectType>(member.value), 0.1f, CalculationType::add, StatType::attack), kRun);
+        Hero().CharacterEffectBridge->ActiveEffect(
+            For(60, static_cast<EffectType>(member.value), 0.1f, CalculationType::add, StatType::attack), kRun);
         Hero().CharacterEffectBridge->RemoveAllEffect();
     }
-    EXPECT_EQ(told, (std::vector<std::string>{"effect_pet_stat_change_active on", "effect_pet_stat_change_active off", "cooldown_all_skills",
-                                              "effect_campaign_gold_earn_active on", "effect_campaign_gold_earn_active off", "cooldown_longest_skill",
-                                              "effect_pet_type_attack_speed_active on", "effect_pet_type_attack_speed_active off",
-                                              "effect_pet_type_stat_change_active on", "effect_pet_type_stat_change_active off"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"effect_pet_stat_change_active on", "effect_pet_stat_change_active off",
+                        "cooldown_all_skills", "effect_campaign_gold_earn_active on", "effect_campaign_gold_earn_active off",
+                        "cooldown_longest_skill", "effect_pet_type_attack_speed_active on", "effect_pet_type_attack_speed_active off",
+                        "effect_pet_type_stat_change_active on", "effect_pet_type_stat_change_active off"}));
 }
 
 }  // namespace

@@ -24,7 +24,8 @@ protected:
     }
     CharacterBridge& Hero() { return Stage().Hero(); }
 
-    static EffectData Lasting(StatType stat, float value, EffectTarget target = EffectTarget::hero, CalculationType calculation = CalculationType::multiply_add) {
+    static EffectData Lasting(
+        StatType stat, float value, EffectTarget target = EffectTarget::hero, CalculationType calculation = CalculationType::multiply_add) {
         return {EffectType::stat_change, value, calculation, target, EffectConstant::DURATION_ENDLESS, 0, static_cast<int>(stat)};
     }
     void SetBonuses(EffectList list) {
@@ -32,7 +33,9 @@ protected:
         Pub(this, MessageId::trait_buff_change);
     }
     static double Health(CharacterBridge& who) { return who.CharacterStatsBridge->GetCurrentHealth().GetValueInDouble(); }
-    static double Stat(CharacterBridge& who, StatType stat) { return who.CharacterStatsBridge->CurrentStats().GetStat(stat).GetValueInDouble(); }
+    static double Stat(CharacterBridge& who, StatType stat) {
+        return who.CharacterStatsBridge->CurrentStats().GetStat(stat).GetValueInDouble();
+    }
     template <class T>
     std::vector<T*> All() {
         std::vector<T*> found;

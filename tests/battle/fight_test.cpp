@@ -87,7 +87,9 @@ std::vector<std::string> Story(double speed) {
     Arena arena(game.Game());
     std::vector<std::string> story;
     const auto note = [&](const std::string& what) { story.push_back(std::to_string(game.Game().TickNumber()) + " " + what); };
-    Sub(&story, MessageId::character_health_change, [&](const Message& m) { note(std::to_string(m.As<HealthBarChangeMessage>().InstanceId) + " " + m.As<HealthBarChangeMessage>().CurrentHealthValueValue); });
+    Sub(&story, MessageId::character_health_change, [&](const Message& m) {
+        note(std::to_string(m.As<HealthBarChangeMessage>().InstanceId) + " " + m.As<HealthBarChangeMessage>().CurrentHealthValueValue);
+    });
     for (int i = 0; i < 6; ++i) arena.AddFoe(static_cast<EnemyType>(i), {.distance = 4 + static_cast<float>(i), .health = 60, .attack = 2});
     game.Game().SetSpeed(speed);
     for (double t = 0; t < 20 / speed; t += 1 / 60.0) game.Step(1 / 60.0);
@@ -178,7 +180,8 @@ TEST_F(Bullets, OneThatIsAimedAtAPlaceGoesOffThereWithAllItsDamage) {
     CharacterBridge& second = Target();
     for (const Vec2 from : {Vec2{9, 12}, Vec2{0, 5}, Vec2{20, 0}}) {
         const double before = Health(first);
-        Bullet* bullet = GamePlayHelper::Shoot("skill_103_bullet", from, first.SeenPosition(), {BigNumber(UnitType::normal, 10), false, &Hero(), nullptr, {}});
+        Bullet* bullet = GamePlayHelper::Shoot(
+            "skill_103_bullet", from, first.SeenPosition(), {BigNumber(UnitType::normal, 10), false, &Hero(), nullptr, {}});
         ASSERT_TRUE(bullet);
         ASSERT_TRUE(game.PlayUntil([&] { return !bullet->Owner().IsActive(); }, 3));
         EXPECT_LT((bullet->Owner().Position() - first.SeenPosition()).Length(), 0.3f);
@@ -205,7 +208,11 @@ TEST_F(Bullets, WhatSkillsHaveLeftIsClearedAwayWithoutHarm) {
 TEST_F(Fight, AHitCountsOnlyAgainstWhomItIsMeantFor) {
     CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.health = 100});
     CharacterBridge& other = Stage().AddFoe(EnemyType::e2, {.health = 100});
-    struct Case { const char* what; CharacterBridge *source, *target, *hit; bool taken; };
+    struct Case {
+        const char* what;
+        CharacterBridge *source, *target, *hit;
+        bool taken;
+    };
     const Case cases[] = {
         {"the hero strikes any foe", &Hero(), nullptr, &foe, true},
         {"no foe strikes another", &other, nullptr, &foe, false},
@@ -226,7 +233,10 @@ TEST_F(Fight, AHitCountsOnlyAgainstWhomItIsMeantFor) {
 
 TEST_F(Fight, HealthIsToldInHundredthsAndNeverZeroWhileAlive) {
     CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.health = 1000});
-    struct Case { double damage; float percent; };
+    struct Case {
+        double damage;
+        float percent;
+    };
     for (const Case& c : {Case{455, 0.54f}, Case{544, 0.01f}, Case{5, 0}}) {  // 545, which rounds to even; 1; 0
         foe.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::normal, c.damage), false);
         EXPECT_FLOAT_EQ(foe.CharacterStatsBridge->GetCurrentHealthPercent(), c.percent) << c.damage;
@@ -252,7 +262,8 @@ TEST_F(Fight, TheNearestFoeIsStruckAndTheDoomedAreLeftAlone) {
     CharacterBridge& beside = Stage().AddFoe(EnemyType::e2, {.distance = 2});
     mind->FindEnemy();
     EXPECT_EQ(mind->Enemy.Get(), &beside) << "of two as near the later one";
-    for (CharacterBridge* doomed : {&near, &beside}) doomed->CharacterStatsBridge->ChangePredictHealth(false, BigNumber(UnitType::normal, 1000));
+    for (CharacterBridge* doomed : {&near, &beside})
+        doomed->CharacterStatsBridge->ChangePredictHealth(false, BigNumber(UnitType::normal, 1000));
     mind->FindEnemy();
     EXPECT_EQ(mind->Enemy.Get(), &far);
     far.Owner().JumpTo({1001, 0});
@@ -287,7 +298,8 @@ TEST_F(Fight, AFoeWhoHasRunPastTheHeroComesBack) {
     CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 3, .attack = 0});
     game.Play(0.2);
     foe.Owner().JumpTo({-5, 0});
-    ASSERT_TRUE(game.PlayUntil([&] { return foe.CharacterStateController->CurrentState()->CharacterStateType() == CharacterStateType::Attack; }, 10));
+    ASSERT_TRUE(game.PlayUntil(
+        [&] { return foe.CharacterStateController->CurrentState()->CharacterStateType() == CharacterStateType::Attack; }, 10));
     EXPECT_LT(foe.Position().x, Hero().Position().x);
 }
 
@@ -317,7 +329,8 @@ TEST_F(Fight, FoesOfEveryRowStandOnTheRoadAndFindTheHero) {
         EXPECT_TRUE(game.PlayUntil([&] { return Health(Hero()) < before; }, 15));
         EXPECT_LT(std::abs(foe.CharacterSpineBridge->Owner().WorldPosition().y), 0.5f);
         EXPECT_EQ(foe.Owner().order > 0, row < 0) << "nearer ones are in front of the hero";
-        EXPECT_NEAR((foe.CharacterSpineBridge->Owner().WorldPosition() - Hero().Position()).Length(), foe.CharacterBehaviour->AttackDistance, 0.1f);
+        EXPECT_NEAR(
+            (foe.CharacterSpineBridge->Owner().WorldPosition() - Hero().Position()).Length(), foe.CharacterBehaviour->AttackDistance, 0.1f);
         foe.DeSpawnCharacter();
         Stage().Manager().aliveEnemies.clear();
         Hero().ReloadData();
@@ -374,7 +387,8 @@ TEST_F(Fight, AllFightersGoHomeWhenTold) {
 TEST_F(Fight, NothingPilesUp) {
     const auto live = [&] { return All<engine::Component>().size(); };
     const auto wave = [&] {
-        for (int i = 0; i < 4; ++i) Stage().AddFoe(static_cast<EnemyType>(i), {.distance = 4 + static_cast<float>(i), .health = 40, .attack = 0.1});
+        for (int i = 0; i < 4; ++i)
+            Stage().AddFoe(static_cast<EnemyType>(i), {.distance = 4 + static_cast<float>(i), .health = 40, .attack = 0.1});
         EXPECT_TRUE(game.PlayUntil([&] { return Stage().Manager().aliveEnemies.empty(); }, 60));
         game.Play(3);
     };

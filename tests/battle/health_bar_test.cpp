@@ -4,7 +4,9 @@ TEST_F(Fight, AHealthBarShowsWhatAHitTookAndGoesWithItsFighter) {
     CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 12});
     CharacterBridge& other = Stage().AddFoe(EnemyType::e1, {.distance = 14});
     foe.StopAction(), other.StopAction(), Hero().StopAction();
-    const auto change = [](CharacterBridge& who, bool heals, double by) { who.CharacterStatsBridge->ChangeHealth(heals, BigNumber(UnitType::normal, by), false); };
+    const auto change = [](CharacterBridge& who, bool heals, double by) {
+        who.CharacterStatsBridge->ChangeHealth(heals, BigNumber(UnitType::normal, by), false);
+    };
     const UiHealthBar &bar = *foe.Owner().GetBelow<UiHealthBar>(), &otherBar = *other.Owner().GetBelow<UiHealthBar>();
     const float full = bar.health->Scale().x;
     EXPECT_FALSE(bar.container->IsActive());  // nobody has touched him

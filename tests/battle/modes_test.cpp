@@ -23,14 +23,22 @@ Script& TheScript() { return Singleton::Of<Script>(); }
 class ScriptedMode : public ManagerModeBase {
 public:
     DESCRIBE(ScriptedMode)
-    void OnOpenMode() override { ManagerModeBase::OnOpenMode(); Say("open"); if (TheScript().atOpen) TheScript().atOpen(gameplayMode); }
+    void OnOpenMode() override {
+        ManagerModeBase::OnOpenMode();
+        Say("open");
+        if (TheScript().atOpen) TheScript().atOpen(gameplayMode);
+    }
     engine::Task<> OnOpenModeAsync() override {
         Say("opening");
         if (TheScript().atOpen) TheScript().atOpen(gameplayMode);
         co_await DelayTime(static_cast<float>(TheScript().openingTime));
         Say("open");
     }
-    void OnCloseMode() override { ManagerModeBase::OnCloseMode(); Say("close"); if (TheScript().atClose) TheScript().atClose(gameplayMode); }
+    void OnCloseMode() override {
+        ManagerModeBase::OnCloseMode();
+        Say("close");
+        if (TheScript().atClose) TheScript().atClose(gameplayMode);
+    }
 
 private:
     void Say(const char* what) { TheScript().log.push_back(std::string(what) + " " + std::string(engine::EnumName(gameplayMode))); }
@@ -40,13 +48,17 @@ class Modes : public testing::Test {
 protected:
     Modes() {
         for (const char* mode : {"campaign", "mine", "gold_dungeon"})
-            _folder.Write(fmt::format("objects/gameplay_mode_{}.xml", mode), fmt::format("<object><has.ScriptedMode gameplayMode='{}'/></object>", mode));
+            _folder.Write(fmt::format("objects/gameplay_mode_{}.xml", mode),
+                fmt::format("<object><has.ScriptedMode gameplayMode='{}'/></object>", mode));
         _folder.Write("objects/gameplay_mode_world_land.xml", "<object/>");
         _game.GetTemplates().Register<ScriptedMode>();
         static_cast<engine::PaperDevice&>(_game.GetDevice()).network = false;
-        Sub(this, MessageId::on_enter_game_mode, [](const Message& m) { TheScript().log.push_back("enter " + std::string(engine::EnumName(m.As<GameplayMode>()))); });
+        Sub(this, MessageId::on_enter_game_mode,
+            [](const Message& m) { TheScript().log.push_back("enter " + std::string(engine::EnumName(m.As<GameplayMode>()))); });
     }
-    void Play(double seconds) { for (double t = 0; t < seconds; t += 0.02) _game.Step(0.02); }
+    void Play(double seconds) {
+        for (double t = 0; t < seconds; t += 0.02) _game.Step(0.02);
+    }
     int LiveModes() {
         std::vector<ManagerModeBase*> found;
         _game.World().GetAllBelow(found);
@@ -62,13 +74,14 @@ using Log = std::vector<std::string>;
 
 TEST_F(Modes, OneGivesWayToTheNextAndIsAnnouncedLast) {
     Log told;
-    for (const MessageId id : {MessageId::hero_skill_force_end, MessageId::skill_remove_all_active_object, MessageId::skill_refresh_cool_down_new_mode, MessageId::on_enter_game_mode})
+    for (const MessageId id : {MessageId::hero_skill_force_end, MessageId::skill_remove_all_active_object,
+             MessageId::skill_refresh_cool_down_new_mode, MessageId::on_enter_game_mode})
         Sub(this, id, [&told, id](const Message&) { told.emplace_back(engine::EnumName(id)); });
     Controller().OpenGameplayMode(GameplayMode::campaign);
     Controller().OpenGameplayMode(GameplayMode::campaign);  // the same again is a new one
     EXPECT_EQ(TheScript().log, (Log{"open campaign", "enter campaign", "close campaign", "open campaign", "enter campaign"}));
     EXPECT_EQ(told, (Log{"skill_remove_all_active_object", "skill_refresh_cool_down_new_mode", "on_enter_game_mode", "hero_skill_force_end",
-                         "skill_remove_all_active_object", "skill_refresh_cool_down_new_mode", "on_enter_game_mode"}));
+                        "skill_remove_all_active_object", "skill_refresh_cool_down_new_mode", "on_enter_game_mode"}));
     EXPECT_EQ(LiveModes(), 1);
 }
 
@@ -76,8 +89,11 @@ TEST_F(Modes, ASwitchEndsAnUnfinishedOpening) {
     TheScript().openingTime = 1;
     bool ended = false;
     [](GameplayModeController& controller, bool& over) -> engine::Task<> {
-        try { co_await controller.InitializeActive(); } catch (const engine::Cancelled&) { over = true; }
-    }(Controller(), ended).Forget();
+        try {
+            co_await controller.InitializeActive();
+        } catch (const engine::Cancelled&) { over = true; }
+    }(Controller(), ended)
+                                                              .Forget();
     Play(0.5);
     Controller().OpenGameplayMode(GameplayMode::mine);
     EXPECT_TRUE(ended);
@@ -88,10 +104,13 @@ TEST_F(Modes, ASwitchEndsAnUnfinishedOpening) {
 }
 
 TEST_F(Modes, WhatAModeAsksForWhileItOpensOrClosesWaitsItsTurn) {
-    TheScript().atClose = [&](GameplayMode mode) { if (mode == GameplayMode::campaign) Controller().OpenGameplayMode(GameplayMode::gold_dungeon); };
+    TheScript().atClose = [&](GameplayMode mode) {
+        if (mode == GameplayMode::campaign) Controller().OpenGameplayMode(GameplayMode::gold_dungeon);
+    };
     Controller().OpenGameplayMode(GameplayMode::campaign);
     Controller().OpenGameplayMode(GameplayMode::mine);
-    EXPECT_EQ(TheScript().log, (Log{"open campaign", "enter campaign", "close campaign", "open mine", "enter mine", "close mine", "open gold_dungeon", "enter gold_dungeon"}));
+    EXPECT_EQ(TheScript().log, (Log{"open campaign", "enter campaign", "close campaign", "open mine", "enter mine", "close mine",
+                                   "open gold_dungeon", "enter gold_dungeon"}));
     EXPECT_EQ(LiveModes(), 1);
 }
 
@@ -150,7 +169,8 @@ TEST(ModesOfTheGame, NoFighterOutlivesHisMode) {
     const ManagerModeBase& mode = *ManagerModeBase::instance;
     EXPECT_EQ(mode.gameplayMode, GameplayMode::campaign);
     EXPECT_GT(fighters.size(), 1u);
-    for (CharacterBridge* fighter : fighters) EXPECT_TRUE(fighter == mode.Player.Get() || mode.aliveEnemies.Contains(fighter->InstanceId())) << fighter->Owner().Name();
+    for (CharacterBridge* fighter : fighters)
+        EXPECT_TRUE(fighter == mode.Player.Get() || mode.aliveEnemies.Contains(fighter->InstanceId())) << fighter->Owner().Name();
 }
 
 }  // namespace

@@ -160,7 +160,8 @@ TEST_F(Pets, ARallySpursOnWhoIsThereAndLeavesNothing) {
     CharacterBridge& pet = Bring(1);
     const double attack = Stat(pet, StatType::attack);
     const auto rally = [](float value) {
-        return EffectData{EffectType::pet_stat_change, value, CalculationType::multiply_add, EffectTarget::self, 100, 0, static_cast<int>(StatType::attack)};
+        return EffectData{EffectType::pet_stat_change, value, CalculationType::multiply_add, EffectTarget::self, 100, 0,
+            static_cast<int>(StatType::attack)};
     };
     CharacterEffectBridge& effects = *Hero().CharacterEffectBridge;
     effects.ActiveEffect(rally(1), {EffectGiver::HeroSkill, 116});
@@ -182,7 +183,8 @@ TEST_F(Pets, WithoutAnyAttackSpeedNobodyShoots) {
     Bring(1);
     Hero().StopAction();
     Target();
-    const EffectData tired{EffectType::pet_stat_change, 1, CalculationType::multiply_sub, EffectTarget::self, 100, 0, static_cast<int>(StatType::attack_speed)};
+    const EffectData tired{EffectType::pet_stat_change, 1, CalculationType::multiply_sub, EffectTarget::self, 100, 0,
+        static_cast<int>(StatType::attack_speed)};
     Hero().CharacterEffectBridge->ActiveEffect(tired, {EffectGiver::Run, 1});
     game.Play(1);
     EXPECT_EQ(HitsWithin(4), 0u);

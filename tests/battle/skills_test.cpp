@@ -153,7 +153,8 @@ TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
     EXPECT_TRUE(Known().Equip(103, 5).IsSuccess());
     EXPECT_NEAR(Manager().RestOf(103), rest, 0.01f) << "as when it was taken out";
     EXPECT_FALSE(Manager().ActiveSkill(103));
-    Hero().CharacterEffectBridge->ActiveEffect({EffectType::cooldown_all_skills, 0.5f, CalculationType::multiply_sub, EffectTarget::self, 0, 0, 0}, {EffectGiver::Relic, 1});
+    Hero().CharacterEffectBridge->ActiveEffect(
+        {EffectType::cooldown_all_skills, 0.5f, CalculationType::multiply_sub, EffectTarget::self, 0, 0, 0}, {EffectGiver::Relic, 1});
     EXPECT_NEAR(Manager().RestOf(103), rest / 2, 0.01f);
 }
 
@@ -215,7 +216,8 @@ TEST_F(HeroSkills, EachStrikesAndEnds) {
         CharacterBridge& foe = Opponents();
         Hero().CharacterStateController->characterActions.freeze.value = false;
         double strongest = 0;
-        foe.CharacterDamageBridge->OnTakenDamageAction.Add(&strongest, [&](const DamageTransfer& hit) { strongest = std::max(strongest, hit.damageStat.GetValueInDouble() / Attack()); });
+        foe.CharacterDamageBridge->OnTakenDamageAction.Add(
+            &strongest, [&](const DamageTransfer& hit) { strongest = std::max(strongest, hit.damageStat.GetValueInDouble() / Attack()); });
         ASSERT_TRUE(Own().ActiveSkill());
         if (heroId == 102) EXPECT_TRUE(Hero().CharacterDamageBridge->TakeDamage({BigNumber::One(), false, &foe, &Hero(), {}}));
         EXPECT_TRUE(game.PlayUntil([&] { return All<SkillBase>().empty(); }, 10)) << "never ends";
@@ -315,9 +317,11 @@ std::vector<std::string> Story(double speed, double frame) {
     Fill({101, 105, 110, 114, 118, 120});
     std::vector<std::string> story;
     Sub(&story, MessageId::character_health_change, [&](const Message& m) {
-        story.push_back(std::to_string(game.Game().TickNumber()) + " " + std::to_string(m.As<HealthBarChangeMessage>().InstanceId) + " " + m.As<HealthBarChangeMessage>().CurrentHealthValueValue);
+        story.push_back(std::to_string(game.Game().TickNumber()) + " " + std::to_string(m.As<HealthBarChangeMessage>().InstanceId) + " " +
+                        m.As<HealthBarChangeMessage>().CurrentHealthValueValue);
     });
-    for (int i = 0; i < 6; ++i) arena.AddFoe(static_cast<EnemyType>(i), {.distance = 4 + static_cast<float>(i), .health = 2000, .attack = 2});
+    for (int i = 0; i < 6; ++i)
+        arena.AddFoe(static_cast<EnemyType>(i), {.distance = 4 + static_cast<float>(i), .health = 2000, .attack = 2});
     game.Game().SetSpeed(speed);
     for (double t = 0; t < 20 / speed; t += frame) game.Step(frame);
     return story;
@@ -329,7 +333,8 @@ TEST(SkillSpeed, TheFightIsTheSameAtDoubleSpeedAndInLongFrames) {
     for (auto other : {Story(2, 1 / 60.0), Story(1, 0.1)}) {
         const size_t both = std::min(once.size(), other.size());
         EXPECT_GT(both, once.size() * 9 / 10);
-        EXPECT_EQ(std::vector(once.begin(), once.begin() + static_cast<ptrdiff_t>(both)), std::vector(other.begin(), other.begin() + static_cast<ptrdiff_t>(both)));
+        EXPECT_EQ(std::vector(once.begin(), once.begin() + static_cast<ptrdiff_t>(both)),
+            std::vector(other.begin(), other.begin() + static_cast<ptrdiff_t>(both)));
     }
 }
 

@@ -43,7 +43,9 @@ struct CampaignBattle : testing::Test {
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     }
     ManagerModeBase& Stage() { return *ManagerModeBase::instance; }
-    bool WaitForFoes() { return game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6); }
+    bool WaitForFoes() {
+        return game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
+    }
     static void Fall(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
     void KillFoes() {
         ASSERT_TRUE(WaitForFoes());
@@ -164,7 +166,7 @@ TEST_F(CampaignBattle, EveryAttemptIsReportedOnce) {
     });
     Open(10103);
     ComeToBoss();
-    KillFoes();                       // won
+    KillFoes();  // won
     ASSERT_TRUE(WaitForFoes());
     Open(10104, campaign.CurrentWave);  // left, and begun again
     ASSERT_TRUE(WaitForFoes());
@@ -254,7 +256,8 @@ TEST_F(CampaignBattle, PetsAreThereAfterEverything) {
         ASSERT_TRUE(WaitForFoes()) << after;
         const auto foes = Stage().aliveEnemies;
         for (const auto& [id, foe] : foes)
-            foe->CharacterDamageBridge->OnTakenDamageAction.Add(&hits, [&hits](const DamageTransfer& hit) { hits += hit.sourceDamage.InAnyLife()->characterType == CharacterType::Pet; });
+            foe->CharacterDamageBridge->OnTakenDamageAction.Add(
+                &hits, [&hits](const DamageTransfer& hit) { hits += hit.sourceDamage.InAnyLife()->characterType == CharacterType::Pet; });
         EXPECT_TRUE(game.PlayUntil([&] { return hits > 0; }, 12)) << after;
         for (const auto& [id, foe] : foes)
             if (foe) foe->CharacterDamageBridge->OnTakenDamageAction.Remove(&hits);

@@ -14,7 +14,8 @@
 using State = CampaignRewardState;
 
 TEST(CampaignHelper, StagesFollowEachOtherAcrossMapsAndDifficulties) {
-    const std::pair<int, int> followers[] = {{10101, 10102}, {10109, 10110}, {10110, 10201}, {11010, 20101}, {91010, 100101}, {101010, 110101}};
+    const std::pair<int, int> followers[] = {
+        {10101, 10102}, {10109, 10110}, {10110, 10201}, {11010, 20101}, {91010, 100101}, {101010, 110101}};
     for (const auto& [stage, next] : followers) {
         EXPECT_EQ(CampaignHelper::GetNextCampaignLevel(stage), next);
         EXPECT_EQ(CampaignHelper::GetPreviousCampaignLevel(next), stage);
@@ -36,7 +37,8 @@ TEST(CampaignService, WinsAndLossesMoveThePlayerAndTellWhatIsNew) {
     GameTest game;
     CampaignService& campaign = PlayerService::Of<CampaignService>();
     std::string heard;
-    Sub(&campaign, MessageId::campaign_stage_change, [&](const Message& m) { heard += (m.As<bool>() ? "won " : "lost ") + std::to_string(campaign.GetCurrentStage()) + ". "; });
+    Sub(&campaign, MessageId::campaign_stage_change,
+        [&](const Message& m) { heard += (m.As<bool>() ? "won " : "lost ") + std::to_string(campaign.GetCurrentStage()) + ". "; });
     Sub(&campaign, MessageId::campaign_reach_new_max_stage, [&](const Message&) { heard += "new. "; });
 
     campaign.OnStageLose();
@@ -81,10 +83,11 @@ TEST(CampaignService, DifficultyRewardsAreClaimedInOrder) {
 
 TEST(CampaignTables, ARangeEndsWhereAnotherBegins) {
     Gameplay::Campaign::CampaignConfigData config;
-    config.spawns = {{.startMap = 10101, .endMap = 10110, .background = "wood"}, {.startMap = 10105, .endMap = 10105, .background = "clearing"},
-                     {.startMap = 10201, .endMap = 10202, .background = "hill"}};
+    config.spawns = {{.startMap = 10101, .endMap = 10110, .background = "wood"},
+        {.startMap = 10105, .endMap = 10105, .background = "clearing"}, {.startMap = 10201, .endMap = 10202, .background = "hill"}};
     config.Convert();
-    const std::pair<int, const char*> cases[] = {{10104, "wood"}, {10105, "clearing"}, {10106, "wood"}, {10202, "hill"}, {10203, "hill"}, {90101, "hill"}};
+    const std::pair<int, const char*> cases[] = {
+        {10104, "wood"}, {10105, "clearing"}, {10106, "wood"}, {10202, "hill"}, {10203, "hill"}, {90101, "hill"}};
     for (const auto& [stage, place] : cases) EXPECT_EQ(config.GetSpawnConfigData(stage).background, place) << stage;
 }
 
@@ -93,7 +96,7 @@ TEST(CampaignTables, LaterDifficultiesGoThroughThePlacesBackwards) {
     LocalizeService::Initialize().Forget();
     const auto& config = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>();
     const std::pair<int, const char*> cases[] = {{10101, "Whispering Wood"}, {41010, "Starwire Heights"}, {50101, "Behind the Curtain"},
-                                                 {51001, "Mushroom Hollow"}, {120303, "Ember Forge"}};
+        {51001, "Mushroom Hollow"}, {120303, "Ember Forge"}};
     for (const auto& [stage, place] : cases) EXPECT_EQ(config.GetLocalizePlace(stage), place) << stage;
 }
 
@@ -130,7 +133,8 @@ TEST(CampaignTables, EveryStageHasFoesGoldAndAPlaceAndTheyGoOnGrowing) {
         ASSERT_TRUE(foes.healthStat >= before.healthStat && left >= goldBefore) << stage;
         ASSERT_TRUE(boss.healthStat >= bossBefore.healthStat && boss.healthStat > foes.healthStat) << stage;
         if (i)  // slow kinds hit harder, so attack may fall where the place changes
-            for (const float step : {foes.healthStat / before.healthStat, foes.attackStat / before.attackStat, boss.attackStat / bossBefore.attackStat}) {
+            for (const float step :
+                {foes.healthStat / before.healthStat, foes.attackStat / before.attackStat, boss.attackStat / bossBefore.attackStat}) {
                 ASSERT_GT(step, 0.4f) << stage;
                 ASSERT_LT(step, 2.5f) << stage;
             }
@@ -149,7 +153,9 @@ TEST(CampaignRecord, ThatNamesNoStageAndAnUnknownHeroIsMended) {
         engine::SaveStore store(options.saves);
         store.Put("player_auth", Value::Map{{"name", "Marlo"}});
         store.Put("player_campaign", Value::Map{{"current_stage", 10111}, {"max_reached_stage", -5}});
-        store.Put("player_heroes", Value::Map{{"hero_using", 999}, {"hero_owned", Value::Map{{"101", Value::Map{{"hero_type", 101}, {"level", 100'000}}}, {"7", Value::Map{{"hero_type", 103}, {"level", 4}}}}}});
+        store.Put("player_heroes",
+            Value::Map{{"hero_using", 999}, {"hero_owned", Value::Map{{"101", Value::Map{{"hero_type", 101}, {"level", 100'000}}},
+                                                               {"7", Value::Map{{"hero_type", 103}, {"level", 4}}}}}});
     }
     GameTest game(options);
     game.Start();

@@ -77,7 +77,8 @@ TEST_F(IdleChest, AClockSetBackBringsNothingOnceTheServerAnswers) {
 }
 
 TEST_F(IdleChest, PastTheTableItGoesOnGrowing) {
-    const double full = idle.GetIdleTimeMax(), before = GoldOf(idle.GetIdleReward(101009, full)), last = GoldOf(idle.GetIdleReward(101010, full));
+    const double full = idle.GetIdleTimeMax(), before = GoldOf(idle.GetIdleReward(101009, full)),
+                 last = GoldOf(idle.GetIdleReward(101010, full));
     PlayerService::Of<CampaignService>().CheatState(110103);
     Away(full);
     EXPECT_NEAR(GoldOf(idle.OnClickClaimReward().rewards) / last, std::pow(last / before, 3), 0.02) << "three stages further";
@@ -85,7 +86,8 @@ TEST_F(IdleChest, PastTheTableItGoesOnGrowing) {
 
 TEST_F(IdleChest, ItemsComeFromTheKindsThatHaveTheirRarity) {
     auto& random = Singleton::Of<ItemRandomService>();
-    for (const ResourceType kind : {ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill}) random.SetRarityData(kind, [] { return ItemRandomService::RarityData(); });
+    for (const ResourceType kind : {ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill})
+        random.SetRarityData(kind, [] { return ItemRandomService::RarityData(); });
     random.SetRarityData(ResourceType::pet, [] { return ItemRandomService::RarityData{{RarityEnum::common, {7}}}; });
     int pets = 0;
     for (const ResourceItem& item : idle.GetIdleReward(10101, idle.GetIdleTimeMax())) {

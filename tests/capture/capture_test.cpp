@@ -89,7 +89,9 @@ TEST(Capture, LightKeepsItsColour) {
 TEST(Capture, AClipIsAsManyPicturesAsItIsLongAndNeverOverwritesAnother) {
     GameTest test;
     const FreshFolder out;
-    const auto shoot = [&] { return CaptureHero(test.Game(), {.name = "101", .clip = "attack", .out = (out / "blow").string(), .frames = 0, .rate = 10}); };
+    const auto shoot = [&] {
+        return CaptureHero(test.Game(), {.name = "101", .clip = "attack", .out = (out / "blow").string(), .frames = 0, .rate = 10});
+    };
     EXPECT_EQ(shoot(), out / "blow");
     EXPECT_EQ(shoot(), out / "blow (1)");
     const std::vector<fs::path> files = PicturesIn(out / "blow");
@@ -120,8 +122,10 @@ TEST(Capture, WhatCannotBeWrittenIsNoSuccess) {
     const FreshFolder out;
     out.Write("taken", "a file");
     const ExpectError expected("SafeWriteAllBytes failed!");
-    EXPECT_THROW(CaptureEffect(test.Game(), {.name = "fx_hit", .clip = "", .out = (out / "taken").string(), .frames = 3, .rate = 0}), std::runtime_error);
-    EXPECT_THROW(CaptureHero(test.Game(), {.name = "101", .clip = "attack", .out = (out / "taken/below").string(), .frames = 0, .rate = 0}), std::exception);
+    EXPECT_THROW(CaptureEffect(test.Game(), {.name = "fx_hit", .clip = "", .out = (out / "taken").string(), .frames = 3, .rate = 0}),
+        std::runtime_error);
+    EXPECT_THROW(CaptureHero(test.Game(), {.name = "101", .clip = "attack", .out = (out / "taken/below").string(), .frames = 0, .rate = 0}),
+        std::exception);
 }
 
 // Every one there is, though only a few moments of it.
@@ -131,13 +135,15 @@ TEST(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
     for (const std::string& hero : HeroNames(test.Game()))
         for (const std::string& clip : ClipNames(test.Game(), hero)) {
             SCOPED_TRACE(hero + " " + clip);
-            const fs::path folder = CaptureHero(test.Game(), {.name = hero, .clip = clip, .out = (out / "hero").string(), .frames = 0, .rate = 8});
+            const fs::path folder =
+                CaptureHero(test.Game(), {.name = hero, .clip = clip, .out = (out / "hero").string(), .frames = 0, .rate = 8});
             for (const fs::path& file : PicturesIn(folder)) EXPECT_FALSE(IsCutOff(Open(file))) << file.filename();
             fs::remove_all(folder);
         }
     for (const std::string& effect : EffectNames(test.Game())) {
         SCOPED_TRACE(effect);
-        const fs::path folder = CaptureEffect(test.Game(), {.name = effect, .clip = "", .out = (out / "effect").string(), .frames = 3, .rate = 10});
+        const fs::path folder =
+            CaptureEffect(test.Game(), {.name = effect, .clip = "", .out = (out / "effect").string(), .frames = 3, .rate = 10});
         double most = 0;
         for (const fs::path& file : PicturesIn(folder)) most = std::max(most, Covered(Open(file)));
         EXPECT_GT(most, 50);

@@ -7,8 +7,12 @@
 namespace engine {
 
 TEST(Geometry, ColoursAreReadFromText) {
-    struct Case { const char* text; const char* back; };
-    for (const Case& c : {Case{"#fF8000", "#FF8000"}, Case{"#FF800080", "#FF800080"}, Case{"#FF8000FF", "#FF8000"}, Case{"FF8000", ""}, Case{"#FF80", ""}, Case{"#GG8000", ""}, Case{"", ""}}) {
+    struct Case {
+        const char* text;
+        const char* back;
+    };
+    for (const Case& c : {Case{"#fF8000", "#FF8000"}, Case{"#FF800080", "#FF800080"}, Case{"#FF8000FF", "#FF8000"}, Case{"FF8000", ""},
+             Case{"#FF80", ""}, Case{"#GG8000", ""}, Case{"", ""}}) {
         const auto color = Color::Parse(c.text);
         EXPECT_EQ(color ? color->ToText() : "", c.back) << c.text;
     }
@@ -30,9 +34,12 @@ TEST(Geometry, PlacementsNestAndLeadBack) {
 }
 
 TEST(Fit, TheDesignSpaceFollowsTheWindowBetweenItsLimits) {
-    struct Case { int width, height; float designHeight, scale, left, top; };
+    struct Case {
+        int width, height;
+        float designHeight, scale, left, top;
+    };
     for (const Case& c : {Case{1080, 1920, 1920, 1, 0, 0}, Case{540, 960, 1920, .5f, 0, 0}, Case{750, 1000, 1440, .6944f, 0, 0},
-                          Case{1920, 1080, 1440, .75f, 555, 0}, Case{540, 1260, 2520, .5f, 0, 0}, Case{540, 2000, 2520, .5f, 0, 370}}) {
+             Case{1920, 1080, 1440, .75f, 555, 0}, Case{540, 1260, 2520, .5f, 0, 0}, Case{540, 2000, 2520, .5f, 0, 370}}) {
         SCOPED_TRACE(fmt::format("{} x {}", c.width, c.height));
         const Fit fit = Fit::For(c.width, c.height);
         EXPECT_NEAR(fit.designHeight, c.designHeight, .01f);
@@ -107,7 +114,9 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
         for (const auto& [texture, list] : byTexture)
             for (size_t a = 0; a < list.size(); ++a)
                 for (size_t b = 0; b < a; ++b)
-                    ASSERT_FALSE(list[a]->u0 < list[b]->u1 && list[b]->u0 < list[a]->u1 && list[a]->v0 < list[b]->v1 && list[b]->v0 < list[a]->v1) << frame;
+                    ASSERT_FALSE(
+                        list[a]->u0 < list[b]->u1 && list[b]->u0 < list[a]->u1 && list[a]->v0 < list[b]->v1 && list[b]->v0 < list[a]->v1)
+                        << frame;
         for (size_t i = owners.size() - 60; i < owners.size(); ++i) ASSERT_TRUE(owners[i]);
     }
     EXPECT_EQ(sheets.Count(), 1);
@@ -119,9 +128,14 @@ TEST(Sheets, PicturesNeverLieOnEachOther) {
 TEST(Atlases, WrongFilesAreNamedWithTheirLine) {
     const FreshFolder folder;
     Atlases atlases(folder.path);
-    struct Case { const char* name; const char* text; const char* place; };
-    for (const Case& c : {Case{"a", "scale 1\nsprite x 1 2 oops", "a.atlas:2"}, Case{"b", "sprite x 1 1 0 1 1 1 1 1 1 1 0 0 0 0", "b.atlas:1"},
-                          Case{"c", "\nnonsense", "c.atlas:2"}, Case{"d", "scale 0", "d.atlas:1"}}) {
+    struct Case {
+        const char* name;
+        const char* text;
+        const char* place;
+    };
+    for (const Case& c :
+        {Case{"a", "scale 1\nsprite x 1 2 oops", "a.atlas:2"}, Case{"b", "sprite x 1 1 0 1 1 1 1 1 1 1 0 0 0 0", "b.atlas:1"},
+            Case{"c", "\nnonsense", "c.atlas:2"}, Case{"d", "scale 0", "d.atlas:1"}}) {
         folder.Write(std::string(c.name) + ".atlas", c.text);
         try {
             atlases.Find(c.name, "x");

@@ -60,14 +60,18 @@ TEST_F(Painting, NineSliceKeepsItsBorders) {
         canvas.Draw(Get("frame"), Rect{400, 100, 200, 100}, {.sliced = false});
         canvas.Draw(Get("frame"), Rect{700, 100, 6, 100});  // narrower than its borders
     });
-    for (const Vec2 border : {Vec2{103, 150}, Vec2{297, 150}, Vec2{200, 103}, Vec2{200, 197}, Vec2{430, 150}}) ExpectPixel(border.x, border.y, Red);
+    for (const Vec2 border : {Vec2{103, 150}, Vec2{297, 150}, Vec2{200, 103}, Vec2{200, 197}, Vec2{430, 150}})
+        ExpectPixel(border.x, border.y, Red);
     for (const Vec2 inside : {Vec2{108, 150}, Vec2{292, 108}, Vec2{200, 192}, Vec2{500, 150}}) ExpectPixel(inside.x, inside.y, Green);
     ExpectPixel(703, 150, Red, .1f);
     ExpectPixel(708, 150, Black);
 }
 
 TEST_F(Painting, ImagesFillByTheirAmount) {
-    struct Case { ImageStyle style; Vec2 shown, hidden; };
+    struct Case {
+        ImageStyle style;
+        Vec2 shown, hidden;
+    };
     const Case cases[] = {
         {{.fill = FillMethod::Horizontal, .amount = .3f}, {25, 50}, {35, 50}},
         {{.fill = FillMethod::Horizontal, .amount = .3f, .fromEnd = true}, {75, 50}, {65, 50}},
@@ -160,8 +164,12 @@ TEST_F(Painting, LayersFadeAsOneAndShowOnlyInTheirShape) {
         canvas.FillRect({700, 100, 10, 10}, White);
     });
     ExpectPixel(150, 150, {.5f, .5f, .5f, 1});
-    struct Case { Vec2 at; Color shape, inverted; };
-    for (const Case& c : {Case{{50, 60}, Green, Black}, Case{{50, 40}, Blue, Black}, Case{{10, 60}, Black, Green}, Case{{10, 40}, Black, Blue}, Case{{110, 60}, Black, Black}}) {
+    struct Case {
+        Vec2 at;
+        Color shape, inverted;
+    };
+    for (const Case& c : {Case{{50, 60}, Green, Black}, Case{{50, 40}, Blue, Black}, Case{{10, 60}, Black, Green},
+             Case{{10, 40}, Black, Blue}, Case{{110, 60}, Black, Black}}) {
         ExpectPixel(300 + c.at.x, 100 + c.at.y, c.shape);
         ExpectPixel(500 + c.at.x, 100 + c.at.y, c.inverted);
     }

@@ -21,7 +21,8 @@ struct TestAtlas {
     TestAtlas() {
         Add("white", 20, "0 0 20 20 10 10 0 0 0 0", [](int, int) { return 0xFFFFFFFF; });
         Add("half", 20, "0 0 20 20 0 20 0 0 0 0", [](int x, int) { return x < 10 ? 0xFF0000FF : 0xFFFF0000; });
-        Add("frame", 20, "0 0 20 20 10 10 5 5 5 5", [](int x, int y) { return std::min(x, y) >= 5 && std::max(x, y) < 15 ? 0xFF00FF00 : 0xFF0000FF; });
+        Add("frame", 20, "0 0 20 20 10 10 5 5 5 5",
+            [](int x, int y) { return std::min(x, y) >= 5 && std::max(x, y) < 15 ? 0xFF00FF00 : 0xFF0000FF; });
         Add("disc", 10, "5 5 20 20 10 10 0 0 0 0", [](int, int) { return 0xFFFFFFFF; });
         Add("strip", 20, "0 0 20 20 0 20 0 0 0 0", [](int, int) { return 0xFF00FFFF; });
         folder.Write("test.atlas", _text);
@@ -46,7 +47,8 @@ private:
 
 class Painting : public testing::Test {
 protected:
-    static constexpr Color Black = {0, 0, 0, 1}, Red = {1, 0, 0, 1}, Green = {0, 1, 0, 1}, Blue = {0, 0, 1, 1}, White = {1, 1, 1, 1}, Yellow = {1, 1, 0, 1};
+    static constexpr Color Black = {0, 0, 0, 1}, Red = {1, 0, 0, 1}, Green = {0, 1, 0, 1}, Blue = {0, 0, 1, 1}, White = {1, 1, 1, 1},
+                           Yellow = {1, 1, 0, 1};
 
     TestAtlas files;
     Atlases atlases{files.folder.path};
@@ -65,7 +67,8 @@ protected:
     void ExpectPixel(float x, float y, const Color& color, float tolerance = 0.02f) {
         const Color is = canvas.PixelAt({x, y});
         const float off = std::max({std::abs(is.r - color.r), std::abs(is.g - color.g), std::abs(is.b - color.b)});
-        EXPECT_LE(off, tolerance) << "at " << x << "," << y << " is " << is.WithAlpha(1).ToText() << " instead of " << color.WithAlpha(1).ToText();
+        EXPECT_LE(off, tolerance) << "at " << x << "," << y << " is " << is.WithAlpha(1).ToText() << " instead of "
+                                  << color.WithAlpha(1).ToText();
     }
 };
 

@@ -12,7 +12,8 @@ namespace engine {
 
 class Stage : public testing::Test {
 protected:
-    static constexpr Color Black = {0, 0, 0, 1}, Red = {1, 0, 0, 1}, Green = {0, 1, 0, 1}, Blue = {0, 0, 1, 1}, White = {1, 1, 1, 1}, Yellow = {1, 1, 0, 1};
+    static constexpr Color Black = {0, 0, 0, 1}, Red = {1, 0, 0, 1}, Green = {0, 1, 0, 1}, Blue = {0, 0, 1, 1}, White = {1, 1, 1, 1},
+                           Yellow = {1, 1, 0, 1};
 
     TestAtlas files;
     Game game{{.assets = BareAssets(files.folder.path), .art = files.folder.path}};
@@ -28,7 +29,8 @@ protected:
     void ExpectPixel(float x, float y, const Color& color, float tolerance = 0.02f) {
         const Color is = canvas.PixelAt({x, y});
         const float off = std::max({std::abs(is.r - color.r), std::abs(is.g - color.g), std::abs(is.b - color.b)});
-        EXPECT_LE(off, tolerance) << "at " << x << "," << y << " is " << is.WithAlpha(1).ToText() << " instead of " << color.WithAlpha(1).ToText();
+        EXPECT_LE(off, tolerance) << "at " << x << "," << y << " is " << is.WithAlpha(1).ToText() << " instead of "
+                                  << color.WithAlpha(1).ToText();
     }
     // A plain rectangle on the interface, seen from its parent's lower left.
     Object& Card(const Rect& area, const Color& color, Object* parent = nullptr) {
@@ -63,7 +65,7 @@ TEST_F(Stage, InterfaceLiesInOrderAboveTheWorld) {
     Object& hidden = Card({0, 0, 1080, 1920}, White);
     hidden.SetActive(false);
     Paint();
-    ExpectPixel(540, 960, Red);    // above the world, and above its later sibling
+    ExpectPixel(540, 960, Red);  // above the world, and above its later sibling
     ExpectPixel(560, 960, Red);
     ExpectPixel(620, 960, Green);
     ExpectPixel(515, 915, Blue);
@@ -200,7 +202,8 @@ TEST_F(Stage, WhatNobodySeesIsNotPainted) {
 }
 
 TEST_F(Stage, ParticlesWaitTheirTurn) {
-    files.folder.Write("objects/late.xml", R"(<object><has.Particles sprite="test/white" burst="3" duration="0.1" delay="0.1" life="0.1 0.1"/></object>)");
+    files.folder.Write(
+        "objects/late.xml", R"(<object><has.Particles sprite="test/white" burst="3" duration="0.1" delay="0.1" life="0.1 0.1"/></object>)");
     Object* const late = game.GetTemplates().Make("late", &game.World());
     auto* const burst = late->Get<Particles>();
     const auto after = [&](int steps) {
@@ -214,7 +217,8 @@ TEST_F(Stage, ParticlesWaitTheirTurn) {
 }
 
 TEST_F(Stage, APuppetMakesItsEntranceWheneverItAppears) {
-    files.folder.Write("puppets/box.puppet", "sheet test\nbone lid all 0 0\ndraw lid=white\nclip open 0.2\n  0.2 lid 90\nclip idle 1 loop\n  wave lid 5\n");
+    files.folder.Write("puppets/box.puppet",
+        "sheet test\nbone lid all 0 0\ndraw lid=white\nclip open 0.2\n  0.2 lid 90\nclip idle 1 loop\n  wave lid 5\n");
     files.folder.Write("objects/box.xml", R"(<PuppetView puppet="box" first="open" clip="idle"/>)");
     Object* const box = game.GetTemplates().Make("box", &game.World());
     auto& player = box->Get<PuppetView>()->Player();
@@ -229,7 +233,8 @@ TEST_F(Stage, APuppetMakesItsEntranceWheneverItAppears) {
 
 TEST_F(Stage, ParticlesAreAsBigAsTheirTemplateSays) {
     Eye();
-    files.folder.Write("objects/dot.xml", R"(<object><Particles sprite="test/white" burst="1" life="9 9" speed="0 0" sizes="0.2 0.2" grow="1 1" endColor="#ffffff"/></object>)");
+    files.folder.Write("objects/dot.xml",
+        R"(<object><Particles sprite="test/white" burst="1" life="9 9" speed="0 0" sizes="0.2 0.2" grow="1 1" endColor="#ffffff"/></object>)");
     ASSERT_TRUE(game.GetTemplates().Make("dot", &game.World()));
     game.Step(0.02);
     Paint();

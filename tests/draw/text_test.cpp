@@ -15,17 +15,22 @@ protected:
     }
     std::vector<std::string> LinesOf(std::string_view text) const {
         std::vector<std::string> lines;
-        for (const TextLayout::Line& line : layout.Lines()) lines.emplace_back(text.substr(size_t(line.first), size_t(line.end - line.first)));
+        for (const TextLayout::Line& line : layout.Lines())
+            lines.emplace_back(text.substr(size_t(line.first), size_t(line.end - line.first)));
         return lines;
     }
 };
 
 TEST_F(Texts, BreakWhereTheyMay) {
     using Lines = std::vector<std::string>;
-    struct Case { const char* text; float width; Lines lines; };
-    for (const Case& c : {Case{"The owl keeps the lamp", 220, {"The owl ", "keeps the ", "lamp"}}, Case{"one\ntwo<br>three", 900, {"one\n", "two<br>", "three"}},
-                          Case{"Lampfolkandpaper", 180, {"Lampfolka", "ndpaper"}}, Case{"A<color=#ff0000>B C</color>D", 900, {"A<color=#ff0000>B C</color>D"}},
-                          Case{"", 100, {}}}) {
+    struct Case {
+        const char* text;
+        float width;
+        Lines lines;
+    };
+    for (const Case& c : {Case{"The owl keeps the lamp", 220, {"The owl ", "keeps the ", "lamp"}},
+             Case{"one\ntwo<br>three", 900, {"one\n", "two<br>", "three"}}, Case{"Lampfolkandpaper", 180, {"Lampfolka", "ndpaper"}},
+             Case{"A<color=#ff0000>B C</color>D", 900, {"A<color=#ff0000>B C</color>D"}}, Case{"", 100, {}}}) {
         Lay(c.text, {}, {c.width, 500});
         EXPECT_EQ(LinesOf(c.text), c.lines) << c.text;
         EXPECT_LE(layout.Size().x, c.width);
@@ -50,10 +55,12 @@ TEST_F(Texts, StandWhereTheirStyleWants) {
 
 TEST_F(Texts, MarkupNestsAndWrongMarkupStays) {
     const float plain = Lay("ab").Size().x;
-    for (const char* const text : {"<color=#112233>a</color>b", "<color=#112233>a<color=#44556677>b</color></color>", "<link=7>ab</link>"}) EXPECT_EQ(Lay(text).Size().x, plain) << text;
+    for (const char* const text : {"<color=#112233>a</color>b", "<color=#112233>a<color=#44556677>b</color></color>", "<link=7>ab</link>"})
+        EXPECT_EQ(Lay(text).Size().x, plain) << text;
     EXPECT_NEAR(Lay("<size=200%>ab</size>").Size().x, 2 * plain, .01f);
     EXPECT_NEAR(Lay("<size=20><size=80>ab</size></size>").Size().x, 2 * plain, .01f);
-    for (const char* const text : {"<color=red>ab", "</b>ab", "a<b", "<nothing>ab", "<size=-3>ab"}) EXPECT_GT(Lay(text).Size().x, plain * 1.3f) << text;
+    for (const char* const text : {"<color=red>ab", "</b>ab", "a<b", "<nothing>ab", "<size=-3>ab"})
+        EXPECT_GT(Lay(text).Size().x, plain * 1.3f) << text;
     EXPECT_GT(Lay("<b>ab</b>", {.markup = false}).Size().x, plain * 2);
     const float asTyped = Lay("<b>ab", {.markup = false}).Size().x;
     EXPECT_EQ(Lay("<<b></b>b>ab").Size().x, asTyped);  // how a player's name stands among other words

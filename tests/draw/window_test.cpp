@@ -26,8 +26,8 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     finger(SDL_FINGERDOWN, 77, .5f, .25f);
     finger(SDL_FINGERDOWN, 78, 0, 1);
     finger(SDL_FINGERUP, 77, .5f, .5f);
-    finger(SDL_FINGERMOTION, 77, .5f, .5f);  // it is up already
-    key(SDLK_BACKSPACE);                     // nobody types, but somebody is there
+    finger(SDL_FINGERMOTION, 77, .5f, .5f);                                                    // it is up already
+    key(SDLK_BACKSPACE);                                                                       // nobody types, but somebody is there
     for (const uint32_t type : {SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYUP}) key(SDLK_ESCAPE, type);  // held: one answer, when it is let go
     SDL_Event hidden{};
     hidden.type = SDL_WINDOWEVENT;
@@ -35,8 +35,13 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     push(hidden);
 
     using enum InputEvent::Kind;
-    struct Expected { InputEvent::Kind kind; int pointer; Vec2 position; };
-    const Expected expected[] = {{Down, 0, {540, 1440}}, {Down, 1, {0, 0}}, {Up, 0, {540, 960}}, {Text, 0, {}}, {Back, 0, {}}, {Cancel, 1, {0, 0}}, {Pause, 0, {}}};
+    struct Expected {
+        InputEvent::Kind kind;
+        int pointer;
+        Vec2 position;
+    };
+    const Expected expected[] = {
+        {Down, 0, {540, 1440}}, {Down, 1, {0, 0}}, {Up, 0, {540, 960}}, {Text, 0, {}}, {Back, 0, {}}, {Cancel, 1, {0, 0}}, {Pause, 0, {}}};
     const auto events = window.Poll();
     ASSERT_EQ(events.size(), std::size(expected));
     for (size_t i = 0; i < events.size(); ++i) {
@@ -70,8 +75,12 @@ TEST(Window, TheMouseMovesNoFinger) {
 
 // A display that shows a picture when it is there in time for the next beat; 0 stands for one that takes them at any time.
 TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
-    struct Case { int display; double frames; };
-    for (const auto& [display, frames] : {Case{60, 60}, {75, 75}, {90, 90}, {120, 60}, {144, 72}, {165, 82.5}, {240, 60}, {30, 30}, {0, 62.5}}) {
+    struct Case {
+        int display;
+        double frames;
+    };
+    for (const auto& [display, frames] :
+        {Case{60, 60}, {75, 75}, {90, 90}, {120, 60}, {144, 72}, {165, 82.5}, {240, 60}, {30, 30}, {0, 62.5}}) {
         SCOPED_TRACE(display);
         const Pace pace = Pace::For(display);
         double began = 0, last = 0;

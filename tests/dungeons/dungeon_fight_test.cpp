@@ -144,7 +144,8 @@ TEST_F(DungeonFight, WhatIsLeftOfABlowCountsOnTheNextLevel) {
     };
     float shown = 1;
     Sub(this, MessageId::character_health_change, [&](const Message& m) {
-        if (m.As<HealthBarChangeMessage>().InstanceId == strongman.InstanceId()) shown = m.As<HealthBarChangeMessage>().CurrentHealthPercent;
+        if (m.As<HealthBarChangeMessage>().InstanceId == strongman.InstanceId())
+            shown = m.As<HealthBarChangeMessage>().CurrentHealthPercent;
     });
     Hit(strongman, bar(1) + bar(2) + bar(3) / 4);
     EXPECT_EQ(mind.CurrentLevel(), 3);
@@ -169,7 +170,7 @@ TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
     Singleton::Of<UnlockFeatureService>().ReloadData();
     Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector<FeatureType>());
     while (campaignService.GetCurrentStage() != 10101) campaignService.OnStageLose();  // he has been there; now no defeat comes between
-    for (int i = 0; i < 20; ++i) {  // what has opened is announced
+    for (int i = 0; i < 20; ++i) {                                                     // what has opened is announced
         game.Play(0.5);
         UIService::CloseAllModals();
     }
@@ -178,5 +179,6 @@ TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
     game.Tap("sheet_dungeon/gold_dungeon/enterBtn");
     game.Play(1);
     game.Tap("modal_dungeon_level_select/battleBtn");
-    EXPECT_TRUE(game.PlayUntil([this] { return Stage().gameplayMode == gold_dungeon && game.IsShown("screen_dungeon_gold"); }, 1)) << "within a second";
+    EXPECT_TRUE(game.PlayUntil([this] { return Stage().gameplayMode == gold_dungeon && game.IsShown("screen_dungeon_gold"); }, 1))
+        << "within a second";
 }

@@ -25,7 +25,8 @@ struct Dungeons : testing::Test {
     std::vector<ResourceItem> Sweep(GameplayMode mode, int quantity) {
         std::vector<ResourceItem> rewards;
         bool done = false;
-        [](DungeonService& s, GameplayMode m, int n, auto& out, bool& end) -> engine::Task<> { out = co_await s.OnDungeonSweep(m, n), end = true; }(service, mode, quantity, rewards, done).Forget();
+        [](DungeonService& s, GameplayMode m, int n, auto& out, bool& end)
+            -> engine::Task<> { out = co_await s.OnDungeonSweep(m, n), end = true; }(service, mode, quantity, rewards, done).Forget();
         EXPECT_TRUE(game.PlayUntil([&done] { return done; }, 5));
         return rewards;
     }
@@ -152,7 +153,8 @@ TEST(DungeonWall, WhoIsSentThereSeesTheHandAtTheRightTicket) {
         EXPECT_TRUE(game.Find("sheet_dungeon/scrollRect")->WorldRect().Contains(hand));
         std::vector<DungeonSelectElement*> tickets;
         game.Find("sheet_dungeon")->GetAllBelow(tickets, false);
-        for (const DungeonSelectElement* ticket : tickets) EXPECT_EQ(ticket->Owner().WorldRect().Contains(hand), ticket->GameplayMode() == mode);
+        for (const DungeonSelectElement* ticket : tickets)
+            EXPECT_EQ(ticket->Owner().WorldRect().Contains(hand), ticket->GameplayMode() == mode);
     }
 }
 

@@ -116,7 +116,9 @@ TEST(RingTower, WhatDoorsGiveTheHeroCountsTogetherOnTheNextFloor) {
     service.OnEnterRingDungeon(0, false);
     Singleton::Of<GameplayModeController>().OpenGameplayMode(ring_dungeon);
     ASSERT_TRUE(game.IsShown("screen_dungeon_ring/interactUI"));
-    const auto stat = [](StatType type) { return ManagerModeBase::instance->Player->CharacterStatsBridge->CurrentStats().GetStat(type).GetValueInDouble(); };
+    const auto stat = [](StatType type) {
+        return ManagerModeBase::instance->Player->CharacterStatsBridge->CurrentStats().GetStat(type).GetValueInDouble();
+    };
     const double attack = PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble();
     const double health = PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::health).GetValueInDouble();
 
@@ -126,10 +128,13 @@ TEST(RingTower, WhatDoorsGiveTheHeroCountsTogetherOnTheNextFloor) {
         const auto cards = service.GetRingDungeonCardOptions();
         size_t best = 0;
         for (size_t i = 0; i < cards.size(); ++i)
-            if (cards[i].CardType == RingDungeonEnhanceType::enhance_hero && cards[i].CardEffect.EffectType == EffectType::stat_change) best = i;
+            if (cards[i].CardType == RingDungeonEnhanceType::enhance_hero && cards[i].CardEffect.EffectType == EffectType::stat_change)
+                best = i;
         if (cards[best].CardType == RingDungeonEnhanceType::enhance_hero && cards[best].CardEffect.EffectType == EffectType::stat_change) {
-            if (cards[best].CardEffect.EffectTargetId == static_cast<int>(StatType::attack)) attackMore += cards[best].CardEffect.EffectValue;
-            if (cards[best].CardEffect.EffectTargetId == static_cast<int>(StatType::health)) healthMore += cards[best].CardEffect.EffectValue;
+            if (cards[best].CardEffect.EffectTargetId == static_cast<int>(StatType::attack))
+                attackMore += cards[best].CardEffect.EffectValue;
+            if (cards[best].CardEffect.EffectTargetId == static_cast<int>(StatType::health))
+                healthMore += cards[best].CardEffect.EffectValue;
         }
         ASSERT_TRUE(service.OnSelectRingDungeonCard(cards[best]).IsSuccess());
         dynamic_cast<ManagerModeDungeonRing&>(*ManagerModeBase::instance).InitData(*screen);

@@ -20,7 +20,11 @@ static void ExpectUnits(const BigNumber& number, const Units& expected, const ch
 TEST(BigNumber, IsWrittenInThousands) {
     const float infinity = std::numeric_limits<float>::infinity();
     const Units one{{A, 1.5f}}, several{{normal, 5000}, {A, 1}, {normal, 7}};
-    const struct { const char* what; BigNumber number; Units expected; } cases[] = {
+    const struct {
+        const char* what;
+        BigNumber number;
+        Units expected;
+    } cases[] = {
         {"whole thousands carry up", {normal, 1234.5f}, {{normal, 234.5f}, {A, 1}}},
         {"a fraction moves down", {A, 1500.5f}, {{normal, 500}, {A, 500}, {B, 1}}},
         {"nothing in a higher unit", {A, 0.0f}, {{normal, 0}}},
@@ -37,7 +41,11 @@ TEST(BigNumber, IsWrittenInThousands) {
 
 TEST(BigNumber, AddsAndSubtractsToTheLastCoin) {
     const BigNumber full{Units{{normal, 999}, {A, 999}, {B, 999}}};
-    const struct { const char* what; BigNumber number; Units expected; } cases[] = {
+    const struct {
+        const char* what;
+        BigNumber number;
+        Units expected;
+    } cases[] = {
         {"999 + 1", BigNumber(normal, 999) + BigNumber(normal, 1), {{normal, 0}, {A, 1}}},
         {"a carry runs through", full + Unit{normal, 1}, {{normal, 0}, {A, 0}, {B, 0}, {C, 1}}},
         {"a borrow runs through", BigNumber(C, 1) - BigNumber(normal, 1), {{normal, 999}, {A, 999}, {B, 999}}},
@@ -69,7 +77,11 @@ TEST(BigNumber, SumsAgreeWithIntegers) {
 }
 
 TEST(BigNumber, MultipliesAsExactlyAsAFloat) {
-    const struct { const char* what; BigNumber number; double expected; } cases[] = {
+    const struct {
+        const char* what;
+        BigNumber number;
+        double expected;
+    } cases[] = {
         {"units add", BigNumber(B, 2) * BigNumber(C, 3), 6e15},
         {"a part of a higher unit", BigNumber(B, 5) * 0.05f, 250000},
         {"a float", BigNumber(normal, 1000) * 1.5f, 1500},
@@ -108,7 +120,10 @@ TEST(BigNumber, Compares) {
 }
 
 TEST(BigNumber, ReadsWellAtEverySize) {
-    const struct { BigNumber number; const char *whole, *exact, *percent; } cases[] = {
+    const struct {
+        BigNumber number;
+        const char *whole, *exact, *percent;
+    } cases[] = {
         {{}, "0", "0", "0%"},
         {{normal, 1.5f}, "2", "1.5", "150%"},
         {{normal, 0.255f}, "0", "0.26", "25.5%"},
@@ -136,7 +151,8 @@ TEST(BigNumber, IsSavedDigitByDigitAndReadBackWithoutTheBrokenOnes) {
 
     engine::Value broken;
     ASSERT_TRUE(engine::ParseJson(R"({"normal": {"unit_type": 0, "unit_value": 7}, "A": {"unit_type": 1, "unit_value": 3},
-        "??": {"unit_type": 99, "unit_value": 5}, "B": {"unit_type": 2, "unit_value": -4}, "C": "much"})", broken));
+        "??": {"unit_type": 99, "unit_value": 5}, "B": {"unit_type": 2, "unit_value": -4}, "C": "much"})",
+        broken));
     ASSERT_TRUE(again.Load(broken));
     ExpectUnits(again, {{normal, 7}, {A, 3}}, "broken digits are left out");
     EXPECT_FALSE(again.Load("much"));

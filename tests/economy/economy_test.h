@@ -36,7 +36,8 @@ protected:
 
     GameTest _game;
     // What is told to those who balance the game: "spend_resource enhance_stat".
-    const std::vector<std::string>& _told = HearEvents([](std::string_view event, const auto& parameters) { return std::string(event) + " " + parameters.at(0).second.AsText(); });
+    const std::vector<std::string>& _told = HearEvents(
+        [](std::string_view event, const auto& parameters) { return std::string(event) + " " + parameters.at(0).second.AsText(); });
 
 private:
     std::map<EffectSource, EffectList> _effects;

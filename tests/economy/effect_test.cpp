@@ -7,7 +7,11 @@ using enum CalculationType;
 using enum EffectSource;
 
 TEST(Effects, ChangeANumberInTheirOrder) {
-    const struct { const char* what; std::vector<std::pair<CalculationType, float>> effects; float base, expected; } cases[] = {
+    const struct {
+        const char* what;
+        std::vector<std::pair<CalculationType, float>> effects;
+        float base, expected;
+    } cases[] = {
         {"nothing", {}, 1000, 1000},
         {"ten and ten are twenty per cent", {{multiply_add, 0.1f}, {multiply_add, 0.1f}}, 1000, 1200},
         {"the factor before the percentage", {{multiply_add, 0.5f}, {multiply_percent, 2}}, 1000, 3000},
@@ -19,7 +23,8 @@ TEST(Effects, ChangeANumberInTheirOrder) {
         EffectSums sums;
         for (const auto& [calculation, value] : c.effects) sums.Add(calculation, value);
         EXPECT_FLOAT_EQ(EffectHelper::CalculateEffectValue(c.base, sums), c.expected) << c.what;
-        EXPECT_NEAR(EffectHelper::CalculateEffectValue(BigNumber(UnitType::normal, c.base), sums).GetValueInDouble(), c.expected, 0.01) << c.what;
+        EXPECT_NEAR(EffectHelper::CalculateEffectValue(BigNumber(UnitType::normal, c.base), sums).GetValueInDouble(), c.expected, 0.01)
+            << c.what;
     }
     EXPECT_FLOAT_EQ(EffectHelper::CalculateEffectValue(10.0f, sub, 15.0f), -5);
 }
@@ -51,7 +56,10 @@ TEST(Effects, OfOneKindBecomeOne) {
 namespace {
 struct Ticking : EffectBase {
     ::EffectType EffectType() const override { return ::EffectType::regen_health; }
-    void OnIntervalTrigger() override { log += '!'; if (diesOfIt) ExitStatus(); }
+    void OnIntervalTrigger() override {
+        log += '!';
+        if (diesOfIt) ExitStatus();
+    }
     void OnEnterStatus() override { log += '('; }
     void OnExitStatus() override { log += ')'; }
     std::string log;
@@ -59,7 +67,10 @@ struct Ticking : EffectBase {
     std::string Run(float duration, float interval, int updates) {
         InitData({::EffectType::regen_health, 1, add, EffectTarget::self, duration, interval, 0}, nullptr);
         EnterStatus();
-        for (int i = 0; i < updates; ++i) { log += '.'; OnUpdate(0.25f); }
+        for (int i = 0; i < updates; ++i) {
+            log += '.';
+            OnUpdate(0.25f);
+        }
         return log;
     }
 };
@@ -92,11 +103,20 @@ TEST_F(StatNumbers, SourcesMultiplyAndTheirOwnBonusesAdd) {
 TEST_F(StatNumbers, WithoutAnyBonusEverythingIsPlain) {
     using namespace StatCalculator;
     const std::vector<PetType> owls{PetType::owl};
-    const struct { const char* what; float value, expected; } cases[] = {
-        {"attack", CalculateAttackBuff(), 1}, {"attack speed", CalculateAttackSpeedBuff(), 0}, {"skills", CalculateAllSkillDamage(), 1},
-        {"cooldown", CalculateAllSkillCooldownReduction(10), 10}, {"reach", CalculateAttackRangeBuff(400), 401},
-        {"gold", CalculateCampaignGoldEarn(), 1}, {"enemies' speed", CalculateEnemyMoveSpeed(2), 2}, {"boss time", CalculateBossTimeBuff(30), 30},
-        {"pets", CalculatePetTypeAttackBuff(owls), 1}, {"experience", CalculateHeroExpAcquisition(50), 50},
+    const struct {
+        const char* what;
+        float value, expected;
+    } cases[] = {
+        {"attack", CalculateAttackBuff(), 1},
+        {"attack speed", CalculateAttackSpeedBuff(), 0},
+        {"skills", CalculateAllSkillDamage(), 1},
+        {"cooldown", CalculateAllSkillCooldownReduction(10), 10},
+        {"reach", CalculateAttackRangeBuff(400), 401},
+        {"gold", CalculateCampaignGoldEarn(), 1},
+        {"enemies' speed", CalculateEnemyMoveSpeed(2), 2},
+        {"boss time", CalculateBossTimeBuff(30), 30},
+        {"pets", CalculatePetTypeAttackBuff(owls), 1},
+        {"experience", CalculateHeroExpAcquisition(50), 50},
     };
     for (const auto& c : cases) EXPECT_FLOAT_EQ(c.value, c.expected) << c.what;
 }
@@ -107,7 +127,8 @@ TEST_F(StatNumbers, EachRuleHasItsOwnSum) {
     SetEffects(RING, {Bonus(all_skills_cooldown_change, 0.5f), Bonus(campaign_gold_earn, 0.5f), Bonus(skill_damage_change, 1, 105)});
     SetEffects(BLESSING, {Bonus(all_skills_cooldown_change, 0.4f), Bonus(campaign_gold_earn, 0.5f)});
     SetEffects(MASTERY, {Bonus(move_speed, 0.1f, 0, EffectTarget::enemy)});
-    SetEffects(ZODIAC, {Bonus(pet_type_attack_change, 0.2f, static_cast<int>(PetType::owl)), Bonus(pet_type_attack_change, 0.3f, static_cast<int>(PetType::fox))});
+    SetEffects(ZODIAC, {Bonus(pet_type_attack_change, 0.2f, static_cast<int>(PetType::owl)),
+                           Bonus(pet_type_attack_change, 0.3f, static_cast<int>(PetType::fox))});
     EXPECT_FLOAT_EQ(CalculateAllSkillCooldownReduction(), 0.8f) << "no more than that";
     EXPECT_FLOAT_EQ(CalculateCampaignGoldEarn(), 2) << "the ring's share is added, not multiplied";
     EXPECT_FLOAT_EQ(CalculateSkillBuffId(10, 105), 20);
@@ -129,7 +150,8 @@ TEST_F(StatNumbers, AChangedSourceIsReadBeforeItIsTold) {
     EXPECT_EQ(*changes, 2) << "traits, then what they do together";
     size_t all = 0;
     for (int source = 0; source < EFFECT_SOURCE_COUNT; ++source)
-        if (const EffectList* effects = service.AllEffects[static_cast<EffectSource>(source)]) all += static_cast<size_t>(std::ranges::count(*effects, EffectType::stat_change, &EffectData::effectType));
+        if (const EffectList* effects = service.AllEffects[static_cast<EffectSource>(source)])
+            all += static_cast<size_t>(std::ranges::count(*effects, EffectType::stat_change, &EffectData::effectType));
     EXPECT_EQ(service.GetEffectData(EffectType::stat_change).size(), all);
     EXPECT_TRUE(service.GetEffectData(EffectTarget::enemy, EffectType::stat_change).empty());
 }
@@ -150,8 +172,11 @@ TEST_F(StatNumbers, AnotherCopyOfThePlayerBringsItsOwnBonuses) {
 
 TEST_F(StatNumbers, BonusesAreDescribed) {
     EXPECT_EQ(StatBonus(StatType::attack, 0.05f).GetDescription(), "Attack +5%");
-    EXPECT_EQ(EffectData(EffectType::stat_change, 0.05f, add, EffectTarget::hero, -1, 0, static_cast<int>(StatType::critical_chance)).GetDescription(), "Critical chance +5%");
-    EXPECT_EQ(EffectData(EffectType::regen_health, 12.5f, add, EffectTarget::self, 5, 0.5f, 0).GetDescription(), "Health +12.5 every 0.5 s");
+    EXPECT_EQ(EffectData(EffectType::stat_change, 0.05f, add, EffectTarget::hero, -1, 0, static_cast<int>(StatType::critical_chance))
+                  .GetDescription(),
+        "Critical chance +5%");
+    EXPECT_EQ(
+        EffectData(EffectType::regen_health, 12.5f, add, EffectTarget::self, 5, 0.5f, 0).GetDescription(), "Health +12.5 every 0.5 s");
     Stats stats;
     stats.AddStat(StatType::attack, Plain(0.1f));
     stats.AddStat(StatType::health, Plain(0.05f));

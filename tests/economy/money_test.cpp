@@ -6,10 +6,13 @@ using Purse = EconomyTest;
 
 TEST_F(Purse, EveryChangeIsToldAndNothingFallsBelowZero) {
     std::vector<std::string> told;
-    const auto tell = [&](const char* what) { return [&told, what](const Message& m) { told.push_back(what + m.As<MoneyMessage>().value.GetValueTextInNormal()); }; };
+    const auto tell = [&](const char* what) {
+        return [&told, what](const Message& m) { told.push_back(what + m.As<MoneyMessage>().value.GetValueTextInNormal()); };
+    };
     Sub(this, MessageId::money_earn, tell("earn "));
     Sub(this, MessageId::money_use, tell("use "));
-    Sub(this, MessageId::money_change, [&](const Message& m) { told.push_back("change " + std::string(engine::EnumName(m.As<MoneyType>()))); });
+    Sub(this, MessageId::money_change,
+        [&](const Message& m) { told.push_back("change " + std::string(engine::EnumName(m.As<MoneyType>()))); });
 
     Money().AddMoney(gold, 1500);
     Money().SubMoney(gold, Plain(2000), SpendSource::none);

@@ -44,7 +44,8 @@ TEST_F(Upgrades, AFullLineSaysSoOnceAndSellsNoMore) {
 
 TEST_F(Upgrades, EveryLevelOfAnOpenLineIsSeenOnItsCard) {
     Money().SetMoney(MoneyType::gold, BigNumber(UnitType::Z, 1));
-    for (const Line line : {Line::ATTACK_1, Line::HEALTH_1, Line::HEALTH_REGEN_1, Line::ATTACK_SPEED, Line::CRITICAL_CHANCE, Line::CRITICAL_DAMAGE_1}) {
+    for (const Line line :
+        {Line::ATTACK_1, Line::HEALTH_1, Line::HEALTH_REGEN_1, Line::ATTACK_SPEED, Line::CRITICAL_CHANCE, Line::CRITICAL_DAMAGE_1}) {
         const StatType stat = StatHelper::GetParentStatType(line);
         for (int level = 1; level < 20; ++level) {
             const std::string before = PlayerStats().GetValueText(stat);
@@ -99,7 +100,10 @@ TEST(StatTables, LevelsPastTheLastRowGoOnGettingDearer) {
 TEST(StatTables, AnOldLevelIsSpreadOverTheLines) {
     Player::StatChildCsv attack;
     attack.enhanceStatMaxLevelCsv = {{Line::ATTACK_1, 100}, {Line::ATTACK_2, 200}};
-    const struct { int level; std::vector<int> expected; } cases[] = {{0, {1}}, {50, {50}}, {100, {100, 1}}, {150, {100, 50}}, {500, {100, 200}}};
+    const struct {
+        int level;
+        std::vector<int> expected;
+    } cases[] = {{0, {1}}, {50, {50}}, {100, {100, 1}}, {150, {100, 50}}, {500, {100, 200}}};
     for (const auto& c : cases) {
         std::vector<int> levels;
         for (const auto& part : attack.GetEnhanceStatDataList(c.level)) levels.push_back(part.Level);

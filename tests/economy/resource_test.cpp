@@ -41,7 +41,8 @@ TEST_F(Resources, EachKindReachesItsOwnerAndNoneIsLostInSilence) {
     ResourceService::SetOwner(skill, nullptr);
     ResourceService::Add({skill, 101, 1}, EarnSource::shop, "");
     const size_t told = _told.size();
-    ResourceService::AddAll({{gacha_chest, 1, 2}, {item_random, 0, 1}, {pet_random, 0, 1}, {zodiac_star_random, 0, 1}}, EarnSource::shop, "");
+    ResourceService::AddAll(
+        {{gacha_chest, 1, 2}, {item_random, 0, 1}, {pet_random, 0, 1}, {zodiac_star_random, 0, 1}}, EarnSource::shop, "");
     engine::SetLogSink(old);
     EXPECT_EQ(_told.size(), told) << "what nobody has opened was not given";
 

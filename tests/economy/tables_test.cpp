@@ -12,7 +12,8 @@ protected:
 };
 
 TEST_F(EconomyTables, TheHeroHasEveryStat) {
-    for (const StatType stat : PlayerStatsService::GetStatTypes()) EXPECT_TRUE(heroes.heroBaseStatMap.Contains(stat)) << engine::EnumName(stat);
+    for (const StatType stat : PlayerStatsService::GetStatTypes())
+        EXPECT_TRUE(heroes.heroBaseStatMap.Contains(stat)) << engine::EnumName(stat);
     EXPECT_EQ(*heroes.heroBaseStatMap.Find(StatType::damage_bonus_enemy), 1) << "at 0 nothing on the road can be hurt";
     EXPECT_NEAR(*heroes.heroBaseStatMap.Find(StatType::attack_speed), 1, 0.5);
     EXPECT_GT(*heroes.heroBaseStatMap.Find(StatType::critical_damage), 1);
@@ -41,7 +42,8 @@ TEST_F(EconomyTables, EveryLineCanBeBoughtAndOpened) {
 
         if (row.enhanceStatTypeUnlock == EnhanceStatType::NONE) continue;
         EXPECT_LE(row.levelUnlock, heroes.GetUpgradeStatsCsv(row.enhanceStatTypeUnlock).maxLevel) << member.name;
-        EXPECT_TRUE(opensAt.emplace(row.enhanceStatTypeUnlock, row.levelUnlock).second) << member.name << ": that line opens another already";
+        EXPECT_TRUE(opensAt.emplace(row.enhanceStatTypeUnlock, row.levelUnlock).second)
+            << member.name << ": that line opens another already";
         const std::string key = "required_" + std::string(engine::EnumName(row.enhanceStatTypeUnlock)) + "_reach_level";
         EXPECT_TRUE(LocalizeService::GetLocalizedString(key).ends_with("Lv." + std::to_string(row.levelUnlock))) << key;
     }
@@ -52,7 +54,8 @@ TEST_F(EconomyTables, EveryHeroLevelCanBeReached) {
         const Player::HeroLevelConfigCsv* row = heroes.heroLevelConfigMap.Find(level);
         ASSERT_NE(row, nullptr) << level;
         EXPECT_GT(row->expRequire, 0) << level;
-        EXPECT_FALSE(row->elderStoneRequire > 0 && heroes.heroAscensionConfigMap.Contains(level - 1)) << level << ": two prices for one level";
+        EXPECT_FALSE(row->elderStoneRequire > 0 && heroes.heroAscensionConfigMap.Contains(level - 1))
+            << level << ": two prices for one level";
     }
     ASSERT_FALSE(heroes.heroAscensionConfigMap.empty());
     EXPECT_EQ(heroes.GetActiveAscension(0).second.heroLevel, 100) << "the first gate";
@@ -62,7 +65,8 @@ TEST_F(EconomyTables, EveryHeroIsWhole) {
     EXPECT_EQ(heroes.GetAllHeroesDetails().size(), 12u) << "more would be taken for cheats when all have reached their last level";
     for (const Player::HeroDetailConfigCsv& hero : heroes.GetAllHeroesDetails()) {
         const std::string id = std::to_string(hero.id);
-        for (const std::string& key : {"hero_name_" + id, "hero_info_" + id, "hero_skill_des_" + id}) EXPECT_TRUE(LocalizeService::Has(key)) << key;
+        for (const std::string& key : {"hero_name_" + id, "hero_info_" + id, "hero_skill_des_" + id})
+            EXPECT_TRUE(LocalizeService::Has(key)) << key;
         EXPECT_TRUE(heroes.heroSkillConfigMap.Contains(hero.id)) << id;
         EXPECT_TRUE(heroes.heroUnlockConditionMap.Contains(hero.id)) << id;
         for (const Player::HeroOwnedEffectLevelCsv& effect : hero.ownedEffects) {
@@ -75,6 +79,7 @@ TEST_F(EconomyTables, EveryHeroIsWhole) {
 TEST_F(EconomyTables, EveryChoiceHasRewards) {
     const auto* config = Singleton::Of<LoadResourceService>().LoadCsv<Resource::ResourceConfigData>();
     ASSERT_NE(config, nullptr);
-    for (const auto& group : config->customizeGroups) EXPECT_GE(ResourceService::GetCustomizeRewards(group.groupId).size(), 2u) << group.groupId;
+    for (const auto& group : config->customizeGroups)
+        EXPECT_GE(ResourceService::GetCustomizeRewards(group.groupId).size(), 2u) << group.groupId;
     EXPECT_TRUE(ResourceService::GetCustomizeRewards(-1).empty());
 }

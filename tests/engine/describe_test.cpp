@@ -107,10 +107,26 @@ TEST_F(TableTest, NamesFileAndLineOfWhatIsWrong) {
 
 TEST(Format, WritesLikeThePlacesSay) {
     const engine::Duration day = engine::Duration::FromSeconds(86400 + 3723);
-    const struct { const char* format; engine::FormatArg arg; const char* text; } cases[] = {
-        {"{0}", 12, "12"}, {"{0}%", 0.3f * 100, "30%"}, {"{0}", 123456789.5, "123456790"}, {"{0}", 2.25f, "2.25"}, {"{0:0.##}%", 12.5, "12.5%"}, {"{0:0.##}", 0.125, "0.13"}, {"{0:N0}", 1234567, "1,234,567"}, {"{0:00}", 7, "07"},
-        {R"({0:hh\:mm\:ss})", day, "01:02:03"}, {"{0:P}", 0.256, "25.60 %"}, {"{1}", 3, "{1}"}, {"a {{0}} b", 3, "a {0} b"},
-        {"{0:yyyyMMdd_HHmmss}", engine::DateTime::FromUnixSeconds(1'767'225'661), "20260101_000101"}, {"{0:#,##0.0}", -1234.56, "-1,234.6"}, {"{0:0}", -0.2, "0"},
+    const struct {
+        const char* format;
+        engine::FormatArg arg;
+        const char* text;
+    } cases[] = {
+        {"{0}", 12, "12"},
+        {"{0}%", 0.3f * 100, "30%"},
+        {"{0}", 123456789.5, "123456790"},
+        {"{0}", 2.25f, "2.25"},
+        {"{0:0.##}%", 12.5, "12.5%"},
+        {"{0:0.##}", 0.125, "0.13"},
+        {"{0:N0}", 1234567, "1,234,567"},
+        {"{0:00}", 7, "07"},
+        {R"({0:hh\:mm\:ss})", day, "01:02:03"},
+        {"{0:P}", 0.256, "25.60 %"},
+        {"{1}", 3, "{1}"},
+        {"a {{0}} b", 3, "a {0} b"},
+        {"{0:yyyyMMdd_HHmmss}", engine::DateTime::FromUnixSeconds(1'767'225'661), "20260101_000101"},
+        {"{0:#,##0.0}", -1234.56, "-1,234.6"},
+        {"{0:0}", -0.2, "0"},
     };
     for (const auto& c : cases) EXPECT_EQ(engine::Format(c.format, {c.arg}), c.text) << c.format;
 }

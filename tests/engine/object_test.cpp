@@ -103,10 +103,12 @@ TEST(Templates, NameWhatIsMissingAndGoOn) {
     engine::RegisterWidgets(game.GetTemplates());
     game.GetTemplates().translate = [](std::string_view, std::string&) { return false; };
     std::vector<std::string> log;
-    const auto before = engine::SetLogSink([&](engine::LogLevel, std::string_view line) { log.emplace_back(line.substr(line.find("lamp.xml"))); });
+    const auto before =
+        engine::SetLogSink([&](engine::LogLevel, std::string_view line) { log.emplace_back(line.substr(line.find("lamp.xml"))); });
     for (int i = 0; i < 2; ++i) EXPECT_NE(game.GetTemplates().Make("lamp", &game.Interface()), nullptr);
     engine::SetLogSink(before);
-    EXPECT_EQ(log, (std::vector<std::string>{"lamp.xml:3: there is no component \"Imgae\"", "lamp.xml:2: there is no sprite \"ui/no_such\"", "lamp.xml:4: no text has the key \"no_such\""}));
+    EXPECT_EQ(log, (std::vector<std::string>{"lamp.xml:3: there is no component \"Imgae\"", "lamp.xml:2: there is no sprite \"ui/no_such\"",
+                       "lamp.xml:4: no text has the key \"no_such\""}));
 }
 
 TEST(Widgets, ADropDownShowsItsOptionsAndKeepsTheOneThatIsTapped) {

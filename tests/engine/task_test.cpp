@@ -11,7 +11,11 @@ using engine::Task;
 using engine::Unscaled;
 
 static Task<> Wait(double seconds, Life& life, std::vector<std::string>& log, std::string name) {
-    struct Left { std::vector<std::string>& log; std::string name; ~Left() { log.push_back(name + " left"); } } left{log, name};
+    struct Left {
+        std::vector<std::string>& log;
+        std::string name;
+        ~Left() { log.push_back(name + " left"); }
+    } left{log, name};
     co_await Delay(Scaled{seconds}, life);
     log.push_back(name + " done");
 }
@@ -76,7 +80,9 @@ TEST(Tasks, AnErrorComesOutWhereItIsAwaited) {
         throw std::runtime_error("torn");
     };
     const auto awaits = [&]() -> Task<> {
-        try { co_await fails(); } catch (const std::exception& e) { caught = e.what(); }
+        try {
+            co_await fails();
+        } catch (const std::exception& e) { caught = e.what(); }
     };
     awaits().Forget();
     game.Play(0.2);

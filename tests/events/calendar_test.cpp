@@ -8,7 +8,10 @@ struct Calendar : testing::Test, Companies {
     const GameTest::Options player{.saves = folder / "saves", .cloud = folder / "cloud"};
     std::optional<GameTest> game{player};
     LoginEventService& Band() { return LoginEventService::Of(event_login); }
-    int Days() { return static_cast<int>(std::ranges::count_if(Band().GetLoginDailyRewardByPage(0), [](const auto& day) { return day.state != EventLoginRewardState::Normal; })); }
+    int Days() {
+        return static_cast<int>(std::ranges::count_if(
+            Band().GetLoginDailyRewardByPage(0), [](const auto& day) { return day.state != EventLoginRewardState::Normal; }));
+    }
 };
 
 TEST_F(Calendar, WhoComesOnDays1And4And9HasThreeRewards) {

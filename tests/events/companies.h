@@ -30,7 +30,8 @@ struct Companies {
     // Everything that a purse can hold.
     static double Purse() {
         double all = 0;
-        for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::elder_stone, MoneyType::ore}) all += PlayerService::Of<MoneyService>().GetMoney(type).GetValueInDouble();
+        for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::elder_stone, MoneyType::ore})
+            all += PlayerService::Of<MoneyService>().GetMoney(type).GetValueInDouble();
         return all;
     }
 };

@@ -44,7 +44,8 @@ TEST_F(Fruit, NoneComesTwiceADayAndAtMidnightAllHangAgain) {
         EXPECT_EQ(Pick(jugglers), 0);
         EXPECT_EQ(jugglers.CanGetFruit(), PickFruitStage::PickAll);
         EXPECT_GT(Purse(), purse);
-        EXPECT_EQ(std::set<std::string>(fruits.begin() + static_cast<ptrdiff_t>(before), fruits.end()).size(), 5u) << "each is something else";
+        EXPECT_EQ(std::set<std::string>(fruits.begin() + static_cast<ptrdiff_t>(before), fruits.end()).size(), 5u)
+            << "each is something else";
         EXPECT_EQ(jugglers.TotalSummon(), 500 * (day + 1)) << "the bar goes on";
         Later(game, 1);
         EXPECT_FALSE(jugglers.IsClaimedSlotFruit(3));

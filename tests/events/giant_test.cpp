@@ -42,7 +42,9 @@ struct League : testing::Test, Companies {
     static EventAngryGiantService& Service() { return PlayerService::Of<EventAngryGiantService>(); }
     static EventAngryGiantConfigData& Table() { return const_cast<EventAngryGiantConfigData&>(Service().Data()); }
     static int Has(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
-    static void Give(MoneyType money, int amount) { PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount)); }
+    static void Give(MoneyType money, int amount) {
+        PlayerService::Of<MoneyService>().SetMoney(money, BigNumber(UnitType::normal, amount));
+    }
     static int Place() {
         for (const PlayerEventAngryGiantBot& entry : Service().GetRankingPlayers())
             if (entry.IsPlayer) return entry.RankNumber;
@@ -53,9 +55,13 @@ struct League : testing::Test, Companies {
 }  // namespace
 
 TEST_F(League, ASeasonEndsWithAResultAndARankLessForEachThatWasMissed) {
-    const struct { Rank from; int trophies, seasons; Rank to; } cases[] = {
-        {Rank::silver, 1'000'000, 1, Rank::gold},  {Rank::silver, 1'000'000, 2, Rank::silver}, {Rank::silver, 1'000'000, 3, Rank::bronze}, {Rank::bronze, 0, 5, Rank::tin},
-        {Rank::diamond, 1'000'000, 1, Rank::diamond}, {Rank::tin, 0, 1, Rank::tin}, {Rank::gold, 0, 1, Rank::silver}};
+    const struct {
+        Rank from;
+        int trophies, seasons;
+        Rank to;
+    } cases[] = {{Rank::silver, 1'000'000, 1, Rank::gold}, {Rank::silver, 1'000'000, 2, Rank::silver},
+        {Rank::silver, 1'000'000, 3, Rank::bronze}, {Rank::bronze, 0, 5, Rank::tin}, {Rank::diamond, 1'000'000, 1, Rank::diamond},
+        {Rank::tin, 0, 1, Rank::tin}, {Rank::gold, 0, 1, Rank::silver}};
     Come(event_angry_giant, 7, 0, 7);
     EXPECT_TRUE(Service().OnEnterEventCalculate().IsSuccess()) << "the first time there is no result";
     EXPECT_EQ(Service().GetRankingPlayers().size(), 10u);
@@ -78,7 +84,10 @@ TEST_F(League, ASeasonEndsWithAResultAndARankLessForEachThatWasMissed) {
 
 TEST_F(League, RivalsShowWhatTheyHaveDayByDay) {
     PlayerEventAngryGiantBot bot{.BotName = "Otto", .TotalTrophy = 1000};
-    const struct { float day; int length, shown; } cases[] = {{0.5f, 7, 92}, {4.9f, 7, 464}, {5.5f, 7, 714}, {6.02f, 7, 857}, {6.05f, 7, 1000}, {3, 28, 0}, {27.9f, 28, 1000}};
+    const struct {
+        float day;
+        int length, shown;
+    } cases[] = {{0.5f, 7, 92}, {4.9f, 7, 464}, {5.5f, 7, 714}, {6.02f, 7, 857}, {6.05f, 7, 1000}, {3, 28, 0}, {27.9f, 28, 1000}};
     for (const auto& c : cases) {
         bot.LoadCurrentTrophy(c.day, c.length);
         EXPECT_NEAR(bot.CurrentTrophy, c.shown, 1) << "day " << c.day << " of " << c.length;
@@ -86,7 +95,9 @@ TEST_F(League, RivalsShowWhatTheyHaveDayByDay) {
     Come(event_angry_giant, 7, 0, 7);
     Service().OnEnterEventCalculate();
     Service().CheatSetTrophy(Service().GetRankingPlayers().front().CurrentTrophy);
-    EXPECT_EQ(Place(), 1 + std::ranges::count(Service().GetRankingPlayers(), Service().GetPlayerTrophy(), &PlayerEventAngryGiantBot::CurrentTrophy) - 1) << "behind whom he equals";
+    EXPECT_EQ(Place(),
+        1 + std::ranges::count(Service().GetRankingPlayers(), Service().GetPlayerTrophy(), &PlayerEventAngryGiantBot::CurrentTrophy) - 1)
+        << "behind whom he equals";
     const int before = Place();
     Wait(6.5);
     EXPECT_GT(Place(), before);
@@ -98,7 +109,8 @@ TEST_F(League, RivalsShowWhatTheyHaveDayByDay) {
 TEST_F(League, AMissingLevelOrPlaceFallsBackAndADefeatPaysTheLevelBelow) {
     auto& tin = Table().battleRewardMap[Rank::tin];
     EXPECT_EQ(Table().GetBotTotalTrophyOfRank(Rank::tin, 0, 3), 3 * tin[0].trophyReward);
-    EXPECT_EQ(Table().GetBotTotalTrophyOfRank(Rank::tin, 5, 2), tin[1].trophyReward + tin[2].trophyReward + tin[3].trophyReward + 3 * tin[4].trophyReward + tin[5].trophyReward);
+    EXPECT_EQ(Table().GetBotTotalTrophyOfRank(Rank::tin, 5, 2),
+        tin[1].trophyReward + tin[2].trophyReward + tin[3].trophyReward + 3 * tin[4].trophyReward + tin[5].trophyReward);
     EXPECT_EQ(Table().GetBattleRewardLevelData(Rank::tin, 99).level, 60);
     tin.erase(3);
     EXPECT_EQ(Table().GetBattleRewardLevelData(Rank::tin, 3).level, 0);
@@ -188,7 +200,8 @@ TEST_F(League, ADamagedRecordIsPlayedOn) {
     record->Trophy = INT32_MIN;
     record->WatchAdNumber = -100;
     record->BotPlayers.resize(2);
-    record->ShopDailyItems = {{.ItemSlot = 0, .IsSold = false}, {.ItemSlot = 1, .ItemSelling = {MoneyType::gem, BigNumber::One()}, .IsSold = false, .CandyCost = -5}};
+    record->ShopDailyItems = {{.ItemSlot = 0, .IsSold = false},
+        {.ItemSlot = 1, .ItemSelling = {MoneyType::gem, BigNumber::One()}, .IsSold = false, .CandyCost = -5}};
     PlayerSaveLoadService::Slot<PlayerEventAngryGiantCollection>("player_event_angry_giant").SaveData(record);
     Service().UpdatePlayerCollection();
     EXPECT_EQ(Service().GetRank(), Rank::diamond);
@@ -225,7 +238,8 @@ struct GiantFight : League {
     static void Fall(CharacterBridge& who) { who.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::Z, 1), false); }
     void Fight() {
         game->Tap("modal_event_angry_giant/enterBattleBtn");
-        ASSERT_TRUE(game->PlayUntil([] { return Stage().gameplayMode == GameplayMode::event_angry_giant && !Stage().aliveEnemies.empty(); }, 5));
+        ASSERT_TRUE(
+            game->PlayUntil([] { return Stage().gameplayMode == GameplayMode::event_angry_giant && !Stage().aliveEnemies.empty(); }, 5));
         EXPECT_FALSE(game->IsShown("modal_event_angry_giant"));
     }
     void Beat() {
@@ -362,7 +376,8 @@ TEST_F(GiantFight, KilledAtAnyMomentItIsSettledWholeOrNotAtAll) {
 TEST_F(GiantFight, TwoTapsAreOneFight) {
     game->Tap("modal_event_angry_giant/enterBattleBtn");
     if (game->IsShown("modal_event_angry_giant/enterBattleBtn")) game->Tap("modal_event_angry_giant/enterBattleBtn");
-    ASSERT_TRUE(game->PlayUntil([] { return Stage().gameplayMode == GameplayMode::event_angry_giant && !Stage().aliveEnemies.empty(); }, 5));
+    ASSERT_TRUE(
+        game->PlayUntil([] { return Stage().gameplayMode == GameplayMode::event_angry_giant && !Stage().aliveEnemies.empty(); }, 5));
     game->Play(1);
     Beat();
     game->Play(5);

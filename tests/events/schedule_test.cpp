@@ -12,8 +12,13 @@ TEST_F(EventHub, SaysWhyNobodyCanEnter) {
     const DateTime midnight = TimeService::TodayMidnight();
     Come(event_summon, 7);
     EventTime& row = Singleton::Of<ServerAdminLoadService>().EventTimes()[event_summon];
-    const struct { double day; bool active, network; int code; bool open; } cases[] = {
-        {-0.01, true, true, 102, false}, {0, true, true, 0, true}, {6.9, true, true, 0, true}, {7, true, true, 0, false}, {7.01, true, true, 101, false}, {3, false, true, 101, false}, {3, true, false, 2, true}};
+    const struct {
+        double day;
+        bool active, network;
+        int code;
+        bool open;
+    } cases[] = {{-0.01, true, true, 102, false}, {0, true, true, 0, true}, {6.9, true, true, 0, true}, {7, true, true, 0, false},
+        {7.01, true, true, 101, false}, {3, false, true, 101, false}, {3, true, false, 2, true}};
     for (const auto& c : cases) {
         game.Device().clock = midnight + Duration::FromSeconds(c.day * DAY);
         row.IsActive = c.active;
@@ -29,9 +34,22 @@ TEST_F(EventHub, TheCalendarThatComesWithTheGame) {
     auto load = EventService::GetActiveEventTimes();
     ASSERT_TRUE(game.PlayUntil([&] { return load.IsDone(); }, 5));
     const std::map<std::string, std::set<EventType>> days = {
-        {"2025-11-04", {event_login}}, {"2025-12-01", {event_login}}, {"2025-12-02", {event_summon}}, {"2025-12-15", {event_summon}}, {"2025-12-16", {event_letter}}, {"2025-12-30", {event_new_year}},
-        {"2026-01-04", {event_login, event_new_year}}, {"2026-01-05", {event_login, event_new_year}}, {"2026-01-12", {event_login}}, {"2026-01-21", {event_login, event_lunar_new_year}}, {"2026-02-20", {event_letter, event_lunar_new_year}}, {"2026-02-21", {event_letter}},
-        {"2026-10-06", {event_halloween_login, event_summon}}, {"2026-12-25", {event_letter}}, {"2026-12-26", {event_letter, event_new_year}}};
+        {"2025-11-04", {event_login}},
+        {"2025-12-01", {event_login}},
+        {"2025-12-02", {event_summon}},
+        {"2025-12-15", {event_summon}},
+        {"2025-12-16", {event_letter}},
+        {"2025-12-30", {event_new_year}},
+        {"2026-01-04", {event_login, event_new_year}},
+        {"2026-01-05", {event_login, event_new_year}},
+        {"2026-01-12", {event_login}},
+        {"2026-01-21", {event_login, event_lunar_new_year}},
+        {"2026-02-20", {event_letter, event_lunar_new_year}},
+        {"2026-02-21", {event_letter}},
+        {"2026-10-06", {event_halloween_login, event_summon}},
+        {"2026-12-25", {event_letter}},
+        {"2026-12-26", {event_letter, event_new_year}},
+    };
     for (auto [day, expected] : days) {
         if (day >= "2026-01-05") expected.insert(event_angry_giant);  // all year, without a gap
         engine::LoadValue(game.Device().clock, engine::Value(day + " 00:00"), engine::Store::Cloud);
@@ -64,16 +82,20 @@ TEST_F(EventHub, ADamagedCountCostsNoSeason) {
     auto& band = LoginEventService::Of(event_login);
     auto& printers = PlayerService::Of<EventLetterService>();
     for (const int damaged : {-5000, INT32_MAX}) {
-        const std::string season = R"({"season_start_time":{"$time":)" + std::to_string(TimeService::TodayMidnight().ticks) + "},", count = std::to_string(damaged);
-        PlayerSaveLoadService::Slot("player_event_summon").Restore(season + R"("number_summon_in_day":)" + count + R"(,"total_summon":)" + count + "}");
+        const std::string season = R"({"season_start_time":{"$time":)" + std::to_string(TimeService::TodayMidnight().ticks) + "},",
+                          count = std::to_string(damaged);
+        PlayerSaveLoadService::Slot("player_event_summon")
+            .Restore(season + R"("number_summon_in_day":)" + count + R"(,"total_summon":)" + count + "}");
         PlayerSaveLoadService::Slot("player_event_login").Restore(season + R"("logged_day_number":)" + count + "}");
-        PlayerSaveLoadService::Slot("player_event_letter").Restore(season + R"("ticket":)" + count + R"(,"letters":{"1":{"id":1,"QUANTITY":)" + count + "}}}");
+        PlayerSaveLoadService::Slot("player_event_letter")
+            .Restore(season + R"("ticket":)" + count + R"(,"letters":{"1":{"id":1,"QUANTITY":)" + count + "}}}");
         Pub(this, MessageId::select_snapshot_finish);
         Summon(35);
         EXPECT_GE(jugglers.TotalSummon(), 35);
         EXPECT_EQ(jugglers.CanGetFruit(), PickFruitStage::CanPick);
         EXPECT_TRUE(band.CanCheckInLogin());
-        for (const LetterConfig& letter : printers.GetLetterConfigs()) printers.OnGetLetter({ResourceType::event_letter_letter, letter.id, 1});
+        for (const LetterConfig& letter : printers.GetLetterConfigs())
+            printers.OnGetLetter({ResourceType::event_letter_letter, letter.id, 1});
         EXPECT_TRUE(printers.ExchangeTicket().IsSuccess() && printers.GetItemGacha().IsSuccess());
     }
 }
@@ -116,7 +138,8 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_event_new_year"));
     game.Device().clock = game.Device().clock + Duration::FromDays(30);  // between two companies, and before the lanterns leave
-    for (const EventType type : {event_lunar_new_year, event_summon, event_angry_giant}) Singleton::Of<ServerAdminLoadService>().EventTimes()[type].IsActive = false;
+    for (const EventType type : {event_lunar_new_year, event_summon, event_angry_giant})
+        Singleton::Of<ServerAdminLoadService>().EventTimes()[type].IsActive = false;
     open();
     EXPECT_TRUE(game.IsShown("modal_events/statusTxt"));
     EXPECT_EQ(game.TextOf("modal_events/statusTxt"), "Nobody is here. The next company is on its way.");

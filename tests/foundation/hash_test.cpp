@@ -23,7 +23,8 @@ TEST(Hash, EncryptedTextsComeBackOrFail) {
 
 TEST(Hash, CompressedTextsComeBackOrFail) {
     const CompressService service;
-    for (const std::string& text : {std::string(), std::string("Öl"), std::string(200'000, 'x')}) EXPECT_EQ(service.Decompress(service.Compress(text)), text);
+    for (const std::string& text : {std::string(), std::string("Öl"), std::string(200'000, 'x')})
+        EXPECT_EQ(service.Decompress(service.Compress(text)), text);
     const std::string whole = service.Compress("a lamp in the window");
     EXPECT_ANY_THROW(service.Decompress(whole.substr(0, 24))) << "cut short";
     EXPECT_ANY_THROW(service.Decompress("bm90IGd6aXA="));

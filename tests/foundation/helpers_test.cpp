@@ -9,8 +9,12 @@ struct Spark {
     virtual ~Spark() = default;
     virtual int Number() const = 0;
 };
-struct First : Spark { int Number() const override { return 1; } };
-struct Second : Spark { int Number() const override { return 2; } };
+struct First : Spark {
+    int Number() const override { return 1; }
+};
+struct Second : Spark {
+    int Number() const override { return 2; }
+};
 struct Lamp : engine::Component {};
 }  // namespace
 

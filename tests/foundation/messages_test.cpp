@@ -9,7 +9,10 @@
 TEST(Messages, RunFromTheHighestOrderAndTheLastTakesAFreedPlace) {
     GameTest game;
     std::string heard;
-    const auto listen = [&](const char* name, int order) { return Sub(&game, MessageId::money_use, [&heard, name](const Message&) { heard += name; }, order); };
+    const auto listen = [&](const char* name, int order) {
+        return Sub(
+            &game, MessageId::money_use, [&heard, name](const Message&) { heard += name; }, order);
+    };
     ISubscription a = listen("A", 0);
     listen("B", 0);
     listen("C", 0);
@@ -33,7 +36,12 @@ TEST(Messages, AnErrorEndsOnePublicationAndIsLogged) {
     const auto before = engine::SetLogSink([&](engine::LogLevel, std::string_view line) { log.emplace_back(line); });
     bool fails = true;
     int heard = 0;
-    Sub(&game, MessageId::hero_die, [&](const Message&) { if (fails) throw std::runtime_error("tripped"); }, 99);
+    Sub(
+        &game, MessageId::hero_die,
+        [&](const Message&) {
+            if (fails) throw std::runtime_error("tripped");
+        },
+        99);
     Sub(&game, MessageId::hero_die, [&](const Message&) { ++heard; });
     Pub(&game, MessageId::hero_die);
     EXPECT_EQ(heard, 0);
@@ -73,11 +81,15 @@ TEST(Messages, EndWithTheirComponentAndBearChangesWhileTheyRun) {
     Listener* listener = engine::Object::Make("l", &game.Game().World())->Add<Listener>();
     Sub(listener, MessageId::hero_die, [&](const Message& m) { heard += m.As<int>(); });
     ISubscription last;
-    Sub(&game, MessageId::hero_die, [&](const Message&) {
-        listener->Owner().Destroy();
-        last.Unsubscribe();
-        Sub(&game, MessageId::hero_die, [&](const Message&) { heard += 1000; }, 5);  // hears the next one
-    }, 5);
+    Sub(
+        &game, MessageId::hero_die,
+        [&](const Message&) {
+            listener->Owner().Destroy();
+            last.Unsubscribe();
+            Sub(
+                &game, MessageId::hero_die, [&](const Message&) { heard += 1000; }, 5);  // hears the next one
+        },
+        5);
     last = Sub(&game, MessageId::hero_die, [&](const Message&) { heard += 100; });
     Pub(&game, MessageId::hero_die, 7);
     EXPECT_EQ(heard, 0);

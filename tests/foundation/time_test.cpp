@@ -48,7 +48,9 @@ TEST(Clock, MidnightComesAlsoWithoutTheTimeServer) {
     int days = 0, asked = 0;
     Sub(&game, MessageId::new_day, [&](const Message&) { ++days; });
     SingleBehaviour::Of<TimeUpdateService>();
-    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest&) { return ++asked, engine::HttpReply{503, "", {}}; });
+    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest&) {
+        return ++asked, engine::HttpReply{503, "", {}};
+    });
     game.Play(2);
     game.Device().clock = game.Device().clock + Duration::FromDays(1);
     game.Play(3);
@@ -62,7 +64,9 @@ TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     GameTest game;
     std::string reply;
     engine::HttpRequest seen;
-    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest& request) { return seen = request, engine::HttpReply{200, reply, {}}; });
+    outside::Outside::Get().http->Answer("time.lampfolk.local", [&](const engine::HttpRequest& request) {
+        return seen = request, engine::HttpReply{200, reply, {}};
+    });
     for (const char* text : {R"({"code":1})", R"({"7":9223372036854775807})", R"({"code":5,"7":1767225600000})", "torn", ""}) {
         reply = text;
         TimeService::LoadSyncTimeServer().Forget();
@@ -99,7 +103,10 @@ TEST(Clock, WhatIsTooLongStaysAtTheEnd) {
 
 TEST(Clock, CountdownTexts) {
     GameTest game;
-    const struct { double seconds; const char* text; } cases[] = {{0, "00:00"}, {3545, "59:05"}, {3723, "01:02:03"}, {90000, "25:00:00"}, {-330, "05:30"}};
+    const struct {
+        double seconds;
+        const char* text;
+    } cases[] = {{0, "00:00"}, {3545, "59:05"}, {3723, "01:02:03"}, {90000, "25:00:00"}, {-330, "05:30"}};
     for (const auto& c : cases) EXPECT_EQ(TimeExtension::ToStringForDisplay(Duration::FromSeconds(c.seconds)), c.text);
 }
 
@@ -169,7 +176,9 @@ TEST(Ticks, CallInTheOrderOfComingAndANewOneTakesTheNewestFreePlace) {
     game.Play(1.1);
     for (Named* n : {&d, &e}) service.RegisterUpdateRealTime(n);
     game.Play(1);
-    EXPECT_EQ(heard, "bc" "dbce");
+    EXPECT_EQ(heard,
+        "bc"
+        "dbce");
     for (Named* n : {&b, &c, &d, &e}) service.RemoveUpdateRealTime(n);
     game.Play(1);
 }

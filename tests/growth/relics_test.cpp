@@ -32,7 +32,8 @@ protected:
         game.Play(2.5);  // deeds begin a little later
     }
     int Casts(int skillId) {
-        return static_cast<int>(std::ranges::count_if(All<SkillBase>(), [=](const SkillBase* skill) { return skill->isFree && skill->skillId == skillId; }));
+        return static_cast<int>(
+            std::ranges::count_if(All<SkillBase>(), [=](const SkillBase* skill) { return skill->isFree && skill->skillId == skillId; }));
     }
     bool IsHelped(EffectType type, int relic) {
         EffectBase* effect = nullptr;
@@ -146,7 +147,9 @@ TEST_F(Relics, WhatCastsDoesSoAfterItsInterval) {
     for (CurioCollection* things : std::initializer_list<CurioCollection*>{&relics, &artifacts})
         for (const int id : things->Config().GetAllId()) {
             const CurioSkillCsv& row = *things->GetSkillData(id);
-            if (row.isPassive || row.skillValue <= 1 || row.triggerType != CurioTrigger::none || row.effects[0].effectType != EffectType::use_skill) continue;
+            if (row.isPassive || row.skillValue <= 1 || row.triggerType != CurioTrigger::none ||
+                row.effects[0].effectType != EffectType::use_skill)
+                continue;
             SCOPED_TRACE(testing::Message() << things->GetVoice().word << " " << id);
             const int skill = row.effects[0].effectTargetId;
             things->CheatLevel(id, 100);
@@ -232,7 +235,8 @@ TEST_F(Relics, TheOrganPlaysWhileTheDrumSounds) {
 TEST_F(Relics, ADamagedRecordHarmsNobody) {
     relics.CheatLevel(103, 50);
     // One of a newer game; worn are one of another tier, one that is not owned and one that nobody knows.
-    PlayerSaveLoadService::Slot("player_relics").Restore(R"({"relic_owned": {"105": {"relic_id": 105}, "999": {"relic_id": 999, "level": 5}}, "relic_equipped": {
+    PlayerSaveLoadService::Slot("player_relics")
+        .Restore(R"({"relic_owned": {"105": {"relic_id": 105}, "999": {"relic_id": 999, "level": 5}}, "relic_equipped": {
         "R1": {"relic_type": 0, "relic_id": 105}, "R2": {"relic_type": 1, "relic_id": 106}, "R3": {"relic_type": 2, "relic_id": 999}}})");
     const double strong = Attack();
     Pub(this, MessageId::select_snapshot_finish);
@@ -334,7 +338,10 @@ TEST(Museum, ARestartKeepsWhatIsWornAndWhatIsFolded) {
     EXPECT_FALSE(relics.IsCollapse(RelicType::R1));
     EXPECT_TRUE(relics.IsCollapse(RelicType::R2));
     EffectBase* effect = nullptr;
-    const auto runs = [&] { return ManagerModeBase::instance->Player->CharacterEffectBridge->TryGetCurrentEffect(EffectType::move_speed, {EffectGiver::Relic, 106}, effect); };
+    const auto runs = [&] {
+        return ManagerModeBase::instance->Player->CharacterEffectBridge->TryGetCurrentEffect(
+            EffectType::move_speed, {EffectGiver::Relic, 106}, effect);
+    };
     EXPECT_TRUE(runs());
     for (const GameplayMode mode : {GameplayMode::relic_dungeon, GameplayMode::campaign}) {
         Singleton::Of<GameplayModeController>().OpenGameplayMode(mode);

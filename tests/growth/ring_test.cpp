@@ -10,7 +10,9 @@ struct Rings : testing::Test {
     RingService& rings = PlayerService::Of<RingService>();
     MoneyService& money = PlayerService::Of<MoneyService>();
 
-    int64_t Earn(int level, std::vector<EffectDataSave> effects = {}) { return rings.OnEarnRing({.Id = rings.NewRingId(), .Level = level, .RingEffects = std::move(effects)}).Id; }
+    int64_t Earn(int level, std::vector<EffectDataSave> effects = {}) {
+        return rings.OnEarnRing({.Id = rings.NewRingId(), .Level = level, .RingEffects = std::move(effects)}).Id;
+    }
     static double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
     void SetDust(int dust) { money.SetMoney(MoneyType::ring_dust, BigNumber(UnitType::normal, dust)); }
     double Dust() { return money.GetMoney(MoneyType::ring_dust).GetValueInDouble(); }
@@ -50,8 +52,11 @@ TEST_F(Rings, StarsCostDustAndTakingApartReturnsSome) {
 }
 
 TEST_F(Rings, LinesThatChangeTheSameThingStandTogetherAndTheSkillComesLast) {
-    const auto line = [](EffectType type, int target, float value) { return EffectDataSave{type, EffectTarget::hero, CalculationType::multiply_add, target, value, -1, 0}; };
-    const int64_t id = Earn(5, {line(EffectType::stat_change, 1, 1), line(EffectType::move_speed, 0, 2), line(EffectType::stat_change, 2, 3), line(EffectType::stat_change, 1, 4)});
+    const auto line = [](EffectType type, int target, float value) {
+        return EffectDataSave{type, EffectTarget::hero, CalculationType::multiply_add, target, value, -1, 0};
+    };
+    const int64_t id = Earn(5, {line(EffectType::stat_change, 1, 1), line(EffectType::move_speed, 0, 2),
+                                   line(EffectType::stat_change, 2, 3), line(EffectType::stat_change, 1, 4)});
     std::vector<float> values;
     for (const EffectDataSave& effect : rings.GetRing(id)->RingEffects) values.push_back(effect.EffectValue);
     ASSERT_EQ(values.size(), 5u);

@@ -18,7 +18,9 @@ struct StarCloth : testing::Test {
 
     static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
     static int Tickets() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::zodiac_ticket).GetValueInInteger(); }
-    static void SetTickets(int number) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::zodiac_ticket, BigNumber(UnitType::normal, number)); }
+    static void SetTickets(int number) {
+        PlayerService::Of<MoneyService>().SetMoney(MoneyType::zodiac_ticket, BigNumber(UnitType::normal, number));
+    }
     static double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
     static Zodiac::ZodiacConfigData& Config() { return const_cast<Zodiac::ZodiacConfigData&>(Stars().ZodiacConfig()); }
     void Open() {
@@ -88,7 +90,8 @@ TEST_F(StarCloth, TheFirstTicketLightsTheFirstStarAndThereIsSomethingForIt) {
         EXPECT_TRUE(Stars().GetZodiacEffects().empty()) << "a figure counts with its last star";
         Stars().OnReceiveZodiacStar(id, 1);
     }
-    EXPECT_EQ(Stars().GetZodiacEffects(), (EffectList{Config().GetZodiacTypeBuffData(ZodiacType::aries)->GetEffectData()})) << "things or not";
+    EXPECT_EQ(Stars().GetZodiacEffects(), (EffectList{Config().GetZodiacTypeBuffData(ZodiacType::aries)->GetEffectData()}))
+        << "things or not";
 }
 
 TEST_F(StarCloth, TwentyTicketsBringTwentyFindsThatAGameKilledInBetweenKeeps) {
@@ -107,7 +110,7 @@ TEST_F(StarCloth, TwentyTicketsBringTwentyFindsThatAGameKilledInBetweenKeeps) {
     for (int id = 1; id <= 60; ++id)
         if (const PlayerStar* star = Stars().GetPlayerStar(id)) copies += star->Level;
     EXPECT_GT(level, 2) << "300 experience";
-    game->Play(3);                       // on the disk
+    game->Play(3);  // on the disk
     EXPECT_TRUE(game->IsShown("modal_zodiac_show_rewards"));
     game->Kill();
     game = std::make_unique<GameTest>(saved);
@@ -158,7 +161,8 @@ TEST_F(StarCloth, WithoutATicketThereAreTwoSketchesThenThePacksThatHoldTickets) 
     game->Tap("modal_zodiac_main/zodiacRollX1Btn");
     game->Play(1);
     ASSERT_TRUE(game->IsShown("modal_not_enough_zodiac_ticket"));
-    for (const char* pack : {"packs[0]", "packs[1]", "starPack"}) EXPECT_TRUE(game->IsShown(std::string("modal_not_enough_zodiac_ticket/") + pack + "/purchaseBtn")) << pack;
+    for (const char* pack : {"packs[0]", "packs[1]", "starPack"})
+        EXPECT_TRUE(game->IsShown(std::string("modal_not_enough_zodiac_ticket/") + pack + "/purchaseBtn")) << pack;
     Stars().OnPurchasePackBuff();
     game->Back();
     game->Play(0.5);
@@ -173,11 +177,13 @@ TEST_F(StarCloth, AThousandTicketsKeepToTheChancesOnTheHelpPage) {
     std::map<std::string, int> found;
     for (int i = 0; i < 1000; ++i)
         for (const ResourceItem& item : Stars().OnRollZodiac(1).Rewards)
-            ++found[item.ResourceType == ResourceType::zodiac_star ? std::string(engine::EnumName(Stars().GetStarRarity(item.ResourceId))) : item.GetKeyCheckSame()];
+            ++found[item.ResourceType == ResourceType::zodiac_star ? std::string(engine::EnumName(Stars().GetStarRarity(item.ResourceId)))
+                                                                   : item.GetKeyCheckSame()];
     for (const ZodiacRollRateCsv& row : Config().rollRates) {
         const double chance = row.rate / Config().GetTotalRate();
         const bool isStar = row.reward.resourceType == ResourceType::zodiac_star_random;
-        const std::string name = isStar ? std::string(engine::EnumName(static_cast<RarityEnum>(row.reward.resourceId))) : row.reward.ToResourceItem().GetKeyCheckSame();
+        const std::string name = isStar ? std::string(engine::EnumName(static_cast<RarityEnum>(row.reward.resourceId)))
+                                        : row.reward.ToResourceItem().GetKeyCheckSame();
         EXPECT_NEAR(found[name], 1000 * chance, 4 * std::sqrt(1000 * chance * (1 - chance))) << name;
     }
 }

@@ -57,7 +57,8 @@ TEST_F(MasteryBoard, AResetTakesFiftyGemsAndLeavesTheOtherTreeAlone) {
     const double bare = Attack();
     Set(MoneyType::gem, 99);
     EXPECT_FALSE(trees.Mastery().Reset().IsSuccess()) << "nothing has been learned";
-    for (TalentTree* tree : {static_cast<TalentTree*>(&trees.Mastery()), static_cast<TalentTree*>(&trees.Ascension())}) ASSERT_TRUE(tree->Learn(tree->GetFirstToLearn()).IsSuccess());
+    for (TalentTree* tree : {static_cast<TalentTree*>(&trees.Mastery()), static_cast<TalentTree*>(&trees.Ascension())})
+        ASSERT_TRUE(tree->Learn(tree->GetFirstToLearn()).IsSuccess());
     EXPECT_TRUE(trees.Mastery().Reset().IsSuccess());
     EXPECT_EQ(Has(MoneyType::gem), 49);
     EXPECT_EQ(trees.Mastery().Points(), 100);

@@ -22,18 +22,23 @@ struct Masks : testing::Test {
         Money().SetMoney(MoneyType::trait_orb, BigNumber(UnitType::normal, orbs));
     }
     // A record as it might be read: masks with the given races, all of one kind and rank.
-    static std::shared_ptr<PlayerTraitCollection> Put(std::initializer_list<TraitSynergy> races, TraitRarity rank = TraitRarity::C, int level = 5) {
+    static std::shared_ptr<PlayerTraitCollection> Put(
+        std::initializer_list<TraitSynergy> races, TraitRarity rank = TraitRarity::C, int level = 5) {
         auto record = std::make_shared<PlayerTraitCollection>();
         record->TraitLevel = level;
         int slot = 0;
-        for (const TraitSynergy race : races) record->TraitSlots[++slot].emplace(PlayerTrait{.Slot = slot, .ID = 1, .Value = 0.05f, .TraitLocked = false, .TraitRarity = rank, .TraitSynergy = race});
+        for (const TraitSynergy race : races)
+            record->TraitSlots[++slot].emplace(
+                PlayerTrait{.Slot = slot, .ID = 1, .Value = 0.05f, .TraitLocked = false, .TraitRarity = rank, .TraitSynergy = race});
         PlayerSaveLoadService::Slot<PlayerTraitCollection>("player_traits").SaveData(record);
         Table().UpdatePlayerCollection();
         return record;
     }
     static std::string Shown(const std::map<int, PlayerTrait>& traits) {
         std::string text;
-        for (const auto& [slot, t] : traits) text += fmt::format("{}:{}/{}/{}/{:.5f} ", slot, t.ID, static_cast<int>(t.TraitRarity), static_cast<int>(t.TraitSynergy), t.Value);
+        for (const auto& [slot, t] : traits)
+            text +=
+                fmt::format("{}:{}/{}/{}/{:.5f} ", slot, t.ID, static_cast<int>(t.TraitRarity), static_cast<int>(t.TraitSynergy), t.Value);
         return text;
     }
     void OpenPage() {

@@ -21,9 +21,10 @@ protected:
     static constexpr int FIRST = 10, LAST = 16;  // one of each rarity
 
     Collectibles() {
-        ladder.SetUp({ResourceType::pet, LogicCode::PET_ALREADY_MAX_LEVEL, {16, 10, 12, 11, 13, 15, 14}, [](int level) { return level / 2; },
-                      [](int id) { return static_cast<RarityEnum>(id - FIRST); }},
-                     [this]() -> auto& { return owned; }, &Thing::ThingId);
+        ladder.SetUp(
+            {ResourceType::pet, LogicCode::PET_ALREADY_MAX_LEVEL, {16, 10, 12, 11, 13, 15, 14}, [](int level) { return level / 2; },
+                [](int id) { return static_cast<RarityEnum>(id - FIRST); }},
+            [this]() -> auto& { return owned; }, &Thing::ThingId);
     }
     void Own(int id, int level, int copies) { owned[id] = {id, copies, level}; }
 
@@ -39,7 +40,8 @@ TEST_F(Collectibles, ComeWithTheFirstCopy) {
     EXPECT_EQ(owned.Find(12)->ThingId, 12);
     EXPECT_EQ(ladder.GetLevel(12), 1);
     EXPECT_EQ(ladder.GetCopies(12), 5);
-    for (const auto& [id, number] : {std::pair{13, 0}, {13, -4}, {99, 5}}) EXPECT_EQ(ladder.Earn(id, number), CollectibleLadder::Earned::Nothing);
+    for (const auto& [id, number] : {std::pair{13, 0}, {13, -4}, {99, 5}})
+        EXPECT_EQ(ladder.Earn(id, number), CollectibleLadder::Earned::Nothing);
     ladder.Earn(12, std::numeric_limits<int>::max());
     EXPECT_GT(ladder.GetCopies(12), 5);
     EXPECT_EQ(ladder.GetOwned(), std::vector{12});
@@ -59,9 +61,11 @@ TEST_F(Collectibles, RiseForCopiesUpToTheLastLevel) {
 }
 
 TEST_F(Collectibles, FiveOfTheLastLevelMakeOneOfTheNext) {
-    struct { int id, level, copies; LogicCode code; } cases[] = {
-        {10, 99, 50, LogicCode::FUSE_ITEM_NOT_GET_MAX_LEVEL_YET}, {10, 100, 4, LogicCode::FUSE_ITEM_NOT_HAVE_ENOUGH_FRAGMENT},
-        {LAST, 100, 50, LogicCode::FUSE_ITEM_IS_MAX_ITEM},        {LAST, 99, 50, LogicCode::FUSE_ITEM_NOT_GET_MAX_LEVEL_YET},
+    struct {
+        int id, level, copies;
+        LogicCode code;
+    } cases[] = {{10, 99, 50, LogicCode::FUSE_ITEM_NOT_GET_MAX_LEVEL_YET}, {10, 100, 4, LogicCode::FUSE_ITEM_NOT_HAVE_ENOUGH_FRAGMENT},
+        {LAST, 100, 50, LogicCode::FUSE_ITEM_IS_MAX_ITEM}, {LAST, 99, 50, LogicCode::FUSE_ITEM_NOT_GET_MAX_LEVEL_YET},
         {10, 100, 13, LogicCode::SUCCESS}};
     for (const auto& one : cases) {
         Own(one.id, one.level, one.copies);
@@ -76,7 +80,7 @@ TEST_F(Collectibles, FiveOfTheLastLevelMakeOneOfTheNext) {
 TEST_F(Collectibles, OneTapClimbsSeveralRungs) {
     Own(10, 99, 50 + 5 * 12 + 2);  // level 100 costs 50
     Own(11, 100, 3);
-    Own(99, 1, 1000);              // not in the tables
+    Own(99, 1, 1000);  // not in the tables
     EXPECT_TRUE(ladder.CanEnhanceAll());
     const EnhanceAllResult result = ladder.EnhanceAll();
     ASSERT_EQ(result.fused.size(), 2u);
@@ -95,8 +99,11 @@ TEST_F(Collectibles, OneTapClimbsSeveralRungs) {
 }
 
 TEST_F(Collectibles, MoreThanAnybodyCanHaveIsCheating) {
-    struct { int id, level, copies; bool cheats; } cases[] = {
-        {10, 101, 0, true}, {LAST, 100, 400, false}, {LAST, 100, 401, true}, {LAST, 99, 1000, false}, {10, 100, 1000, false}, {99, 101, 0, false}};
+    struct {
+        int id, level, copies;
+        bool cheats;
+    } cases[] = {{10, 101, 0, true}, {LAST, 100, 400, false}, {LAST, 100, 401, true}, {LAST, 99, 1000, false}, {10, 100, 1000, false},
+        {99, 101, 0, false}};
     for (const auto& one : cases) {
         owned.clear();
         Own(one.id, one.level, one.copies);
@@ -127,11 +134,16 @@ protected:
     Sockets() {
         OpenWithoutPages();
         UnlockFeature::UnlockFeatureCsv second;
-        Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>()->TryGetUnlockFeatureData(FeatureType::pet_slot2, second);
+        Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>()->TryGetUnlockFeatureData(
+            FeatureType::pet_slot2, second);
         Asked().maxCampaignStage = [stage = second.conditions.at(0).conditionValue] { return stage; };
-        sockets.SetUp({.count = 5, .firstFeature = FeatureType::pet_slot1, .notOwned = LogicCode::PET_NOT_OWNED_YET,
-                       .alreadyEquipped = LogicCode::PET_ALREADY_EQUIPPED, .notUnlocked = LogicCode::PET_SLOT_IS_NOT_UNLOCKED},
-                      ladder, [this]() -> auto& { return seats; }, &Seat::Place, &Seat::ThingId);
+        sockets.SetUp(
+            {.count = 5,
+                .firstFeature = FeatureType::pet_slot1,
+                .notOwned = LogicCode::PET_NOT_OWNED_YET,
+                .alreadyEquipped = LogicCode::PET_ALREADY_EQUIPPED,
+                .notUnlocked = LogicCode::PET_SLOT_IS_NOT_UNLOCKED},
+            ladder, [this]() -> auto& { return seats; }, &Seat::Place, &Seat::ThingId);
         for (int id = FIRST; id <= 13; ++id) Own(id, 1, 1);
     }
     std::vector<int> Who() const {

@@ -62,7 +62,9 @@ TEST_F(GearTest, TheBestIsTheOneThatIsStrongestWhenWorn) {
 }
 
 TEST_F(GearTest, ADotWaitsUntilTheBestIsWornAndAllHaveRisen) {
-    const auto dot = [](NotificationType place) { return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot; };
+    const auto dot = [](NotificationType place) {
+        return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot;
+    };
     EXPECT_FALSE(dot(NotificationType::hero_info));
     Gears().OnEarn(WEAPON, 3, 1);
     EXPECT_TRUE(dot(NotificationType::hero_info));  // to wear it, and to raise it

@@ -12,7 +12,9 @@ namespace {
 
 class PetsAtHome : public testing::Test {
 protected:
-    PetsAtHome() { Asked().maxCampaignStage = [this] { return stage; }; }
+    PetsAtHome() {
+        Asked().maxCampaignStage = [this] { return stage; };
+    }
     PetService& Pets() { return PlayerService::Of<PetService>(); }
     std::vector<int> Who() {
         std::vector<int> ids;
@@ -52,7 +54,9 @@ TEST_F(PetsAtHome, EveryChangedSocketIsTold) {
 }
 
 TEST_F(PetsAtHome, ADotWaitsForWhoCanSitDownOrRise) {
-    const auto waits = [](NotificationType place) { return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot; };
+    const auto waits = [](NotificationType place) {
+        return Singleton::Of<NotificationService>().CheckCanShowNotification(place) == ShowNotificationType::dot;
+    };
     stage = 10101;
     Pets().OnEarn(3, 1);
     EXPECT_FALSE(waits(NotificationType::pet)) << "their page is still closed";
@@ -71,7 +75,8 @@ TEST_F(PetsAtHome, FollowEveryLineThatRaisesTheHerosAttack) {
     int told = 0;
     Sub(this, MessageId::pet_stat_change, [&](const Message&) { ++told; });
     using enum EnhanceStatType;
-    for (const auto& [line, follows] : {std::pair{ATTACK_1, true}, {HEALTH_1, false}, {ATTACK_4, true}, {ADVANCE_ATK, true}, {ATTACK_SPEED, false}}) {
+    for (const auto& [line, follows] :
+        {std::pair{ATTACK_1, true}, {HEALTH_1, false}, {ATTACK_4, true}, {ADVANCE_ATK, true}, {ATTACK_SPEED, false}}) {
         told = 0;
         Pub(this, MessageId::player_stat_enhance_success, PlayerStatEnhanceMessage{line, {}});
         EXPECT_EQ(told, follows) << engine::EnumName(line);

@@ -12,8 +12,10 @@ TEST(Restart, LevelsGoldAndPowerAreTheSame) {
         auto& stats = PlayerService::Of<PlayerStatsService>();
         const PlayerHero hero = PlayerService::Of<HeroService>().GetPlayerHero(103);
         return stats.Power.GetValueTextInNormal() + " " + std::to_string(stats.GetEnhanceStatLevel(EnhanceStatType::ATTACK_1)) + " " +
-               PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueTextInNormal() + " " + std::to_string(hero.Level * 1000 + hero.HeroExpOwned) + " " +
-               std::to_string(PlayerService::Of<HeroService>().GetHeroUsing()) + (PlayerService::Of<HeroService>().IsGetPreviewHeroGift(104) ? " gift taken" : "") +
+               PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueTextInNormal() + " " +
+               std::to_string(hero.Level * 1000 + hero.HeroExpOwned) + " " +
+               std::to_string(PlayerService::Of<HeroService>().GetHeroUsing()) +
+               (PlayerService::Of<HeroService>().IsGetPreviewHeroGift(104) ? " gift taken" : "") +
                (PlayerService::Of<SettingService>().IsEnableBmg() ? "" : " no music");
     };
     std::string before;

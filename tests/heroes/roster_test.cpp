@@ -112,7 +112,10 @@ TEST_F(Roster, ABoughtHeroJoinsAndTakesTheStage) {
 }
 
 TEST_F(Roster, OffersWhatTheLevelAsksFor) {
-    struct Case { int level; const char* shown; } cases[] = {{1, "_enhanceBtn"}, {100, "ascensionBtn"}, {200, "_maxLevelObj"}};
+    struct Case {
+        int level;
+        const char* shown;
+    } cases[] = {{1, "_enhanceBtn"}, {100, "ascensionBtn"}, {200, "_maxLevelObj"}};
     for (const Case& c : cases) {
         Rise(WICK, c.level);
         stage.Choose(WICK);
@@ -174,7 +177,9 @@ TEST_F(Roster, AnAscensionOutOfPlaceClosesByItself) {
 }
 
 TEST_F(Roster, ABadgeTellsWhatItGivesAndFoldsAgain) {
-    const auto board = [&] { return game.IsShown("sheet_character/_boardLeft") ? 'l' : game.IsShown("sheet_character/_boardRight") ? 'r' : '-'; };
+    const auto board = [&] {
+        return game.IsShown("sheet_character/_boardLeft") ? 'l' : game.IsShown("sheet_character/_boardRight") ? 'r' : '-';
+    };
     game.Tap("sheet_character/ownedEffectItems[0]");
     EXPECT_EQ(board(), 'l');
     game.Tap("sheet_character/ownedEffectItems[3]");
@@ -246,7 +251,8 @@ TEST(TheCast, TakesTurnsOnTheRunningStage) {
 
 TEST(HeroPreview, EverybodyHasAScene) {
     Stage stage;
-    for (const auto& hero : Heroes().GetAllHeroesDetails()) EXPECT_TRUE(stage.game.Game().GetTemplates().Has("hero_preview_scene_" + std::to_string(hero.id))) << hero.id;
+    for (const auto& hero : Heroes().GetAllHeroesDetails())
+        EXPECT_TRUE(stage.game.Game().GetTemplates().Has("hero_preview_scene_" + std::to_string(hero.id))) << hero.id;
     EXPECT_EQ(ModalPreviewHero::Cover({852, 480}, {1080, 1920}), engine::Vec2(3408, 1920));
     EXPECT_EQ(ModalPreviewHero::Cover({852, 480}, {1704, 480}), engine::Vec2(1704, 960));
 }

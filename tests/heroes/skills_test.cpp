@@ -8,7 +8,9 @@ namespace {
 
 class SkillsAtHome : public testing::Test {
 protected:
-    SkillsAtHome() { Asked().maxCampaignStage = [] { return 999'999; }; }
+    SkillsAtHome() {
+        Asked().maxCampaignStage = [] { return 999'999; };
+    }
     static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
     static std::vector<int> Sockets() {
         std::vector<int> ids;
@@ -29,7 +31,7 @@ TEST_F(SkillsAtHome, ACastIsAsStrongAsLevelAndBonusesMakeIt) {
     EXPECT_NEAR(risen.effects[0].effectValue, first.effects[0].effectValue * 1.2f, 0.001f);
 
     const EffectList relics{{EffectType::all_skills_cooldown_change, 0.9f, CalculationType::add, EffectTarget::hero, -1, 0, 0},
-                            {EffectType::skill_damage_change, 0.5f, CalculationType::add, EffectTarget::hero, -1, 0, 119}};
+        {EffectType::skill_damage_change, 0.5f, CalculationType::add, EffectTarget::hero, -1, 0, 119}};
     EffectService::SetSource(EffectSource::RELIC, [&]() -> const EffectList& { return relics; });
     Pub(this, MessageId::relic_enhance_success);
     SkillEffectDataMessage better;
@@ -44,7 +46,8 @@ TEST_F(SkillsAtHome, WhoListensHearsOfEverySocketThatChanges) {
     for (const int id : {101, 105, 110}) Skills().OnEarn(id, 1);
     Skills().Equip(101, 6);
     std::vector<std::pair<int, int>> told;
-    Sub(this, MessageId::skill_equipped, [&](const Message& m) { told.emplace_back(m.As<EquipSkillMessage>().slotId, m.As<EquipSkillMessage>().skillId); });
+    Sub(this, MessageId::skill_equipped,
+        [&](const Message& m) { told.emplace_back(m.As<EquipSkillMessage>().slotId, m.As<EquipSkillMessage>().skillId); });
     Skills().QuickEquip();
     EXPECT_EQ(Sockets(), (std::vector{110, 105, 101, -1, -1, -1}));
     EXPECT_EQ(told, (std::vector<std::pair<int, int>>{{1, 110}, {2, 105}, {3, 101}, {6, 101}})) << "the last one is told whom it has lost";

@@ -20,7 +20,9 @@ struct FightDisplays : testing::Test {
         Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { ++timesRunOut; });
         Sub(this, MessageId::campaign_click_fight_boss, [this](const Message&) { ++challenges; });
     }
-    CampaignLevelProgressUi& Progress() { return *game.Game().GetTemplates().Make("campaign_level_progress", &game.Game().Interface())->Get<CampaignLevelProgressUi>(); }
+    CampaignLevelProgressUi& Progress() {
+        return *game.Game().GetTemplates().Make("campaign_level_progress", &game.Game().Interface())->Get<CampaignLevelProgressUi>();
+    }
     std::string Gold() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueTextInNormal(false); }
 };
 
@@ -72,7 +74,8 @@ TEST_F(FightDisplays, GoldIsThePlayersWhenItsCoinsLand) {
 TEST_F(FightDisplays, ManySmallCoinsPayTheWholePrice) {
     UIService::OpenActivityAsync(ActivityType::activity_gold_drop, false, UiConstant::ActivitiesHub).Forget();
     for (const auto& [gold, price] : {std::pair{10, 1000}, {1234, 123'400}}) {
-        for (int i = 0; i < 100; ++i) Pub(nullptr, MessageId::campaign_gold_drop, GoldDropMessage{BigNumber(UnitType::normal, gold), {1, 1}});
+        for (int i = 0; i < 100; ++i)
+            Pub(nullptr, MessageId::campaign_gold_drop, GoldDropMessage{BigNumber(UnitType::normal, gold), {1, 1}});
         game.Play(2);
         auto& purse = PlayerService::Of<MoneyService>();
         EXPECT_TRUE(purse.IsHaveEnoughMoney(MoneyType::gold, price)) << gold;

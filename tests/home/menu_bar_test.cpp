@@ -11,7 +11,10 @@ namespace {
 
 struct PlainSheet : Sheet {
     DESCRIBE(PlainSheet)
-    Task<> WillEnter(Args args) override { target = args.Or(0, -1); return {}; }
+    Task<> WillEnter(Args args) override {
+        target = args.Or(0, -1);
+        return {};
+    }
     int target = -1;
 };
 
@@ -32,9 +35,13 @@ protected:
         Write("sheet_shop", "<object size='10 10'/>");  // broken: no sheet
         std::string buttons;
         for (const char* type : {"sheet_hero", "sheet_pet", "sheet_shop", "sheet_skill"})
-            buttons += fmt::format("<MenuButtonUI name='{0}' sheetType='{0}'> <object name='nonClickObj'/> <object name='onClickObj'/> <Button name='clickBtn'/> </MenuButtonUI>", type);
+            buttons += fmt::format(
+                "<MenuButtonUI name='{0}' sheetType='{0}'> <object name='nonClickObj'/> <object name='onClickObj'/> <Button "
+                "name='clickBtn'/> </MenuButtonUI>",
+                type);
         Write("bar", "<SheetMainMenuController> <SheetContainer name='sheetContainer'/> <object name='buttons'>" + buttons +
-                         "</object> <TutorialHand name='handTutorial' active='false'> <object name='directions'/> </TutorialHand> </SheetMainMenuController>");
+                         "</object> <TutorialHand name='handTutorial' active='false'> <object name='directions'/> </TutorialHand> "
+                         "</SheetMainMenuController>");
         bar = game.GetTemplates().Make("bar", &game.Interface())->Get<SheetMainMenuController>();
         Sub(this, MessageId::on_in_main_menu, [this](const Message& m) { told.push_back(m.As<bool>()); });
         bar->InitializeAsync().Forget();
@@ -71,7 +78,9 @@ TEST_F(MenuBar, OpensSwitchesAndCloses) {
 
 TEST_F(MenuBar, TapsAreReported) {
     const ExpectError expected("ActivitiesNotification");
-    const auto& taps = HearEvents([](std::string_view event, const auto& p) { return event == "button_click" ? p[0].second.AsText() + " " + p[1].second.AsText() : ""; });
+    const auto& taps = HearEvents([](std::string_view event, const auto& p) {
+        return event == "button_click" ? p[0].second.AsText() + " " + p[1].second.AsText() : "";
+    });
     Tap(SheetType::sheet_pet);
     Tap(SheetType::sheet_skill);
     EXPECT_EQ(taps, (std::vector<std::string>{"main_menu pets", "main_menu skill_galery"}));

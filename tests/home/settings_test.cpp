@@ -85,10 +85,12 @@ TEST_F(SettingViews, HelpThanksOnlyOnce) {
 }
 
 TEST_F(SettingViews, APageThatIsNotThereHasNoButton) {
-    auto& pages = const_cast<Setting::WebPagesConfigData&>(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>());
+    auto& pages =
+        const_cast<Setting::WebPagesConfigData&>(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>());
     for (const bool isThere : {true, false}) {
         Open(ModalType::modal_setting_2);
-        for (const char* button : {"sheet_setting/_policyBtn", "sheet_setting/_supportBtn"}) EXPECT_EQ(game.IsShown(button), isThere) << button;
+        for (const char* button : {"sheet_setting/_policyBtn", "sheet_setting/_supportBtn"})
+            EXPECT_EQ(game.IsShown(button), isThere) << button;
         UIService::CloseModal(false);
         pages = {};
     }

@@ -64,7 +64,10 @@ TEST_F(Rows, ALockedRowOpensWhenItsForerunnerHasComeFarEnough) {
     Give(BigNumber(UnitType::ZZ, 1));
     Show(EnhanceStatType::DOUBLE_SHOT);
     const auto& row = stats.GetHeroUpgradeStatsCsv(EnhanceStatType::DOUBLE_SHOT);
-    const auto raise = [&](EnhanceStatType line, int levels) { int done = 0; stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, levels, done); };
+    const auto raise = [&](EnhanceStatType line, int levels) {
+        int done = 0;
+        stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, levels, done);
+    };
     EXPECT_TRUE(game.IsShown("DOUBLE_SHOT/lockObj"));
     EXPECT_NE(game.TextOf("DOUBLE_SHOT/unlockRequireTxt"), "");
     raise(EnhanceStatType::HEALTH_1, row.levelUnlock);

@@ -30,7 +30,9 @@ struct LessonsTest : testing::Test {
         game.Play(2);
     }
     static TutorialService& Lessons() { return PlayerService::Of<TutorialService>(); }
-    static void Give(MoneyType money, int amount) { PlayerService::Of<MoneyService>().AddMoney(money, BigNumber(UnitType::normal, amount)); }
+    static void Give(MoneyType money, int amount) {
+        PlayerService::Of<MoneyService>().AddMoney(money, BigNumber(UnitType::normal, amount));
+    }
 
     void Follow() { game.Follow(); }  // a player who does what he is shown, and nothing else
 };
@@ -125,18 +127,21 @@ TEST_F(LessonsTest, WhoFollowsTheHandIsTaughtAll) {
     for (const auto& lesson : table.GetAllUnlockCondition()) {
         const std::string name(engine::EnumName(lesson.tutorialFeatureType));
         for (const auto& condition : lesson.conditions) {
-            if (condition.tutorialUnlockType == TutorialUnlockType::enough_money) Give(static_cast<MoneyType>(condition.targetId), condition.targetValue * 10);
+            if (condition.tutorialUnlockType == TutorialUnlockType::enough_money)
+                Give(static_cast<MoneyType>(condition.targetId), condition.targetValue * 10);
             if (condition.tutorialUnlockType == TutorialUnlockType::main_quest_claimed) {
                 PlayerService::Of<QuestService>().CheatMainQuest(condition.targetId + 1);
                 Give(MoneyType::gem, 150);
             }
             if (condition.tutorialUnlockType != TutorialUnlockType::feature_unlocked) continue;
             const auto feature = static_cast<FeatureType>(condition.targetId);
-            for (int level = 0; feature == FeatureType::artifact && level < 20 && !Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); ++level) {
+            for (int level = 0;
+                 feature == FeatureType::artifact && level < 20 && !Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); ++level) {
                 Give(MoneyType::soul, 1'000'000);
                 PlayerService::Of<WorldLandService>().OnEnhanceLand(1);
             }
-            for (int stage = PlayerService::Of<CampaignService>().GetMaxStage(); !Singleton::Of<UnlockFeatureService>().IsUnlocked(feature) && stage < 40101;) {
+            for (int stage = PlayerService::Of<CampaignService>().GetMaxStage();
+                 !Singleton::Of<UnlockFeatureService>().IsUnlocked(feature) && stage < 40101;) {
                 stage = CampaignHelper::GetNextCampaignLevel(stage);
                 PlayerService::Of<CampaignService>().CheatState(stage);
                 Pub(this, MessageId::campaign_reach_new_max_stage);
@@ -158,7 +163,8 @@ TEST(Lessons, WhoIgnoresThemMissesNothingElse) {
             std::vector<engine::Touchable*> all;
             game.Game().Interface().GetAllBelow(all, false);
             for (const engine::Touchable* one : all) {
-                if (one->IsActive() && game.Game().GetInput().At(one->Owner().WorldRect().Center()) == one) found.push_back(fmt::format("{} {}", one->Owner().Name(), one->IsInteractable()));
+                if (one->IsActive() && game.Game().GetInput().At(one->Owner().WorldRect().Center()) == one)
+                    found.push_back(fmt::format("{} {}", one->Owner().Name(), one->IsInteractable()));
             }
         };
         for (const int stage : {10106, 10210, 10401, 10701, 20101, 20601, 30201, 30501}) {
@@ -189,7 +195,9 @@ TEST_F(LessonsTest, WhispersAndRewardsFollowOneAnother) {
     const auto isGiven = [] { return UIService::GetModalCountActive(UiConstant::Modals) > 0; };
     const std::vector<ResourceItem> gems{{MoneyType::gem, BigNumber(UnitType::normal, 5)}};
     UIService::ShowRewards(gems, false);
-    for (const char* text : {"One.", "Two."}) TutorialHelper::ShowTutorialDialog(text, [&heard, text] { heard += text; }, 0, BoardPosition::middle);
+    for (const char* text : {"One.", "Two."})
+        TutorialHelper::ShowTutorialDialog(
+            text, [&heard, text] { heard += text; }, 0, BoardPosition::middle);
     game.Play(2);
     ASSERT_TRUE(isGiven());
     ASSERT_FALSE(TutorialHelper::IsDialogShown()) << "over what he is given";
@@ -219,7 +227,8 @@ TEST_F(LessonsTest, AnotherCopyOfThePlayerGoesOnWhereItWas) {
     auto other = std::make_shared<PlayerTutorialCollection>();
     other->IsPlayStoryGame = true;
     other->Tutorials[TutorialFeatureType::first_tutorial] = {TutorialFeatureType::first_tutorial, 3, TutorialState::done, false};
-    other->Tutorials[TutorialFeatureType::first_tutorial_extra] = {TutorialFeatureType::first_tutorial_extra, 2, TutorialState::doing, false};
+    other->Tutorials[TutorialFeatureType::first_tutorial_extra] = {
+        TutorialFeatureType::first_tutorial_extra, 2, TutorialState::doing, false};
     PlayerSaveLoadService::Slot<PlayerTutorialCollection>("player_tutorials").SaveData(other);
     Lessons().UpdatePlayerCollection();
     EXPECT_FALSE(Lessons().IsTeaching(TutorialType::enhance_stat)) << "the old player's step goes on";

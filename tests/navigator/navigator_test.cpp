@@ -66,7 +66,8 @@ protected:
 
     std::filesystem::path Assets() {
         std::filesystem::create_directories(folder / "views");
-        for (const char* view : {"navigator.xml", "DefaultModalBackdrop.xml"}) std::filesystem::copy_file(std::filesystem::path(SOURCE_DIR "/assets/views") / view, folder / "views" / view);
+        for (const char* view : {"navigator.xml", "DefaultModalBackdrop.xml"})
+            std::filesystem::copy_file(std::filesystem::path(SOURCE_DIR "/assets/views") / view, folder / "views" / view);
         for (const char* key : {"first", "second", "modal_ring"}) Write(key, "TestModal", "");
         Write("slow", "TestModal", "slowHook='WillPushEnter'");
         Write("fuse", "TestModal", "opensNext='true'");
@@ -83,7 +84,8 @@ protected:
         return BareAssets(folder.path);
     }
     void Write(const std::string& key, const char* component, const char* fields) {
-        folder.Write("views/" + key + ".xml", fmt::format("<object size='600 600'><has.{} {}/><Shade anchors='fill'/></object>", component, fields));
+        folder.Write(
+            "views/" + key + ".xml", fmt::format("<object size='600 600'><has.{} {}/><Shade anchors='fill'/></object>", component, fields));
     }
     void SetUp() override {
         s_told.clear();
@@ -251,7 +253,12 @@ TEST_F(NavigatorTest, AFailedOpeningLeavesTheLayerReady) {
         {
             auto task = modals().PushAsync({{"nowhere"}});
             std::exception_ptr error;
-            [](Task<> t, std::exception_ptr& e) -> Task<> { try { co_await t; } catch (...) { e = std::current_exception(); } }(std::move(task), error).Forget();
+            [](Task<> t, std::exception_ptr& e) -> Task<> {
+                try {
+                    co_await t;
+                } catch (...) { e = std::current_exception(); }
+            }(std::move(task), error)
+                                                       .Forget();
             std::rethrow_exception(error);
         },
         std::runtime_error);

@@ -31,7 +31,8 @@ protected:
         Answer(game, "local_card/_yes");
         game.Play(1);
     }
-    static engine::ReadStatus InCloud(GameTest& game, const std::string& collection, const std::string& id, engine::Value* document = nullptr) {
+    static engine::ReadStatus InCloud(
+        GameTest& game, const std::string& collection, const std::string& id, engine::Value* document = nullptr) {
         auto read = outside::Outside::Get().cloud->Read(collection, id, game.Game().Forever());
         outside::CloudReply reply;
         [](auto task, outside::CloudReply& to) -> engine::Task<> { to = co_await std::move(task); }(std::move(read), reply).Forget();
@@ -70,5 +71,6 @@ protected:
     }
 
     const FreshFolder folder;
-    const GameTest::Options first{.saves = folder / "first", .cloud = folder / "cloud"}, second{.saves = folder / "second", .cloud = folder / "cloud"};
+    const GameTest::Options first{.saves = folder / "first", .cloud = folder / "cloud"},
+        second{.saves = folder / "second", .cloud = folder / "cloud"};
 };

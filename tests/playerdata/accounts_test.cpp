@@ -62,8 +62,11 @@ TEST_F(Accounts, TheSecondDeviceShowsBothGamesAndTheChoiceHoldsForEverything) {
 // A rich game gives way to a poor one while it runs: what it owned must not go on helping.
 TEST_F(Accounts, NothingOfTheOtherGameIsLeft) {
     const auto attack = [] { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); };
-    const auto shines = [](NotificationType place) { return Singleton::Of<NotificationService>().CheckCanShowNotification(place) != ShowNotificationType::none; };
-    const NotificationType dots[] = {NotificationType::weapon, NotificationType::armor, NotificationType::pet, NotificationType::skill, NotificationType::item_linking};
+    const auto shines = [](NotificationType place) {
+        return Singleton::Of<NotificationService>().CheckCanShowNotification(place) != ShowNotificationType::none;
+    };
+    const NotificationType dots[] = {
+        NotificationType::weapon, NotificationType::armor, NotificationType::pet, NotificationType::skill, NotificationType::item_linking};
     PlayFirst();
     GameTest game(second);
     game.Start();
@@ -117,8 +120,14 @@ TEST_F(Accounts, ACloudThatCannotBeReadLocksNobodyOut) {
             co_await engine::Delay(engine::Unscaled{isSilent ? 1e6 : 0.1}, life);
             co_return outside::CloudReply{};
         }
-        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument>, engine::Life&) override { ADD_FAILURE() << "written"; co_return false; }
-        engine::Task<bool> Delete(std::string, std::string, engine::Life&) override { ADD_FAILURE() << "deleted"; co_return false; }
+        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument>, engine::Life&) override {
+            ADD_FAILURE() << "written";
+            co_return false;
+        }
+        engine::Task<bool> Delete(std::string, std::string, engine::Life&) override {
+            ADD_FAILURE() << "deleted";
+            co_return false;
+        }
     };
     int gems = 500;
     for (const bool isSilent : {false, true}) {
@@ -269,7 +278,9 @@ TEST_F(Accounts, WhatWasPlayedWithoutTheCloudReachesItAfterTheNextStart) {
             std::ofstream(first.cloud / "unreachable");
             PlayerService::Of<HeroService>().OnEarnNewHero(hero);
             SaveSlot& heroes = PlayerSaveLoadService::Slot("player_heroes");
-            if (hero == 104) Singleton::Of<PlayerSaveLoadService>().SendToCloud(), heroes.SaveOffline();  // the device saves while the cloud still thinks about it
+            if (hero == 104)
+                Singleton::Of<PlayerSaveLoadService>().SendToCloud(),
+                    heroes.SaveOffline();  // the device saves while the cloud still thinks about it
             game.Play(70);
         }
         fs::remove(first.cloud / "unreachable");
@@ -292,8 +303,12 @@ TEST_F(Accounts, ADeletionThatFailsHalfWayLeavesTheCloudWhole) {
     const std::string id = PlayerSaveLoadService::CurrentPlayerId();
     struct Stubborn : outside::CloudDocuments {
         std::unique_ptr<outside::CloudDocuments> cloud;
-        engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override { return cloud->Read(collection, id, life); }
-        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument> documents, engine::Life& life) override { return cloud->WriteAll(std::move(documents), life); }
+        engine::Task<outside::CloudReply> Read(std::string collection, std::string id, engine::Life& life) override {
+            return cloud->Read(collection, id, life);
+        }
+        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument> documents, engine::Life& life) override {
+            return cloud->WriteAll(std::move(documents), life);
+        }
         engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override {
             if (collection != "player_moneys") return cloud->Delete(collection, id, life);
             return []() -> engine::Task<bool> { co_return false; }();
@@ -379,7 +394,9 @@ TEST_F(Accounts, ABindingThatWasCutShortIsFinishedAtTheNextStart) {
         SetGems(500);
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         id = PlayerSaveLoadService::CurrentPlayerId();
-        outside::Outside::Get().signIn->Bind({outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"}, game.Game().Forever()).Forget();
+        outside::Outside::Get()
+            .signIn->Bind({outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"}, game.Game().Forever())
+            .Forget();
         PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(false);
         PlayerSaveLoadService::Slot("player_auth").SaveOffline();
         SaveFiles().Flush();
@@ -419,7 +436,12 @@ TEST_F(Accounts, ANewNameCostsGemsAndIsPaidWhenItIsConfirmed) {
     GameTest game(first);
     game.Start();
     auto& account = PlayerService::Of<PlayerAuthService>();
-    const struct { const char* name; int price; int code; } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"\u3000 \u00a0\u2003", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134}, {"Marlo", 1000, 6}};
+    const struct {
+        const char* name;
+        int price;
+        int code;
+    } refused[] = {{"Ann", 0, 133}, {"    ", 0, 133}, {"\u3000 \u00a0\u2003", 0, 133}, {"Thirteen chars", 0, 133}, {"BadBoy", 0, 134},
+        {"Marlo", 1000, 6}};
     int code = -1;
     const auto hear = [&code](ResultCode result) { code = result.LogicCode; };
     SetGems(999);

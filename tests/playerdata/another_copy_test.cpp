@@ -19,7 +19,9 @@
 namespace {
 
 // Shares with two places go on with the time, too.
-std::string WithoutClocks(const std::string& text) { return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+|[0-9]+[.][0-9]{2}%"), "…"); }
+std::string WithoutClocks(const std::string& text) {
+    return std::regex_replace(text, std::regex("[0-9]+(:[0-9]{2})+|[0-9]+[.][0-9]{2}%"), "…");
+}
 
 // All that the pages of the game say, where red dots shine, and how strong the hero is.
 std::map<std::string, std::string> ReadPages(GameTest& game) {
@@ -28,14 +30,17 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
     std::map<std::string, std::string> pages;
     OpenEveryPage(game, [&](std::string_view page) { pages[std::string(page)] = WithoutClocks(game.TextOf(page)); });
     for (const auto& dot : engine::EnumMembers<NotificationType>())
-        pages["dot " + std::string(dot.name)] = EnumName(Singleton::Of<NotificationService>().CheckCanShowNotification(static_cast<NotificationType>(dot.value)));
+        pages["dot " + std::string(dot.name)] =
+            EnumName(Singleton::Of<NotificationService>().CheckCanShowNotification(static_cast<NotificationType>(dot.value)));
     for (const auto& stat : engine::EnumMembers<StatType>())
-        pages["stat " + std::string(stat.name)] = PlayerService::Of<PlayerStatsService>().GetPlayerStat(static_cast<StatType>(stat.value)).GetValueTextInNormal();
+        pages["stat " + std::string(stat.name)] =
+            PlayerService::Of<PlayerStatsService>().GetPlayerStat(static_cast<StatType>(stat.value)).GetValueTextInNormal();
     return pages;
 }
 
 void Lay(const engine::Value& value, const std::string& place, std::map<std::string, std::string>& out) {
-    static const std::regex clocks("/(save_count|device:.*|player_online_time|online_time|remain_time_use|surprise_gift_remain_time|idle_soul/.*)$");
+    static const std::regex clocks(
+        "/(save_count|device:.*|player_online_time|online_time|remain_time_use|surprise_gift_remain_time|idle_soul/.*)$");
     if (std::regex_search(place, clocks)) return;
     if (value.IsTime()) return void(out[place] = std::to_string(value.AsTime().UnixSeconds() / 3600));
     for (const auto& [name, one] : value.AsMap()) Lay(one, place + "/" + name, out);
@@ -84,7 +89,9 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
             Turns::Clear();  // nothing comes over the account's page
             Bind(game, isRich ? "marlo@example.org" : "ann@example.org");
         };
-        const auto place = [&](const char* name) { return GameTest::Options{.saves = folder / (std::string(name) + (isRich ? "1" : "2")), .cloud = folder / "cloud"}; };
+        const auto place = [&](const char* name) {
+            return GameTest::Options{.saves = folder / (std::string(name) + (isRich ? "1" : "2")), .cloud = folder / "cloud"};
+        };
         {
             GameTest game(place("first"));
             begin(game, isRich);
@@ -98,7 +105,8 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         SaveFiles().Flush();
         fs::create_directories(place("third").saves);
         for (const auto& file : fs::directory_iterator(place("second").saves))
-            if (file.path().extension() == ".json") fs::copy_file(file, place("third").saves / file.path().filename());  // the journal is just being cleared away
+            if (file.path().extension() == ".json")
+                fs::copy_file(file, place("third").saves / file.path().filename());  // the journal is just being cleared away
         fs::copy_file(fs::path(place("second").saves) += ".device", fs::path(place("third").saves) += ".device");
         const auto chosen = ReadPages(game);
         auto records = ReadRecords();
@@ -120,8 +128,12 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
         // Both players have something of everything, and not the same: a service that forgets to look at the other copy is noticed.
         std::set<std::string> compared;
         for (const auto& [place, value] : ofRich)
-            if (const auto other = expectedRecords.find(place); !place.ends_with("/_id") && (other == expectedRecords.end() || other->second != value)) compared.insert(place.substr(0, place.find('/')));
-        for (const std::string_view name : kPlayerCollections) EXPECT_TRUE(!PlayerSaveLoadService::Slot(name).hasService || compared.contains(std::string(name))) << name;
-        for (const EventCollection& event : kEventCollections) EXPECT_TRUE(!PlayerSaveLoadService::Slot(event.name).hasService || compared.contains(std::string(event.name))) << event.name;
+            if (const auto other = expectedRecords.find(place);
+                !place.ends_with("/_id") && (other == expectedRecords.end() || other->second != value))
+                compared.insert(place.substr(0, place.find('/')));
+        for (const std::string_view name : kPlayerCollections)
+            EXPECT_TRUE(!PlayerSaveLoadService::Slot(name).hasService || compared.contains(std::string(name))) << name;
+        for (const EventCollection& event : kEventCollections)
+            EXPECT_TRUE(!PlayerSaveLoadService::Slot(event.name).hasService || compared.contains(std::string(event.name))) << event.name;
     }
 }

@@ -58,14 +58,18 @@ struct EveryEvent : testing::Test {
             }
             if (parts[2].first == "user_properties") continue;
             std::string text = (parts[2].first == "attribution" ? "*" : "") + parts[2].second.AsText();
-            for (size_t i = 3; i < parts.size(); ++i) text += " " + parts[i].first + "=" + (parts[i].second.IsText() ? parts[i].second.AsText() : engine::WriteJson(parts[i].second));
+            for (size_t i = 3; i < parts.size(); ++i)
+                text +=
+                    " " + parts[i].first + "=" + (parts[i].second.IsText() ? parts[i].second.AsText() : engine::WriteJson(parts[i].second));
             news.push_back(std::move(text));
         }
         return news;
     }
     // Money comes and goes and the hero fights on: of these, only the kinds that are asked for count.
     static bool IsAside(const std::string& event, const std::vector<std::string>& expected) {
-        const auto kind = [](const std::string& e) { return e.substr(0, e.find(' ', e.find(' ') + 1)); };  // "earn_resource source=gacha_item"
+        const auto kind = [](const std::string& e) {
+            return e.substr(0, e.find(' ', e.find(' ') + 1));
+        };  // "earn_resource source=gacha_item"
         return (event.find("_resource ") != event.npos || event.starts_with("battle_") || event.starts_with("*af_complete_stage")) &&
                std::ranges::none_of(expected, [&](const std::string& e) { return kind(e) == kind(event); });
     }
@@ -77,8 +81,10 @@ struct EveryEvent : testing::Test {
         std::erase_if(news, [&](const std::string& event) { return IsAside(event, expected); });
         std::string text;
         for (const std::string& event : news) text += "\n  " + event;
-        ASSERT_EQ(news.size(), expected.size()) << "expected " << (expected.empty() ? "nothing" : expected.front()) << ", and was told:" << text;
-        for (size_t i = 0; i < news.size(); ++i) EXPECT_EQ(fnmatch(expected[i].c_str(), news[i].c_str(), 0), 0) << "expected " << expected[i] << "\nwas told " << news[i];
+        ASSERT_EQ(news.size(), expected.size())
+            << "expected " << (expected.empty() ? "nothing" : expected.front()) << ", and was told:" << text;
+        for (size_t i = 0; i < news.size(); ++i)
+            EXPECT_EQ(fnmatch(expected[i].c_str(), news[i].c_str(), 0), 0) << "expected " << expected[i] << "\nwas told " << news[i];
     }
     void Click(const std::string& button) {
         auto* found = game->Find<engine::Button>(button);
@@ -96,13 +102,15 @@ struct EveryEvent : testing::Test {
 TEST_F(EveryEvent, OfTheFirstEveningIsToldOnce) {
     Begin(true);
     std::vector<std::string> all = News();
-    EXPECT_EQ(all, (std::vector<std::string>{"activate_app", "*af_first_open", "loading_screen_equipping_equipment", "loading_screen_going_to_battle"}));
+    EXPECT_EQ(all, (std::vector<std::string>{
+                       "activate_app", "*af_first_open", "loading_screen_equipping_equipment", "loading_screen_going_to_battle"}));
     ASSERT_TRUE(game->PlayUntil(MessageId::campaign_stage_change, 400));
     PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, 1000);
     for (int i = 0; i < 2; ++i) {  // the first tap leads there, the second takes the reward
         Click("mainQuestUI/_claimBtn");
         game->Play(1);
-        for (int level = 0, risen = 0; level < 5; ++level) PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 1000, 1, risen);
+        for (int level = 0, risen = 0; level < 5; ++level)
+            PlayerService::Of<PlayerStatsService>().OnStatEnhance(EnhanceStatType::ATTACK_1, 1000, 1, risen);
         game->Play(1);
     }
     for (const std::string& event : News()) all.push_back(event);
@@ -110,14 +118,22 @@ TEST_F(EveryEvent, OfTheFirstEveningIsToldOnce) {
     for (const std::string& event : all) ++count[event];
     for (const auto& [event, number] : count)
         if (event.find("_resource ") == event.npos) EXPECT_EQ(number, 1) << event;
-    for (const char* expected : {"intro intro_scene=0 intro_page=0", "tutorial tutorial_type=1 step_id=1 step_name=null", "tutorial tutorial_type=0 step_id=1 step_name=null", "click_quest_1",
-                                 "tutorial tutorial_type=0 step_id=1 step_name=enhance_stat", "tutorial tutorial_type=0 step_id=2 step_name=claim_main_quest", "*af_complete_tut", "*af_complete_stage_1"})
+    for (const char* expected : {"intro intro_scene=0 intro_page=0", "tutorial tutorial_type=1 step_id=1 step_name=null",
+             "tutorial tutorial_type=0 step_id=1 step_name=null", "click_quest_1",
+             "tutorial tutorial_type=0 step_id=1 step_name=enhance_stat", "tutorial tutorial_type=0 step_id=2 step_name=claim_main_quest",
+             "*af_complete_tut", "*af_complete_stage_1"})
         EXPECT_TRUE(count.contains(expected)) << expected;
     const auto fight = std::ranges::find_if(all, [](const std::string& event) { return event.starts_with("battle_end"); });
     ASSERT_LT(fight + 1, all.end());
-    EXPECT_EQ(fnmatch("battle_end battle_type=CAMPAIGN stage_id=10101 win=1 play_time=* hero_used=\\[101\\] max_wave=* battle_info={\"start_time\":*,\"start_wave\":*,\"boss_remaining_hp\":*}", fight->c_str(), 0), 0)
+    EXPECT_EQ(fnmatch("battle_end battle_type=CAMPAIGN stage_id=10101 win=1 play_time=* hero_used=\\[101\\] max_wave=* "
+                      "battle_info={\"start_time\":*,\"start_wave\":*,\"boss_remaining_hp\":*}",
+                  fight->c_str(), 0),
+        0)
         << *fight;
-    EXPECT_EQ(fnmatch("battle_stats stage_id=10101 attack=* health=1 health_regen=1 attack_speed=1 critical_chance=1 critical_damage=1 double_shot=1 triple_shot=1 adv_atk=1 damage_bonus_enemy=1", fight[1].c_str(), 0), 0)
+    EXPECT_EQ(fnmatch("battle_stats stage_id=10101 attack=* health=1 health_regen=1 attack_speed=1 critical_chance=1 critical_damage=1 "
+                      "double_shot=1 triple_shot=1 adv_atk=1 damage_bonus_enemy=1",
+                  fight[1].c_str(), 0),
+        0)
         << fight[1];
 }
 
@@ -128,7 +144,8 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     SendAllAway(*game);
 
     // the menus
-    for (const auto& [button, name] : {std::pair{"menu_skill", "skill_galery"}, {"menu_pet", "pets"}, {"menu_dungeon", "dungeon"}, {"menu_expedition", "tower"}})
+    for (const auto& [button, name] :
+        {std::pair{"menu_skill", "skill_galery"}, {"menu_pet", "pets"}, {"menu_dungeon", "dungeon"}, {"menu_expedition", "tower"}})
         TellsClick(button, "main_menu", name);
     for (const auto& [door, name] : {std::pair{"tower", "tower"}, {"alchemy", "alchemy"}, {"mine", "mine"}, {"zodiac", "zodiac"}}) {
         TellsClick(std::string("sheet_expedition/") + door + "/enterBtn", "tower", name);
@@ -136,20 +153,24 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     }
     Tells([&] { Click("menu_hero"); }, {"button_click category=hero name=character", "button_click category=main_menu name=hero"});
     TellsClick("sheet_character/_content[1]", "hero", "1??");
-    for (const auto& [tab, name] : {std::pair{1, "hero_infor"}, {2, "mastery"}, {3, "relic"}, {4, "trait"}}) TellsClick(fmt::format("sheet_hero/buttons[{}]", tab), "hero", name);
+    for (const auto& [tab, name] : {std::pair{1, "hero_infor"}, {2, "mastery"}, {3, "relic"}, {4, "trait"}})
+        TellsClick(fmt::format("sheet_hero/buttons[{}]", tab), "hero", name);
     Tells([&] { Click("menu_shop"); }, {"button_click category=shop name=gacha", "button_click category=main_menu name=shop"});
-    for (const auto& [tab, name] : {std::pair{1, "bundle_shop"}, {2, "special_shop"}, {3, "limited_shop"}}) TellsClick(fmt::format("sheet_shop/buttons[{}]", tab), "shop", name);
+    for (const auto& [tab, name] : {std::pair{1, "bundle_shop"}, {2, "special_shop"}, {3, "limited_shop"}})
+        TellsClick(fmt::format("sheet_shop/buttons[{}]", tab), "shop", name);
     Pub(this, MessageId::close_all_main_menu_sheet);
     game->Device().clock = game->Device().clock + Duration::FromSeconds(3 * 3600);  // the chest fills
     game->Play(12);
     SendAllAway(*game);
-    for (const auto& [button, name] : {std::pair{"roulette", "roulette"}, {"membership", "membership"}, {"itemLinking", "item_linking"}, {"dailyQuest", "daily_quest"}, {"diary", "diary"},
-                                       {"booster", "booster"}, {"leaderboard", "leaderboard"}, {"idleReward", "idle_reward"}, {"events", "events"}}) {
+    for (const auto& [button, name] : {std::pair{"roulette", "roulette"}, {"membership", "membership"}, {"itemLinking", "item_linking"},
+             {"dailyQuest", "daily_quest"}, {"diary", "diary"}, {"booster", "booster"}, {"leaderboard", "leaderboard"},
+             {"idleReward", "idle_reward"}, {"events", "events"}}) {
         game->Game().Interface().GetBelow<SideButtons>()->Unfold(true);
         TellsClick(fmt::format("screen_main_menu/{}Btn", button), "main_menu", name);
         if (std::string_view(name) != "events") CloseAll();
     }
-    for (const std::string event : {"event_summon", "event_login", "event_halloween_login", "event_letter", "event_new_year", "event_lunar_new_year", "event_angry_giant"}) {
+    for (const std::string event : {"event_summon", "event_login", "event_halloween_login", "event_letter", "event_new_year",
+             "event_lunar_new_year", "event_angry_giant"}) {
         TellsClick(event + "/enterBtn", "events", event);
         CloseAll();
         UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
@@ -173,24 +194,35 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     CloseAll();
     SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     game->Play(1);
-    Tells([&] {
-        game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
-        EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_flame_born_pass"); })) << "it shows itself once no victory holds the stage";
-    }, {"button_click category=main_menu name=unlock", "button_click category=main_menu name=flame_born_pass"});
+    Tells(
+        [&] {
+            game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
+            EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_flame_born_pass"); }))
+                << "it shows itself once no victory holds the stage";
+        },
+        {"button_click category=main_menu name=unlock", "button_click category=main_menu name=flame_born_pass"});
     Click("activity_hub_main_menu/autoSkillBtn");
     TellsClick("activity_hub_main_menu/autoSkillBtn", "auto_skill", std::to_string(PlayerService::Of<CampaignService>().GetCurrentStage()));
 
     // what the hero grows with
     auto& money = PlayerService::Of<MoneyService>();
-    for (const MoneyType type : {MoneyType::exp_shard, MoneyType::trait_key, MoneyType::trait_orb, MoneyType::soul, MoneyType::gem}) money.AddMoney(type, BigNumber(UnitType::A, 900));
+    for (const MoneyType type : {MoneyType::exp_shard, MoneyType::trait_key, MoneyType::trait_orb, MoneyType::soul, MoneyType::gem})
+        money.AddMoney(type, BigNumber(UnitType::A, 900));
     auto& heroes = PlayerService::Of<HeroService>();
     heroes.CheatLevelHero(102, 1);
-    Tells([&] { while (heroes.GetHeroLevel(102) == 1) heroes.OnEnhanceHero(102); }, {"upgrade_power power_type=HERO power_id=102 level=2"});
-    Tells([] {
-        PlayerBoosterCollection record;
-        for (int i = 0; i < BoosterConstant::NUMBER_REQUIRE_PER_LEVEL; ++i) record.OnReceiveBuff(1, 60);
-    }, {"upgrade_power power_type=BOOSTER power_id=1 level=2"});
-    Tells([] { EXPECT_TRUE(PlayerService::Of<TraitService>().TryRollNewTraits()); }, {"trait trait_1=[0-9]* trait_2=* trait_3=* trait_4=* trait_5=-1"});
+    Tells(
+        [&] {
+            while (heroes.GetHeroLevel(102) == 1) heroes.OnEnhanceHero(102);
+        },
+        {"upgrade_power power_type=HERO power_id=102 level=2"});
+    Tells(
+        [] {
+            PlayerBoosterCollection record;
+            for (int i = 0; i < BoosterConstant::NUMBER_REQUIRE_PER_LEVEL; ++i) record.OnReceiveBuff(1, 60);
+        },
+        {"upgrade_power power_type=BOOSTER power_id=1 level=2"});
+    Tells([] { EXPECT_TRUE(PlayerService::Of<TraitService>().TryRollNewTraits()); },
+        {"trait trait_1=[0-9]* trait_2=* trait_3=* trait_4=* trait_5=-1"});
     auto& stars = PlayerService::Of<ZodiacService>();
     Tells([&] { stars.OnReceiveZodiacStar(2, 500); }, {"zodiac_change action_type=level_up star_id="});
     for (int id = 1; id <= 40; ++id) {
@@ -204,7 +236,8 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     Tells([&] { lands.OnBindingHeroToLand(103, 3); }, {"land_change action_type=equip_hero land_id=3 hero_id=103"});
     while (lands.GetPlayerLand(5)->Level % 5 != 3) lands.OnEnhanceLand(5);
     Tells([&] { lands.OnEnhanceLand(5); }, {});
-    Tells([&] { lands.OnEnhanceLand(5); }, {"spend_resource source=land_level_up source_id=5 item_category_1=0 item_id_1=20 value_1=[0-9]*"});
+    Tells(
+        [&] { lands.OnEnhanceLand(5); }, {"spend_resource source=land_level_up source_id=5 item_category_1=0 item_id_1=20 value_1=[0-9]*"});
     auto& tower = PlayerService::Of<MiniGameService>();
     money.SetMoney(MoneyType::mini_game_magic_wand, BigNumber(UnitType::normal, 9));
     std::vector<Array2DIndex> cleared;
@@ -218,22 +251,29 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     SendAllAway(*game);
     std::vector<GachaResourceData> found;
     Tells([&] { PlayerService::Of<GachaService>().GachaNormal(GachaType::gear, found); },
-          {"spend_resource source=gacha_item source_id=* item_category_1=0 item_id_1=1 value_1=*", "earn_resource source=gacha_item source_id=* item_category_1=* item_id_1=* value_1=*"});
+        {"spend_resource source=gacha_item source_id=* item_category_1=0 item_id_1=1 value_1=*",
+            "earn_resource source=gacha_item source_id=* item_category_1=* item_id_1=* value_1=*"});
     Tells([] { PlayerService::Of<AdsService>().ShowAd([](bool) {}, AdPlacementType::booster, ""); },
-          {"ad_click", "ad_impression ad_platform=appLovin ad_source=Lampfolk ad_unit_name=sketch ad_format=REWARDED currency=USD source=booster value=0.0",
-           "\\*ad_revenue monetization_network=Lampfolk mediation_network=appLovin revenue=0 currency=USD country= ad_unit=sketch ad_type=reward_ads placement=booster",
-           "\\*af_ad_complete ads_type=reward_ads ads_network=Lampfolk ad_location=booster revenue=0"});
+        {"ad_click",
+            "ad_impression ad_platform=appLovin ad_source=Lampfolk ad_unit_name=sketch ad_format=REWARDED currency=USD source=booster "
+            "value=0.0",
+            "\\*ad_revenue monetization_network=Lampfolk mediation_network=appLovin revenue=0 currency=USD country= ad_unit=sketch "
+            "ad_type=reward_ads placement=booster",
+            "\\*af_ad_complete ads_type=reward_ads ads_network=Lampfolk ad_location=booster revenue=0"});
     game->Play(6);
     game->Tap("local_ad/_close");
 
     // the fights
     auto& dungeons = PlayerService::Of<DungeonService>();
-    for (const auto& [mode, type] : {std::pair{GameplayMode::gold_dungeon, "GOLD"}, {GameplayMode::gem_dungeon, "GEM"}, {GameplayMode::relic_dungeon, "RELIC"}, {GameplayMode::trait_dungeon, "TRAIT"}}) {
-        Tells([&, mode = mode] {
-            EXPECT_TRUE(dungeons.EnterDungeon(mode).IsSuccess());
-            game->Play(0.3);
-            Click("runAwayBtn");
-        }, {fmt::format("battle_end battle_type={} DUNGEON stage_id=* win=* play_time=* hero_used=* max_wave=*", type)}, 3);
+    for (const auto& [mode, type] : {std::pair{GameplayMode::gold_dungeon, "GOLD"}, {GameplayMode::gem_dungeon, "GEM"},
+             {GameplayMode::relic_dungeon, "RELIC"}, {GameplayMode::trait_dungeon, "TRAIT"}}) {
+        Tells(
+            [&, mode = mode] {
+                EXPECT_TRUE(dungeons.EnterDungeon(mode).IsSuccess());
+                game->Play(0.3);
+                Click("runAwayBtn");
+            },
+            {fmt::format("battle_end battle_type={} DUNGEON stage_id=* win=* play_time=* hero_used=* max_wave=*", type)}, 3);
     }
     money.AddMoney(MoneyType::dungeon_ring_key, 3);
     ASSERT_TRUE(dungeons.OnEnterRingDungeon(0, false).IsSuccess());
@@ -270,14 +310,18 @@ TEST_F(EveryEvent, OfAPlayTestIsNoted) {
     };
 
     auto& money = PlayerService::Of<MoneyService>();
-    for (const MoneyType type : {MoneyType::trait_key, MoneyType::trait_orb, MoneyType::soul, MoneyType::gem, MoneyType::relic, MoneyType::ore}) money.AddMoney(type, BigNumber(UnitType::C, 900));
+    for (const MoneyType type :
+        {MoneyType::trait_key, MoneyType::trait_orb, MoneyType::soul, MoneyType::gem, MoneyType::relic, MoneyType::ore})
+        money.AddMoney(type, BigNumber(UnitType::C, 900));
     auto& relics = PlayerService::Of<RelicService>();
     for (const int relic : relics.GetAllOwnedId()) {  // of one effect, the keys of the second are left out
         const size_t effects = relics.Config().GetOwnedEffect(relic, 1).size();
-        notes([&] { relics.Enhance(relic); }, fmt::format("relic_upgrade|{}|{}|[!|]*|[0-9]*.[0-9][0-9]{}", relic, relics.GetLevel(relic) + 1, effects > 1 ? "|[!|]*|[0-9]*.[0-9][0-9]" : ""));
+        notes([&] { relics.Enhance(relic); }, fmt::format("relic_upgrade|{}|{}|[!|]*|[0-9]*.[0-9][0-9]{}", relic,
+                                                  relics.GetLevel(relic) + 1, effects > 1 ? "|[!|]*|[0-9]*.[0-9][0-9]" : ""));
     }
     auto& talents = PlayerService::Of<MasteryService>();
-    for (const auto& [tree, name] : {std::pair<PointTree&, const char*>{talents.Mastery(), "mastery"}, {talents.Ascension(), "ascension"}}) {
+    for (const auto& [tree, name] :
+        {std::pair<PointTree&, const char*>{talents.Mastery(), "mastery"}, {talents.Ascension(), "ascension"}}) {
         tree.Points() = 100'000;
         const auto next = std::ranges::find_if(tree.Nodes(), [&tree = tree](const TalentNode& node) { return tree.CanLearn(node.id); });
         ASSERT_NE(next, tree.Nodes().end());
@@ -286,17 +330,23 @@ TEST_F(EveryEvent, OfAPlayTestIsNoted) {
     }
     notes([] { PlayerService::Of<TraitService>().TryRollNewTraits(); }, "trait_upgrade|1|*|*.[0-9][0-9]");
     notes([] { PlayerService::Of<ZodiacService>().OnReceiveZodiacStar(2, 1); }, "star_upgrade|2|[01]|*|*|*.[0-9][0-9]");
-    notes([] { for (const int star : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10}) PlayerService::Of<ZodiacService>().OnReceiveZodiacStar(star, 1); }, "constellation_effect|*|*|*.[0-9][0-9]");
+    notes(
+        [] {
+            for (const int star : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10}) PlayerService::Of<ZodiacService>().OnReceiveZodiacStar(star, 1);
+        },
+        "constellation_effect|*|*|*.[0-9][0-9]");
     notes([] { PlayerService::Of<WorldLandService>().OnEnhanceLand(5); }, "land_upgrade|5|0|*|-1");
     notes([] { PlayerService::Of<HeroService>().OnEarnNewHero(105); }, "item_unlock|hero|105");
     notes([] { PlayerService::Of<GearService>().QuickEquip(GearType::weapon); }, "item_equip|gear_weapon|*|*|0");
     std::vector<GachaResourceData> found;
     notes([&] { PlayerService::Of<GachaService>().GachaNormal(GachaType::skill, found); }, "item_summon|skill|50|11");
     notes([] { IAPConfirmService::OnPurchaseSuccess({.number = "1", .product = "gem_gem_1"}); }, "pack_purchase|gem_gem_1|*.*");
-    notes([this] {
-        PlayerService::Of<DungeonService>().EnterDungeon(GameplayMode::gem_dungeon);
-        Click("runAwayBtn");
-        game->Play(1);
-    }, "battle_lose|gem_dungeon|1|3");
+    notes(
+        [this] {
+            PlayerService::Of<DungeonService>().EnterDungeon(GameplayMode::gem_dungeon);
+            Click("runAwayBtn");
+            game->Play(1);
+        },
+        "battle_lose|gem_dungeon|1|3");
     EXPECT_EQ(News(), std::vector<std::string>());
 }

@@ -57,7 +57,9 @@ struct Moody : outside::CloudDocuments {
         co_await Linger(life);
         co_return done && !fate(0.05f);
     }
-    engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override { return cloud->Delete(collection, id, life); }
+    engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override {
+        return cloud->Delete(collection, id, life);
+    }
 };
 
 // Nothing fits on the disk any more, but for the first bytes of a file.
@@ -111,7 +113,7 @@ private:
         bool isAsleep = false, isHalfSaved = false;
         int64_t coins = 0, inCloud = -1;  // as last seen
         Duration clockIsAhead{};
-        std::optional<rlim_t> disk{};     // bytes of a file that still fit on it; none: it has room
+        std::optional<rlim_t> disk{};  // bytes of a file that still fit on it; none: it has room
 
         int64_t& Coins() const { return isNewer ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins; }
         std::shared_ptr<Purse> CopyOf(bool isLocal) const {
@@ -128,7 +130,9 @@ private:
             PlayerService::Of<Ledgers>().SavePlayerCollection();
         }
     };
-    struct Killed { Device& device; };
+    struct Killed {
+        Device& device;
+    };
 
     void Tell(const std::string& what) { _story += what + "; "; }
     bool Roll(float chance) { return _chance.Chance(chance); }
@@ -139,14 +143,19 @@ private:
             if (&other != &device && other.game && !other.isAsleep) Sleep(other);
         if (!Wake(device)) return;
         switch (_chance.Range(0, 10)) {
-            case 0: case 1: case 2: Win(device); break;
+            case 0:
+            case 1:
+            case 2: Win(device); break;
             case 3: Play(device, 130); break;
             case 4: Bind(device); break;
             case 5: SetNetwork(device); break;
             case 6: End(device); break;
             case 7: TurnClock(device); break;
             case 8: FillDisk(device); break;
-            default: End(device); Damage(device); break;
+            default:
+                End(device);
+                Damage(device);
+                break;
         }
     }
 
@@ -183,7 +192,8 @@ private:
         if (!_isSound && Roll(0.1f)) throw Killed{device};
         const auto here = device.CopyOf(true), there = device.CopyOf(false);
         const bool isLocal = (here ? here->Coins : -1) >= (there ? there->Coins : -1);
-        Tell(std::string(device.name) + " chooses " + (isLocal ? "its own " : "the cloud's ") + std::to_string(here ? here->Coins : -1) + "/" + std::to_string(there ? there->Coins : -1));
+        Tell(std::string(device.name) + " chooses " + (isLocal ? "its own " : "the cloud's ") + std::to_string(here ? here->Coins : -1) +
+             "/" + std::to_string(there ? there->Coins : -1));
         Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true);
         if (!_isSound && Roll(0.1f)) throw Killed{device};
     }
@@ -191,7 +201,8 @@ private:
     template <class T>
     T Await(Device& device, engine::Task<T> task) {
         const auto answer = std::make_shared<std::optional<T>>();
-        [](engine::Task<T> awaited, std::shared_ptr<std::optional<T>> to) -> engine::Task<> { *to = co_await std::move(awaited); }(std::move(task), answer).Forget();
+        [](engine::Task<T> awaited, std::shared_ptr<std::optional<T>> to)
+            -> engine::Task<> { *to = co_await std::move(awaited); }(std::move(task), answer).Forget();
         for (int frames = 0; !*answer && frames < 3600; ++frames) Pass(device, 1.0 / 60, 0.05f);
         EXPECT_TRUE(*answer) << _story;
         return answer->value_or(T());
@@ -293,7 +304,9 @@ private:
         if (!_isSound && Roll(0.2f)) LimitDisk(0);  // what has just been saved does not reach the disk any more
         if (const outside::Account* account = Outside::Get().signIn->Current()) {
             auto read = Outside::Get().cloud->Read(kPurse, account->playerId, device.game->Game().Forever());
-            [](auto task, Device& to) -> engine::Task<> { to.inCloud = (co_await std::move(task)).document["coins"].AsInt(-1); }(std::move(read), device).Forget();
+            [](auto task, Device& to) -> engine::Task<> { to.inCloud = (co_await std::move(task)).document["coins"].AsInt(-1); }(
+                                          std::move(read), device)
+                                             .Forget();
             device.game->Step(0.01);
         }
         device.game->Kill();
@@ -302,7 +315,8 @@ private:
     }
 
     void Damage(Device& device) {
-        const fs::path files[] = {_folder / device.name / (std::string(kPurse) + ".json"), _folder / device.name / "player_auth.json", _folder / (std::string(device.name) + ".device"), _folder / "cloud/accounts.json"};
+        const fs::path files[] = {_folder / device.name / (std::string(kPurse) + ".json"), _folder / device.name / "player_auth.json",
+            _folder / (std::string(device.name) + ".device"), _folder / "cloud/accounts.json"};
         const int which = _chance.Range(0, 4);
         const fs::path& file = files[which];
         const fs::path good = fs::path(file) += ".bak";
@@ -326,7 +340,8 @@ private:
     bool IsSound(const fs::path& file) const {
         engine::Value ignored;
         const fs::path copy = _folder / "looked at";
-        return fs::exists(file) && fs::copy_file(file, copy, fs::copy_options::overwrite_existing) && engine::ReadSafeFile(copy, ignored) == engine::ReadStatus::Found;
+        return fs::exists(file) && fs::copy_file(file, copy, fs::copy_options::overwrite_existing) &&
+               engine::ReadSafeFile(copy, ignored) == engine::ReadStatus::Found;
     }
 
     const FreshFolder _folder;

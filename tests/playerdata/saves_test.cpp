@@ -200,15 +200,19 @@ TEST_F(SavedPlayer, HearsThatHisGameCannotBeSaved) {
     game.Start();
     fs::create_directories(File(kBag) += ".new/in the way");
     Trader().Deal();
-    EXPECT_TRUE(game.PlayUntil([&] {
-        SaveFiles().Flush();
-        return game.TextOf("activity_toast_notification").starts_with("Your game cannot be saved");
-    }, 10));
+    EXPECT_TRUE(game.PlayUntil(
+        [&] {
+            SaveFiles().Flush();
+            return game.TextOf("activity_toast_notification").starts_with("Your game cannot be saved");
+        },
+        10));
 }
 
 // As by a feature that hears of something before it ever looked at its record.
 TEST_F(SavedPlayer, ARecordThatNobodyReadIsNotOverwritten) {
-    struct Bags : PlayerServiceOf<Bag> { Bags() : PlayerServiceOf(kBag) {} };
+    struct Bags : PlayerServiceOf<Bag> {
+        Bags() : PlayerServiceOf(kBag) {}
+    };
     for (const bool isSecond : {false, true}) {
         GameTest game(options);
         Load(game);

@@ -13,9 +13,21 @@ static constexpr int64_t kDay = 86400;
 TEST(Schedule, WindowsOfEvents) {
     GameTest game;
     const DateTime first = DateTime::FromUnixSeconds(1'767'225'600);
-    const struct { double now; int64_t interval; bool loops, open; double start; } cases[] = {
-        {0, 0, true, true, 0},      {6.99, 0, true, true, 0},      {7, 0, true, false, 0},    {8, 14 * kDay, true, false, 0}, {15, 14 * kDay, true, true, 14},
-        {7, 7 * kDay, true, true, 7}, {-1, 14 * kDay, true, false, 0}, {-1, kDay / 2, true, false, 1}, {15, 14 * kDay, false, false, 0},
+    const struct {
+        double now;
+        int64_t interval;
+        bool loops, open;
+        double start;
+    } cases[] = {
+        {0, 0, true, true, 0},
+        {6.99, 0, true, true, 0},
+        {7, 0, true, false, 0},
+        {8, 14 * kDay, true, false, 0},
+        {15, 14 * kDay, true, true, 14},
+        {7, 7 * kDay, true, true, 7},
+        {-1, 14 * kDay, true, false, 0},
+        {-1, kDay / 2, true, false, 1},
+        {15, 14 * kDay, false, false, 0},
     };
     for (const auto& c : cases) {
         game.Device().clock = first + Duration::FromSeconds(c.now * kDay);
@@ -36,7 +48,8 @@ TEST(Schedule, WindowsOfEvents) {
     EXPECT_FLOAT_EQ(SeasonHelper::GetCurrentDayInCurrentSeason(first, 7 * kDay), 3.5f);
     EXPECT_EQ(SeasonHelper::GetCurrentSeason(first, 0), 0);
     game.Device().clock = first + Duration::FromDays(700);
-    EXPECT_EQ(SeasonHelper::GetRemainTimeInCurrentSeason(first, 7 * kDay).TotalSeconds(), 7 * kDay) << "a season begins with all of its time";
+    EXPECT_EQ(SeasonHelper::GetRemainTimeInCurrentSeason(first, 7 * kDay).TotalSeconds(), 7 * kDay)
+        << "a season begins with all of its time";
     EXPECT_EQ(SeasonHelper::GetSeasonNumber(first, 7 * kDay, game.Device().clock), 100);
     game.Device().clock = game.Device().clock - Duration::FromSeconds(1);
     EXPECT_EQ(SeasonHelper::GetRemainTimeInCurrentSeason(first, 7 * kDay).TotalSeconds(), 1);
@@ -63,13 +76,15 @@ TEST(Schedule, ANewerGameBringsItsOwnCalendarButNeverAnOperators) {
     const FreshFolder folder;
     const auto start = [&](const std::string& ours, std::optional<int64_t> theirs = {}) {
         folder.Write("cloud/server_admin/calendar.json", ours);
-        engine::Game game({.assets = BareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "outside"});
+        engine::Game game(
+            {.assets = BareAssets(folder.path), .art = BINARY_DIR "/art", .saves = folder / "saves", .cloud = folder / "outside"});
         outside::CloudReply calendar;
         [](std::optional<int64_t> change, outside::CloudReply& found) -> engine::Task<> {
             auto& cloud = *outside::Outside::Get().cloud;
             found = co_await cloud.Read("server_admin", "calendar", engine::Game::Current().Forever());
             if (change) co_await cloud.Write("server_admin", "calendar", *change, engine::Game::Current().Forever());
-        }(theirs, calendar).Forget();
+        }(theirs, calendar)
+                                                                             .Forget();
         for (int i = 0; i < 5; ++i) game.Step(0.02);
         return calendar.document.AsInt();
     };
@@ -87,7 +102,8 @@ TEST(Schedule, IsReadAsOperatorsWriteIt) {
     engine::Value document;
     ASSERT_TRUE(engine::ParseJson(R"({"events": [
         {"event_type": "event_login", "first_season": "2025-12-29 00:00", "season_duration": 604800, "interval": "often"},
-        {"event_type": 6, "is_active": false}]})", document));
+        {"event_type": 6, "is_active": false}]})",
+        document));
     outside::Outside::Get().cloud->Write("server_admin", "event_times_new_1", document, game.Game().Forever()).Forget();
     ServerAdminLoadService schedule;
     auto load = schedule.OnOnlineLoadData(true);
@@ -99,8 +115,11 @@ TEST(Schedule, IsReadAsOperatorsWriteIt) {
 }
 
 TEST(RemoteConfig, ComparesVersionsPartByPart) {
-    const struct { const char *a, *b; bool older; } cases[] = {{"1.9.9", "1.10.0", true}, {"1.10.0", "2.0.0", true}, {"1.10.0", "1.9.9", false}, {"1.1.1", "1.1.01", false},
-                                                              {"1.1.0", "1.1.01", true},  {"1.1.0", "2.0", false},    {"1.1.0", "", false},        {"1.1.0", "1.x.9", false}};
+    const struct {
+        const char *a, *b;
+        bool older;
+    } cases[] = {{"1.9.9", "1.10.0", true}, {"1.10.0", "2.0.0", true}, {"1.10.0", "1.9.9", false}, {"1.1.1", "1.1.01", false},
+        {"1.1.0", "1.1.01", true}, {"1.1.0", "2.0", false}, {"1.1.0", "", false}, {"1.1.0", "1.x.9", false}};
     for (const auto& c : cases) EXPECT_EQ(FirebaseRemoteConfig::IsOlder(c.a, c.b), c.older) << c.a << " and " << c.b;
 }
 

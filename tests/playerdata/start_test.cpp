@@ -36,7 +36,8 @@ TEST(Start, IsNotHeldUpByWhatFollowsIt) {
     const ExpectError expected("no list of the banned today");
     GameTest game;
     StartGame::At(StartMoment::Done, []() -> engine::Task<> { throw std::runtime_error("no list of the banned today"); });
-    StartGame::At(StartMoment::Done, []() -> engine::Task<> { co_await engine::Delay(engine::Unscaled{1e6}, engine::Game::Current().Forever()); });
+    StartGame::At(
+        StartMoment::Done, []() -> engine::Task<> { co_await engine::Delay(engine::Unscaled{1e6}, engine::Game::Current().Forever()); });
     game.Start();
     EXPECT_TRUE(Singleton::Of<PlayerSaveLoadService>().IsStart) << "what he wins is saved";
 }
@@ -49,8 +50,12 @@ TEST(Start, DoesNotWaitForASlowCalendar) {
             if (collection == "server_admin") co_await engine::Delay(engine::Unscaled{30}, life);
             co_return co_await cloud->Read(collection, id, life);
         }
-        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument> documents, engine::Life& life) override { return cloud->WriteAll(std::move(documents), life); }
-        engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override { return cloud->Delete(collection, id, life); }
+        engine::Task<bool> WriteAll(std::vector<outside::CloudDocument> documents, engine::Life& life) override {
+            return cloud->WriteAll(std::move(documents), life);
+        }
+        engine::Task<bool> Delete(std::string collection, std::string id, engine::Life& life) override {
+            return cloud->Delete(collection, id, life);
+        }
     };
     GameTest game;
     outside::Outside::Get().cloud = std::make_unique<Slow>();
@@ -117,6 +122,7 @@ TEST(Start, CanBeTriedAgain) {
         EXPECT_TRUE(game.PlayUntil([&] { return ready; }, 20)) << static_cast<int>(moment);
         game.Play(1);
         EXPECT_TRUE(game.IsShown("screen_main_menu"));
-        EXPECT_EQ(std::ranges::count(game.Find("Screens")->Children(), "screen_main_menu", &engine::Object::TemplateKey), 1) << static_cast<int>(moment);
+        EXPECT_EQ(std::ranges::count(game.Find("Screens")->Children(), "screen_main_menu", &engine::Object::TemplateKey), 1)
+            << static_cast<int>(moment);
     }
 }

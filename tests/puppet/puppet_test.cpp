@@ -32,7 +32,8 @@ std::shared_ptr<const PuppetData> Doll(const std::string& clips) { return Read({
 std::vector<std::string> Hear(PuppetPlayer& player) {
     std::vector<std::string> heard;
     while (const auto h = player.NextHappening())
-        heard.push_back(h->kind == PuppetHappening::Event ? fmt::format("{} {}", h->track, h->name) : fmt::format("{} {} ends", h->track, h->clip));
+        heard.push_back(
+            h->kind == PuppetHappening::Event ? fmt::format("{} {}", h->track, h->name) : fmt::format("{} {} ends", h->track, h->clip));
     return heard;
 }
 
@@ -52,7 +53,8 @@ using Lines = std::vector<std::string>;
 TEST(Puppet, StandsAsItIsDrawn) {
     PuppetPlayer player(Doll(""));
     Lines seen;
-    for (const PuppetPart& part : player.Parts()) seen.push_back(fmt::format("{} {} {}", player.Data()->Sprites()[part.sprite], part.matrix.x, part.matrix.y));
+    for (const PuppetPart& part : player.Parts())
+        seen.push_back(fmt::format("{} {} {}", player.Data()->Sprites()[part.sprite], part.matrix.x, part.matrix.y));
     EXPECT_EQ(seen, (Lines{"tail -20 20", "body 0 10", "head 0 60", "calm 0 60"}));
 }
 
@@ -131,7 +133,7 @@ TEST(Puppet, LeadsOverFromTheOldPose) {
     player.Play(1, "down", false, 0.2f);
     player.Advance(0.1f);
     EXPECT_NEAR(TurnOf(player, "head"), 0, 0.01);
-    player.Play(1, "still", false, 0.2f);           // and again, half way
+    player.Play(1, "still", false, 0.2f);  // and again, half way
     player.Advance(0.05f);
     EXPECT_LT(std::abs(TurnOf(player, "head")), 0.01);
     player.Play(1, "up", false, 0);
@@ -143,7 +145,7 @@ TEST(Puppet, LeadsOverFromTheOldPose) {
     player.Advance(0.01f);
     player.Rest();
     EXPECT_EQ(TurnOf(player, "head"), 0);
-    player.Play(1, "down", false, 0.2f);            // a fighter from the pool does not rise from its old death
+    player.Play(1, "down", false, 0.2f);  // a fighter from the pool does not rise from its old death
     player.Advance(0.01f);
     EXPECT_NEAR(TurnOf(player, "head"), -40, 0.01);
 }
@@ -233,7 +235,7 @@ TEST(Puppet, BlendsTheLastTwoSteps) {
 
 TEST(Puppet, WhatItHasItselfCountsMoreThanWhatItIncludes) {
     const auto data = Read({{"doll.puppet", "include biped.moves\nsheet doll\nbone body all 0 10\ndraw body\nclip run 1 loop\n0 body 1\n"},
-                            {"biped.moves", "clip run 2 loop\n0 body 2\nclip idle 3 loop\n0 wing 4, body 5, face = shut\n"}});
+        {"biped.moves", "clip run 2 loop\n0 body 2\nclip idle 3 loop\n0 wing 4, body 5, face = shut\n"}});
     EXPECT_EQ(data->FindClip("run")->length, 1);
     EXPECT_EQ(data->FindClip("idle")->channels.size(), 1u);
 }
@@ -296,7 +298,8 @@ TEST(Puppet, AllPuppetsFindTheirDrawings) {
 // A pet's pace is its clip and its attack speed: were one drawn quicker, it would be stronger.
 TEST(Puppet, EveryPetStrikesInTheSameTime) {
     for (int id = 1; id <= 21; ++id) {
-        const auto data = PuppetData::Load(std::filesystem::path(SOURCE_DIR "/assets/puppets") / ("spine_pet_" + std::to_string(id) + ".puppet"));
+        const auto data =
+            PuppetData::Load(std::filesystem::path(SOURCE_DIR "/assets/puppets") / ("spine_pet_" + std::to_string(id) + ".puppet"));
         const PuppetClip* const attack = data->FindClip("attack");
         ASSERT_TRUE(attack && data->FindClip("idle") && data->FindClip("run")) << id;
         EXPECT_FLOAT_EQ(attack->length, 0.35f) << id;

@@ -19,7 +19,8 @@ BackgroundData Parse(const std::string& layers) {
     return BackgroundData::Parse("<background width=\"400\">\n" + layers + "\n</background>", "wood.xml", Square);
 }
 
-std::vector<BackgroundData::Placed> Picture(const BackgroundData& data, double scroll, double time = 0, BackgroundData::Part part = BackgroundData::Part::behindFighters) {
+std::vector<BackgroundData::Placed> Picture(
+    const BackgroundData& data, double scroll, double time = 0, BackgroundData::Part part = BackgroundData::Part::behindFighters) {
     std::vector<BackgroundData::Placed> picture;
     data.Visit(part, scroll, 1000, time, [&](const BackgroundData::Placed& placed) { picture.push_back(placed); });
     return picture;
@@ -101,8 +102,6 @@ TEST(Background, SaysWhereAFileIsWrong) {
         try {
             Parse(layers);
             ADD_FAILURE() << "read without complaint: " << layers;
-        } catch (const std::runtime_error& error) {
-            EXPECT_THAT(error.what(), HasSubstr(message)) << layers;
-        }
+        } catch (const std::runtime_error& error) { EXPECT_THAT(error.what(), HasSubstr(message)) << layers; }
     }
 }

@@ -28,7 +28,11 @@ protected:
     void Begin() { Begin(game ? game->Device().clock : DateTime::FromUnixSeconds(kChristmasEve)); }
     void Wait(int days) { game->Device().clock = game->Device().clock + Duration::FromDays(days); }
     void Recommend(const std::string& packs) {
-        outside::Outside::Get().cloud->Write("recommend_system_kv", PlayerSaveLoadService::CurrentPlayerId(), engine::Value::Map{{"recommend_package", packs}}, game->Game().Forever()).Forget();
+        outside::Outside::Get()
+            .cloud
+            ->Write("recommend_system_kv", PlayerSaveLoadService::CurrentPlayerId(), engine::Value::Map{{"recommend_package", packs}},
+                game->Game().Forever())
+            .Forget();
         Combos().ReloadData().Forget();
         game->Play(0.1);
     }

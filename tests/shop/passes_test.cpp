@@ -15,11 +15,14 @@
 namespace {
 
 constexpr auto kFree = PassTrack::normal, kPremium = PassTrack::premium, kPlus = PassTrack::premium_plus;
-constexpr auto kLocked = PassRewardState::locked, kAhead = PassRewardState::not_claimable, kReady = PassRewardState::claimable, kTaken = PassRewardState::claimed;
+constexpr auto kLocked = PassRewardState::locked, kAhead = PassRewardState::not_claimable, kReady = PassRewardState::claimable,
+               kTaken = PassRewardState::claimed;
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 int Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger(); }
-void Claim(ResourceType quest, int times) { while (times--) ResourceService::Add({quest, 0, 1}, EarnSource::daily_quest, ""); }
+void Claim(ResourceType quest, int times) {
+    while (times--) ResourceService::Add({quest, 0, 1}, EarnSource::daily_quest, "");
+}
 
 class PassTest : public testing::Test {
 protected:
@@ -50,7 +53,9 @@ TEST_F(PassTest, QuestsFillThem) {
     EXPECT_EQ(Flame().GetLevel(), 30);
     EXPECT_FALSE(Asked().canBattlePassRise() || Asked().canFlameBornPassRise());
 
-    const struct { int level, exp, gain, toLevel, toExp; } steps[] = {{29, 150, 1000, 30, 150}, {3, 190, 20, 4, 10}, {3, 0, 199, 3, 199}};
+    const struct {
+        int level, exp, gain, toLevel, toExp;
+    } steps[] = {{29, 150, 1000, 30, 150}, {3, 190, 20, 4, 10}, {3, 0, 199, 3, 199}};
     for (const auto& s : steps) {
         Season().CheatLevel(29);
         Season().AddExp(200 - Season().GetExp());  // to the top with nothing left, and back
@@ -106,7 +111,7 @@ TEST_F(PassTest, TheSeasonsHeroCanBeSwappedUntilHeIsTaken) {
     EXPECT_EQ(Season().OnChangeHero(101), LogicCode::EVENT_BATTLE_PASS_HERO_NOT_HAVE_TO_CHANGE);
     EXPECT_TRUE(Season().OnChangeHero(109).IsSuccess());
     EXPECT_TRUE(Asked().isHeroInBattlePass(109));
-    Heroes().OnEarnNewHero(109);                              // bought elsewhere
+    Heroes().OnEarnNewHero(109);  // bought elsewhere
     EXPECT_EQ(Season().GetResourceItem(kPremium, 1).ResourceType, ResourceType::money);
     Season().OnEnterCalculate();
     EXPECT_FALSE(Heroes().IsHeroOwned(Season().GetHero()));
@@ -217,7 +222,7 @@ TEST_F(PassTest, AClaimIsSavedWithWhatItBroughtOrNotAtAll) {
     const int gems = Gems();
     Season().OnClaimAllRewards();
     const int after = Gems();
-    game->Kill();                                             // before the next save
+    game->Kill();  // before the next save
     Begin();
     game->Start();
     EXPECT_EQ(Gems(), gems);

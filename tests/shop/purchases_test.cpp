@@ -46,7 +46,7 @@ protected:
         Ask(product);
         game->Tap("local_card/_yes");
     }
-    bool lacksStars = false;             // as a version from before the zodiac
+    bool lacksStars = false;  // as a version from before the zodiac
     FreshFolder folder;
     std::optional<GameTest> game;
 };
@@ -59,7 +59,8 @@ TEST_F(Purchases, AskOnceAndSayWhatItCosts) {
     EXPECT_EQ(IAPHelper::GetPrice("nothing"), "");
     Ask();
     const std::string words = game->TextOf("local_card/_text");
-    for (const std::string& word : {std::string("a pack"), std::string("$0.99"), Store().Notice()}) EXPECT_NE(words.find(word), words.npos) << words;
+    for (const std::string& word : {std::string("a pack"), std::string("$0.99"), Store().Notice()})
+        EXPECT_NE(words.find(word), words.npos) << words;
     game->Tap("local_card/_no");
     game->Play(3);
     EXPECT_EQ(Gems(), gems);

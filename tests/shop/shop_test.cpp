@@ -55,8 +55,17 @@ TEST_F(ShopTest, PacksRunOutUntilMidnight) {
 TEST_F(ShopTest, SeasonsComeBackEveryYear) {
     Singleton::Of<ServerAdminLoadService>().OnOnlineLoadData(true).Forget();
     game.Play(1);
-    const struct { DateTime day; int pack; bool isSold; } cases[] = {
-        {Day(2026, 10, 31), 38, true}, {Day(2026, 12, 24), 40, true}, {Day(2026, 12, 24), 38, false}, {Day(2027, 7, 20), 40, false}, {Day(2028, 2, 14), 31, true}, {Day(2030, 12, 24), 40, true},
+    const struct {
+        DateTime day;
+        int pack;
+        bool isSold;
+    } cases[] = {
+        {Day(2026, 10, 31), 38, true},
+        {Day(2026, 12, 24), 40, true},
+        {Day(2026, 12, 24), 38, false},
+        {Day(2027, 7, 20), 40, false},
+        {Day(2028, 2, 14), 31, true},
+        {Day(2030, 12, 24), 40, true},
     };
     for (const auto& c : cases) {
         MoveTo(c.day);
@@ -83,7 +92,9 @@ TEST_F(ShopTest, SurprisesFollowTheTimeOfPlay) {
     auto& player = PlayerService::Of<PlayerAuthService>();
     int ends = 0;
     Sub(this, MessageId::end_surprise_gift, [&ends](const Message&) { ++ends; });
-    const auto play = [this](int seconds) { while (seconds--) Shop().UpdateRealTime(1); };
+    const auto play = [this](int seconds) {
+        while (seconds--) Shop().UpdateRealTime(1);
+    };
     player.SetPlayerOnlineTime(7199);
     play(11);
     EXPECT_FALSE(IsForSale(ShopGroup::bundle, 21));

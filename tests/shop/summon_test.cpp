@@ -42,8 +42,11 @@ TEST_F(Summons, ChancesAreWhatTheirPageSays) {
     for (const int level : {1, 9, 20}) {
         const auto& rates = gacha.GachaConfigData().GetGachaRateConfig(level);
         std::map<RarityEnum, int> drawn;
-        for (const ResourceItem& item : gacha.DrawItems(GachaType::gear, rates, kPulls)) ++drawn[RarityService::GetRarity(item.ResourceType, item.ResourceId)];
-        for (const auto& row : rates.rateRarityConfigs) EXPECT_NEAR(100.0 * drawn[row.rarity] / kPulls, row.rate, row.rate > 0 ? 0.5 : 0) << level << " " << engine::EnumName(row.rarity);
+        for (const ResourceItem& item : gacha.DrawItems(GachaType::gear, rates, kPulls))
+            ++drawn[RarityService::GetRarity(item.ResourceType, item.ResourceId)];
+        for (const auto& row : rates.rateRarityConfigs)
+            EXPECT_NEAR(100.0 * drawn[row.rarity] / kPulls, row.rate, row.rate > 0 ? 0.5 : 0)
+                << level << " " << engine::EnumName(row.rarity);
     }
 }
 
@@ -56,7 +59,8 @@ TEST_F(Summons, ArePaidAndOwnedWhenTheCallReturns) {
     EXPECT_EQ(Gems(), 0);
     ASSERT_EQ(finds.size(), 35u);
     std::map<std::string, int> copies;
-    for (const auto& find : finds) EXPECT_EQ(find.IsNew, ++copies[find.ResourceItem.GetKeyCheckSame()] == 1) << "only the first of its kind is new";
+    for (const auto& find : finds)
+        EXPECT_EQ(find.IsNew, ++copies[find.ResourceItem.GetKeyCheckSame()] == 1) << "only the first of its kind is new";
     for (const auto& find : finds) {
         const GearType type = find.ResourceItem.ResourceType == ResourceType::gear_weapon ? GearType::weapon : GearType::armor;
         EXPECT_TRUE(PlayerService::Of<GearService>().Owned(type).IsOwned(find.ResourceItem.ResourceId));
@@ -68,7 +72,9 @@ TEST_F(Summons, ArePaidAndOwnedWhenTheCallReturns) {
 
 TEST_F(Summons, LevelsRiseWithThePullsAndEndWithTheTable) {
     int left = 0;
-    struct { int pulls, level, left; } const cases[] = {{0, 1, 0}, {19, 1, 19}, {20, 2, 0}, {60, 3, 0}, {1'000'000, 20, 0}};
+    struct {
+        int pulls, level, left;
+    } const cases[] = {{0, 1, 0}, {19, 1, 19}, {20, 2, 0}, {60, 3, 0}, {1'000'000, 20, 0}};
     for (const auto& c : cases) {
         EXPECT_EQ(gacha.GetLevelGacha(c.pulls, left), c.level) << c.pulls;
         if (c.level < 20) EXPECT_EQ(left, c.left) << c.pulls;
@@ -79,7 +85,9 @@ TEST_F(Summons, LevelsRiseWithThePullsAndEndWithTheTable) {
     }
     gacha.CheatLevelGacha(GachaType::pet, 99);  // a record from who knows where
     int items = 0;
-    for (const ResourceItem& item : ResourceService::GetRewardConverted({{ResourceType::gacha_chest, static_cast<int>(GachaChestType::summon), 2}})) items += item.ResourceBigNumber.GetValueInInteger();
+    for (const ResourceItem& item :
+        ResourceService::GetRewardConverted({{ResourceType::gacha_chest, static_cast<int>(GachaChestType::summon), 2}}))
+        items += item.ResourceBigNumber.GetValueInInteger();
     EXPECT_EQ(items, 22) << "chests open all the same";
 }
 
@@ -124,7 +132,8 @@ TEST(SummonsOnTheScreen, AreWholeOrDidNotHappenWhenTheGameIsKilled) {
         const bool isPaid = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() == 850;
         int owned = 0;
         for (const GearType type : {GearType::weapon, GearType::armor})
-            for (const int id : PlayerService::Of<GearService>().Owned(type).GetOwned()) owned += PlayerService::Of<GearService>().Owned(type).GetCopies(id);
+            for (const int id : PlayerService::Of<GearService>().Owned(type).GetOwned())
+                owned += PlayerService::Of<GearService>().Owned(type).GetCopies(id);
         EXPECT_EQ(PlayerService::Of<GachaService>().GetNumberOfGacha(GachaType::gear), isPaid ? 35 : 0) << seconds;
         EXPECT_EQ(owned >= 35, isPaid) << seconds;
         if (seconds > 3) EXPECT_TRUE(isPaid);

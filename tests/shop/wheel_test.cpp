@@ -24,7 +24,8 @@ protected:
     double Turned() { return std::fmod(game.Find("modal_roulette/_wheel")->Rotation() + 360, 360); }
     static std::string Purse() {
         std::string all;
-        for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::ore, MoneyType::dungeon_gold_key}) all += PlayerService::Of<MoneyService>().GetMoney(type).GetValueTextInNormal() + " ";
+        for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::ore, MoneyType::dungeon_gold_key})
+            all += PlayerService::Of<MoneyService>().GetMoney(type).GetValueTextInNormal() + " ";
         return all;
     }
 };
@@ -42,7 +43,9 @@ TEST_F(Wheel, RestsOnWhatItPaysTenTimesRunning) {
         EXPECT_NEAR(std::remainder(Turned() - field * 45, 360), 0, 0.5) << "between two fields";
         const ResourceItem reward = PlayerService::Of<RouletteService>().Config().spins[static_cast<size_t>(field)].GetReward();
         if (reward.ResourceType == ResourceType::money)
-            EXPECT_EQ(money.GetMoney(static_cast<MoneyType>(reward.ResourceId)).GetValueInDouble() - before[reward.ResourceId], reward.ResourceBigNumber.GetValueInDouble()) << field;
+            EXPECT_EQ(money.GetMoney(static_cast<MoneyType>(reward.ResourceId)).GetValueInDouble() - before[reward.ResourceId],
+                reward.ResourceBigNumber.GetValueInDouble())
+                << field;
         else EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_show_rewards"); }, 5)) << "a chest is open";
         UIService::CloseAllModals();
         game.Play(1);

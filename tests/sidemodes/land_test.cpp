@@ -31,13 +31,18 @@ protected:
         Lands().UpdateRealTime(1);
     }
     double Stored(int land = 1) { return Lands().GetPlayerLand(land)->IdleSoul.GetValueInDouble(); }
-    bool HasDot() { return Singleton::Of<NotificationService>().CheckCanShowNotification(NotificationType::expedition_world_land) != ShowNotificationType::none; }
+    bool HasDot() {
+        return Singleton::Of<NotificationService>().CheckCanShowNotification(NotificationType::expedition_world_land) !=
+               ShowNotificationType::none;
+    }
 };
 
 constexpr double kRound = 15;  // what Wick gathers at home, on level 0
 
 TEST_F(Land, GathersWholeRoundsUntilItIsFull) {
-    const struct { double seconds, rounds; } cases[] = {{2.5, 0}, {7.5, 2}, {12.5, 2}, {17.5, 4}, {6, 1}, {-5000, 0}, {3600, 720}, {3 * 3600, 1440}, {1e10, 1440}};
+    const struct {
+        double seconds, rounds;
+    } cases[] = {{2.5, 0}, {7.5, 2}, {12.5, 2}, {17.5, 4}, {6, 1}, {-5000, 0}, {3600, 720}, {3 * 3600, 1440}, {1e10, 1440}};
     for (const auto& [seconds, rounds] : cases) {
         Away(seconds);
         EXPECT_NEAR(Stored(), rounds * kRound, 0.01) << seconds << " s";
@@ -246,7 +251,8 @@ TEST_F(LandMap, ShowsAnotherCopyOfThePlayerAtOnce) {
     Lands().OnUnlockLand(2);
     game.Play(2);
     EXPECT_FALSE(game.IsShown("screen_world_land/land2/lockBtn"));
-    PlayerSaveLoadService::Slot("player_world_land").Restore(R"({"world_level":4,"lands":{"1":{"land_id":1,"level":7,"hero_binding":101}}})");
+    PlayerSaveLoadService::Slot("player_world_land")
+        .Restore(R"({"world_level":4,"lands":{"1":{"land_id":1,"level":7,"hero_binding":101}}})");
     Pub(this, MessageId::select_snapshot_finish, true);
     game.Play(0.1);
     EXPECT_TRUE(game.IsShown("screen_world_land/land2/lockBtn"));
@@ -259,7 +265,8 @@ TEST_F(LandMap, TheMapMovesToItsEdgesAndComesCloserForALand) {
         for (int i = 0; i < 12; ++i) {
             const engine::Vec2 from{540, 1000};
             game.Touch(engine::InputEvent::Kind::Down, from);
-            for (int step = 1; step <= 5; ++step) game.Touch(engine::InputEvent::Kind::Move, from + way * (static_cast<float>(step) / 5)), game.Play(0.02);
+            for (int step = 1; step <= 5; ++step)
+                game.Touch(engine::InputEvent::Kind::Move, from + way * (static_cast<float>(step) / 5)), game.Play(0.02);
             game.Touch(engine::InputEvent::Kind::Up, from + way);
         }
         game.Play(1);

@@ -14,7 +14,8 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     auto& mine = PlayerService::Of<MinerService>();
     PlayerService::Of<AdsService>().OnAddNewRemoveAd(-1);  // ads are answered at once
     std::vector<std::string> heard;
-    for (const MessageId id : {MessageId::on_play_miner, MessageId::on_mine_use_item_consumable, MessageId::on_mine_remove_poison, MessageId::on_mine_run_out_of_time})
+    for (const MessageId id : {MessageId::on_play_miner, MessageId::on_mine_use_item_consumable, MessageId::on_mine_remove_poison,
+             MessageId::on_mine_run_out_of_time})
         Sub(&game, id, [&heard, id](const Message&) { heard.emplace_back(EnumName(id)); });
     mine.CheatUnlockArea(3, 4);
 
@@ -61,11 +62,12 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     EXPECT_EQ(game.TextOf("screen_mine/gains[0]"), "-5");
     game.Play(15);
     EXPECT_FALSE(game.IsShown("screen_mine/gains[0]"));
-    EXPECT_EQ(heard, (std::vector<std::string>{"on_play_miner", "on_mine_remove_poison", "on_mine_use_item_consumable", "on_mine_run_out_of_time"}));
+    EXPECT_EQ(heard,
+        (std::vector<std::string>{"on_play_miner", "on_mine_remove_poison", "on_mine_use_item_consumable", "on_mine_run_out_of_time"}));
 
     UIService::OpenModal(ModalType::modal_mine_merchant);
     game.Play(1);
-    for (int step = 0; step < 4; ++step) {        // he says how it goes, once
+    for (int step = 0; step < 4; ++step) {  // he says how it goes, once
         game.Tap("activity_tutorial_dialog/closeBtn");
         game.Play(0.5);
     }
@@ -76,7 +78,8 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     game.Play(1);
 
     bool isAgain = false, isOver = false;
-    UIService::OpenModal(ModalType::modal_mine_lose_area, {ModalMineFinishData{3, 4, 10, true, [&] { isOver = true; }, [&] { isAgain = true; }}});
+    UIService::OpenModal(
+        ModalType::modal_mine_lose_area, {ModalMineFinishData{3, 4, 10, true, [&] { isOver = true; }, [&] { isAgain = true; }}});
     game.Play(1);
     game.Tap("modal_mine_lose_area/adBtn");
     game.Play(1);
@@ -87,14 +90,18 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     EXPECT_EQ(mine.GetTimePlayFree(), 1);
 
     const auto& records = HearEvents([](std::string_view event, const auto& p) {
-        return event == "battle_end" ? fmt::format("{} {} {} {}", p[0].second.AsText(), p[1].second.AsInt(), p[2].second.AsInt(), p[6].second.AsText()) : "";
+        return event == "battle_end"
+                   ? fmt::format("{} {} {} {}", p[0].second.AsText(), p[1].second.AsInt(), p[2].second.AsInt(), p[6].second.AsText())
+                   : "";
     });
     MineTrackingAreaEnd record;
     record.stageId = 3;
     record.AddBattleInfo(MineParamTracking::RAT, 1);
     record.AddBattleInfo(MineParamTracking::RAT, 1);
     record.LogEnd(BattleEndResultEnum::win);
-    EXPECT_EQ(records, (std::vector<std::string>{R"(MINE 3 1 {"cash":0,"ite10":0,"ite11":0,"ite12":0,"ite13":0,"obs1":2,"obs2":0,"obs3":0,"obs4":0,"obs5":0,"obs6":0,"obs7":0,"obs8":0,"obs9":0})"}));
+    EXPECT_EQ(records,
+        (std::vector<std::string>{
+            R"(MINE 3 1 {"cash":0,"ite10":0,"ite11":0,"ite12":0,"ite13":0,"obs1":2,"obs2":0,"obs3":0,"obs4":0,"obs5":0,"obs6":0,"obs7":0,"obs8":0,"obs9":0})"}));
 
     game.Tap("screen_mine/quitBtn");
     game.Play(1);

@@ -40,7 +40,9 @@ struct Mine : testing::Test {
 
     static MinerService& Service() { return PlayerService::Of<MinerService>(); }
     static int Crystals() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::crystal).GetValueInInteger(); }
-    static void Give(int crystals) { PlayerService::Of<MoneyService>().SetMoney(MoneyType::crystal, BigNumber(UnitType::normal, crystals)); }
+    static void Give(int crystals) {
+        PlayerService::Of<MoneyService>().SetMoney(MoneyType::crystal, BigNumber(UnitType::normal, crystals));
+    }
     static void BuyPack() { Singleton::Of<IAPService>().GiftCodeIAPPack(Service().Config().shopSpecialGameProductId); }
     static auto State(int hero) { return Service().GetPlayerHeroRecruit(hero).HeroRecruitState; }
     static Miner::Model::MinerConfigData& Table() { return const_cast<Miner::Model::MinerConfigData&>(Service().Config()); }
@@ -149,7 +151,11 @@ TEST_F(Mine, WhoJoinsAnotherWayGetsHisFareBack) {
 
 TEST_F(Mine, ThePackEndsTheRunsOfAllWhoHaveHadEnough) {
     MinerHeroRecruitCsv row;
-    const struct { int asked; float share; int needed; } cases[] = {{5, 0.5f, 2}, {3, 0.5f, 2}, {7, 0.5f, 4}, {1, 0.1f, 1}};
+    const struct {
+        int asked;
+        float share;
+        int needed;
+    } cases[] = {{5, 0.5f, 2}, {3, 0.5f, 2}, {7, 0.5f, 4}, {1, 0.1f, 1}};
     for (const auto& c : cases) {
         row.recruitRequire = c.asked;
         EXPECT_EQ(Service().RecruitRequire(row), c.asked);
@@ -273,8 +279,10 @@ TEST_F(Mine, HeroesAndElderStonesAreFoundOnTheirPage) {
 TEST_F(Mine, ADamagedRecordDoesNotCloseIt) {
     Give(1000);
     PlayerMinerCollection& record = Service().ForField();
-    record.HeroRecruits[999] = {.HeroType = 999, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromHours(1), .HeroRecruitState = recruiting};
-    record.HeroRecruits[kOther] = {.HeroType = kOther, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromDays(4000), .HeroRecruitState = recruiting};
+    record.HeroRecruits[999] = {
+        .HeroType = 999, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromHours(1), .HeroRecruitState = recruiting};
+    record.HeroRecruits[kOther] = {
+        .HeroType = kOther, .HeroRecruitTimeFinish = TimeService::CurrentTime() + Duration::FromDays(4000), .HeroRecruitState = recruiting};
     record.HeroRecruits[kCadenza] = {.HeroType = kCadenza, .HeroRecruitNumber = -50};
     record.TimePlayFree = -100;
     record.MineLevel = record.MineLevelExp = INT32_MAX;

@@ -88,11 +88,16 @@ struct TowerPage : Tower {
 TEST_F(Tower, ToolsReachAsFarAsTheyShouldAndAreNotUsedUpForNothing) {
     GameTest game;
     ClimbTo(3);
-    const struct { MoneyType tool; int row, col, patches; LogicCode missing; } cases[] = {
+    const struct {
+        MoneyType tool;
+        int row, col, patches;
+        LogicCode missing;
+    } cases[] = {
         {mini_game_torch, 2, 2, 1, LogicCode::MINI_GAME_NOT_ENOUGH_TORCH},
         {mini_game_light_sphere, 0, 5, 4, LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE},
         {mini_game_light_sphere, 4, 1, 9, LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE},
-        {mini_game_magic_wand, 2, 2, 10 - 1 - 1, LogicCode::MINI_GAME_NOT_ENOUGH_MAGIC_WAND},  // the torch's patch and column 2 of the sphere's rows
+        {mini_game_magic_wand, 2, 2, 10 - 1 - 1,
+            LogicCode::MINI_GAME_NOT_ENOUGH_MAGIC_WAND},  // the torch's patch and column 2 of the sphere's rows
     };
     for (const auto& c : cases) {
         Set(c.tool, 0);
@@ -225,7 +230,8 @@ TEST_F(Tower, APrizeLeftBehindComesWithTheNextAndNoneComesTwice) {
 }
 
 TEST_F(Tower, ADamagedFloorIsLaidOutAnewAndTheClimbIsKept) {
-    const char* damages[] = {"no chest", "half of the patches", "a chest beside the board", "a grade that no chest has", "a room that nobody built"};
+    const char* damages[] = {
+        "no chest", "half of the patches", "a chest beside the board", "a grade that no chest has", "a room that nobody built"};
     for (const char* damage : damages) {
         SCOPED_TRACE(damage);
         const FreshFolder folder;
@@ -238,7 +244,8 @@ TEST_F(Tower, ADamagedFloorIsLaidOutAnewAndTheClimbIsKept) {
             const auto record = slot.GetSnapshot();
             ASSERT_TRUE(record);
             if (damage == damages[0]) record->Chest = {};
-            if (damage == damages[1]) for (int i = 0; i < 18; ++i) record->MiniGameWebs.Remove(Array2DIndex{i / 6, i % 6}.ToString());
+            if (damage == damages[1])
+                for (int i = 0; i < 18; ++i) record->MiniGameWebs.Remove(Array2DIndex{i / 6, i % 6}.ToString());
             if (damage == damages[2]) record->Chest.WebsOwnChest = {{7, 9}};
             if (damage == damages[3]) record->Chest.ChestGrade = static_cast<RarityEnum>(99);
             if (damage == damages[4]) record->RoomType = static_cast<MiniGameRoomType>(99);
@@ -381,7 +388,8 @@ TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     engine::Life life;
     int floors = 0;
     const double start = game.Game().UnscaledNow();
-    auto running = Service().AutoOpen(life, [](const auto&) {}, [&] { ++floors; });
+    auto running = Service().AutoOpen(
+        life, [](const auto&) {}, [&] { ++floors; });
     ASSERT_TRUE(game.PlayUntil([&] { return running.IsDone(); }, 30));
     EXPECT_LT(game.Game().UnscaledNow() - start, 13);
     run = running.await_resume();
@@ -428,7 +436,8 @@ TEST_F(Tower, AGameThatIsKilledDuringARunHasCountedAndPaidEachPatch) {
         ClimbTo(3);
         Set(mini_game_torch, 30);
         Object* page = Object::Make("page", &game.Game().Interface());
-        auto running = Service().AutoOpen(page->Showing(), [](const auto&) {}, [] {});
+        auto running = Service().AutoOpen(
+            page->Showing(), [](const auto&) {}, [] {});
         game.Play(1);
         Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
         fog = Service().GetNumberDestroyFog();

@@ -14,7 +14,9 @@ struct DiaryTest : testing::Test {
         Pub(this, MessageId::on_open_diary);
     }
     // All of a day, whatever it asks for.
-    void Finish(int day) { for (PlayerQuestBase* quest : diary.GetQuestInDay(day)) quest->QuestState = QuestState::done_not_claim; }
+    void Finish(int day) {
+        for (PlayerQuestBase* quest : diary.GetQuestInDay(day)) quest->QuestState = QuestState::done_not_claim;
+    }
 };
 
 }  // namespace

@@ -37,9 +37,11 @@ struct GiftCodes : testing::Test {
         return listening;
     }
     // What the server says to this code.
-    static int Answer(GameTest& game, const std::string& code, GiftCodeClient::GiftCodeOption option = {"gifts.lampfolk.local", 80, 1, 1, ""}) {
+    static int Answer(
+        GameTest& game, const std::string& code, GiftCodeClient::GiftCodeOption option = {"gifts.lampfolk.local", 80, 1, 1, ""}) {
         int answer = -1;
-        GiftCodeClient::GiftCodeOutbound request(GiftCodeClient::AuthProvider::ANDROID_DEVICE, PlayerService::Of<PlayerAuthService>().GetPlayerId());
+        GiftCodeClient::GiftCodeOutbound request(
+            GiftCodeClient::AuthProvider::ANDROID_DEVICE, PlayerService::Of<PlayerAuthService>().GetPlayerId());
         request.Code = code;
         GiftCodeClient::GiftCodeService(option).ClaimGiftCode(request, [&](int said, const std::string&) { answer = said; });
         game.Play(0.5);
@@ -93,8 +95,9 @@ TEST_F(GiftCodes, WhatDoesNotExistIsNotPaid) {
     game.Start();
     auto& claims = Singleton::Of<GiftCodeClaimService>();
     const double gems = Gems();
-    for (const char* data : {"", "null", "[]", "{\"items\": [{\"type\": 999, \"id\": 1, \"number\": 5}]}", "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": -5}]}",
-                             "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 5}, {\"type\": 0, \"id\": 777, \"number\": 5}]}", "{\"campaign\": 5}"})
+    for (const char* data : {"", "null", "[]", "{\"items\": [{\"type\": 999, \"id\": 1, \"number\": 5}]}",
+             "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": -5}]}",
+             "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 5}, {\"type\": 0, \"id\": 777, \"number\": 5}]}", "{\"campaign\": 5}"})
         claims.OnClaimGiftCode(0, data, "x");
     EXPECT_EQ(Gems(), gems);
     claims.OnClaimGiftCode(0, "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 5}]}", "x");
@@ -158,7 +161,8 @@ TEST_F(GiftCodes, ASilentServerHasItsOwnText) {
     for (int i = 0; i < 500 && !isTold; ++i) {
         game.Play(1.0 / 60);
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        isTold = game.IsShown("activity_toast_notification") && game.TextOf("activity_toast_notification").find("does not answer") != std::string::npos;
+        isTold = game.IsShown("activity_toast_notification") &&
+                 game.TextOf("activity_toast_notification").find("does not answer") != std::string::npos;
     }
     close(listening);
     EXPECT_TRUE(isTold);

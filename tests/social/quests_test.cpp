@@ -20,7 +20,10 @@ struct QuestsTest : testing::Test {
     static double Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(); }
     void Raise(EnhanceStatType line, int levels) {
         PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, BigNumber(UnitType::C, 1));
-        for (int i = 0; i < levels; ++i) { int added = 0; PlayerService::Of<PlayerStatsService>().OnStatEnhance(line, 9999, 1, added); }
+        for (int i = 0; i < levels; ++i) {
+            int added = 0;
+            PlayerService::Of<PlayerStatsService>().OnStatEnhance(line, 9999, 1, added);
+        }
     }
     void Days(int days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86400.0); }
 };
@@ -71,16 +74,40 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
         QuestState state;
     };
     const Case cases[] = {
-        {{QuestType::defeat_enemy, QuestTarget::enemy_campaign, 0, 2}, [](auto& t) { for (int i = 0; i < 3; ++i) Pub(&t, MessageId::enemy_campaign_die); }, 2, QuestState::done_not_claim},
+        {{QuestType::defeat_enemy, QuestTarget::enemy_campaign, 0, 2},
+            [](auto& t) {
+                for (int i = 0; i < 3; ++i) Pub(&t, MessageId::enemy_campaign_die);
+            },
+            2, QuestState::done_not_claim},
         {{QuestType::summon, QuestTarget::skill, 0, 35}, [](auto&) {}, 40, QuestState::done_not_claim},
-        {{QuestType::summon, QuestTarget::pet, 0, 35}, [](auto& t) { Pub(&t, MessageId::on_gacha_success, GachaMessage{GachaType::skill, 11}); }, 7, QuestState::doing},
-        {{QuestType::summon, QuestTarget::none, 0, 10}, [](auto& t) { for (int i = 0; i < 10; ++i) Pub(&t, MessageId::on_gacha_success, GachaMessage{GachaType::pet, 1}); }, 1, QuestState::doing},
-        {{QuestType::summon_event, QuestTarget::item, 0, 11}, [](auto& t) { Pub(&t, MessageId::on_gacha_success, GachaMessage{GachaType::gear, 35}); }, 11, QuestState::done_not_claim},
-        {{QuestType::earn_currency, QuestTarget::money, 0, 500}, [=](auto& t) { Pub(&t, MessageId::money_earn, gold(UnitType::normal, 200)); }, 200, QuestState::doing},
-        {{QuestType::earn_currency, QuestTarget::money, 0, 500}, [=](auto& t) { Pub(&t, MessageId::money_earn, gold(UnitType::Z, 5)); }, 500, QuestState::done_not_claim},
-        {{QuestType::clear_any_mode, QuestTarget::dungeon_gem, 0, 2}, [](auto& t) { Pub(&t, MessageId::dungeon_clear, GameplayMode::gem_dungeon); Pub(&t, MessageId::dungeon_clear, GameplayMode::gold_dungeon); }, 1, QuestState::doing},
+        {{QuestType::summon, QuestTarget::pet, 0, 35},
+            [](auto& t) {
+                Pub(&t, MessageId::on_gacha_success, GachaMessage{GachaType::skill, 11});
+            },
+            7, QuestState::doing},
+        {{QuestType::summon, QuestTarget::none, 0, 10},
+            [](auto& t) {
+                for (int i = 0; i < 10; ++i) Pub(&t, MessageId::on_gacha_success, GachaMessage{GachaType::pet, 1});
+            },
+            1, QuestState::doing},
+        {{QuestType::summon_event, QuestTarget::item, 0, 11},
+            [](auto& t) {
+                Pub(&t, MessageId::on_gacha_success, GachaMessage{GachaType::gear, 35});
+            },
+            11, QuestState::done_not_claim},
+        {{QuestType::earn_currency, QuestTarget::money, 0, 500},
+            [=](auto& t) { Pub(&t, MessageId::money_earn, gold(UnitType::normal, 200)); }, 200, QuestState::doing},
+        {{QuestType::earn_currency, QuestTarget::money, 0, 500}, [=](auto& t) { Pub(&t, MessageId::money_earn, gold(UnitType::Z, 5)); },
+            500, QuestState::done_not_claim},
+        {{QuestType::clear_any_mode, QuestTarget::dungeon_gem, 0, 2},
+            [](auto& t) {
+                Pub(&t, MessageId::dungeon_clear, GameplayMode::gem_dungeon);
+                Pub(&t, MessageId::dungeon_clear, GameplayMode::gold_dungeon);
+            },
+            1, QuestState::doing},
         {{QuestType::clear_mode, QuestTarget::dungeon_gold, 1, 1}, [](auto&) {}, 1, QuestState::done_not_claim},
-        {{QuestType::clear_mode, QuestTarget::dungeon_gold, 2, 1}, [](auto&) { PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon); }, 1, QuestState::done_not_claim},
+        {{QuestType::clear_mode, QuestTarget::dungeon_gold, 2, 1},
+            [](auto&) { PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gold_dungeon); }, 1, QuestState::done_not_claim},
         {{QuestType::weekly_login, QuestTarget::none, 0, 1}, [](auto&) {}, 1, QuestState::done_not_claim},
     };
     for (const Case& c : cases) {
@@ -95,7 +122,9 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
 TEST_F(QuestsTest, AQuestMayBeReplacedByWhoHearsOfIt) {
     PlayerQuestBase quest{1};
     int told = 0;
-    const auto heard = Sub(this, kUpdate, [&](const Message&) { if (++told == 1) quest.InitData(2, 0, QuestState::doing); });
+    const auto heard = Sub(this, kUpdate, [&](const Message&) {
+        if (++told == 1) quest.InitData(2, 0, QuestState::doing);
+    });
     BaseQuest::Begin(quest, {QuestType::defeat_enemy, QuestTarget::enemy_campaign, 0, 5}, kUpdate);
     Pub(this, MessageId::enemy_campaign_die);
     Pub(this, MessageId::enemy_campaign_die);
@@ -130,7 +159,8 @@ TEST_F(QuestsTest, TheButtonOfTheSheetShinesWhenSomethingIsReady) {
     const auto shines = [this] { return game.IsShown("dailyQuestBtn/_noti"); };
     EXPECT_TRUE(shines()) << "he has come to the theatre";
     for (const PlayerQuestBase* quest : PlayerService::Of<QuestService>().DailyQuestNewService().GetDailyQuests())
-        if (quest->QuestState == QuestState::done_not_claim) PlayerService::Of<QuestService>().DailyQuestNewService().ClaimOneQuest(quest->QuestId);
+        if (quest->QuestState == QuestState::done_not_claim)
+            PlayerService::Of<QuestService>().DailyQuestNewService().ClaimOneQuest(quest->QuestId);
     game.Play(0.1);
     EXPECT_FALSE(shines());
     for (int i = 0; i < 200; ++i) Pub(this, MessageId::enemy_campaign_die);
@@ -152,7 +182,8 @@ TEST_F(QuestsTest, ATapOnARewardSaysWhatItIs) {
     game.Tap("activity_preview_item/closeBtn");
     game.Play(1);
     EXPECT_FALSE(game.IsShown("activity_preview_item"));
-    for (const auto& [kind, id] : {std::pair(ResourceType::gear_weapon, 1), {ResourceType::gear_armor, 1}, {ResourceType::skill, 101}, {ResourceType::pet, 1}}) {
+    for (const auto& [kind, id] :
+        {std::pair(ResourceType::gear_weapon, 1), {ResourceType::gear_armor, 1}, {ResourceType::skill, 101}, {ResourceType::pet, 1}}) {
         Asked().showPreview(kind, id, false, false);
         game.Play(1);
         EXPECT_EQ(UIService::GetModalCountActive(UiConstant::ModalPreview), 1) << engine::EnumName(kind);

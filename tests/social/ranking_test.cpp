@@ -23,13 +23,17 @@ LeaderboardPlayerData Player(const std::string& id, int stage, int power = 1) {
 
 LeaderboardCollection Full() {
     LeaderboardCollection list;
-    for (size_t i = 0; i < LeaderboardConstant::MAX_TOP_PLAYER; ++i) list.CheckAddPlayerToLeaderboard(Player("p" + std::to_string(i), i == 1 ? 10105 : 20101));
+    for (size_t i = 0; i < LeaderboardConstant::MAX_TOP_PLAYER; ++i)
+        list.CheckAddPlayerToLeaderboard(Player("p" + std::to_string(i), i == 1 ? 10105 : 20101));
     return list;
 }
 
 // Binds this game's guest to an account and lets him have bought something.
 void MayStandThere() {
-    outside::Outside::Get().signIn->Bind({outside::Provider::google, "google:marlo@example.org", "marlo@example.org", "marlo"}, engine::Game::Current().Forever()).Forget();
+    outside::Outside::Get()
+        .signIn
+        ->Bind({outside::Provider::google, "google:marlo@example.org", "marlo@example.org", "marlo"}, engine::Game::Current().Forever())
+        .Forget();
     PlayerService::Of<TrackingService>().IncreaseIAP();
 }
 
@@ -62,7 +66,9 @@ TEST(Ranking, ARowThatCannotBeReadIsPassedOver) {
     list.CheckAddPlayerToLeaderboard(Player("a", 10203, 7));
     Value document = list.Write();
     Value players = document["top_players"];
-    players.Set("broken", 12).Set("nameless", Value::Map{{"current_stage", 5}}).Set("odd", Value::Map{{"player_id", "odd"}, {"current_stage", "far"}});
+    players.Set("broken", 12)
+        .Set("nameless", Value::Map{{"current_stage", 5}})
+        .Set("odd", Value::Map{{"player_id", "odd"}, {"current_stage", "far"}});
     document.Set("top_players", players);
     const auto read = LeaderboardCollection::Read(document).GetTopPlayers();
     ASSERT_EQ(read.size(), 1u);
@@ -78,10 +84,13 @@ TEST(Ranking, TheHeroesStandOnItFirstAndAnotherProfileSeesWhoCame) {
         game.Start();
         size_t seen = 0;
         const auto look = [&] {
-            PlayerService::Of<LeaderboardService>().LoadLeaderboardData(false, [&](bool success, const LeaderboardCollection* list) {
-                ASSERT_TRUE(success && list);
-                seen = list->GetTopPlayers().size();
-            }).Forget();
+            PlayerService::Of<LeaderboardService>()
+                .LoadLeaderboardData(false,
+                    [&](bool success, const LeaderboardCollection* list) {
+                        ASSERT_TRUE(success && list);
+                        seen = list->GetTopPlayers().size();
+                    })
+                .Forget();
             game.Play(1);
         };
         look();
@@ -97,7 +106,9 @@ TEST(Ranking, TheHeroesStandOnItFirstAndAnotherProfileSeesWhoCame) {
     other.Start();
     UIService::OpenModal(ModalType::modal_leaderboard);
     bool isThere = false;
-    PlayerService::Of<LeaderboardService>().LoadLeaderboardData(false, [&](bool, const LeaderboardCollection* list) { isThere = list && list->GetPlayer(first); }).Forget();
+    PlayerService::Of<LeaderboardService>()
+        .LoadLeaderboardData(false, [&](bool, const LeaderboardCollection* list) { isThere = list && list->GetPlayer(first); })
+        .Forget();
     other.Play(2);
     EXPECT_TRUE(isThere);
     EXPECT_TRUE(other.IsShown("modal_leaderboard/podium"));

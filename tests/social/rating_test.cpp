@@ -3,7 +3,9 @@
 
 namespace {
 constexpr const char* kCard = "activity_rate_us";
-void Draw(RarityEnum rarity) { Pub(&engine::Game::Current(), MessageId::rate_us_summon_item_rarity, std::vector<RarityEnum>{RarityEnum::common, rarity}); }
+void Draw(RarityEnum rarity) {
+    Pub(&engine::Game::Current(), MessageId::rate_us_summon_item_rarity, std::vector<RarityEnum>{RarityEnum::common, rarity});
+}
 }  // namespace
 
 TEST(Rating, AsksOnceForEachMomentAndNeverOverAPage) {

@@ -15,8 +15,7 @@ struct AudioTest : testing::Test {
 };
 
 TEST_F(AudioTest, EverySoundOfTheGameIsThere) {
-    for (const auto& member : engine::EnumMembers<AudioClipName>())
-        EXPECT_TRUE(AudioUtility::LoadAudioClip(member.name)) << member.name;
+    for (const auto& member : engine::EnumMembers<AudioClipName>()) EXPECT_TRUE(AudioUtility::LoadAudioClip(member.name)) << member.name;
     EXPECT_EQ(static_cast<int>(AudioClipName::timer), 58);
 }
 

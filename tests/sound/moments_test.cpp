@@ -20,8 +20,12 @@ TEST(Moments, AreHeardWhenTheyComeAndNotBefore) {
         std::function<void()> moment;
     } cases[] = {
         {"pickup_gold", [&] { UIService::ShowToastRewards({gold}); }},
-        {"congratulation", [&] { UIService::ShowRewards({gold, gold}, false); }},
-        {"hero_1_die", [&] { game.Game().World().GetBelow<PlayerStatsBridge>()->ChangeHealth(false, BigNumber(UnitType::normal, 1000000), false); }},
+        {"congratulation",
+            [&] {
+                UIService::ShowRewards({gold, gold}, false);
+            }},
+        {"hero_1_die",
+            [&] { game.Game().World().GetBelow<PlayerStatsBridge>()->ChangeHealth(false, BigNumber(UnitType::normal, 1000000), false); }},
     };
     for (const auto& [clip, moment] : cases) {
         EXPECT_FALSE(game.Game().GetSound().IsPlaying(clip)) << clip;

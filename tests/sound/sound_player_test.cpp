@@ -34,7 +34,8 @@ protected:
     // At a quarter of full scale; whole swings, so it loops smoothly.
     static Samples Tone(double seconds, double pitch) {
         Samples tone(static_cast<size_t>(seconds * kRate));
-        for (size_t i = 0; i < tone.size(); ++i) tone[i] = static_cast<float>(0.25 * std::sin(2 * std::numbers::pi * pitch * static_cast<double>(i) / kRate));
+        for (size_t i = 0; i < tone.size(); ++i)
+            tone[i] = static_cast<float>(0.25 * std::sin(2 * std::numbers::pi * pitch * static_cast<double>(i) / kRate));
         return tone;
     }
 
@@ -44,7 +45,9 @@ protected:
         WriteClip(folder / "sounds" / (name + ".wav"), {{tone}});
     }
 
-    void WriteSong(const std::string& name, double pitch) { WriteClip(folder / "sounds" / (name + ".ogg"), {{Tone(0.1, pitch), Tone(0.1, pitch)}}); }
+    void WriteSong(const std::string& name, double pitch) {
+        WriteClip(folder / "sounds" / (name + ".ogg"), {{Tone(0.1, pitch), Tone(0.1, pitch)}});
+    }
 
     Game::Options Silent() { return {.assets = BareAssets(folder.path), .art = folder.path, .saves = folder.path, .cloud = folder.path}; }
     const FreshFolder folder;
@@ -79,7 +82,10 @@ protected:
         auto* to = reinterpret_cast<char*>(samples.data());
         for (size_t left = samples.size() * sizeof(float); left > 0;) {
             const ssize_t n = read(ear, to, left);
-            if (n <= 0) { ADD_FAILURE() << "the loudspeaker has gone"; return {}; }
+            if (n <= 0) {
+                ADD_FAILURE() << "the loudspeaker has gone";
+                return {};
+            }
             to += n;
             left -= static_cast<size_t>(n);
         }

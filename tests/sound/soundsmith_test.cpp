@@ -16,7 +16,8 @@ struct Smith : testing::Test {
     void Write(const std::string& clip, const std::string& text) { folder.Write("sounds/" + clip + ".patch", text); }
     // What it says; `failed` when it does not end well.
     std::string Run() {
-        const std::string command = std::string(BINARY_DIR "/bin/soundsmith --assets ") + folder.path.string() + " --out " + folder.path.string() + "/out 2>&1";
+        const std::string command =
+            std::string(BINARY_DIR "/bin/soundsmith --assets ") + folder.path.string() + " --out " + folder.path.string() + "/out 2>&1";
         std::FILE* pipe = popen(command.c_str(), "r");
         std::string said;
         for (int c; (c = std::fgetc(pipe)) != EOF;) said += static_cast<char>(c);

@@ -18,7 +18,8 @@ void OpenEveryPage(GameTest& game, See&& see, bool moves = false) {
         if (!templates.Has(modal.name)) continue;
         const auto sample = ShownWith::All().find(std::string(modal.name));
         const int below = UIService::GetModalCountActive(UiConstant::Modals);  // what asks a question stays there
-        UIService::OpenModal(static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = moves});
+        UIService::OpenModal(
+            static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = moves});
         game.Play(moves ? 0.6 : 0.3);
         see(modal.name);
         if (UIService::GetModalCountActive(UiConstant::Modals) > below) UIService::CloseModal(false);

@@ -24,12 +24,12 @@
 class GameTest {
 public:
     struct Options {
-        std::filesystem::path saves, cloud;   // fresh ones unless given: give the same to restart a player
+        std::filesystem::path saves, cloud;  // fresh ones unless given: give the same to restart a player
         std::string language = "en-US";
         uint64_t seed = 1;
         engine::Vec2 screen{1080, 1920};
-        bool lessons = false;                 // with the story and the lessons, as a new player has them
-        bool sound = false;                   // through the loudspeaker, if there is one
+        bool lessons = false;  // with the story and the lessons, as a new player has them
+        bool sound = false;    // through the loudspeaker, if there is one
     };
     GameTest() : GameTest(Options{}) {}
     explicit GameTest(const Options& options);
@@ -39,17 +39,20 @@ public:
     engine::PaperDevice& Device() { return static_cast<engine::PaperDevice&>(_game->GetDevice()); }
     const std::filesystem::path& Saves() const { return _game->GetOptions().saves; }
 
-    void Start();                             // opens the start scene and waits until the player can play
-    void Close();                             // saves and leaves, as when the window is closed
-    void Kill();                              // is gone at once: nothing more is saved
+    void Start();  // opens the start scene and waits until the player can play
+    void Close();  // saves and leaves, as when the window is closed
+    void Kill();   // is gone at once: nothing more is saved
 
     void Step(double seconds);
-    std::function<void()> afterStep;          // for who paints the frames or measures them
+    std::function<void()> afterStep;  // for who paints the frames or measures them
     void Play(double seconds) { _hand->Play(seconds); }
     bool PlayUntil(MessageId message, double seconds = 60) { return _hand->PlayUntil(message, seconds); }
     bool PlayUntil(const std::function<bool()>& holds, double seconds = 60) { return _hand->PlayUntil(holds, seconds); }
     engine::Object* Find(std::string_view name) { return _hand->Find(name); }
-    template <class T> T* Find(std::string_view name) { return _hand->Find<T>(name); }
+    template <class T>
+    T* Find(std::string_view name) {
+        return _hand->Find<T>(name);
+    }
     bool IsShown(std::string_view name) { return _hand->IsShown(name); }
     std::string TextOf(std::string_view name) { return _hand->TextOf(name); }
     void Tap(std::string_view name) { EXPECT_EQ(_hand->Tap(name), "") << "tapping " << name; }

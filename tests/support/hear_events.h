@@ -6,7 +6,8 @@
 #include "outside/outside.h"
 
 // Takes the place of the log that those who balance the game read. Keeps what `note` makes of each event, unless that is empty.
-inline const std::vector<std::string>& HearEvents(std::function<std::string(std::string_view event, const outside::EventLog::Parameters& parameters)> note) {
+inline const std::vector<std::string>& HearEvents(
+    std::function<std::string(std::string_view event, const outside::EventLog::Parameters& parameters)> note) {
     struct Ear : outside::EventLog {
         decltype(note) makeNote;
         std::vector<std::string> notes;

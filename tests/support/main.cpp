@@ -9,7 +9,8 @@
 static std::vector<ExpectError*> s_expected;
 
 // No faults: there is no network, an identity has an account already, the player has yet to choose, or a test began without a start.
-static constexpr std::string_view kNoFaults[] = {"[Check internet error]", "[FIREBASE AUTH] link error=10", "Can not save because is IsSelectedConflictData", "PLAYER AUTHENTICATION NULL"};
+static constexpr std::string_view kNoFaults[] = {"[Check internet error]", "[FIREBASE AUTH] link error=10",
+    "Can not save because is IsSelectedConflictData", "PLAYER AUTHENTICATION NULL"};
 
 class ErrorsFail : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override { engine::SetLogSink(Hear); }
@@ -17,7 +18,8 @@ class ErrorsFail : public testing::EmptyTestEventListener {
 
     static void Hear(engine::LogLevel level, std::string_view line) {
         if (level != engine::LogLevel::Error) return;
-        bool isExpected = std::any_of(std::begin(kNoFaults), std::end(kNoFaults), [line](std::string_view words) { return line.find(words) != line.npos; });
+        bool isExpected = std::any_of(
+            std::begin(kNoFaults), std::end(kNoFaults), [line](std::string_view words) { return line.find(words) != line.npos; });
         for (ExpectError* expected : s_expected)
             if (line.find(expected->_words) != line.npos) isExpected = true, ++expected->_count;
         if (!isExpected) ADD_FAILURE() << "an error in the log: " << line;

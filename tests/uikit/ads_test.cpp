@@ -26,7 +26,7 @@ public:
 class AnAd : public testing::Test {
 protected:
     GameTest game;
-    PaperAds& network = [] () -> PaperAds& {
+    PaperAds& network = []() -> PaperAds& {
         auto ads = std::make_unique<PaperAds>();
         PaperAds& paper = *ads;
         outside::Outside::Get().ads = std::move(ads);
@@ -40,7 +40,9 @@ protected:
         AdsService::InitializeMaxSdk({}, {});
         network.events.initialized();
     }
-    void Ask(AdPlacementType placement = AdPlacementType::roulette) { ads.ShowAd([this](bool isWatched) { answers += isWatched ? "yes " : "no "; }, placement, ""); }
+    void Ask(AdPlacementType placement = AdPlacementType::roulette) {
+        ads.ShowAd([this](bool isWatched) { answers += isWatched ? "yes " : "no "; }, placement, "");
+    }
     double Speed() { return game.Game().Speed(); }
     void PassDays(double days) { game.Device().clock = game.Device().clock + Duration::FromSeconds(days * 86'400); }
 };

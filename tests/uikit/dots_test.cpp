@@ -8,7 +8,9 @@ namespace {
 struct Dots : testing::Test {
     GameTest game;
     NotificationService& dots = Singleton::Of<NotificationService>();
-    void Say(NotificationType place, ShowNotificationType state) { dots.SetTest(place, [state] { return state; }); }
+    void Say(NotificationType place, ShowNotificationType state) {
+        dots.SetTest(place, [state] { return state; });
+    }
 };
 }  // namespace
 

@@ -209,7 +209,9 @@ TEST_F(UiKit, AGameCountdownWarnsOnceNearItsEnd) {
 TEST_F(UiKit, APopupAnswersWhenItHasGone) {
     std::string answer;
     const auto ask = [&] {
-        UIService::OpenModalPopupConfirm([&] { answer = UIService::GetModalCountActive(UiConstant::Modals) ? "too early" : "yes"; }, "Really?", {}, {}, [&] { answer = "no"; }).Forget();
+        UIService::OpenModalPopupConfirm([&] { answer = UIService::GetModalCountActive(UiConstant::Modals) ? "too early" : "yes"; },
+            "Really?", {}, {}, [&] { answer = "no"; })
+            .Forget();
         game.Play(1);
     };
     ask();
@@ -262,7 +264,9 @@ TEST_F(UiKit, BackClosesWhatLiesInFront) {
 
 TEST_F(UiKit, ASweepCountsKeysAndAds) {
     int runs = -1;
-    UIService::OpenModalSweepConfirm([&](int n) { runs = n; }, {MoneyType::dungeon_gold_key, BigNumber(UnitType::normal, 3)}, 2, "t", "d", "b").Forget();
+    UIService::OpenModalSweepConfirm(
+        [&](int n) { runs = n; }, {MoneyType::dungeon_gold_key, BigNumber(UnitType::normal, 3)}, 2, "t", "d", "b")
+        .Forget();
     game.Play(1);
     EXPECT_EQ(game.TextOf("modal_sweep_confirm/numberUseTxt"), "5/5");
     for (int i = 0; i < 4; ++i) game.Tap("modal_sweep_confirm/subBtn");
@@ -314,7 +318,8 @@ TEST_F(UiKit, RewardCellsAreUsedAgainAndForgetWhatTheyShowed) {
     EXPECT_EQ(heroCard.Find("icon")->Get<Image>()->GetSprite(), LoadSpriteService::LoadHeroIcon(111));
     list.InitData(std::vector<ResourceItem>(8, {ResourceType::gear_weapon, 7, 1}));
     EXPECT_FALSE(heroCard.IsActive());
-    list.InitData({{MoneyType::gem, BigNumber(UnitType::normal, 1500)}, {ResourceType::ring, 1, -1}, {MoneyType::gold, BigNumber(UnitType::A, 1.5f)}});
+    list.InitData({{MoneyType::gem, BigNumber(UnitType::normal, 1500)}, {ResourceType::ring, 1, -1},
+        {MoneyType::gold, BigNumber(UnitType::A, 1.5f)}});
     ASSERT_EQ(list.Items().size(), 8u);
     int shown = 0;
     for (const auto& cell : list.Items()) shown += cell->IsActive();
@@ -350,8 +355,9 @@ TEST_F(UiKit, EveryRewardViewTellsThatItHasClosed) {
 
 TEST_F(UiKit, WhereItSaysTapToCloseATapCloses) {
     const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
-    const std::pair<ModalType, Args> views[] = {{ModalType::modal_show_rewards, {std::vector<ResourceItem>(3, gems)}}, {ModalType::modal_preview_rewards, {std::vector<ResourceItem>(3, gems)}},
-                                                {ModalType::modal_show_rewards_roulette, {gems}}, {ModalType::modal_on_unlock_feature, {FeatureType::pet}}};
+    const std::pair<ModalType, Args> views[] = {{ModalType::modal_show_rewards, {std::vector<ResourceItem>(3, gems)}},
+        {ModalType::modal_preview_rewards, {std::vector<ResourceItem>(3, gems)}}, {ModalType::modal_show_rewards_roulette, {gems}},
+        {ModalType::modal_on_unlock_feature, {FeatureType::pet}}};
     for (const auto& [view, args] : views)
         for (const bool onTheWords : {false, true}) {
             const std::string name(EnumName(view));
@@ -416,8 +422,9 @@ TEST_F(UiKit, ALinkOverTwoLinesIsUnderlinedTwiceAndBothHalvesAnswer) {
     text.align = engine::TextAlign::TopLeft;
     clickable.textTarget = &text;
     std::vector<std::pair<int, int>> taps;
-    clickable.InitData({3, "Read <color=#ff0000>our long policy of privacy</color> and <color=#00ff00>nothing</color>", {{"our long policy of privacy", 7}}},
-                       [&](int id, int link) { taps.emplace_back(id, link); });
+    clickable.InitData({3, "Read <color=#ff0000>our long policy of privacy</color> and <color=#00ff00>nothing</color>",
+                           {{"our long policy of privacy", 7}}},
+        [&](int id, int link) { taps.emplace_back(id, link); });
     game.Play(0.05);
     std::vector<Object*> lines;
     for (Object* child : o->Children())

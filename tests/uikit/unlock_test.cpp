@@ -58,7 +58,8 @@ TEST_F(Unlocks, ALockedFeatureNamesWhatOpensItAndOpensWithoutARestart) {
 }
 
 TEST_F(Unlocks, WhatTheGameLacksStaysClosedAndNobodyHearsOfIt) {
-    auto& table = const_cast<UnlockFeature::UnlockFeatureConfigData&>(*Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>());
+    auto& table = const_cast<UnlockFeature::UnlockFeatureConfigData&>(
+        *Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>());
     table.unlockFeatureMap[FeatureType::pet].page = "sheet_of_tomorrow";
     Service();
     std::vector<FeatureType> told;
@@ -109,7 +110,8 @@ TEST_F(Unlocks, WhoHasResearchedKeepsTheLaboratory) {
 }
 
 TEST_F(Unlocks, TheFirstArtifactIsWatchedForUntilItHasOpenedSomething) {
-    auto* table = const_cast<UnlockFeature::UnlockFeatureConfigData*>(Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>());
+    auto* table = const_cast<UnlockFeature::UnlockFeatureConfigData*>(
+        Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>());
     table->unlockFeatureMap[FeatureType::artifact].conditions.push_back({UnlockConditionType::campaign, 10110});
     bool owned = false;
     Asked().isAnyArtifactUnlocked = [&] { return owned; };
@@ -131,7 +133,8 @@ TEST_F(Unlocks, EveryAnnouncedFeatureHasItsWords) {
     const auto* table = Singleton::Of<LoadResourceService>().LoadCsv<UnlockFeature::UnlockFeatureConfigData>();
     ASSERT_TRUE(table);
     for (const auto& row : table->features)
-        if (row.unlockedContent) EXPECT_TRUE(LocalizeService::Has(std::string(EnumName(row.featureType)) + "_unlock_content")) << EnumName(row.featureType);
+        if (row.unlockedContent)
+            EXPECT_TRUE(LocalizeService::Has(std::string(EnumName(row.featureType)) + "_unlock_content")) << EnumName(row.featureType);
 }
 
 }  // namespace

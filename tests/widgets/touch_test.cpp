@@ -191,7 +191,8 @@ TEST_F(Touch, AHorizontalListInAVerticalOneTakesOnlyItsOwnDrags) {
 }
 
 TEST_F(Touch, AFieldTakesWholeLettersUpToItsLimit) {
-    auto& field = Make<TextInput>("<TextInput maxLength='5' anchors='0 0 0 0' pos='500 500' size='400 80'><Text name='_text'/></TextInput>");
+    auto& field =
+        Make<TextInput>("<TextInput maxLength='5' anchors='0 0 0 0' pos='500 500' size='400 80'><Text name='_text'/></TextInput>");
     std::string ended;
     field.onEnd = [&](const std::string& text) { ended = text; };
     using Kind = InputEvent::Kind;

@@ -88,7 +88,8 @@ bool Draw(engine::Game& game, const Wishes& w) {
         engine::Painter(canvas).Paint(game);
         canvas.End();
         std::string error;
-        if (!canvas.SavePicture(w.out + "_" + std::to_string(i) + ".png", &error)) return std::fprintf(stderr, "%s\n", error.c_str()), false;
+        if (!canvas.SavePicture(w.out + "_" + std::to_string(i) + ".png", &error))
+            return std::fprintf(stderr, "%s\n", error.c_str()), false;
         Play(game, w.every);
     }
     return true;
@@ -108,7 +109,9 @@ bool Join(const std::vector<std::string>& files, const std::string& out) {
     const size_t row = PNG_IMAGE_ROW_STRIDE(image);
     std::vector<uint8_t> strip;
     for (size_t y = 0; y < image.height; ++y)
-        for (const auto& picture : pictures) strip.insert(strip.end(), picture.begin() + static_cast<ptrdiff_t>(y * row), picture.begin() + static_cast<ptrdiff_t>((y + 1) * row));
+        for (const auto& picture : pictures)
+            strip.insert(
+                strip.end(), picture.begin() + static_cast<ptrdiff_t>(y * row), picture.begin() + static_cast<ptrdiff_t>((y + 1) * row));
     image.width *= static_cast<png_uint_32>(pictures.size());
     return png_image_write_to_file(&image, out.c_str(), 0, strip.data(), 0, nullptr);
 }
@@ -119,8 +122,11 @@ int main(int count, char** words) {
     Wishes wishes;
     if (!Read(count, words, wishes)) return std::fprintf(stderr, "usage: arena [options] out foe...\n"), 2;
     const FreshFolder folder;
-    engine::Game game({.assets = ASSETS, .art = ART, .saves = folder / "saves", .cloud = folder / "cloud",
-                       .screen = {1080, static_cast<float>(wishes.height) * 1080 / static_cast<float>(wishes.width)}});
+    engine::Game game({.assets = ASSETS,
+        .art = ART,
+        .saves = folder / "saves",
+        .cloud = folder / "cloud",
+        .screen = {1080, static_cast<float>(wishes.height) * 1080 / static_cast<float>(wishes.width)}});
     RegisterGame(game);
     auto& stats = PlayerService::Of<PlayerStatsService>();
     if (wishes.shots > 1) stats.CheatStatLevel(wishes.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
@@ -130,7 +136,12 @@ int main(int count, char** words) {
     Arena arena(game, wishes.arena);
     float distance = 5;
     for (const EnemyType kind : wishes.foes) {
-        arena.AddFoe(kind, {.distance = distance, .health = !wishes.skills.empty() || !wishes.relics.empty() ? 5000.0 : wishes.isBoss ? 200.0 : 30.0, .attack = 4, .isBoss = wishes.isBoss});
+        arena.AddFoe(kind, {.distance = distance,
+                               .health = !wishes.skills.empty() || !wishes.relics.empty() ? 5000.0
+                                         : wishes.isBoss                                  ? 200.0
+                                                                                          : 30.0,
+                               .attack = 4,
+                               .isBoss = wishes.isBoss});
         distance += 1.3f;
     }
     Play(game, wishes.from);

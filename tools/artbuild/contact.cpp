@@ -15,14 +15,16 @@ struct Entry {
     cairo_surface_t* picture;
 };
 
-void Paint(cairo_t* cairo, const Entry& entry, double sx, double sy, double sw, double sh, double x, double y, double width, double height) {
+void Paint(
+    cairo_t* cairo, const Entry& entry, double sx, double sy, double sw, double sh, double x, double y, double width, double height) {
     if (sw <= 0 || sh <= 0 || width <= 0 || height <= 0) return;
     cairo_save(cairo);
     cairo_rectangle(cairo, x, y, width, height);
     cairo_clip(cairo);
     cairo_translate(cairo, x, y);
     cairo_scale(cairo, width / sw, height / sh);
-    cairo_surface_t* part = cairo_surface_create_for_rectangle(entry.picture, sx, sy, sw, sh);  // a slice takes no colour from its neighbours
+    cairo_surface_t* part =
+        cairo_surface_create_for_rectangle(entry.picture, sx, sy, sw, sh);  // a slice takes no colour from its neighbours
     cairo_set_source_surface(cairo, part, 0, 0);
     cairo_pattern_set_filter(cairo_get_source(cairo), CAIRO_FILTER_GOOD);
     cairo_pattern_set_extend(cairo_get_source(cairo), CAIRO_EXTEND_PAD);
@@ -42,14 +44,15 @@ void DrawSprite(cairo_t* cairo, const Entry& entry, double x, double y, double w
         return;
     }
     const double zoom = std::min({1.0, width / (slice[0] + slice[2] + 1), height / (slice[1] + slice[3] + 1)});
-    const double from[2][4] = {{0, slice[0], sprite.full.width - slice[2], sprite.full.width}, {0, slice[1], sprite.full.height - slice[3], sprite.full.height}};
+    const double from[2][4] = {
+        {0, slice[0], sprite.full.width - slice[2], sprite.full.width}, {0, slice[1], sprite.full.height - slice[3], sprite.full.height}};
     const double to[2][4] = {{0, std::round(slice[0] * zoom), std::round(width - slice[2] * zoom), std::round(width)},
         {0, std::round(slice[1] * zoom), std::round(height - slice[3] * zoom), std::round(height)}};
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
-            Paint(cairo, entry, from[0][column] * entry.sprite.scale, from[1][row] * entry.sprite.scale, (from[0][column + 1] - from[0][column]) * entry.sprite.scale,
-                (from[1][row + 1] - from[1][row]) * entry.sprite.scale, x + to[0][column], y + to[1][row], to[0][column + 1] - to[0][column],
-                to[1][row + 1] - to[1][row]);
+            Paint(cairo, entry, from[0][column] * entry.sprite.scale, from[1][row] * entry.sprite.scale,
+                (from[0][column + 1] - from[0][column]) * entry.sprite.scale, (from[1][row + 1] - from[1][row]) * entry.sprite.scale,
+                x + to[0][column], y + to[1][row], to[0][column + 1] - to[0][column], to[1][row + 1] - to[1][row]);
 }
 
 void Colour(cairo_t* cairo, unsigned rgb) {
@@ -78,7 +81,8 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
             if (!sprite.name.starts_with(beginning)) continue;
             largest = std::max({largest, sprite.full.width, sprite.full.height});
             auto* const data = reinterpret_cast<unsigned char*>(sprite.pixels.data());  // stays there when the sprite moves
-            cairo_surface_t* const picture = cairo_image_surface_create_for_data(data, CAIRO_FORMAT_ARGB32, sprite.width, sprite.height, sprite.width * 4);
+            cairo_surface_t* const picture =
+                cairo_image_surface_create_for_data(data, CAIRO_FORMAT_ARGB32, sprite.width, sprite.height, sprite.width * 4);
             entries.push_back({std::move(sprite), picture});
         }
     }
@@ -93,7 +97,8 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
     const int width = int(columns * cellWidth), height = int(rows * cellHeight);
 
     std::vector<uint32_t> pixels(size_t(width) * size_t(height));
-    cairo_surface_t* sheet = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()), CAIRO_FORMAT_ARGB32, width, height, width * 4);
+    cairo_surface_t* sheet =
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels.data()), CAIRO_FORMAT_ARGB32, width, height, width * 4);
     cairo_t* cairo = cairo_create(sheet);
     Colour(cairo, 0xfff6e3);
     cairo_paint(cairo);
@@ -105,7 +110,8 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
         Colour(cairo, silhouettes ? 0xf3dfbd : 0x352a57);
         cairo_rectangle(cairo, right - gap / 2, y + gap / 2, cell + gap, cell + gap);
         cairo_fill(cairo);
-        const double fit = std::min(cell / entry.sprite.full.width, cell / entry.sprite.full.height), zoom = silhouettes ? fit : std::min(1.0, fit);
+        const double fit = std::min(cell / entry.sprite.full.width, cell / entry.sprite.full.height),
+                     zoom = silhouettes ? fit : std::min(1.0, fit);
         const double w = entry.sprite.full.width * zoom, h = entry.sprite.full.height * zoom;
         if (!quiz) DrawSprite(cairo, entry, std::round(x + gap + (cell - w) / 2), std::round(y + gap + (cell - h) / 2), w, h);
         const bool sliced = std::any_of(entry.sprite.slice.begin(), entry.sprite.slice.end(), [](double side) { return side != 0; });
@@ -118,7 +124,8 @@ void WriteContactSheet(const fs::path& out, const std::vector<std::string>& atla
             cairo_pattern_destroy(shape);
         } else if (sliced) {
             const auto& slice = entry.sprite.slice;
-            DrawSprite(cairo, entry, right, y + gap, slice[0] + slice[2] > 0 ? cell : w, slice[1] + slice[3] > 0 ? std::round(cell * 0.75) : h);
+            DrawSprite(
+                cairo, entry, right, y + gap, slice[0] + slice[2] > 0 ? cell : w, slice[1] + slice[3] > 0 ? std::round(cell * 0.75) : h);
         } else {
             DrawSprite(cairo, entry, right + (cell - w) / 2, y + gap + (cell - h) / 2, w, h);
         }

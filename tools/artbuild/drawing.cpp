@@ -45,8 +45,7 @@ std::unique_ptr<Source> Parse(std::string file, std::string text) {
     source->text = std::move(text);
     const auto result = source->xml.load_buffer(source->text.data(), source->text.size());
     if (!result) throw ArtError(source->At(result.offset) + ": " + result.description());
-    if (std::strcmp(source->xml.document_element().name(), "svg") != 0)
-        source->Fail(source->xml.document_element(), "not an SVG");
+    if (std::strcmp(source->xml.document_element().name(), "svg") != 0) source->Fail(source->xml.document_element(), "not an SVG");
     return source;
 }
 
@@ -77,8 +76,8 @@ void CheckReferences(const Source& source) {
 
 // Copies what is needed to draw one element by itself: the element, what stands around it, and everything to refer to.
 void CopyOnly(pugi::xml_node from, pugi::xml_node to, const std::vector<pugi::xml_node>& path, size_t depth) {
-    static const std::set<std::string_view> shared = {"defs",     "style", "linearGradient", "radialGradient", "filter",
-                                                      "clipPath", "mask",  "pattern",        "symbol"};
+    static const std::set<std::string_view> shared = {
+        "defs", "style", "linearGradient", "radialGradient", "filter", "clipPath", "mask", "pattern", "symbol"};
     for (auto child : from.children()) {
         if (child == path[depth]) {
             if (depth + 1 == path.size()) {
@@ -130,8 +129,8 @@ Picture Draw(pugi::xml_document& xml, const Box& area, double scale, const std::
     picture.width = std::max(1, int(std::ceil(area.width * scale - 1e-6)));
     picture.height = std::max(1, int(std::ceil(area.height * scale - 1e-6)));
     picture.pixels.resize(size_t(picture.width) * picture.height);
-    cairo_surface_t* surface = cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.pixels.data()),
-        CAIRO_FORMAT_ARGB32, picture.width, picture.height, picture.width * 4);
+    cairo_surface_t* surface = cairo_image_surface_create_for_data(
+        reinterpret_cast<unsigned char*>(picture.pixels.data()), CAIRO_FORMAT_ARGB32, picture.width, picture.height, picture.width * 4);
     cairo_t* cairo = cairo_create(surface);
     const RsvgRectangle viewport{0, 0, area.width * scale, area.height * scale};
     GError* error = nullptr;
@@ -177,8 +176,8 @@ void Cut(Sprite& sprite, const Picture& picture, const Edges& edges) {
     sprite.height = edges.bottom - edges.top;
     sprite.pixels.resize(size_t(sprite.width) * sprite.height);
     for (int y = 0; y < sprite.height; ++y)
-        std::copy_n(&picture.pixels[size_t(y + edges.top) * picture.width + edges.left], sprite.width,
-            &sprite.pixels[size_t(y) * sprite.width]);
+        std::copy_n(
+            &picture.pixels[size_t(y + edges.top) * picture.width + edges.left], sprite.width, &sprite.pixels[size_t(y) * sprite.width]);
 }
 
 // Everything about one sprite that its SVG says, apart from the drawing.
@@ -227,7 +226,10 @@ void CheckCell(const Picture& picture, const Sprite& sprite) {
             const bool inside = x >= 4 && y >= 4 && x < picture.width - 4 && y < picture.height - 4;
             if (!inside && (picture.pixels[size_t(y) * picture.width + x] >> 24) > 80)
                 throw ArtError(fmt::format("{}: sprite \"{}\" stands out of its cell on the {}", sprite.origin, sprite.name,
-                    x < 4 ? "left" : x >= picture.width - 4 ? "right" : y < 4 ? "top" : "bottom"));
+                    x < 4                    ? "left"
+                    : x >= picture.width - 4 ? "right"
+                    : y < 4                  ? "top"
+                                             : "bottom"));
         }
 }
 
@@ -265,7 +267,8 @@ Sprite DrawSprite(const Order& order) {
     Edges edges = DrawnPart(picture);
     // A wide shadow may reach further than expected.
     for (int tries = 0; !keepsSize && tries < 4 && !edges.Empty() &&
-        (edges.left == 0 || edges.top == 0 || edges.right == picture.width || edges.bottom == picture.height); ++tries) {
+                        (edges.left == 0 || edges.top == 0 || edges.right == picture.width || edges.bottom == picture.height);
+         ++tries) {
         const double more = 64 * std::max(1.0, 1 / order.scale);
         area = {area.x - more, area.y - more, area.width + 2 * more, area.height + 2 * more};
         picture = Draw(xml, area, order.scale, sprite.origin);
@@ -379,7 +382,8 @@ std::vector<Drawing> ReadDrawings(const fs::path& file) {
         std::string filled = text;
         for (auto attribute : variant.attributes()) {
             const std::string key = fmt::format("{{{{{}}}}}", attribute.name()), value = attribute.value();
-            for (size_t at = filled.find(key); at != filled.npos; at = filled.find(key, at + value.size())) filled.replace(at, key.size(), value);
+            for (size_t at = filled.find(key); at != filled.npos; at = filled.find(key, at + value.size()))
+                filled.replace(at, key.size(), value);
         }
         auto source = Parse(file.string(), filled);
         if (const size_t open = filled.find("{{"); open != filled.npos)

@@ -100,7 +100,8 @@ void RemoveForgotten(const fs::path& out, const std::vector<Atlas>& atlases) {
     for (const auto& file : fs::directory_iterator(out)) {
         const fs::path ending = file.path().extension();
         const bool isOurs = ending == ".atlas" || ending == ".pixels" || ending == ".stamp";
-        if (ending == ".png" || (isOurs && std::none_of(atlases.begin(), atlases.end(), [&](const Atlas& atlas) { return atlas.name == file.path().stem(); })))
+        if (ending == ".png" ||
+            (isOurs && std::none_of(atlases.begin(), atlases.end(), [&](const Atlas& atlas) { return atlas.name == file.path().stem(); })))
             gone.push_back(file.path());
     }
     for (const fs::path& file : gone) fs::remove(file);
@@ -147,7 +148,8 @@ int Build(const fs::path& assets, const fs::path& out, const std::vector<std::st
         std::sort(atlas.sprites.begin(), atlas.sprites.end(), [](const Sprite& a, const Sprite& b) { return a.name < b.name; });
         for (size_t j = 1; j < atlas.sprites.size(); ++j)
             if (atlas.sprites[j].name == atlas.sprites[j - 1].name)
-                throw ArtError(fmt::format("{}: sprite \"{}\" is also in {}", atlas.sprites[j].origin, atlas.sprites[j].name, atlas.sprites[j - 1].origin));
+                throw ArtError(fmt::format(
+                    "{}: sprite \"{}\" is also in {}", atlas.sprites[j].origin, atlas.sprites[j].name, atlas.sprites[j - 1].origin));
         fs::remove(out / (atlas.name + ".stamp"));
         const size_t count = atlas.sprites.size();
         double size = 0;

@@ -5,13 +5,15 @@ namespace {
 
 const WritesTables boosters("boosters", [](const Numbers& numbers) {
     const double last = numbers.Number("last level");
-    Table("Booster.BoosterConfigData", "values") << fmt::format("name,value\nmaxLevel,{}\nduration,{}\n", last, numbers.Number("minutes") * 60);
+    Table("Booster.BoosterConfigData", "values")
+        << fmt::format("name,value\nmaxLevel,{}\nduration,{}\n", last, numbers.Number("minutes") * 60);
     auto buffs = Table("Booster.BoosterConfigData", "buffs");
     buffs << "id,name,effectType,effectValue,enhanceEffectValue,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "bouquet", 7)) {
         Known(row[3]);
         const double first = std::stod(row[5]);
-        buffs << fmt::format("{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], Share(first), Share((std::stod(row[6]) - first) / (last - 1)), Target(row[4]));
+        buffs << fmt::format("{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], Share(first),
+            Share((std::stod(row[6]) - first) / (last - 1)), Target(row[4]));
     }
 
     const char* vip = "Booster.BoosterVipConfigData";

@@ -54,7 +54,8 @@ Campaign Read(const Numbers& numbers) {
             campaign.places.push_back(place);
         }
     }
-    if (campaign.marks.size() < 2 || campaign.places.size() != CampaignConstant::LEVEL_MEDIUM_MAX) Fail("it takes two marked stages and ten places");
+    if (campaign.marks.size() < 2 || campaign.places.size() != CampaignConstant::LEVEL_MEDIUM_MAX)
+        Fail("it takes two marked stages and ten places");
     return campaign;
 }
 
@@ -62,14 +63,15 @@ Campaign Read(const Numbers& numbers) {
 Stage Between(const Stage& a, const Stage& b, int id) {
     const double share = static_cast<double>(CampaignHelper::GetLevelGap(a.id, id)) / CampaignHelper::GetLevelGap(a.id, b.id);
     const auto mix = [share](double from, double to) { return from * std::pow(to / from, share); };
-    return {id, std::floor(a.foes + (b.foes - a.foes) * share), mix(a.health, b.health), mix(a.bossHealth, b.bossHealth), mix(a.attack, b.attack),
-            mix(a.bossAttack, b.bossAttack), mix(a.gold, b.gold)};
+    return {id, std::floor(a.foes + (b.foes - a.foes) * share), mix(a.health, b.health), mix(a.bossHealth, b.bossHealth),
+        mix(a.attack, b.attack), mix(a.bossAttack, b.bossAttack), mix(a.gold, b.gold)};
 }
 
 std::vector<Stage> AllStages(const std::vector<Stage>& marks) {
     std::vector<Stage> stages;
     for (size_t mark = 0; mark + 1 < marks.size(); ++mark)
-        for (int id = marks[mark].id; id < marks[mark + 1].id; id = CampaignHelper::GetNextCampaignLevel(id)) stages.push_back(Between(marks[mark], marks[mark + 1], id));
+        for (int id = marks[mark].id; id < marks[mark + 1].id; id = CampaignHelper::GetNextCampaignLevel(id))
+            stages.push_back(Between(marks[mark], marks[mark + 1], id));
     stages.push_back(marks.back());
     return stages;
 }
@@ -84,7 +86,8 @@ void WriteStages(const Campaign& campaign, const std::vector<Stage>& stages) {
     levels << "mapId,enemyNumber,attack,health,boss_attack,boss_health\n";
     gold << "mapId,gold_per_enemy\n";
     for (const Stage& s : stages) {
-        levels << fmt::format("{},{},{},{},{},{}\n", s.id, s.foes, Text(attacks(s).first), Text(s.health), Text(attacks(s).second), Text(s.health * s.bossHealth));
+        levels << fmt::format("{},{},{},{},{},{}\n", s.id, s.foes, Text(attacks(s).first), Text(s.health), Text(attacks(s).second),
+            Text(s.health * s.bossHealth));
         gold << fmt::format("{},{}\n", s.id, Text(s.gold));
     }
 
@@ -99,12 +102,14 @@ void WriteStages(const Campaign& campaign, const std::vector<Stage>& stages) {
 
     const Stage &end = stages.back(), &before = stages[stages.size() - 2];
     auto constants = Table("Gameplay.Campaign.CampaignConfigData", "constants");
-    constants << "timeDelayShowLoseTip,lastMapId,enemyNumber,numberGoldUp,numberUpAttack,numberUpHealth,numberUpBossAttack,numberUpBossHealth,"
-                 "gold_per_enemy,attack,health,boss_attack,boss_health\n";
-    constants << fmt::format("{},{},{},{:.5f},{:.5f},{:.5f},{:.5f},{:.5f},{},{},{},{},{}\n", campaign.numbers.Number("advice minutes") * 60, end.id, end.foes,
-                             end.gold / before.gold, end.attack / before.attack, end.health / before.health,
-                             end.attack * end.bossAttack / (before.attack * before.bossAttack), end.health * end.bossHealth / (before.health * before.bossHealth),
-                             Text(end.gold), Text(attacks(end).first), Text(end.health), Text(attacks(end).second), Text(end.health * end.bossHealth));
+    constants
+        << "timeDelayShowLoseTip,lastMapId,enemyNumber,numberGoldUp,numberUpAttack,numberUpHealth,numberUpBossAttack,numberUpBossHealth,"
+           "gold_per_enemy,attack,health,boss_attack,boss_health\n";
+    constants << fmt::format("{},{},{},{:.5f},{:.5f},{:.5f},{:.5f},{:.5f},{},{},{},{},{}\n", campaign.numbers.Number("advice minutes") * 60,
+        end.id, end.foes, end.gold / before.gold, end.attack / before.attack, end.health / before.health,
+        end.attack * end.bossAttack / (before.attack * before.bossAttack),
+        end.health * end.bossHealth / (before.health * before.bossHealth), Text(end.gold), Text(attacks(end).first), Text(end.health),
+        Text(attacks(end).second), Text(end.health * end.bossHealth));
 }
 
 void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages) {
@@ -113,17 +118,18 @@ void WriteIdleReward(const Campaign& campaign, const std::vector<Stage>& stages)
     auto config = Table("IdleReward.IdleRewardConfigData", "configs");
     config << "idleTimeMin,idleTimeMax,idleTimeExtraReward,resourceType,lastCampaignIdFirstHalf\n";
     config << fmt::format("{},{},{},pet;gear_weapon;gear_armor;skill,{}\n", campaign.numbers.Number("idle minutes") * 60, seconds,
-                          campaign.numbers.Number("idle hours for more") * 3600, half);
+        campaign.numbers.Number("idle hours for more") * 3600, half);
 
     for (const bool isFirst : {true, false}) {
-        auto rewards = Table(isFirst ? "IdleReward.IdleRewardCampaignFirstHalfConfig" : "IdleReward.IdleRewardCampaignSecondHalfConfig", "rewards");
+        auto rewards =
+            Table(isFirst ? "IdleReward.IdleRewardCampaignFirstHalfConfig" : "IdleReward.IdleRewardCampaignSecondHalfConfig", "rewards");
         rewards << "campaignId,gold,trait,commonReward,uncommonReward,rareReward,epicReward,legendaryReward\n";
         for (size_t i = 0; i < stages.size(); ++i) {
             const Stage& s = stages[i];
             if ((s.id <= half) != isFirst) continue;
             const int map = static_cast<int>(i) / CampaignConstant::LEVEL_MINI_MAX;  // items get rarer with every place
-            rewards << fmt::format("{},{},{},{},{},{},{},{}\n", s.id, Text(s.gold * s.foes * seconds / SECONDS_OF_A_WAVE * share), 4 + map / 4, 20 + map / 2,
-                                   10 + map / 2, 4 + map / 4, map / 8, std::max(0, map - 24) / 8);
+            rewards << fmt::format("{},{},{},{},{},{},{},{}\n", s.id, Text(s.gold * s.foes * seconds / SECONDS_OF_A_WAVE * share),
+                4 + map / 4, 20 + map / 2, 10 + map / 2, 4 + map / 4, map / 8, std::max(0, map - 24) / 8);
         }
     }
 }

@@ -17,7 +17,8 @@ int NumberOfStage(int stage) { return 1 + CampaignHelper::GetLevelGap(CampaignHe
 
 BossStrength BossOf(int number) {
     constexpr int kStages = CampaignConstant::LEVEL_MINI_MAX, kMaps = CampaignConstant::LEVEL_MEDIUM_MAX;
-    const int n = number - 1, stage = CampaignHelper::CalculateCampaignLevel(1 + n / (kStages * kMaps), 1 + n / kStages % kMaps, 1 + n % kStages);
+    const int n = number - 1,
+              stage = CampaignHelper::CalculateCampaignLevel(1 + n / (kStages * kMaps), 1 + n / kStages % kMaps, 1 + n % kStages);
     auto& tables = Singleton::Of<LoadResourceService>();
     const auto& config = tables.LoadCsvOrEmpty<CampaignConfigData>();
     const bool isPast = stage > config.LastStage();
@@ -25,8 +26,9 @@ BossStrength BossOf(int number) {
     const CampaignSpawnMessage boss = isPast ? config.GetBossSpawnData(stage) : levels.GetBossSpawnMessage(stage);
     const BigNumber gold = isPast ? config.GetGoldDrop(stage) : tables.LoadCsvOrEmpty<CampaignGoldDropConfig>().GetEnemyGoldDrop(stage);
     const int foes = isPast ? config.TotalEnemyNumber() : levels.GetTotalEnemyNumber(stage);
-    return {boss.healthStat.GetValueInDouble(), boss.attackStat.GetValueInDouble() / PauseOf(std::string(engine::EnumName(config.GetSpawnConfigData(stage).bossType)), true),
-            gold.GetValueInDouble() * foes};
+    return {boss.healthStat.GetValueInDouble(),
+        boss.attackStat.GetValueInDouble() / PauseOf(std::string(engine::EnumName(config.GetSpawnConfigData(stage).bossType)), true),
+        gold.GetValueInDouble() * foes};
 }
 
 namespace {
@@ -46,8 +48,9 @@ public:
         bool isBoss;
         double health, attack;  // percent
     };
-    void Write(const std::string& name, int waves, int lastLevel, const std::function<BossStrength(int level)>& bossOf, const std::function<std::vector<Group>(int level)>& groupsOf,
-               const std::function<std::string(int level)>& reward, double rewardUp, bool isAdded) const {
+    void Write(const std::string& name, int waves, int lastLevel, const std::function<BossStrength(int level)>& bossOf,
+        const std::function<std::vector<Group>(int level)>& groupsOf, const std::function<std::string(int level)>& reward, double rewardUp,
+        bool isAdded) const {
         const std::string type = "Gameplay.Dungeon.Dungeon" + name + "ConfigData";
         auto spawns = Table(type, "spawns");
         spawns << "level,enemySpawns.enemyType,enemySpawns.enemyNumber,enemySpawns.attack,enemySpawns.health\n";
@@ -58,14 +61,15 @@ public:
             const BossStrength boss = bossOf(level);
             std::string first = std::to_string(level);
             for (const Group& group : groupsOf(level))
-                spawns << fmt::format("{},{},{},{},{}\n", std::exchange(first, ""), group.kind, group.number, Text(boss.attack * group.attack / 100 * PauseOf(group.kind, group.isBoss)),
-                                      Text(boss.health * group.health / 100));
+                spawns << fmt::format("{},{},{},{},{}\n", std::exchange(first, ""), group.kind, group.number,
+                    Text(boss.attack * group.attack / 100 * PauseOf(group.kind, group.isBoss)), Text(boss.health * group.health / 100));
             if (level <= DungeonConstant::MAX_LEVE_REWARD) rewards << level << "," << reward(level) << "\n";
         }
         const BossStrength last = bossOf(lastLevel), before = bossOf(lastLevel - 1);
         auto values = Table(type, "values");
         values << fmt::format("name,value\ndungeonTime,{}\nnumberUp,{}\nisNumberUpAdded,{}\nnumberUpAttack,{:.5f}\nnumberUpHealth,{:.5f}\n",
-                              CampaignConstant::BOSS_FIGHT_TIME + (waves - 1) * Number("way seconds"), rewardUp, isAdded, last.attack / before.attack, last.health / before.health);
+            CampaignConstant::BOSS_FIGHT_TIME + (waves - 1) * Number("way seconds"), rewardUp, isAdded, last.attack / before.attack,
+            last.health / before.health);
     }
 
     double Number(const std::string& name) const { return _numbers.Number(name); }
@@ -92,29 +96,48 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
     const auto number = [&w](const char* name) { return w.Number(name); };
     const auto atLevel = [&w](int level) { return w.AtLevel(level); };
 
-    w.Write("Gem", DUNGEON_GEM_WAVE_MAX, MAX_LEVE_REWARD, atLevel, [&](int) { return std::vector<Writer::Group>{{"e_gem_dungeon", 1, true, number("gem health"), number("gem attack")}}; },
-            [&](int level) { return Money(MoneyType::gem, number("gem reward") + (level - 1) * number("gem reward more")) + NO_EXTRA; }, number("gem reward more"), true);
+    w.Write(
+        "Gem", DUNGEON_GEM_WAVE_MAX, MAX_LEVE_REWARD, atLevel,
+        [&](int) {
+            return std::vector<Writer::Group>{{"e_gem_dungeon", 1, true, number("gem health"), number("gem attack")}};
+        },
+        [&](int level) { return Money(MoneyType::gem, number("gem reward") + (level - 1) * number("gem reward more")) + NO_EXTRA; },
+        number("gem reward more"), true);
 
-    w.Write("Gold", 1, MAX_LEVE_REWARD, atLevel, [&](int) { return std::vector<Writer::Group>{{"e_gold_dungeon", 1, true, number("gold health"), number("gold attack")}}; },
-            [&](int level) { return Money(MoneyType::gold, atLevel(level).gold * number("gold minutes") * 60 / SECONDS_OF_A_WAVE) + NO_EXTRA; }, 1, false);
+    w.Write(
+        "Gold", 1, MAX_LEVE_REWARD, atLevel,
+        [&](int) {
+            return std::vector<Writer::Group>{{"e_gold_dungeon", 1, true, number("gold health"), number("gold attack")}};
+        },
+        [&](int level) { return Money(MoneyType::gold, atLevel(level).gold * number("gold minutes") * 60 / SECONDS_OF_A_WAVE) + NO_EXTRA; },
+        1, false);
 
     const auto guards = numbers.Words("relic guards");
     constexpr size_t kGuards = 3;
-    w.Write("Relic", DUNGEON_RELIC_WAVE_MAX, MAX_LEVE_REWARD, atLevel,
-            [&](int level) {
-                return std::vector<Writer::Group>{{guards[static_cast<size_t>(level - 1) % kGuards], 3, false, number("relic guard health"), number("relic guard attack")},
-                                                  {"e_relic_dungeon", 1, true, number("relic health"), number("relic attack")}};
-            },
-            [&](int level) { return Money(MoneyType::relic, number("relic reward") * std::pow(1 + number("relic reward dearer") / 100, level - 1)) + NO_EXTRA; }, 1, false);
+    w.Write(
+        "Relic", DUNGEON_RELIC_WAVE_MAX, MAX_LEVE_REWARD, atLevel,
+        [&](int level) {
+            return std::vector<Writer::Group>{
+                {guards[static_cast<size_t>(level - 1) % kGuards], 3, false, number("relic guard health"), number("relic guard attack")},
+                {"e_relic_dungeon", 1, true, number("relic health"), number("relic attack")}};
+        },
+        [&](int level) {
+            return Money(MoneyType::relic, number("relic reward") * std::pow(1 + number("relic reward dearer") / 100, level - 1)) +
+                   NO_EXTRA;
+        },
+        1, false);
 
-    w.Write("Trait", 1, DUNGEON_TRAIT_BOSS_MAX_LEVEL,
-            [&](int level) { return BossOf(static_cast<int>(number("trait first stage") + level * number("trait stages"))); },
-            [&](int) { return std::vector<Writer::Group>{{"e_trait_dungeon", 1, true, number("trait health"), number("trait attack")}}; },
-            [&](int level) {
-                return Money(MoneyType::trait_key, number("trait reward") + std::floor(level / number("trait reward after"))) + "," + Money(MoneyType::trait_orb, number("trait orbs")) +
-                       "\n,,,,," + Money(MoneyType::exp_shard, number("trait shards"));
-            },
-            0, true);
+    w.Write(
+        "Trait", 1, DUNGEON_TRAIT_BOSS_MAX_LEVEL,
+        [&](int level) { return BossOf(static_cast<int>(number("trait first stage") + level * number("trait stages"))); },
+        [&](int) {
+            return std::vector<Writer::Group>{{"e_trait_dungeon", 1, true, number("trait health"), number("trait attack")}};
+        },
+        [&](int level) {
+            return Money(MoneyType::trait_key, number("trait reward") + std::floor(level / number("trait reward after"))) + "," +
+                   Money(MoneyType::trait_orb, number("trait orbs")) + "\n,,,,," + Money(MoneyType::exp_shard, number("trait shards"));
+        },
+        0, true);
 });
 
 }  // namespace

@@ -14,7 +14,8 @@ using Row = Numbers::Row;
 double WorthOf(const std::vector<Reward>& rewards) {
     static const Numbers shop(std::filesystem::path(SOURCE_DIR) / "tools/balance/shop.txt");
     double worth = 0;
-    for (const Reward& reward : rewards) worth += reward.amount * shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
+    for (const Reward& reward : rewards)
+        worth += reward.amount * shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
     return worth;
 }
 
@@ -31,7 +32,8 @@ std::vector<Row> LinesOf(const Numbers& numbers, const std::string& word, const 
 void CheckPay(const Numbers& numbers, const std::string& event, double worth) {
     const auto range = numbers.Words("a day");
     const double day = worth / numbers.Number("stays " + event);
-    if (day < std::stod(range[0]) || day > std::stod(range[1])) Fail(fmt::format("{} pays {:.0f} gems a day, not {} to {}", event, day, range[0], range[1]));
+    if (day < std::stod(range[0]) || day > std::stod(range[1]))
+        Fail(fmt::format("{} pays {:.0f} gems a day, not {} to {}", event, day, range[0], range[1]));
 }
 
 void WriteRewards(Table& table, const std::string& first, const std::vector<Reward>& rewards) {

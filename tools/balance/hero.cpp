@@ -29,7 +29,11 @@ std::vector<StatLine> ReadLines(const Numbers& numbers) {
         const auto type = engine::EnumValue<EnhanceStatType>(row[0]);
         if (!type) continue;
         if (row.size() != 5 && row.size() != 7) Fail(row[0] + " needs four numbers, and maybe what opens it");
-        StatLine line{.type = *type, .gives = std::stod(row[1]), .firstPrice = Amount(row[2]), .dearerBy = std::stod(row[3]) / 100, .levels = std::stoi(row[4])};
+        StatLine line{.type = *type,
+            .gives = std::stod(row[1]),
+            .firstPrice = Amount(row[2]),
+            .dearerBy = std::stod(row[3]) / 100,
+            .levels = std::stoi(row[4])};
         if (row.size() == 7) {
             line.openedBy = engine::EnumValue<EnhanceStatType>(row[5]).value_or(EnhanceStatType::NONE);
             line.openLevel = std::stoi(row[6]);
@@ -51,7 +55,7 @@ std::string CostTable(EnhanceStatType type) {
         default: break;
     }
     static const std::map<StatType, std::string> names = {{StatType::attack, "Attack"}, {StatType::health, "Health"},
-                                                          {StatType::health_regen, "HealthRegen"}, {StatType::critical_damage, "CritDamage"}};
+        {StatType::health_regen, "HealthRegen"}, {StatType::critical_damage, "CritDamage"}};
     return "Hero" + names.at(StatHelper::GetParentStatType(type)) + engine::EnumName(type).back() + "EnhanceCostConfigData";
 }
 
@@ -59,7 +63,8 @@ void WriteLines(const std::vector<StatLine>& lines) {
     auto upgrades = Table("Player.HeroConfigData", "upgradeStats");
     upgrades << "enhanceStatType,statUp,maxLevel,enhanceStatTypeUnlock,levelUnlock\n";
     for (const StatLine& line : lines) {
-        upgrades << fmt::format("{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openLevel);
+        upgrades << fmt::format(
+            "{},{},{},{},{}\n", engine::EnumName(line.type), line.gives, line.levels, engine::EnumName(line.openedBy), line.openLevel);
 
         auto costs = Table("Player." + CostTable(line.type), "statEnhanceCostConfig");
         costs << "numberUp,last_cost,lastLevel,plusLevel,statEnhanceCostLevels.level,statEnhanceCostLevels.cost\n";
@@ -84,7 +89,8 @@ void WriteHeroLevels(const Numbers& numbers) {
     auto levels = Table("Player.HeroConfigData", "levels");
     levels << "level,expRequire,elderStoneRequire\n";
     for (int level = 1, stones = static_cast<int>(numbers.Number("elder stones")); level <= 200; ++level) {
-        const double shards = level <= 100 ? 1 + (at100 - 1) * std::pow((level - 1) / 99.0, 1.6) : at100 + (at200 - at100) * (level - 100) / 100.0;
+        const double shards =
+            level <= 100 ? 1 + (at100 - 1) * std::pow((level - 1) / 99.0, 1.6) : at100 + (at200 - at100) * (level - 100) / 100.0;
         const bool asksForStones = level >= stonesFrom && level % 10 == 0;
         levels << fmt::format("{},{},{}\n", level, 50 * static_cast<int>(std::round(shards)), asksForStones ? stones : 0);
         if (asksForStones) stones += static_cast<int>(numbers.Number("elder stones more"));
@@ -95,7 +101,8 @@ void WriteHeroLevels(const Numbers& numbers) {
 void PrintGrowth() {
     auto& player = PlayerService::Of<PlayerStatsService>();
     const auto text = [&](StatType stat) { return player.GetValueText(stat); };
-    fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {}\n", "gold", "power", "attack", "health", "speed", "critical", "damage", "double", "levels of attack, health, critical chance, mastered attack");
+    fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {}\n", "gold", "power", "attack", "health", "speed", "critical", "damage",
+        "double", "levels of attack, health, critical chance, mastered attack");
     BigNumber spent;
     for (BigNumber until(UnitType::normal, 100); until < BigNumber(UnitType::F, 1); until = until * 10) {
         for (;;) {
@@ -125,8 +132,9 @@ void PrintGrowth() {
             for (const EnhanceStatType line : player.GetEnhanceStatTypes(stat)) sum += player.GetEnhanceStatLevel(line);
             return sum;
         };
-        fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {} {} {} {}\n", until.GetValueTextInNormal(), player.GetPower().GetValueTextInNormal(), text(attack), text(health),
-                   text(attack_speed), text(critical_chance), text(critical_damage), text(double_shot), level(attack), level(health), level(critical_chance), level(adv_atk));
+        fmt::print("{:>8}{:>10}{:>10}{:>10}{:>8}{:>9}{:>9}{:>9}  {} {} {} {}\n", until.GetValueTextInNormal(),
+            player.GetPower().GetValueTextInNormal(), text(attack), text(health), text(attack_speed), text(critical_chance),
+            text(critical_damage), text(double_shot), level(attack), level(health), level(critical_chance), level(adv_atk));
     }
 }
 

@@ -44,7 +44,8 @@ public:
         auto out = Table(type, "levels");
         out << "level,fragmentRequire\n";
         for (int level = 2; level <= 100; ++level)
-            out << fmt::format("{},{}\n", level, static_cast<int>(_items.Number("copies") + std::floor(level / _items.Number("one more after"))));
+            out << fmt::format(
+                "{},{}\n", level, static_cast<int>(_items.Number("copies") + std::floor(level / _items.Number("one more after"))));
     }
     void Rarities(const std::string& type, const std::string& list, int firstId) const {
         auto out = Table(type, list);
@@ -52,7 +53,8 @@ public:
         for (int thing = 0; thing < THINGS; ++thing) out << fmt::format("{},{}\n", firstId + thing, Rarity(thing));
     }
     // What owned things give, and with `worn` what one gives that is worn.
-    void Effects(const std::string& type, const std::string& list, const std::string& idName, int firstId, const std::string& kind, const std::string& stat, bool worn) const {
+    void Effects(const std::string& type, const std::string& list, const std::string& idName, int firstId, const std::string& kind,
+        const std::string& stat, bool worn) const {
         auto out = Table(type, list);
         out << idName << ",statDetails.statType,statDetails.ownedEffectBaseValue,statDetails.ownedEffectEnhanceValue"
             << (worn ? ",statDetails.equipBaseValue,statDetails.equipEnhanceValue" : "") << ",statDetails.calculationType\n";
@@ -72,7 +74,8 @@ public:
         for (int thing = 0; thing < THINGS; ++thing) {
             commons << fmt::format("{},{},{}\n", thing + 1, Rarity(thing), kinds[static_cast<size_t>(thing)]);
             const double stroke = _items.Of("pet stroke", thing) / 100;
-            stats << fmt::format("{},attack,{},{}\n,attack_speed,{},0\n", thing + 1, Share(stroke), Share(stroke * _items.Number("a pet's level adds") / 100), _items.Number("pet speed"));
+            stats << fmt::format("{},attack,{},{}\n,attack_speed,{},0\n", thing + 1, Share(stroke),
+                Share(stroke * _items.Number("a pet's level adds") / 100), _items.Number("pet speed"));
         }
     }
 
@@ -83,8 +86,10 @@ public:
         if (casts.size() != WIDTH * THINGS) Fail("every skill needs a line \"cast\" with six words");
         const double growth = _items.Number("a skill's level strengthens") / 100;
         auto out = Table(type, "casts");
-        out << "skillId,skillTarget,skillDamage,enhanceSkillDamage,skillDuration,skillInterval,skillCooldown,effects.effectType,effects.effectTarget,effects.effectValue,"
-               "effects.enhanceEffectValue,effects.effectCalculation,effects.effectDuration,effects.effectInterval,effects.effectTargetId\n";
+        out << "skillId,skillTarget,skillDamage,enhanceSkillDamage,skillDuration,skillInterval,skillCooldown,effects.effectType,effects."
+               "effectTarget,effects.effectValue,"
+               "effects.enhanceEffectValue,effects.effectCalculation,effects.effectDuration,effects.effectInterval,effects."
+               "effectTargetId\n";
         for (int thing = 0; thing < THINGS; ++thing) {
             const std::string* cast = &casts[WIDTH * static_cast<size_t>(thing)];
             const double hits = std::stod(cast[2]), whole = _items.Of("skill strength", thing) / 100 * std::stod(cast[5]);
@@ -93,7 +98,8 @@ public:
             out << fmt::format("{},{},{},{},{},{},{}", cast[0], cast[1], Share(each), Share(each * growth), cast[3], cast[4], cast[5]);
             if (share > 0) {
                 const double more = whole * share / seconds / _items.Number("strokes of a hero in a second");
-                out << fmt::format(",stat_change,self,{},{},multiply_add,{},0,{}", Share(more), Share(more * growth), seconds, static_cast<int>(StatType::attack));
+                out << fmt::format(",stat_change,self,{},{},multiply_add,{},0,{}", Share(more), Share(more * growth), seconds,
+                    static_cast<int>(StatType::attack));
             } else {
                 out << ",,,,,,,,";
             }
@@ -102,7 +108,8 @@ public:
     }
     void Sets(const Numbers& numbers, const std::string& kind) const {
         auto out = Table("ItemLinking.ItemLinkingConfigData", kind + "s");
-        out << "id,type,itemId,linkingEffectStatCsv.effectType,linkingEffectStatCsv.effectTarget,linkingEffectStatCsv.effectTargetId,linkingEffectStatCsv.effectValue,linkingEffectStatCsv.calculationType\n";
+        out << "id,type,itemId,linkingEffectStatCsv.effectType,linkingEffectStatCsv.effectTarget,linkingEffectStatCsv.effectTargetId,"
+               "linkingEffectStatCsv.effectValue,linkingEffectStatCsv.calculationType\n";
         int id = 0;
         for (const Numbers::Row& row : numbers.Rows()) {
             if (row[0] != "set" || row[1] != kind) continue;
@@ -113,7 +120,9 @@ public:
     }
 
 private:
-    struct Given { double share = 0, seconds = 0; };
+    struct Given {
+        double share = 0, seconds = 0;
+    };
     Given Boon(const std::string& id) const {
         const auto boons = _items.Words("boon");
         for (size_t i = 0; i + 2 < boons.size(); i += 3)
@@ -126,7 +135,8 @@ private:
         const bool isForPets = gives == "pet_speed";
         const std::optional<StatType> stat = isForPets ? StatType::attack_speed : engine::EnumValue<StatType>(gives);
         if (!stat) Fail("a set cannot give \"" + gives + "\"");
-        return fmt::format("{},hero,{},{},{}", isForPets ? "pet_stat_change" : "stat_change", static_cast<int>(*stat), value, gives == "attack_speed" ? "add" : "multiply_add");
+        return fmt::format("{},hero,{},{},{}", isForPets ? "pet_stat_change" : "stat_change", static_cast<int>(*stat), value,
+            gives == "attack_speed" ? "add" : "multiply_add");
     }
     std::string Growing(const std::string& line, int thing) const {
         const double first = _items.Of(line, thing) / 100;

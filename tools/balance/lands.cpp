@@ -58,13 +58,14 @@ void WriteHeroes(const Numbers& numbers) {
     heroes << "heroId,class,bonusSameClass,bonusRarity\n";
     for (const auto& hero : Player::HeroConfigData::Load().GetAllHeroesDetails())
         heroes << fmt::format("{},{},{:.4g},{:.4g}\n", hero.id, engine::EnumName(hero.heroClass), numbers.Number("at home") / 100,
-                              numbers.Number("hero " + std::string(engine::EnumName(hero.heroRarity))) / 100);
+            numbers.Number("hero " + std::string(engine::EnumName(hero.heroRarity))) / 100);
 }
 
 // Whoever has paid for all that was asked before has at least claimed as much, so the world has the level that it takes.
 void WriteQuests(const Numbers& numbers, std::vector<Land> lands) {
     Table quests(kType, "quests");
-    quests << "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,reward.resourceType,reward.resourceId,reward.resourceData,reward.resource,directionType\n";
+    quests << "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,reward.resourceType,reward."
+              "resourceId,reward.resourceData,reward.resource,directionType\n";
     const Numbers::Row steps = numbers.Words("quest steps");
     const auto levelOf = [&](size_t step) { return step ? std::stoi(steps[step - 1]) : 0; };
     double claimed = 0;
@@ -73,11 +74,14 @@ void WriteQuests(const Numbers& numbers, std::vector<Land> lands) {
         for (double soul = claimed; (soul -= 10 * numbers.Number("world experience") * std::pow(worldLevel + 1, 3)) >= 0;) ++worldLevel;
         Land* next = nullptr;
         for (Land& land : lands)
-            if (land.worldLevel <= worldLevel && land.steps < steps.size() && (!next || land.price * levelOf(land.steps + 1) < next->price * levelOf(next->steps + 1))) next = &land;
+            if (land.worldLevel <= worldLevel && land.steps < steps.size() &&
+                (!next || land.price * levelOf(land.steps + 1) < next->price * levelOf(next->steps + 1)))
+                next = &land;
         if (!next) return;
         const int before = levelOf(next->steps), level = levelOf(++next->steps);
         const double pays = next->price * level * numbers.Number("quest pays") / 100;
-        quests << fmt::format("{},world_land_level_reach,none,{},{},money,{},0,{:.0f},none\n", id, next->id, level, Reward("money/soul").Id(), pays);
+        quests << fmt::format(
+            "{},world_land_level_reach,none,{},{},money,{},0,{:.0f},none\n", id, next->id, level, Reward("money/soul").Id(), pays);
         claimed += next->price * (level * (level + 1) - before * (before + 1)) / 2 - pays;
     }
 }
@@ -90,7 +94,8 @@ const WritesTables lands("lands", [](const Numbers& numbers) {
     WriteQuests(numbers, lands);
     const auto share = [&](const std::string& name) { return numbers.Number(name) / 100; };
     Table(kType, "buffs") << "maxPerDay,timePerAd,idleSoulMultiplier,packMaxStorageMultiplier,packIdleSoulMultiplier\n"
-                          << fmt::format("{},{},{},{},{}\n", numbers.Number("ads ahead"), numbers.Number("ad lasts"), share("ad"), numbers.Number("pack storage"), share("pack"));
+                          << fmt::format("{},{},{},{},{}\n", numbers.Number("ads ahead"), numbers.Number("ad lasts"), share("ad"),
+                                 numbers.Number("pack storage"), share("pack"));
 });
 
 }  // namespace

@@ -17,7 +17,9 @@ struct Rank {
 std::vector<Rank> RanksOf(const Numbers& numbers) {
     std::vector<Rank> ranks;
     for (const Numbers::Row& row : numbers.Rows())
-        if (row[0] == "rank") ranks.push_back({row.at(1), std::stoi(row.at(2)), std::stoi(row.at(3)), std::stoi(row.at(4)), std::stoi(row.at(5)), std::stoi(row.at(6))});
+        if (row[0] == "rank")
+            ranks.push_back(
+                {row.at(1), std::stoi(row.at(2)), std::stoi(row.at(3)), std::stoi(row.at(4)), std::stoi(row.at(5)), std::stoi(row.at(6))});
     return ranks;
 }
 
@@ -27,31 +29,42 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
     const auto trophies = numbers.Words("trophies"), candy = numbers.Words("candy");
     Table giants(kType, "battleConfigs"), pay(kType, "battleRewards");
     giants << "rankType,levelData.level,levelData.attack,levelData.health\n";
-    pay << "rankType,levelData.level,levelData.trophyReward,levelData.rewards.resourceType,levelData.rewards.resourceId,levelData.rewards.resourceValue\n";
+    pay << "rankType,levelData.level,levelData.trophyReward,levelData.rewards.resourceType,levelData.rewards.resourceId,levelData.rewards."
+           "resourceValue\n";
     for (size_t rank = 0; rank < ranks.size(); ++rank)
         for (int level = 0; level <= levels; ++level) {
             const double more = 1 + numbers.Number("candy more") * static_cast<double>(rank);
-            pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level, std::stoi(trophies[0]) + std::stoi(trophies[1]) * level,
-                               Reward(fmt::format("money/candy*{}", std::lround((std::stoi(candy[0]) + std::stoi(candy[1]) * level) * more))).Cells());
+            pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level,
+                std::stoi(trophies[0]) + std::stoi(trophies[1]) * level,
+                Reward(fmt::format("money/candy*{}", std::lround((std::stoi(candy[0]) + std::stoi(candy[1]) * level) * more))).Cells());
             if (level == 0) continue;
             const BossStrength boss = BossOf(ranks[rank].stage + static_cast<int>(numbers.Number("level stages")) * level);
-            giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level, Text(boss.attack * PauseOf("e_angry_event", true)), Text(boss.health));
+            giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
+                Text(boss.attack * PauseOf("e_angry_event", true)), Text(boss.health));
         }
 }
 
 void WritePlaces(const Numbers& numbers, const std::vector<Rank>& ranks) {
     Table table(kType, "rankConfigs");
-    table << "rankType,rankPosition.rankPosition,rankPosition.promotion,rankPosition.rewards.resourceType,rankPosition.rewards.resourceId,rankPosition.rewards.resourceValue\n";
+    table << "rankType,rankPosition.rankPosition,rankPosition.promotion,rankPosition.rewards.resourceType,rankPosition.rewards.resourceId,"
+             "rankPosition.rewards.resourceValue\n";
     const auto prizes = numbers.Words("prizes");
     const int places = static_cast<int>(prizes.size());
     for (const Rank& rank : ranks) {
-        if (rank.prize > numbers.Number("gems a week") * numbers.Number("most") / 100) Fail("the first prize of " + rank.name + " is too high");
+        if (rank.prize > numbers.Number("gems a week") * numbers.Number("most") / 100)
+            Fail("the first prize of " + rank.name + " is too high");
         for (int place = 1; place <= places; ++place) {
-            const bool rises = place <= numbers.Number("rise") && &rank != &ranks.back(), falls = place > places - numbers.Number("fall") && &rank != &ranks.front();
+            const bool rises = place <= numbers.Number("rise") && &rank != &ranks.back(),
+                       falls = place > places - numbers.Number("fall") && &rank != &ranks.front();
             const long half = std::lround(rank.prize * std::stod(prizes[static_cast<size_t>(place - 1)]) / 100 / 2 / 5) * 5;
-            const std::string first = fmt::format("{},{},{}", place == 1 ? rank.name : "", place, rises ? "promote" : falls ? "demote" : "maintain");
+            const std::string first = fmt::format("{},{},{}", place == 1 ? rank.name : "", place,
+                rises   ? "promote"
+                : falls ? "demote"
+                        : "maintain");
             if (half == 0) table << first << ",,,\n";
-            else table << first << "," << Reward(fmt::format("money/gem*{}", half)).Cells() << "\n,,," << Reward(fmt::format("money/exp_shard*{}", half)).Cells() << "\n";
+            else
+                table << first << "," << Reward(fmt::format("money/gem*{}", half)).Cells() << "\n,,,"
+                      << Reward(fmt::format("money/exp_shard*{}", half)).Cells() << "\n";
         }
     }
 }
@@ -59,9 +72,11 @@ void WritePlaces(const Numbers& numbers, const std::vector<Rank>& ranks) {
 const WritesTables league("league", [](const Numbers& numbers) {
     const auto number = [&numbers](const char* name) { return numbers.Number(name); };
     const std::vector<Rank> ranks = RanksOf(numbers);
-    Table(kType, "configs") << fmt::format("battleDuration,maxKeyReset,maxAdReset,numberRefreshShopFree,numberRefreshShopByAd\n{},{},{},{},{}\n", number("fight seconds"), number("keys"),
-                                           number("keys by ad"), number("refills"), number("refills by ad"));
-    Table(kType, "specialPackBonuses") << fmt::format("bonusKey,bonusRefreshShop,bonusCandyBattle\n{},{},{}\n", number("pack keys"), number("pack refills"), number("pack candy"));
+    Table(kType, "configs") << fmt::format(
+        "battleDuration,maxKeyReset,maxAdReset,numberRefreshShopFree,numberRefreshShopByAd\n{},{},{},{},{}\n", number("fight seconds"),
+        number("keys"), number("keys by ad"), number("refills"), number("refills by ad"));
+    Table(kType, "specialPackBonuses") << fmt::format(
+        "bonusKey,bonusRefreshShop,bonusCandyBattle\n{},{},{}\n", number("pack keys"), number("pack refills"), number("pack candy"));
     WriteFights(numbers, ranks);
     WritePlaces(numbers, ranks);
 

@@ -54,7 +54,8 @@ int Target(TutorialUnlockType kind, const std::string& word) {
 
 const WritesTables lessons("lessons", [](const Numbers& numbers) {
     Table steps("Tutorial.TutorialDataConfig", "tutorials"), starts("Tutorial.TutorialDataConfig", "unlockConditions");
-    steps << "tutorialFeatureType,stepId,tutorialData.subStepId,tutorialData.tutorialType,tutorialData.targetId,tutorialData.requireNumber,tutorialData.finishStep,tutorialData.extraContent\n";
+    steps << "tutorialFeatureType,stepId,tutorialData.subStepId,tutorialData.tutorialType,tutorialData.targetId,tutorialData.requireNumber,"
+             "tutorialData.finishStep,tutorialData.extraContent\n";
     starts << "tutorialFeatureType,conditions.tutorialUnlockType,conditions.targetId,conditions.targetValue\n";
     std::string lesson, first;
     int step = 0, goal = 0;
@@ -70,8 +71,11 @@ const WritesTables lessons("lessons", [](const Numbers& numbers) {
             const auto kind = static_cast<TutorialType>(Named<TutorialType>(word(1)));
             const bool isCounted = row[0] != "lead";
             const std::string says = row.size() > 3 && !std::isdigit(static_cast<unsigned char>(row.back()[0])) ? row.back() : "";
-            const std::string often = !isCounted ? std::to_string(TutorialConstant::INFINITY_REQUIRE) : row.size() > 3 && says.empty() ? row[3] : "1";
-            steps << fmt::format("{},{},{},{},{},{},{},{}\n", goal ? "" : lesson, goal ? "" : std::to_string(step), goal + 1, word(1), Target(kind, word(2)), often, row[0] == "goal" ? "true" : "false", says);
+            const std::string often = !isCounted                       ? std::to_string(TutorialConstant::INFINITY_REQUIRE)
+                                      : row.size() > 3 && says.empty() ? row[3]
+                                                                       : "1";
+            steps << fmt::format("{},{},{},{},{},{},{},{}\n", goal ? "" : lesson, goal ? "" : std::to_string(step), goal + 1, word(1),
+                Target(kind, word(2)), often, row[0] == "goal" ? "true" : "false", says);
             ++goal;
         }
     }

@@ -9,20 +9,26 @@ constexpr const char* kType = "Miner.Model.MinerConfigData";
 
 const WritesTables mine("mine", [](const Numbers& numbers) {
     const auto number = [&numbers](const char* name) { return numbers.Number(name); };
-    Table(kType, "values") << fmt::format("name,value\nshopSpecialGameProductId,special_mine\nexpMineReceived,1\nmaxTimePlayFree,{}\nmaxTimePlayByAd,{}\nnumberRefresh,{}\nidleRewardsBonus,{}\n"
-                                          "reduceHeroRecruitingSpeed,{}\ntimePlayFreeBonus,{}\n",
-                                          number("free claims"), number("ad claims"), number("pack draws"), number("pack crystals"), number("pack runs"), number("pack claims"));
+    Table(kType, "values") << fmt::format(
+        "name,value\nshopSpecialGameProductId,special_mine\nexpMineReceived,1\nmaxTimePlayFree,{}\nmaxTimePlayByAd,{}\nnumberRefresh,{}"
+        "\nidleRewardsBonus,{}\n"
+        "reduceHeroRecruitingSpeed,{}\ntimePlayFreeBonus,{}\n",
+        number("free claims"), number("ad claims"), number("pack draws"), number("pack crystals"), number("pack runs"),
+        number("pack claims"));
 
     Table levels(kType, "idleLevels");
     levels << "level,expRequire,rewardQuantity\n";
-    for (int level = 1; level <= number("levels"); ++level) levels << fmt::format("{},{},{}\n", level, level - 1, number("claim") + number("claim more") * (level - 1));
+    for (int level = 1; level <= number("levels"); ++level)
+        levels << fmt::format("{},{},{}\n", level, level - 1, number("claim") + number("claim more") * (level - 1));
 
     Table heroes(kType, "heroRecruits"), market(kType, "marketItemList");
     heroes << "heroId,cost,recruitRequire,timeRecruit\n";
     market << "type,rate,cost,reward.resourceType,reward.resourceId,reward.resourceValue\n";
     for (const Numbers::Row& row : numbers.Rows()) {
         if (row[0] == "hero") heroes << fmt::format("{},{},{},{}\n", row.at(1), row.at(3), row.at(2), std::stoi(row.at(4)) * 3600);
-        if (row[0] == "offer") market << (row.at(1) == "stable" ? "stable,0" : "random," + row.at(1)) << fmt::format(",{},{}\n", row.at(2), Reward(row.at(3)).Cells());
+        if (row[0] == "offer")
+            market << (row.at(1) == "stable" ? "stable,0" : "random," + row.at(1))
+                   << fmt::format(",{},{}\n", row.at(2), Reward(row.at(3)).Cells());
     }
 });
 

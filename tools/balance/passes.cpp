@@ -20,7 +20,9 @@ int Round(double amount) {
 }
 
 // Of one, in gems.
-double WorthOf(const Reward& reward, const Numbers& shop) { return shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : "")); }
+double WorthOf(const Reward& reward, const Numbers& shop) {
+    return shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
+}
 
 struct Track {
     std::vector<std::string> levels;  // the cells of each reward
@@ -41,7 +43,9 @@ struct Track {
 
 double PriceOf(const Numbers& numbers, const std::string& product) {
     for (const Row& row : numbers.Rows())
-        if (row[0] == "pack" && row[2] == product) return row[3] == "difference" ? PriceOf(numbers, "flame_born_pass_premium_plus") - PriceOf(numbers, "flame_born_pass_premium") : std::stod(row[3]);
+        if (row[0] == "pack" && row[2] == product)
+            return row[3] == "difference" ? PriceOf(numbers, "flame_born_pass_premium_plus") - PriceOf(numbers, "flame_born_pass_premium")
+                                          : std::stod(row[3]);
     return Fail("there is no pack " + product), 0;
 }
 
@@ -53,18 +57,22 @@ void WritePass(const Numbers& numbers, const std::string& pass, const std::strin
     for (const Row& row : numbers.Rows())
         if (row[0] == "track" && row[1] == pass) tracks.emplace_back(numbers, shop, row, row[2] == "premium" ? hero : 0);
     Table rewards(table, "rewards");
-    rewards << "# One line for each track: free, premium" << (tracks.size() > 2 ? ", premium plus" : "") << ".\nlevel,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
+    rewards << "# One line for each track: free, premium" << (tracks.size() > 2 ? ", premium plus" : "")
+            << ".\nlevel,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
     for (size_t level = 0; level < kLevels; ++level)
-        for (size_t track = 0; track < tracks.size(); ++track) rewards << (track ? "" : std::to_string(level + 1)) << "," << tracks[track].levels[level] << "\n";
+        for (size_t track = 0; track < tracks.size(); ++track)
+            rewards << (track ? "" : std::to_string(level + 1)) << "," << tracks[track].levels[level] << "\n";
 
     Table packs(table, "packs");
     packs << "gameProductId,packDes,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
     for (const Row& row : numbers.Rows())
         if (row[0] == "pack" && row[1] == pass)
-            for (size_t i = 4; i < row.size(); ++i) packs << (i == 4 ? fmt::format("{0},pack_{0},", row[2]) : ",,") << Reward(row[i]).Cells() << "\n";
+            for (size_t i = 4; i < row.size(); ++i)
+                packs << (i == 4 ? fmt::format("{0},pack_{0},", row[2]) : ",,") << Reward(row[i]).Cells() << "\n";
 
     Table values(table, "values");
-    values << fmt::format("name,value\nexpPerLevel,{}\nexpAdd,{}\nheroToGemValue,{}\n", numbers.Number(pass + " level"), quests.Number(pass + " pass experience"), numbers.Number(pass + " hero"));
+    values << fmt::format("name,value\nexpPerLevel,{}\nexpAdd,{}\nheroToGemValue,{}\n", numbers.Number(pass + " level"),
+        quests.Number(pass + " pass experience"), numbers.Number(pass + " hero"));
     if (pass == "flame") values << fmt::format("heroId,{}\nlevelAddWhenBuyPlus,{}\n", hero, numbers.Number("flame plus"));
 }
 
@@ -83,7 +91,9 @@ struct Part {
         for (const Row& pack : numbers.Rows())
             if (pack[0] == "pack" && pack[2] == product) price = PriceOf(numbers, product), Take(pack, 4);
     }
-    void Take(const Row& row, size_t from) { for (size_t i = from; i < row.size(); ++i) rewards.emplace_back(row[i]); }
+    void Take(const Row& row, size_t from) {
+        for (size_t i = from; i < row.size(); ++i) rewards.emplace_back(row[i]);
+    }
 };
 
 void WriteCombos(const Numbers& numbers, Table& catalogue) {
@@ -104,13 +114,17 @@ void WriteCombos(const Numbers& numbers, Table& catalogue) {
         if (row[0] != "combo") continue;
         double alone = 0;
         for (size_t i = 5; i < row.size(); ++i) alone += parts.at(row[i]).price;
-        combos << fmt::format("combo_{0}_sale,combo_{0}_parts,{1},combo_{0},combo_{2},{3}\n", row[1], row[2], row[3], fmt::join(row.begin() + 5, row.end(), ";"));
-        catalogue << fmt::format("combo_{0}_sale,lampfolk.combo_{0},{1},lampfolk.combo_{0},{1},segment\ncombo_{0}_parts,,{2:.4g},,{2:.4g},undefined\n", row[1], row[4], alone);
+        combos << fmt::format("combo_{0}_sale,combo_{0}_parts,{1},combo_{0},combo_{2},{3}\n", row[1], row[2], row[3],
+            fmt::join(row.begin() + 5, row.end(), ";"));
+        catalogue << fmt::format(
+            "combo_{0}_sale,lampfolk.combo_{0},{1},lampfolk.combo_{0},{1},segment\ncombo_{0}_parts,,{2:.4g},,{2:.4g},undefined\n", row[1],
+            row[4], alone);
     }
     Table choices("Resource.ResourceConfigData", "customizeGroups");
     choices << "# Rewards of which the player picks one.\ngroupId,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
     for (const Row& row : numbers.Rows())
-        for (size_t i = 2; row[0] == "choice" && i < row.size(); ++i) choices << (i == 2 ? row[1] : "") << "," << Reward(row[i]).Cells() << "\n";
+        for (size_t i = 2; row[0] == "choice" && i < row.size(); ++i)
+            choices << (i == 2 ? row[1] : "") << "," << Reward(row[i]).Cells() << "\n";
 }
 
 const WritesTables passes("passes", [](const Numbers& numbers) {
@@ -124,7 +138,9 @@ const WritesTables passes("passes", [](const Numbers& numbers) {
     Table catalogue("IAP.IAPProductsData", "passes");
     catalogue << "gameProductId,googlePlayId,googlePlayPrice,appleAppStoreId,appleAppStorePrice,gameProductType\n";
     for (const Row& row : numbers.Rows())
-        if (row[0] == "pack") catalogue << fmt::format("{0},lampfolk.{0},{1:.4g},lampfolk.{0},{1:.4g},{2}\n", row[2], PriceOf(numbers, row[2]), row[1] == "season" ? "battle_pass" : "flame_born_pass");
+        if (row[0] == "pack")
+            catalogue << fmt::format("{0},lampfolk.{0},{1:.4g},lampfolk.{0},{1:.4g},{2}\n", row[2], PriceOf(numbers, row[2]),
+                row[1] == "season" ? "battle_pass" : "flame_born_pass");
     WriteCombos(numbers, catalogue);
 });
 

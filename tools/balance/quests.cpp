@@ -11,8 +11,9 @@ namespace {
 
 using Row = Numbers::Row;
 
-constexpr const char* kHeader = "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,questAd,"
-                                "rewards.resourceType,rewards.resourceId,rewards.rewardQuantity,directionType,featureType\n";
+constexpr const char* kHeader =
+    "id,questData.questType,questData.questTarget,questData.targetId,questData.requireNumber,questAd,"
+    "rewards.resourceType,rewards.resourceId,rewards.rewardQuantity,directionType,featureType\n";
 
 // What a quest is about: a number, or the name of a stat's line or a money.
 int Which(const std::string& word) {
@@ -30,7 +31,8 @@ struct Quest {
 };
 
 void Write(Table& table, int id, const Quest& q) {
-    table << id << ',' << q.kind << ',' << q.target << ',' << q.which << ',' << q.howMany << ',' << q.ad << ',' << q.reward << ',' << q.direction << ',' << q.feature << '\n';
+    table << id << ',' << q.kind << ',' << q.target << ',' << q.which << ',' << q.howMany << ',' << q.ad << ',' << q.reward << ','
+          << q.direction << ',' << q.feature << '\n';
 }
 
 std::string Money(MoneyType money, const std::string& amount) { return "money," + std::to_string(static_cast<int>(money)) + "," + amount; }
@@ -42,7 +44,9 @@ int StageOfDay(const std::map<int, int>& marks, int day) {
     const auto before = std::prev(after);
     if (after == marks.end()) return before->second;
     int stage = before->second;
-    for (int steps = CampaignHelper::GetLevelGap(before->second, after->second) * (day - before->first) / (after->first - before->first); steps > 0; --steps) stage = CampaignHelper::GetNextCampaignLevel(stage);
+    for (int steps = CampaignHelper::GetLevelGap(before->second, after->second) * (day - before->first) / (after->first - before->first);
+         steps > 0; --steps)
+        stage = CampaignHelper::GetNextCampaignLevel(stage);
     return stage;
 }
 
@@ -66,8 +70,13 @@ void WriteChain(const Numbers& numbers) {
         if (grows) row.erase(row.begin() + 4, row.begin() + 6);
         const bool isStage = row[1] == "stage", isLevel = row[1] == "level";
         const int howMany = isLevel ? 1 : std::stoi(row[3]) * (grows ? day + 1 : 1);
-        const int which = isStage ? StageOfDay(marks, day - 2) : isLevel ? 1 + static_cast<int>(std::stod(row[3]) * (day - 2)) : row[2] == "money" ? static_cast<int>(MoneyType::gem) : 0;
-        Write(table, ++id, {isStage || isLevel ? "clear_mode" : row[1], row[2], which, std::to_string(howMany), Money(MoneyType::gem, row[4]), row[5], row[6]});
+        const int which = isStage             ? StageOfDay(marks, day - 2)
+                          : isLevel           ? 1 + static_cast<int>(std::stod(row[3]) * (day - 2))
+                          : row[2] == "money" ? static_cast<int>(MoneyType::gem)
+                                              : 0;
+        Write(table, ++id,
+            {isStage || isLevel ? "clear_mode" : row[1], row[2], which, std::to_string(howMany), Money(MoneyType::gem, row[4]), row[5],
+                row[6]});
     }
 }
 
@@ -77,14 +86,17 @@ void WriteSheet(const Numbers& numbers) {
     int id = 0;
     for (const Row& row : numbers.Rows()) {
         if (row[0] != "daily" && row[0] != "daily_ad") continue;
-        Write(quests, ++id, {row[1], row[2], Which(row[3]), row[4], Money(MoneyType::exp_shard, row[5]), row[6], row[7], row[0] == "daily_ad"});
-        quests << ",,,,,,battle_pass_exp,0," << numbers.Number("season pass experience") << ",,\n,,,,,,flame_born_pass_exp,0," << numbers.Number("flame pass experience") << ",,\n";
+        Write(quests, ++id,
+            {row[1], row[2], Which(row[3]), row[4], Money(MoneyType::exp_shard, row[5]), row[6], row[7], row[0] == "daily_ad"});
+        quests << ",,,,,,battle_pass_exp,0," << numbers.Number("season pass experience") << ",,\n,,,,,,flame_born_pass_exp,0,"
+               << numbers.Number("flame pass experience") << ",,\n";
     }
     for (const auto& [word, list] : {std::pair("day_chest", "dailyBonusRewards"), std::pair("week_chest", "weeklyBonusRewards")}) {
         Table chests("Quest.DailyQuestDataConfig", list);
         chests << "questRequire,rewards.resourceType,rewards.resourceId,rewards.rewardQuantity\n";
         for (const Row& row : numbers.Rows())
-            for (size_t i = 2; row[0] == word && i + 2 < row.size(); i += 3) chests << (i == 2 ? row[1] : "") << ',' << row[i] << ',' << Which(row[i + 1]) << ',' << row[i + 2] << '\n';
+            for (size_t i = 2; row[0] == word && i + 2 < row.size(); i += 3)
+                chests << (i == 2 ? row[1] : "") << ',' << row[i] << ',' << Which(row[i + 1]) << ',' << row[i + 2] << '\n';
     }
 }
 

@@ -25,8 +25,8 @@ int Target(const std::string& effect, const std::string& word) {
 std::string Effect(std::span<const std::string> words) {  // what, of, first, more, lasts, each
     if (!engine::EnumValue<EffectType>(words[0])) Fail("there is no effect \"" + words[0] + "\"");
     const bool isPlain = words[0] == "stat_change" && words[1] == "attack_speed" && words[4] == "-";  // strokes a second
-    return fmt::format("{:.4g},{:.4g},{},hero,{},{},{},{}", Given(words[2]) / 100, Given(words[3]) / 100, words[0], isPlain ? "add" : "multiply_add", words[4] == "-" ? -1 : Given(words[4]),
-                       Given(words[5]), Target(words[0], words[1]));
+    return fmt::format("{:.4g},{:.4g},{},hero,{},{},{},{}", Given(words[2]) / 100, Given(words[3]) / 100, words[0],
+        isPlain ? "add" : "multiply_add", words[4] == "-" ? -1 : Given(words[4]), Given(words[5]), Target(words[0], words[1]));
 }
 
 std::string Trigger(std::span<const std::string> words) {  // with, whom, how many
@@ -38,7 +38,8 @@ std::string Trigger(std::span<const std::string> words) {  // with, whom, how ma
 
 void WriteSkills(const Numbers& numbers, const std::string& type, const std::string& bonus, const std::string& deed) {
     auto skills = Table(type, "skills");
-    skills << "id,triggerType,triggerTargetId,triggerValue,isPassive,skillValue,skillEnhanceValue,effects.effectValue,effects.effectEnhanceValue,effects.effectType,effects.effectTarget,"
+    skills << "id,triggerType,triggerTargetId,triggerValue,isPassive,skillValue,skillEnhanceValue,effects.effectValue,effects."
+              "effectEnhanceValue,effects.effectType,effects.effectTarget,"
               "effects.effectCalculation,effects.effectDuration,effects.effectInterval,effects.effectTargetId\n";
     bool isOurs = false;
     for (const Numbers::Row& row : numbers.Rows()) {
@@ -48,7 +49,8 @@ void WriteSkills(const Numbers& numbers, const std::string& type, const std::str
         isOurs = row[0] == bonus || row[0] == deed;
         if (!isOurs) continue;
         const double first = Given(row[5]) / (row[5].ends_with('%') ? 100 : 1);
-        skills << fmt::format("{},{},{},{:.4g},{:.4g},{}\n", row[1], Trigger(words.subspan(2)), row[0] == bonus, first, Given(row[6]), Effect(words.subspan(7)));
+        skills << fmt::format("{},{},{},{:.4g},{:.4g},{}\n", row[1], Trigger(words.subspan(2)), row[0] == bonus, first, Given(row[6]),
+            Effect(words.subspan(7)));
     }
 }
 
@@ -83,11 +85,14 @@ void WriteRelics(const Numbers& numbers) {
     });
     auto finds = Table(type, "unlockCosts");
     finds << "turn,cost\n";
-    for (int turn = 1; turn <= count; ++turn) finds << fmt::format("{},{}\n", turn, Text(numbers.Number("find") * std::pow(numbers.Number("find dearer"), turn - 1)));
+    for (int turn = 1; turn <= count; ++turn)
+        finds << fmt::format("{},{}\n", turn, Text(numbers.Number("find") * std::pow(numbers.Number("find dearer"), turn - 1)));
     auto levels = Table(type, "enhanceCosts");
     levels << "id,enhance_base,enhanceCostMultiply\n";
     for (int number = 0; number < count; ++number)
-        levels << fmt::format("{},{},{}\n", FIRST + number, Text(numbers.Number("relic level") * std::pow(numbers.Number("a tier dearer"), tier(number))), numbers.Number("a level dearer"));
+        levels << fmt::format("{},{},{}\n", FIRST + number,
+            Text(numbers.Number("relic level") * std::pow(numbers.Number("a tier dearer"), tier(number))),
+            numbers.Number("a level dearer"));
     WriteSkills(numbers, type, "bonus", "deed");
 }
 
@@ -102,9 +107,11 @@ void WriteArtifacts(const Numbers& numbers) {
     const Numbers::Row landLevels = numbers.Words("land level");
     for (int number = 0; number < count; ++number) {
         const int land = number / ARTIFACTS_OF_A_GOD, place = number % ARTIFACTS_OF_A_GOD;
-        const double price = Amount(numbers.Words("artifact costs")[0]) * std::pow(numbers.Number("a land dearer"), land) * (place ? numbers.Number("second artifact") : 1);
+        const double price = Amount(numbers.Words("artifact costs")[0]) * std::pow(numbers.Number("a land dearer"), land) *
+                             (place ? numbers.Number("second artifact") : 1);
         unlocks << fmt::format("{},{},{},{}\n", FIRST + number, land + 1, landLevels[static_cast<size_t>(place)], Text(price));
-        levels << fmt::format("{},{},{}\n", FIRST + number, Text(price * numbers.Number("artifact level more") / 100), Text(price * numbers.Number("artifact level") / 100));
+        levels << fmt::format("{},{},{}\n", FIRST + number, Text(price * numbers.Number("artifact level more") / 100),
+            Text(price * numbers.Number("artifact level") / 100));
     }
     WriteSkills(numbers, type, "gift", "wish");
 }

@@ -12,25 +12,31 @@ void WriteRings(const Numbers& numbers) {
     const std::string type = "Ring.RingConfigData";
     auto equipped = Table(type, "equipped");
     equipped << "statType,baseValue,enhanceValue\n";
-    for (const char* stat : {"attack", "health"}) equipped << fmt::format("{},{:.4g},{:.4g}\n", stat, numbers.Number("worn") / 100, numbers.Number("worn more") / 100);
+    for (const char* stat : {"attack", "health"})
+        equipped << fmt::format("{},{:.4g},{:.4g}\n", stat, numbers.Number("worn") / 100, numbers.Number("worn more") / 100);
 
     auto costs = Table(type, "costs");
     costs << "ringStar,enhanceCost,dismantleReward\n";
     const auto cost = [&](int star) { return numbers.Number("star dust") * star; };
     const int stars = static_cast<int>(numbers.Number("stars"));
-    for (int star = 0; star <= stars; ++star) costs << fmt::format("{},{},{}\n", star, cost(star), numbers.Number("dismantle dust") + star * numbers.Number("dismantle dust more"));
+    for (int star = 0; star <= stars; ++star)
+        costs << fmt::format(
+            "{},{},{}\n", star, cost(star), numbers.Number("dismantle dust") + star * numbers.Number("dismantle dust more"));
     auto values = Table(type, "values");
-    values << fmt::format("name,value\nnumberUpEnhanceCost,{}\nnumberUpDismantleReward,{}\n", cost(stars) - cost(stars - 1), numbers.Number("dismantle dust more"));
+    values << fmt::format("name,value\nnumberUpEnhanceCost,{}\nnumberUpDismantleReward,{}\n", cost(stars) - cost(stars - 1),
+        numbers.Number("dismantle dust more"));
 
     auto skills = Table(type, "skills");
-    skills << "rarity,ringSkillEffects.ringSkillId,ringSkillEffects.skillBaseValue,ringSkillEffects.skillEnhanceValue,ringSkillEffects.effectType,"
+    skills << "rarity,ringSkillEffects.ringSkillId,ringSkillEffects.skillBaseValue,ringSkillEffects.skillEnhanceValue,ringSkillEffects."
+              "effectType,"
               "ringSkillEffects.effectCalculation,ringSkillEffects.effectTargetId\n";
     for (int rarity = 0; rarity <= static_cast<int>(RarityEnum::exotic); ++rarity) {
         const double stronger = std::pow(numbers.Number("rarer by"), rarity);
         std::string first(engine::EnumName(static_cast<RarityEnum>(rarity)));
         for (const auto& row : RowsOf(numbers, "skill", 6)) {
             Known(row[2]);
-            skills << fmt::format("{},{},{:.4g},{:.4g},{},multiply_add,{}\n", std::exchange(first, ""), row[1], std::stod(row[4]) / 100 * stronger, std::stod(row[5]) / 100 * stronger, row[2], Target(row[3]));
+            skills << fmt::format("{},{},{:.4g},{:.4g},{},multiply_add,{}\n", std::exchange(first, ""), row[1],
+                std::stod(row[4]) / 100 * stronger, std::stod(row[5]) / 100 * stronger, row[2], Target(row[3]));
         }
     }
 }
@@ -48,7 +54,8 @@ void WriteTower(const Numbers& numbers) {
     options << "id,cardType,rate,effectType,limitBaseValue,limitLevelUp,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "option", 8)) {
         Known(row[4]);
-        options << fmt::format("{},enhance_{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], row[4], Share(std::stod(row[6])), Share(std::stod(row[7])), Target(row[5]));
+        options << fmt::format("{},enhance_{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], row[4], Share(std::stod(row[6])),
+            Share(std::stod(row[7])), Target(row[5]));
     }
 
     auto rooms = Table(type, "modeConfig");
@@ -68,14 +75,18 @@ void WriteTower(const Numbers& numbers) {
     auto spawns = Table(type, "spawnDataMap");
     spawns << "spawnId,numberUpAttack,numberUpHealth,spawnData.level,spawnData.attack,spawnData.health\n";
     const int levels = static_cast<int>(numbers.Number("tower levels"));
-    const auto bossAt = [&](int level) { return BossOf(static_cast<int>(NumberOfStage(static_cast<int>(numbers.Number("tower stage"))) + (level - 1) * numbers.Number("tower stages"))); };
+    const auto bossAt = [&](int level) {
+        return BossOf(static_cast<int>(
+            NumberOfStage(static_cast<int>(numbers.Number("tower stage"))) + (level - 1) * numbers.Number("tower stages")));
+    };
     const BossStrength end = bossAt(levels), before = bossAt(levels - 1);
     for (const auto& [foes, pause] : pauses) {
         std::string first = fmt::format("{},{:.5f},{:.5f}", foes, end.attack / before.attack, end.health / before.health);
         for (int level = 1; level <= levels; ++level) {
             const BossStrength boss = bossAt(level);
-            spawns << fmt::format("{},{},{},{}\n", std::exchange(first, ",,"), level, Text(boss.attack * numbers.Number("tower attack") / 100 / foes * pause),
-                                  Text(boss.health * numbers.Number("tower health") / 100 / foes));
+            spawns << fmt::format("{},{},{},{}\n", std::exchange(first, ",,"), level,
+                Text(boss.attack * numbers.Number("tower attack") / 100 / foes * pause),
+                Text(boss.health * numbers.Number("tower health") / 100 / foes));
         }
     }
 

@@ -13,21 +13,23 @@ using Row = Numbers::Row;
 struct Group {
     const char *list, *product;
 };
-const std::map<std::string, Group> kGroups = {{"bundle", {"bundles", "shop_bundle"}}, {"limited", {"limited", "shop_limited"}}, {"special", {"specials", "shop_special"}}, {"gem", {"gems", "shop_gems"}}};
+const std::map<std::string, Group> kGroups = {{"bundle", {"bundles", "shop_bundle"}}, {"limited", {"limited", "shop_limited"}},
+    {"special", {"specials", "shop_special"}}, {"gem", {"gems", "shop_gems"}}};
 
 struct Pack {
     std::string group, id, name, cover, kind;
     double price = 0;
     std::string limit, period;
     std::vector<Reward> rewards;
-    explicit Pack(const Row& row) : group(row[0]), id(row[1]), name(row[2]), cover(row[3]), kind(row[4]), price(std::stod(row[5])), limit(row[6]), period(row[7]) {
+    explicit Pack(const Row& row)
+        : group(row[0]), id(row[1]), name(row[2]), cover(row[3]), kind(row[4]), price(std::stod(row[5])), limit(row[6]), period(row[7]) {
         for (size_t i = 8; i < row.size(); ++i) rewards.emplace_back(row[i]);
     }
     std::string Product() const { return group + "_" + name; }
     // Some special packs are given out by their own feature.
     std::string ProductType() const {
-        static const std::map<std::string, std::string> owners = {{"membership", "membership"}, {"mine", "mine_special_pack"}, {"world_land", "world_land_pack"}, {"zodiac", "zodiac_pack"},
-                                                                 {"event_angry_giant", "ultimate_guardian_pack"}};
+        static const std::map<std::string, std::string> owners = {{"membership", "membership"}, {"mine", "mine_special_pack"},
+            {"world_land", "world_land_pack"}, {"zodiac", "zodiac_pack"}, {"event_angry_giant", "ultimate_guardian_pack"}};
         return group == "special" && owners.contains(kind) ? owners.at(kind) : kGroups.at(group).product;
     }
 };
@@ -35,8 +37,8 @@ struct Pack {
 double Worth(const Numbers& numbers, const Pack& pack) {
     double worth = 0;
     for (const Reward& reward : pack.rewards) {
-        if (reward.kind.starts_with("membership") || reward.kind.starts_with("zodiac_pack") || reward.kind.starts_with("mine_pack") || reward.kind.starts_with("world_pack") ||
-            reward.kind.starts_with("ultimate_guardian_pack"))
+        if (reward.kind.starts_with("membership") || reward.kind.starts_with("zodiac_pack") || reward.kind.starts_with("mine_pack") ||
+            reward.kind.starts_with("world_pack") || reward.kind.starts_with("ultimate_guardian_pack"))
             continue;
         worth += std::max(0, reward.amount) * numbers.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
     }
@@ -66,11 +68,12 @@ std::string When(const Numbers& numbers, const Pack& pack) {
 void WritePacks(const Numbers& numbers, const std::vector<Pack>& packs) {
     for (const auto& [group, about] : kGroups) {
         Table table("Shop.ShopDataConfig", about.list);
-        table << "id,gameProductId,packName,packDes,packProfit,limitNumber,resetType,rewards.resourceType,rewards.resourceId,rewards.resourceValue,isFree,backgroundPath,packType,startTime,duration\n";
+        table << "id,gameProductId,packName,packDes,packProfit,limitNumber,resetType,rewards.resourceType,rewards.resourceId,rewards."
+                 "resourceValue,isFree,backgroundPath,packType,startTime,duration\n";
         for (const Pack& pack : packs) {
             if (pack.group != group) continue;
-            table << fmt::format("{},{},pack_{},,{},{},{},{},{},{},{},{}\n", pack.id, pack.Product(), pack.name, Badge(numbers, pack), pack.limit, pack.period, pack.rewards[0].Cells(),
-                                 pack.kind == "ad" ? 1 : 0, pack.cover, pack.kind, When(numbers, pack));
+            table << fmt::format("{},{},pack_{},,{},{},{},{},{},{},{},{}\n", pack.id, pack.Product(), pack.name, Badge(numbers, pack),
+                pack.limit, pack.period, pack.rewards[0].Cells(), pack.kind == "ad" ? 1 : 0, pack.cover, pack.kind, When(numbers, pack));
             for (size_t i = 1; i < pack.rewards.size(); ++i) table << ",,,,,,," << pack.rewards[i].Cells() << ",,,,,\n";
         }
     }
@@ -82,7 +85,8 @@ const WritesTables shop("shop", [](const Numbers& numbers) {
 
     Table catalogue("IAP.IAPProductsData", "rows");
     catalogue << "gameProductId,googlePlayId,googlePlayPrice,appleAppStoreId,appleAppStorePrice,gameProductType\n";
-    for (const Pack& pack : packs) catalogue << fmt::format("{0},lampfolk.{0},{1},lampfolk.{0},{1},{2}\n", pack.Product(), pack.price, pack.ProductType());
+    for (const Pack& pack : packs)
+        catalogue << fmt::format("{0},lampfolk.{0},{1},lampfolk.{0},{1},{2}\n", pack.Product(), pack.price, pack.ProductType());
 
     Table pool("Shop.ShopDataConfig", "heroIdInHeroPacks");
     pool << "heroId\n";
@@ -97,8 +101,10 @@ const WritesTables shop("shop", [](const Numbers& numbers) {
 
     Table members("Membership.MembershipDataConfig", "rows");
     const auto ring = numbers.Words("membership ring");
-    members << "gameProductId,duration,ringDungeonFreeRefresh,ringDungeonLevel,minigameUnlockLevel,dailyBonus.resourceType,dailyBonus.resourceId,dailyBonus.resourceValue\n"
-            << fmt::format("special_membership,{},{},{},{}", numbers.Number("membership days") * 86400, ring[0], ring[1], numbers.Number("membership tower"));
+    members << "gameProductId,duration,ringDungeonFreeRefresh,ringDungeonLevel,minigameUnlockLevel,dailyBonus.resourceType,dailyBonus."
+               "resourceId,dailyBonus.resourceValue\n"
+            << fmt::format("special_membership,{},{},{},{}", numbers.Number("membership days") * 86400, ring[0], ring[1],
+                   numbers.Number("membership tower"));
     const auto bonus = numbers.Words("membership bonus");
     for (size_t i = 0; i < bonus.size(); ++i) members << (i ? ",,,," : "") << "," << Reward(bonus[i]).Cells() << "\n";
 });

@@ -26,15 +26,17 @@ void WriteDiary(const Numbers& numbers) {
         if (row[0] == "diary") kinds.push_back(row);
     const Row pays = numbers.Words("diary_pays");
     Table quests("Diary.DiaryDataConfig", "diaryQuests");
-    quests << "dayIndex,quests.id,quests.questData.questType,quests.questData.questTarget,quests.questData.targetId,quests.questData.requireNumber,quests.questAd,"
-              "quests.rewards.resourceType,quests.rewards.resourceId,quests.rewards.rewardQuantity,quests.directionType,quests.featureType\n";
+    quests
+        << "dayIndex,quests.id,quests.questData.questType,quests.questData.questTarget,quests.questData.targetId,quests.questData."
+           "requireNumber,quests.questAd,"
+           "quests.rewards.resourceType,quests.rewards.resourceId,quests.rewards.rewardQuantity,quests.directionType,quests.featureType\n";
     size_t next = 0;
     for (int day = 0; day < kDays; ++day)
         for (int n = 0; n < (day % 3 == 2 ? 3 : 2); ++n, ++next) {
             const Row& kind = kinds[next % kinds.size()];
             const int which = kind[2] == "money" ? static_cast<int>(MoneyType::gem) : 0;
-            quests << fmt::format("{},{},{},{},{},{:.0f},0,{},{},{}\n", n ? "" : std::to_string(day), (day + 1) * 10 + n + 1, kind[1], kind[2], which, std::ceil(std::stod(kind[3]) * (day + 1)),
-                                  Reward(pays[next % pays.size()]).Cells(), kind[4], kind[5]);
+            quests << fmt::format("{},{},{},{},{},{:.0f},0,{},{},{}\n", n ? "" : std::to_string(day), (day + 1) * 10 + n + 1, kind[1],
+                kind[2], which, std::ceil(std::stod(kind[3]) * (day + 1)), Reward(pays[next % pays.size()]).Cells(), kind[4], kind[5]);
         }
     Table marks("Diary.DiaryDataConfig", "bonusRewards");
     marks << "questRequire,rewards.resourceType,rewards.resourceId,rewards.rewardQuantity\n";
@@ -44,20 +46,29 @@ void WriteDiary(const Numbers& numbers) {
 
 void WriteLetters(const Numbers& numbers) {
     Table loops("Mail.MailConfigData", "mailLoopDataCsvs"), letters("Mail.MailConfigData", "mailQuestDataCsvs");
-    const std::string columns = "timeExpire,mailTitleKey,mailDescriptionKey,mailContentKey,mailIconName,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
+    const std::string columns =
+        "timeExpire,mailTitleKey,mailDescriptionKey,mailContentKey,mailIconName,rewards.resourceType,rewards.resourceId,rewards."
+        "resourceValue\n";
     loops << "id,mailType,mailResetType," << columns;
     letters << "id,mailType,questId," << columns;
     for (const Row& row : numbers.Rows()) {
-        if (row[0] == "loop") WriteRewards(loops, fmt::format("{},{},{},0,mail_loop_{}_title,mail_loop_{}_text,,{},", row[1], row[2], row[3], row[1], row[1], row[4]), row, 5);
+        if (row[0] == "loop")
+            WriteRewards(loops,
+                fmt::format("{},{},{},0,mail_loop_{}_title,mail_loop_{}_text,,{},", row[1], row[2], row[3], row[1], row[1], row[4]), row,
+                5);
         if (row[0] == "letter" && row[1] != "days")
-            WriteRewards(letters, fmt::format("{},receive,{},{},mail_hero_{}_title,mail_hero_{}_text,,stamp_{},", row[1], row[2], numbers.Number("letter days") * 86400, row[3], row[3], row[3]), row, 4);
+            WriteRewards(letters,
+                fmt::format("{},receive,{},{},mail_hero_{}_title,mail_hero_{}_text,,stamp_{},", row[1], row[2],
+                    numbers.Number("letter days") * 86400, row[3], row[3], row[3]),
+                row, 4);
     }
 }
 
 const WritesTables social("social", [](const Numbers& numbers) {
     WriteDiary(numbers);
     WriteLetters(numbers);
-    Table("Leaderboard.Model.LeaderboardRewardConfigData", "values") << "name,value\nmaxOfflineTime," << static_cast<int64_t>(numbers.Number("ranking days")) * 86400 << "\n";
+    Table("Leaderboard.Model.LeaderboardRewardConfigData", "values")
+        << "name,value\nmaxOfflineTime," << static_cast<int64_t>(numbers.Number("ranking days")) * 86400 << "\n";
     Table difficulties("Leaderboard.Model.LeaderboardRewardConfigData", "difficultyRewards");
     difficulties << "difficulty,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
     for (const Row& row : numbers.Rows())

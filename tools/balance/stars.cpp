@@ -10,7 +10,8 @@ void Levels(const Numbers& numbers) {
     auto out = Table(TYPE, "levels");
     out << "level,expRequire,attackBuff,hpBuff\n";
     for (int level = 1; level <= static_cast<int>(numbers.Number("levels")); ++level)
-        out << fmt::format("{0},{1},{2},{2}\n", level, numbers.Number("level first") + level * numbers.Number("level more"), Share(level * numbers.Number("level bonus")));
+        out << fmt::format("{0},{1},{2},{2}\n", level, numbers.Number("level first") + level * numbers.Number("level more"),
+            Share(level * numbers.Number("level bonus")));
 }
 
 void Rolls(const Numbers& numbers) {
@@ -19,7 +20,8 @@ void Rolls(const Numbers& numbers) {
     int id = 0;
     for (const auto& row : RowsOf(numbers, "roll", 3)) {
         const auto rarity = engine::EnumValue<RarityEnum>(row[1]);
-        out << fmt::format("{},{},{}\n", ++id, row[2], rarity ? fmt::format("zodiac_star_random,{},1", static_cast<int>(*rarity)) : Reward(row[1]).Cells());
+        out << fmt::format("{},{},{}\n", ++id, row[2],
+            rarity ? fmt::format("zodiac_star_random,{},1", static_cast<int>(*rarity)) : Reward(row[1]).Cells());
     }
 }
 
@@ -28,7 +30,8 @@ std::string Bonus(const Numbers::Row& row, size_t at, double more = -1) {
     Known(row[at]);
     const double value = std::stod(row[at + 2]);
     const bool isPlain = row[at] == "boss_battle_time" || row[at + 1] == "attack_speed";
-    return fmt::format("{},{}{},{},hero,{}", row[at], Share(value), more < 0 ? "" : "," + Share(value * more / 100), isPlain ? "add" : "multiply_add", Target(row[at + 1]));
+    return fmt::format("{},{}{},{},hero,{}", row[at], Share(value), more < 0 ? "" : "," + Share(value * more / 100),
+        isPlain ? "add" : "multiply_add", Target(row[at + 1]));
 }
 
 void Stars(const Numbers& numbers) {
@@ -41,7 +44,8 @@ void Stars(const Numbers& numbers) {
         if (row[0] == "figure") figures << (figure = row.at(1)) << "," << Bonus(row, 2) << "\n";
         if (row[0] != "star" || row.size() < 9) continue;
         const auto rarity = engine::EnumValue<RarityEnum>(row[4]);
-        stars << fmt::format("{},{},{},{},{},{}\n", row[1], figure, row[2], row[3], rarity ? static_cast<int>(*rarity) : Target(row[4]), row[5]);
+        stars << fmt::format(
+            "{},{},{},{},{},{}\n", row[1], figure, row[2], row[3], rarity ? static_cast<int>(*rarity) : Target(row[4]), row[5]);
         buffs << row[1] << "," << Bonus(row, 6, numbers.Number("star more")) << "\n";
     }
 }

@@ -55,18 +55,22 @@ const WritesTables summons("summons", [](const Numbers& numbers) {
     Price(numbers, "normal", "priceNormal");
     Price(numbers, "premium", "pricePremium");
     Table(GACHA, "general") << "numberOfGachaNormal,numberOfGachaPremium,numberOfGachaByAdsMin,maxNumberOfWatchAds\n"
-                            << fmt::format("{},{},{},{}\n", numbers.Number("normal"), numbers.Number("premium"), numbers.Number("first for an ad"), numbers.Number("ads a day"));
+                            << fmt::format("{},{},{},{}\n", numbers.Number("normal"), numbers.Number("premium"),
+                                   numbers.Number("first for an ad"), numbers.Number("ads a day"));
 
     auto chests = Table("GachaChest.GachaChestConfigData", "chests");
     chests << "id,quantity\n";
-    for (const char* chest : {"summon", "large", "mega", "special"}) chests << IdOf(chest) << "," << numbers.Number(std::string("chest ") + chest) << "\n";
+    for (const char* chest : {"summon", "large", "mega", "special"})
+        chests << IdOf(chest) << "," << numbers.Number(std::string("chest ") + chest) << "\n";
 
     auto wheel = Table("Roulette.RouletteDataConfig", "spins");
     wheel << "id,rewards.resourceType,rewards.resourceId,rewards.rewardQuantity\n";
     int id = 0;
     for (const Numbers::Row& row : numbers.Rows())
-        if (row.size() == 4 && row[0] == "wheel" && row[1] != "pause") wheel << fmt::format("{},{},{},{}\n", ++id, row[1], IdOf(row[2]), row[3]);
-    Table("Roulette.RouletteDataConfig", "constants") << fmt::format("maxNumberOfWatchAds,timeWatchAdInterval\n{},{}\n", numbers.Number("wheel ads"), numbers.Number("wheel pause"));
+        if (row.size() == 4 && row[0] == "wheel" && row[1] != "pause")
+            wheel << fmt::format("{},{},{},{}\n", ++id, row[1], IdOf(row[2]), row[3]);
+    Table("Roulette.RouletteDataConfig", "constants")
+        << fmt::format("maxNumberOfWatchAds,timeWatchAdInterval\n{},{}\n", numbers.Number("wheel ads"), numbers.Number("wheel pause"));
 });
 
 }  // namespace

@@ -8,13 +8,19 @@
 
 namespace {
 
-struct Hanging { int id, levels; double place; int children = 0; };
+struct Hanging {
+    int id, levels;
+    double place;
+    int children = 0;
+};
 
 void WriteTree(const Numbers& numbers, const std::string& type, const std::string& tree) {
     const auto number = [&](const char* what) { return numbers.Number(tree + " " + what); };
-    const std::string price = fmt::format("{},{},{},{}", number("cost"), number("cost more"), number("minutes") * 60, number("minutes more") * 60);
+    const std::string price =
+        fmt::format("{},{},{},{}", number("cost"), number("cost more"), number("minutes") * 60, number("minutes more") * 60);
     auto table = Table(type, tree);
-    table << "id,levelMax,horizontalLine,cost,costUp,time,timeUp,effectType,effectValue,enhanceEffectValue,effectCalculation,effectTarget,effectTargetId,"
+    table << "id,levelMax,horizontalLine,cost,costUp,time,timeUp,effectType,effectValue,enhanceEffectValue,effectCalculation,effectTarget,"
+             "effectTargetId,"
              "buffIdRequires.requireBuffId,buffIdRequires.requireBuffIdLevel\n";
     std::vector<Hanging> before, row;
     int line = 0;
@@ -40,8 +46,8 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
             for (Hanging& node : before)
                 if (!on || far(node) < far(*on)) on = &node;
             if (on) ++on->children;
-            table << fmt::format("{},{},{},{},{},{:.4g},{:.4g},{},hero,{},{}\n", id, isEndless ? "-1" : levels, line, price, effect, value, value, calculation,
-                                 target ? static_cast<int>(*target) : 0, on ? fmt::format("{},{}", on->id, on->levels) : ",");
+            table << fmt::format("{},{},{},{},{},{:.4g},{:.4g},{},hero,{},{}\n", id, isEndless ? "-1" : levels, line, price, effect, value,
+                value, calculation, target ? static_cast<int>(*target) : 0, on ? fmt::format("{},{}", on->id, on->levels) : ",");
             if (!isEndless) row.push_back({id, std::stoi(levels), place});
         }
         before = std::exchange(row, {});
@@ -52,8 +58,9 @@ const WritesTables talents("talents", [](const Numbers& numbers) {
     WriteTree(numbers, "Mastery.MasteryConfigData", "mastery");
     WriteTree(numbers, "Mastery.MasteryConfigData", "ascension");
     WriteTree(numbers, "Research.ResearchConfigData", "research");
-    Table("Research.ResearchConfigData", "values") << fmt::format("name,value\ncostPerMinute,{}\ntimeWatchAdsPerDay,{}\nminutesReduceByWatchAd,{}\n", numbers.Number("gems a minute"),
-                                                         numbers.Number("ads a day"), numbers.Number("ad minutes"));
+    Table("Research.ResearchConfigData", "values")
+        << fmt::format("name,value\ncostPerMinute,{}\ntimeWatchAdsPerDay,{}\nminutesReduceByWatchAd,{}\n", numbers.Number("gems a minute"),
+               numbers.Number("ads a day"), numbers.Number("ad minutes"));
 });
 
 }  // namespace

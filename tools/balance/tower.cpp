@@ -17,24 +17,29 @@ std::string WithRewards(const std::string& cells, const Row& words, size_t from)
 }
 
 const WritesTables tower("tower", [](const Numbers& numbers) {
-    const auto each = [&numbers](const char* word, const char* list, const std::string& header, const std::function<std::string(const Row&)>& write) {
+    const auto each = [&numbers](const char* word, const char* list, const std::string& header,
+                          const std::function<std::string(const Row&)>& write) {
         Table table(kType, list);
         table << header << "\n";
         for (const Row& row : numbers.Rows())
             if (row[0] == word) table << write(row);
     };
-    Table(kType, "values") << fmt::format("name,value\nmaxKey,{}\nkeyRegenTime,{}\nmaxNumberWatchAdsTorch,{}\ntorchAdRewards,{}\n", numbers.Number("torches"), numbers.Number("torch back"),
-                                          numbers.Number("ads"), numbers.Number("ad torches"));
-    each("room", "rooms", "roomType,maxReward,chestSize,chestStartGrade", [](const Row& row) { return fmt::format("{},{},{},{}\n", row.at(1), row.at(2), row.at(3), row.at(4)); });
+    Table(kType, "values") << fmt::format("name,value\nmaxKey,{}\nkeyRegenTime,{}\nmaxNumberWatchAdsTorch,{}\ntorchAdRewards,{}\n",
+        numbers.Number("torches"), numbers.Number("torch back"), numbers.Number("ads"), numbers.Number("ad torches"));
+    each("room", "rooms", "roomType,maxReward,chestSize,chestStartGrade",
+        [](const Row& row) { return fmt::format("{},{},{},{}\n", row.at(1), row.at(2), row.at(3), row.at(4)); });
     each("rooms", "roomRates", "level,maxLevel,floors.roomType,floors.rate", [](const Row& row) {
-        return fmt::format("{},{},normal,{}\n,,strange,{}\n,,special,{}\n,,mysterious,{}\n", row.at(1), row.at(2), row.at(3), row.at(4), row.at(5), row.at(6));
+        return fmt::format("{},{},normal,{}\n,,strange,{}\n,,special,{}\n,,mysterious,{}\n", row.at(1), row.at(2), row.at(3), row.at(4),
+            row.at(5), row.at(6));
     });
     int id = 0;
-    each("find", "finds", fmt::format("id,rate,{}", kReward), [&id](const Row& row) { return WithRewards(fmt::format("{},{}", ++id, row.at(1)), row, 2); });
+    each("find", "finds", fmt::format("id,rate,{}", kReward),
+        [&id](const Row& row) { return WithRewards(fmt::format("{},{}", ++id, row.at(1)), row, 2); });
     each("chest", "chestRewards", fmt::format("chestGrade,{}", kReward), [](const Row& row) { return WithRewards(row.at(1), row, 2); });
     each("prize", "progressRewards", fmt::format("floor,{}", kReward), [](const Row& row) { return WithRewards(row.at(1), row, 2); });
     each("every", "progressLoop", fmt::format("offset,{}", kReward), [](const Row& row) { return WithRewards(row.at(1), row, 2); });
-    each("script", "tutorialFloors", "floor,roomType,chestResult,startGrade", [](const Row& row) { return fmt::format("{},{},{},{}\n", row.at(1), row.at(2), row.at(3), row.at(4)); });
+    each("script", "tutorialFloors", "floor,roomType,chestResult,startGrade",
+        [](const Row& row) { return fmt::format("{},{},{},{}\n", row.at(1), row.at(2), row.at(3), row.at(4)); });
     each("step", "tutorialRewards", fmt::format("floor,step,isChest,{}", kReward), [](const Row& row) {
         const bool isChest = row.at(3) == "chest";
         const std::string cells = fmt::format("{},{},{}", row.at(1), row.at(2), isChest);

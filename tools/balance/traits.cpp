@@ -22,7 +22,8 @@ void Levels(const Numbers& numbers) {
         std::string rest;
         for (const char* rank : RANKS) {
             const auto row = numbers.Words(std::string("chance ") + rank);
-            const int chance = static_cast<int>(std::lround(100 * std::lerp(std::stod(row.at(0)), std::stod(row.at(1)), (level - 1) / (last - 1.0))));
+            const int chance =
+                static_cast<int>(std::lround(100 * std::lerp(std::stod(row.at(0)), std::stod(row.at(1)), (level - 1) / (last - 1.0))));
             common -= chance;
             rest += fmt::format(",{}", chance / 10'000.0);
         }
@@ -32,26 +33,30 @@ void Levels(const Numbers& numbers) {
 
 void Masks(const Numbers& numbers) {
     auto out = Table(TYPE, "buffs");
-    out << "id,buffDetails.traitRarity,buffDetails.effectType,buffDetails.effectTarget,buffDetails.minEffectValue,buffDetails.maxEffectValue,buffDetails.effectCalculation,buffDetails.effectTargetId\n";
+    out << "id,buffDetails.traitRarity,buffDetails.effectType,buffDetails.effectTarget,buffDetails.minEffectValue,buffDetails."
+           "maxEffectValue,buffDetails.effectCalculation,buffDetails.effectTargetId\n";
     for (const auto& mask : RowsOf(numbers, "mask", 5)) {
         Known(mask[2]);
         std::string id = mask[1];
         const double best = std::stod(mask[4]);
         for (const auto& rank : RowsOf(numbers, "rank", 4))
-            out << fmt::format("{},{},{},hero,{},{},{},{}\n", std::exchange(id, ""), rank[1], mask[2], Share(best * std::stod(rank[2]) / 100), Share(best * std::stod(rank[3]) / 100),
-                               mask[3] == "attack_speed" ? "add" : "multiply_add", Target(mask[3]));
+            out << fmt::format("{},{},{},hero,{},{},{},{}\n", std::exchange(id, ""), rank[1], mask[2],
+                Share(best * std::stod(rank[2]) / 100), Share(best * std::stod(rank[3]) / 100),
+                mask[3] == "attack_speed" ? "add" : "multiply_add", Target(mask[3]));
     }
 }
 
 void Sets(const Numbers& numbers) {
     auto out = Table(TYPE, "synergyBuffs");
-    out << "traitSynergy,buffRequired.setRequired,buffRequired.buffDetails.effectType,buffRequired.buffDetails.effectValue,buffRequired.buffDetails.effectCalculation,"
+    out << "traitSynergy,buffRequired.setRequired,buffRequired.buffDetails.effectType,buffRequired.buffDetails.effectValue,buffRequired."
+           "buffDetails.effectCalculation,"
            "buffRequired.buffDetails.effectTarget,buffRequired.buffDetails.effectInterval,buffRequired.buffDetails.effectTargetId\n";
     std::string race, needed;
     for (const auto& row : RowsOf(numbers, "set", 6)) {
         Known(row[3]);
         const bool isNewRace = row[1] != race, isNewSet = isNewRace || row[2] != needed;
-        out << fmt::format("{},{},{},{},multiply_add,hero,0,{}\n", isNewRace ? row[1] : "", isNewSet ? row[2] : "", row[3], Share(std::stod(row[5])), Target(row[4]));
+        out << fmt::format("{},{},{},{},multiply_add,hero,0,{}\n", isNewRace ? row[1] : "", isNewSet ? row[2] : "", row[3],
+            Share(std::stod(row[5])), Target(row[4]));
         race = row[1], needed = row[2];
     }
 }
@@ -60,7 +65,8 @@ const WritesTables traits("traits", [](const Numbers& numbers) {
     Levels(numbers);
     Masks(numbers);
     Sets(numbers);
-    Table(TYPE, "values") << fmt::format("name,value\ntraitPointRequire,{}\ntraitOrbRequire,{}\noldUserLevel,{}\n", numbers.Number("roll keys"), numbers.Number("roll orbs"), numbers.Number("old level"));
+    Table(TYPE, "values") << fmt::format("name,value\ntraitPointRequire,{}\ntraitOrbRequire,{}\noldUserLevel,{}\n",
+        numbers.Number("roll keys"), numbers.Number("roll orbs"), numbers.Number("old level"));
 });
 
 }  // namespace

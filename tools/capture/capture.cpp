@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view kFigure = "character_spine_";
-constexpr int kPicture = 1280;      // a hero's, to both sides
-constexpr float kGround = 300;      // below his feet
+constexpr int kPicture = 1280;  // a hero's, to both sides
+constexpr float kGround = 300;  // below his feet
 
 std::vector<std::string> FilesIn(const fs::path& folder, const std::function<bool(const fs::path&)>& wanted) {
     std::vector<std::string> names;
@@ -44,7 +44,8 @@ void Play(Game& game, const std::function<bool()>& isOver) {
 }  // namespace
 
 std::vector<std::string> HeroNames(Game& game) {
-    std::vector<std::string> names = FilesIn(game.GetOptions().assets / "puppets", [](const fs::path& file) { return file.extension() == ".puppet" && file.stem().string().starts_with(kFigure); });
+    std::vector<std::string> names = FilesIn(game.GetOptions().assets / "puppets",
+        [](const fs::path& file) { return file.extension() == ".puppet" && file.stem().string().starts_with(kFigure); });
     for (std::string& name : names) name.erase(0, kFigure.size());
     return names;
 }
@@ -60,7 +61,8 @@ std::vector<std::string> EffectNames(Game& game) {
     return FilesIn(game.GetOptions().assets / "objects", [](const fs::path& file) {
         std::stringstream text;
         text << std::ifstream(file).rdbuf();
-        return text.str().find("<Particles") != std::string::npos && text.str().find("CharacterBridge") == std::string::npos;  // a fighter is none
+        return text.str().find("<Particles") != std::string::npos &&
+               text.str().find("CharacterBridge") == std::string::npos;  // a fighter is none
     });
 }
 

@@ -7,9 +7,9 @@
 #include "engine/game.h"
 
 struct Shooting {
-    std::string name, clip;        // "101" "attack", or "fx_hit"
-    std::string out;               // the folder; empty: named after what is seen
-    int frames = 0, rate = 0;      // 0: as long as the clip, and as many a second as usual
+    std::string name, clip;    // "101" "attack", or "fx_hit"
+    std::string out;           // the folder; empty: named after what is seen
+    int frames = 0, rate = 0;  // 0: as long as the clip, and as many a second as usual
 };
 
 std::vector<std::string> HeroNames(engine::Game& game);

@@ -16,12 +16,15 @@ constexpr const char* kUsage =
     "capture hero, capture effect             what there is\n"
     "  --frames N   so many pictures          --rate N   so many for a second\n";
 
-struct Misunderstood : std::runtime_error { using runtime_error::runtime_error; };
+struct Misunderstood : std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 int Number(const std::string& text) {
     int number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < 1 || number > 100'000) throw Misunderstood("\"" + text + "\" is no number of pictures.");
+    if (error != std::errc() || end != text.data() + text.size() || number < 1 || number > 100'000)
+        throw Misunderstood("\"" + text + "\" is no number of pictures.");
     return number;
 }
 
@@ -39,7 +42,10 @@ void Capture(const std::vector<std::string>& arguments) {
     std::vector<std::string> words;
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& word = arguments[i];
-        if (!word.starts_with("-")) { words.push_back(word); continue; }
+        if (!word.starts_with("-")) {
+            words.push_back(word);
+            continue;
+        }
         if (word != "--out" && word != "--frames" && word != "--rate") throw Misunderstood(kUsage);
         if (++i == arguments.size()) throw Misunderstood(word + " wants something behind it.");
         if (word == "--out") shooting.out = arguments[i];

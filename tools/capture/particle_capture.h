@@ -12,8 +12,8 @@ public:
     int32_t framesToCapture = 100;
     std::string savePath = "CaptureFrames/";
 
-    bool isFinished = false;                   // also when it failed
-    int32_t frame = 0;                         // pictures written
+    bool isFinished = false;  // also when it failed
+    int32_t frame = 0;        // pictures written
 
 protected:
     void Started() override;

@@ -43,7 +43,11 @@ Picture ToTransparent(const Picture& screen) {
 }
 
 Screen::Screen(Game& game, int width, int height)
-    : _game(game), _width(width), _height(height), _window({.offscreen = true, .width = width, .height = height}), _canvas(_window, game.GetFonts()) {}
+    : _game(game),
+      _width(width),
+      _height(height),
+      _window({.offscreen = true, .width = width, .height = height}),
+      _canvas(_window, game.GetFonts()) {}
 
 Picture Screen::Read() {
     const float pixel = 1 / _window.GetFit().scale;

@@ -54,7 +54,8 @@ void ScreenShotMovie::PlayBattleEffect() {
 
 void ScreenShotMovie::CalculateQuantityCapture() {
     // A clip of 0.6 s and 25 pictures a second are 15 pictures, though the product is a hair more.
-    if (isAutoEstimateFramesCapture && spine) framesToCapture = std::max(1, static_cast<int32_t>(std::ceil(static_cast<float>(frameRate) * spine->GetTimeOfAnim() - 0.001f)));
+    if (isAutoEstimateFramesCapture && spine)
+        framesToCapture = std::max(1, static_cast<int32_t>(std::ceil(static_cast<float>(frameRate) * spine->GetTimeOfAnim() - 0.001f)));
 }
 
 bool ScreenShotMovie::SafeWriteAllBytes(const std::string& outFile, std::span<const uint8_t> outBytes) {

@@ -9,17 +9,17 @@
 class ScreenShotMovie : public engine::Component {
 public:
     engine::Ref<SpineController> spine;
-    Screen* screen = nullptr;                  // what it reads
-    std::string folder = "ScreenshotFolder";   // taken already, it becomes "ScreenshotFolder (1)"
+    Screen* screen = nullptr;                 // what it reads
+    std::string folder = "ScreenshotFolder";  // taken already, it becomes "ScreenshotFolder (1)"
     int32_t frameRate = 25;
     int32_t framesToCapture = 50;
-    bool isAutoEstimateFramesCapture = true;   // as many as the main clip is long
+    bool isAutoEstimateFramesCapture = true;  // as many as the main clip is long
     bool isCaptureAnimation = false;
     bool isShowEffectWith = false;
     engine::Ref<engine::Object> particleSystem;  // an effect, still switched off
 
-    int32_t frame = 0;                         // pictures taken
-    int32_t lost = 0;                          // of these, not written
+    int32_t frame = 0;  // pictures taken
+    int32_t lost = 0;   // of these, not written
     std::string realFolder;
     bool isRunning = false;
 

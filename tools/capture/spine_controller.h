@@ -18,11 +18,11 @@ public:
     AnimationData mainAnimation;           // the one that the pictures are about
 
     bool IsModelActive() const { return hero && hero->IsActive(); }
-    void SetupPose();                      // at rest, nothing plays
+    void SetupPose();  // at rest, nothing plays
     void PlayMixAnimation();
     void PlayAnimation(const std::string& animName, bool isLoop, int trackIndex);
     void PlayMainAnimation(bool isShowEffectWith);  // with or without the particles that hang on the hero
-    std::string GetNameFolder() const;     // "character_spine_101_attack"
+    std::string GetNameFolder() const;              // "character_spine_101_attack"
     float GetTimeOfAnim() const;
     void ShowHero();
     void HideHero();

@@ -73,10 +73,15 @@ int main(int count, char** words) {
     if (!Read(count, words, w)) return std::fprintf(stderr, "usage: effectsheet [options] out.png key...\n"), 2;
     const int columns = static_cast<int>(w.ages.size()), rows = (static_cast<int>(w.keys.size()) + w.columns - 1) / w.columns;
     const Vec2 whole = {w.cell.x * static_cast<float>(columns * w.columns), w.cell.y * static_cast<float>(rows)};
-    Window window({.offscreen = true, .width = static_cast<int>(whole.x * Object::kUnit * w.zoom), .height = static_cast<int>(whole.y * Object::kUnit * w.zoom)});
+    Window window({.offscreen = true,
+        .width = static_cast<int>(whole.x * Object::kUnit * w.zoom),
+        .height = static_cast<int>(whole.y * Object::kUnit * w.zoom)});
     const FreshFolder folder;
-    Game game({.assets = ASSETS, .art = ART, .saves = folder / "saves", .cloud = folder / "cloud",
-               .screen = {DesignWidth, window.GetFit().designHeight}});
+    Game game({.assets = ASSETS,
+        .art = ART,
+        .saves = folder / "saves",
+        .cloud = folder / "cloud",
+        .screen = {DesignWidth, window.GetFit().designHeight}});
     RegisterGame(game);
     auto* const camera = Object::Make("camera", &game.World())->Add<Camera>();
     const Rect everything = window.GetFit().Everything();
@@ -84,7 +89,11 @@ int main(int count, char** words) {
     camera->shift = {everything.x, everything.y + everything.h};
     camera->zoom = everything.w / (whole.x * Object::kUnit);
     camera->JumpTo({0, 0});
-    struct Coming { float age; std::string key; Vec2 place; };
+    struct Coming {
+        float age;
+        std::string key;
+        Vec2 place;
+    };
     std::vector<Coming> coming;
     for (size_t i = 0; i < w.keys.size(); ++i)
         for (int a = 0; a < columns; ++a) {

@@ -24,7 +24,7 @@ std::string Clock(double seconds) {
 void Write(const std::string& when, int stage, const std::string& what) {
     const PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
     fmt::print("{:>8}  {:<7} power {:>8}  attack {:>8}  health {:>8}  {}\n", when, stage, stats.Power.GetValueTextInNormal(),
-               stats.GetValueText(StatType::attack), stats.GetValueText(StatType::health), what);
+        stats.GetValueText(StatType::attack), stats.GetValueText(StatType::health), what);
     std::fflush(stdout);
 }
 
@@ -63,7 +63,8 @@ void Diary::Won(double now, int stage) {
     const double took = now - std::exchange(_lastNew, now);
     if (took > _wall) _wall = took, _wallStage = stage;
     if (took > _wallToday) _wallToday = took, _wallStageToday = stage;
-    if (!_isByDays && (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > HOUR)) Write(Clock(now), stage, took > 10 * MINUTE ? "won after " + Clock(took) : "won");
+    if (!_isByDays && (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > HOUR))
+        Write(Clock(now), stage, took > 10 * MINUTE ? "won after " + Clock(took) : "won");
 }
 
 void Diary::LostBoss(double now, int stage, bool byClock) {
@@ -85,15 +86,17 @@ void Diary::EndDay(double now, int day) {
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage;
     _stillToday = std::max(_stillToday, now - _lastMoved);
     Write(fmt::format("day {}", day), stage,
-          fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock and {} in the fight", Clock(_wallToday),
-                      _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0), std::exchange(_beatenToday, 0)));
+        fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock and {} in the fight",
+            Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0),
+            std::exchange(_beatenToday, 0)));
     // Later one to three stages a day are the plan, most of them in the morning: none may take a day and a half.
     Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, day <= 14 ? 2 * HOUR : 3.4 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
     if (_fallsToday >= falls) Broken(fmt::format("on day {} fewer than {} falls", day, falls));
-    if (const int planned = PlannedStage(day); planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) > PLAN_STAGES)
+    if (const int planned = PlannedStage(day);
+        planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) > PLAN_STAGES)
         Broken(fmt::format("day {} ends near {}", day, planned));
     _wallToday = _stillToday = 0;
     _fallsToday = 0;
@@ -101,8 +104,8 @@ void Diary::EndDay(double now, int day) {
 
 bool Diary::Close(double now) {
     if (!_isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
-    fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon), Clock(_firstLost),
-               Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
+    fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon),
+        Clock(_firstLost), Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
     Promise("the first stage is won", _firstWon, 0, MINUTE);
     if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
     if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);

@@ -6,21 +6,21 @@ class Diary {
 public:
     explicit Diary(bool isByDays) : _isByDays(isByDays) {}
 
-    void Won(double now, int stage);            // stage by stage
+    void Won(double now, int stage);  // stage by stage
     void LostBoss(double now, int stage, bool byClock);
     void Fell() { ++_falls, ++_fallsToday; }
-    void Moved(double now);                     // bought, opened or won something
+    void Moved(double now);  // bought, opened or won something
     void EndDay(double now, int day);
     void Broken(const std::string& promise);
-    bool Close(double now);                     // whether all promises were kept
+    bool Close(double now);  // whether all promises were kept
 
 private:
     void Promise(const std::string& what, double time, double from, double to);  // "never" is below 0
 
     bool _isByDays, _isGood = true;
     double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
-    double _lastNew = 0, _wall = 0, _wallToday = 0;          // how long a new stage took
-    double _lastMoved = 0, _stillToday = 0;                  // how long nothing was bought, opened or won
+    double _lastNew = 0, _wall = 0, _wallToday = 0;  // how long a new stage took
+    double _lastMoved = 0, _stillToday = 0;          // how long nothing was bought, opened or won
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
-    int _timedOutToday = 0, _beatenToday = 0;                // by bosses
+    int _timedOutToday = 0, _beatenToday = 0;  // by bosses
 };

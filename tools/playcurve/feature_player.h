@@ -55,5 +55,7 @@ protected:
 
 template <class Player>
 struct TakesPart {
-    TakesPart() { FeaturePlayer::All().push_back([] { return std::make_unique<Player>(); }); }
+    TakesPart() {
+        FeaturePlayer::All().push_back([] { return std::make_unique<Player>(); });
+    }
 };

@@ -47,7 +47,7 @@ private:
 };
 
 struct Somebody {
-    fs::path folder;   // where his saves are
+    fs::path folder;  // where his saves are
     uint64_t seed;
     Diary diary;
     double played = 0;  // seconds, in all sittings
@@ -60,8 +60,12 @@ public:
         auto device = std::make_shared<engine::PaperDevice>();
         device->network = false;
         device->clock = begin;
-        _game = std::make_unique<engine::Game>(engine::Game::Options{.assets = SOURCE_DIR "/assets", .art = BINARY_DIR "/art", .saves = player.folder / "saves",
-                                                                     .cloud = player.folder / "cloud", .device = device, .seed = player.seed++});
+        _game = std::make_unique<engine::Game>(engine::Game::Options{.assets = SOURCE_DIR "/assets",
+            .art = BINARY_DIR "/art",
+            .saves = player.folder / "saves",
+            .cloud = player.folder / "cloud",
+            .device = device,
+            .seed = player.seed++});
         RegisterGame(*_game);
         Finish(SignIn());
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
@@ -96,7 +100,8 @@ private:
         auto& accounts = Singleton::Of<FirebaseService>();
         co_await accounts.Initialize(false);
         if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, false);
-        if (!(co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterFinishLogin(false)).IsSuccess()) throw std::runtime_error("his saves cannot be loaded");
+        if (!(co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterFinishLogin(false)).IsSuccess())
+            throw std::runtime_error("his saves cannot be loaded");
         co_await PlayerService::InitializeServices();
         Singleton::Of<PlayerSaveLoadService>().IsStart = true;
     }
@@ -112,10 +117,16 @@ public:
 
 private:
     void Listen() {
-        Sub(this, MessageId::campaign_gold_drop, [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
-        Sub(this, MessageId::campaign_wave_win, [this](const Message&) { for (const auto& feature : _features) feature->Spend(); });
-        Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { _player.diary.Won(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage())); });
-        Sub(this, MessageId::campaign_stage_change, [this](const Message& m) { if (!m.As<bool>()) _player.diary.Fell(); });
+        Sub(this, MessageId::campaign_gold_drop,
+            [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
+        Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
+            for (const auto& feature : _features) feature->Spend();
+        });
+        Sub(this, MessageId::campaign_boss_fight_win,
+            [this](const Message&) { _player.diary.Won(Now(), CampaignHelper::GetPreviousCampaignLevel(Campaign().GetCurrentStage())); });
+        Sub(this, MessageId::campaign_stage_change, [this](const Message& m) {
+            if (!m.As<bool>()) _player.diary.Fell();
+        });
         for (const MessageId moved : {MessageId::money_use, MessageId::unlock_feature_has_new_unlocked, MessageId::dungeon_clear})
             Sub(this, moved, [this](const Message&) { _player.diary.Moved(Now()); });
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
@@ -208,6 +219,7 @@ int main(int count, char** words) {
     }
     const FreshFolder folder;
     Somebody player{folder.path, seed, Diary(days > 0)};
-    const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves) : PlayHours(player, hours > 0 ? hours : 20);
+    const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves)
+                                 : PlayHours(player, hours > 0 ? hours : 20);
     return isGood ? 0 : 1;
 }

@@ -27,8 +27,8 @@ constexpr double Sharpness = 2;  // pixels of a cut-out part for each unit
 
 struct Drawing {
     cairo_surface_t* picture = nullptr;
-    Rect view;               // the sheet's viewBox, y down
-    Vec2 pivot;              // y down
+    Rect view;   // the sheet's viewBox, y down
+    Vec2 pivot;  // y down
 };
 
 std::string ReadText(const std::filesystem::path& file) {
@@ -45,13 +45,15 @@ public:
             if (entry.path().extension() != ".svg") continue;
             const std::string text = ReadText(entry.path());
             pugi::xml_document document;
-            if (const auto result = document.load_string(text.c_str()); !result) throw std::runtime_error(fmt::format("{}: {}", entry.path().string(), result.description()));
+            if (const auto result = document.load_string(text.c_str()); !result)
+                throw std::runtime_error(fmt::format("{}: {}", entry.path().string(), result.description()));
             bool hasVariants = false;
             for (const pugi::xml_node variant : document.document_element().children("variant")) {
                 hasVariants = true;
                 std::string painted = text;
                 for (const pugi::xml_attribute& a : variant.attributes())
-                    for (size_t at; (at = painted.find(fmt::format("{{{{{}}}}}", a.name()))) != painted.npos;) painted.replace(at, std::strlen(a.name()) + 4, a.value());
+                    for (size_t at; (at = painted.find(fmt::format("{{{{{}}}}}", a.name()))) != painted.npos;)
+                        painted.replace(at, std::strlen(a.name()) + 4, a.value());
                 Cut(painted, fmt::format("{}/", variant.attribute("name").value()));
             }
             if (!hasVariants) Cut(text, "");
@@ -81,7 +83,8 @@ private:
             for (pugi::xml_node group = svg.child("g"); group;) {
                 const pugi::xml_node next = group.next_sibling("g");
                 if (group.attribute("data-sprite").value() != name) svg.remove_child(group);
-                else if (group.attribute("data-pivot")) std::istringstream(group.attribute("data-pivot").value()) >> drawing.pivot.x >> drawing.pivot.y;
+                else if (group.attribute("data-pivot"))
+                    std::istringstream(group.attribute("data-pivot").value()) >> drawing.pivot.x >> drawing.pivot.y;
                 group = next;
             }
             std::ostringstream out;
@@ -90,7 +93,8 @@ private:
             GError* error = nullptr;
             RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(picture.data()), picture.size(), &error);
             if (!handle) throw std::runtime_error(fmt::format("{}: {}", name, error->message));
-            drawing.picture = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(drawing.view.w * Sharpness), int(drawing.view.h * Sharpness));
+            drawing.picture =
+                cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(drawing.view.w * Sharpness), int(drawing.view.h * Sharpness));
             cairo_t* cr = cairo_create(drawing.picture);
             const RsvgRectangle area{0, 0, drawing.view.w * Sharpness, drawing.view.h * Sharpness};
             rsvg_handle_render_document(handle, cr, &area, nullptr);
@@ -119,8 +123,8 @@ Puppet Load(const std::filesystem::path& file) {
         const Drawing* drawing = part.sprite >= 0 && puppet.data->Sprites()[part.sprite] == part.name ? sheet->Find(part.name) : nullptr;
         const Vec2 joint = puppet.data->Bones()[part.bone].joint;
         if (drawing && (joint - Vec2{drawing->pivot.x, -drawing->pivot.y}).Length() > 0.5f)
-            std::cerr << fmt::format("{}: \"{}\" has its pivot at {} {}, but hangs on \"{}\" at {} {}\n", puppet.name, part.name, drawing->pivot.x,
-                                     -drawing->pivot.y, puppet.data->Bones()[part.bone].name, joint.x, joint.y);
+            std::cerr << fmt::format("{}: \"{}\" has its pivot at {} {}, but hangs on \"{}\" at {} {}\n", puppet.name, part.name,
+                drawing->pivot.x, -drawing->pivot.y, puppet.data->Bones()[part.bone].name, joint.x, joint.y);
     }
     return puppet;
 }
@@ -168,18 +172,24 @@ void Write(cairo_t* cr, double x, double y, double size, const std::string& text
 struct Page {
     cairo_surface_t* surface;
     cairo_t* cr;
-    Page(double width, double height, bool white) : surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(std::ceil(width)), int(std::ceil(height)))), cr(cairo_create(surface)) {
+    Page(double width, double height, bool white)
+        : surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(std::ceil(width)), int(std::ceil(height)))),
+          cr(cairo_create(surface)) {
         if (white) cairo_set_source_rgb(cr, 1, 1, 1);
         else cairo_set_source_rgb(cr, 0.72, 0.66, 0.74);
         cairo_paint(cr);
     }
     void Save(const std::string& file) {
         cairo_destroy(cr);
-        if (const auto status = cairo_surface_write_to_png(surface, file.c_str())) throw std::runtime_error(fmt::format("{}: {}", file, cairo_status_to_string(status)));
+        if (const auto status = cairo_surface_write_to_png(surface, file.c_str()))
+            throw std::runtime_error(fmt::format("{}: {}", file, cairo_status_to_string(status)));
     }
 };
 
-struct Frame { float time; std::string event; };
+struct Frame {
+    float time;
+    std::string event;
+};
 
 void DrawClips(const std::string& out, const Puppet& puppet, const std::string& only, const std::string& skin, int frames, double scale) {
     const Rect view = puppet.sheet->Find(puppet.data->NeededSprites()[0])->view;
@@ -219,7 +229,10 @@ void DrawClips(const std::string& out, const Puppet& puppet, const std::string& 
             cairo_set_source_rgba(cr, 1, 1, 1, (i + row) % 2 ? 0.12 : 0.2);
             cairo_rectangle(cr, 0, 0, w, h);
             cairo_fill(cr);
-            Write(cr, 6, h - 7, 15, i == 0 ? fmt::format("{}  {} s", clip.name, clip.length) : moments[i].event.empty() ? fmt::format("{:.2f}", time) : fmt::format("{:.2f} * {}", time, moments[i].event));
+            Write(cr, 6, h - 7, 15,
+                i == 0                     ? fmt::format("{}  {} s", clip.name, clip.length)
+                : moments[i].event.empty() ? fmt::format("{:.2f}", time)
+                                           : fmt::format("{:.2f} * {}", time, moments[i].event));
             cairo_translate(cr, -view.x * scale, -view.y * scale);
             cairo_scale(cr, scale, scale);
             cairo_set_source_rgba(cr, 0.17, 0.14, 0.28, 0.3);
@@ -232,7 +245,8 @@ void DrawClips(const std::string& out, const Puppet& puppet, const std::string& 
     page.Save(out);
 }
 
-void DrawCast(const std::string& out, const std::vector<Puppet>& cast, const std::string& clip, const std::string& skin, int columns, double scale, bool black) {
+void DrawCast(const std::string& out, const std::vector<Puppet>& cast, const std::string& clip, const std::string& skin, int columns,
+    double scale, bool black) {
     columns = std::min(columns, int(cast.size()));
     double w = 0, top = 0, below = 0;
     for (const Puppet& puppet : cast) {
@@ -284,7 +298,9 @@ int main(int argc, char** argv) try {
     double scale = 0;
     for (int i = 1; i < argc; ++i) {
         const std::string_view word = argv[i];
-        const auto value = [&]() -> std::string { return i + 1 < argc ? argv[++i] : throw std::runtime_error(fmt::format("{} needs a value", word)); };
+        const auto value = [&]() -> std::string {
+            return i + 1 < argc ? argv[++i] : throw std::runtime_error(fmt::format("{} needs a value", word));
+        };
         if (word == "--cast") cast = true;
         else if (word == "--silhouette") cast = black = true;
         else if (word == "--clip") clip = value();
@@ -296,7 +312,8 @@ int main(int argc, char** argv) try {
         else files.emplace_back(word);
     }
     if (files.size() < 2 || (!cast && files.size() > 2)) {
-        std::cerr << "puppetsheet [--cast | --silhouette] [--clip name] [--skin name] [--frames n] [--columns n] [--scale n] out.png a.puppet ...\n";
+        std::cerr << "puppetsheet [--cast | --silhouette] [--clip name] [--skin name] [--frames n] [--columns n] [--scale n] out.png "
+                     "a.puppet ...\n";
         return 2;
     }
     std::vector<Puppet> puppets;

@@ -20,9 +20,13 @@ using engine::BackgroundData;
 
 namespace {
 
-struct SurfaceEnd { void operator()(cairo_surface_t* s) const { cairo_surface_destroy(s); } };
+struct SurfaceEnd {
+    void operator()(cairo_surface_t* s) const { cairo_surface_destroy(s); }
+};
 using Surface = std::unique_ptr<cairo_surface_t, SurfaceEnd>;
-struct PenEnd { void operator()(cairo_t* c) const { cairo_destroy(c); } };
+struct PenEnd {
+    void operator()(cairo_t* c) const { cairo_destroy(c); }
+};
 using Pen = std::unique_ptr<cairo_t, PenEnd>;
 
 struct Options {
@@ -86,7 +90,8 @@ private:
             for (int y = 0; y < s.height; ++y) {
                 const uint8_t* in = pixels.data() + size_t(y) * size_t(s.width) * 4;
                 uint8_t* out = cairo_image_surface_get_data(surface.get()) + y * stride;
-                for (int i = 0; i < s.width * 4; ++i) out[i] = uint8_t(in[i % 4 == 0 ? i + 2 : i % 4 == 2 ? i - 2 : i] * times[i % 4] / 255);  // cairo wants blue first
+                for (int i = 0; i < s.width * 4; ++i)
+                    out[i] = uint8_t(in[i % 4 == 0 ? i + 2 : i % 4 == 2 ? i - 2 : i] * times[i % 4] / 255);  // cairo wants blue first
             }
             cairo_surface_mark_dirty(surface.get());
         }
@@ -111,7 +116,8 @@ struct Scene {
     // Into a picture whose origin is the left end of the ground line.
     void Draw(cairo_t* pen, const Options& options, double scroll, cairo_surface_t* actors) {
         const auto part = [&](BackgroundData::Part which) {
-            data.Visit(which, scroll, float(options.width), options.time, [&](const BackgroundData::Placed& placed) { sprites.Draw(pen, data.Names()[placed.name], placed); });
+            data.Visit(which, scroll, float(options.width), options.time,
+                [&](const BackgroundData::Placed& placed) { sprites.Draw(pen, data.Names()[placed.name], placed); });
         };
         part(BackgroundData::Part::behindFighters);
         if (actors) {
@@ -143,8 +149,8 @@ bool Check(const Options& options, const std::string& key) {
         holes += a[i] == 0 && a[i + 1] == 0 && a[i + 2] == 0;
     }
     const bool good = worst <= 2 && holes == 0;
-    fmt::print("{:<6} {:<22} repeats after {:>8.0f} units, largest difference {}, unpainted {}, textures {:.2f} MB{}\n", key, scene.data.Title(), repeat, worst, holes,
-               scene.sprites.bytes / 1e6, good ? "" : "   <-- SEAM");
+    fmt::print("{:<6} {:<22} repeats after {:>8.0f} units, largest difference {}, unpainted {}, textures {:.2f} MB{}\n", key,
+        scene.data.Title(), repeat, worst, holes, scene.sprites.bytes / 1e6, good ? "" : "   <-- SEAM");
     return good;
 }
 
@@ -166,7 +172,8 @@ void Sheet(const Options& options) {
     const int columns = std::min(count, options.columns ? options.columns : options.scrolls.size() > 1 ? int(options.scrolls.size()) : 4);
     const int rows = (count + columns - 1) / columns;
     const double gap = 16, high = options.top + options.bottom;
-    Surface sheet(cairo_image_surface_create(CAIRO_FORMAT_RGB24, int((columns * (options.width + gap) - gap) * options.size), int((rows * (high + gap) - gap) * options.size)));
+    Surface sheet(cairo_image_surface_create(
+        CAIRO_FORMAT_RGB24, int((columns * (options.width + gap) - gap) * options.size), int((rows * (high + gap) - gap) * options.size)));
     Surface actors(options.actors.empty() ? nullptr : cairo_image_surface_create_from_png(options.actors.c_str()));
     Pen pen(cairo_create(sheet.get()));
     int index = 0;
@@ -186,7 +193,8 @@ void Sheet(const Options& options) {
             ++index;
         }
     }
-    if (cairo_surface_write_to_png(sheet.get(), options.out.c_str()) != CAIRO_STATUS_SUCCESS) throw std::runtime_error(options.out.string() + ": cannot be written");
+    if (cairo_surface_write_to_png(sheet.get(), options.out.c_str()) != CAIRO_STATUS_SUCCESS)
+        throw std::runtime_error(options.out.string() + ": cannot be written");
 }
 
 const char* USAGE = R"(scenerysheet [options] out.png [background ...]
@@ -204,16 +212,21 @@ Options Read(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc), names;
     for (size_t i = 0; i < words.size(); ++i) {
         const std::string& word = words[i];
-        if (word == "--check") { options.check = true; continue; }
-        if (word.rfind("--", 0) != 0) { names.push_back(word); continue; }
+        if (word == "--check") {
+            options.check = true;
+            continue;
+        }
+        if (word.rfind("--", 0) != 0) {
+            names.push_back(word);
+            continue;
+        }
         if (i + 1 == words.size()) throw std::invalid_argument(word + " needs a value");
         const std::string& value = words[++i];
         if (word == "--scroll") {
             options.scrolls.clear();
             std::istringstream in(value);
             for (std::string one; std::getline(in, one, ',');) options.scrolls.push_back(std::stod(one));
-        }
-        else if (word == "--time") options.time = std::stod(value);
+        } else if (word == "--time") options.time = std::stod(value);
         else if (word == "--size") options.size = std::stod(value);
         else if (word == "--width") options.width = std::stoi(value);
         else if (word == "--top") options.top = std::stoi(value);

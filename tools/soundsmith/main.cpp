@@ -98,7 +98,9 @@ int Build(const fs::path& assets, const fs::path& out) {
     std::ofstream list(listPath);
     for (const Source& source : sources)
         if (!source.hash.empty()) list << source.name << ' ' << source.hash << '\n';
-    if (!work.empty()) fmt::print("sounds: {} made, {} failed, {} unchanged\n", work.size() - static_cast<size_t>(failed), failed, sources.size() - work.size());
+    if (!work.empty())
+        fmt::print(
+            "sounds: {} made, {} failed, {} unchanged\n", work.size() - static_cast<size_t>(failed), failed, sources.size() - work.size());
     return failed ? 1 : 0;
 }
 
@@ -138,7 +140,8 @@ int Check(const fs::path& assets, const fs::path& out) {
             demand(peak < -1, fmt::format("peak {:.2f} dB, wanted below -1", peak));
             demand(shrill < 0.1, fmt::format("{:.1f}% of the energy above 6 kHz, wanted below 10%", shrill * 100));
             const auto [begin, end] = Course(clip);
-            rows[n] = fmt::format("{:18} {:6.2f} s {:6.2f} dB  peak {:6.2f}  on a phone {:6.2f}  above 6k {:4.1f}%  centre {:5.0f} Hz", source.name, seconds, loud, peak, LoudestOnPhone(clip), shrill * 100, centroid);
+            rows[n] = fmt::format("{:18} {:6.2f} s {:6.2f} dB  peak {:6.2f}  on a phone {:6.2f}  above 6k {:4.1f}%  centre {:5.0f} Hz",
+                source.name, seconds, loud, peak, LoudestOnPhone(clip), shrill * 100, centroid);
             if (clip.IsMusic()) {
                 const double seam = SeamStep(clip);
                 demand(seconds >= 60, fmt::format("{:.1f} s long, wanted 60 at least", seconds));
@@ -148,9 +151,7 @@ int Check(const fs::path& assets, const fs::path& out) {
                 demand(LoudestOnPhone(clip) > wanted - 7, "too little is left of it on a phone's speaker");
                 rows[n] += fmt::format("  energy {:4.0f} to {:4.0f} ms", begin, end);
             }
-        } catch (const std::exception& error) {
-            faults[n].push_back(error.what());
-        }
+        } catch (const std::exception& error) { faults[n].push_back(error.what()); }
     });
     size_t failed = 0;
     for (const std::string& row : rows)

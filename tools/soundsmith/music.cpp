@@ -10,8 +10,8 @@
 namespace {
 
 struct Chord {
-    int bass = 0;             // steps above c
-    std::vector<int> steps;   // root, third, fifth and what follows
+    int bass = 0;            // steps above c
+    std::vector<int> steps;  // root, third, fifth and what follows
 };
 
 // One written bar: words and the line they stand on.
@@ -58,10 +58,25 @@ std::optional<int> EatLetter(std::string_view& text) {
 // "F#m7", "G/B", "Asus4".
 std::optional<Chord> ParseChord(std::string_view text) {
     static const std::map<std::string_view, std::vector<int>> kinds = {
-        {"", {0, 4, 7}},          {"m", {0, 3, 7}},          {"7", {0, 4, 7, 10}},      {"maj7", {0, 4, 7, 11}}, {"m7", {0, 3, 7, 10}},
-        {"6", {0, 4, 7, 9}},      {"m6", {0, 3, 7, 9}},      {"dim", {0, 3, 6}},        {"dim7", {0, 3, 6, 9}},  {"m7b5", {0, 3, 6, 10}},
-        {"sus4", {0, 5, 7}},      {"sus2", {0, 2, 7}},       {"add9", {0, 4, 7, 14}},   {"madd9", {0, 3, 7, 14}}, {"7sus4", {0, 5, 7, 10}},
-        {"9", {0, 4, 7, 10, 14}}, {"m9", {0, 3, 7, 10, 14}}, {"7b9", {0, 4, 7, 10, 13}}, {"5", {0, 7, 12}},
+        {"", {0, 4, 7}},
+        {"m", {0, 3, 7}},
+        {"7", {0, 4, 7, 10}},
+        {"maj7", {0, 4, 7, 11}},
+        {"m7", {0, 3, 7, 10}},
+        {"6", {0, 4, 7, 9}},
+        {"m6", {0, 3, 7, 9}},
+        {"dim", {0, 3, 6}},
+        {"dim7", {0, 3, 6, 9}},
+        {"m7b5", {0, 3, 6, 10}},
+        {"sus4", {0, 5, 7}},
+        {"sus2", {0, 2, 7}},
+        {"add9", {0, 4, 7, 14}},
+        {"madd9", {0, 3, 7, 14}},
+        {"7sus4", {0, 5, 7, 10}},
+        {"9", {0, 4, 7, 10, 14}},
+        {"m9", {0, 3, 7, 10, 14}},
+        {"7b9", {0, 4, 7, 10, 13}},
+        {"5", {0, 7, 12}},
     };
     const auto root = EatLetter(text);
     if (!root) return {};
@@ -220,7 +235,8 @@ void Composer::Write(const Section& section) {
             chords.emplace_back(static_cast<double>(i) * barLength + at, *chord);
             at += length;
         }
-        if (std::abs(at - barLength) > 1e-6) _reader.Fail(*bar.line, fmt::format("chords of bar {} fill {} of {} steps", i + 1, at, barLength));
+        if (std::abs(at - barLength) > 1e-6)
+            _reader.Fail(*bar.line, fmt::format("chords of bar {} fill {} of {} steps", i + 1, at, barLength));
     }
     const size_t bars = section.chords.size();
     if (!bars) _reader.Fail(*section.line, "a section needs a line of chords");

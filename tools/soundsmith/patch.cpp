@@ -66,15 +66,33 @@ struct NumberKey {
     double least, most;
 };
 constexpr NumberKey kNumbers[] = {
-    {"glide", &Voice::glide, 0, 10},       {"level", &Voice::level, -80, 20},   {"at", &Voice::at, 0, 30},
-    {"every", &Voice::every, 0, 5},        {"times", &Voice::times, 1, 100}, {"stretch", &Voice::stretch, 0.5, 2},   {"step", &Voice::step, -24, 24},
-    {"fade", &Voice::fade, -20, 20},       {"scatter", &Voice::scatter, 0, 1},  {"attack", &Voice::attack, 0, 5},
-    {"hold", &Voice::hold, 0, 10},         {"decay", &Voice::decay, 0.005, 12}, {"damp", &Voice::damp, 0, 5},
-    {"hard", &Voice::hard, 0, 1},          {"knock", &Voice::knock, 0, 4},      {"breath", &Voice::breath, 0, 2},
-    {"detune", &Voice::detune, 0, 60},     {"vibrato", &Voice::vibrato, 0, 400}, {"wobble", &Voice::wobble, 0.1, 40},
-    {"tremolo", &Voice::tremolo, 0, 1},    {"flutter", &Voice::flutter, 0.1, 60}, {"grains", &Voice::grains, 1, 5000},
-    {"width", &Voice::width, 0.05, 6},     {"pan", &Voice::pan, -1, 1},         {"far", &Voice::far, 0, 4},
-    {"gate", &Voice::gate, 0.05, 2},       {"strum", &Voice::strum, 0, 0.5},
+    {"glide", &Voice::glide, 0, 10},
+    {"level", &Voice::level, -80, 20},
+    {"at", &Voice::at, 0, 30},
+    {"every", &Voice::every, 0, 5},
+    {"times", &Voice::times, 1, 100},
+    {"stretch", &Voice::stretch, 0.5, 2},
+    {"step", &Voice::step, -24, 24},
+    {"fade", &Voice::fade, -20, 20},
+    {"scatter", &Voice::scatter, 0, 1},
+    {"attack", &Voice::attack, 0, 5},
+    {"hold", &Voice::hold, 0, 10},
+    {"decay", &Voice::decay, 0.005, 12},
+    {"damp", &Voice::damp, 0, 5},
+    {"hard", &Voice::hard, 0, 1},
+    {"knock", &Voice::knock, 0, 4},
+    {"breath", &Voice::breath, 0, 2},
+    {"detune", &Voice::detune, 0, 60},
+    {"vibrato", &Voice::vibrato, 0, 400},
+    {"wobble", &Voice::wobble, 0.1, 40},
+    {"tremolo", &Voice::tremolo, 0, 1},
+    {"flutter", &Voice::flutter, 0.1, 60},
+    {"grains", &Voice::grains, 1, 5000},
+    {"width", &Voice::width, 0.05, 6},
+    {"pan", &Voice::pan, -1, 1},
+    {"far", &Voice::far, 0, 4},
+    {"gate", &Voice::gate, 0.05, 2},
+    {"strum", &Voice::strum, 0, 0.5},
 };
 
 struct GlideKey {
@@ -112,8 +130,7 @@ Voice ParseVoice(const PatchReader& reader, const Line& line, size_t first) {
     const auto& words = line.words;
     if (first >= words.size()) reader.Fail(line, "what sounds is missing");
     voice.material = FindMaterial(words[first]);
-    if (!voice.material)
-        reader.Fail(line, fmt::format("\"{}\" is nothing that sounds; known: {}", words[first], MaterialNames()));
+    if (!voice.material) reader.Fail(line, fmt::format("\"{}\" is nothing that sounds; known: {}", words[first], MaterialNames()));
     for (size_t i = first + 1; i < words.size();) {
         const std::string& key = words[i++];
         if (!IsKey(key)) reader.Fail(line, fmt::format("\"{}\" is not known here", key));

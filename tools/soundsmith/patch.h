@@ -48,31 +48,31 @@ struct Material;
 struct Voice {
     const Material* material = nullptr;
     std::vector<Glide> pitch;
-    double glide = 0;      // how long the pitch moves; 0: as long as the sound lasts
+    double glide = 0;  // how long the pitch moves; 0: as long as the sound lasts
     double level = 0;
-    double at = 0;         // the first stroke
-    double every = 0;      // from one stroke to the next
-    double stretch = 1;    // each wait against the one before: above 1 slower and slower
-    double times = 1;      // how often the list of pitches is played
-    double step = 0;       // semitones up with each time
-    double fade = 0;       // decibels up or down with each stroke
-    double scatter = 0;    // how far strokes stray from their moment
+    double at = 0;                              // the first stroke
+    double every = 0;                           // from one stroke to the next
+    double stretch = 1;                         // each wait against the one before: above 1 slower and slower
+    double times = 1;                           // how often the list of pitches is played
+    double step = 0;                            // semitones up with each time
+    double fade = 0;                            // decibels up or down with each stroke
+    double scatter = 0;                         // how far strokes stray from their moment
     double attack = -1, hold = -1, decay = -1;  // below 0: as is natural for the material
-    double damp = 0;       // a struck thing is hushed this long after its hold; 0: rings out
-    double hard = 0.4;     // of the mallet, the pick, the tongue: 0 felt, 1 steel
-    double knock = 0.25;   // the noise of the stroke itself
+    double damp = 0;                            // a struck thing is hushed this long after its hold; 0: rings out
+    double hard = 0.4;                          // of the mallet, the pick, the tongue: 0 felt, 1 steel
+    double knock = 0.25;                        // the noise of the stroke itself
     double breath = -1;
-    double detune = -1;    // cents between doubled reeds
+    double detune = -1;                 // cents between doubled reeds
     double vibrato = -1, wobble = 5.2;  // depth in cents, speed in Hz
     double tremolo = 0, flutter = 6;    // depth 0 to 1, speed in Hz
-    double grains = 160;   // crackles a second
-    double width = 1.2;    // of a noise band, in octaves
+    double grains = 160;                // crackles a second
+    double width = 1.2;                 // of a noise band, in octaves
     // As an instrument of a score:
-    double pan = 0;        // -1 left, 1 right
-    double far = 1;        // how much of it the hall gives back
-    double gate = 0.95;    // the part of a written note that sounds
-    double strum = 0;      // from one note of a chord to the next
-    double low = 60;       // the semitone from which notes of the chord are looked for
+    double pan = 0;      // -1 left, 1 right
+    double far = 1;      // how much of it the hall gives back
+    double gate = 0.95;  // the part of a written note that sounds
+    double strum = 0;    // from one note of a chord to the next
+    double low = 60;     // the semitone from which notes of the chord are looked for
     Glide band{1400, 1400}, lowpass{0, 0}, highpass{0, 0}, vowel{-1, -1};
 };
 

@@ -18,11 +18,11 @@ constexpr double kEffectLoudness = -21;  // over the loudest 200 ms
 constexpr double kMusicLoudness = -26;   // over the whole piece: it stands behind all else
 constexpr double kPeak = -1.2;
 
-double Peak(const Clip& clip);              // decibels
-double LoudestMoment(const Clip& clip);     // decibels over the loudest 200 ms
+double Peak(const Clip& clip);           // decibels
+double LoudestMoment(const Clip& clip);  // decibels over the loudest 200 ms
 // The same through the speaker of a phone, which has no bass.
 double LoudestOnPhone(const Clip& clip);
-double MeanLoudness(const Clip& clip);      // decibels over all
+double MeanLoudness(const Clip& clip);                                          // decibels over all
 double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);  // of the energy, 0 to 1
 // How far the join of end and start stands out of the music around it; 1 is an ordinary moment.
 double SeamStep(const Clip& clip);

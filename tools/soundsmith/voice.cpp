@@ -37,7 +37,8 @@ constexpr Material kMaterials[] = {
     // Metal and glass
     {"comb", Kind::struck, 1.6, {{{1, 1, 1}, {2, .1, .5}, {3, .04, .3}, {6.27, .12, .09}}}},
     {"chime", Kind::struck, 1.3, {{{1, 1, 1}, {2, .3, .65}, {3, .13, .45}, {4.2, .06, .3}, {5.4, .03, .2}}}},
-    {"bell", Kind::struck, 1.8, {{{.5, .3, 1.2}, {1, 1, 1}, {1.19, .3, .7}, {1.5, .2, .5}, {2, .5, .5}, {2.52, .15, .3}, {3.01, .12, .25}}}},
+    {"bell", Kind::struck, 1.8,
+        {{{.5, .3, 1.2}, {1, 1, 1}, {1.19, .3, .7}, {1.5, .2, .5}, {2, .5, .5}, {2.52, .15, .3}, {3.01, .12, .25}}}},
     {"bowl", Kind::struck, 2.2, {{{1, 1, 1}, {1.004, .7, .9}, {2.71, .25, .5}, {2.72, .15, .45}, {5.1, .06, .25}}}},
     {"coin", Kind::struck, 0.28, {{{1, 1, 1}, {1.73, .5, .7}, {2.33, .35, .55}, {3.1, .1, .35}}}},
     {"tin", Kind::struck, 0.2, {{{1, 1, 1}, {1.58, .7, .8}, {2.24, .5, .7}, {2.92, .35, .5}, {3.6, .2, .4}}}},
@@ -62,9 +63,7 @@ constexpr Material kMaterials[] = {
 double OrNatural(double value, double natural) { return value < 0 ? natural : value; }
 
 // 0 at the beginning, 1 when the attack is over, without a corner.
-double Rise(double seconds, double attack) {
-    return seconds >= attack ? 1 : 0.5 + 0.5 * Sine(0.5 * seconds / attack - 0.25);
-}
+double Rise(double seconds, double attack) { return seconds >= attack ? 1 : 0.5 + 0.5 * Sine(0.5 * seconds / attack - 0.25); }
 
 // Plays a finished sound faster or slower, so that its pitch glides.
 Samples Bend(const Samples& sound, const Voice& voice, Glide pitch) {

@@ -27,7 +27,9 @@
 namespace {
 
 template <class T>
-T& Of() { return PlayerService::Of<T>(); }
+T& Of() {
+    return PlayerService::Of<T>();
+}
 
 void FillPurse() {
     for (const auto& type : engine::EnumMembers<MoneyType>())
@@ -97,7 +99,8 @@ void PlayToTheEnd() {
     for (int i = 0; i < 30; ++i) {
         PlayerRing ring{.Id = Of<RingService>().NewRingId(), .Rarity = RarityEnum::exotic, .Level = 130, .Star = 90};
         for (int line = 0; line < 5; ++line)
-            ring.RingEffects.push_back({EffectType::stat_change, EffectTarget::hero, CalculationType::multiply_add, static_cast<int>(line % 2 ? StatType::health : StatType::attack), 1.2f, -1, 0});
+            ring.RingEffects.push_back({EffectType::stat_change, EffectTarget::hero, CalculationType::multiply_add,
+                static_cast<int>(line % 2 ? StatType::health : StatType::attack), 1.2f, -1, 0});
         const int64_t id = Of<RingService>().OnEarnRing(ring).Id;
         if (i == 0) Of<RingService>().EquipRing(id);
     }

@@ -69,7 +69,10 @@ void Set(Game& game, const std::string& what) {
     for (const std::string& one : Split(what, ';')) {
         const size_t equals = one.find('=');
         Object* o = game.Interface().Find(one.substr(0, equals));
-        if (!o || equals == one.npos) { std::fprintf(stderr, "nothing to set with \"%s\"\n", one.c_str()); continue; }
+        if (!o || equals == one.npos) {
+            std::fprintf(stderr, "nothing to set with \"%s\"\n", one.c_str());
+            continue;
+        }
         const std::string value = one.substr(equals + 1);
         if (value == "on" || value == "off") o->SetActive(value == "on");
         else if (Text* text = o->Get<Text>()) text->Set(value);
@@ -134,8 +137,12 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     device->culture = language;
     const FreshFolder folder;
     Window window({.offscreen = true, .width = width, .height = height});
-    Game game({.assets = SOURCE_DIR "/assets", .art = options.art, .saves = folder / "saves", .cloud = folder / "cloud", .device = device,
-               .screen = {DesignWidth, window.GetFit().designHeight}});
+    Game game({.assets = SOURCE_DIR "/assets",
+        .art = options.art,
+        .saves = folder / "saves",
+        .cloud = folder / "cloud",
+        .device = device,
+        .screen = {DesignWidth, window.GetFit().designHeight}});
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
     SetStage(game, options.background);
@@ -186,8 +193,11 @@ int main(int count, char** values) {
         else rest.push_back(name);
     }
     if (rest.size() < 2) {
-        std::fprintf(stderr, "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] [--late | --end] out.png template ... | --widgets\n"
-                             "--late: as a player sees them after some months; --end: with everything at its last level. With several sizes or languages each picture gets them in its name.\n");
+        std::fprintf(stderr,
+            "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] "
+            "[--late | --end] out.png template ... | --widgets\n"
+            "--late: as a player sees them after some months; --end: with everything at its last level. With several sizes or languages "
+            "each picture gets them in its name.\n");
         return 3;
     }
     options.out = rest.front();
@@ -196,7 +206,8 @@ int main(int count, char** values) {
     for (const auto& size : options.sizes)
         for (const auto& language : options.languages) {
             fs::path out = options.out;
-            if (options.sizes.size() * options.languages.size() > 1) out.replace_filename(fmt::format("{}_{}_{}.png", out.stem().string(), size, language));
+            if (options.sizes.size() * options.languages.size() > 1)
+                out.replace_filename(fmt::format("{}_{}_{}.png", out.stem().string(), size, language));
             allSaved &= Draw(options, size, language, out);
         }
     return allSaved ? 0 : 1;

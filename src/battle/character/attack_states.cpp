@@ -13,7 +13,8 @@ void AttackState::EnterBehaviour(float, CharacterState*) {
     });
     characterStateController->characterActions.attack.value = false;
     EndAttack = _waiting = false;
-    damageTransfer = {characterBridge->CharacterStatsBridge->GetCurrentAttack(), false, characterBridge, characterBridge->CharacterBehaviour->Enemy, {}};
+    damageTransfer = {
+        characterBridge->CharacterStatsBridge->GetCurrentAttack(), false, characterBridge, characterBridge->CharacterBehaviour->Enemy, {}};
     const auto entry = spine.PlayAttack();
     if (entry) spine.WhenComplete(entry, [this] { EndAttack = true; });
     else EndAttack = true;

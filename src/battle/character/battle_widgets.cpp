@@ -12,7 +12,8 @@
 using engine::Scaled;
 
 void BackgroundStatic::LateFrame(float) {
-    if (const engine::Camera* camera = engine::Camera::Of(GetGame())) Owner().SetWorldPosition({camera->Owner().WorldPosition().x, Owner().WorldPosition().y}, false);
+    if (const engine::Camera* camera = engine::Camera::Of(GetGame()))
+        Owner().SetWorldPosition({camera->Owner().WorldPosition().x, Owner().WorldPosition().y}, false);
 }
 
 // ---------------------------------------------------------------- health
@@ -79,7 +80,9 @@ private:
     std::pmr::map<std::pair<int, int>, double> _until{&_memory};
 };
 
-struct AsideNumbers { int shown = 0; };
+struct AsideNumbers {
+    int shown = 0;
+};
 
 }  // namespace
 
@@ -108,10 +111,13 @@ void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAsi
         MoveTo(Owner(), Owner().Position() + drift * _chance.Range(0.8f, 1.2f), Scaled{lasts}, {.ease = engine::EaseType::QuadraticEaseIn});
     } else {
         const Vec2 place = fields.Take(Owner().Position(), field, now, now + lasts);
-        MoveTo(Owner(), place + Vec2{_chance.Range(-0.08f, 0.08f) * field.x, _chance.Range(-0.08f, 0.08f) * field.y}, Scaled{0.2}, {.ease = engine::EaseType::CubicEaseOut});
+        MoveTo(Owner(), place + Vec2{_chance.Range(-0.08f, 0.08f) * field.x, _chance.Range(-0.08f, 0.08f) * field.y}, Scaled{0.2},
+            {.ease = engine::EaseType::CubicEaseOut});
     }
     constexpr float kFade = 0.3f;  // of its time
-    FadeTo(Owner(), 0, Scaled{lasts * kFade}, {.delay = lasts * (1 - kFade)}).Then([this] { SingleBehaviour::Of<PoolService>().DeSpawn(this); });
+    FadeTo(Owner(), 0, Scaled{lasts * kFade}, {.delay = lasts * (1 - kFade)}).Then([this] {
+        SingleBehaviour::Of<PoolService>().DeSpawn(this);
+    });
 }
 
 // ---------------------------------------------------------------- coins
@@ -142,10 +148,12 @@ void GoldDropFly::InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 tar
 void GoldDropFly::Toss(float seconds) {
     constexpr float kFullTurns = 12.566f;
     const float height = 260 * seconds;
-    Animate(Owner(), 0, 1, Scaled{seconds}, [this, height](float t) {
-        look->SetPosition({0, 4 * height * t * (1 - t)});
-        look->SetScale({std::cos(kFullTurns * t), 1});
-    }, {.ease = engine::EaseType::Linear});
+    Animate(Owner(), 0, 1, Scaled{seconds},
+        [this, height](float t) {
+            look->SetPosition({0, 4 * height * t * (1 - t)});
+            look->SetScale({std::cos(kFullTurns * t), 1});
+        },
+        {.ease = engine::EaseType::Linear});
 }
 
 void GoldDropFly::OnFinish() {

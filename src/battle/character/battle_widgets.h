@@ -59,11 +59,12 @@ public:
     Vec2 targetScale{0.75f, 0.75f};
     float criticalScale = 1, takenScale = 1, asideScale = 1;  // how much larger or smaller those are; aside: of pets and skills
     engine::Color normalColor, criticalColor, takenColor;
-    Vec2 field{1, 0.5f};           // the room of one number, in units of the world
-    Vec2 drift{-1, -1};            // of what the hero takes
-    Vec2 seconds{1, 1};            // how long one is seen: with few others, and in a hail of blows
-    int32_t hail = 20;             // so many others
-    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, takenScale, asideScale, normalColor, criticalColor, takenColor, field, drift, seconds, hail)
+    Vec2 field{1, 0.5f};  // the room of one number, in units of the world
+    Vec2 drift{-1, -1};   // of what the hero takes
+    Vec2 seconds{1, 1};   // how long one is seen: with few others, and in a hail of blows
+    int32_t hail = 20;    // so many others
+    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, takenScale, asideScale, normalColor, criticalColor,
+        takenColor, field, drift, seconds, hail)
     void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);
     static bool IsRoomForAside();  // of many small ones at once nobody reads any, and they would hide the fight
 
@@ -79,8 +80,8 @@ private:
 class GoldDropFly : public engine::Component {
 public:
     void InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 targetPosition);  // both in the coordinates of its parent
-    void OnFinish();  // lands at once; nothing when it is not flying
-    std::function<void()> onArrival;  // it flew all the way
+    void OnFinish();                                                                  // lands at once; nothing when it is not flying
+    std::function<void()> onArrival;                                                  // it flew all the way
     Ref<Object> look;
     DESCRIBE(GoldDropFly, look)
 

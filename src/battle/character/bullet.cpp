@@ -5,7 +5,7 @@
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 
-static constexpr float kFarthest = 20;         // nobody is hit beyond that
+static constexpr float kFarthest = 20;  // nobody is hit beyond that
 static constexpr float kNear = 0.2f;
 
 static void Show(Object* look, std::string_view part, bool on) {

@@ -15,21 +15,22 @@ ENUM(BulletCleared, FliesOn, Goes, Strikes)
 // that flies and an `impactEffect` that shows when it strikes.
 class Bullet : public engine::Component {
 public:
-    float speed = 10;                        // units a second; of an arc, sideways
+    float speed = 10;  // units a second; of an arc, sideways
     BulletPath path = BulletPath::Straight;
     BulletHit hit = BulletHit::Target;
     BulletCleared cleared = BulletCleared::FliesOn;
-    float arcHeight = 0, arcBend = 0;        // how high an arc rises, and how much more for the square of its length
-    float turnBackTime = 0;                  // seconds after which it comes back; 0: never
-    bool pierces = false;                    // strikes everybody it touches, and flies on
-    float flyTime = 0;                       // seconds after which it has flown long enough; 0 for none
-    float stay = 0;                          // seconds until it goes back after it has struck, for what its own look still shows
-    std::string startEffect, impactEffect;   // keys of templates
-    std::string explosion;                   // the key of an ExplosionObject that goes off where it strikes, and deals its damage
-    Ref<Object> effectBullet;                // turned to where it flies
+    float arcHeight = 0, arcBend = 0;       // how high an arc rises, and how much more for the square of its length
+    float turnBackTime = 0;                 // seconds after which it comes back; 0: never
+    bool pierces = false;                   // strikes everybody it touches, and flies on
+    float flyTime = 0;                      // seconds after which it has flown long enough; 0 for none
+    float stay = 0;                         // seconds until it goes back after it has struck, for what its own look still shows
+    std::string startEffect, impactEffect;  // keys of templates
+    std::string explosion;                  // the key of an ExplosionObject that goes off where it strikes, and deals its damage
+    Ref<Object> effectBullet;               // turned to where it flies
     Ref<Object> bullets;
-    bool turnsLook = false;                  // the chosen look, too, is turned to where it flies
-    DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, turnBackTime, pierces, flyTime, stay, startEffect, impactEffect, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
+    bool turnsLook = false;  // the chosen look, too, is turned to where it flies
+    DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, turnBackTime, pierces, flyTime, stay, startEffect, impactEffect,
+        explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
 
     // From where it is. Whom the hit is sure to reach is told that it comes.
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);

@@ -10,7 +10,9 @@ void CharacterBehaviour::SetAttackDistance(float value) {
     LoadAttackRangeWithEffectBuff();
 }
 
-void CharacterBehaviour::LoadAttackRangeWithEffectBuff() { AttackDistance = EffectHelper::CalculateEffectValue(AttackDistance, attackRangeEffectBuff); }
+void CharacterBehaviour::LoadAttackRangeWithEffectBuff() {
+    AttackDistance = EffectHelper::CalculateEffectValue(AttackDistance, attackRangeEffectBuff);
+}
 
 void CharacterBehaviour::OnAttackRangeEffectAdd(CalculationType calculationType, float value) {
     attackRangeEffectBuff.Add(calculationType, value);
@@ -23,11 +25,15 @@ void CharacterBehaviour::OnAttackRangeEffectRemove(CalculationType calculationTy
 }
 
 bool CharacterBehaviour::CheckIfCurrentEnemyInRange() const { return Enemy && CheckIfInRangeAttack(Enemy->Position()); }
-bool CharacterBehaviour::CheckIfInRangeAttack(Vec2 position) const { return CustomUtilities::IsCloseTo(CharacterBridge->Position(), position, AttackDistance); }
+bool CharacterBehaviour::CheckIfInRangeAttack(Vec2 position) const {
+    return CustomUtilities::IsCloseTo(CharacterBridge->Position(), position, AttackDistance);
+}
 
 // ---------------------------------------------------------------- whom
 
-static bool IsLost(const CharacterBridge& enemy) { return enemy.CharacterStatsBridge->IsDead() || enemy.CharacterStatsBridge->IsPredictDead(); }
+static bool IsLost(const CharacterBridge& enemy) {
+    return enemy.CharacterStatsBridge->IsDead() || enemy.CharacterStatsBridge->IsPredictDead();
+}
 
 void SeekingBehaviour::FindEnemy() {
     constexpr float kFarthest = 1000;

@@ -51,7 +51,9 @@ void CharacterBridge::ReloadData() {
 
 void CharacterBridge::DeSpawnCharacter() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }
 void CharacterBridge::StopAction() { CharacterStateController->characterActions.freeze.value = true; }
-void CharacterBridge::SetImmortal(bool isImmortal) { if (CharacterDamageBridge) CharacterDamageBridge->SetImmortal(isImmortal); }
+void CharacterBridge::SetImmortal(bool isImmortal) {
+    if (CharacterDamageBridge) CharacterDamageBridge->SetImmortal(isImmortal);
+}
 void CharacterBridge::ReloadMoveSpeed(bool passStage) { CharacterStateController->ReloadMoveSpeed(passStage); }
 
 Vec2 CharacterBridge::SeenPosition() const { return stand ? stand->WorldPosition() : Position(); }

@@ -29,7 +29,8 @@ public:
     Ref<Object> showHealthTxtPos;  // where the numbers jump out
     Ref<Object> shouldBeHitPos;    // where others aim
     Ref<Object> stand;             // all that is seen of him, where that is not where he is
-    DESCRIBE(CharacterBridge, characterType, heroId, enemyType, petId, (showHealthTxtPos, Optional), (shouldBeHitPos, Optional), (stand, Optional))
+    DESCRIBE(CharacterBridge, characterType, heroId, enemyType, petId, (showHealthTxtPos, Optional), (shouldBeHitPos, Optional),
+        (stand, Optional))
 
     // The parts, there from the first moment on. Who cannot be hit or takes no effects lacks the last two.
     ::CharacterStatsBridge* CharacterStatsBridge = nullptr;
@@ -40,21 +41,33 @@ public:
     ::CharacterEffectBridge* CharacterEffectBridge = nullptr;
 
     // A part as the class it is; none when it is another.
-    template <class T> T* GetCharacterStatsBridge() const { return dynamic_cast<T*>(CharacterStatsBridge); }
-    template <class T> T* GetCharacterSpineBridge() const { return dynamic_cast<T*>(CharacterSpineBridge); }
-    template <class T> T* GetCharacterBehaviour() const { return dynamic_cast<T*>(CharacterBehaviour); }
-    template <class T> T* GetCharacterDamageBridge() const { return dynamic_cast<T*>(CharacterDamageBridge); }
+    template <class T>
+    T* GetCharacterStatsBridge() const {
+        return dynamic_cast<T*>(CharacterStatsBridge);
+    }
+    template <class T>
+    T* GetCharacterSpineBridge() const {
+        return dynamic_cast<T*>(CharacterSpineBridge);
+    }
+    template <class T>
+    T* GetCharacterBehaviour() const {
+        return dynamic_cast<T*>(CharacterBehaviour);
+    }
+    template <class T>
+    T* GetCharacterDamageBridge() const {
+        return dynamic_cast<T*>(CharacterDamageBridge);
+    }
 
-    void ReloadData();          // a new life: stats, state, mind and effects from the beginning
-    void DeSpawnCharacter();    // back to the pool
-    void StopAction();          // stands frozen from the next step on, until its next life
+    void ReloadData();        // a new life: stats, state, mind and effects from the beginning
+    void DeSpawnCharacter();  // back to the pool
+    void StopAction();        // stands frozen from the next step on, until its next life
     void SetImmortal(bool isImmortal);
     void ReloadMoveSpeed(bool passStage);
 
     Vec2 Position() const { return Owner().Position(); }  // for who reaches whom
-    Vec2 SeenPosition() const;  // where his feet are seen: what strikes at him strikes there
-    Vec2 HitPosition() const;   // of shouldBeHitPos
-    Vec2 TextPosition() const;  // of showHealthTxtPos
+    Vec2 SeenPosition() const;                            // where his feet are seen: what strikes at him strikes there
+    Vec2 HitPosition() const;                             // of shouldBeHitPos
+    Vec2 TextPosition() const;                            // of showHealthTxtPos
     int Life() const { return _life; }
 
 protected:

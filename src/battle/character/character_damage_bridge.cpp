@@ -26,7 +26,8 @@ void CharacterDamageBridge::ProcessTakeDamage(const DamageTransfer& damageTransf
     if (!damageTransfer.damageStat.IsGreaterThanZero()) return;
     TriggerEventBeforeTakeDamage(damageTransfer);
     const ::CharacterBridge* source = damageTransfer.sourceDamage.InAnyLife();
-    CharacterBridge->CharacterStatsBridge->ChangeHealth(false, damageTransfer.damageStat, damageTransfer.isCritical, damageTransfer.isFromSkill || (source && source->characterType == CharacterType::Pet));
+    CharacterBridge->CharacterStatsBridge->ChangeHealth(false, damageTransfer.damageStat, damageTransfer.isCritical,
+        damageTransfer.isFromSkill || (source && source->characterType == CharacterType::Pet));
 }
 
 void CharacterDamageBridge::TriggerDealDamageAction(const DamageTransfer& damageTransfer) {
@@ -34,5 +35,6 @@ void CharacterDamageBridge::TriggerDealDamageAction(const DamageTransfer& damage
 }
 
 void CharacterDamageBridge::OnDamageComingPredict(const DamageTransfer& damageTransfer) {
-    if (!CharacterBridge->CharacterStatsBridge->IsDead() && !isImmortal) CharacterBridge->CharacterStatsBridge->ChangePredictHealth(false, damageTransfer.damageStat);
+    if (!CharacterBridge->CharacterStatsBridge->IsDead() && !isImmortal)
+        CharacterBridge->CharacterStatsBridge->ChangePredictHealth(false, damageTransfer.damageStat);
 }

@@ -7,8 +7,8 @@
 struct DamageTransfer {
     BigNumber damageStat;
     bool isCritical = false;
-    CharacterRef sourceDamage;    // says who is friend and foe, even when he is gone
-    CharacterRef specificTarget;  // only this one can be hit; without one, every foe
+    CharacterRef sourceDamage;                                      // says who is friend and foe, even when he is gone
+    CharacterRef specificTarget;                                    // only this one can be hit; without one, every foe
     std::function<void(const DamageTransfer&)> OnDealDamageAction;  // told once it has struck
     bool isFromSkill = false;
 };

@@ -60,7 +60,8 @@ bool CharacterEffectBridge::TryGetCurrentEffect(EffectType effectType, EffectGiv
 }
 
 int CharacterEffectBridge::Count() const {
-    return static_cast<int>(std::ranges::count_if(_effects, [](const Running& running) { return running.effect && !running.effect->StatusExited; }));
+    return static_cast<int>(
+        std::ranges::count_if(_effects, [](const Running& running) { return running.effect && !running.effect->StatusExited; }));
 }
 
 void CharacterEffectBridge::Tidy() {

@@ -20,7 +20,8 @@ void CharacterSpineBridge::Enabled() {
     SetTimeScale(1);
 }
 
-CharacterSpineBridge::TrackEntry CharacterSpineBridge::PlayAnimation(int trackIndex, std::string_view animationName, bool isLoop, float timeScale) {
+CharacterSpineBridge::TrackEntry CharacterSpineBridge::PlayAnimation(
+    int trackIndex, std::string_view animationName, bool isLoop, float timeScale) {
     if (!_view || animationName.empty()) return 0;
     return _view->Player().Play(trackIndex, animationName, isLoop, engine::PuppetPlayer::DefaultMix, timeScale);
 }
@@ -32,7 +33,8 @@ CharacterSpineBridge::TrackEntry CharacterSpineBridge::PlayAnimation(std::string
 
 void CharacterSpineBridge::PlayIdle() {
     constexpr int body = CharacterConstant::ANIM_TRACK_INDEX;
-    if (!_view || _view->Player().IsDone(body) || IsPlayingAnimation(idleAnim, body) || IsPlayingAnimation(runAnim, body)) PlayAnimation(idleAnim, true);
+    if (!_view || _view->Player().IsDone(body) || IsPlayingAnimation(idleAnim, body) || IsPlayingAnimation(runAnim, body))
+        PlayAnimation(idleAnim, true);
     else AddAnimation(body, idleAnim, true, 0);
 }
 
@@ -50,9 +52,15 @@ void CharacterSpineBridge::AddAnimation(int trackIndex, std::string_view animati
     if (_view && !animationName.empty()) _view->Player().Queue(trackIndex, animationName, isLoop, delay);
 }
 
-void CharacterSpineBridge::SetTimeScale(float timeScale) { if (_view) _view->Player().SetTimeScale(timeScale); }
-void CharacterSpineBridge::ClearTrack() { if (_view) _view->Player().Fade(CharacterConstant::ANIM_TRACK_INDEX, 0); }
-void CharacterSpineBridge::StopAnimation(int trackIndex) { if (_view) _view->Player().Fade(trackIndex); }
+void CharacterSpineBridge::SetTimeScale(float timeScale) {
+    if (_view) _view->Player().SetTimeScale(timeScale);
+}
+void CharacterSpineBridge::ClearTrack() {
+    if (_view) _view->Player().Fade(CharacterConstant::ANIM_TRACK_INDEX, 0);
+}
+void CharacterSpineBridge::StopAnimation(int trackIndex) {
+    if (_view) _view->Player().Fade(trackIndex);
+}
 
 void CharacterSpineBridge::ChangeSkin(std::string_view skinName) {
     if (_view) _view->Player().SetSkin(skinName);

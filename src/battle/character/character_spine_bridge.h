@@ -14,7 +14,7 @@ public:
 
     TrackEntry PlayAnimation(int trackIndex, std::string_view animationName, bool isLoop, float timeScale);
     TrackEntry PlayAnimation(std::string_view animName, bool isLoop);  // on the body, unless it plays there already
-    void PlayIdle();  // once a stroke has swung out
+    void PlayIdle();                                                   // once a stroke has swung out
     void PlayRun() { PlayAnimation(runAnim, true); }
     TrackEntry PlayAttack() { return PlayAnimation(attackAnim, false); }
     TrackEntry PlayDie() { return PlayAnimation(dieAnim, false); }
@@ -39,7 +39,10 @@ protected:
     void Enabled() override;
 
 private:
-    struct Ending { TrackEntry entry = 0; std::function<void()> action; };
+    struct Ending {
+        TrackEntry entry = 0;
+        std::function<void()> action;
+    };
     engine::PuppetView* _view = nullptr;
     std::array<Ending, engine::PuppetPlayer::TrackCount> _endings;
 };

@@ -32,7 +32,11 @@ struct Vector2Action {
 struct CharacterActions {
     BoolAction attack, freeze;
     Vector2Action movement;
-    void Reset() { attack.Reset(); freeze.Reset(); movement.value = {}; }
+    void Reset() {
+        attack.Reset();
+        freeze.Reset();
+        movement.value = {};
+    }
 };
 
 class CharacterState : public engine::Component {
@@ -71,7 +75,9 @@ public:
     void OnMoveSpeedEffectAdd(CalculationType calculationType, float value);
     void OnMoveSpeedEffectRemove(CalculationType calculationType, float value);
     float MoveSpeed = 0;  // of a fighter with a Body in units a second, times 50
-    float Pace() const { return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1; }  // of his legs: 1 when nothing hastens or hinders him
+    float Pace() const {
+        return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1;
+    }  // of his legs: 1 when nothing hastens or hinders him
 
     ActionEvent<CharacterState*, CharacterState*> OnStateChange, OnAfterStageChange;  // from, to
 

@@ -27,7 +27,8 @@ void MovingState::EnterBehaviour(float, CharacterState*) {
 }
 
 void MovingState::UpdateBehaviour(float dt) {
-    if (const Vector2Action& wanted = characterStateController->characterActions.movement; wanted.Detected()) direction = wanted.value;  // he may turn round
+    if (const Vector2Action& wanted = characterStateController->characterActions.movement; wanted.Detected())
+        direction = wanted.value;                                                           // he may turn round
     characterBridge->CharacterSpineBridge->SetTimeScale(characterStateController->Pace());  // or his feet would slide
     const Vec2 way = direction * characterStateController->MoveSpeed * dt;
     if (_body) _body->velocity = way;

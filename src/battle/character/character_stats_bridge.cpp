@@ -58,7 +58,8 @@ void CharacterStatsBridge::ChangeHealth(bool isAdd, const BigNumber& healthChang
     } else {
         CurrentHealth = CurrentHealth - healthChange;
         if (IsDead()) CurrentHealth = BigNumber::Zero();
-        GamePlayHelper::ShowHpTextInGame(CharacterBridge->TextPosition(), healthChange, isCritical, isAside, CharacterBridge->characterType == CharacterType::Player);
+        GamePlayHelper::ShowHpTextInGame(
+            CharacterBridge->TextPosition(), healthChange, isCritical, isAside, CharacterBridge->characterType == CharacterType::Player);
     }
     NotifyCharacterHealthBar();
     if (IsDead()) NotifyCharacterDie();
@@ -84,7 +85,9 @@ void CharacterStatsBridge::ChangePredictHealth(bool isAdd, const BigNumber& heal
     if (!PredictHealth.IsGreaterThanZero()) PredictHealth = BigNumber::Zero();
 }
 
-void CharacterStatsBridge::RegenHealthByPercent(float regenPercent) { ChangeHealth(true, currentStats.GetStat(StatType::health) * regenPercent, false); }
+void CharacterStatsBridge::RegenHealthByPercent(float regenPercent) {
+    ChangeHealth(true, currentStats.GetStat(StatType::health) * regenPercent, false);
+}
 
 void CharacterStatsBridge::ChangeHealthByPercent(float percent) {
     CurrentHealth = currentStats.GetStat(StatType::health) * percent;
@@ -92,7 +95,8 @@ void CharacterStatsBridge::ChangeHealthByPercent(float percent) {
 }
 
 void CharacterStatsBridge::NotifyCharacterHealthBar() {
-    Pub(this, MessageId::character_health_change, HealthBarChangeMessage{CharacterBridge->InstanceId(), GetCurrentHealthPercent(), CurrentHealth.GetValueTextInNormal()});
+    Pub(this, MessageId::character_health_change,
+        HealthBarChangeMessage{CharacterBridge->InstanceId(), GetCurrentHealthPercent(), CurrentHealth.GetValueTextInNormal()});
 }
 
 // ---------------------------------------------------------------- bonuses that run for a while

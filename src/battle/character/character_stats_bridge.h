@@ -20,7 +20,7 @@ public:
     BigNumber GetAttackCalculated(bool& isCritical) const;      // of skills and pets: the critical hits are the player's
     BigNumber GetHeroAttackCalculated(bool& isCritical) const;  // of the hero's normal attacks
     float GetCurrentAttackSpeed() const { return currentStats.GetAttackSpeed(); }
-    int GetMultiShoot() const;  // how many shots at once: 1, 2 or 3
+    int GetMultiShoot() const;              // how many shots at once: 1, 2 or 3
     float GetCurrentHealthPercent() const;  // in hundredths, at least one while alive
 
     void ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isAside = false);

@@ -10,7 +10,7 @@ namespace CharacterConstant {
 inline constexpr int ANIM_TRACK_INDEX = 1;       // the body: idle, run, attack, die
 inline constexpr int ANIM_HURT_TRACK_INDEX = 2;  // the hero's flinch, on top of it
 inline constexpr float STAT_UNIT_MAX_VALUE = 1000.0f;
-inline constexpr float DEPTH_SEEN = 0.32f;       // the stage is not as deep as the fight: rows are seen closer together than they are
+inline constexpr float DEPTH_SEEN = 0.32f;  // the stage is not as deep as the fight: rows are seen closer together than they are
 }  // namespace CharacterConstant
 
 struct CustomUtilities {
@@ -22,7 +22,8 @@ struct CustomUtilities {
         return std::abs(targetX - inputX) <= tolerance;
     }
     static bool IsContacted(engine::Vec2 input, engine::Vec2 target, engine::Vec2 startDirection, float tolerance) {
-        return IsContactedByX(input.x, target.x, startDirection.x, tolerance) && IsContactedByX(input.y, target.y, startDirection.y, tolerance);
+        return IsContactedByX(input.x, target.x, startDirection.x, tolerance) &&
+               IsContactedByX(input.y, target.y, startDirection.y, tolerance);
     }
 };
 

@@ -14,8 +14,12 @@ public:
 protected:
     void Touched(const engine::Contact& contact) override;
     virtual void ProcessEnterAction(IDamageable& target) { OnEnterActionEvent(&target); }
-    virtual void ProcessEnterActionWithTransform(IDamageable& target, Object& object) { OnEnterActionEventWithTransformEvent(&target, &object); }
-    virtual void ProcessEnterActionWithCharacterBridge(IDamageable& target, CharacterBridge* character) { OnEnterActionWithCharacterBridgeEvent(&target, character); }
+    virtual void ProcessEnterActionWithTransform(IDamageable& target, Object& object) {
+        OnEnterActionEventWithTransformEvent(&target, &object);
+    }
+    virtual void ProcessEnterActionWithCharacterBridge(IDamageable& target, CharacterBridge* character) {
+        OnEnterActionWithCharacterBridgeEvent(&target, character);
+    }
     virtual void ProcessStayAction(IDamageable& target) {}
     virtual void ProcessExitAction(IDamageable& target) {}
 };

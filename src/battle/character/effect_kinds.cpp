@@ -28,9 +28,13 @@ void ChangePetStat(CharacterBridge& owner, const EffectData& effect, bool begins
     if (effect.effectTargetId != 0) Pub(&owner, MessageId::effect_pet_stat_change_active, EffectPetStatChangeMessage{begins, effect});
 }
 
-void ShortenCooldowns(CharacterBridge& owner, const EffectData& effect, bool) { Pub(&owner, MessageId::effect_cooldown_skill_effect_active, effect); }
+void ShortenCooldowns(CharacterBridge& owner, const EffectData& effect, bool) {
+    Pub(&owner, MessageId::effect_cooldown_skill_effect_active, effect);
+}
 
-void RegenHealth(CharacterBridge& owner, const EffectData& effect, bool) { owner.CharacterStatsBridge->RegenHealthByPercent(effect.effectValue); }
+void RegenHealth(CharacterBridge& owner, const EffectData& effect, bool) {
+    owner.CharacterStatsBridge->RegenHealthByPercent(effect.effectValue);
+}
 
 void ChangeMoveSpeed(CharacterBridge& owner, const EffectData& effect, bool begins) {
     if (begins) owner.CharacterStateController->OnMoveSpeedEffectAdd(effect.effectCalculation, effect.effectValue);
@@ -43,7 +47,8 @@ void ChangeAttackRange(CharacterBridge& owner, const EffectData& effect, bool be
 }
 
 void ChangeCampaignGold(CharacterBridge& owner, const EffectData& effect, bool begins) {
-    Pub(&owner, MessageId::effect_campaign_gold_earn_active, EffectCampaignGoldEarnMessage{begins, effect.effectCalculation, effect.effectValue});
+    Pub(&owner, MessageId::effect_campaign_gold_earn_active,
+        EffectCampaignGoldEarnMessage{begins, effect.effectCalculation, effect.effectValue});
 }
 
 void ChangeDodge(CharacterBridge& owner, const EffectData& effect, bool begins) {
@@ -82,8 +87,10 @@ constexpr Kind KINDS[] = {
     {all_skills_cooldown_change, Nothing},
     {skill_damage_change, Nothing},
     {cooldown_longest_skill, ShortenCooldowns, true, false},
-    {pet_type_attack_speed_change, ChangePetType<EffectPetTypeAttackSpeedChangeMessage, MessageId::effect_pet_type_attack_speed_active, StatType::attack_speed>},
-    {pet_type_attack_change, ChangePetType<EffectPetTypeStatChangeMessage, MessageId::effect_pet_type_stat_change_active, StatType::attack>},
+    {pet_type_attack_speed_change,
+        ChangePetType<EffectPetTypeAttackSpeedChangeMessage, MessageId::effect_pet_type_attack_speed_active, StatType::attack_speed>},
+    {pet_type_attack_change,
+        ChangePetType<EffectPetTypeStatChangeMessage, MessageId::effect_pet_type_stat_change_active, StatType::attack>},
     {normal_attack_damage_buff, ChangeStat},
 };
 
@@ -97,7 +104,9 @@ protected:
         _times = 0;
         Do();
     }
-    void OnIntervalTrigger() override { if (_kind.repeats) Do(); }
+    void OnIntervalTrigger() override {
+        if (_kind.repeats) Do();
+    }
     void OnExitStatus() override {
         if (!_kind.undone || _times == 0) return;
         EffectData all = effectData;

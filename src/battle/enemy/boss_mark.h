@@ -9,13 +9,13 @@ class CharacterBridge;
 
 class BossMark : public engine::Component {
 public:
-    std::string bone = "head";     // wears the crown. Who has no such bone wears it on the whole figure
-    engine::Vec2 crownAt{0, 1.3f}; // on the figure as it stands at rest
-    float larger = 1.45f;          // than others of his kind
-    float step = 0.8f;             // how far one goes, in units of the world
-    float shake = 9;               // of the stage, in design units
+    std::string bone = "head";      // wears the crown. Who has no such bone wears it on the whole figure
+    engine::Vec2 crownAt{0, 1.3f};  // on the figure as it stands at rest
+    float larger = 1.45f;           // than others of his kind
+    float step = 0.8f;              // how far one goes, in units of the world
+    float shake = 9;                // of the stage, in design units
     int32_t puffs = 7;
-    engine::Vec2 barAt{0, -0.22f}; // on the ground
+    engine::Vec2 barAt{0, -0.22f};  // on the ground
     engine::Ref<engine::Object> crown, healthBar;
     engine::Ref<engine::Particles> dust;
     engine::Ref<engine::PuppetView> spine;

@@ -32,8 +32,12 @@ void EnemyBaseStatData::Convert() {
     FillMap(enemyIncrementStatsMap, needConvertDataEnhance, &EnemyStatsEnhanceData::enemyType);
 }
 
-const EnemyStatsBaseData& EnemyBaseStatData::GetEnemyBaseStats(EnemyType enemyType) const { return FindOrFirst(enemyBaseStatsMap, enemyType); }
-const EnemyStatsEnhanceData& EnemyBaseStatData::GetEnemyIncrementStats(EnemyType enemyType) const { return FindOrFirst(enemyIncrementStatsMap, enemyType); }
+const EnemyStatsBaseData& EnemyBaseStatData::GetEnemyBaseStats(EnemyType enemyType) const {
+    return FindOrFirst(enemyBaseStatsMap, enemyType);
+}
+const EnemyStatsEnhanceData& EnemyBaseStatData::GetEnemyIncrementStats(EnemyType enemyType) const {
+    return FindOrFirst(enemyIncrementStatsMap, enemyType);
+}
 
 const EnemySpineNameData& EnemySpineNameData::Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<EnemySpineNameData>(); }
 

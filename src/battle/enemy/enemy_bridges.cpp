@@ -13,7 +13,8 @@
 
 void EnemyBehaviour::Created() {
     if (const auto* area = Get<engine::ContactArea>()) _contactOffset = area->offset;
-    Sub(this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
+    Sub(
+        this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
     Sub(this, MessageId::character_die, [this](const Message&) { CloseRanks(); });
 }
 
@@ -33,7 +34,8 @@ size_t EnemyBehaviour::PlaceInCrowd() const {
 Vec2 EnemyBehaviour::FindPlace() const {
     constexpr float kSteps[] = {0, 0.85f, 1.5f, 0.45f, 1.15f};
     const auto ahead = [reach = AttackDistance](float aside) { return std::sqrt(std::max(0.0f, reach * reach - aside * aside)); };
-    return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * CharacterConstant::DEPTH_SEEN) - ahead(_row), _row * (CharacterConstant::DEPTH_SEEN - 1)};
+    return {kSteps[PlaceInCrowd() % std::size(kSteps)] + ahead(_row * CharacterConstant::DEPTH_SEEN) - ahead(_row),
+        _row * (CharacterConstant::DEPTH_SEEN - 1)};
 }
 
 void EnemyBehaviour::TakePlace() {
@@ -59,7 +61,8 @@ void EnemyBehaviour::CloseRanks() {
     _place = place;
     constexpr engine::Scaled kTime{0.3};
     _way = MoveTo(*CharacterBridge->stand, place, kTime, {.ease = engine::EaseType::SineEaseInOut});
-    if (CheckIfCurrentEnemyInRange()) _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, 0.3f, 1, kTime);  // his shadow does not
+    if (CheckIfCurrentEnemyInRange())
+        _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, 0.3f, 1, kTime);  // his shadow does not
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
 }
 
@@ -83,7 +86,8 @@ void EnemyBehaviour::Frame(float) {
     CharacterActions& actions = CharacterBridge->CharacterStateController->characterActions;
     // The hero has run on: after him, and as far as he can strike back, for he never turns round.
     const bool isPast = CharacterBridge->Position().x < Enemy->Position().x;
-    actions.attack.value = CheckIfCurrentEnemyInRange() && (!isPast || Enemy->CharacterBehaviour->CheckIfInRangeAttack(CharacterBridge->Position()));
+    actions.attack.value =
+        CheckIfCurrentEnemyInRange() && (!isPast || Enemy->CharacterBehaviour->CheckIfInRangeAttack(CharacterBridge->Position()));
     actions.movement.value = actions.attack.value ? Vec2{} : Vec2{isPast ? 1.0f : -1.0f, 0};
     if (!CharacterBridge->stand || isPast == _looksBack) return;
     _looksBack = isPast;
@@ -92,7 +96,9 @@ void EnemyBehaviour::Frame(float) {
 
 // ---------------------------------------------------------------- numbers
 
-static EffectList BonusesAgainstFoes() { return PlayerService::Of<EffectService>().GetEffectData(EffectTarget::enemy, EffectType::stat_change); }
+static EffectList BonusesAgainstFoes() {
+    return PlayerService::Of<EffectService>().GetEffectData(EffectTarget::enemy, EffectType::stat_change);
+}
 
 void EnemyStatsBridge::Created() {
     CharacterStatsBridge::Created();

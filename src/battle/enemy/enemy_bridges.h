@@ -24,7 +24,7 @@ private:
     void CloseRanks();
     engine::Tween _way, _hop;
     Vec2 _contactOffset, _place;
-    float _row = 0;      // how far above the hero he comes on
+    float _row = 0;  // how far above the hero he comes on
     bool _looksBack = false;
 };
 
@@ -53,4 +53,7 @@ protected:
     void TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) override;
 };
 
-class EnemySpineBridge : public CharacterSpineBridge { public: DESCRIBE(EnemySpineBridge) };
+class EnemySpineBridge : public CharacterSpineBridge {
+public:
+    DESCRIBE(EnemySpineBridge)
+};

@@ -3,6 +3,7 @@
 #include "battle/character/character_behaviour.h"
 
 void EnemyMeleeAttackState::OnAttackEvent() {
-    if (CharacterBridge* foe = characterBridge->CharacterBehaviour->Enemy; foe && foe->CharacterDamageBridge) foe->CharacterDamageBridge->TakeDamage(damageTransfer);
+    if (CharacterBridge* foe = characterBridge->CharacterBehaviour->Enemy; foe && foe->CharacterDamageBridge)
+        foe->CharacterDamageBridge->TakeDamage(damageTransfer);
     StartWait();
 }

@@ -1,8 +1,14 @@
 #pragma once
 #include "battle/character/attack_states.h"
 
-class EnemyRunState : public MovingState { public: DESCRIBE(EnemyRunState) };
-class EnemyRangeAttackState : public RangeAttackState { public: DESCRIBE(EnemyRangeAttackState) };
+class EnemyRunState : public MovingState {
+public:
+    DESCRIBE(EnemyRunState)
+};
+class EnemyRangeAttackState : public RangeAttackState {
+public:
+    DESCRIBE(EnemyRangeAttackState)
+};
 
 class EnemyMeleeAttackState : public AttackState {
 public:

@@ -12,7 +12,8 @@ void PlayerBehaviour::Created() {
 }
 
 void PlayerBehaviour::Enabled() {
-    if (CharacterBridge->CharacterDamageBridge) CharacterBridge->CharacterDamageBridge->OnTakenDamageAction.Add(this, [this](const DamageTransfer&) { OnTakeDamageAction(); });
+    if (CharacterBridge->CharacterDamageBridge)
+        CharacterBridge->CharacterDamageBridge->OnTakenDamageAction.Add(this, [this](const DamageTransfer&) { OnTakeDamageAction(); });
 }
 
 void PlayerBehaviour::Disabled() {
@@ -24,7 +25,9 @@ void PlayerBehaviour::InitData() {
     Enemy = nullptr;
 }
 
-void PlayerBehaviour::LoadData() { SetAttackDistance(StatCalculator::CalculateAttackRangeBuff(Player::HeroConfigData::Load().heroStatConstantCsv.attackDistance)); }
+void PlayerBehaviour::LoadData() {
+    SetAttackDistance(StatCalculator::CalculateAttackRangeBuff(Player::HeroConfigData::Load().heroStatConstantCsv.attackDistance));
+}
 
 void PlayerBehaviour::OnTakeDamageAction() {
     if (!CharacterBridge->CharacterStatsBridge->IsDead()) CharacterBridge->CharacterSpineBridge->PlayHurt();

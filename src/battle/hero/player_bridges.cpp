@@ -11,7 +11,8 @@ static const Stats& PlayerStats() { return PlayerService::Of<PlayerStatsService>
 
 void PlayerStatsBridge::Created() {
     CharacterStatsBridge::Created();
-    Sub(this, MessageId::player_stat_enhance_success, [this](const Message& message) { OnStatEnhanceSuccess(message.As<PlayerStatEnhanceMessage>()); });
+    Sub(this, MessageId::player_stat_enhance_success,
+        [this](const Message& message) { OnStatEnhanceSuccess(message.As<PlayerStatEnhanceMessage>()); });
     Sub(this, MessageId::player_stat_change, [this](const Message&) { OnPlayerStatChange(); });
 }
 
@@ -39,7 +40,8 @@ engine::Task<> PlayerStatsBridge::AutoRegenHealthPlayer() {
 void PlayerStatsBridge::NotifyCharacterDie() {
     _regenHealth.End();
     // Eight heroes have a voice: hero_1_die is that of 101.
-    SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(fmt::format("hero_{}_die", CharacterBridge->heroId - 100)));
+    SingleBehaviour::Of<Sound::SoundManager>().PlaySound(
+        AudioUtility::LoadAudioClip(fmt::format("hero_{}_die", CharacterBridge->heroId - 100)));
     CharacterStatsBridge::NotifyCharacterDie();
 }
 
@@ -65,7 +67,8 @@ void PlayerStatsBridge::Disabled() {
 // ---------------------------------------------------------------- hits
 
 void PlayerDamageBridge::Created() {
-    Sub(this, MessageId::effect_hero_dodge_active, [this](const Message& message) { OnDodgeEffectActive(message.As<EffectHeroDodgeMessage>()); });
+    Sub(this, MessageId::effect_hero_dodge_active,
+        [this](const Message& message) { OnDodgeEffectActive(message.As<EffectHeroDodgeMessage>()); });
     Sub(this, MessageId::effect_passive_changed, [this](const Message&) { LoadDodgeRateWithEffectBuff(); });
 }
 

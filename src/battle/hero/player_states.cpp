@@ -29,7 +29,8 @@ void PlayerRunState::SendNotify(bool isMoving) {
 bool PlayerAttackState::CheckEnterTransition(CharacterState*) { return characterBridge->CharacterBehaviour->Enemy; }
 
 void PlayerAttackState::EnterBehaviour(float, CharacterState*) {
-    characterBridge->CharacterSpineBridge->AnimationEvent.Add(this, [this](const engine::PuppetHappening& happening) { HandleAnimationEvent(happening); });
+    characterBridge->CharacterSpineBridge->AnimationEvent.Add(
+        this, [this](const engine::PuppetHappening& happening) { HandleAnimationEvent(happening); });
     OnNewAttack();
 }
 
@@ -69,9 +70,8 @@ void PlayerAttackState::FireBullet(int numberShoot) {
     LoadDamage();
 
     // Staggered, so that every one is seen, and its number too.
-    static constexpr Vec2 kPlaces[3][3] = {{{0, 0}},
-                                           {{-DELTA_X, DELTA_Y_DOUBLE_SHOOT}, {0, -DELTA_Y_DOUBLE_SHOOT}},
-                                           {{0, 0}, {-DELTA_X, DELTA_Y_TRIPLE_SHOOT}, {-2 * DELTA_X, -DELTA_Y_TRIPLE_SHOOT}}};
+    static constexpr Vec2 kPlaces[3][3] = {{{0, 0}}, {{-DELTA_X, DELTA_Y_DOUBLE_SHOOT}, {0, -DELTA_Y_DOUBLE_SHOOT}},
+        {{0, 0}, {-DELTA_X, DELTA_Y_TRIPLE_SHOOT}, {-2 * DELTA_X, -DELTA_Y_TRIPLE_SHOOT}}};
     const Vec2 muzzle = shootPos->WorldPosition(), aim = target->HitPosition();
     for (int i = 0; i < numberShoot; ++i) GamePlayHelper::Shoot(bulletAttack1, muzzle + kPlaces[numberShoot - 1][i], aim, _damageTransfer);
 }
@@ -81,9 +81,12 @@ void PlayerAttackState::LoadDamage() {
     if (PlayerService::Of<PlayerStatsService>().IsCheatMaxDamage) _damageTransfer.damageStat = BigNumber(UnitType::Z, 999.99f);
     _damageTransfer.sourceDamage = characterBridge;
     _damageTransfer.specificTarget = characterBridge->CharacterBehaviour->Enemy;
-    _damageTransfer.OnDealDamageAction = [](const DamageTransfer&) { SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::GetAudioClip(AudioClipName::hit_enemy)); };
+    _damageTransfer.OnDealDamageAction = [](const DamageTransfer&) {
+        SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::GetAudioClip(AudioClipName::hit_enemy));
+    };
 }
 
 void PlayerAttackState::ShowStartEffect() {
-    if (!startEffect.empty()) GamePlayHelper::SpawnEffect(startEffect, startEffectPosition ? startEffectPosition->WorldPosition() : Owner().WorldPosition());
+    if (!startEffect.empty())
+        GamePlayHelper::SpawnEffect(startEffect, startEffectPosition ? startEffectPosition->WorldPosition() : Owner().WorldPosition());
 }

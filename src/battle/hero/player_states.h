@@ -21,13 +21,14 @@ public:
     static constexpr float DELTA_Y_DOUBLE_SHOOT = 0.5f;
     static constexpr float DELTA_Y_TRIPLE_SHOOT = 0.75f;
 
-    std::string bulletAttack1;                 // the key of its template
+    std::string bulletAttack1;  // the key of its template
     Ref<Object> shootPos;
-    std::string startEffect;                   // at the muzzle; none when empty
+    std::string startEffect;  // at the muzzle; none when empty
     Ref<Object> startEffectPosition;
     bool showStartEffectOnAttackEvent = true;
-    bool showStartEffectOnSwing = false;       // also when a swing begins
-    DESCRIBE(PlayerAttackState, bulletAttack1, shootPos, startEffect, (startEffectPosition, Optional), showStartEffectOnAttackEvent, showStartEffectOnSwing)
+    bool showStartEffectOnSwing = false;  // also when a swing begins
+    DESCRIBE(PlayerAttackState, bulletAttack1, shootPos, startEffect, (startEffectPosition, Optional), showStartEffectOnAttackEvent,
+        showStartEffectOnSwing)
 
     ::CharacterStateType CharacterStateType() const override { return ::CharacterStateType::Attack; }
     void EnterBehaviour(float dt, CharacterState* fromState) override;

@@ -10,7 +10,9 @@ static PetService& Pets() { return PlayerService::Of<PetService>(); }
 
 void PetStatsBridge::Created() {
     CharacterStatsBridge::Created();
-    const auto reload = [this](const Message&) { if (IsActive()) LoadStatsFromPet(); };
+    const auto reload = [this](const Message&) {
+        if (IsActive()) LoadStatsFromPet();
+    };
     Sub(this, MessageId::pet_stat_change, reload);
     Sub(this, MessageId::player_stat_change, reload);
     Sub(this, MessageId::effect_pet_stat_change_active, [this](const Message& message) {

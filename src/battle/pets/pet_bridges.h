@@ -40,7 +40,10 @@ private:
     double _inReachSince = 0;
 };
 
-class PetSpineBridge : public CharacterSpineBridge { public: DESCRIBE(PetSpineBridge) };
+class PetSpineBridge : public CharacterSpineBridge {
+public:
+    DESCRIBE(PetSpineBridge)
+};
 
 // One shot a stroke. The pause begins when the stroke is over.
 class PetRangeAttackState : public RangeAttackState {

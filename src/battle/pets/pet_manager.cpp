@@ -35,10 +35,14 @@ void PetHolder::Carry(Vec2 hero) {
 // ---------------------------------------------------------------- all of them
 
 void PetManager::Created() {
-    const auto onSocketChange = [this](const Message& message) { if (IsActive()) SpawnPet(message.As<int>()); };
+    const auto onSocketChange = [this](const Message& message) {
+        if (IsActive()) SpawnPet(message.As<int>());
+    };
     Sub(this, MessageId::pet_equipped, onSocketChange);
     Sub(this, MessageId::pet_un_equipped, onSocketChange);
-    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { if (IsActive()) Enabled(); });  // another copy of the player, with other pets
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) {
+        if (IsActive()) Enabled();
+    });                                                   // another copy of the player, with other pets
     Sub(this, HeroLife::Begins, [this](const Message&) {  // maybe in another place
         for (const auto& holder : petHolders)
             if (CharacterBridge* pet = holder->Pet()) pet->CharacterSpineBridge->TakeLight();

@@ -8,7 +8,9 @@
 
 void HeroSkillBase::Created() {
     SkillBase::Created();
-    Sub(this, MessageId::hero_skill_force_end, [this](const Message& m) { if (IsActive()) OnSkillHeroForceEnd(m.As<int>()); });
+    Sub(this, MessageId::hero_skill_force_end, [this](const Message& m) {
+        if (IsActive()) OnSkillHeroForceEnd(m.As<int>());
+    });
 }
 
 void HeroSkillBase::OnSkillHeroForceEnd(int heroId) {
@@ -30,7 +32,8 @@ void GoesWithHero::Created() {
 void HeroSkillController::Started() {
     CharacterBridge* hero = Owner().GetAbove<CharacterBridge>();
     Player::HeroSkillConfigCsv row;
-    if (!hero || hero->characterType != CharacterType::Player || !PlayerService::Of<HeroService>().TryGetHeroSkillConfig(hero->heroId, row)) return SwitchOn(false);
+    if (!hero || hero->characterType != CharacterType::Player || !PlayerService::Of<HeroService>().TryGetHeroSkillConfig(hero->heroId, row))
+        return SwitchOn(false);
     _characterBridge = hero;
     CheckSkillIsUnlocked();
     Sub(this, MessageId::hero_skill_exit, [this](const Message& m) {
@@ -44,7 +47,9 @@ void HeroSkillController::Enabled() {
     if (_characterBridge) CheckSkillIsUnlocked();
 }
 
-void HeroSkillController::CheckSkillIsUnlocked() { _isSkillUnlocked = PlayerService::Of<HeroService>().IsHeroSkillUnlocked(_characterBridge->heroId); }
+void HeroSkillController::CheckSkillIsUnlocked() {
+    _isSkillUnlocked = PlayerService::Of<HeroService>().IsHeroSkillUnlocked(_characterBridge->heroId);
+}
 
 void HeroSkillController::PhysicsStep(float seconds) {
     if (!_characterBridge) return;

@@ -4,7 +4,7 @@
 // The stage trembles when this appears. Only for what is rare and heavy.
 class ShakesStage : public engine::Component {
 public:
-    float strength = 10;    // units of the screen
+    float strength = 10;  // units of the screen
     float seconds = 0.35f;
     DESCRIBE(ShakesStage, strength, seconds)
 

@@ -16,11 +16,16 @@ static constexpr int kHeroTrack = 3;  // above what he does otherwise
 void SkillBase::Created() {
     for (const auto& part : Owner().Components())
         if (auto* deed = dynamic_cast<SkillDeed*>(part.get())) _deeds.push_back(deed);
-    Sub(this, MessageId::skill_remove_all_active_object, [this](const Message&) { if (IsActive()) OnForceRemoveActiveSkill(); });
-    Sub(this, MessageId::hero_change, [this](const Message&) { if (IsActive()) OnHeroChange(); });
+    Sub(this, MessageId::skill_remove_all_active_object, [this](const Message&) {
+        if (IsActive()) OnForceRemoveActiveSkill();
+    });
+    Sub(this, MessageId::hero_change, [this](const Message&) {
+        if (IsActive()) OnHeroChange();
+    });
     if (spine) spine->onHappening = [this](const engine::PuppetHappening& happening) { Hear(happening); };
     if (enemyDetector)
-        enemyDetector->OnEnterActionWithCharacterBridgeEvent.Add(this, [this](IDamageable*, CharacterBridge* character) { OnSpotted(character); });
+        enemyDetector->OnEnterActionWithCharacterBridgeEvent.Add(
+            this, [this](IDamageable*, CharacterBridge* character) { OnSpotted(character); });
 }
 
 // ---------------------------------------------------------------- the fight around it
@@ -53,7 +58,8 @@ Vec2 SkillBase::At(SkillSpot spot, bool atAnyDistance) const {
 BigNumber SkillBase::GetCalculatedDamage(bool& isCritical) const {
     isCritical = false;
     if (!ownedCharacterBridge) return BigNumber::Zero();
-    return ownedCharacterBridge->CharacterStatsBridge->GetAttackCalculated(isCritical) * skillData.skillDamage * StatCalculator::CalculateAllSkillDamage();
+    return ownedCharacterBridge->CharacterStatsBridge->GetAttackCalculated(isCritical) * skillData.skillDamage *
+           StatCalculator::CalculateAllSkillDamage();
 }
 
 DamageTransfer SkillBase::LoadDamage() const {
@@ -130,11 +136,15 @@ void SkillBase::UpdateStatus(float dt) {
     constexpr float kTime = 0.5f;
     const float share = std::min(dt / kTime, 1.0f);
     const Vec2 way = At(place) + offset - Owner().Position();
-    Owner().SetPosition(Owner().Position() + way * (mover == SkillMover::Sticks ? 1 : mover == SkillMover::Glides ? share : share * (2 - share)));
+    Owner().SetPosition(Owner().Position() + way * (mover == SkillMover::Sticks      ? 1
+                                                       : mover == SkillMover::Glides ? share
+                                                                                     : share * (2 - share)));
 }
 
 void SkillBase::SetInterval() {
-    IntervalDuration = !isRate ? skillData.skillInterval : skillData.skillInterval > 0 ? 1 / skillData.skillInterval : std::numeric_limits<float>::infinity();
+    IntervalDuration = !isRate                       ? skillData.skillInterval
+                       : skillData.skillInterval > 0 ? 1 / skillData.skillInterval
+                                                     : std::numeric_limits<float>::infinity();
 }
 
 void SkillBase::UpdateInterval(float dt) {
@@ -156,7 +166,9 @@ void SkillBase::OnIntervalTrigger() {
 }
 
 void SkillBase::OnSpotted(CharacterBridge* character) {
-    if (_spotted || !StatusStarted || StatusExited || !character || character->characterType != CharacterType::Enemy || character->CharacterStatsBridge->IsDead()) return;
+    if (_spotted || !StatusStarted || StatusExited || !character || character->characterType != CharacterType::Enemy ||
+        character->CharacterStatsBridge->IsDead())
+        return;
     _spotted = true;
     for (SkillDeed* deed : _deeds)
         if (deed->atSpotting) deed->DoOrWait(*this);

@@ -30,7 +30,7 @@ public:
     SkillSpot place = SkillSpot::None;
     Vec2 offset;
     SkillMover mover = SkillMover::Stays;
-    float speed = 0;            // to the right, units a second
+    float speed = 0;  // to the right, units a second
     SkillAim aim = SkillAim::ByTarget;
     bool isRate = false;        // skillInterval is how many triggers there are a second
     int32_t times = 0;          // triggers after which it ends, 0 for as many as there is time for
@@ -42,15 +42,15 @@ public:
     float endsAfterSpotting = 0;
     Ref<engine::PuppetView> spine;
     Ref<DamageDetector> enemyDetector;  // waits for somebody to come near
-    DESCRIBE(SkillBase, skillId, needs, place, offset, mover, speed, aim, isRate, times, endsWithLast, endsAtOnce, endClip, heroClip, endsWithClip,
-             endsAfterSpotting, (spine, Optional), (enemyDetector, Optional))
+    DESCRIBE(SkillBase, skillId, needs, place, offset, mover, speed, aim, isRate, times, endsWithLast, endsAtOnce, endClip, heroClip,
+        endsWithClip, endsAfterSpotting, (spine, Optional), (enemyDetector, Optional))
 
     // ---- the steps of a cast, in this order. GamePlayHelper::SpawnSkill takes the first two.
     virtual bool CanActiveSkill();  // asked of one that is still in the pool
     void InitData(const SkillEffectDataMessage& message) { skillData = message; }
     virtual void EnterStatus();
     virtual void ExitStatus();
-    void DeSpawnSkill();                  // back to the pool, whatever it was about
+    void DeSpawnSkill();  // back to the pool, whatever it was about
 
     float GetCooldownTime() const { return skillData.skillCooldown; }
     CharacterBridge* OwnedCharacter() const { return ownedCharacterBridge; }
@@ -62,7 +62,7 @@ public:
     Vec2 At(SkillSpot spot, bool atAnyDistance = false) const;
     CharacterBridge* EnemyInReach() const;
     virtual void TriggerEffectForSelf();
-    void TriggerAllEffects();                             // on the hero, whomever they are for
+    void TriggerAllEffects();  // on the hero, whomever they are for
     void TriggerEffectForEnemy(CharacterBridge* target);
 
     SkillEffectDataMessage skillData;

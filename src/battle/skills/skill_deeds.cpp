@@ -46,7 +46,8 @@ bool SkillBlast::Do(SkillBase& cast) {
 // ---------------------------------------------------------------- areas
 
 void SkillArea::Created() {
-    damageDetector->OnEnterActionWithCharacterBridgeEvent.Add(this, [this](IDamageable* target, CharacterBridge* character) { Strike(*target, character); });
+    damageDetector->OnEnterActionWithCharacterBridgeEvent.Add(
+        this, [this](IDamageable* target, CharacterBridge* character) { Strike(*target, character); });
 }
 
 void SkillArea::Begin(SkillBase& cast) {
@@ -72,7 +73,8 @@ void SkillArea::Strike(IDamageable& target, CharacterBridge* character) {
         return;
     }
     if (!target.TakeDamage(_damageTransfer)) return;
-    if (!impactEffect.empty()) GamePlayHelper::SpawnEffect(impactEffect, showsAtFeet ? character->SeenPosition() : character->HitPosition());
+    if (!impactEffect.empty())
+        GamePlayHelper::SpawnEffect(impactEffect, showsAtFeet ? character->SeenPosition() : character->HitPosition());
     if (!std::exchange(_isHeard, true)) SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(impactSound));
     if (givesEffects) _cast->TriggerEffectForEnemy(character);
 }
@@ -139,7 +141,8 @@ void SkillBattery::Step(SkillBase& cast, float seconds) {
     if (!_isArmed || (_timer -= seconds) > 0 || cast.skillData.skillInterval <= 0) return;
     _timer = 1 / cast.skillData.skillInterval;
     for (const Object* shooter : shooters->Children())
-        if (const CharacterBridge* enemy = cast.EnemyInReach()) GamePlayHelper::Shoot(bullet, shooter->WorldPosition(), enemy->HitPosition(), cast.LoadDamage());
+        if (const CharacterBridge* enemy = cast.EnemyInReach())
+            GamePlayHelper::Shoot(bullet, shooter->WorldPosition(), enemy->HitPosition(), cast.LoadDamage());
 }
 
 // ---------------------------------------------------------------- thorns
@@ -167,6 +170,7 @@ void SkillThorns::OnTakeDamage(SkillBase& cast, const DamageTransfer& hit) {
 
 bool SkillMarch::Do(SkillBase& cast) {
     for (int i = 0; i < count; ++i)
-        if (auto* marcher = SingleBehaviour::Of<PoolService>().Spawn<SkillMarcher>(helper)) marcher->InitData(cast, static_cast<float>(i) * gap, offset, spread);
+        if (auto* marcher = SingleBehaviour::Of<PoolService>().Spawn<SkillMarcher>(helper))
+            marcher->InitData(cast, static_cast<float>(i) * gap, offset, spread);
     return true;
 }

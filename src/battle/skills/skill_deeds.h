@@ -27,14 +27,14 @@ private:
 // Shoots.
 class SkillShot : public SkillDeed {
 public:
-    std::string bullet;               // the key of its template
-    std::string otherBullet;          // every second time, if there is one
+    std::string bullet;       // the key of its template
+    std::string otherBullet;  // every second time, if there is one
     SkillSpot from = SkillSpot::Cast;
     Vec2 offset;
     SkillSpot to = SkillSpot::EnemyBody;
     Vec2 aimOffset;
-    float scatter = 0;                // comes down up to so far behind
-    bool atAnyDistance = false;       // also at an enemy out of reach
+    float scatter = 0;           // comes down up to so far behind
+    bool atAnyDistance = false;  // also at an enemy out of reach
     bool needsEnemy = false;
     DESCRIBE(SkillShot, bullet, otherBullet, from, offset, to, aimOffset, scatter, atAnyDistance, needsEnemy)
 
@@ -51,7 +51,7 @@ public:
     std::string explosion;
     SkillSpot at = SkillSpot::Cast;
     Vec2 offset;
-    float arming = 0;                 // seconds until it strikes
+    float arming = 0;  // seconds until it strikes
     bool atAnyDistance = false;
     bool endsCast = false;
     DESCRIBE(SkillBlast, explosion, at, offset, arming, atAnyDistance, endsCast)
@@ -67,9 +67,9 @@ public:
     std::string impactEffect;            // on whoever was struck
     std::string impactSound;             // with the first of them in each cast
     bool showsAtFeet = false;
-    bool givesEffects = false;           // those that are meant for foes
-    bool rollsOnce = false;              // one roll for a critical hit for the whole cast
-    std::string mark;                    // an explosion that goes with whoever was found, and strikes `arming` seconds later in place of this
+    bool givesEffects = false;  // those that are meant for foes
+    bool rollsOnce = false;     // one roll for a critical hit for the whole cast
+    std::string mark;           // an explosion that goes with whoever was found, and strikes `arming` seconds later in place of this
     float arming = 0;
     DESCRIBE(SkillArea, damageDetector, impactEffect, impactSound, showsAtFeet, givesEffects, rollsOnce, mark, arming)
     void Begin(SkillBase& cast) override;
@@ -169,9 +169,9 @@ class SkillMarch : public SkillDeed {
 public:
     std::string helper;  // the key of a SkillMarcher
     int32_t count = 3;
-    float gap = 0.25f;   // seconds from one to the next
+    float gap = 0.25f;  // seconds from one to the next
     Vec2 offset;
-    float spread = 0;    // up or down
+    float spread = 0;  // up or down
     DESCRIBE(SkillMarch, helper, count, gap, offset, spread)
 
 protected:

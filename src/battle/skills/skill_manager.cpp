@@ -22,7 +22,8 @@ void SkillManager::Initialize() { _isInitialized = true; }
 
 void SkillManager::Created() {
     Sub(this, MessageId::skill_exit, [this](const Message& m) { OnSkillExit(m.As<int>()); });
-    Sub(this, MessageId::effect_cooldown_skill_effect_active, [this](const Message& m) { OnCooldownSkillEffectActive(m.As<EffectData>()); });
+    Sub(this, MessageId::effect_cooldown_skill_effect_active,
+        [this](const Message& m) { OnCooldownSkillEffectActive(m.As<EffectData>()); });
     Sub(this, MessageId::skill_equipped, [this](const Message& m) { OnNewSkillEquipped(m.As<EquipSkillMessage>()); });
     Sub(this, MessageId::skill_refresh_cool_down_new_mode, [this](const Message&) { RefreshAllSkillCooldown(); });
 }
@@ -88,7 +89,9 @@ bool SkillManager::IsSkillCooldown(int skillId) const {
 float SkillManager::WorkOf(int skillId) const {
     const Record* record = Find(skillId);
     if (!record || !record->isWorking) return 0;
-    return record->duration == SkillConstant::DURATION_ENDLESS ? 1 : record->duration > 0 ? std::clamp(1 - record->worked / record->duration, 0.0f, 1.0f) : 0;
+    return record->duration == SkillConstant::DURATION_ENDLESS ? 1
+           : record->duration > 0                              ? std::clamp(1 - record->worked / record->duration, 0.0f, 1.0f)
+                                                               : 0;
 }
 
 float SkillManager::RestOf(int skillId) const {

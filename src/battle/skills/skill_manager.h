@@ -11,10 +11,10 @@ struct EquipSkillMessage;
 class SkillManager : public engine::Component {
 public:
     static SkillManager& Of();  // the one of the present game
-    void Initialize();  // from now on there are sockets to look after
+    void Initialize();          // from now on there are sockets to look after
 
-    bool ActiveSkill(int skillId);    // false when it still rests, or has nobody to be used on
-    bool CastForFree(int skillId);    // for relics and artifacts: without cooldown, and whatever the player's own cast of it does
+    bool ActiveSkill(int skillId);            // false when it still rests, or has nobody to be used on
+    bool CastForFree(int skillId);            // for relics and artifacts: without cooldown, and whatever the player's own cast of it does
     bool IsSkillCooldown(int skillId) const;  // it is ready
 
     // What a socket shows: how much of its work and of its rest a skill still has before it, from 1 to 0.

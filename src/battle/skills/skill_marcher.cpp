@@ -9,7 +9,8 @@
 void SkillMarcher::Created() {
     spine->onHappening = [this](const engine::PuppetHappening& happening) {
         if (_slash && !_isBoom && happening.kind == engine::PuppetHappening::Event && happening.name == attackEvent) Explosion();
-        if (happening.kind == engine::PuppetHappening::Completed && happening.clip == attackAnim) SingleBehaviour::Of<PoolService>().DeSpawn(this);
+        if (happening.kind == engine::PuppetHappening::Completed && happening.clip == attackAnim)
+            SingleBehaviour::Of<PoolService>().DeSpawn(this);
     };
     if (auto* detector = Get<DamageDetector>())
         detector->OnEnterActionWithCharacterBridgeEvent.Add(this, [this](IDamageable*, CharacterBridge* character) { Meet(character); });

@@ -7,11 +7,11 @@ class SkillBase;
 // A helper who walks to the right until he meets a foe, stops and strikes. Who meets nobody ends out of sight.
 class SkillMarcher : public engine::Component {
 public:
-    float moveSpeed = 6;     // units a second
-    float farthest = 24;     // units
+    float moveSpeed = 6;  // units a second
+    float farthest = 24;  // units
     std::string runAnim = "run", attackAnim = "attack", attackEvent = "attack";
-    std::string explosion;   // what his strike is
-    Vec2 reach;              // where it is, from him
+    std::string explosion;  // what his strike is
+    Vec2 reach;             // where it is, from him
     Ref<engine::PuppetView> spine;
     DESCRIBE(SkillMarcher, moveSpeed, farthest, runAnim, attackAnim, attackEvent, explosion, reach, spine)
 

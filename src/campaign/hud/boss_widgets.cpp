@@ -36,7 +36,8 @@ void UIBossHealth::InitData(int characterInstanceId) {
     healthFill->amount = healthFakeFill->amount = 1;
     _characterInstanceId = characterInstanceId;
     _currentPercent = 1;
-    _healthSubscription = Sub(this, MessageId::character_health_change, [this](const Message& m) { OnHealthChange(m.As<HealthBarChangeMessage>()); });
+    _healthSubscription =
+        Sub(this, MessageId::character_health_change, [this](const Message& m) { OnHealthChange(m.As<HealthBarChangeMessage>()); });
 }
 
 void UIBossHealth::OnHealthChange(const HealthBarChangeMessage& message) {
@@ -45,7 +46,9 @@ void UIBossHealth::OnHealthChange(const HealthBarChangeMessage& message) {
     healthFill->amount = share;
     _trail.Stop();
     if (share > _currentPercent) healthFakeFill->amount = share;
-    else _trail = engine::Animate(Owner(), healthFakeFill->amount, share, engine::Scaled{0.5}, [this](float amount) { healthFakeFill->amount = amount; });
+    else
+        _trail = engine::Animate(
+            Owner(), healthFakeFill->amount, share, engine::Scaled{0.5}, [this](float amount) { healthFakeFill->amount = amount; });
     _currentPercent = share;
 }
 

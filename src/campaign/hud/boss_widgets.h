@@ -14,7 +14,7 @@ public:
     void RemoveUpdateTime();
 
     Ref<engine::Image> timeFill;
-    Ref<engine::Text> timeTxt;           // whole seconds
+    Ref<engine::Text> timeTxt;  // whole seconds
     DESCRIBE(UIInGameTimeCount, timeFill, (timeTxt, Optional))
 
 protected:

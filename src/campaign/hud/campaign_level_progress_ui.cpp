@@ -23,7 +23,9 @@ void CampaignLevelProgressUi::Initialize() {
     LoadStageProgress(CampaignConstant::WAVE_MIN);
 }
 
-void CampaignLevelProgressUi::OnStageChange() { levelTxt->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage())); }
+void CampaignLevelProgressUi::OnStageChange() {
+    levelTxt->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
+}
 
 void CampaignLevelProgressUi::LoadStageProgress(int currentWave) {
     const size_t wave = static_cast<size_t>(currentWave - CampaignConstant::WAVE_MIN);
@@ -51,7 +53,8 @@ void CampaignLevelProgressUi::RemoveBossFight() {
 
 void CampaignLevelProgressUi::StartCountBossFightTime() {
     bossFightInGameTime->Owner().SetActive(true);
-    bossFightInGameTime->InitData(StatCalculator::CalculateBossTimeBuff(CampaignConstant::BOSS_FIGHT_TIME), [] { Pub(nullptr, MessageId::campaign_boss_fight_run_out_of_time); });
+    bossFightInGameTime->InitData(StatCalculator::CalculateBossTimeBuff(CampaignConstant::BOSS_FIGHT_TIME),
+        [] { Pub(nullptr, MessageId::campaign_boss_fight_run_out_of_time); });
 }
 
 void CampaignLevelProgressUi::OnClickChallengeBoss() {

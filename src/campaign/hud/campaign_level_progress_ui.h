@@ -26,8 +26,8 @@ public:
     Ref<UIBossHealth> bossHealthUI;
     Ref<UIInGameTimeCount> bossFightInGameTime;
     std::vector<float> stageFillNumbers, arrowLocalPosX;  // of waves 1 to 4
-    DESCRIBE(CampaignLevelProgressUi, levelTxt, loopStageIcon, bossChallengeBtn, firstTapBossFightTutorial, stageProgressObj, stageProgressFill, stageArrow,
-             bossHealthUI, bossFightInGameTime, stageFillNumbers, arrowLocalPosX)
+    DESCRIBE(CampaignLevelProgressUi, levelTxt, loopStageIcon, bossChallengeBtn, firstTapBossFightTutorial, stageProgressObj,
+        stageProgressFill, stageArrow, bossHealthUI, bossFightInGameTime, stageFillNumbers, arrowLocalPosX)
 
 protected:
     void Created() override;

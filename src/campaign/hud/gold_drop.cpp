@@ -12,7 +12,9 @@ static void ClinkOfGold() { Sound::PlayUISound(AudioClipName::pickup_gold); }
 
 Task<> UIActivityGoldDrop::Initialize(Args) {
     Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { HandleOnGoldDrop(m.As<GoldDropMessage>()); });
-    GetGame().AtQuit([me = Ref<UIActivityGoldDrop>(this)] { if (me) me->LandAll(); });
+    GetGame().AtQuit([me = Ref<UIActivityGoldDrop>(this)] {
+        if (me) me->LandAll();
+    });
     return {};
 }
 

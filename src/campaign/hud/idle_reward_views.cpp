@@ -6,7 +6,9 @@
 #include "uikit/ads_service.h"
 
 void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
-    const auto gold = std::ranges::find_if(rewards, [](const ResourceItem& item) { return item.ResourceType == ResourceType::money && item.ResourceId == static_cast<int>(MoneyType::gold); });
+    const auto gold = std::ranges::find_if(rewards, [](const ResourceItem& item) {
+        return item.ResourceType == ResourceType::money && item.ResourceId == static_cast<int>(MoneyType::gold);
+    });
     goldObj->SetActive(gold != rewards.end());
     if (gold != rewards.end()) {
         _gold.Show(*goldRewardValueTxt, {});
@@ -21,7 +23,10 @@ void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
 
 void ModalIdleRewards::Created() {
     okBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    showExtraRewardBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_idle_rewards_extra, {_claimResult.rewardExtra}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+    showExtraRewardBtn->onClick = [this] {
+        UIService::OpenModal(
+            ModalType::modal_idle_rewards_extra, {_claimResult.rewardExtra}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    };
 }
 
 Task<> ModalIdleRewards::Initialize(Args) {
@@ -36,7 +41,8 @@ Task<> ModalIdleRewards::Initialize(Args) {
 
 Task<> ModalIdleRewards::WillPopExit(Args args) {
     for (const ResourceItem& reward : _claimResult.rewards)
-        if (reward.ResourceType == ResourceType::money && reward.ResourceId == static_cast<int>(MoneyType::gold)) MoneyFlight::From(*goldObj, reward);
+        if (reward.ResourceType == ResourceType::money && reward.ResourceId == static_cast<int>(MoneyType::gold))
+            MoneyFlight::From(*goldObj, reward);
     MoneyFlight::From(moduleShowItemRewards->Items());
     _unseen.reset();
     return IdleRewardsView::WillPopExit(std::move(args));

@@ -13,11 +13,12 @@ public:
     Ref<Text> goldRewardValueTxt;
     Ref<ModuleShowItemRewards> moduleShowItemRewards;
     Ref<ScrollView> scrollRect;
-    Ref<Object> emptyObj;                                 // in the place of an empty grid
-    float height = 0, rowHeight = 0;                      // of all the rest, and of each row of things, up to `rows`
+    Ref<Object> emptyObj;             // in the place of an empty grid
+    float height = 0, rowHeight = 0;  // of all the rest, and of each row of things, up to `rows`
     int32_t rows = 1, inARow = 1;
-    float seconds = 1;                                    // in which the gold counts up
-    DESCRIBE(IdleRewardsView, goldObj, goldRewardValueTxt, moduleShowItemRewards, scrollRect, (emptyObj, Optional), height, rowHeight, rows, inARow, seconds)
+    float seconds = 1;  // in which the gold counts up
+    DESCRIBE(IdleRewardsView, goldObj, goldRewardValueTxt, moduleShowItemRewards, scrollRect, (emptyObj, Optional), height, rowHeight, rows,
+        inARow, seconds)
 
 protected:
     void ShowRewards(std::vector<ResourceItem> rewards);
@@ -42,7 +43,7 @@ protected:
 
 private:
     IdleRewardResultCode _claimResult;
-    std::unique_ptr<UnseenMoney> _unseen;                 // until it flies off
+    std::unique_ptr<UnseenMoney> _unseen;  // until it flies off
 };
 
 // What an ad adds. Argument: the rewards.

@@ -50,7 +50,8 @@ void ActivityCampaignLose::Created() {
 }
 
 Task<> ActivityCampaignLose::Initialize(Args) {
-    redirectShopSummonBtn->Owner().SetActive(FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
+    redirectShopSummonBtn->Owner().SetActive(
+        FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
     redirectDungeonBtn->Owner().SetActive(FeatureGate::HasView(EnumName(SheetType::sheet_dungeon)));
     redirectRelicBtn->Owner().SetActive(false);
     return {};

@@ -26,8 +26,14 @@ public:
 private:
     Task<> HideSoon();
 };
-class ActivityCampaignWin : public ActivityCampaignResult { public: DESCRIBE(ActivityCampaignWin) };
-class ActivityCampaignDefeated : public ActivityCampaignResult { public: DESCRIBE(ActivityCampaignDefeated) };
+class ActivityCampaignWin : public ActivityCampaignResult {
+public:
+    DESCRIBE(ActivityCampaignWin)
+};
+class ActivityCampaignDefeated : public ActivityCampaignResult {
+public:
+    DESCRIBE(ActivityCampaignDefeated)
+};
 
 // After a defeat now and then: what would make the hero stronger, and the way there.
 class ActivityCampaignLose : public Activity {

@@ -23,7 +23,8 @@ std::map<RarityEnum, int> IdleRewardCsv::GetItemRewardNumber(float share) const 
     std::map<RarityEnum, int> numbers;
     const int32_t rows[] = {commonReward, uncommonReward, rareReward, epicReward, legendaryReward};
     for (int rarity = 0; rarity < 5; ++rarity)
-        if (const int count = static_cast<int>(std::floor(static_cast<float>(rows[rarity]) * share)); count > 0) numbers[static_cast<RarityEnum>(rarity)] = count;
+        if (const int count = static_cast<int>(std::floor(static_cast<float>(rows[rarity]) * share)); count > 0)
+            numbers[static_cast<RarityEnum>(rarity)] = count;
     return numbers;
 }
 

@@ -7,9 +7,9 @@
 namespace IdleReward {
 
 struct IdleRewardConfigCsv {
-    float idleTimeMin = 0;          // seconds before anything can be claimed
-    float idleTimeMax = 1;          // more than this pays no more
-    float idleTimeExtraReward = 0;  // from here on an ad gives something on top
+    float idleTimeMin = 0;                   // seconds before anything can be claimed
+    float idleTimeMax = 1;                   // more than this pays no more
+    float idleTimeExtraReward = 0;           // from here on an ad gives something on top
     std::vector<ResourceType> resourceType;  // what the items are drawn from
     int32_t lastCampaignIdFirstHalf = 0;
 
@@ -21,7 +21,9 @@ struct IdleRewardConfigData {
     std::vector<IdleRewardConfigCsv> configs;  // the last one counts
     IdleRewardConfigCsv config;
 
-    void Convert() { if (!configs.empty()) config = configs.back(); }
+    void Convert() {
+        if (!configs.empty()) config = configs.back();
+    }
     const IdleRewardConfigCsv& GetConfig() const { return config; }
     DESCRIBE(IdleRewardConfigData, configs)
 };
@@ -35,8 +37,8 @@ struct IdleRewardCsv {
     std::vector<ResourceItem> GetMoneyRewards(float share) const;  // gold first, even none
     ResourceItem GetGoldReward(float share) const;
     std::map<RarityEnum, int> GetItemRewardNumber(float share) const;
-    DESCRIBE(IdleRewardCsv, campaignId, (goldReward, Columns("gold_{0}")), (traitReward, Columns("trait_{0}")), commonReward, uncommonReward,
-        rareReward, epicReward, legendaryReward)
+    DESCRIBE(IdleRewardCsv, campaignId, (goldReward, Columns("gold_{0}")), (traitReward, Columns("trait_{0}")), commonReward,
+        uncommonReward, rareReward, epicReward, legendaryReward)
 };
 
 struct IdleRewardCampaignConfig {

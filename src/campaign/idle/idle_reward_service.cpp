@@ -16,7 +16,9 @@ using namespace IdleReward;
 using Item = ResourceItem;
 
 template <class Table>
-static const Table& Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>(); }
+static const Table& Load() {
+    return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>();
+}
 
 const IdleRewardConfigCsv& IdleRewardService::Config() { return Load<IdleRewardConfigData>().GetConfig(); }
 
@@ -46,7 +48,8 @@ IdleRewardCsv IdleRewardService::GetIdleRewardCsv(int campaignLevel) {
     IdleRewardCsv row = isFirstHalf ? Load<IdleRewardCampaignFirstHalfConfig>().GetIdleRewardCsv(campaignLevel)
                                     : Load<IdleRewardCampaignSecondHalfConfig>().GetIdleRewardCsv(campaignLevel);
     if (const int more = CampaignHelper::GetLevelGap(row.campaignId, campaignLevel); more > 0)
-        row.goldReward = Grown(BigNumber(row.goldReward), Load<Gameplay::Campaign::CampaignConfigData>().constantData.numberGoldUp, more).ToUnits();
+        row.goldReward =
+            Grown(BigNumber(row.goldReward), Load<Gameplay::Campaign::CampaignConfigData>().constantData.numberGoldUp, more).ToUnits();
     return row;
 }
 
@@ -86,7 +89,8 @@ std::vector<Item> IdleRewardService::GetCurrentIdleReward() {
 }
 
 Item IdleRewardService::GetGoldReward(float idleTime) {
-    return GetIdleRewardCsv(PlayerService::Of<CampaignService>().GetMaxStage()).GetGoldReward(static_cast<float>(idleTime / GetIdleTimeMax()));
+    return GetIdleRewardCsv(PlayerService::Of<CampaignService>().GetMaxStage())
+        .GetGoldReward(static_cast<float>(idleTime / GetIdleTimeMax()));
 }
 
 // A draw of a kind that has nothing of the rarity gives nothing.

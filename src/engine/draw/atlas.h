@@ -17,11 +17,11 @@ namespace engine {
 // A picture that can be drawn. `const Sprite*` is the handle everybody keeps: it stays valid as long as its Atlases, null is "none".
 struct Sprite {
     std::string name;
-    Vec2 size;                  // in units, with the empty borders that are cut away
-    Rect trimmed;               // what is left of it, in units from the sprite's lower left
-    Vec2 pivot;                 // the point it turns about and is placed by, in units from the lower left
+    Vec2 size;                                       // in units, with the empty borders that are cut away
+    Rect trimmed;                                    // what is left of it, in units from the sprite's lower left
+    Vec2 pivot;                                      // the point it turns about and is placed by, in units from the lower left
     float left = 0, top = 0, right = 0, bottom = 0;  // the nine-slice's borders, in units; all 0 for a plain sprite
-    int number = 0;             // counted through all atlases
+    int number = 0;                                  // counted through all atlases
 
     const std::filesystem::path* file = nullptr;  // with the pixels of its atlas
     size_t begin = 0, bytes = 0;                  // where its own lie there

@@ -52,7 +52,9 @@ struct State {
     bool glow = false, grey = false;
 };
 
-struct Uv { float u0 = 0, v0 = 0, u1 = 0, v1 = 0; };
+struct Uv {
+    float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
+};
 
 // How much longer a line gets at most. A page that unfolds wants its pictures and letters as it will show them.
 float MostScale(const Matrix& m) { return std::sqrt(std::max(m.a * m.a + m.b * m.b, m.c * m.c + m.d * m.d)); }
@@ -62,8 +64,8 @@ uint8_t Byte(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0
 Vertex Mix(const Vertex& a, const Vertex& b, float t) {
     const auto mix = [t](uint8_t from, uint8_t to) { return uint8_t(float(from) + (float(to) - float(from)) * t + 0.5f); };
     return {Lerp(a.x, b.x, t), Lerp(a.y, b.y, t),
-            {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
-            Lerp(a.u, b.u, t), Lerp(a.v, b.v, t)};
+        {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)}, Lerp(a.u, b.u, t),
+        Lerp(a.v, b.v, t)};
 }
 
 // The part of a quad between two shares of its width and of its height.
@@ -73,7 +75,9 @@ Corners Part(const Corners& q, float fromX, float toX, float fromY, float toY) {
 }
 
 // Where lines across a nine-slice lie, in the sprite and in the area it fills.
-struct Cuts { std::array<float, 4> source{}, target{}; };
+struct Cuts {
+    std::array<float, 4> source{}, target{};
+};
 
 Cuts CutAxis(float full, float low, float high, float trimmedLow, float trimmedHigh, float target, float borderScale, bool sliced) {
     Cuts cuts;
@@ -105,11 +109,11 @@ struct Canvas::Data {
     bool simple = false;  // the renderer knows none but the plain blend modes
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
     Sheets sheets;
-    bool patient = false;           // offscreen a frame waits for its pictures, unless a benchmark lives it as a window does
+    bool patient = false;  // offscreen a frame waits for its pictures, unless a benchmark lives it as a window does
     Pictures pictures;
     GlyphCache glyphs;
-    void (*finish)() = nullptr;     // waits until the graphics card has nothing left to do
-    SDL_Texture* frame = nullptr;   // the display of a machine without one
+    void (*finish)() = nullptr;    // waits until the graphics card has nothing left to do
+    SDL_Texture* frame = nullptr;  // the display of a machine without one
     int frameWidth = 0, frameHeight = 0;
     SDL_Texture* target = nullptr;
     int deviceLosses = 0;
@@ -137,8 +141,14 @@ struct Canvas::Data {
     int layerWidth = 0, layerHeight = 0;
 
     Data(Window& w, const Fonts& f, bool isSimple)
-        : window(w), fonts(f), renderer(w.Renderer()), simple(isSimple), sheets(renderer, isSimple),
-          patient(w.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE)), pictures(sheets, patient), glyphs(sheets, f) {
+        : window(w),
+          fonts(f),
+          renderer(w.Renderer()),
+          simple(isSimple),
+          sheets(renderer, isSimple),
+          patient(w.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE)),
+          pictures(sheets, patient),
+          glyphs(sheets, f) {
         if (simple) return;
         const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
             return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, source, below, SDL_BLENDOPERATION_ADD);
@@ -157,8 +167,7 @@ struct Canvas::Data {
         if (state.grey) c.r = c.g = c.b = c.r * 0.21f + c.g * 0.72f + c.b * 0.07f;
         const float a = std::clamp(c.a, 0.f, 1.f);
         const float strength = simple ? 1 : a;
-        return {Byte(c.r * strength), Byte(c.g * strength), Byte(c.b * strength),
-                state.glow && !simple ? uint8_t(0) : Byte(a)};
+        return {Byte(c.r * strength), Byte(c.g * strength), Byte(c.b * strength), state.glow && !simple ? uint8_t(0) : Byte(a)};
     }
     SDL_BlendMode CurrentBlend() const { return simple && state.glow ? SDL_BLENDMODE_ADD : blend; }
 
@@ -185,7 +194,8 @@ struct Canvas::Data {
         };
         const auto [x0, x1] = share(q[0].x, q[1].x, clip.left, clip.right);
         const auto [y0, y1] = share(q[0].y, q[3].y, clip.top, clip.bottom);
-        const Box cut{std::max(bounds.left, clip.left), std::max(bounds.top, clip.top), std::min(bounds.right, clip.right), std::min(bounds.bottom, clip.bottom)};
+        const Box cut{std::max(bounds.left, clip.left), std::max(bounds.top, clip.top), std::min(bounds.right, clip.right),
+            std::min(bounds.bottom, clip.bottom)};
         Append(texture, Part(q, x0, x1, y0, y1), cut, false);
     }
 
@@ -195,11 +205,12 @@ struct Canvas::Data {
         const size_t oldest = used > BatchesToSearch ? used - BatchesToSearch : 0;
         for (size_t i = used; i-- > oldest;) {
             Batch& batch = batches[i];
-            if (batch.texture == texture && batch.blend == mode && batch.isClipped == isClipped && (!isClipped || batch.clip == state.clip)) {
+            if (batch.texture == texture && batch.blend == mode && batch.isClipped == isClipped &&
+                (!isClipped || batch.clip == state.clip)) {
                 batch.vertices.insert(batch.vertices.end(), q.begin(), q.end());
                 batch.boxes.push_back(bounds);
                 batch.bounds = {std::min(batch.bounds.left, bounds.left), std::min(batch.bounds.top, bounds.top),
-                                std::max(batch.bounds.right, bounds.right), std::max(batch.bounds.bottom, bounds.bottom)};
+                    std::max(batch.bounds.right, bounds.right), std::max(batch.bounds.bottom, bounds.bottom)};
                 return;
             }
             if (batch.IsUnder(bounds)) break;
@@ -224,7 +235,8 @@ struct Canvas::Data {
                 for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
             if (batch.isClipped) {
                 const int left = int(std::floor(batch.clip.left + 0.5f)), top = int(std::floor(batch.clip.top + 0.5f));
-                const SDL_Rect area{left, top, int(std::floor(batch.clip.right + 0.5f)) - left, int(std::floor(batch.clip.bottom + 0.5f)) - top};
+                const SDL_Rect area{
+                    left, top, int(std::floor(batch.clip.right + 0.5f)) - left, int(std::floor(batch.clip.bottom + 0.5f)) - top};
                 SDL_RenderSetClipRect(renderer, &area);
             } else {
                 SDL_RenderSetClipRect(renderer, nullptr);
@@ -232,7 +244,7 @@ struct Canvas::Data {
             SDL_SetTextureBlendMode(batch.texture, batch.blend);
             const Vertex* const v = batch.vertices.data();
             SDL_RenderGeometryRaw(renderer, batch.texture, &v->x, sizeof(Vertex), &v->color, sizeof(Vertex), &v->u, sizeof(Vertex), count,
-                                  indices.data(), count / 4 * 6, sizeof(int));
+                indices.data(), count / 4 * 6, sizeof(int));
         }
         stats.batches += int(used);
         used = 0;
@@ -249,7 +261,7 @@ struct Canvas::Data {
     Corners Place(const Matrix& m, const Rect& r, const Uv& uv, SDL_Color color) const {
         const Vec2 p = m * r.Low(), right = {m.a * r.w, m.b * r.w}, up = {m.c * r.h, m.d * r.h};
         return {Vertex{p.x, p.y, color, uv.u0, uv.v1}, Vertex{p.x + right.x, p.y + right.y, color, uv.u1, uv.v1},
-                Vertex{p.x + right.x + up.x, p.y + right.y + up.y, color, uv.u1, uv.v0}, Vertex{p.x + up.x, p.y + up.y, color, uv.u0, uv.v0}};
+            Vertex{p.x + right.x + up.x, p.y + right.y + up.y, color, uv.u1, uv.v0}, Vertex{p.x + up.x, p.y + up.y, color, uv.u0, uv.v0}};
     }
 
     // Where a sprite's pixels lie in a texture: `u` and `v` are for one unit, counted from the trimmed part's upper left.
@@ -266,8 +278,8 @@ struct Canvas::Data {
         const int halvings = scale > 0.2f || scale <= 0 ? 0 : scale > 0.05f ? 1 : 2;
         const Sheets::Picture* const picture = pictures.Get(sprite, halvings, grey || state.grey);
         if (!picture) return {};
-        return {picture->texture, picture->u0, picture->v0, (picture->u1 - picture->u0) / sprite.trimmed.w, (picture->v1 - picture->v0) / sprite.trimmed.h,
-                1 / sprite.pixelsPerUnit};
+        return {picture->texture, picture->u0, picture->v0, (picture->u1 - picture->u0) / sprite.trimmed.w,
+            (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit};
     }
 
     // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
@@ -276,13 +288,16 @@ struct Canvas::Data {
         const Source s = Find(sprite, false, Shrink(toPixels));
         const Rect& t = sprite.trimmed;
         Add(s.texture, Place(toPixels, t.Grown(s.unit),
-                             {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU, s.v + (t.h + s.unit) * s.perUnitV}, color));
+                           {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU,
+                               s.v + (t.h + s.unit) * s.perUnitV},
+                           color));
     }
 
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style) {
         if (area.IsEmpty() || sprite.size.x <= 0 || sprite.size.y <= 0) return;
         const bool isStretched = !style.sliced || !sprite.IsSliced();
-        const float shrink = Shrink(state.matrix) * (isStretched ? area.w * area.h / (sprite.size.x * sprite.size.y) : style.borderScale * style.borderScale);
+        const float shrink = Shrink(state.matrix) *
+                             (isStretched ? area.w * area.h / (sprite.size.x * sprite.size.y) : style.borderScale * style.borderScale);
         const Source s = Find(sprite, style.grey, shrink);
         if (!s.texture) return;
         const SDL_Color color = Paint(style.color);
@@ -295,7 +310,8 @@ struct Canvas::Data {
         if (style.fill == FillMethod::None && !sliced) {
             const Vec2 stretch = {area.w / sprite.size.x, area.h / sprite.size.y};
             const Vec2 border = stretch * s.unit;
-            const Rect place = {t.x * stretch.x - border.x, t.y * stretch.y - border.y, t.w * stretch.x + 2 * border.x, t.h * stretch.y + 2 * border.y};
+            const Rect place = {
+                t.x * stretch.x - border.x, t.y * stretch.y - border.y, t.w * stretch.x + 2 * border.x, t.h * stretch.y + 2 * border.y};
             const float u = s.unit * s.perUnitU, v = s.unit * s.perUnitV;
             return Add(s.texture, Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color));
         }
@@ -316,23 +332,31 @@ struct Canvas::Data {
                 // A stretched middle keeps half a pixel away from the borders, or they would smear into it.
                 const float awayX = sliced && column == 1 && cell.w > 1.5f * (x.source[2] - x.source[1]) ? s.unit / 2 : 0;
                 const float awayY = sliced && row == 1 && cell.h > 1.5f * (y.source[2] - y.source[1]) ? s.unit / 2 : 0;
-                const auto sourceX = [&](float at) { return Lerp(x.source[column] + awayX, x.source[column + 1] - awayX, (at - cell.x) / cell.w) - t.x; };
-                const auto sourceY = [&](float at) { return t.Top() - Lerp(y.source[row] + awayY, y.source[row + 1] - awayY, (at - cell.y) / cell.h); };
-                Add(s.texture, Place(m, part, {s.u + sourceX(part.x) * s.perUnitU, s.v + sourceY(part.Top()) * s.perUnitV,
-                                               s.u + sourceX(part.Right()) * s.perUnitU, s.v + sourceY(part.y) * s.perUnitV}, color));
+                const auto sourceX = [&](float at) {
+                    return Lerp(x.source[column] + awayX, x.source[column + 1] - awayX, (at - cell.x) / cell.w) - t.x;
+                };
+                const auto sourceY = [&](float at) {
+                    return t.Top() - Lerp(y.source[row] + awayY, y.source[row + 1] - awayY, (at - cell.y) / cell.h);
+                };
+                Add(s.texture, Place(m, part,
+                                   {s.u + sourceX(part.x) * s.perUnitU, s.v + sourceY(part.Top()) * s.perUnitV,
+                                       s.u + sourceX(part.Right()) * s.perUnitU, s.v + sourceY(part.y) * s.perUnitV},
+                                   color));
             }
         }
     }
 
     // A fan around the middle, from the start angle on.
-    void AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const Cuts& x, const Cuts& y, SDL_Color color, const ImageStyle& style) {
+    void AddRadial(const Source& s, const Rect& trimmed, const Matrix& m, Vec2 size, const Cuts& x, const Cuts& y, SDL_Color color,
+        const ImageStyle& style) {
         const float amount = std::clamp(style.amount, 0.f, 1.f);
         if (amount <= 0) return;
         const Rect r = Rect::FromCorners({x.target[0], y.target[0]}, {x.target[3], y.target[3]});
         const Vec2 middle = {std::clamp(size.x / 2, r.x, r.Right()), std::clamp(size.y / 2, r.y, r.Top())};
         const auto vertex = [&](Vec2 p) {
             const Vec2 at = m * p;
-            return Vertex{at.x, at.y, color, s.u + (p.x - r.x) / r.w * trimmed.w * s.perUnitU, s.v + (r.Top() - p.y) / r.h * trimmed.h * s.perUnitV};
+            return Vertex{
+                at.x, at.y, color, s.u + (p.x - r.x) / r.w * trimmed.w * s.perUnitU, s.v + (r.Top() - p.y) / r.h * trimmed.h * s.perUnitV};
         };
         const auto rim = [&](float degrees) {
             const float a = degrees * 0.017453292519943295f;
@@ -360,7 +384,8 @@ struct Canvas::Data {
         angles[size_t(count++)] = sweep;
         const Vertex center = vertex(middle);
         for (int i = 0; i + 1 < count; ++i) {
-            const Vertex a = vertex(rim(style.startAngle + sign * angles[size_t(i)])), b = vertex(rim(style.startAngle + sign * angles[size_t(i) + 1]));
+            const Vertex a = vertex(rim(style.startAngle + sign * angles[size_t(i)])),
+                         b = vertex(rim(style.startAngle + sign * angles[size_t(i) + 1]));
             Add(s.texture, {center, a, b, b});
         }
     }
@@ -416,7 +441,9 @@ struct Canvas::Data {
         int lastLook = -1;
         SDL_Color paint{};
         const float unit = 1 / scale;
-        const auto isInk = [&](size_t i, int line) { return i < text.glyphs.size() && !text.glyphs[i].isSpace && !text.glyphs[i].isNewLine && text.glyphs[i].line == line; };
+        const auto isInk = [&](size_t i, int line) {
+            return i < text.glyphs.size() && !text.glyphs[i].isSpace && !text.glyphs[i].isNewLine && text.glyphs[i].line == line;
+        };
         for (size_t i = 0; i < text.glyphs.size(); ++i) {
             const TextLayout::Data::Glyph& glyph = text.glyphs[i];
             if (glyph.isSpace || glyph.isNewLine || glyph.line < 0) continue;
@@ -437,8 +464,10 @@ struct Canvas::Data {
             Corners corners = Place(m, place, {picture.u0, picture.v0, picture.u1, picture.v1}, paint);
             for (Vertex& corner : corners) corner.x += snap.x, corner.y += snap.y;
             if (outline > 0 && paint.a < 255) {  // the ink of two letters of a fading text must not lie doubled between them
-                const float from = isInk(i - 1, glyph.line) ? glyph.x : place.x, to = isInk(i + 1, glyph.line) ? glyph.x + glyph.advance * text.factor : place.Right();
-                corners = Part(corners, std::clamp((from - place.x) / place.w, 0.f, 1.f), std::clamp((to - place.x) / place.w, 0.f, 1.f), 0, 1);
+                const float from = isInk(i - 1, glyph.line) ? glyph.x : place.x,
+                            to = isInk(i + 1, glyph.line) ? glyph.x + glyph.advance * text.factor : place.Right();
+                corners =
+                    Part(corners, std::clamp((from - place.x) / place.w, 0.f, 1.f), std::clamp((to - place.x) / place.w, 0.f, 1.f), 0, 1);
             }
             Add(picture.texture, corners);
         }
@@ -460,7 +489,8 @@ struct Canvas::Data {
 
     SDL_Texture* LayerTexture(size_t depth) {
         while (layerTextures.size() <= depth) {
-            SDL_Texture* const texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
+            SDL_Texture* const texture =
+                SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
             if (!texture) return nullptr;
             SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
             layerTextures.push_back(texture);
@@ -556,7 +586,7 @@ void Canvas::Clip(const Rect& area) {
     State& state = _data->state;
     const Rect pixels = state.matrix.Bounds(area);
     state.clip = {std::max(state.clip.left, pixels.x), std::max(state.clip.top, pixels.y), std::min(state.clip.right, pixels.Right()),
-                  std::min(state.clip.bottom, pixels.Top())};
+        std::min(state.clip.bottom, pixels.Top())};
 }
 
 Matrix Canvas::Current() const {

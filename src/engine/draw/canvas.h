@@ -22,13 +22,13 @@ enum class FillMethod : uint8_t { None, Horizontal, Vertical, Radial };
 struct ImageStyle {
     Color color;
     Flip flip = Flip::None;
-    bool grey = false;                  // its grey twin
-    bool sliced = true;                 // keep the corners of a sprite that has borders
-    float borderScale = 1;              // of the nine-slice's borders
+    bool grey = false;      // its grey twin
+    bool sliced = true;     // keep the corners of a sprite that has borders
+    float borderScale = 1;  // of the nine-slice's borders
     FillMethod fill = FillMethod::None;
-    float amount = 1;                   // how much of it shows, 0 to 1
-    bool fromEnd = false;               // fill from the right, from the top, or against the clock
-    float startAngle = 90;              // where a radial fill begins: 90 is the top
+    float amount = 1;       // how much of it shows, 0 to 1
+    bool fromEnd = false;   // fill from the right, from the top, or against the clock
+    float startAngle = 90;  // where a radial fill begins: 90 is the top
 };
 
 // A sprite with a placement of its own: puppets and particles are lists of these. Placed by its pivot.
@@ -36,7 +36,7 @@ struct Quad {
     const Sprite* sprite = nullptr;
     Matrix matrix;
     Color color;
-    bool glow = false;                  // adds its light to what lies below
+    bool glow = false;  // adds its light to what lies below
 };
 
 class Canvas {
@@ -48,18 +48,18 @@ public:
     void Begin(const Color& background = Color::FromHex(0x352a57));
     // Shows the frame.
     void End();
-    Vec2 Size() const;                  // the design space: 1080 wide, as high as the window allows
-    Rect Everything() const;            // with the bars beside it
+    Vec2 Size() const;        // the design space: 1080 wide, as high as the window allows
+    Rect Everything() const;  // with the bars beside it
 
     // Save keeps how things are painted, Restore brings it back. What is set adds to what was there.
     void Save();
     void Restore();
     void Transform(const Matrix& matrix);
-    void Tint(const Color& color);      // multiplies colour and alpha
-    void Clip(const Rect& area);        // a turned one clips to the upright rectangle around it
-    void Glow(bool on);                 // add light instead of covering
-    void Grey(bool on);                 // everything in shades of grey
-    Matrix Current() const;             // to the design space
+    void Tint(const Color& color);           // multiplies colour and alpha
+    void Clip(const Rect& area);             // a turned one clips to the upright rectangle around it
+    void Glow(bool on);                      // add light instead of covering
+    void Grey(bool on);                      // everything in shades of grey
+    Matrix Current() const;                  // to the design space
     bool IsVisible(const Rect& area) const;  // whether any of it could show
 
     void Draw(const Sprite* sprite, const Rect& area, const ImageStyle& style = {});
@@ -83,8 +83,10 @@ public:
     // One pixel of the same picture, at a point in design units.
     Color PixelAt(Vec2 point);
 
-    struct Stats { int batches = 0, quads = 0, textures = 0, layers = 0; };
-    const Stats& GetStats() const;      // of the last finished frame
+    struct Stats {
+        int batches = 0, quads = 0, textures = 0, layers = 0;
+    };
+    const Stats& GetStats() const;  // of the last finished frame
     // Pictures that could not be read, told once, for the log.
     std::vector<std::string> TakeProblems();
 

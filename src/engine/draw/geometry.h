@@ -25,7 +25,10 @@ struct Vec2 {
 
     constexpr float Dot(Vec2 o) const { return x * o.x + y * o.y; }
     float Length() const { return std::sqrt(x * x + y * y); }
-    Vec2 Normalized() const { const float l = Length(); return l > 0 ? *this / l : Vec2{}; }
+    Vec2 Normalized() const {
+        const float l = Length();
+        return l > 0 ? *this / l : Vec2{};
+    }
 };
 constexpr Vec2 operator*(float f, Vec2 v) { return v * f; }
 
@@ -99,8 +102,7 @@ struct Matrix {
 
     // (outer * inner) first does what inner says: parent * child.
     constexpr Matrix operator*(const Matrix& i) const {
-        return {a * i.a + c * i.b, b * i.a + d * i.b, a * i.c + c * i.d, b * i.c + d * i.d,
-                a * i.x + c * i.y + x, b * i.x + d * i.y + y};
+        return {a * i.a + c * i.b, b * i.a + d * i.b, a * i.c + c * i.d, b * i.c + d * i.d, a * i.x + c * i.y + x, b * i.x + d * i.y + y};
     }
     constexpr Vec2 operator*(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
     constexpr Vec2 Origin() const { return {x, y}; }
@@ -120,7 +122,7 @@ struct Matrix {
         const Vec2 p = *this * r.Low();
         const float wx = a * r.w, wy = b * r.w, hx = c * r.h, hy = d * r.h;
         return Rect::FromCorners({p.x + std::min(0.f, wx) + std::min(0.f, hx), p.y + std::min(0.f, wy) + std::min(0.f, hy)},
-                                 {p.x + std::max(0.f, wx) + std::max(0.f, hx), p.y + std::max(0.f, wy) + std::max(0.f, hy)});
+            {p.x + std::max(0.f, wx) + std::max(0.f, hx), p.y + std::max(0.f, wy) + std::max(0.f, hy)});
     }
 };
 

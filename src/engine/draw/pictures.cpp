@@ -20,7 +20,9 @@ static std::vector<uint8_t> Halve(const std::vector<uint8_t>& rgba, int width, i
             const uint8_t* const below = from + size_t(width) * 4;
             uint8_t* const to = half.data() + (size_t(y) * size_t(w) + size_t(x)) * 4;
             for (int c = 0; c < 4; ++c)
-                to[c] = uint8_t((from[c] + (hasRight ? from[c + 4] : 0) + (hasBelow ? below[c] : 0) + (hasRight && hasBelow ? below[c + 4] : 0) + 2) / 4);
+                to[c] = uint8_t(
+                    (from[c] + (hasRight ? from[c + 4] : 0) + (hasBelow ? below[c] : 0) + (hasRight && hasBelow ? below[c + 4] : 0) + 2) /
+                    4);
         }
     }
     return half;
@@ -100,7 +102,7 @@ void Pictures::Work(std::stop_token stop) {
 }
 
 void Pictures::TakeRead() {
-    constexpr size_t most = 4 << 20;  // bytes in a frame
+    constexpr size_t most = 4 << 20;     // bytes in a frame
     const int sheets = _sheets.Count();  // a new one is enough for a frame
     for (size_t taken = 0; !_threads.empty() && taken < most && _sheets.Count() <= sheets;) {
         Pixels pixels;

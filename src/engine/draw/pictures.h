@@ -37,8 +37,16 @@ public:
     std::vector<std::string>& Problems() { return _problems; }
 
 private:
-    struct Form { Sheets::Picture* picture = nullptr; bool isWanted = false, isBroken = false; };
-    struct Pixels { const Sprite* sprite = nullptr; size_t form = 0; Sheets::Framed framed; std::string problem; };
+    struct Form {
+        Sheets::Picture* picture = nullptr;
+        bool isWanted = false, isBroken = false;
+    };
+    struct Pixels {
+        const Sprite* sprite = nullptr;
+        size_t form = 0;
+        Sheets::Framed framed;
+        std::string problem;
+    };
 
     const Sheets::Picture* Load(const Sprite& sprite, size_t form);
     const Sheets::Picture* Add(Pixels pixels);

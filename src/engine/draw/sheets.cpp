@@ -23,7 +23,8 @@ Sheets::Framed Sheets::Frame(int width, int height, const uint8_t* rgba) const {
     const int w = width + 2 * Border, h = height + 2 * Border;
     Framed framed{width, height, std::vector<uint8_t>(size_t(w) * size_t(h) * 4)};
     const size_t stride = size_t(width) * 4;
-    for (int row = 0; row < height; ++row) std::copy_n(rgba + size_t(row) * stride, stride, framed.rgba.data() + (size_t(row + Border) * size_t(w) + Border) * 4);
+    for (int row = 0; row < height; ++row)
+        std::copy_n(rgba + size_t(row) * stride, stride, framed.rgba.data() + (size_t(row + Border) * size_t(w) + Border) * 4);
     if (_straight) MakeStraight(framed.rgba.data(), framed.rgba.size() / 4);
     return framed;
 }
@@ -57,7 +58,8 @@ Sheets::Picture* Sheets::Find(int width, int height) {
             const Shelf& candidate = s.shelves[i];
             int waste = candidate.height - height;
             if (waste < 0) continue;
-            const bool hasRoom = std::any_of(candidate.places.begin(), candidate.places.end(), [&](const Place& p) { return !p.picture && p.width >= width; });
+            const bool hasRoom = std::any_of(
+                candidate.places.begin(), candidate.places.end(), [&](const Place& p) { return !p.picture && p.width >= width; });
             if (!hasRoom) continue;
             if (candidate.IsEmpty()) waste = height / 4 + 4;
             else if (waste > height / 4 + 4) waste += kHeight;
@@ -102,7 +104,8 @@ bool Sheets::AddSheet(int width, int height) {
     SDL_GetRendererInfo(_renderer, &info);
     const auto limit = [](int wanted, int most) { return most > 0 ? std::min(wanted, most) : wanted; };
     const bool isFirst = _sheets.empty();
-    int sheetWidth = limit(isFirst ? kWidth : kOtherWidth, info.max_texture_width), sheetHeight = limit(isFirst ? kHeight : kOtherHeight, info.max_texture_height);
+    int sheetWidth = limit(isFirst ? kWidth : kOtherWidth, info.max_texture_width),
+        sheetHeight = limit(isFirst ? kHeight : kOtherHeight, info.max_texture_height);
     int columns = isFirst ? Columns : 1;
     if (width > sheetWidth / columns || height > sheetHeight) sheetWidth = width, sheetHeight = height, columns = 1;
     Sheet sheet{SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, sheetWidth, sheetHeight), {}};

@@ -32,7 +32,10 @@ public:
     Sheets(const Sheets&) = delete;
 
     // A picture as it lies on a sheet, with a transparent border: one pixel is drawn with it, and smoothing looks at one more.
-    struct Framed { int width = 0, height = 0; std::vector<uint8_t> rgba; };  // the size without the border
+    struct Framed {
+        int width = 0, height = 0;
+        std::vector<uint8_t> rgba;
+    };  // the size without the border
     // Premultiplied, four bytes a pixel. May run on any thread.
     Framed Frame(int width, int height, const uint8_t* rgba) const;
     // Where `owner` lies must stay the same as long as the picture is there. Null when the graphics card has no room.
@@ -50,7 +53,10 @@ private:
     static constexpr int Border = 2;
     // A sheet has a few columns of shelves, a shelf has places. Neighbours that are free are one.
     static constexpr int Columns = 3;
-    struct Place { int x = 0, width = 0; std::unique_ptr<Picture> picture; };
+    struct Place {
+        int x = 0, width = 0;
+        std::unique_ptr<Picture> picture;
+    };
     struct Shelf {
         int x = 0, y = 0, width = 0, height = 0;
         std::vector<Place> places;  // at their distance from its left end
@@ -62,7 +68,11 @@ private:
         double used = 0;
         bool IsEmpty() const;
     };
-    struct Fresh { SDL_Texture* texture = nullptr; int x = 0, y = 0, width = 0, height = 0; std::vector<uint8_t> rgba; };
+    struct Fresh {
+        SDL_Texture* texture = nullptr;
+        int x = 0, y = 0, width = 0, height = 0;
+        std::vector<uint8_t> rgba;
+    };
 
     Picture* Find(int width, int height);
     Picture* Take(Sheet& sheet, size_t shelf, int width, int height);

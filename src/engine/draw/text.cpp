@@ -11,7 +11,7 @@ namespace {
 
 constexpr uint32_t PictureLetter = 0xFFFC;  // stands for a sprite in the text
 constexpr uint32_t Ellipsis = 0x2026;
-constexpr float SpriteHeight = 1.15f;       // of a sprite in the text, times the letters' size
+constexpr float SpriteHeight = 1.15f;  // of a sprite in the text, times the letters' size
 
 enum Tag : uint8_t { ColorTag, BoldTag, SizeTag, LinkTag };
 
@@ -64,7 +64,8 @@ Fonts::Fonts(std::span<const std::filesystem::path> files, Atlases* sprites) : _
     hb_font_get_h_extents(first.shaped, &extents);
     _data->lineHeight = float(extents.ascender - extents.descender + extents.line_gap) / first.unitsPerEm;
     hb_position_t cap = 0;
-    if (hb_ot_metrics_get_position(first.shaped, HB_OT_METRICS_TAG_CAP_HEIGHT, &cap) && cap > 0) _data->capHeight = float(cap) / first.unitsPerEm;
+    if (hb_ot_metrics_get_position(first.shaped, HB_OT_METRICS_TAG_CAP_HEIGHT, &cap) && cap > 0)
+        _data->capHeight = float(cap) / first.unitsPerEm;
 }
 
 Fonts::~Fonts() = default;
@@ -167,7 +168,14 @@ void TextLayout::Data::Read() {
         return true;
     };
     const auto readTag = [&](std::string_view tag, size_t from, size_t to) {
-        if (tag == "b") return open(BoldTag, [&] { Look l = looks[look]; l.bold = true; return l; }()), true;
+        if (tag == "b")
+            return open(BoldTag,
+                       [&] {
+                           Look l = looks[look];
+                           l.bold = true;
+                           return l;
+                       }()),
+                   true;
         if (tag == "/b") return close(BoldTag);
         if (tag == "/color") return close(ColorTag);
         if (tag == "/size") return close(SizeTag);
@@ -286,7 +294,10 @@ void TextLayout::Data::ShapeStretch(int from, int to, uint8_t faceNumber, int fi
         const size_t cluster = info[i].cluster;
         size_t end = size_t(to);
         for (unsigned k = i + 1; k < count; ++k)
-            if (info[k].cluster != cluster) { end = info[k].cluster; break; }
+            if (info[k].cluster != cluster) {
+                end = info[k].cluster;
+                break;
+            }
         int length = 0;
         const uint32_t letter = ReadLetter(plain, cluster, length);
         Glyph glyph;
@@ -331,7 +342,10 @@ void TextLayout::Data::Flow(float by) {
         int lastBreak = -1, end = at;
         for (; end < count; ++end) {
             const Glyph& glyph = glyphs[size_t(end)];
-            if (glyph.isNewLine) { ++end; break; }
+            if (glyph.isNewLine) {
+                ++end;
+                break;
+            }
             const float advance = glyph.advance * factor;
             if (style.wrap && !glyph.isSpace && width + advance > limit && end > at) {
                 if (!hasBreaks) {
@@ -429,7 +443,9 @@ void TextLayout::Data::Place() {
         line.end = int(text.size());
         if (r > 0) lines.back().end = line.first;
         line.width = row.width;
-        line.x = style.align == HorizontalAlign::Left ? 0 : style.align == HorizontalAlign::Right ? box.x - row.width : (box.x - row.width) / 2;
+        line.x = style.align == HorizontalAlign::Left    ? 0
+                 : style.align == HorizontalAlign::Right ? box.x - row.width
+                                                         : (box.x - row.width) / 2;
         line.top = top;
         // Capitals stand in the middle of their line, so a word on a button looks centred.
         const float height = row.size * font.lineHeight;

@@ -42,17 +42,17 @@ struct TextStyle {
     float size = 40;
     Color color;
     Color outlineColor = Color::FromHex(0x2b2447);
-    float outline = 0;           // ink around the letters, 0 for none; 4 suits a size of 46
+    float outline = 0;  // ink around the letters, 0 for none; 4 suits a size of 46
     Color shadowColor = {0, 0, 0, 0};
-    Vec2 shadow;                 // where the shadow lies, seen from the letters
+    Vec2 shadow;  // where the shadow lies, seen from the letters
     HorizontalAlign align = HorizontalAlign::Center;
     VerticalAlign verticalAlign = VerticalAlign::Middle;
-    bool wrap = true;            // break lines at the box's width
-    float smallest = 0;          // above 0: shrink down to this size until the text fits its box
-    int maxLines = 0;            // above 0: what lies behind ends in an ellipsis
-    float lineSpacing = 1;       // times the font's own
+    bool wrap = true;       // break lines at the box's width
+    float smallest = 0;     // above 0: shrink down to this size until the text fits its box
+    int maxLines = 0;       // above 0: what lies behind ends in an ellipsis
+    float lineSpacing = 1;  // times the font's own
     float letterSpacing = 0;
-    bool markup = true;          // off: the text stands as it is, with all its brackets
+    bool markup = true;  // off: the text stands as it is, with all its brackets
 
     bool operator==(const TextStyle&) const = default;
 };
@@ -76,23 +76,23 @@ public:
     // One for each byte of the text. Markup has no width and stands where the next letter begins.
     struct Character {
         float x = 0, baseline = 0, advance = 0, size = 0;
-        int line = -1;           // -1: not shown
+        int line = -1;  // -1: not shown
     };
     // A link that is broken over lines has one part on each.
     struct LinkPart {
-        int link = 0;            // counted from 0 in the order of the text
+        int link = 0;  // counted from 0 in the order of the text
         std::string id;
         Rect area;
     };
 
-    Vec2 Size() const;                          // what the letters take up
-    float UsedSize() const;                     // the font size after shrinking
-    bool IsCut() const;                         // an ellipsis stands for the rest
+    Vec2 Size() const;       // what the letters take up
+    float UsedSize() const;  // the font size after shrinking
+    bool IsCut() const;      // an ellipsis stands for the rest
     std::span<const Line> Lines() const;
     std::span<const Character> Characters() const;
     std::span<const LinkPart> Links() const;
     const LinkPart* LinkAt(Vec2 point) const;
-    int CharacterAt(Vec2 point) const;          // -1 for none
+    int CharacterAt(Vec2 point) const;  // -1 for none
 
     struct Data;
     const Data* Get() const { return _data.get(); }

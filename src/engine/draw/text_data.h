@@ -44,12 +44,15 @@ struct TextLayout::Data {
         uint8_t face = 0;
         bool isSpace = false, isNewLine = false, mayBreakAfter = false;
         int look = 0;
-        int first = 0, end = 0;                  // positions in the text
-        float advance = 0, dx = 0, dy = 0;       // before shrinking
-        float x = 0, baseline = 0;               // after it
+        int first = 0, end = 0;             // positions in the text
+        float advance = 0, dx = 0, dy = 0;  // before shrinking
+        float x = 0, baseline = 0;          // after it
         int line = -1;
     };
-    struct Row { int first = 0, end = 0; float width = 0, size = 0; };
+    struct Row {
+        int first = 0, end = 0;
+        float width = 0, size = 0;
+    };
 
     const Fonts* fonts = nullptr;
     std::string text;
@@ -57,10 +60,10 @@ struct TextLayout::Data {
     Vec2 box;
     bool isSet = false;
 
-    std::string plain;                           // without markup
-    std::vector<int> places;                     // of each byte of it in the text, and of its end
+    std::string plain;        // without markup
+    std::vector<int> places;  // of each byte of it in the text, and of its end
     std::vector<Look> looks;
-    std::vector<int> lookAt;                     // of each byte
+    std::vector<int> lookAt;  // of each byte
     std::vector<int> openLooks;
     std::vector<uint8_t> openTags;
     std::vector<std::string> linkIds;
@@ -68,7 +71,7 @@ struct TextLayout::Data {
     std::vector<char> breaks;
     std::vector<Row> rows;
 
-    float factor = 1;                            // below 1 when shrunk
+    float factor = 1;  // below 1 when shrunk
     Vec2 size;
     bool isCut = false, hasBreaks = false, brokeWord = false;
     std::vector<Line> lines;

@@ -19,22 +19,16 @@ Fit Fit::For(int width, int height) {
     return fit;
 }
 
-Vec2 Fit::ToDesign(float pixelX, float pixelY) const {
-    return {(pixelX - left) / scale, designHeight - (pixelY - top) / scale};
-}
+Vec2 Fit::ToDesign(float pixelX, float pixelY) const { return {(pixelX - left) / scale, designHeight - (pixelY - top) / scale}; }
 
-Rect Fit::Everything() const {
-    return Rect::FromCorners(ToDesign(0, float(height)), ToDesign(float(width), 0));
-}
+Rect Fit::Everything() const { return Rect::FromCorners(ToDesign(0, float(height)), ToDesign(float(width), 0)); }
 
 Pace Pace::For(int picturesInASecond) {
     const int rate = std::max(60, picturesInASecond);  // a slower one holds the game back by itself
     return {1.0 / rate, rate / 60};
 }
 
-double Pace::Next(double began, double shown) const {
-    return std::max(began + 0.96 * every * refresh, shown + (every - 1) * refresh);
-}
+double Pace::Next(double began, double shown) const { return std::max(began + 0.96 * every * refresh, shown + (every - 1) * refresh); }
 
 // What holds place and buttons of the mouse, among the fingers.
 static constexpr SDL_FingerID kMouse = -1;
@@ -125,76 +119,80 @@ struct Window::Data {
         }
         const bool command = key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
         switch (key.keysym.sym) {
-        case SDLK_BACKSPACE: Add(Erase); break;
-        case SDLK_DELETE: Add(EraseForward); break;
-        case SDLK_RETURN:
-        case SDLK_KP_ENTER: Add(Enter); break;
-        case SDLK_LEFT: Add(Left); break;
-        case SDLK_RIGHT: Add(Right); break;
-        case SDLK_HOME: Add(Home); break;
-        case SDLK_END: Add(End); break;
-        case SDLK_a: if (command) Add(SelectAll); break;
-        case SDLK_c: if (command) Add(Copy); break;
-        case SDLK_v:
-            if (command) {
-                char* const text = SDL_GetClipboardText();
-                Add(Paste).text = text ? text : "";
-                SDL_free(text);
-            }
-            break;
-        default: break;
+            case SDLK_BACKSPACE: Add(Erase); break;
+            case SDLK_DELETE: Add(EraseForward); break;
+            case SDLK_RETURN:
+            case SDLK_KP_ENTER: Add(Enter); break;
+            case SDLK_LEFT: Add(Left); break;
+            case SDLK_RIGHT: Add(Right); break;
+            case SDLK_HOME: Add(Home); break;
+            case SDLK_END: Add(End); break;
+            case SDLK_a:
+                if (command) Add(SelectAll);
+                break;
+            case SDLK_c:
+                if (command) Add(Copy);
+                break;
+            case SDLK_v:
+                if (command) {
+                    char* const text = SDL_GetClipboardText();
+                    Add(Paste).text = text ? text : "";
+                    SDL_free(text);
+                }
+                break;
+            default: break;
         }
     }
 
     void Handle(const SDL_Event& event) {
         using enum InputEvent::Kind;
         switch (event.type) {
-        case SDL_QUIT: Add(Quit); break;
-        case SDL_APP_WILLENTERBACKGROUND: SetPaused(true); break;
-        case SDL_APP_DIDENTERFOREGROUND: SetPaused(false); break;
-        case SDL_RENDER_DEVICE_RESET: ++deviceLosses; break;
-        case SDL_WINDOWEVENT:
-            switch (event.window.event) {
-            case SDL_WINDOWEVENT_MINIMIZED:
-            case SDL_WINDOWEVENT_HIDDEN: SetPaused(true); break;
-            case SDL_WINDOWEVENT_RESTORED:
-            case SDL_WINDOWEVENT_MAXIMIZED:
-            case SDL_WINDOWEVENT_SHOWN: SetPaused(false); break;
-            case SDL_WINDOWEVENT_DISPLAY_CHANGED:
-            case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
-            default: break;
+            case SDL_QUIT: Add(Quit); break;
+            case SDL_APP_WILLENTERBACKGROUND: SetPaused(true); break;
+            case SDL_APP_DIDENTERFOREGROUND: SetPaused(false); break;
+            case SDL_RENDER_DEVICE_RESET: ++deviceLosses; break;
+            case SDL_WINDOWEVENT:
+                switch (event.window.event) {
+                    case SDL_WINDOWEVENT_MINIMIZED:
+                    case SDL_WINDOWEVENT_HIDDEN: SetPaused(true); break;
+                    case SDL_WINDOWEVENT_RESTORED:
+                    case SDL_WINDOWEVENT_MAXIMIZED:
+                    case SDL_WINDOWEVENT_SHOWN: SetPaused(false); break;
+                    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+                    case SDL_WINDOWEVENT_SIZE_CHANGED: Measure(); break;
+                    default: break;
+                }
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button == SDL_BUTTON_LEFT) Pointer(Down, Finger(kMouse, true), FromWindow(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT) Pointer(Up, Finger(kMouse, false), FromWindow(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEMOTION: Pointer(Move, Finger(kMouse, false), FromWindow(event.motion.x, event.motion.y)); break;
+            case SDL_MOUSEWHEEL: {
+                int x = 0, y = 0;
+                SDL_GetMouseState(&x, &y);
+                const float sign = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1.f : 1.f;
+                InputEvent& wheel = Add(Wheel);
+                wheel.position = FromWindow(x, y);
+                wheel.wheel = Vec2{event.wheel.preciseX, event.wheel.preciseY} * sign;
+                break;
             }
-            break;
-        case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button == SDL_BUTTON_LEFT) Pointer(Down, Finger(kMouse, true), FromWindow(event.button.x, event.button.y));
-            break;
-        case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT) Pointer(Up, Finger(kMouse, false), FromWindow(event.button.x, event.button.y));
-            break;
-        case SDL_MOUSEMOTION: Pointer(Move, Finger(kMouse, false), FromWindow(event.motion.x, event.motion.y)); break;
-        case SDL_MOUSEWHEEL: {
-            int x = 0, y = 0;
-            SDL_GetMouseState(&x, &y);
-            const float sign = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1.f : 1.f;
-            InputEvent& wheel = Add(Wheel);
-            wheel.position = FromWindow(x, y);
-            wheel.wheel = Vec2{event.wheel.preciseX, event.wheel.preciseY} * sign;
-            break;
-        }
-        case SDL_FINGERDOWN:
-        case SDL_FINGERMOTION:
-        case SDL_FINGERUP: {
-            const bool isNew = event.type == SDL_FINGERDOWN;
-            const Vec2 position = fit.ToDesign(event.tfinger.x * float(fit.width), event.tfinger.y * float(fit.height));
-            Pointer(isNew ? Down : event.type == SDL_FINGERUP ? Up : Move, Finger(event.tfinger.fingerId, isNew), position);
-            break;
-        }
-        case SDL_KEYDOWN:
-        case SDL_KEYUP: Key(event.key); break;
-        case SDL_TEXTINPUT:
-            if (typing) Add(Text).text = event.text.text;
-            break;
-        default: break;
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP: {
+                const bool isNew = event.type == SDL_FINGERDOWN;
+                const Vec2 position = fit.ToDesign(event.tfinger.x * float(fit.width), event.tfinger.y * float(fit.height));
+                Pointer(isNew ? Down : event.type == SDL_FINGERUP ? Up : Move, Finger(event.tfinger.fingerId, isNew), position);
+                break;
+            }
+            case SDL_KEYDOWN:
+            case SDL_KEYUP: Key(event.key); break;
+            case SDL_TEXTINPUT:
+                if (typing) Add(Text).text = event.text.text;
+                break;
+            default: break;
         }
     }
 };
@@ -211,7 +209,8 @@ Window::Window(const Options& options) {
         throw std::runtime_error(fmt::format("There is no display to play on ({}).", SDL_GetError()));
     _data = std::make_unique<Data>();
     _data->offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
-    if (_data->offscreen && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) throw std::runtime_error("No display answers.");  // nobody would see the game that plays on
+    if (_data->offscreen && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
+        throw std::runtime_error("No display answers.");  // nobody would see the game that plays on
 
     int width = options.width, height = options.height;
     if (_data->offscreen) {
@@ -272,8 +271,9 @@ void Window::StartTyping(const Rect& area) {
     int w = 0, h = 0;
     SDL_GetWindowSize(_data->window, &w, &h);
     const float points = float(w) / float(fit.width);
-    const SDL_Rect place{int((fit.left + area.x * fit.scale) * points), int((fit.top + (fit.designHeight - area.Top()) * fit.scale) * points),
-                         int(area.w * fit.scale * points), int(area.h * fit.scale * points)};
+    const SDL_Rect place{int((fit.left + area.x * fit.scale) * points),
+        int((fit.top + (fit.designHeight - area.Top()) * fit.scale) * points), int(area.w * fit.scale * points),
+        int(area.h * fit.scale * points)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
     _data->typing = true;
@@ -287,7 +287,8 @@ void Window::StopTyping() {
 std::string Window::Describe() const {
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(_data->renderer, &info);
-    return fmt::format("{} on {}, {} x {} pixels", info.name ? info.name : "?", SDL_GetCurrentVideoDriver(), _data->fit.width, _data->fit.height);
+    return fmt::format(
+        "{} on {}, {} x {} pixels", info.name ? info.name : "?", SDL_GetCurrentVideoDriver(), _data->fit.width, _data->fit.height);
 }
 
 SDL_Renderer* Window::Renderer() const { return _data->renderer; }

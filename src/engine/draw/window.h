@@ -19,10 +19,10 @@ inline constexpr float HighestDesignHeight = 2520;  // 9:21
 
 // Where the design space lies in a window: scale is pixels for one unit.
 struct Fit {
-    int width = 0, height = 0;          // the window, in pixels
+    int width = 0, height = 0;  // the window, in pixels
     float scale = 1;
     float designHeight = 1920;
-    float left = 0, top = 0;            // bars beside or above the design space, in pixels (as wide on the other side)
+    float left = 0, top = 0;  // bars beside or above the design space, in pixels (as wide on the other side)
 
     static Fit For(int width, int height);
     Vec2 ToDesign(float pixelX, float pixelY) const;  // pixels count down from the top
@@ -32,8 +32,8 @@ struct Fit {
 
 // When frames begin, so that each of them stays equally long: a display that shows 75 a second gets 75, one of 144 gets 72.
 struct Pace {
-    double refresh = 1.0 / 60;          // seconds between two pictures of the display
-    int every = 1;                      // which of them is a new one: the game wants no more than it needs for 60 a second
+    double refresh = 1.0 / 60;  // seconds between two pictures of the display
+    int every = 1;              // which of them is a new one: the game wants no more than it needs for 60 a second
 
     static Pace For(int picturesInASecond);
     // The next frame's beginning, if this one `began` then and presenting it ended at `shown`; all in seconds. Displays that hold
@@ -43,17 +43,30 @@ struct Pace {
 
 struct InputEvent {
     enum class Kind : uint8_t {
-        Down, Move, Up, Cancel,         // finger or mouse
-        Wheel,                          // `position` is where, `wheel` how far
-        Text,                           // typed letters
-        Erase, EraseForward, Enter, Left, Right, Home, End, Copy, Paste, SelectAll,  // keys while typing
-        Back,                           // Escape, or a phone's back key
-        Pause, Resume,                  // minimised, hidden or behind another app
+        Down,
+        Move,
+        Up,
+        Cancel,  // finger or mouse
+        Wheel,   // `position` is where, `wheel` how far
+        Text,    // typed letters
+        Erase,
+        EraseForward,
+        Enter,
+        Left,
+        Right,
+        Home,
+        End,
+        Copy,
+        Paste,
+        SelectAll,  // keys while typing
+        Back,       // Escape, or a phone's back key
+        Pause,
+        Resume,  // minimised, hidden or behind another app
         Quit
     };
     Kind kind{};
-    int pointer = 0;                    // 0 is the mouse or the first finger
-    Vec2 position;                      // in design units
+    int pointer = 0;  // 0 is the mouse or the first finger
+    Vec2 position;    // in design units
     Vec2 wheel;
     std::string text;
 };
@@ -63,7 +76,7 @@ public:
     struct Options {
         std::string title = "Lampfolk";
         bool offscreen = false;
-        int width = 0, height = 0;      // 0: upright 9:16, as tall as the display allows; 1080 x 1920 offscreen
+        int width = 0, height = 0;  // 0: upright 9:16, as tall as the display allows; 1080 x 1920 offscreen
         bool verticalSync = true;
     };
     // Throws std::runtime_error, in words for the player, when there is nothing to draw on.
@@ -74,7 +87,7 @@ public:
     // What happened since the last call, in order. Valid until the next one. With a time to wait, sleeps until something
     // happens: for a hidden window.
     std::span<const InputEvent> Poll(int waitMilliseconds = 0);
-    bool IsHidden() const;              // nobody would see a frame
+    bool IsHidden() const;  // nobody would see a frame
     const Fit& GetFit() const;
     const Pace& GetPace() const;
     void SetVerticalSync(bool on);
@@ -86,7 +99,7 @@ public:
     std::string Describe() const;
     SDL_Renderer* Renderer() const;
     bool IsOffscreen() const;
-    int DeviceLosses() const;           // how often the graphics card forgot its textures
+    int DeviceLosses() const;  // how often the graphics card forgot its textures
 
 private:
     struct Data;

@@ -23,7 +23,10 @@ float Eased(PuppetEase ease, float t) {
         case PuppetEase::linear: return t;
         case PuppetEase::in: return t * t;
         case PuppetEase::out: return t * (2 - t);
-        case PuppetEase::over: { const float u = t - 1; return 1 + u * u * (2.7f * u + 1.7f); }
+        case PuppetEase::over: {
+            const float u = t - 1;
+            return 1 + u * u * (2.7f * u + 1.7f);
+        }
         case PuppetEase::step: return t < 1 ? 0 : 1;
     }
     return t;
@@ -128,15 +131,26 @@ private:
         std::string file;
         int number = 0;
         std::string text;
-        int depth = 0;          // 0 in the puppet's own file, more in what it includes
+        int depth = 0;  // 0 in the puppet's own file, more in what it includes
     };
-    struct RawBone { Line line; std::string parent; PuppetBone bone; };
-    struct RawClip { Line head; std::vector<Line> lines; };
-    struct Curve { std::vector<PuppetKey> keys; bool isWave = false; };
+    struct RawBone {
+        Line line;
+        std::string parent;
+        PuppetBone bone;
+    };
+    struct RawClip {
+        Line head;
+        std::vector<Line> lines;
+    };
+    struct Curve {
+        std::vector<PuppetKey> keys;
+        bool isWave = false;
+    };
     using Words = std::vector<std::string_view>;
 
     [[noreturn]] void Fail(const std::string& what) const {
-        throw std::runtime_error(_line.number ? fmt::format("{}:{}: {}", _line.file, _line.number, what) : fmt::format("{}: {}", _line.file, what));
+        throw std::runtime_error(
+            _line.number ? fmt::format("{}:{}: {}", _line.file, _line.number, what) : fmt::format("{}: {}", _line.file, what));
     }
 
     Words Split(std::string_view text) const {
@@ -202,7 +216,8 @@ private:
         for (auto& [known, value] : all) {
             if (known != name) continue;
             const Line& before = LineOf(value);
-            if (before.depth == _line.depth && before.file == _line.file) Fail(fmt::format("there is another \"{}\" in line {}", name, before.number));
+            if (before.depth == _line.depth && before.file == _line.file)
+                Fail(fmt::format("there is another \"{}\" in line {}", name, before.number));
             if (before.depth <= _line.depth) return nullptr;
             value = {};
             return &value;
@@ -306,7 +321,10 @@ private:
             const int part = FindPart(Word(words, 1, "the part"));
             if (part < 0 && line.depth > 0) continue;
             if (part < 0) Fail(fmt::format("there is no part \"{}\"", words[1]));
-            if (words[0] == "glow") { _data->_parts[part].glow = true; continue; }
+            if (words[0] == "glow") {
+                _data->_parts[part].glow = true;
+                continue;
+            }
             const auto color = Color::Parse(Word(words, 2, "the colour"));
             if (!color) Fail(fmt::format("\"{}\" is no colour", words[2]));
             _data->_parts[part].tint = *color;
@@ -512,7 +530,8 @@ private:
         if (words.size() > (turns ? 2u : 3u)) Fail(fmt::format("a comma is missing before \"{}\"", words[turns ? 2 : 3]));
         if (turns || words[1] != "squash" || key.value > 0.01f) {
             const auto slots = Slots(std::max(bone, 0), turns ? "turn" : words[1]);
-            if (bone >= 0) for (int slot : slots) SetKey(slot, key);
+            if (bone >= 0)
+                for (int slot : slots) SetKey(slot, key);
         } else {
             Fail("nothing can be squashed to 0");
         }
@@ -541,7 +560,11 @@ private:
             if (swap.keys[0].time < time) Insert(swap.keys, PuppetClip::Swap::Key{time, _data->_parts[swap.part].sprite});
     }
 
-    struct SkinWords { Line line; std::string variant; std::vector<std::pair<std::string, std::string>> swaps; };
+    struct SkinWords {
+        Line line;
+        std::string variant;
+        std::vector<std::pair<std::string, std::string>> swaps;
+    };
 
     PuppetData::ReadText _read;
     std::shared_ptr<PuppetData> _data = std::make_shared<PuppetData>();

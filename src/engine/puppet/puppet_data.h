@@ -22,18 +22,18 @@ constexpr int PuppetPropertyCount = 8;
 
 struct PuppetBone {
     std::string name;
-    int parent = -1;        // always before it; "all" is number 0
-    Vec2 joint;             // in the drawing
-    Vec2 offset;            // from its parent's joint
-    Vec2 tip;               // from its own joint
-    float late = 0;         // seconds that it swings behind; 0 is stiff
+    int parent = -1;  // always before it; "all" is number 0
+    Vec2 joint;       // in the drawing
+    Vec2 offset;      // from its parent's joint
+    Vec2 tip;         // from its own joint
+    float late = 0;   // seconds that it swings behind; 0 is stiff
     bool hidden = false;
 };
 
 struct PuppetPartInfo {
     std::string name;
     int bone = 0;
-    int sprite = -1;        // in Sprites(), -1 is none
+    int sprite = -1;  // in Sprites(), -1 is none
     Color tint;
     bool glow = false;
 };
@@ -45,12 +45,15 @@ struct PuppetKey {
 };
 
 struct PuppetClip {
-    struct Channel {        // one property of one bone
-        uint16_t slot;      // bone * PuppetPropertyCount + property
+    struct Channel {    // one property of one bone
+        uint16_t slot;  // bone * PuppetPropertyCount + property
         uint16_t firstKey, keyCount;
     };
-    struct Swap {           // the drawings of one part, one after the other
-        struct Key { float time; int sprite; };
+    struct Swap {  // the drawings of one part, one after the other
+        struct Key {
+            float time;
+            int sprite;
+        };
         int part;
         std::vector<Key> keys;
     };
@@ -61,8 +64,8 @@ struct PuppetClip {
 
     std::string name;
     float length = 0;
-    bool loops = false;     // its keys meet over the end
-    bool adds = false;      // its movement is put on top of what lower tracks do
+    bool loops = false;  // its keys meet over the end
+    bool adds = false;   // its movement is put on top of what lower tracks do
     std::vector<PuppetKey> keys;
     std::vector<Channel> channels;
     std::vector<Swap> swaps;
@@ -79,15 +82,15 @@ public:
     // Throws std::runtime_error that names file, line and what is wrong. `read` brings files from elsewhere than the disk.
     static std::shared_ptr<const PuppetData> Load(const std::filesystem::path& file, const ReadText& read = {});
 
-    const std::string& Sheet() const { return _sheet; }                        // the atlas its sprites are in
-    std::span<const std::string> Sprites() const { return _sprites; }          // all that it may ever show, by number
+    const std::string& Sheet() const { return _sheet; }                // the atlas its sprites are in
+    std::span<const std::string> Sprites() const { return _sprites; }  // all that it may ever show, by number
     std::span<const PuppetBone> Bones() const { return _bones; }
-    std::span<const PuppetPartInfo> Parts() const { return _parts; }           // from back to front
+    std::span<const PuppetPartInfo> Parts() const { return _parts; }  // from back to front
     std::span<const PuppetClip> Clips() const { return _clips; }
     const PuppetClip* FindClip(std::string_view name) const;
-    int FindBone(std::string_view name) const;                                 // -1 for none
+    int FindBone(std::string_view name) const;  // -1 for none
 
-    std::vector<std::string> NeededSprites() const;                            // what the sheet must hold, in whatever skin
+    std::vector<std::string> NeededSprites() const;  // what the sheet must hold, in whatever skin
 
     int SkinCount() const { return int(_skins.size()); }
     const std::string& SkinName(int skin) const { return _skins[skin].name; }
@@ -98,7 +101,7 @@ private:
     friend class PuppetReader;
     struct Skin {
         std::string name;
-        std::vector<int> wears;    // for each sprite, the one that is shown in its place
+        std::vector<int> wears;  // for each sprite, the one that is shown in its place
     };
 
     std::string _sheet;

@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-constexpr double Hair = 1e-6;            // steps add up to a little less than the moment they are meant to reach
+constexpr double Hair = 1e-6;  // steps add up to a little less than the moment they are meant to reach
 constexpr float SwingStep = 0.02f;
 constexpr float Degrees = 57.29578f;
 constexpr int N = PuppetPropertyCount;
@@ -116,7 +116,8 @@ void PuppetPlayer::KeepPose(Track& track) const {
     const PuppetClip* clip = track.now.clip;
     const float share = track.mixLength > 0 ? std::min(track.mixTime / track.mixLength, 1.f) : 1;
     if (share >= 1 || (clip && clip->adds != track.fromAdds)) std::fill(track.fromCover.begin(), track.fromCover.end(), 0.f);
-    else for (float& cover : track.fromCover) cover *= 1 - share;
+    else
+        for (float& cover : track.fromCover) cover *= 1 - share;
     if (!clip) return;
     track.fromAdds = clip->adds;
     for (const PuppetClip::Channel& channel : clip->channels) {
@@ -307,7 +308,7 @@ std::span<const PuppetPart> PuppetPlayer::Parts(float blend) const {
             part.color.a = Lerp(old.color.a, part.color.a, blend);
             Matrix& m = part.matrix;
             m = {Lerp(old.matrix.a, m.a, blend), Lerp(old.matrix.b, m.b, blend), Lerp(old.matrix.c, m.c, blend),
-                 Lerp(old.matrix.d, m.d, blend), Lerp(old.matrix.x, m.x, blend), Lerp(old.matrix.y, m.y, blend)};
+                Lerp(old.matrix.d, m.d, blend), Lerp(old.matrix.x, m.x, blend), Lerp(old.matrix.y, m.y, blend)};
         }
         if (part.color.a > 0) _shown.push_back(part);
     }

@@ -17,16 +17,16 @@ namespace engine {
 
 // One sprite to be drawn, in units from the ground between the figure's feet, y up. It is placed by its pivot.
 struct PuppetPart {
-    int sprite = 0;         // in PuppetData::Sprites()
+    int sprite = 0;  // in PuppetData::Sprites()
     Matrix matrix;
     Color color;
-    bool glow = false;      // adds its light to what lies below
+    bool glow = false;  // adds its light to what lies below
 };
 
 struct PuppetHappening {
     enum Kind : uint8_t { Event, Completed } kind;
     int track;
-    uint32_t entry;         // what Play or Queue gave
+    uint32_t entry;  // what Play or Queue gave
     std::string_view clip;
     std::string_view name;  // of the event; empty for Completed
 };
@@ -88,14 +88,17 @@ private:
     struct Track {
         Act now;
         std::vector<Act> queue;
-        double time = 0, total = 0;   // in this round, and since it began
+        double time = 0, total = 0;  // in this round, and since it began
         size_t nextEvent = 0;
         bool done = false;
         float mixTime = 0, mixLength = 0;
         bool fromAdds = false;
-        Pose from, fromCover;         // the pose that it leads over from, and how much of each value that pose holds
+        Pose from, fromCover;  // the pose that it leads over from, and how much of each value that pose holds
     };
-    struct Swing { float lag = 0, speed = 0, turn = 0; Vec2 joint; };
+    struct Swing {
+        float lag = 0, speed = 0, turn = 0;
+        Vec2 joint;
+    };
 
     void Start(int track, const Act& act);
     void Run(int track, double seconds);
@@ -112,14 +115,14 @@ private:
     std::vector<Matrix> _world;
     std::vector<float> _turn, _alpha;
     std::vector<Swing> _swings;
-    std::vector<PuppetPart> _now, _before;    // one for each part of the data, also those not seen
+    std::vector<PuppetPart> _now, _before;  // one for each part of the data, also those not seen
     mutable std::vector<PuppetPart> _shown;
     std::vector<PuppetHappening> _happenings;
     size_t _heard = 0;
     uint32_t _lastId = 0;
     int _skin = -1;
     float _timeScale = 1;
-    bool _fresh = true;                       // nothing to lead over from: a jump
+    bool _fresh = true;  // nothing to lead over from: a jump
 };
 
 }  // namespace engine

@@ -17,7 +17,7 @@ namespace {
 constexpr double SPEED_STEPS = 1000;  // speeds are read to three places, so that the layers meet again
 constexpr double LOWEST = -320;       // where a layer that repeats upwards starts, below all that is ever seen
 constexpr float SPAN_MARGIN = 0.06f;
-constexpr float WIND_WAVE = 900;      // the distance after which swaying things move alike again
+constexpr float WIND_WAVE = 900;  // the distance after which swaying things move alike again
 
 using Colour = BackgroundData::Colour;
 
@@ -53,7 +53,8 @@ public:
             double value = 0;
             const auto [next, error] = std::from_chars(at, end, value);
             if (error != std::errc() || found == count || (next != end && *next != ' ') || !std::isfinite(value))
-                Fail(node, fmt::format("{}=\"{}\" is not {}", name, text, count == 1 ? "a number" : fmt::format("up to {} numbers", count)));
+                Fail(
+                    node, fmt::format("{}=\"{}\" is not {}", name, text, count == 1 ? "a number" : fmt::format("up to {} numbers", count)));
             values[found++] = value;
             at = next;
         }
@@ -100,7 +101,8 @@ double Wrap(double value, double length) {
 }
 
 BackgroundData::Sprite ReadSprite(const Reader& reader, pugi::xml_node node, const BackgroundData::Box& box, Colour layerTint) {
-    reader.Allow(node, {"name", "x", "y", "scale", "width", "height", "flip", "tint", "span", "alpha", "turn", "sway", "drift", "bob", "twinkle", "spin"});
+    reader.Allow(node,
+        {"name", "x", "y", "scale", "width", "height", "flip", "tint", "span", "alpha", "turn", "sway", "drift", "bob", "twinkle", "spin"});
     BackgroundData::Sprite sprite;
     sprite.x = float(reader.Number(node, "x", 0));
     sprite.y = float(reader.Number(node, "y", 0));
@@ -151,7 +153,9 @@ std::string ReadFile(const std::string& path) {
 
 }  // namespace
 
-BackgroundData BackgroundData::Load(const std::string& path, const FindSprite& findSprite) { return Parse(ReadFile(path), path, findSprite); }
+BackgroundData BackgroundData::Load(const std::string& path, const FindSprite& findSprite) {
+    return Parse(ReadFile(path), path, findSprite);
+}
 
 std::vector<std::string> BackgroundData::ReadAtlases(const std::string& path) {
     const std::string xml = ReadFile(path);
@@ -190,7 +194,8 @@ BackgroundData BackgroundData::Parse(std::string_view xml, const std::string& pa
         layer.windY = wind[1];
         if (layer.speed < 0) reader.Fail(layerNode, "speed must not be below 0");
         if (!(layer.width > 0) || std::fmod(layer.width, 20) != 0) reader.Fail(layerNode, "width must be a multiple of 20 above 0");
-        if (layer.height < 0 || (layer.windY != 0 && layer.height == 0)) reader.Fail(layerNode, "a layer that rises or falls needs a height");
+        if (layer.height < 0 || (layer.windY != 0 && layer.height == 0))
+            reader.Fail(layerNode, "a layer that rises or falls needs a height");
         const Colour tint = reader.Tint(layerNode, "tint");
 
         for (auto node : layerNode.children()) {
@@ -239,7 +244,9 @@ void BackgroundData::Visit(Part part, double scroll, float viewWidth, double tim
             if (sprite.spin != 0) placed.rotation += float(std::fmod(sprite.spin * time, 360));
             placed.colour = sprite.colour;
             if (sprite.twinkle.amplitude != 0)  // fades by up to the amplitude and never gets brighter
-                placed.colour.a = uint8_t(placed.colour.a * std::clamp(1 - 0.5f * (sprite.twinkle.amplitude + Swing(sprite.twinkle, time, sprite.x)), 0.0f, 1.0f));
+                placed.colour.a =
+                    uint8_t(placed.colour.a *
+                            std::clamp(1 - 0.5f * (sprite.twinkle.amplitude + Swing(sprite.twinkle, time, sprite.x)), 0.0f, 1.0f));
             if (sprite.span) {  // a little wider than the view: the rim of a stretched sprite is soft
                 placed.scaleX = viewWidth * (1 + 2 * SPAN_MARGIN) / (sprite.right - sprite.left);
                 placed.x = -viewWidth * SPAN_MARGIN - sprite.left * placed.scaleX;

@@ -13,17 +13,23 @@ namespace engine {
 // whoever draws it says how large the sprites are and gets each visible one by a call.
 class BackgroundData {
 public:
-    struct Colour { uint8_t r = 255, g = 255, b = 255, a = 255; };
-    struct Box { float left, bottom, right, top; };  // of a sprite at scale 1, seen from its pivot, y up
+    struct Colour {
+        uint8_t r = 255, g = 255, b = 255, a = 255;
+    };
+    struct Box {
+        float left, bottom, right, top;
+    };  // of a sprite at scale 1, seen from its pivot, y up
     using FindSprite = std::function<std::optional<Box>(std::string_view name)>;
 
     // A sine: how far it goes to either side, how many seconds it takes. Neighbours follow each other like grass in the wind.
-    struct Wave { float amplitude = 0, period = 1; };
+    struct Wave {
+        float amplitude = 0, period = 1;
+    };
     struct Sprite {
-        uint16_t name = 0;  // index into Names()
+        uint16_t name = 0;                                         // index into Names()
         float x = 0, y = 0, scaleX = 1, scaleY = 1, rotation = 0;  // degrees, counter-clockwise
-        float left = 0, right = 0;  // how far it reaches to the sides, movement included
-        bool span = false;          // once, across the whole view: a sky, or plain paper below a hill
+        float left = 0, right = 0;                                 // how far it reaches to the sides, movement included
+        bool span = false;                                         // once, across the whole view: a sky, or plain paper below a hill
         Colour colour;
         Wave sway, drift, bob, twinkle;
         float spin = 0;  // degrees a second
@@ -59,8 +65,10 @@ public:
     // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing.
     template <class Draw>
     void Visit(Part part, double scroll, float viewWidth, double time, Draw&& draw) const {
-        Visit(part, scroll, viewWidth, time, [](void* to, const Placed& placed) { (*static_cast<std::remove_reference_t<Draw>*>(to))(placed); },
-              const_cast<void*>(static_cast<const void*>(&draw)));
+        Visit(
+            part, scroll, viewWidth, time,
+            [](void* to, const Placed& placed) { (*static_cast<std::remove_reference_t<Draw>*>(to))(placed); },
+            const_cast<void*>(static_cast<const void*>(&draw)));
     }
 
 private:

@@ -9,7 +9,13 @@
 // Over whatever is open, and at once: a calendar that came by itself has the turn until it goes.
 static void ShowNow(const std::vector<ResourceItem>& rewards) {
     if (rewards.size() == 1) UIService::ShowReward(rewards.front());
-    else if (!rewards.empty()) UIService::OpenModal(ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f, .isOverlap = true, .sendEvent = false, .modalLayer = UiConstant::ModalPreview});
+    else if (!rewards.empty())
+        UIService::OpenModal(ModalType::modal_show_rewards, {rewards},
+            {.closeWhenClickOnBackDrop = true,
+                .backDropAlpha = 0.85f,
+                .isOverlap = true,
+                .sendEvent = false,
+                .modalLayer = UiConstant::ModalPreview});
 }
 
 void ActivityEventLogin::Created() {
@@ -22,11 +28,13 @@ void ActivityEventLogin::Created() {
         Service().CheatDay();
         Initialize({}).Forget();
     };
-    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
+    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
 }
 
 Task<> ActivityEventLogin::Initialize(Args) {
-    timeRemainUI->SetData(Service().GetTimeRemain(), [this] { ClosePopup(); }, true);
+    timeRemainUI->SetData(
+        Service().GetTimeRemain(), [this] { ClosePopup(); }, true);
     _currentDailyRewardPage = Service().GetCurrentDailyRewardNeedShow();
     LoadData();
     return {};
@@ -39,7 +47,8 @@ void ActivityEventLogin::LoadData() {
     };
     show(_daily, Service().GetLoginDailyRewardByPage(_currentDailyRewardPage));
     show(_cumulative, Service().GetLoginCumulativeReward());
-    weeklyTabTxt->Set(engine::Format("{0} ({1}/{2})", {LocalizeService::GetLocalizedString("weekly"), _currentDailyRewardPage + 1, Service().CountPages()}));
+    weeklyTabTxt->Set(engine::Format(
+        "{0} ({1}/{2})", {LocalizeService::GetLocalizedString("weekly"), _currentDailyRewardPage + 1, Service().CountPages()}));
     okBtn->SetButtonName(LocalizeService::GetLocalizedString(Service().IsHaveAnyRewardCanClaim() ? "claim" : "ok"));
 }
 

@@ -22,7 +22,9 @@ protected:
     void Created() override;
 
 private:
-    LoginEventService& Service() const { return LoginEventService::Of(engine::EnumValue<EventType>(event).value_or(EventType::event_login)); }
+    LoginEventService& Service() const {
+        return LoginEventService::Of(engine::EnumValue<EventType>(event).value_or(EventType::event_login));
+    }
     void LoadData();
     void Turn(int pages);
     void Claim();

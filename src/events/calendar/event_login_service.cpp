@@ -54,31 +54,40 @@ void LoginEventService::CheatDay() {
 // ---------------------------------------------------------------- rewards
 
 bool LoginEventService::IsAnyClaimable(const PlayerEventLoginCollection& record) const {
-    const auto isClaimable = [&record](const std::vector<int32_t>& claimed) { return [&](const auto& row) { return record.GetRewardState(row.day, claimed) == EventLoginRewardState::Claimable; }; };
-    return std::ranges::any_of(Config().loginDaily, isClaimable(record.DailyRewardClaimed)) || std::ranges::any_of(Config().loginCumulative, isClaimable(record.CumulativeRewardClaimed));
+    const auto isClaimable = [&record](const std::vector<int32_t>& claimed) {
+        return [&](const auto& row) { return record.GetRewardState(row.day, claimed) == EventLoginRewardState::Claimable; };
+    };
+    return std::ranges::any_of(Config().loginDaily, isClaimable(record.DailyRewardClaimed)) ||
+           std::ranges::any_of(Config().loginCumulative, isClaimable(record.CumulativeRewardClaimed));
 }
 
 std::vector<EventLoginRewardMessage> LoginEventService::GetLoginDailyRewardByPage(int pageId) {
     const PlayerEventLoginCollection& record = UpToDate();
     std::vector<EventLoginRewardMessage> page;
     for (const EventLoginDailyCsv& row : Config().loginDaily)
-        if ((row.day - 1) / DAYS_OF_A_PAGE == pageId) page.push_back({row.day, row.reward.ToResourceItem(), record.GetRewardState(row.day, record.DailyRewardClaimed)});
+        if ((row.day - 1) / DAYS_OF_A_PAGE == pageId)
+            page.push_back({row.day, row.reward.ToResourceItem(), record.GetRewardState(row.day, record.DailyRewardClaimed)});
     return page;
 }
 
 std::vector<EventLoginRewardMessage> LoginEventService::GetLoginCumulativeReward() {
     const PlayerEventLoginCollection& record = UpToDate();
     std::vector<EventLoginRewardMessage> all;
-    for (const EventLoginCumulativeCsv& row : Config().loginCumulative) all.push_back({row.day, row.reward.ToResourceItem(), record.GetRewardState(row.day, record.CumulativeRewardClaimed)});
+    for (const EventLoginCumulativeCsv& row : Config().loginCumulative)
+        all.push_back({row.day, row.reward.ToResourceItem(), record.GetRewardState(row.day, record.CumulativeRewardClaimed)});
     return all;
 }
 
-int LoginEventService::CountPages() const { return Config().loginDaily.empty() ? 1 : (Config().loginDaily.back().day - 1) / DAYS_OF_A_PAGE + 1; }
+int LoginEventService::CountPages() const {
+    return Config().loginDaily.empty() ? 1 : (Config().loginDaily.back().day - 1) / DAYS_OF_A_PAGE + 1;
+}
 
 int LoginEventService::GetCurrentDailyRewardNeedShow() {
     const PlayerEventLoginCollection& record = UpToDate();
     for (const EventLoginDailyCsv& row : Config().loginDaily)
-        if (record.GetRewardState(row.day, record.DailyRewardClaimed) == EventLoginRewardState::Claimable || row.day == record.LoggedDayNumber + 1) return std::clamp(row.week - 1, 0, CountPages() - 1);
+        if (record.GetRewardState(row.day, record.DailyRewardClaimed) == EventLoginRewardState::Claimable ||
+            row.day == record.LoggedDayNumber + 1)
+            return std::clamp(row.week - 1, 0, CountPages() - 1);
     return 0;
 }
 

@@ -21,15 +21,16 @@ struct PlayerEventLoginCollection : BasePlayerComponent {
     void OnNewSeason(DateTime season);
     void OnLoginNewDay();
     EventLoginRewardState GetRewardState(int day, const std::vector<int32_t>& claimed) const;
-    DESCRIBE(PlayerEventLoginCollection, (SeasonStartTime, Key("season_start_time")), (LoggedDayNumber, Key("logged_day_number")), (LastTimeLogin, Key("last_time_login")),
-        (DailyRewardClaimed, Key("daily_reward_claimed")), (CumulativeRewardClaimed, Key("cumulative_reward_claimed")))
+    DESCRIBE(PlayerEventLoginCollection, (SeasonStartTime, Key("season_start_time")), (LoggedDayNumber, Key("logged_day_number")),
+        (LastTimeLogin, Key("last_time_login")), (DailyRewardClaimed, Key("daily_reward_claimed")),
+        (CumulativeRewardClaimed, Key("cumulative_reward_claimed")))
 };
 
 class LoginEventService : public ScheduledEvent<PlayerEventLoginCollection, LoginConfigData> {
 public:
     static constexpr int DAYS_OF_A_PAGE = 7;
     static LoginEventService& Of(EventType type) { return static_cast<LoginEventService&>(EventService::Find(type)->service()); }
-    void SavePlayerCollection() override;      // at once, with all that was paid
+    void SavePlayerCollection() override;         // at once, with all that was paid
     ResultCode OnEnterEventCalculate() override;  // a day counts with it, and only while there is a network
     ShowNotificationType GetNotificationType() override { return Dot(IsOfThisSeason() && IsAnyClaimable(GetRecord())); }
 
@@ -38,8 +39,8 @@ public:
     std::vector<EventLoginRewardMessage> GetLoginDailyRewardByPage(int pageId);
     std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();
     int CountPages() const;
-    int GetCurrentDailyRewardNeedShow();       // the page with the next reward, from 0
-    void CheatDay();                           // one more, today
+    int GetCurrentDailyRewardNeedShow();  // the page with the next reward, from 0
+    void CheatDay();                      // one more, today
     // Takes all that is open, and says what that was.
     std::vector<ResourceItem> OnClaimReward();
 
@@ -48,7 +49,12 @@ protected:
     template <class Table>
     void Begin() {
         ScheduledEvent::Begin<Table>();
-        Listen(MessageId::new_day, [this](const Message&) { if (IsOpen()) OnEnterEventCalculate(); }, MessagePriority::HIGHEST);
+        Listen(
+            MessageId::new_day,
+            [this](const Message&) {
+                if (IsOpen()) OnEnterEventCalculate();
+            },
+            MessagePriority::HIGHEST);
     }
 
 private:

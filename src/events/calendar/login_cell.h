@@ -5,7 +5,7 @@
 
 class EventLoginRewardUI : public engine::Component {
 public:
-    std::vector<std::string> looks;            // waiting, ready, taken
+    std::vector<std::string> looks;  // waiting, ready, taken
     Ref<Image> ground;
     Ref<Text> dayTxt;
     Ref<ModuleUiItemReward> itemReward;

@@ -3,13 +3,13 @@
 #include "economy/resource_item.h"
 
 struct EventLoginDailyCsv {
-    int32_t day = 0, week = 0;                 // the page on which it stands, from 1
+    int32_t day = 0, week = 0;  // the page on which it stands, from 1
     ResourceItemCsv2 reward;
     DESCRIBE(EventLoginDailyCsv, day, week, reward)
 };
 
 struct EventLoginCumulativeCsv {
-    int32_t day = 0;                           // after so many days
+    int32_t day = 0;  // after so many days
     ResourceItemCsv2 reward;
     DESCRIBE(EventLoginCumulativeCsv, day, reward)
 };
@@ -17,13 +17,17 @@ struct EventLoginCumulativeCsv {
 struct LoginConfigData {
     std::vector<EventLoginDailyCsv> loginDaily;
     std::vector<EventLoginCumulativeCsv> loginCumulative;
-    void Convert();                            // by day
+    void Convert();  // by day
     DESCRIBE(LoginConfigData, loginDaily, loginCumulative)
 };
 
 namespace EventLogin {
-struct EventLoginConfigData : LoginConfigData { DESCRIBE(EventLoginConfigData) };
-}
+struct EventLoginConfigData : LoginConfigData {
+    DESCRIBE(EventLoginConfigData)
+};
+}  // namespace EventLogin
 namespace EventHalloween {
-struct EventHalloweenConfigData : LoginConfigData { DESCRIBE(EventHalloweenConfigData) };
-}
+struct EventHalloweenConfigData : LoginConfigData {
+    DESCRIBE(EventHalloweenConfigData)
+};
+}  // namespace EventHalloween

@@ -12,7 +12,8 @@ void FruitConfigData::Convert() {
     FillMap(summonLevelRequired, levels, &SummonLevelRequired::level);
     FillMap(fruitRewardDataCsv, fruits, &FruitRewardDataCsv::id);
     maxNumberFruit = static_cast<int>(summonLevelRequired.size());
-    for (const WealthyBarDataCsv& row : wealthyBar) maxSummonRequiredBonusReward = std::max(maxSummonRequiredBonusReward, row.summonRequired);
+    for (const WealthyBarDataCsv& row : wealthyBar)
+        maxSummonRequiredBonusReward = std::max(maxSummonRequiredBonusReward, row.summonRequired);
 }
 
 int FruitConfigData::NumberSummonRequired(int currentNumberGetFruit) const {
@@ -101,7 +102,9 @@ std::vector<ResourceItem> FruitEventService::ExchangeSummonToFruit(int slotId) {
 // ---------------------------------------------------------------- the bar
 
 bool FruitEventService::IsClaimedBonusReward(int summonRequired) { return Has(UpToDate().BonusRewards, summonRequired); }
-bool FruitEventService::CanClaimBonusReward(int summonRequired) { return !IsClaimedBonusReward(summonRequired) && TotalSummon() >= summonRequired; }
+bool FruitEventService::CanClaimBonusReward(int summonRequired) {
+    return !IsClaimedBonusReward(summonRequired) && TotalSummon() >= summonRequired;
+}
 
 std::vector<ResourceItem> FruitEventService::ClaimBonusReward(int summonRequired) {
     const WealthyBarDataCsv* row = Config().FindBonus(summonRequired);
@@ -115,6 +118,9 @@ std::vector<ResourceItem> FruitEventService::ClaimBonusReward(int summonRequired
 // A record of yesterday or of the last season says that nobody has looked yet.
 ShowNotificationType FruitEventService::GetNotificationType() {
     const PlayerEventSummonCollection& record = GetRecord();
-    if (!IsOfThisSeason() || IsOnNewDay() || !record.FirstShowEvent || StageOf(record) == PickFruitStage::CanPick) return ShowNotificationType::dot;
-    return Dot(std::ranges::any_of(Config().wealthyBar, [&](const WealthyBarDataCsv& row) { return record.TotalSummon >= row.summonRequired && !Has(record.BonusRewards, row.summonRequired); }));
+    if (!IsOfThisSeason() || IsOnNewDay() || !record.FirstShowEvent || StageOf(record) == PickFruitStage::CanPick)
+        return ShowNotificationType::dot;
+    return Dot(std::ranges::any_of(Config().wealthyBar, [&](const WealthyBarDataCsv& row) {
+        return record.TotalSummon >= row.summonRequired && !Has(record.BonusRewards, row.summonRequired);
+    }));
 }

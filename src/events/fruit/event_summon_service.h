@@ -18,9 +18,9 @@ struct PlayerEventSummonCollection : BasePlayerComponent {
 
     void OnNewDay();
     void OnNewSeason(DateTime start);
-    DESCRIBE(PlayerEventSummonCollection, (TimeRefresh, Key("time_refresh")), (SeasonStartTime, Key("season_start_time")), (NumberSummonInDay, Key("number_summon_in_day")),
-        (TotalSummon, Key("total_summon")), (FruitClaimIds, Key("fruit_claim_id")), (SlotFruitClaimIds, Key("slot_fruit_claim_id")), (BonusRewards, Key("bonus_rewards")),
-        (FirstShowEvent, Key("first_show_event")))
+    DESCRIBE(PlayerEventSummonCollection, (TimeRefresh, Key("time_refresh")), (SeasonStartTime, Key("season_start_time")),
+        (NumberSummonInDay, Key("number_summon_in_day")), (TotalSummon, Key("total_summon")), (FruitClaimIds, Key("fruit_claim_id")),
+        (SlotFruitClaimIds, Key("slot_fruit_claim_id")), (BonusRewards, Key("bonus_rewards")), (FirstShowEvent, Key("first_show_event")))
 };
 
 class FruitEventService : public ScheduledEvent<PlayerEventSummonCollection, FruitConfigData> {
@@ -76,6 +76,7 @@ public:
 
 class EventLunarNewYearService final : public FruitEventService {
 public:
-    EventLunarNewYearService() : FruitEventService(EventType::event_lunar_new_year, "player_event_lunar_new_year", EarnSource::event_lunar_new_year) {}
+    EventLunarNewYearService()
+        : FruitEventService(EventType::event_lunar_new_year, "player_event_lunar_new_year", EarnSource::event_lunar_new_year) {}
     void Initialize() override { Begin<EventLunarNewYear::EventLunarNewYearConfigData>(); }
 };

@@ -4,7 +4,7 @@
 #include "economy/resource_item.h"
 
 struct SummonLevelRequired {
-    int32_t level = 0, summonRequired = 0;     // the n-th fruit of a day opens after so many pulls
+    int32_t level = 0, summonRequired = 0;  // the n-th fruit of a day opens after so many pulls
     DESCRIBE(SummonLevelRequired, level, summonRequired)
 };
 
@@ -22,7 +22,7 @@ struct FruitRewardDataCsv {
 };
 
 struct WealthyBarDataCsv {
-    int32_t id = 0, summonRequired = 0;        // a chest is known by this number
+    int32_t id = 0, summonRequired = 0;  // a chest is known by this number
     std::vector<ResourceItemCsv2> rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
     DESCRIBE(WealthyBarDataCsv, id, summonRequired, rewards)
@@ -43,11 +43,17 @@ struct FruitConfigData {
 };
 
 namespace EventSummon::Model::DataCsv {
-struct EventSummonConfigData : FruitConfigData { DESCRIBE(EventSummonConfigData) };
-}
+struct EventSummonConfigData : FruitConfigData {
+    DESCRIBE(EventSummonConfigData)
+};
+}  // namespace EventSummon::Model::DataCsv
 namespace EventNewYear::Model {
-struct EventNewYearConfigData : FruitConfigData { DESCRIBE(EventNewYearConfigData) };
-}
+struct EventNewYearConfigData : FruitConfigData {
+    DESCRIBE(EventNewYearConfigData)
+};
+}  // namespace EventNewYear::Model
 namespace EventLunarNewYear {
-struct EventLunarNewYearConfigData : FruitConfigData { DESCRIBE(EventLunarNewYearConfigData) };
-}
+struct EventLunarNewYearConfigData : FruitConfigData {
+    DESCRIBE(EventLunarNewYearConfigData)
+};
+}  // namespace EventLunarNewYear

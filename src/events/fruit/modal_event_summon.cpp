@@ -37,7 +37,8 @@ void ModalEventSummon::Created() {
         Initialize({}).Forget();
     };
     pickFruitBtn->onClick = [this] { OnClickedPickRandomFruit(); };
-    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
+    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
 }
 
 Task<> ModalEventSummon::Initialize(Args) {
@@ -46,14 +47,16 @@ Task<> ModalEventSummon::Initialize(Args) {
     LoadButtons();
     LoadWealthyBar();
     blockClick->SetActive(false);
-    timeRemainUI->SetData(Service().GetTimeRemain(), [] { UIService::CloseAllModals(); }, true);
+    timeRemainUI->SetData(
+        Service().GetTimeRemain(), [] { UIService::CloseAllModals(); }, true);
     return {};
 }
 
 void ModalEventSummon::LoadFruits() {
     _fruits.Clear();
     for (const SummonLevelRequired& slot : Service().Slots())
-        _fruits.Next().Initialize(slot.level, Service().IsClaimedSlotFruit(slot.level), [this](EventSummonFruit& fruit) { OnClickedPickFruit(fruit); });
+        _fruits.Next().Initialize(
+            slot.level, Service().IsClaimedSlotFruit(slot.level), [this](EventSummonFruit& fruit) { OnClickedPickFruit(fruit); });
 }
 
 void ModalEventSummon::LoadButtons() {
@@ -63,21 +66,24 @@ void ModalEventSummon::LoadButtons() {
     pickAllFruitObj->SetActive(stage == PickFruitStage::PickAll);
     letSummonObj->SetActive(stage != PickFruitStage::PickAll);
     summonExchangeTxt->Owner().SetActive(stage != PickFruitStage::PickAll);
-    const std::string count = engine::Format("<color={0}>{1}</color>/<color={2}>{3}</color>", {stage == PickFruitStage::CanPick ? pickColor : notEnoughColor, Service().NumberSummonInDay(),
-                                                                                              colorWhiteHex, Service().NumberSummonRequired()});
+    const std::string count = engine::Format("<color={0}>{1}</color>/<color={2}>{3}</color>",
+        {stage == PickFruitStage::CanPick ? pickColor : notEnoughColor, Service().NumberSummonInDay(), colorWhiteHex,
+            Service().NumberSummonRequired()});
     summonExchangeTxt->Set(LocalizeService::GetLocalizedString("event_new_year_summon_x", {count}));
 }
 
 void ModalEventSummon::LoadWealthyBar() {
     std::vector<BonusBar::Mark> marks;
     for (const WealthyBarDataCsv& row : Service().GetBonusRewardConfig())
-        marks.push_back({row.summonRequired, Service().CanClaimBonusReward(row.summonRequired), Service().IsClaimedBonusReward(row.summonRequired), row.GetRewards()});
-    wealthyBar->SetData(Service().TotalSummon(), static_cast<float>(Service().MaxSummonRequiredBonusReward()), marks, [this](int summonRequired) {
-        const auto rewards = Service().ClaimBonusReward(summonRequired);
-        Sound::PlayUISound(AudioClipName::prize_chest);
-        LoadWealthyBar();
-        UIService::ShowRewards(rewards, true, false, false);
-    });
+        marks.push_back({row.summonRequired, Service().CanClaimBonusReward(row.summonRequired),
+            Service().IsClaimedBonusReward(row.summonRequired), row.GetRewards()});
+    wealthyBar->SetData(
+        Service().TotalSummon(), static_cast<float>(Service().MaxSummonRequiredBonusReward()), marks, [this](int summonRequired) {
+            const auto rewards = Service().ClaimBonusReward(summonRequired);
+            Sound::PlayUISound(AudioClipName::prize_chest);
+            LoadWealthyBar();
+            UIService::ShowRewards(rewards, true, false, false);
+        });
 }
 
 void ModalEventSummon::OnClickedPickRandomFruit() {

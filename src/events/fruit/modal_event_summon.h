@@ -10,11 +10,11 @@
 class EventSummonFruit : public engine::Component {
 public:
     std::string idleAnim = "idle", actionAnim = "action", picture;  // {0}: its number
-    std::vector<std::string> skins;      // of the figures, one after the other
+    std::vector<std::string> skins;                                 // of the figures, one after the other
     Ref<engine::PuppetView> figure;
     Ref<Image> icon;
     Ref<Button> button;
-    Ref<Object> stem;                    // what is left of it
+    Ref<Object> stem;  // what is left of it
     DESCRIBE(EventSummonFruit, idleAnim, actionAnim, picture, skins, (figure, Optional), (icon, Optional), (stem, Optional), button)
     void Initialize(int id, bool isClaimed, std::function<void(EventSummonFruit&)> onClick);
     int Id() const { return _id; }
@@ -39,14 +39,17 @@ public:
     Ref<BaseButtonUI> summonBtn, pickFruitBtn, cheatBtn;
     Ref<BonusBar> wealthyBar;
     Ref<TimeRemainUI> timeRemainUI;
-    DESCRIBE(ModalEventSummon, event, pickColor, notEnoughColor, colorWhiteHex, fruitSample, summonExchangeTxt, letSummonObj, pickAllFruitObj, blockClick, summonBtn, pickFruitBtn, cheatBtn, wealthyBar, timeRemainUI)
+    DESCRIBE(ModalEventSummon, event, pickColor, notEnoughColor, colorWhiteHex, fruitSample, summonExchangeTxt, letSummonObj,
+        pickAllFruitObj, blockClick, summonBtn, pickFruitBtn, cheatBtn, wealthyBar, timeRemainUI)
     Task<> Initialize(Args args) override;
 
 protected:
     void Created() override;
 
 private:
-    FruitEventService& Service() const { return FruitEventService::Of(engine::EnumValue<EventType>(event).value_or(EventType::event_summon)); }
+    FruitEventService& Service() const {
+        return FruitEventService::Of(engine::EnumValue<EventType>(event).value_or(EventType::event_summon));
+    }
     void LoadFruits();
     void LoadButtons();
     void LoadWealthyBar();

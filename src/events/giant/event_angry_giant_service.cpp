@@ -22,8 +22,11 @@ void EventAngryGiantService::Initialize() {
     _data = Singleton::Of<LoadResourceService>().LoadCsv<EventAngryGiantConfigData>();
     CreateOrLoadPlayerCollection();
     CheckNewDayRefresh();
-    Listen(MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
-    Listen(MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) PushNotification(); });
+    Listen(
+        MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
+    Listen(MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) PushNotification();
+    });
     Listen(MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { PushNotification(); });
 }
 
@@ -38,12 +41,13 @@ void EventAngryGiantService::UpdatePlayerCollection() {
     if (_data) CheckNewDayRefresh();
 }
 
-
 void EventAngryGiantService::MendRecord(PlayerEventAngryGiantCollection& record) {
     constexpr int kMost = 1'000'000;  // more than anybody can win, and far from what a number can hold
     record.Rank = std::clamp(record.Rank, Rank::tin, Rank::diamond);
     record.Level = std::clamp(record.Level, Constant::DEFAULT_LEVEL, kMost);
-    for (int32_t* count : {&record.Trophy, &record.WatchAdNumber, &record.GemChangeKeyNumber, &record.ShopRefreshItemNumber, &record.ShopRefreshItemNumberAd}) *count = std::clamp(*count, 0, kMost);
+    for (int32_t* count :
+        {&record.Trophy, &record.WatchAdNumber, &record.GemChangeKeyNumber, &record.ShopRefreshItemNumber, &record.ShopRefreshItemNumberAd})
+        *count = std::clamp(*count, 0, kMost);
 }
 
 // ---------------------------------------------------------------- the door
@@ -61,7 +65,8 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
     const DateTime now = TimeService::CurrentTime();
     if (now < time->FirstSeason) return LogicCode::EVENT_NOT_OPENED_YET;
 
-    if (ManagerModeBase::instance && ManagerModeBase::instance->gameplayMode == GameplayMode::event_angry_giant) return LogicCode::SUCCESS;  // a fight still counts for its season
+    if (ManagerModeBase::instance && ManagerModeBase::instance->gameplayMode == GameplayMode::event_angry_giant)
+        return LogicCode::SUCCESS;  // a fight still counts for its season
 
     PlayerEventAngryGiantCollection& record = GetRecord();
     if (record.Season > now) record.Season = now;  // made while the clock was ahead
@@ -121,7 +126,8 @@ ResultCode EventAngryGiantService::CloseSeason(int64_t seasonsSince) {
     const int step = promotion == EventAngryGiantPromotion::promote ? 1 : promotion == EventAngryGiantPromotion::demote ? -1 : 0;
     const int reached = std::clamp(static_cast<int>(record.Rank) + step, static_cast<int>(Rank::tin), static_cast<int>(Rank::diamond));
     result.newRank = static_cast<Rank>(std::max<int64_t>(static_cast<int>(Rank::tin), reached - (seasonsSince - 1)));
-    ToolTrackingService::TrackEvent("giant_season", {int64_t{result.rankNumber}, engine::EnumName(result.oldRank), engine::EnumName(result.newRank)});
+    ToolTrackingService::TrackEvent(
+        "giant_season", {int64_t{result.rankNumber}, engine::EnumName(result.oldRank), engine::EnumName(result.newRank)});
     BeginSeason(result.newRank);
     _lastSeason = std::move(result);
     return LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED;
@@ -187,11 +193,14 @@ ResultCode EventAngryGiantService::OnWatchAdToGetKey() {
     if (!CanWatchAdToGetKey()) return LogicCode::EVENT_ANGRY_GIANT_WATCH_AD_ALREADY_MAX;
     ++GetRecord().WatchAdNumber;
     SavePlayerCollection();
-    ResourceService::AddMoney(MoneyType::event_angry_giant_key, BigNumber::One(), EarnSource::angry_giant_event, "watch_ad", ResourceFromType::ads);
+    ResourceService::AddMoney(
+        MoneyType::event_angry_giant_key, BigNumber::One(), EarnSource::angry_giant_event, "watch_ad", ResourceFromType::ads);
     return LogicCode::SUCCESS;
 }
 
-int EventAngryGiantService::GetGemNeedToChangeKey() { return Constant::GEM_BASE_TO_GET_KEY + Constant::GEM_NEED_PER_USE_KEY * GetRecord().GemChangeKeyNumber; }
+int EventAngryGiantService::GetGemNeedToChangeKey() {
+    return Constant::GEM_BASE_TO_GET_KEY + Constant::GEM_NEED_PER_USE_KEY * GetRecord().GemChangeKeyNumber;
+}
 
 ResultCode EventAngryGiantService::OnUseGemToGetKey() {
     const int price = GetGemNeedToChangeKey();
@@ -200,7 +209,8 @@ ResultCode EventAngryGiantService::OnUseGemToGetKey() {
     ++GetRecord().GemChangeKeyNumber;
     SavePlayerCollection();
     Money().SubMoney(MoneyType::gem, Plain(price), SpendSource::angry_giant_event_get_key);
-    ResourceService::AddMoney(MoneyType::event_angry_giant_key, BigNumber::One(), EarnSource::angry_giant_event, engine::Format("{0:N0}", {price}));
+    ResourceService::AddMoney(
+        MoneyType::event_angry_giant_key, BigNumber::One(), EarnSource::angry_giant_event, engine::Format("{0:N0}", {price}));
     return LogicCode::SUCCESS;
 }
 
@@ -214,11 +224,13 @@ ResultCode EventAngryGiantService::EnterBattleByKey() {
 
 // A defeat pays what the level below does.
 EventAngryGiantService::Pay EventAngryGiantService::GetPay(bool isWon) {
-    const AngryGiantBattleRewardLevelCsv& row = Data().GetBattleRewardLevelData(GetRank(), isWon ? GetBattleLevel() : std::max(GetBattleLevel() - 1, Constant::REWARD_LOWEST_LEVEL));
+    const AngryGiantBattleRewardLevelCsv& row = Data().GetBattleRewardLevelData(
+        GetRank(), isWon ? GetBattleLevel() : std::max(GetBattleLevel() - 1, Constant::REWARD_LOWEST_LEVEL));
     Pay pay{row.trophyReward, row.GetRewards()};
     if (IsPurchaseSpecialPack())
         for (ResourceItem& item : pay.rewards)
-            if (item == ResourceItem(MoneyType::candy, {})) item.ResourceBigNumber = item.ResourceBigNumber * Data().specialPackBonus.bonusCandyBattle;
+            if (item == ResourceItem(MoneyType::candy, {}))
+                item.ResourceBigNumber = item.ResourceBigNumber * Data().specialPackBonus.bonusCandyBattle;
     return pay;
 }
 

@@ -19,20 +19,26 @@ public:
     bool IsOpen() const override { return _data && IEventType::IsOpen(); }
     Duration GetTimeRemain() const override { return GetRemainTimeToEndSeason(); }
     ShowNotificationType GetNotificationType() override;
-    ResultCode OnEnterEventCalculate() override;       // EVENT_ANGRY_GIANT_SEASON_ENDED when it has closed one
+    ResultCode OnEnterEventCalculate() override;  // EVENT_ANGRY_GIANT_SEASON_ENDED when it has closed one
     bool Enter() override { return Enter(ModalType::modal_event_angry_giant); }
     bool EnterShop() { return Enter(ModalType::modal_event_angry_giant_shop); }
-    const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const { return _lastSeason; }  // that he has not read yet
+    const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const {
+        return _lastSeason;
+    }  // that he has not read yet
     void OnSeasonResultShown() { _lastSeason.reset(); }
 
     // ---- the table
     std::vector<EventAngryGiant::PlayerEventAngryGiantBot> GetRankingPlayers();
-    const EventAngryGiant::AngryGiantRankPositionCsv& GetRankPositionDataForBot(int place) { return Data().GetRankPositionData(GetRank(), place); }
+    const EventAngryGiant::AngryGiantRankPositionCsv& GetRankPositionDataForBot(int place) {
+        return Data().GetRankPositionData(GetRank(), place);
+    }
     Rank GetRank() { return GetRecord().Rank; }
     int GetPlayerTrophy() { return GetRecord().Trophy; }
     int GetBattleLevel() { return GetRecord().Level; }
     Duration GetRemainTimeToEndSeason() const;
-    Duration GetRemainTimeToRefreshDay() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime(); }
+    Duration GetRemainTimeToRefreshDay() {
+        return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime();
+    }
     void CheckNewDayRefresh();
 
     // ---- keys
@@ -52,19 +58,21 @@ public:
         int trophies = 0;
         std::vector<ResourceItem> rewards;
     };
-    Pay GetPay(bool isWon);                            // of the next fight
+    Pay GetPay(bool isWon);  // of the next fight
     void OnBattleWin() { Settle(true); }
     void OnBattleLose() { Settle(false); }
-    void ShowPage();                                   // after a fight, whether or not there is a network
+    void ShowPage();  // after a fight, whether or not there is a network
 
     // ---- the sweet shop
     const std::vector<EventAngryGiant::PlayerEventAngryGiantShopItem>& GetShopItems() { return GetRecord().ShopDailyItems; }
     const EventAngryGiant::AngryGiantShopHeroCsv& GetShopHeroCsv() const { return Data().angryGiantShopHeroCsv; }
     void CreateAndCalculateShopDailyReward();
     EventAngryGiant::RefreshShopType GetRefreshShopType();
-    int MaxNumberShopRefreshFree() { return Data().config.numberRefreshShopFree + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusRefreshShop : 0); }
+    int MaxNumberShopRefreshFree() {
+        return Data().config.numberRefreshShopFree + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusRefreshShop : 0);
+    }
     int MaxNumberShopRefreshAd() const { return Data().config.numberRefreshShopByAd; }
-    int GetShopRefreshesLeft();                        // of the kind that is next
+    int GetShopRefreshesLeft();  // of the kind that is next
     void OnShopRefreshDailyItems(std::function<void(ResultCode)> callback);
     void ShopRefreshDailyItems(EventAngryGiant::RefreshShopType refreshShopType);
     ResultCode OnShopDailyItemPurchase(int itemSlot);

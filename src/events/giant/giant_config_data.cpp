@@ -29,7 +29,8 @@ template <class Ranks, class Map>
 void FillLevels(const Ranks& ranks, Map& map) {
     for (const auto& rank : ranks) {
         const auto [levels, isNew] = map.try_emplace(rank.rankType);
-        if (isNew) for (const auto& row : rank.levelData) levels->second.emplace(row.level, row);
+        if (isNew)
+            for (const auto& row : rank.levelData) levels->second.emplace(row.level, row);
     }
 }
 
@@ -50,8 +51,12 @@ void EventAngryGiantConfigData::Convert() {
     for (const BotName& name : names) botNames.push_back(name.botName);
 }
 
-const AngryGiantBattleLevelCsv& EventAngryGiantConfigData::GetBattleLevelData(Rank rankType, int level) const { return OfLevel(OfRank(battleConfigMap, rankType), level); }
-const AngryGiantBattleRewardLevelCsv& EventAngryGiantConfigData::GetBattleRewardLevelData(Rank rankType, int level) const { return OfLevel(OfRank(battleRewardMap, rankType), level); }
+const AngryGiantBattleLevelCsv& EventAngryGiantConfigData::GetBattleLevelData(Rank rankType, int level) const {
+    return OfLevel(OfRank(battleConfigMap, rankType), level);
+}
+const AngryGiantBattleRewardLevelCsv& EventAngryGiantConfigData::GetBattleRewardLevelData(Rank rankType, int level) const {
+    return OfLevel(OfRank(battleRewardMap, rankType), level);
+}
 
 const AngryGiantRankPositionCsv& EventAngryGiantConfigData::GetRankPositionData(Rank rankType, int rankPosition) const {
     static const AngryGiantRankPositionCsv none{};

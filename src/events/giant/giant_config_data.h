@@ -14,22 +14,22 @@ ENUM(RefreshShopType, None, Free, Ad)
 struct EventAngryGiantConstant {
     static constexpr EventAngryGiantRankType DEFAULT_RANK = EventAngryGiantRankType::tin;
     static constexpr int DEFAULT_LEVEL = 1;
-    static constexpr int REWARD_LOWEST_LEVEL = 0;      // what a defeat by the first giant pays
+    static constexpr int REWARD_LOWEST_LEVEL = 0;  // what a defeat by the first giant pays
     static constexpr int GEM_BASE_TO_GET_KEY = 100, GEM_NEED_PER_USE_KEY = 100;
-    static constexpr int BOT_NUMBER_PER_TYPE = 3;      // rivals that are easy, normal and hard to beat
+    static constexpr int BOT_NUMBER_PER_TYPE = 3;  // rivals that are easy, normal and hard to beat
     static constexpr int SHOP_DAILY_ITEM_NUMBER = 8;
 };
 
 struct EventAngryGiantConfigCsv {
-    float battleDuration = 30;                         // seconds
-    int32_t maxKeyReset = 0, maxAdReset = 0;           // keys a day, and more by ad
+    float battleDuration = 30;                // seconds
+    int32_t maxKeyReset = 0, maxAdReset = 0;  // keys a day, and more by ad
     int32_t numberRefreshShopFree = 0, numberRefreshShopByAd = 0;
     DESCRIBE(EventAngryGiantConfigCsv, battleDuration, maxKeyReset, maxAdReset, numberRefreshShopFree, numberRefreshShopByAd)
 };
 
 struct AngryGiantSpecialPackBonus {
-    int32_t bonusKey = 0, bonusRefreshShop = 0;        // a day
-    float bonusCandyBattle = 1;                        // a factor
+    int32_t bonusKey = 0, bonusRefreshShop = 0;  // a day
+    float bonusCandyBattle = 1;                  // a factor
     DESCRIBE(AngryGiantSpecialPackBonus, bonusKey, bonusRefreshShop, bonusCandyBattle)
 };
 
@@ -59,7 +59,7 @@ struct AngryGiantBattleRewardCsv {
 };
 
 struct AngryGiantRankPositionCsv {
-    int32_t rankPosition = 0;                          // 1 is the best
+    int32_t rankPosition = 0;  // 1 is the best
     EventAngryGiantPromotion promotion{};
     std::vector<ResourceItemCsv2> rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
@@ -83,7 +83,7 @@ struct AngryGiantShopRewardCsv {
     float rate = 0;
     int32_t candyCost = 0;
     ResourceItemCsv2 reward;
-    ResourceItem GetReward() const;                    // any pet or weapon of a rarity is settled here
+    ResourceItem GetReward() const;  // any pet or weapon of a rarity is settled here
     DESCRIBE(AngryGiantShopRewardCsv, id, rate, candyCost, reward)
 };
 
@@ -99,7 +99,7 @@ struct BotName {
 
 struct EventAngryGiantConfigData {
     using Rank = EventAngryGiantRankType;
-    std::vector<EventAngryGiantConfigCsv> configs;     // the last row counts, and so for the pack
+    std::vector<EventAngryGiantConfigCsv> configs;  // the last row counts, and so for the pack
     std::vector<AngryGiantSpecialPackBonus> specialPackBonuses;
     std::vector<AngryGiantBattleConfigCsv> battleConfigs;
     std::vector<AngryGiantBattleRewardCsv> battleRewards;
@@ -125,7 +125,8 @@ struct EventAngryGiantConfigData {
     const AngryGiantRankPlayerCsv& GetAngryGiantRankBot(Rank rankType) const;
     int GetBotTotalTrophyOfRank(Rank rankType, int winNumber, int loseNumber) const;
     std::vector<AngryGiantShopRewardCsv> GetNewShopDailyRewardData(int rewardNumber) const;
-    DESCRIBE(EventAngryGiantConfigData, configs, specialPackBonuses, battleConfigs, battleRewards, rankConfigs, rankPlayerList, shopDailyRewards, shopHeroes, names)
+    DESCRIBE(EventAngryGiantConfigData, configs, specialPackBonuses, battleConfigs, battleRewards, rankConfigs, rankPlayerList,
+        shopDailyRewards, shopHeroes, names)
 };
 
 }  // namespace EventAngryGiant

@@ -38,7 +38,9 @@ void UIEventAngryGiantRankElement::InitData(const PlayerEventAngryGiantBot& entr
     const size_t chest = static_cast<size_t>(entry.RankNumber) - 1;
     rewardChestBtn->Owner().SetActive(chest < rewardChestSprites.size());
     if (chest < rewardChestSprites.size()) rewardChestIcon->SetSprite(rewardChestSprites[chest]);
-    rewardChestBtn->onClick = [rewards = place.GetRewards()] { if (!rewards.empty()) UIService::ShowPreviewReward(rewards); };
+    rewardChestBtn->onClick = [rewards = place.GetRewards()] {
+        if (!rewards.empty()) UIService::ShowPreviewReward(rewards);
+    };
 }
 
 // ---------------------------------------------------------------- the page
@@ -52,7 +54,9 @@ Task<> ModalEventAngryGiantMain::Initialize(Args) {
     closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     Sub(this, MessageId::new_day, [this](const Message&) { Load(); });
     Sub(this, MessageId::shop_special_purchase_success, [this](const Message&) { LoadButtons(); });
-    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) LoadButtons(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) LoadButtons();
+    });
     League().CheckNewDayRefresh();
     Load();
     rankParent->_content->Get<Column>()->Arrange();
@@ -89,7 +93,8 @@ void ModalEventAngryGiantMain::LoadButtons() {
 
 void ModalEventAngryGiantMain::LoadTimes() {
     timeRefreshDay->SetData(League().GetRemainTimeToRefreshDay());
-    timeToEndSeason->SetData(League().GetRemainTimeToEndSeason(), [] { UIService::CloseAllModals(); }, true);
+    timeToEndSeason->SetData(
+        League().GetRemainTimeToEndSeason(), [] { UIService::CloseAllModals(); }, true);
 }
 
 void ModalEventAngryGiantMain::EnterBattle() {
@@ -102,17 +107,20 @@ void ModalEventAngryGiantMain::EnterBattle() {
         co_await UIService::CloseAllModalsAsync();
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::event_angry_giant);
         Pub(nullptr, TutorialMessageId::event_angry_giant_battle_entered);
-    }(this).Forget();
+    }(this)
+                                                  .Forget();
 }
 
 void ModalEventAngryGiantMain::EnterBattleByAd() {
-    PlayerService::Of<AdsService>().ShowAd([self = Ref<ModalEventAngryGiantMain>(this)](bool isWatched) {
-        if (!isWatched) return;
-        const ResultCode code = League().OnWatchAdToGetKey();
-        if (!self) return;
-        if (code.IsSuccess()) self->EnterBattle();
-        else UIService::ShowLogicCodePopup(code.LogicCode);
-    }, AdPlacementType::angry_giant_event_enter_battle, "");
+    PlayerService::Of<AdsService>().ShowAd(
+        [self = Ref<ModalEventAngryGiantMain>(this)](bool isWatched) {
+            if (!isWatched) return;
+            const ResultCode code = League().OnWatchAdToGetKey();
+            if (!self) return;
+            if (code.IsSuccess()) self->EnterBattle();
+            else UIService::ShowLogicCodePopup(code.LogicCode);
+        },
+        AdPlacementType::angry_giant_event_enter_battle, "");
 }
 
 void ModalEventAngryGiantMain::ShowTutorialHandBattle() {

@@ -18,8 +18,9 @@ public:
     Ref<Image> rankIcon, rankTypeIcon, rewardChestIcon;
     Ref<Text> rankTxt, nameTxt, trophyTxt;
     Ref<Button> rewardChestBtn;
-    std::vector<std::string> rewardChestSprites;       // of the first places
-    DESCRIBE(UIEventAngryGiantRankElement, isPlayerIcon, promoteIcon, demoteIcon, maintainIcon, rankIcon, rankTypeIcon, rewardChestIcon, rankTxt, nameTxt, trophyTxt, rewardChestBtn, rewardChestSprites)
+    std::vector<std::string> rewardChestSprites;  // of the first places
+    DESCRIBE(UIEventAngryGiantRankElement, isPlayerIcon, promoteIcon, demoteIcon, maintainIcon, rankIcon, rankTypeIcon, rewardChestIcon,
+        rankTxt, nameTxt, trophyTxt, rewardChestBtn, rewardChestSprites)
     void InitData(const EventAngryGiant::PlayerEventAngryGiantBot& entry, EventAngryGiantService::Rank rank);
 };
 
@@ -36,8 +37,8 @@ public:
     Ref<UIEventAngryGiantRankElement> rankElementSample;
     Ref<ScrollView> rankParent;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalEventAngryGiantMain, titleLevelTxt, rankTxt, rankIcon, timeToEndSeason, timeRefreshDay, enterBattleBtn, enterBattleByAdBtn, shopBtn, closeBtn, infoBtn, shopIcon,
-             rankElementSample, rankParent, handTutorial)
+    DESCRIBE(ModalEventAngryGiantMain, titleLevelTxt, rankTxt, rankIcon, timeToEndSeason, timeRefreshDay, enterBattleBtn,
+        enterBattleByAdBtn, shopBtn, closeBtn, infoBtn, shopIcon, rankElementSample, rankParent, handTutorial)
 
     Task<> Initialize(Args args) override;
     void ShowTutorialHandBattle();
@@ -63,7 +64,8 @@ public:
     Ref<ModuleShowItemRewards> moduleShowRewards;
     Ref<Object> _emptyObj;
     Ref<Button> closeBtn;
-    DESCRIBE(ModalEventAngryGiantEndSeason, rankNumberTxt, oldRankTxt, newRankTxt, rankIcon, oldRankIcon, newRankIcon, moduleShowRewards, _emptyObj, closeBtn)
+    DESCRIBE(ModalEventAngryGiantEndSeason, rankNumberTxt, oldRankTxt, newRankTxt, rankIcon, oldRankIcon, newRankIcon, moduleShowRewards,
+        _emptyObj, closeBtn)
     Task<> Initialize(Args args) override;
 };
 

@@ -9,7 +9,8 @@ namespace EventAngryGiant {
 void PlayerEventAngryGiantBot::LoadCurrentTrophy(float currentSeasonDay, int totalSeasonDay) {
     const float days = static_cast<float>(totalSeasonDay), all = static_cast<float>(TotalTrophy);
     if (currentSeasonDay >= days - 0.96f) CurrentTrophy = TotalTrophy;
-    else if (currentSeasonDay >= days - 1.96f) CurrentTrophy = static_cast<int>(std::floor(std::floor(currentSeasonDay) * (1 / days) * all));
+    else if (currentSeasonDay >= days - 1.96f)
+        CurrentTrophy = static_cast<int>(std::floor(std::floor(currentSeasonDay) * (1 / days) * all));
     else CurrentTrophy = std::max(0, static_cast<int>(std::floor((1 / days - 0.05f) * std::floor(currentSeasonDay + 1) * all)));
 }
 
@@ -27,14 +28,18 @@ void PlayerEventAngryGiantCollection::OnNewSeason(EventAngryGiantRankType rankTy
     ShopDailyItems.clear();
 }
 
-int64_t PlayerEventAngryGiantCollection::GetSavedSeason(const EventTime& eventTime) const { return SeasonHelper::GetSeasonNumber(eventTime.FirstSeason, eventTime.SeasonDuration, Season); }
+int64_t PlayerEventAngryGiantCollection::GetSavedSeason(const EventTime& eventTime) const {
+    return SeasonHelper::GetSeasonNumber(eventTime.FirstSeason, eventTime.SeasonDuration, Season);
+}
 
 // Whoever has as many as a rival stands behind him.
 int PlayerEventAngryGiantCollection::GetPlayerRankPosition() const {
-    return 1 + static_cast<int>(std::ranges::count_if(BotPlayers, [this](const PlayerEventAngryGiantBot& bot) { return bot.TotalTrophy >= Trophy; }));
+    return 1 + static_cast<int>(
+                   std::ranges::count_if(BotPlayers, [this](const PlayerEventAngryGiantBot& bot) { return bot.TotalTrophy >= Trophy; }));
 }
 
-std::vector<PlayerEventAngryGiantBot> PlayerEventAngryGiantCollection::GetAllPlayerRanking(float currentSeasonDay, int totalSeasonDay) const {
+std::vector<PlayerEventAngryGiantBot> PlayerEventAngryGiantCollection::GetAllPlayerRanking(
+    float currentSeasonDay, int totalSeasonDay) const {
     std::vector<PlayerEventAngryGiantBot> all = BotPlayers;
     for (PlayerEventAngryGiantBot& bot : all) bot.LoadCurrentTrophy(currentSeasonDay, totalSeasonDay);
     PlayerEventAngryGiantBot& player = all.emplace_back();

@@ -8,9 +8,9 @@ namespace EventAngryGiant {
 // A line of the table: a rival, or the player himself.
 struct PlayerEventAngryGiantBot {
     std::string BotName;
-    int32_t TotalTrophy = 0;                           // with which he ends the season; it was settled when that began
+    int32_t TotalTrophy = 0;  // with which he ends the season; it was settled when that began
     bool IsPlayer = false;
-    int RankNumber = 0, CurrentTrophy = 0;             // of it he shows so much today
+    int RankNumber = 0, CurrentTrophy = 0;  // of it he shows so much today
     void LoadCurrentTrophy(float currentSeasonDay, int totalSeasonDay);
     DESCRIBE(PlayerEventAngryGiantBot, (BotName, Key("bot_name")), (TotalTrophy, Key("total_trophy")))
 };
@@ -18,10 +18,11 @@ struct PlayerEventAngryGiantBot {
 struct PlayerEventAngryGiantShopItem {
     int32_t ItemSlot = 0;
     ResourceItem ItemSelling;
-    bool IsSold = true;                                // unless it says otherwise
+    bool IsSold = true;  // unless it says otherwise
     int32_t CandyCost = 0;
     bool HasItem() const { return CandyCost > 0 && ItemSelling.ResourceBigNumber.IsGreaterThanZero(); }
-    DESCRIBE(PlayerEventAngryGiantShopItem, (ItemSlot, Key("item_slot")), (ItemSelling, Key("item_selling")), (IsSold, Key("is_sold")), (CandyCost, Key("candy_cost")))
+    DESCRIBE(PlayerEventAngryGiantShopItem, (ItemSlot, Key("item_slot")), (ItemSelling, Key("item_selling")), (IsSold, Key("is_sold")),
+        (CandyCost, Key("candy_cost")))
 };
 
 struct PlayerEventAngryGiantCollection : BasePlayerComponent {
@@ -29,8 +30,8 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     int32_t WatchAdNumber = 0, GemChangeKeyNumber = 0;  // keys of today that ads and gems have brought
     EventAngryGiantRankType Rank = EventAngryGiantConstant::DEFAULT_RANK;
     int32_t Trophy = 0, Level = EventAngryGiantConstant::DEFAULT_LEVEL;
-    DateTime Season = TimeService::CurrentTime();       // in which this began
-    bool IsPurchaseSpecialPack = false;                 // for good
+    DateTime Season = TimeService::CurrentTime();  // in which this began
+    bool IsPurchaseSpecialPack = false;            // for good
     std::vector<PlayerEventAngryGiantBot> BotPlayers;
     int32_t ShopRefreshItemNumber = 0, ShopRefreshItemNumberAd = 0;  // today
     std::vector<PlayerEventAngryGiantShopItem> ShopDailyItems;
@@ -39,13 +40,14 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     void OnNewSeason(EventAngryGiantRankType rankType);
     int64_t GetSavedSeason(const EventTime& eventTime) const;  // its number
     bool IsHaveBots() const { return !BotPlayers.empty(); }
-    int GetPlayerRankPosition() const;                  // at the end of the season
+    int GetPlayerRankPosition() const;  // at the end of the season
     std::vector<PlayerEventAngryGiantBot> GetAllPlayerRanking(float currentSeasonDay, int totalSeasonDay) const;
     PlayerEventAngryGiantShopItem* GetShopDailyItem(int itemSlot);
-    DESCRIBE(PlayerEventAngryGiantCollection, (TimeRefresh, Key("time_refresh")), (WatchAdNumber, Key("watch_ad_number")), (GemChangeKeyNumber, Key("gem_change_key_number")),
-             (Rank, Key("rank_type")), (Trophy, Key("trophy")), (Level, Key("level")), (Season, Key("season")), (IsPurchaseSpecialPack, Key("is_purchased_special_pack")),
-             (BotPlayers, Key("bot_players")), (ShopRefreshItemNumber, Key("shop_refresh_item_number")), (ShopRefreshItemNumberAd, Key("shop_refresh_item_number_ad")),
-             (ShopDailyItems, Key("shop_daily_items")))
+    DESCRIBE(PlayerEventAngryGiantCollection, (TimeRefresh, Key("time_refresh")), (WatchAdNumber, Key("watch_ad_number")),
+        (GemChangeKeyNumber, Key("gem_change_key_number")), (Rank, Key("rank_type")), (Trophy, Key("trophy")), (Level, Key("level")),
+        (Season, Key("season")), (IsPurchaseSpecialPack, Key("is_purchased_special_pack")), (BotPlayers, Key("bot_players")),
+        (ShopRefreshItemNumber, Key("shop_refresh_item_number")), (ShopRefreshItemNumberAd, Key("shop_refresh_item_number_ad")),
+        (ShopDailyItems, Key("shop_daily_items")))
 };
 
 // What became of a season.

@@ -11,10 +11,13 @@
 static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
 
 void RegisterGiant(engine::Game& game) {
-    game.GetTemplates().Register<UIEventAngryGiantRankElement, ModalEventAngryGiantMain, ModalEventAngryGiantEndSeason, ModalEventAngryGiantReward, UIEventAngryGiantShopElement,
-                                 EventAngryGiantShopHero, ModalEventAngryGiantShop>();
+    game.GetTemplates()
+        .Register<UIEventAngryGiantRankElement, ModalEventAngryGiantMain, ModalEventAngryGiantEndSeason, ModalEventAngryGiantReward,
+            UIEventAngryGiantShopElement, EventAngryGiantShopHero, ModalEventAngryGiantShop>();
     Singleton::Of<LoadResourceService>().AddPreload<EventAngryGiant::EventAngryGiantConfigData>();
     Asked().openSweetShop = [] { League().EnterShop(); };
-    ShopService::SetRule(PackType::event_angry_giant, {.feature = FeatureType::event_angry_giant, .isOwned = [] { return League().IsPurchaseSpecialPack(); }});
-    IAPConfirmService::SetGrant(IAPProductType::ultimate_guardian_pack, [](const std::string& gameProductId) { return League().OnPurchaseSpecialPack(gameProductId), true; });
+    ShopService::SetRule(PackType::event_angry_giant,
+        {.feature = FeatureType::event_angry_giant, .isOwned = [] { return League().IsPurchaseSpecialPack(); }});
+    IAPConfirmService::SetGrant(IAPProductType::ultimate_guardian_pack,
+        [](const std::string& gameProductId) { return League().OnPurchaseSpecialPack(gameProductId), true; });
 }

@@ -18,7 +18,8 @@ void EventAngryGiantService::CreateAndCalculateShopDailyReward() {
     std::vector<PlayerEventAngryGiantShopItem>& items = GetRecord().ShopDailyItems;
     items.clear();
     for (const AngryGiantShopRewardCsv& row : Data().GetNewShopDailyRewardData(EventAngryGiantConstant::SHOP_DAILY_ITEM_NUMBER))
-        items.push_back({.ItemSlot = static_cast<int32_t>(items.size()), .ItemSelling = row.GetReward(), .IsSold = false, .CandyCost = row.candyCost});
+        items.push_back(
+            {.ItemSlot = static_cast<int32_t>(items.size()), .ItemSelling = row.GetReward(), .IsSold = false, .CandyCost = row.candyCost});
 }
 
 RefreshShopType EventAngryGiantService::GetRefreshShopType() {
@@ -28,7 +29,9 @@ RefreshShopType EventAngryGiantService::GetRefreshShopType() {
 
 int EventAngryGiantService::GetShopRefreshesLeft() {
     const RefreshShopType type = GetRefreshShopType();
-    return type == RefreshShopType::Free ? MaxNumberShopRefreshFree() - GetRecord().ShopRefreshItemNumber : type == RefreshShopType::Ad ? MaxNumberShopRefreshAd() - GetRecord().ShopRefreshItemNumberAd : 0;
+    return type == RefreshShopType::Free ? MaxNumberShopRefreshFree() - GetRecord().ShopRefreshItemNumber
+           : type == RefreshShopType::Ad ? MaxNumberShopRefreshAd() - GetRecord().ShopRefreshItemNumberAd
+                                         : 0;
 }
 
 void EventAngryGiantService::OnShopRefreshDailyItems(std::function<void(ResultCode)> callback) {
@@ -36,10 +39,12 @@ void EventAngryGiantService::OnShopRefreshDailyItems(std::function<void(ResultCo
     const RefreshShopType type = GetRefreshShopType();
     if (type == RefreshShopType::None) return callback(LogicCode::EVENT_ANGRY_GIANT_MAX_TIME_REFRESH_SHOP);
     if (type == RefreshShopType::Free) return ShopRefreshDailyItems(type), callback(LogicCode::SUCCESS);
-    PlayerService::Of<AdsService>().ShowAd([this, callback = std::move(callback)](bool isWatched) {
-        if (isWatched) ShopRefreshDailyItems(RefreshShopType::Ad);
-        callback(LogicCode::SUCCESS);
-    }, AdPlacementType::angry_giant_refresh_shop, "");
+    PlayerService::Of<AdsService>().ShowAd(
+        [this, callback = std::move(callback)](bool isWatched) {
+            if (isWatched) ShopRefreshDailyItems(RefreshShopType::Ad);
+            callback(LogicCode::SUCCESS);
+        },
+        AdPlacementType::angry_giant_refresh_shop, "");
 }
 
 void EventAngryGiantService::ShopRefreshDailyItems(RefreshShopType refreshShopType) {
@@ -59,7 +64,8 @@ ResultCode EventAngryGiantService::OnShopDailyItemPurchase(int itemSlot) {
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted({item});
     slot->IsSold = true;
     SavePlayerCollection();
-    Money().SubMoney(MoneyType::candy, Plain(slot->CandyCost), SpendSource::angry_giant_shop, fmt::format("{}-{}", engine::EnumName(item.ResourceType), item.ResourceId));
+    Money().SubMoney(MoneyType::candy, Plain(slot->CandyCost), SpendSource::angry_giant_shop,
+        fmt::format("{}-{}", engine::EnumName(item.ResourceType), item.ResourceId));
     ResourceService::AddAll(rewards, EarnSource::angry_giant_event_shop, {});
     UIService::ShowRewards(rewards, true, false, false);
     return LogicCode::SUCCESS;

@@ -48,7 +48,9 @@ Task<> ModalEventAngryGiantShop::Initialize(Args) {
     Sub(this, MessageId::new_day, [this](const Message&) { Load(); });
     Sub(this, MessageId::shop_special_purchase_success, [this](const Message&) { LoadRefresh(); });
     Sub(this, MessageId::on_earn_hero, [this](const Message&) { eventAngryGiantShopHero->SetData(); });
-    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::candy) Load(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::candy) Load();
+    });
     League().CheckNewDayRefresh();
     Load();
     return {};
@@ -74,7 +76,8 @@ void ModalEventAngryGiantShop::LoadRefresh() {
 
 // Without one left there is still the pack that brings another.
 void ModalEventAngryGiantShop::Refresh() {
-    if (League().GetRefreshShopType() == RefreshShopType::None && !League().IsPurchaseSpecialPack()) return UIService::OpenModal(ModalType::modal_not_enough_candy);
+    if (League().GetRefreshShopType() == RefreshShopType::None && !League().IsPurchaseSpecialPack())
+        return UIService::OpenModal(ModalType::modal_not_enough_candy);
     League().OnShopRefreshDailyItems([self = Ref<ModalEventAngryGiantShop>(this)](ResultCode code) {
         if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
         if (self) self->Load();

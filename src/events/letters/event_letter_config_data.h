@@ -6,13 +6,13 @@ ENUM(EnumLetter, A, E, F, I, L, N, O, R, S, T)
 
 struct ItemGachaConfig {
     int32_t id = 0;
-    std::vector<ResourceItemCsv2> rewards;     // a draw brings the first
-    int32_t numberInPool = 0;                  // of it are in the box each season
+    std::vector<ResourceItemCsv2> rewards;  // a draw brings the first
+    int32_t numberInPool = 0;               // of it are in the box each season
     DESCRIBE(ItemGachaConfig, id, rewards, numberInPool)
 };
 
 struct LetterConfig {
-    int32_t id = 0;                            // its picture is letter_<id>
+    int32_t id = 0;  // its picture is letter_<id>
     EnumLetter letter = EnumLetter::A;
     DESCRIBE(LetterConfig, id, letter)
 };

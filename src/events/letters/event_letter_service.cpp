@@ -44,7 +44,8 @@ std::vector<ResourceItem> EventLetterService::GetDropLetters() {
     if (!IsOpen() || letters.empty()) return {};
     engine::Random& chance = engine::Game::Current().Chance();
     std::vector<ResourceItem> found;
-    for (int left = chance.Range(Config().constantConfig.minDropNumberLetter, Config().constantConfig.maxDropNumberLetter + 1); left > 0; --left)
+    for (int left = chance.Range(Config().constantConfig.minDropNumberLetter, Config().constantConfig.maxDropNumberLetter + 1); left > 0;
+         --left)
         found.emplace_back(ResourceType::event_letter_letter, chance.Pick(letters).id, 1);
     return ResourceService::CombineResources(found);
 }
@@ -87,7 +88,9 @@ ShowNotificationType EventLetterService::GetNotificationType() {
 // ---------------------------------------------------------------- the box
 
 // A table may have fewer of a prize by now than somebody has drawn.
-int EventLetterService::CountLeft(const Record& record, const ItemGachaConfig& prize) { return std::max(prize.numberInPool - Record::Count(record.ItemGacha, prize.id), 0); }
+int EventLetterService::CountLeft(const Record& record, const ItemGachaConfig& prize) {
+    return std::max(prize.numberInPool - Record::Count(record.ItemGacha, prize.id), 0);
+}
 
 int EventLetterService::GetNumberLeft() {
     int left = 0;
@@ -98,7 +101,8 @@ int EventLetterService::GetNumberLeft() {
 ResultCode EventLetterService::GetItemGacha() {
     Record& record = UpToDate();
     std::vector<float> left;
-    for (const ItemGachaConfig& prize : Config().prizes) left.push_back(prize.rewards.empty() ? 0 : static_cast<float>(CountLeft(record, prize)));
+    for (const ItemGachaConfig& prize : Config().prizes)
+        left.push_back(prize.rewards.empty() ? 0 : static_cast<float>(CountLeft(record, prize)));
     const int drawn = engine::Game::Current().Chance().PickByWeight(left);
     if (drawn < 0) return LogicCode::EVENT_LETTER_GET_ALL_ITEM_GACHA;
     if (record.Ticket <= 0) return LogicCode::NOT_ENOUGH_RESOURCES;

@@ -4,7 +4,7 @@
 #include "events/letters/event_letter_config_data.h"
 #include "events/scheduled_event.h"
 
-struct PlayerLetter {                          // or of a prize, how many were drawn
+struct PlayerLetter {  // or of a prize, how many were drawn
     int32_t Id = 0, Quantity = 0;
     DESCRIBE(PlayerLetter, (Id, Key("id")), (Quantity, Key("QUANTITY")))
 };
@@ -13,13 +13,13 @@ struct PlayerEventLetterCollection : BasePlayerComponent {
     DateTime SeasonStartTime;
     int32_t Ticket = 0, NumberGacha = 0;
     std::map<int32_t, PlayerLetter> Letters, ItemGacha;
-    bool FirstShowEvent = false;               // its page has been looked at this season
+    bool FirstShowEvent = false;  // its page has been looked at this season
 
     static int Count(const std::map<int32_t, PlayerLetter>& all, int id);
     static void Add(std::map<int32_t, PlayerLetter>& all, int id, int quantity);
     void OnNewSeason(DateTime time);
-    DESCRIBE(PlayerEventLetterCollection, (SeasonStartTime, Key("season_start_time")), (Ticket, Key("ticket")), (NumberGacha, Key("number_gacha")), (Letters, Key("letters")),
-        (ItemGacha, Key("item_gacha")), (FirstShowEvent, Key("first_show")))
+    DESCRIBE(PlayerEventLetterCollection, (SeasonStartTime, Key("season_start_time")), (Ticket, Key("ticket")),
+        (NumberGacha, Key("number_gacha")), (Letters, Key("letters")), (ItemGacha, Key("item_gacha")), (FirstShowEvent, Key("first_show")))
 };
 
 class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetter::Model::DataCsv::EventLetterConfigData> {
@@ -33,10 +33,10 @@ public:
     const std::vector<LetterConfig>& GetLetterConfigs() const { return Config().letters; }
     int GetLetterQuantity(int id) { return PlayerEventLetterCollection::Count(UpToDate().Letters, id); }
     int GetNumberCanExchange() { return CountWords(UpToDate()); }
-    ResultCode ExchangeTicket();               // all whole words at once
+    ResultCode ExchangeTicket();  // all whole words at once
     int GetTicket() { return UpToDate().Ticket; }
 
-    ResultCode GetItemGacha();                 // one draw
+    ResultCode GetItemGacha();  // one draw
     const std::vector<ItemGachaConfig>& GetItemGachaConfigs() const { return Config().prizes; }
     int GetNumberLeft(const ItemGachaConfig& prize) { return CountLeft(UpToDate(), prize); }
     int GetNumberLeft();

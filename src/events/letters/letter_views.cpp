@@ -19,10 +19,13 @@ void LetterUI::SetData(int id, int quantity) {
 
 void ModalEventLetterCollect::Created() {
     _letters.SetTemplate(*letterSample);
-    shopBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_letter_gacha, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+    shopBtn->onClick = [] {
+        UIService::OpenModal(ModalType::modal_event_letter_gacha, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    };
     gotoDungeonBtn->onClick = [] { LeaveFor(DirectionType::dungeon); };
     cheatBtn->onClick = [this] {
-        for (const LetterConfig& letter : Printers().GetLetterConfigs()) Printers().OnGetLetter({ResourceType::event_letter_letter, letter.id, 5});
+        for (const LetterConfig& letter : Printers().GetLetterConfigs())
+            Printers().OnGetLetter({ResourceType::event_letter_letter, letter.id, 5});
         LoadData();
     };
     exchangeBtn->onClick = [this] { OnClickedExchangeBtn(); };
@@ -31,7 +34,8 @@ void ModalEventLetterCollect::Created() {
 }
 
 Task<> ModalEventLetterCollect::Initialize(Args) {
-    timeRemainUI->SetData(Printers().GetTimeRemain(), [] { UIService::CloseAllModals(); }, true);
+    timeRemainUI->SetData(
+        Printers().GetTimeRemain(), [] { UIService::CloseAllModals(); }, true);
     LoadData();
     Printers().FirstShowEvent();
     return {};
@@ -39,7 +43,8 @@ Task<> ModalEventLetterCollect::Initialize(Args) {
 
 void ModalEventLetterCollect::LoadData() {
     _letters.Clear();
-    for (const LetterConfig& letter : Printers().GetLetterConfigs()) _letters.Next().SetData(letter.id, Printers().GetLetterQuantity(letter.id));
+    for (const LetterConfig& letter : Printers().GetLetterConfigs())
+        _letters.Next().SetData(letter.id, Printers().GetLetterQuantity(letter.id));
     const int words = Printers().GetNumberCanExchange();
     exchangeBtn->SetData(engine::Format("{0}/1", {words}), words > 0, words <= 0);
     LoadTickets();

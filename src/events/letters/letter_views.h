@@ -21,7 +21,8 @@ public:
     Ref<Text> ticketTxt;
     Ref<BaseButtonUI> shopBtn, gotoDungeonBtn, cheatBtn;
     Ref<SpentButtonUI> exchangeBtn;
-    DESCRIBE(ModalEventLetterCollect, timeRemainUI, letterSample, dialogTicketOwned, ticketTxt, shopBtn, gotoDungeonBtn, cheatBtn, exchangeBtn)
+    DESCRIBE(
+        ModalEventLetterCollect, timeRemainUI, letterSample, dialogTicketOwned, ticketTxt, shopBtn, gotoDungeonBtn, cheatBtn, exchangeBtn)
     Task<> Initialize(Args args) override;
 
 protected:

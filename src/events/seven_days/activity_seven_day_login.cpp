@@ -6,7 +6,8 @@ static SevenDayLoginService& Pass() { return PlayerService::Of<SevenDayLoginServ
 
 void ActivitySevenDayLogin::Created() {
     _closeBtn->onClick = [this] { HandleOnClose(); };
-    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { ShowItem(); });
+    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { ShowItem(); });
 }
 
 Task<> ActivitySevenDayLogin::Initialize(Args) {
@@ -18,7 +19,9 @@ void ActivitySevenDayLogin::ShowItem() {
     for (const auto& [index, day] : Pass().GetDayConfigs()) {
         const auto rewards = day.GetRewards();
         if (index < 0 || static_cast<size_t>(index) >= _itemUIs.size() || rewards.empty()) continue;
-        const auto state = Pass().IsClaim(index) ? EventLoginRewardState::Claimed : Pass().CanClaim(index) ? EventLoginRewardState::Claimable : EventLoginRewardState::Normal;
+        const auto state = Pass().IsClaim(index)    ? EventLoginRewardState::Claimed
+                           : Pass().CanClaim(index) ? EventLoginRewardState::Claimable
+                                                    : EventLoginRewardState::Normal;
         _itemUIs[static_cast<size_t>(index)]->InitData({index + 1, rewards.front(), state}, [this] { HandleOnCheckIn(); });
     }
 }

@@ -12,7 +12,7 @@ struct SevenDayLoginConstant {
 };
 
 struct LoginReward {
-    int32_t dayIndex = 0;                      // 0 is the first day
+    int32_t dayIndex = 0;  // 0 is the first day
     std::vector<RewardDataConfig> rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
     DESCRIBE(LoginReward, dayIndex, rewards)
@@ -33,7 +33,8 @@ struct PlayerSevenDayLoginCollection : BasePlayerComponent {
     DateTime TimeRefresh = TimeService::TodayMidnight();
     int32_t CurrentDayIndexCheckIn = -1;       // the last that was taken
     bool IsUnlock = false, IsCheckIn = false;  // today's was taken
-    DESCRIBE(PlayerSevenDayLoginCollection, (TimeRefresh, Key("time_refresh")), (CurrentDayIndexCheckIn, Key("current_day_index_check_in")), (IsUnlock, Key("is_unlock")), (IsCheckIn, Key("is_check_in")))
+    DESCRIBE(PlayerSevenDayLoginCollection, (TimeRefresh, Key("time_refresh")), (CurrentDayIndexCheckIn, Key("current_day_index_check_in")),
+        (IsUnlock, Key("is_unlock")), (IsCheckIn, Key("is_check_in")))
 };
 
 class SevenDayLoginService final : public PlayerServiceOf<PlayerSevenDayLoginCollection> {
@@ -53,7 +54,9 @@ public:
     std::vector<ResourceItem> CheckIn();
 
 private:
-    void MendRecord(PlayerSevenDayLoginCollection& record) override { record.CurrentDayIndexCheckIn = std::max(record.CurrentDayIndexCheckIn, -1); }
-    bool CheckUnlockEvent(int mainQuestId);    // whether it has just become his
+    void MendRecord(PlayerSevenDayLoginCollection& record) override {
+        record.CurrentDayIndexCheckIn = std::max(record.CurrentDayIndexCheckIn, -1);
+    }
+    bool CheckUnlockEvent(int mainQuestId);  // whether it has just become his
     const SevenDayLogin::SevenDayLoginDataConfig* _config = nullptr;
 };

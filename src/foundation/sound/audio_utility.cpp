@@ -13,7 +13,7 @@ struct LoadedClips {
 };
 
 struct MusicHere {
-    std::string fight;                            // what is played when no place has music of its own
+    std::string fight;  // what is played when no place has music of its own
     bool loops = true;
     std::vector<engine::Ref<MusicPlace>> places;  // the newest last
 };
@@ -30,7 +30,9 @@ const AudioClip* AudioUtility::LoadAudioClip(std::string_view audioClipName) {
     return &clips.emplace(name, AudioClip{name}).first->second;
 }
 
-int SoundManager::PlayUISound(const AudioClip* clip, bool fanfare) { return clip ? GetGame().GetSound().PlayInterface(clip->name, fanfare) : 0; }
+int SoundManager::PlayUISound(const AudioClip* clip, bool fanfare) {
+    return clip ? GetGame().GetSound().PlayInterface(clip->name, fanfare) : 0;
+}
 int SoundManager::PlaySound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayEffect(clip->name) : 0; }
 void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
     if (!clip) return;
@@ -44,7 +46,9 @@ bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlayin
 void SoundManager::SetMusicVolume(float volume) { GetGame().GetSound().SetMusicVolume(volume); }
 void SoundManager::SetSoundVolume(float volume) { GetGame().GetSound().SetEffectsVolume(volume); }
 
-int PlayUISound(AudioClipName name, bool fanfare) { return SingleBehaviour::Of<SoundManager>().PlayUISound(AudioUtility::GetAudioClip(name), fanfare); }
+int PlayUISound(AudioClipName name, bool fanfare) {
+    return SingleBehaviour::Of<SoundManager>().PlayUISound(AudioUtility::GetAudioClip(name), fanfare);
+}
 
 void ToggleSound::Created() {
     if (!toggle) toggle = Owner().Get<engine::Toggle>();

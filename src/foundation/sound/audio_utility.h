@@ -18,15 +18,14 @@
 namespace Sound {
 
 // The member's name is the name of its file.
-ENUM(AudioClipName,
-    bgm_prologue, bgm_normal_stage, bgm_boss_stage, button_click, hit_enemy, pickup_gold, enhance_stat, equip, congratulation,
-    find_relic, gacha, roulette, skill_1, skill_2, skill_3, skill_4, skill_5, skill_6, skill_7, skill_8, skill_9, skill_9_1, skill_10,
-    skill_11, skill_12, skill_15, hero_1_attack, hero_1_get_hurt, hero_1_skill, hero_1_die, hero_2_attack, hero_2_get_hurt,
+ENUM(AudioClipName, bgm_prologue, bgm_normal_stage, bgm_boss_stage, button_click, hit_enemy, pickup_gold, enhance_stat, equip,
+    congratulation, find_relic, gacha, roulette, skill_1, skill_2, skill_3, skill_4, skill_5, skill_6, skill_7, skill_8, skill_9, skill_9_1,
+    skill_10, skill_11, skill_12, skill_15, hero_1_attack, hero_1_get_hurt, hero_1_skill, hero_1_die, hero_2_attack, hero_2_get_hurt,
     hero_2_skill, hero_2_die, hero_3_attack, hero_3_get_hurt, hero_3_skill, hero_3_die, hero_4_attack, hero_4_get_hurt, hero_4_skill,
     hero_4_die, hero_5_attack, hero_5_get_hurt, hero_5_skill, hero_5_die, hero_6_attack, hero_6_get_hurt, hero_6_skill, hero_6_die,
-    hero_7_attack, hero_7_get_hurt, hero_7_skill, hero_7_die, hero_8_attack, hero_8_get_hurt, hero_8_skill, hero_8_die, timer, stamp, slip, prize_chest, star_found,
-    mask_down, bouquet, fog_away, key_turn, grade_up, gate, ticket_punched, candle_lit, cloth_off, soul, fruit_picked, word_complete, prize_box,
-    giant_wakes, sweets, cart, recruit, glue, envelope)
+    hero_7_attack, hero_7_get_hurt, hero_7_skill, hero_7_die, hero_8_attack, hero_8_get_hurt, hero_8_skill, hero_8_die, timer, stamp, slip,
+    prize_chest, star_found, mask_down, bouquet, fog_away, key_turn, grade_up, gate, ticket_punched, candle_lit, cloth_off, soul,
+    fruit_picked, word_complete, prize_box, giant_wakes, sweets, cart, recruit, glue, envelope)
 
 // A sound that is loaded; the same object for the same name.
 struct AudioClip {
@@ -44,12 +43,12 @@ public:
 class SoundManager : public engine::Component {
 public:
     int PlayUISound(const AudioClip* clip, bool fanfare = false);  // an id to stop it by, 0 when nothing plays
-    int PlaySound(const AudioClip* clip);    // of the battle
+    int PlaySound(const AudioClip* clip);                          // of the battle
     void PlayMusic(const AudioClip* clip, bool loop = true);
     void StopSound(int audioId);
     bool IsPlaying(int audioId);
-    void SetMusicVolume(float volume);       // 0 to 1
-    void SetSoundVolume(float volume);       // of effects and interface
+    void SetMusicVolume(float volume);  // 0 to 1
+    void SetSoundVolume(float volume);  // of effects and interface
 };
 
 int PlayUISound(AudioClipName name, bool fanfare = false);

@@ -34,13 +34,15 @@ const LinkTagIndices* TextDetectCharacterHelper::IsIndexInsideLinkTag(int index,
 
 std::string TextDetectCharacterHelper::ExtractContentBetweenLinkTags(std::string_view tagged) {
     const size_t open = tagged.find('>'), close = tagged.find("</color>");
-    if (!tagged.starts_with("<color=") || open == std::string_view::npos || close == std::string_view::npos || open > close) return std::string(tagged);
+    if (!tagged.starts_with("<color=") || open == std::string_view::npos || close == std::string_view::npos || open > close)
+        return std::string(tagged);
     return std::string(tagged.substr(open + 1, close - open - 1));
 }
 
 void OpenWebAddress(std::string_view address) {
     const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
-    if (!isWeb || std::any_of(address.begin(), address.end(), [](char c) { return static_cast<unsigned char>(c) <= ' ' || c == '"' || c == '\\'; })) {
+    if (!isWeb ||
+        std::any_of(address.begin(), address.end(), [](char c) { return static_cast<unsigned char>(c) <= ' ' || c == '"' || c == '\\'; })) {
         return engine::LogWarning("\"{}\" is no web address and is not opened", address);
     }
     engine::Game::Current().GetDevice().OpenLink(std::string(address));
@@ -108,5 +110,6 @@ void ClickableText::OnClick(const engine::PointerEvent& e) {
     const LinkTagIndices* link = TextDetectCharacterHelper::IsIndexInsideLinkTag(letter, links);
     if (!link) return;
     const auto found = _message.TextClickableMapping.find(link->Context);
-    if (const ClickAction answer = _onClickAction; answer && found != _message.TextClickableMapping.end()) answer(_message.Id, found->second);
+    if (const ClickAction answer = _onClickAction; answer && found != _message.TextClickableMapping.end())
+        answer(_message.Id, found->second);
 }

@@ -8,7 +8,7 @@
 #include "foundation/ui/view.h"
 
 struct ClickableTextDescriptionMessage {
-    int Id = 0;                                       // given back with every tap
+    int Id = 0;  // given back with every tap
     std::string Content;
     std::map<std::string, int> TextClickableMapping;  // the words that answer, and their ids
 };

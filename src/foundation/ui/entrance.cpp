@@ -9,7 +9,9 @@ void Entrance::Created() {
     _turn = Owner().Rotation();
 }
 
-engine::TweenTime Entrance::Time(float length) const { return unscaled ? engine::TweenTime(engine::Unscaled{length}) : engine::TweenTime(engine::Scaled{length}); }
+engine::TweenTime Entrance::Time(float length) const {
+    return unscaled ? engine::TweenTime(engine::Unscaled{length}) : engine::TweenTime(engine::Scaled{length});
+}
 
 void Entrance::Enabled() {
     const auto show = [this](float share) {  // back and elastic eases go beyond 1 on the way
@@ -27,7 +29,8 @@ void Entrance::Enabled() {
         Owner().SetPosition(_place + leaveTo * share);
         Owner().alpha = _alpha * (1 - share);
     };
-    _going = engine::Animate(Owner(), 0, 1, Time(leaveSeconds), leave, {.ease = engine::EaseType::QuadraticEaseIn, .delay = delay + leaveAfter});
+    _going =
+        engine::Animate(Owner(), 0, 1, Time(leaveSeconds), leave, {.ease = engine::EaseType::QuadraticEaseIn, .delay = delay + leaveAfter});
 }
 
 void Entrance::Stop() {

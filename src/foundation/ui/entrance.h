@@ -5,10 +5,10 @@
 //   <Image sprite="ui/ribbon"> <has.Entrance from="-900 0" seconds="0.35" ease="BackEaseOut" leaveAfter="1.4" leaveTo="900 0"/> </Image>
 class Entrance : public engine::Component {
 public:
-    engine::Vec2 from, leaveTo;               // how far from its place it starts, and how far it goes
+    engine::Vec2 from, leaveTo;  // how far from its place it starts, and how far it goes
     engine::Vec2 fromScale{1, 1};
     float fromAlpha = 1, fromTurn = 0;
-    float seconds = 0.3f, delay = 0;          // of game time, as the fight behind it, or `unscaled`
+    float seconds = 0.3f, delay = 0;             // of game time, as the fight behind it, or `unscaled`
     float leaveAfter = 0, leaveSeconds = 0.25f;  // 0: it stays
     engine::EaseType ease = engine::EaseType::BackEaseOut;
     bool unscaled = false;

@@ -28,15 +28,18 @@ static DelayedCall Start(engine::Component& mono, Time time, Action callback) {
 }
 
 DelayedCall Extension::StartDelayMethod(engine::Component& mono, float time, Action callback) {
-    return Start(mono, [time](engine::Component& c) { return engine::Delay(Scaled{time}, c); }, std::move(callback));
+    return Start(
+        mono, [time](engine::Component& c) { return engine::Delay(Scaled{time}, c); }, std::move(callback));
 }
 
 DelayedCall Extension::StartDelayMethodByFrame(engine::Component& mono, int frameCount, Action callback) {
-    return Start(mono, [frameCount](engine::Component& c) { return engine::Frames(frameCount, c); }, std::move(callback));
+    return Start(
+        mono, [frameCount](engine::Component& c) { return engine::Frames(frameCount, c); }, std::move(callback));
 }
 
 DelayedCall Extension::StartDelayMethodRealTime(engine::Component& mono, float time, Action callback) {
-    return Start(mono, [time](engine::Component& c) { return engine::Delay(Unscaled{time}, c); }, std::move(callback));
+    return Start(
+        mono, [time](engine::Component& c) { return engine::Delay(Unscaled{time}, c); }, std::move(callback));
 }
 
 void Extension::SetUp(ScrollView& scrollRect, float verticalNormalizedPosition) {
@@ -58,10 +61,14 @@ void ScrollRectService::BringIntoView(ScrollView& scrollRect, const Object& targ
     const Vec2 middle = content.WorldPlace().Inverse() * (target.WorldPlace() * target.LocalRect().Center());
     const float above = content.LocalRect().Top() - middle.y - scrollRect.Owner().Size().y / 2;
     const float from = scrollRect.Normalized().y, to = 1 - std::clamp(above / hidden, 0.f, 1.f);
-    engine::Animate(scrollRect.Owner(), from, to, engine::Unscaled{seconds}, [view = Ref<ScrollView>(&scrollRect)](float y) { view->SetNormalized({view->Normalized().x, y}); });
+    engine::Animate(scrollRect.Owner(), from, to, engine::Unscaled{seconds}, [view = Ref<ScrollView>(&scrollRect)](float y) {
+        view->SetNormalized({view->Normalized().x, y});
+    });
 }
 
 // ---------------------------------------------------------------- depth
 
 void SortLayer::Sort() { Owner().order = static_cast<int>(std::abs(Owner().WorldPosition().y * 1000)); }
-void SortLayer::Enabled() { Extension::StartDelayMethod(*this, 0.5f, [this] { Sort(); }); }
+void SortLayer::Enabled() {
+    Extension::StartDelayMethod(*this, 0.5f, [this] { Sort(); });
+}

@@ -10,7 +10,9 @@ public:
     DelayedCall() = default;
     explicit DelayedCall(std::shared_ptr<bool> waiting) : _waiting(std::move(waiting)) {}
     bool IsWaiting() const { return _waiting && *_waiting; }
-    void Stop() { if (_waiting) *_waiting = false; }
+    void Stop() {
+        if (_waiting) *_waiting = false;
+    }
 
 private:
     std::shared_ptr<bool> _waiting;
@@ -18,7 +20,7 @@ private:
 
 struct Extension {
     // Nothing is scheduled for a hidden component, and nothing called once it is hidden.
-    static DelayedCall StartDelayMethod(engine::Component& mono, float time, Action callback);          // game time
+    static DelayedCall StartDelayMethod(engine::Component& mono, float time, Action callback);  // game time
     static DelayedCall StartDelayMethodByFrame(engine::Component& mono, int frameCount, Action callback);
     static DelayedCall StartDelayMethodRealTime(engine::Component& mono, float time, Action callback);
     // A list that stands still at this place (1 is the top) until its view has come.

@@ -13,7 +13,8 @@ const ScreenNavigatorSettings& ContainerLayer::Settings() const {
     return settings ? *settings : usual;
 }
 
-ContainerLayer::Transition::Transition(ContainerLayer& container) : _container(&container), _guards(!container.Settings().enableInteractionInTransition) {
+ContainerLayer::Transition::Transition(ContainerLayer& container)
+    : _container(&container), _guards(!container.Settings().enableInteractionInTransition) {
     container._inTransition = true;
     if (_guards && container._guards++ == 0) container.Owner().interactable = false;
 }
@@ -38,14 +39,18 @@ Task<bool> ContainerLayer::EndsBy(double time, Task<> hook) {
     };
     const auto end = std::make_shared<End>();
     [](std::shared_ptr<End> e, Task<> running) -> Task<> {
-        try { co_await running; } catch (...) { e->error = std::current_exception(); }
+        try {
+            co_await running;
+        } catch (...) { e->error = std::current_exception(); }
         e->inTime.Set(true);
-    }(end, std::move(hook)).Forget();
+    }(end, std::move(hook))
+                                                      .Forget();
     engine::Life waiting;  // for both: the clock and this call
     [](std::shared_ptr<End> e, double seconds, engine::Life& life) -> Task<> {
         co_await engine::Delay(engine::Unscaled{seconds}, life);
         e->inTime.Set(false);
-    }(end, std::max(0.0, time - engine::Game::Current().UnscaledNow()), waiting).Forget();
+    }(end, std::max(0.0, time - engine::Game::Current().UnscaledNow()), waiting)
+                                                                          .Forget();
     const bool inTime = co_await end->inTime.Wait(engine::Game::Current().Forever());
     if (end->error) std::rethrow_exception(end->error);
     co_return inTime;
@@ -108,7 +113,9 @@ static Task<> Ask(Ref<T> view, Hook hook, Args args) {
 template <class T, class Hook>
 static void Tell(const Ref<T>& view, Hook hook, const Args& args) {
     if (!view) return;
-    try { ((*view).*hook)(args); } catch (...) { engine::ReportTaskError(std::current_exception()); }
+    try {
+        ((*view).*hook)(args);
+    } catch (...) { engine::ReportTaskError(std::current_exception()); }
 }
 
 // Gives a view back unless it has arrived: whatever ends its coming early leaves nothing behind.
@@ -116,9 +123,12 @@ template <class F>
 struct Unless {
     F giveBack;
     bool arrived = false;
-    ~Unless() { if (!arrived) giveBack(); }
+    ~Unless() {
+        if (!arrived) giveBack();
+    }
 };
-template <class F> Unless(F) -> Unless<F>;
+template <class F>
+Unless(F) -> Unless<F>;
 
 // ---------------------------------------------------------------- modals
 
@@ -138,11 +148,14 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     const ScreenNavigatorSettings& settings = Settings();
     Transition transition(*this);
     Entry entry{{nullptr, how.resourcePath, how.poolingPolicy}, nullptr};
-    Unless coming{[self = Ref<ModalContainer>(this), &entry] { if (self) self->GiveBack(entry); }};
+    Unless coming{[self = Ref<ModalContainer>(this), &entry] {
+        if (self) self->GiveBack(entry);
+    }};
 
     if (!settings.disableModalBackdrop) {
         WindowOptions shade;
-        shade.resourcePath = options.modalBackdropResourcePath.empty() ? settings.modalBackdropResourcePath : options.modalBackdropResourcePath;
+        shade.resourcePath =
+            options.modalBackdropResourcePath.empty() ? settings.modalBackdropResourcePath : options.modalBackdropResourcePath;
         entry.backdrop = MakeView<ModalBackdrop>(shade);
         entry.backdrop->SetUp(options.backdropAlpha, options.closeWhenClickOnBackdrop);
     }
@@ -152,7 +165,8 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     _isUnwanted = false;
     if (how.onLoaded) how.onLoaded(*modal, args);
     const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
-    if (!co_await EndsBy(latest, Ask(modal, &Modal::Initialize, args)) || !co_await EndsBy(latest, Ask(covered, &Modal::WillPushExit, args)) ||
+    if (!co_await EndsBy(latest, Ask(modal, &Modal::Initialize, args)) ||
+        !co_await EndsBy(latest, Ask(covered, &Modal::WillPushExit, args)) ||
         !co_await EndsBy(latest, Ask(modal, &Modal::WillPushEnter, args))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
@@ -291,7 +305,8 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     const Ref<Screen> screen = entry.View;
     if (how.onLoaded) how.onLoaded(*screen, args);
     const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
-    if (!co_await EndsBy(latest, Ask(screen, &Screen::Initialize, args)) || !co_await EndsBy(latest, Ask(before, &Screen::WillPushExit, args)) ||
+    if (!co_await EndsBy(latest, Ask(screen, &Screen::Initialize, args)) ||
+        !co_await EndsBy(latest, Ask(before, &Screen::WillPushExit, args)) ||
         !co_await EndsBy(latest, Ask(screen, &Screen::WillPushEnter, args))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
@@ -300,7 +315,9 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     const PaperMotion enters = Choose(screen ? screen->enters : PaperMotion::None, settings.screenEnter, how.playAnimation);
     StageCurtain* curtain = enters == PaperMotion::Curtain ? StageCurtain::Find() : nullptr;
     if (curtain) co_await curtain->Close(life);
-    if (before) co_await before->PlayMotion(curtain ? PaperMotion::None : Choose(before->leaves, settings.screenExit, how.playAnimation), false, life);
+    if (before)
+        co_await before->PlayMotion(
+            curtain ? PaperMotion::None : Choose(before->leaves, settings.screenExit, how.playAnimation), false, life);
     if (screen) co_await screen->PlayMotion(enters, true, life);
     if (curtain) co_await curtain->Open(life);
     if (!screen) co_return;
@@ -352,7 +369,8 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
     StageCurtain* curtain = leaves == PaperMotion::Curtain ? StageCurtain::Find() : nullptr;
     if (curtain) co_await curtain->Close(life);
     if (screen) co_await screen->PlayMotion(leaves, false, life);
-    if (below) co_await below->PlayMotion(curtain ? PaperMotion::None : Choose(below->enters, settings.screenEnter, playAnimation), true, life);
+    if (below)
+        co_await below->PlayMotion(curtain ? PaperMotion::None : Choose(below->enters, settings.screenEnter, playAnimation), true, life);
     if (curtain) co_await curtain->Open(life);
 
     std::erase_if(_screens, [&entry](const ViewRef<Screen>& s) { return s.View.Get() == entry.View.Get(); });
@@ -393,7 +411,8 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
     CheckKey(how.resourcePath);
     while (IsLeaving(how.resourcePath)) co_await engine::NextFrame(*this);  // then it comes again
     if (const Entry* there = FindEntry(how.resourcePath)) {
-        LogWarning("Cannot transition because the {} at `{}` is already showing.", there->activity.View ? there->activity.View->Class().name : "Activity", how.resourcePath);
+        LogWarning("Cannot transition because the {} at `{}` is already showing.",
+            there->activity.View ? there->activity.View->Class().name : "Activity", how.resourcePath);
         co_return;
     }
     engine::Life& life = Showing();
@@ -415,7 +434,8 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         return activity && entry && entry->activity.View.Get() == activity.Get() && !entry->leaving;
     };
     const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
-    if (!co_await EndsBy(latest, Ask(activity, &Activity::Initialize, args)) || (isHere() && !co_await EndsBy(latest, Ask(activity, &Activity::WillShow, args)))) {
+    if (!co_await EndsBy(latest, Ask(activity, &Activity::Initialize, args)) ||
+        (isHere() && !co_await EndsBy(latest, Ask(activity, &Activity::WillShow, args)))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
         co_return;
     }
@@ -462,7 +482,8 @@ Task<int> SheetContainer::RegisterAsync(SheetOptions options, Args args) {
     WindowOptions how;
     how.resourcePath = options.resourcePath;
     how.poolingPolicy = PoolingPolicy::DisablePooling;
-    const Ref<Sheet> sheet = MakeView<Sheet>(how, "Cannot register because the `{}` component is not attached to the specified resource `{}`.");
+    const Ref<Sheet> sheet =
+        MakeView<Sheet>(how, "Cannot register because the `{}` component is not attached to the specified resource `{}`.");
     const int id = sheet->InstanceId();
     _sheets[id] = sheet;
     _ids[options.resourcePath] = id;
@@ -528,7 +549,9 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
         Tell(before, &Sheet::DidExit, args);
         Tell(sheet, &Sheet::DidEnter, args);
     };
-    Unless coming{[&sheet] { if (sheet) sheet->Owner().SetActive(false); }};
+    Unless coming{[&sheet] {
+        if (sheet) sheet->Owner().SetActive(false);
+    }};
     const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
     co_await EndsBy(latest, Ask(before, &Sheet::WillExit, args));
     if (sheet) {
@@ -585,8 +608,11 @@ void StageCurtain::Place(float closed) {
 Task<> StageCurtain::Move(float from, float to, engine::Life& life) {
     Place(from);
     const Ref<StageCurtain> self = this;
-    engine::Tween tween = engine::Animate(*Owner().Parent(), from, to, engine::Unscaled{seconds}, [self](float closed) { if (self) self->Place(std::clamp(closed, 0.f, 1.f)); },
-                                          {.ease = to > from ? engine::EaseType::QuadraticEaseOut : engine::EaseType::QuadraticEaseIn});
+    engine::Tween tween = engine::Animate(*Owner().Parent(), from, to, engine::Unscaled{seconds},
+        [self](float closed) {
+            if (self) self->Place(std::clamp(closed, 0.f, 1.f));
+        },
+        {.ease = to > from ? engine::EaseType::QuadraticEaseOut : engine::EaseType::QuadraticEaseIn});
     co_await tween.Wait(life);
 }
 

@@ -27,12 +27,12 @@ public:
     PaperMotion screenEnter = PaperMotion::Curtain, screenExit = PaperMotion::Curtain;
     PaperMotion activityEnter = PaperMotion::Unfold, activityExit = PaperMotion::Unfold;
     PaperMotion sheetEnter = PaperMotion::Rise, sheetExit = PaperMotion::Fade;
-    DESCRIBE(ScreenNavigatorSettings, enablePooling, enableInteractionInTransition, disableModalBackdrop, modalBackdropResourcePath, modalEnter, modalExit, screenEnter,
-             screenExit, activityEnter, activityExit, sheetEnter, sheetExit)
+    DESCRIBE(ScreenNavigatorSettings, enablePooling, enableInteractionInTransition, disableModalBackdrop, modalBackdropResourcePath,
+        modalEnter, modalExit, screenEnter, screenExit, activityEnter, activityExit, sheetEnter, sheetExit)
 };
 
 struct WindowOptions {
-    std::string resourcePath;                    // the key of the view's template
+    std::string resourcePath;  // the key of the view's template
     bool playAnimation = true;
     std::function<void(View&, const Args&)> onLoaded{};
     PoolingPolicy poolingPolicy = PoolingPolicy::UseSettings;
@@ -40,14 +40,14 @@ struct WindowOptions {
 
 struct ModalOptions {
     WindowOptions options;
-    std::optional<float> backdropAlpha{};                // as its template has it when not given
+    std::optional<float> backdropAlpha{};  // as its template has it when not given
     std::optional<bool> closeWhenClickOnBackdrop{};
     std::string modalBackdropResourcePath{};
 };
 
 struct ScreenOptions {
     WindowOptions options;
-    bool stack = true;                           // comes back when the next one is popped
+    bool stack = true;  // comes back when the next one is popped
 };
 
 using ActivityOptions = WindowOptions;
@@ -61,7 +61,7 @@ template <class T>
 struct ViewRef {
     Ref<T> View;
     std::string ResourcePath;
-    enum PoolingPolicy PoolingPolicy{};
+    enum PoolingPolicy PoolingPolicy {};
 };
 
 // ---------------------------------------------------------------- what the containers have in common
@@ -124,7 +124,8 @@ protected:
     static void CheckKey(const std::string& resourcePath);
     // The view of that key, switched on but not to be seen yet. Throws when there is no such view.
     template <class T>
-    Ref<T> MakeView(const WindowOptions& options, std::string_view problem = "Cannot find the {} component on the specified resource `{}`.") {
+    Ref<T> MakeView(
+        const WindowOptions& options, std::string_view problem = "Cannot find the {} component on the specified resource `{}`.") {
         Object* made = MakeObject(options);
         T* view = made->Get<T>();
         if (view) return view;
@@ -157,7 +158,7 @@ public:
     // Takes it away at once: no hooks, no motion.
     void DestroyRecentlyPushed(std::string_view resourcePath, bool ignoreFront);
 
-    std::vector<ViewRef<Modal>> Modals() const;    // bottom first
+    std::vector<ViewRef<Modal>> Modals() const;  // bottom first
     ViewRef<Modal> Current() const;
     int Count() const { return static_cast<int>(_modals.size()); }
     std::vector<ModalBackdrop*> Backdrops() const;
@@ -202,7 +203,9 @@ public:
     Task<> HideAsync(std::string resourcePath, bool playAnimation, Args args = {});
     Task<> HideAllAsync(bool playAnimation, Args args = {});
     void Show(ActivityOptions options, Args args = {}) { ShowAsync(std::move(options), std::move(args)).Forget(); }
-    void Hide(std::string resourcePath, bool playAnimation, Args args = {}) { HideAsync(std::move(resourcePath), playAnimation, std::move(args)).Forget(); }
+    void Hide(std::string resourcePath, bool playAnimation, Args args = {}) {
+        HideAsync(std::move(resourcePath), playAnimation, std::move(args)).Forget();
+    }
 
     bool TryGet(std::string_view resourcePath, ViewRef<Activity>& found) const;
     // The shown activity of that key, when it is a T.
@@ -211,7 +214,7 @@ public:
         ViewRef<Activity> found;
         return TryGet(resourcePath, found) ? dynamic_cast<T*>(found.View.Get()) : nullptr;
     }
-    std::vector<std::string> Keys() const;       // in the order in which they were shown
+    std::vector<std::string> Keys() const;  // in the order in which they were shown
     int Count() const { return static_cast<int>(_activities.size()); }
     bool IsLeaving(std::string_view resourcePath) const;
 
@@ -263,7 +266,7 @@ public:
     Task<> Close(engine::Life& life);
     Task<> Open(engine::Life& life);
     void OpenAtOnce();
-    static StageCurtain* Find();                 // the navigator's own; none when it has no curtain
+    static StageCurtain* Find();  // the navigator's own; none when it has no curtain
     float seconds = 0.3f;
     Ref<Object> _left, _right;
     DESCRIBE(StageCurtain, seconds, _left, _right)

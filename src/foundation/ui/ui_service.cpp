@@ -12,8 +12,8 @@ struct UiState {
 };
 UiState& State() { return Singleton::Of<UiState>(); }
 
-constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_seven_day_login, ActivityType::activity_tutorial_dialog, ActivityType::activity_start_game,
-                                                ActivityType::activity_story, ActivityType::activity_data_conflict_select};
+constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_seven_day_login, ActivityType::activity_tutorial_dialog,
+    ActivityType::activity_start_game, ActivityType::activity_story, ActivityType::activity_data_conflict_select};
 
 // The container of that name. Its absence ends the operation.
 template <class T>
@@ -73,7 +73,8 @@ Task<> UIService::OpenModalAsync(ModalType modalType, Args args, ModalOpening ho
     if (how.sendEvent) Pub(nullptr, TutorialMessageId::tutorial_modal_opened, modalType);
 }
 
-Task<> UIService::OpenMineModalAsync(ModalType modalType, Args args, bool playAnimation, std::optional<bool> closes, std::optional<float> alpha) {
+Task<> UIService::OpenMineModalAsync(
+    ModalType modalType, Args args, bool playAnimation, std::optional<bool> closes, std::optional<float> alpha) {
     return Push(Layer<ModalContainer>(UiConstant::Modals), OptionsOf(modalType, playAnimation, alpha, closes), std::move(args));
 }
 
@@ -119,7 +120,8 @@ int UIService::GetModalCountActive(std::string_view modalConstant) {
 // ---------------------------------------------------------------- screens
 
 // A place in which the hero is already, or is no more: its screen follows, whatever comes or goes meanwhile.
-Task<> UIService::OpenScreenAsync(std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
+Task<> UIService::OpenScreenAsync(
+    std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
     auto& container = Layer<ScreenContainer>(UiConstant::Screens);
     co_await UntilReady(container);
     co_await container.PushAsync({{resourcePath, playAnimation, std::move(onLoaded)}}, std::move(args));
@@ -143,7 +145,8 @@ Task<> UIService::CloseScreenAsync(bool playAnimation, Args args) {
 
 // ---------------------------------------------------------------- activities
 
-Task<> UIService::OpenActivityAsync(std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
+Task<> UIService::OpenActivityAsync(
+    std::string resourcePath, bool playAnimation, std::function<void(View&, const Args&)> onLoaded, Args args) {
     auto& container = Layer<ActivityContainer>(UiConstant::Activities);
     ViewRef<Activity> shown;
     if (container.TryGet(resourcePath, shown)) return {};
@@ -154,20 +157,29 @@ Task<> UIService::OpenActivityAsync(ActivityType activity, bool playAnimation, s
     return Layer<ActivityContainer>(layer).ShowAsync({std::string(EnumName(activity)), playAnimation}, std::move(args));
 }
 
-void UIService::CloseActivityAsync(std::string resourcePath, bool playAnimation) { Layer<ActivityContainer>(UiConstant::Activities).Hide(std::move(resourcePath), playAnimation); }
+void UIService::CloseActivityAsync(std::string resourcePath, bool playAnimation) {
+    Layer<ActivityContainer>(UiConstant::Activities).Hide(std::move(resourcePath), playAnimation);
+}
 Task<> UIService::CloseAllActivities(ActivityContainer& container) { return container.HideAllAsync(false); }
 bool UIService::IsHasActivityShow() { return Layer<ActivityContainer>(UiConstant::Activities).Count() > 1; }
-Task<> UIService::ShowActivityHubMainMenu(bool playAnimation) { return OpenActivityAsync(ActivityType::activity_hub_main_menu, playAnimation, UiConstant::ActivitiesHub); }
+Task<> UIService::ShowActivityHubMainMenu(bool playAnimation) {
+    return OpenActivityAsync(ActivityType::activity_hub_main_menu, playAnimation, UiConstant::ActivitiesHub);
+}
 
 void UIService::ActiveActivityHubMainMenu(bool active) {
     if (auto* hub = Shown<Activity>(UiConstant::ActivitiesHub, ActivityType::activity_hub_main_menu)) hub->Owner().SetActive(active);
 }
 
-Task<> UIService::OpenActivitySleepMode() { return OpenActivityAsync(ActivityType::activity_sleep_mode, false, UiConstant::ActivitySleepMode); }
-void UIService::CloseSleepMode() { Layer<ActivityContainer>(UiConstant::ActivitySleepMode).Hide(std::string(EnumName(ActivityType::activity_sleep_mode)), false); }
+Task<> UIService::OpenActivitySleepMode() {
+    return OpenActivityAsync(ActivityType::activity_sleep_mode, false, UiConstant::ActivitySleepMode);
+}
+void UIService::CloseSleepMode() {
+    Layer<ActivityContainer>(UiConstant::ActivitySleepMode).Hide(std::string(EnumName(ActivityType::activity_sleep_mode)), false);
+}
 
 static bool MayShowCampaignResult() {
-    return UIService::IsInMainMenu() && UIService::GetModalCountActive(UiConstant::Modals) == 0 && Layer<ActivityContainer>(UiConstant::Activities).Count() == 0;
+    return UIService::IsInMainMenu() && UIService::GetModalCountActive(UiConstant::Modals) == 0 &&
+           Layer<ActivityContainer>(UiConstant::Activities).Count() == 0;
 }
 
 Task<> UIService::OpenWinCampaignActivity() {
@@ -177,7 +189,8 @@ Task<> UIService::OpenWinCampaignActivity() {
 
 Task<> UIService::OpenLoseCampaignActivity(bool showTip) {
     if (!MayShowCampaignResult()) return {};
-    return OpenActivityAsync(std::string(EnumName(showTip ? ActivityType::activity_campaign_lose : ActivityType::activity_campaign_defeated)));
+    return OpenActivityAsync(
+        std::string(EnumName(showTip ? ActivityType::activity_campaign_lose : ActivityType::activity_campaign_defeated)));
 }
 
 Task<> UIService::CloseAllUI() {
@@ -207,7 +220,9 @@ static bool CloseTopModal(const char* layer) {
 
 // What lies in front goes first.
 Task<> UIService::OnAndroidBackButtonTrigger() {
-    if (const auto* whisper = Shown<Activity>(UiConstant::ActivityTutorial, ActivityType::activity_tutorial_dialog); whisper && whisper->Owner().alpha > 0) co_return;
+    if (const auto* whisper = Shown<Activity>(UiConstant::ActivityTutorial, ActivityType::activity_tutorial_dialog);
+        whisper && whisper->Owner().alpha > 0)
+        co_return;
     if (Shown<Activity>(UiConstant::ActivitySleepMode, ActivityType::activity_sleep_mode)) co_return;  // nobody sees what would close
     if (CloseTopModal(UiConstant::ModalPreview)) co_return;
     auto& activities = Layer<ActivityContainer>(UiConstant::Activities);
@@ -229,18 +244,22 @@ Task<> UIService::OnAndroidBackButtonTrigger() {
 
 static Task<> FirstShowToastNotification(std::string content) {
     co_await UIService::OpenActivityAsync(ActivityType::activity_toast_notification, true, UiConstant::ActivitiesNotification);
-    if (auto* toast = Shown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification)) toast->ShowToastNotification(content);
+    if (auto* toast = Shown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification))
+        toast->ShowToastNotification(content);
 }
 
 void UIService::ShowToastNotification(const std::string& content) {
     if (Shown<Activity>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification)) {
-        if (auto* toast = Shown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification)) toast->ShowToastNotification(content);
+        if (auto* toast = Shown<ToastNotificationView>(UiConstant::ActivitiesNotification, ActivityType::activity_toast_notification))
+            toast->ShowToastNotification(content);
     } else {
         FirstShowToastNotification(content).Forget();
     }
 }
 
-void UIService::ShowLogicCodePopup(int logicCode) { ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_" + std::to_string(logicCode))); }
+void UIService::ShowLogicCodePopup(int logicCode) {
+    ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_" + std::to_string(logicCode)));
+}
 
 // ---------------------------------------------------------------- questions
 
@@ -248,26 +267,31 @@ static Task<> OpenPopup(ModalType type, const std::string& layer, ModalConfirmDa
     return Push(Layer<ModalContainer>(layer), OptionsOf(type, playAnimation, {}, {}), {std::move(data)});
 }
 
-static std::string Or(std::string text, const char* key) { return text.empty() ? LocalizeService::GetLocalizedString(key) : std::move(text); }
-
-Task<> UIService::OpenModalPopupConfirm(Action onClickYes, std::string content, std::string textYes, std::string textNo, Action onClickNo, bool playAnimation, bool haveNoButton, bool reverseButton,
-                                        std::string layerModal) {
-    return OpenPopup(ModalType::modal_pop_up_confirm, layerModal,
-                     {LocalizeService::GetLocalizedString("notice"), std::move(content), std::move(onClickYes), std::move(onClickNo), Or(std::move(textYes), "confirm"), Or(std::move(textNo), "no"),
-                      haveNoButton, reverseButton},
-                     playAnimation);
+static std::string Or(std::string text, const char* key) {
+    return text.empty() ? LocalizeService::GetLocalizedString(key) : std::move(text);
 }
 
-Task<> UIService::OpenModalPopupWarning(Action onClickYes, std::string content, Action onClickCancel, bool playAnimation, bool haveNoButton, bool reverseButton) {
+Task<> UIService::OpenModalPopupConfirm(Action onClickYes, std::string content, std::string textYes, std::string textNo, Action onClickNo,
+    bool playAnimation, bool haveNoButton, bool reverseButton, std::string layerModal) {
+    return OpenPopup(ModalType::modal_pop_up_confirm, layerModal,
+        {LocalizeService::GetLocalizedString("notice"), std::move(content), std::move(onClickYes), std::move(onClickNo),
+            Or(std::move(textYes), "confirm"), Or(std::move(textNo), "no"), haveNoButton, reverseButton},
+        playAnimation);
+}
+
+Task<> UIService::OpenModalPopupWarning(
+    Action onClickYes, std::string content, Action onClickCancel, bool playAnimation, bool haveNoButton, bool reverseButton) {
     return OpenPopup(ModalType::modal_pop_up_warning, UiConstant::Modals,
-                     {LocalizeService::GetLocalizedString("warning"), std::move(content), std::move(onClickYes), std::move(onClickCancel), LocalizeService::GetLocalizedString("confirm"),
-                      LocalizeService::GetLocalizedString("cancel"), haveNoButton, reverseButton},
-                     playAnimation);
+        {LocalizeService::GetLocalizedString("warning"), std::move(content), std::move(onClickYes), std::move(onClickCancel),
+            LocalizeService::GetLocalizedString("confirm"), LocalizeService::GetLocalizedString("cancel"), haveNoButton, reverseButton},
+        playAnimation);
 }
 
 // ---------------------------------------------------------------- waiting
 
-void UIService::OpenLoadingActivity() { OpenActivityAsync(ActivityType::activity_loading, false, UiConstant::ActivitiesNotification).Forget(); }
+void UIService::OpenLoadingActivity() {
+    OpenActivityAsync(ActivityType::activity_loading, false, UiConstant::ActivitiesNotification).Forget();
+}
 
 void UIService::CloseLoadingActivity() {
     if (Shown<Activity>(UiConstant::ActivitiesNotification, ActivityType::activity_loading))

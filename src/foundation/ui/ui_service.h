@@ -29,7 +29,7 @@ struct ModalConfirmData {
     std::string textYes, textNo;
     bool haveNoButton = true;
     bool reverseButton = false;
-    bool onlyButtonSaysNo = false;     // a tap beside it or the back key is no answer
+    bool onlyButtonSaysNo = false;  // a tap beside it or the back key is no answer
 };
 
 // How a modal is opened: as nearly all are, unless said otherwise.
@@ -52,8 +52,11 @@ struct UIService {
     // ---- modals. Those that return nothing do not wait until the view has come or gone. While another one comes or goes only what
     // the player asks for by a tap is refused; all else opens when the layer has come to rest, in the order in which it was asked for.
     static Task<> OpenModalAsync(ModalType modalType, Args args = {}, ModalOpening how = {});
-    static void OpenModal(ModalType modalType, Args args = {}, ModalOpening how = {}) { OpenModalAsync(modalType, std::move(args), std::move(how)).Forget(); }
-    static Task<> OpenMineModalAsync(ModalType modalType, Args args = {}, bool playAnimation = true, std::optional<bool> closeWhenClickOnBackDrop = {}, std::optional<float> backDropAlpha = {});
+    static void OpenModal(ModalType modalType, Args args = {}, ModalOpening how = {}) {
+        OpenModalAsync(modalType, std::move(args), std::move(how)).Forget();
+    }
+    static Task<> OpenMineModalAsync(ModalType modalType, Args args = {}, bool playAnimation = true,
+        std::optional<bool> closeWhenClickOnBackDrop = {}, std::optional<float> backDropAlpha = {});
     static Task<> OpenModalPreview(ModalType modalType, Args args = {});
     static void CloseModal(bool playAnimation = true);
     static void CloseModal(const Object& inside, bool playAnimation = true);  // the one that this object is in, wherever it lies
@@ -63,14 +66,19 @@ struct UIService {
     static int GetModalCountActive(std::string_view modalConstant);
 
     // ---- screens
-    static Task<> OpenScreenAsync(std::string resourcePath, bool playAnimation = true, std::function<void(View&, const Args&)> onLoaded = {}, Args args = {});
+    static Task<> OpenScreenAsync(
+        std::string resourcePath, bool playAnimation = true, std::function<void(View&, const Args&)> onLoaded = {}, Args args = {});
     static Task<Screen*> OpenScreenMainMenuAsync();
     static Task<> CloseScreenAsync(bool playAnimation = true, Args args = {});
 
     // ---- activities
-    static Task<> OpenActivityAsync(std::string resourcePath, bool playAnimation = true, std::function<void(View&, const Args&)> onLoaded = {}, Args args = {});
-    static Task<> OpenActivityAsync(ActivityType activity, bool playAnimation = true, std::string layer = UiConstant::Activities, Args args = {});
-    static void OpenActivity(ActivityType activity, Args args = {}) { OpenActivityAsync(std::string(EnumName(activity)), true, {}, std::move(args)).Forget(); }
+    static Task<> OpenActivityAsync(
+        std::string resourcePath, bool playAnimation = true, std::function<void(View&, const Args&)> onLoaded = {}, Args args = {});
+    static Task<> OpenActivityAsync(
+        ActivityType activity, bool playAnimation = true, std::string layer = UiConstant::Activities, Args args = {});
+    static void OpenActivity(ActivityType activity, Args args = {}) {
+        OpenActivityAsync(std::string(EnumName(activity)), true, {}, std::move(args)).Forget();
+    }
     static void CloseActivityAsync(std::string resourcePath, bool playAnimation = true);
     static Task<> CloseAllActivities(ActivityContainer& container);
     static bool IsHasActivityShow();
@@ -104,10 +112,13 @@ struct UIService {
     static void ShowFuseEnhanceModal(Args args);
 
     // ---- questions. The answer runs when the popup has gone; a tap beside it counts as no.
-    static Task<> OpenModalPopupConfirm(Action onClickYes, std::string content, std::string textYes = {}, std::string textNo = {}, Action onClickNo = {}, bool playAnimation = true,
-                                        bool haveNoButton = true, bool reverseButton = false, std::string layerModal = UiConstant::Modals);
-    static Task<> OpenModalPopupWarning(Action onClickYes, std::string content, Action onClickCancel = {}, bool playAnimation = true, bool haveNoButton = true, bool reverseButton = false);
-    static Task<> OpenModalSweepConfirm(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title, std::string description, std::string sweepButtonName);
+    static Task<> OpenModalPopupConfirm(Action onClickYes, std::string content, std::string textYes = {}, std::string textNo = {},
+        Action onClickNo = {}, bool playAnimation = true, bool haveNoButton = true, bool reverseButton = false,
+        std::string layerModal = UiConstant::Modals);
+    static Task<> OpenModalPopupWarning(Action onClickYes, std::string content, Action onClickCancel = {}, bool playAnimation = true,
+        bool haveNoButton = true, bool reverseButton = false);
+    static Task<> OpenModalSweepConfirm(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity,
+        std::string title, std::string description, std::string sweepButtonName);
 
     // ---- while the player has to wait; it goes by itself after 10 s
     static void OpenLoadingActivity();

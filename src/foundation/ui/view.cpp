@@ -7,7 +7,9 @@
 
 using engine::EaseType, engine::Lerp, engine::Unscaled, engine::Vec2;
 
-void Args::ReportWrongKind(size_t index, std::string_view wanted) { engine::LogError("a view was opened without the {} that it reads in place {}", wanted, index); }
+void Args::ReportWrongKind(size_t index, std::string_view wanted) {
+    engine::LogError("a view was opened without the {} that it reads in place {}", wanted, index);
+}
 
 // ---------------------------------------------------------------- paper
 
@@ -41,13 +43,11 @@ void Drop(Object& o, float there, Vec2 home, Vec2) {
 }
 
 const Motion kMotions[] = {
-    {0, 0, EaseType::Linear, nullptr},                  // Default
-    {0, 0, EaseType::Linear, nullptr},                  // None
-    {0.16f, 0.14f, EaseType::QuadraticEaseOut, Fade},
-    {0.24f, 0.14f, EaseType::BackEaseOut, Unfold},
-    {0.2f, 0.12f, EaseType::BackEaseOut, Rise},
-    {0.24f, 0.16f, EaseType::CubicEaseOut, Drop},
-    {0, 0, EaseType::Linear, nullptr},                  // Curtain: the stage's own
+    {0, 0, EaseType::Linear, nullptr},  // Default
+    {0, 0, EaseType::Linear, nullptr},  // None
+    {0.16f, 0.14f, EaseType::QuadraticEaseOut, Fade}, {0.24f, 0.14f, EaseType::BackEaseOut, Unfold},
+    {0.2f, 0.12f, EaseType::BackEaseOut, Rise}, {0.24f, 0.16f, EaseType::CubicEaseOut, Drop},
+    {0, 0, EaseType::Linear, nullptr},  // Curtain: the stage's own
 };
 
 // What is heard of it. Most pages unfold under the click of the button that asked for them.
@@ -81,8 +81,8 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
         _transitioning = true;
         m.place(o, entering ? 0 : 1, home, scale);
         if (const std::string_view sound = SoundOf(motion); entering && !sound.empty()) GetGame().GetSound().PlayInterface(sound);
-        _motion = engine::Animate(
-            o, entering ? 0 : 1, entering ? 1 : 0, Unscaled{entering ? m.enterSeconds : m.leaveSeconds}, [&o, &m, home, scale](float there) { m.place(o, there, home, scale); },
+        _motion = engine::Animate(o, entering ? 0 : 1, entering ? 1 : 0, Unscaled{entering ? m.enterSeconds : m.leaveSeconds},
+            [&o, &m, home, scale](float there) { m.place(o, there, home, scale); },
             {.ease = entering ? m.enters : EaseType::QuadraticEaseIn});
         co_await _motion.Wait(life);
     }
@@ -107,9 +107,7 @@ static bool IsPainted(const Object& o, const engine::Matrix& above, Vec2 point) 
     return false;
 }
 
-bool View::Hits(Vec2 localPoint) const {
-    return IsPainted(Owner(), Owner().LocalPlace().Inverse(), localPoint);
-}
+bool View::Hits(Vec2 localPoint) const { return IsPainted(Owner(), Owner().LocalPlace().Inverse(), localPoint); }
 
 void ModalBackdrop::SetUp(std::optional<float> alpha, std::optional<bool> closeWhenClicked) {
     _shade->color.a = alpha.value_or(_usualAlpha);

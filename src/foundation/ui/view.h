@@ -23,9 +23,9 @@
 #include "engine/widgets.h"
 #include "foundation/messages.h"
 
+using engine::Button, engine::Column, engine::Grid, engine::Image, engine::Object, engine::RecycledList, engine::Ref, engine::Row,
+    engine::ScrollView, engine::Slider, engine::Task, engine::Text, engine::Toggle;
 using engine::EnumName, engine::EnumValue;
-using engine::Button, engine::Column, engine::Grid, engine::Image, engine::Object, engine::RecycledList, engine::Ref, engine::Row, engine::ScrollView,
-    engine::Slider, engine::Task, engine::Text, engine::Toggle;
 
 using Action = std::function<void()>;
 

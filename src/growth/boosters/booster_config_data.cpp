@@ -3,21 +3,26 @@
 #include <algorithm>
 
 EffectData BoosterBuffConfigCsv::ToEffectData(int level) const {
-    return {effectType, effectValue + enhanceEffectValue * static_cast<float>(level - 1), effectCalculation, effectTarget, EffectConstant::DURATION_ENDLESS, 0, effectTargetId};
+    return {effectType, effectValue + enhanceEffectValue * static_cast<float>(level - 1), effectCalculation, effectTarget,
+        EffectConstant::DURATION_ENDLESS, 0, effectTargetId};
 }
 
 // The figure of a level, or what lies as far past the last one.
 template <class Unit, class Number>
-static Number AtLevel(const std::vector<Unit>& units, Number Unit::* figure, Number numberUp, int level) {
+static Number AtLevel(const std::vector<Unit>& units, Number Unit::*figure, Number numberUp, int level) {
     if (level < 1 || units.empty()) return 0;
     const int last = static_cast<int>(units.size());
-    return level <= last ? units[static_cast<size_t>(level - 1)].*figure : units.back().*figure + numberUp * static_cast<Number>(level - last);
+    return level <= last ? units[static_cast<size_t>(level - 1)].*figure
+                         : units.back().*figure + numberUp * static_cast<Number>(level - last);
 }
 
-float BoosterVipEffectDataCsv::GetValue(int level) const { return AtLevel(boosterVipEffectDataUnits, &BoosterVipEffectDataUnit::effectValue, numberUp, level); }
+float BoosterVipEffectDataCsv::GetValue(int level) const {
+    return AtLevel(boosterVipEffectDataUnits, &BoosterVipEffectDataUnit::effectValue, numberUp, level);
+}
 
 EffectData BoosterVipEffectDataCsv::GetEffectData(int level) const {
-    return {EffectType::stat_change, GetValue(level), calculationType, EffectTarget::hero, EffectConstant::DURATION_ENDLESS, 0, static_cast<int>(statType)};
+    return {EffectType::stat_change, GetValue(level), calculationType, EffectTarget::hero, EffectConstant::DURATION_ENDLESS, 0,
+        static_cast<int>(statType)};
 }
 
 namespace Booster {
@@ -27,6 +32,8 @@ const BoosterBuffConfigCsv* BoosterConfigData::Find(int id) const {
     return row == buffs.end() ? nullptr : &*row;
 }
 
-int BoosterVipConfigData::GetNumberAdsRequired(int level) const { return AtLevel(adsRequired, &BoosterVipAdsRequiredUnit::adsRequired, numberUp, level); }
+int BoosterVipConfigData::GetNumberAdsRequired(int level) const {
+    return AtLevel(adsRequired, &BoosterVipAdsRequiredUnit::adsRequired, numberUp, level);
+}
 
 }  // namespace Booster

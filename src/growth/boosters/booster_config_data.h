@@ -4,8 +4,8 @@
 ENUM(BoosterType, gold = 1, attack = 2, skill_cool_down = 3)
 
 struct BoosterBuffConfigCsv {
-    int32_t id = 0;                          // a BoosterType
-    std::string name;                        // the key of its title
+    int32_t id = 0;    // a BoosterType
+    std::string name;  // the key of its title
     EffectType effectType = EffectType::stat_change;
     float effectValue = 0, enhanceEffectValue = 0;  // at level 1, and for each level more
     CalculationType effectCalculation = CalculationType::multiply_add;
@@ -43,8 +43,8 @@ namespace Booster {
 
 struct BoosterConfigData {
     std::vector<BoosterBuffConfigCsv> buffs;
-    int32_t maxLevel = 0;                    // the level at which a card says "max"
-    int64_t duration = 0;                    // seconds of play that a take lasts
+    int32_t maxLevel = 0;  // the level at which a card says "max"
+    int64_t duration = 0;  // seconds of play that a take lasts
 
     const BoosterBuffConfigCsv* Find(int id) const;
     DESCRIBE(BoosterConfigData, buffs, maxLevel, duration)
@@ -53,7 +53,7 @@ struct BoosterConfigData {
 struct BoosterVipConfigData {
     std::vector<BoosterVipAdsRequiredUnit> adsRequired;  // watched in all, for each level
     std::vector<BoosterVipEffectDataCsv> effects;
-    int32_t numberUp = 0;                    // ads more for each level past them
+    int32_t numberUp = 0;  // ads more for each level past them
 
     int GetNumberAdsRequired(int level) const;
     DESCRIBE(BoosterVipConfigData, adsRequired, effects, numberUp)

@@ -60,14 +60,16 @@ void BoosterService::MendRecord(PlayerBoosterCollection& record) {
         booster.Id = id;
         booster.Level = std::clamp(booster.Level, BoosterConstant::DEFAULT_LEVEL, BoosterConstant::MAX_LEVEL);
         booster.NumberUseBuff = std::clamp(booster.NumberUseBuff, 0, BoosterConstant::NUMBER_REQUIRE_PER_LEVEL - 1);
-        booster.RemainTimeUse = std::isfinite(booster.RemainTimeUse) ? std::min(booster.RemainTimeUse, static_cast<float>(_boosterConfigData->duration)) : 0;
+        booster.RemainTimeUse =
+            std::isfinite(booster.RemainTimeUse) ? std::min(booster.RemainTimeUse, static_cast<float>(_boosterConfigData->duration)) : 0;
     }
 }
 
 void BoosterService::ReloadBoosterBuffSummary() {
     _boosterAffectingSummary.clear();
     for (const auto& [id, booster] : GetRecord().BoosterMap)
-        if (const BoosterBuffConfigCsv* row = booster.IsRunning() ? _boosterConfigData->Find(id) : nullptr) _boosterAffectingSummary.push_back(row->ToEffectData(booster.Level));
+        if (const BoosterBuffConfigCsv* row = booster.IsRunning() ? _boosterConfigData->Find(id) : nullptr)
+            _boosterAffectingSummary.push_back(row->ToEffectData(booster.Level));
 }
 
 void BoosterService::TellOfChange() {
@@ -85,7 +87,9 @@ ResultCode BoosterService::OnReceiveBooster(int id) {
     return LogicCode::SUCCESS;
 }
 
-bool BoosterService::CanGetFree(int boosterId) { return std::ranges::find(GetRecord().BoosterGetFree, boosterId) == GetRecord().BoosterGetFree.end(); }
+bool BoosterService::CanGetFree(int boosterId) {
+    return std::ranges::find(GetRecord().BoosterGetFree, boosterId) == GetRecord().BoosterGetFree.end();
+}
 
 ResultCode BoosterService::GetBoosterFree(int boosterId) {
     if (!CanGetFree(boosterId)) return LogicCode::FAILED;
@@ -95,7 +99,10 @@ ResultCode BoosterService::GetBoosterFree(int boosterId) {
 }
 
 void BoosterService::HandleOnWatchAds(int boosterId, std::function<void(bool)> callback) {
-    Sketches().ShowAd([boosterId, callback](bool isWatched) { callback(isWatched && PlayerService::Of<BoosterService>().OnReceiveBooster(boosterId).IsSuccess()); }, AdPlacementType::booster, "");
+    Sketches().ShowAd(
+        [boosterId, callback](
+            bool isWatched) { callback(isWatched && PlayerService::Of<BoosterService>().OnReceiveBooster(boosterId).IsSuccess()); },
+        AdPlacementType::booster, "");
 }
 
 void BoosterService::OnUnlockAutoBooster() {
@@ -181,6 +188,7 @@ void BoosterVipService::HandleOnWatchAdSucceed() {
 
 Stats BoosterVipService::GetEffectsByStats() const {
     Stats stats;
-    for (const BoosterVipEffectDataCsv& row : _configData->effects) stats.AddStat(row.statType, BigNumber(UnitType::normal, row.GetValue(_level)));
+    for (const BoosterVipEffectDataCsv& row : _configData->effects)
+        stats.AddStat(row.statType, BigNumber(UnitType::normal, row.GetValue(_level)));
     return stats;
 }

@@ -9,15 +9,16 @@
 
 struct BoosterConstant {
     static constexpr int DEFAULT_LEVEL = 1, MAX_LEVEL = 30;
-    static constexpr int NUMBER_REQUIRE_PER_LEVEL = 2;   // takes
+    static constexpr int NUMBER_REQUIRE_PER_LEVEL = 2;  // takes
 };
 
 struct PlayerBooster {
     int32_t Id = 0, Level = BoosterConstant::DEFAULT_LEVEL;
-    int32_t NumberUseBuff = 0;           // takes towards the next level
-    float RemainTimeUse = 0;             // seconds of play
+    int32_t NumberUseBuff = 0;  // takes towards the next level
+    float RemainTimeUse = 0;    // seconds of play
     bool IsRunning() const { return RemainTimeUse > 0; }
-    DESCRIBE(PlayerBooster, (Id, Key("id")), (Level, Key("level")), (NumberUseBuff, Key("number_use_buff")), (RemainTimeUse, Key("remain_time_use")))
+    DESCRIBE(PlayerBooster, (Id, Key("id")), (Level, Key("level")), (NumberUseBuff, Key("number_use_buff")),
+        (RemainTimeUse, Key("remain_time_use")))
 };
 
 struct PlayerBoosterCollection : BasePlayerComponent {
@@ -29,8 +30,8 @@ struct PlayerBoosterCollection : BasePlayerComponent {
     PlayerBooster GetPlayerBooster(int id) const;  // a new one for who never had it
     void OnReceiveBuff(int buffId, float timeUse);
     bool SubTimeUseBuff(float timeSub, bool& haveBuffOutOfTime);  // whether any was running
-    DESCRIBE(PlayerBoosterCollection, (BoosterMap, Key("booster_map")), (UnlockAutoBooster, Key("unlock_auto_booster")), (BoosterMainMenuClickTime, Key("booster_main_menu_click_time")),
-             (BoosterGetFree, Key("booster_get_free")))
+    DESCRIBE(PlayerBoosterCollection, (BoosterMap, Key("booster_map")), (UnlockAutoBooster, Key("unlock_auto_booster")),
+        (BoosterMainMenuClickTime, Key("booster_main_menu_click_time")), (BoosterGetFree, Key("booster_get_free")))
 };
 
 // Flowers from the audience: gold, attack or quicker skills for a while of play. The first bouquet of each kind is free, the others
@@ -57,7 +58,7 @@ public:
     void OnClickBoosterMainMenu();
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }
     ShowNotificationType GetShowNotificationType();
-    void CheatWilt();                    // all that are fresh
+    void CheatWilt();  // all that are fresh
 
 protected:
     void MendRecord(PlayerBoosterCollection& record) override;
@@ -86,7 +87,7 @@ public:
 
 private:
     void InitializeLevel();
-    bool Rise();                         // by one level, if the ads are enough
+    bool Rise();  // by one level, if the ads are enough
     void InitializeEffect();
     void HandleOnWatchAdSucceed();
     const Booster::BoosterVipConfigData* _configData = nullptr;

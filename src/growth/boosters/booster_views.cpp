@@ -19,9 +19,14 @@ void BoosterElement::Created() {
         result.IsSuccess() ? ShowFlowers(true) : UIService::ShowLogicCodePopup(result.LogicCode);
     };
     receiveBtn->onClick = [this] {
-        Boosters().HandleOnWatchAds(_boosterId, [self = Ref<BoosterElement>(this)](bool isTaken) { if (self && isTaken) self->ShowFlowers(true); });
+        Boosters().HandleOnWatchAds(_boosterId, [self = Ref<BoosterElement>(this)](bool isTaken) {
+            if (self && isTaken) self->ShowFlowers(true);
+        });
     };
-    for (const MessageId id : {MessageId::booster_trigger_change, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { if (_boosterId) Load(), ShowFlowers(false); });
+    for (const MessageId id : {MessageId::booster_trigger_change, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) {
+            if (_boosterId) Load(), ShowFlowers(false);
+        });
 }
 
 void BoosterElement::InitData(const BoosterBuffConfigCsv& data, int64_t duration) {
@@ -48,7 +53,10 @@ void BoosterElement::Load() {
     ShowTime();
 }
 
-void BoosterElement::ShowTime() { countTimeTxt->Set(TimeExtension::ToStringForDisplay(Duration::FromSeconds(Boosters().GetPlayerBooster(_boosterId).RemainTimeUse), false)); }
+void BoosterElement::ShowTime() {
+    countTimeTxt->Set(
+        TimeExtension::ToStringForDisplay(Duration::FromSeconds(Boosters().GetPlayerBooster(_boosterId).RemainTimeUse), false));
+}
 
 void BoosterElement::ShowFlowers(bool isNew) {
     const std::string& clip = Boosters().GetPlayerBooster(_boosterId).IsRunning() ? activeClip : disableClip;
@@ -65,7 +73,8 @@ void BoosterElement::ShowFlowers(bool isNew) {
 
 void BoosterVipController::Created() {
     _openModalBoosterVipBtn->onClick = [] { UIService::OpenModal(ModalType::modal_booster_vip); };
-    for (const MessageId id : {MessageId::booster_vip_level_up, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { Show(); });
+    for (const MessageId id : {MessageId::booster_vip_level_up, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { Show(); });
 }
 
 void BoosterVipController::Show() {
@@ -104,9 +113,11 @@ void ModalBooster::OnClickShop() {
 }
 
 void BossterIconController::Created() {
-    for (const MessageId id : {MessageId::booster_trigger_change, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { Show(); });
+    for (const MessageId id : {MessageId::booster_trigger_change, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { Show(); });
 }
 
 void BossterIconController::Show() {
-    for (size_t i = 0; i < _boosterImages.size(); ++i) _boosterImages[i]->SetSprite((Boosters().GetPlayerBooster(static_cast<int>(i) + 1).IsRunning() ? fresh : wilted).at(i));
+    for (size_t i = 0; i < _boosterImages.size(); ++i)
+        _boosterImages[i]->SetSprite((Boosters().GetPlayerBooster(static_cast<int>(i) + 1).IsRunning() ? fresh : wilted).at(i));
 }

@@ -17,7 +17,8 @@ public:
     Ref<ProcessUI> numberUse;
     Ref<engine::PuppetView> iconImg;
     Ref<BaseButtonUI> receiveFreeBtn, receiveBtn;
-    DESCRIBE(BoosterElement, puppetOf, disableClip, activeClip, onStartClip, activeBoard, progressMax, countingObj, titleTxt, effectTxt, durationGetTxt, levelTxt, numberUse, iconImg, receiveFreeBtn, receiveBtn, countTimeTxt)
+    DESCRIBE(BoosterElement, puppetOf, disableClip, activeClip, onStartClip, activeBoard, progressMax, countingObj, titleTxt, effectTxt,
+        durationGetTxt, levelTxt, numberUse, iconImg, receiveFreeBtn, receiveBtn, countTimeTxt)
 
 protected:
     void Created() override;

@@ -16,10 +16,12 @@ void RegisterBoosters(engine::Game& game) {
     tables.AddPreload<Booster::BoosterConfigData>();
     tables.AddPreload<Booster::BoosterVipConfigData>();
     EffectService::SetSource(EffectSource::BLESSING, []() -> const EffectList& { return Boosters().GetBoosterEffectSummary(); });
-    EffectService::SetSource(EffectSource::AD_VIP, []() -> const EffectList& { return PlayerService::Of<BoosterVipService>().GetEffects(); });
+    EffectService::SetSource(
+        EffectSource::AD_VIP, []() -> const EffectList& { return PlayerService::Of<BoosterVipService>().GetEffects(); });
     Singleton::Of<NotificationService>().SetTest(NotificationType::booster, [] { return Boosters().GetShowNotificationType(); });
     ResourceService::SetOwner(ResourceType::auto_booster, [](const ResourceItem&) { Boosters().OnUnlockAutoBooster(); });
-    ShopService::SetRule(PackType::auto_booster, {.feature = FeatureType::booster, .isOwned = [] { return Boosters().GetAutoBoosterRemainTime() < 0; }});
+    ShopService::SetRule(
+        PackType::auto_booster, {.feature = FeatureType::booster, .isOwned = [] { return Boosters().GetAutoBoosterRemainTime() < 0; }});
     Sub(&game, TutorialMessageId::main_menu_function_opened, [](const Message& m) {
         if (m.As<FeatureType>() == FeatureType::booster) Boosters().OnClickBoosterMainMenu();
     });

@@ -13,7 +13,9 @@ static BigNumber Amount(const Unit& unit) { return {unit.unitType, unit.unitValu
 
 // ---------------------------------------------------------------- the tables
 
-BigNumber Artifact::ArtifactEnhanceCostCsv::GetCost(int level) const { return Amount(addEnhanceCost) + Amount(baseEnhanceCost) * std::max(0, level - 1); }
+BigNumber Artifact::ArtifactEnhanceCostCsv::GetCost(int level) const {
+    return Amount(addEnhanceCost) + Amount(baseEnhanceCost) * std::max(0, level - 1);
+}
 
 void ArtifactConfigData::Convert() {
     FillMaps();
@@ -42,15 +44,28 @@ BigNumber ArtifactConfigData::GetArtifactEnhanceCost(int id, int level) const {
 
 // ---------------------------------------------------------------- the service
 
-static std::unique_ptr<CurioDeed> DeedOfArtifact(int artifactId) { return artifactId == 119 ? std::make_unique<CastsAtInterval>() : nullptr; }
+static std::unique_ptr<CurioDeed> DeedOfArtifact(int artifactId) {
+    return artifactId == 119 ? std::make_unique<CastsAtInterval>() : nullptr;
+}
 
 void ArtifactService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Artifact::ArtifactConfigData>();
-    SetUp({.word = "artifact", .logName = "ARTIFACT", .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); }, .deedOf = DeedOfArtifact,
-           .wordList = ModalType::modal_artifact_description_detail, .money = MoneyType::soul, .enhance = SpendSource::artifact_enhance,
-           .notOwned = LogicCode::ARTIFACT_NOT_OWNED_YET, .maxLevel = LogicCode::ARTIFACT_MAX_LEVEL, .equipped = MessageId::artifact_equipped,
-           .enhanced = MessageId::artifact_enhance_success, .skillChangeEffect = MessageId::artifact_skill_change_effect, .dot = NotificationType::artifact_can_equip},
-          *_config, [this]() -> auto& { return GetRecord().ArtifactOwned; }, &PlayerArtifact::Id, [this]() -> auto& { return GetRecord().ArtifactEquipped; }, &PlayerArtifactSlot::ArtifactType);
+    SetUp(
+        {.word = "artifact",
+            .logName = "ARTIFACT",
+            .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); },
+            .deedOf = DeedOfArtifact,
+            .wordList = ModalType::modal_artifact_description_detail,
+            .money = MoneyType::soul,
+            .enhance = SpendSource::artifact_enhance,
+            .notOwned = LogicCode::ARTIFACT_NOT_OWNED_YET,
+            .maxLevel = LogicCode::ARTIFACT_MAX_LEVEL,
+            .equipped = MessageId::artifact_equipped,
+            .enhanced = MessageId::artifact_enhance_success,
+            .skillChangeEffect = MessageId::artifact_skill_change_effect,
+            .dot = NotificationType::artifact_can_equip},
+        *_config, [this]() -> auto& { return GetRecord().ArtifactOwned; }, &PlayerArtifact::Id,
+        [this]() -> auto& { return GetRecord().ArtifactEquipped; }, &PlayerArtifactSlot::ArtifactType);
     CreateOrLoadPlayerCollection();
     CurioCollection::Initialize();
 }
@@ -70,17 +85,23 @@ static bool IsLandReady(const ArtifactUnlockCsv* row) {
     return level && *level >= row->landLevelRequire;
 }
 
-bool ArtifactService::IsArtifactTypeUnlocked(ArtifactType artifactType) const { return IsLandReady(_config->GetUnlockDataByArtifactType(artifactType)); }
-bool ArtifactService::IsArtifactUnlocked(int artifactId) const { return IsOwned(artifactId) && IsLandReady(_config->GetUnlockData(artifactId)); }
+bool ArtifactService::IsArtifactTypeUnlocked(ArtifactType artifactType) const {
+    return IsLandReady(_config->GetUnlockDataByArtifactType(artifactType));
+}
+bool ArtifactService::IsArtifactUnlocked(int artifactId) const {
+    return IsOwned(artifactId) && IsLandReady(_config->GetUnlockData(artifactId));
+}
 
 bool ArtifactService::IsAnyArtifactUnlocked() const {
-    return std::ranges::any_of(engine::EnumMembers<ArtifactType>(), [this](const auto& type) { return IsArtifactTypeUnlocked(static_cast<ArtifactType>(type.value)); });
+    return std::ranges::any_of(engine::EnumMembers<ArtifactType>(),
+        [this](const auto& type) { return IsArtifactTypeUnlocked(static_cast<ArtifactType>(type.value)); });
 }
 
 std::string ArtifactService::GetArtifactUnlockDescription(ArtifactType artifactType) const {
     const ArtifactUnlockCsv* row = _config->GetUnlockDataByArtifactType(artifactType);
     if (!row) return {};
-    return LocalizeService::GetLocalizedString("artifact_unlock_des", {LocalizeService::GetLocalizedString(fmt::format("land_id_{}", row->landIdRequire)), row->landLevelRequire});
+    return LocalizeService::GetLocalizedString(
+        "artifact_unlock_des", {LocalizeService::GetLocalizedString(fmt::format("land_id_{}", row->landIdRequire)), row->landLevelRequire});
 }
 
 bool ArtifactService::IsHaveArtifactCanEquip() const {

@@ -22,13 +22,13 @@ struct ArtifactEnhanceCostCsv {
     int32_t id = 0;
     Unit baseEnhanceCost, addEnhanceCost;  // the first for each level, the second always
     DESCRIBE(ArtifactEnhanceCostCsv, id, (baseEnhanceCost, Columns("enhance_base")), (addEnhanceCost, Columns("enhance_cost_add")))
-    BigNumber GetCost(int level) const;    // to reach it
+    BigNumber GetCost(int level) const;  // to reach it
 };
 
 class ArtifactConfigData : public CurioConfig {
 public:
     void Convert();
-    const ArtifactUnlockCsv* GetUnlockData(int artifactId) const;                          // null: it is not for sale
+    const ArtifactUnlockCsv* GetUnlockData(int artifactId) const;                             // null: it is not for sale
     const ArtifactUnlockCsv* GetUnlockDataByArtifactType(::ArtifactType artifactType) const;  // of its first one
     BigNumber GetArtifactBuyCost(int artifactId) const;
     BigNumber GetArtifactEnhanceCost(int id, int level) const;
@@ -69,10 +69,10 @@ public:
     const Artifact::ArtifactConfigData& ArtifactConfigData() const { return *_config; }
 
     bool IsArtifactTypeUnlocked(ArtifactType artifactType) const;
-    bool IsArtifactUnlocked(int artifactId) const;               // and owned
+    bool IsArtifactUnlocked(int artifactId) const;  // and owned
     bool IsAnyArtifactUnlocked() const;
     std::string GetArtifactUnlockDescription(ArtifactType artifactType) const;
-    bool IsHaveArtifactCanEquip() const;                         // one lies about whose place is empty
+    bool IsHaveArtifactCanEquip() const;  // one lies about whose place is empty
     ResultCode OnBuyArtifact(int artifactId);
 
 private:

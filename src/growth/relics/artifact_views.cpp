@@ -4,7 +4,9 @@
 #include "foundation/localize_service.h"
 
 static ArtifactService& Artifacts() { return PlayerService::Of<ArtifactService>(); }
-static std::string NameOf(ArtifactType god) { return LocalizeService::GetLocalizedString(fmt::format("artifact_type_name_{}", EnumName(god))); }
+static std::string NameOf(ArtifactType god) {
+    return LocalizeService::GetLocalizedString(fmt::format("artifact_type_name_{}", EnumName(god)));
+}
 
 // ---------------------------------------------------------------- the gallery
 
@@ -15,7 +17,9 @@ void ArtifactEquippedUI::Created() {
 
 CurioCollection& ArtifactEquippedUI::Things() const { return Artifacts(); }
 bool ArtifactEquippedUI::IsOpen() const { return Artifacts().IsArtifactTypeUnlocked(artifactType); }
-bool ArtifactEquippedUI::IsWaiting() const { return IsOpen() && Artifacts().GetIdEquip(Kind()) == CurioCollection::NONE && Artifacts().IsHasAnyOf(Kind()); }
+bool ArtifactEquippedUI::IsWaiting() const {
+    return IsOpen() && Artifacts().GetIdEquip(Kind()) == CurioCollection::NONE && Artifacts().IsHasAnyOf(Kind());
+}
 void ArtifactEquippedUI::Select() {
     if (IsOpen()) UIService::OpenModal(ModalType::modal_artifact_detail, {artifactType});
     else UIService::ShowToastNotification(Artifacts().GetArtifactUnlockDescription(artifactType));
@@ -41,7 +45,8 @@ void ModalArtifactMain::Refresh() {
 }
 
 void ModalArtifactMain::ShowTutorialHandAtArtifact() {
-    const auto open = std::ranges::find_if(artifactEquipped, [](const auto& place) { return Artifacts().IsArtifactTypeUnlocked(place->artifactType); });
+    const auto open =
+        std::ranges::find_if(artifactEquipped, [](const auto& place) { return Artifacts().IsArtifactTypeUnlocked(place->artifactType); });
     if (open != artifactEquipped.end()) handTutorial->PointAt((*open)->Owner(), TutorialHandDirection::left_up);
 }
 
@@ -73,6 +78,7 @@ void ModalArtifactDetail::ShowMissing(bool isMissing) {
 
 Task<> ModalArtifactCollectionUI::Initialize(Args) {
     for (const auto& god : engine::EnumMembers<ArtifactType>())
-        if (const auto type = static_cast<ArtifactType>(god.value); type != ArtifactType::none) _sections.Next().Initialize(Artifacts(), god.value, NameOf(type), true, {});
+        if (const auto type = static_cast<ArtifactType>(god.value); type != ArtifactType::none)
+            _sections.Next().Initialize(Artifacts(), god.value, NameOf(type), true, {});
     return {};
 }

@@ -184,7 +184,9 @@ void CurioCollection::ShowPopupDescriptionDetail(int id, int linkId) const {
         case CurioWord::pet_id:
         case CurioWord::skill_id: ids = {link.targetId}; break;
         case CurioWord::pet_type: ids = PlayerService::Of<PetService>().GetPetIdByPetType(static_cast<PetType>(link.targetId)); break;
-        case CurioWord::skill_type: ids = PlayerService::Of<SkillService>().SkillConfigData().GetSkillIdByRarity(static_cast<RarityEnum>(link.targetId)); break;
+        case CurioWord::skill_type:
+            ids = PlayerService::Of<SkillService>().SkillConfigData().GetSkillIdByRarity(static_cast<RarityEnum>(link.targetId));
+            break;
     }
     const std::string title = link.kind == CurioWord::skill_type ? std::string() : link.GetName();
     if (!ids.empty()) UIService::OpenModal(_voice.wordList, {link.kind, ids, title});

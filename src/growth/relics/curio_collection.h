@@ -17,11 +17,11 @@ class CurioCollection {
 public:
     static constexpr int LEVEL_DEFAULT = 1, NONE = -1, MAX_LEVEL = 100;
     struct Voice {
-        const char* word;                      // "relic": with it begin its texts, and its lines in the record of a play test
+        const char* word;  // "relic": with it begin its texts, and its lines in the record of a play test
         const char* logName;
         const engine::Sprite* (*icon)(int kind, int id);
         std::unique_ptr<CurioDeed> (*deedOf)(int id);  // none: it gives bonuses only
-        ModalType wordList;                    // what a tapped word stands for
+        ModalType wordList;                            // what a tapped word stands for
         MoneyType money;
         SpendSource enhance;
         LogicCode notOwned, maxLevel;
@@ -32,33 +32,33 @@ public:
     // ---- what there is
     const CurioConfig& Config() const { return *_config; }
     const Voice& GetVoice() const { return _voice; }
-    const CurioSkillCsv* GetSkillData(int id) const;                       // null, and an error in the log, when it has none
+    const CurioSkillCsv* GetSkillData(int id) const;  // null, and an error in the log, when it has none
     std::string GetName(int id) const;
     const engine::Sprite* GetIcon(int id) const { return _voice.icon(_config->GetTypeById(id), id); }
-    ClickableTextDescriptionMessage GetSkillDescription(int id) const;     // with the numbers of today
-    void ShowPopupDescriptionDetail(int id, int linkId) const;             // the pets or skills that a tapped word means
+    ClickableTextDescriptionMessage GetSkillDescription(int id) const;  // with the numbers of today
+    void ShowPopupDescriptionDetail(int id, int linkId) const;          // the pets or skills that a tapped word means
 
     // ---- what the player has
-    int GetLevel(int id) const;                                            // 1 when it is not owned
+    int GetLevel(int id) const;  // 1 when it is not owned
     bool IsOwned(int id) const { return _config->GetTypeById(id) != CurioConfig::NO_KIND && _levelOf(id, false); }
     std::vector<int> GetAllOwnedId() const;
     bool IsHasAnyOf(int kind) const;
-    std::string GetDiscovered() const;                                     // "3/28"
-    int GetIdEquip(int kind) const;                                        // NONE: nothing
+    std::string GetDiscovered() const;  // "3/28"
+    int GetIdEquip(int kind) const;     // NONE: nothing
     bool IsEquipped(int id) const { return id != NONE && GetIdEquip(_config->GetTypeById(id)) == id; }
     std::vector<int> GetEquippedIds() const;
-    bool GetEnhanceCost(int id, BigNumber& enhanceCost) const;             // false at the last level
-    bool CanEnhance(int id) const;                                         // owned, too
+    bool GetEnhanceCost(int id, BigNumber& enhanceCost) const;  // false at the last level
+    bool CanEnhance(int id) const;                              // owned, too
 
     // ---- what it gives
     Stats GetSingleOwnedEffectByStats(int id) const { return CollectibleConfig::ToStats(_config->GetOwnedEffect(id, GetLevel(id))); }
     Stats GetTotalOwnedEffectByStats() const;
-    const EffectList& GetTotalEffects() const { return _totalEffects; }    // and what the worn ones add that are awake
+    const EffectList& GetTotalEffects() const { return _totalEffects; }  // and what the worn ones add that are awake
 
     // ---- what happens to it
     ResultCode Enhance(int id);
-    ResultCode Equip(int id);                                              // what lay in its place leaves it
-    void CheatLevel(int id, int level);                                    // for developers: owned, at that level, and worn
+    ResultCode Equip(int id);            // what lay in its place leaves it
+    void CheatLevel(int id, int level);  // for developers: owned, at that level, and worn
 
     // ---- for what the worn ones do
     std::unique_ptr<CurioDeed> MakeDeed(int id) const;
@@ -88,12 +88,12 @@ protected:
     }
     virtual BigNumber GetCostOfLevel(int id, int level) const = 0;
     virtual void Save() = 0;
-    void Initialize();                                                     // once the record is there
-    void OnNewRecord();                                                    // after it has been replaced
-    void Add(int id);                                                      // at level 1
-    void Put(int id);                                                      // into its place
+    void Initialize();   // once the record is there
+    void OnNewRecord();  // after it has been replaced
+    void Add(int id);    // at level 1
+    void Put(int id);    // into its place
     void ReloadOwnedEffects();
-    void TrackUpdate(int id) const;                                        // in the record of a play test
+    void TrackUpdate(int id) const;  // in the record of a play test
     void PushNotification() const;
 
 private:
@@ -101,8 +101,8 @@ private:
     void ReloadTotal();
     Voice _voice{};
     const CurioConfig* _config = nullptr;
-    std::function<int32_t*(int id, bool add)> _levelOf;                    // null: not owned
-    std::function<int32_t*(int kind, bool add)> _placeOf;                  // the id in it; null: nothing was ever worn there
+    std::function<int32_t*(int id, bool add)> _levelOf;    // null: not owned
+    std::function<int32_t*(int kind, bool add)> _placeOf;  // the id in it; null: nothing was ever worn there
     std::function<std::vector<int>()> _ownedIds;
     CurioSkills _skills{*this};
     EffectList _ownedEffects, _totalEffects;

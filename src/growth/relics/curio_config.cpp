@@ -9,8 +9,8 @@ using enum EffectType;
 std::vector<EffectData> CurioSkillCsv::GetEffectsOriginal(int level) const {
     std::vector<EffectData> all;
     for (const CurioSkillEffectCsv& row : effects)
-        all.emplace_back(row.effectType, row.effectValue + row.effectEnhanceValue * static_cast<float>(level - 1), row.effectCalculation, row.effectTarget, row.effectDuration,
-                         row.effectInterval, row.effectTargetId);
+        all.emplace_back(row.effectType, row.effectValue + row.effectEnhanceValue * static_cast<float>(level - 1), row.effectCalculation,
+            row.effectTarget, row.effectDuration, row.effectInterval, row.effectTargetId);
     return all;
 }
 

@@ -21,29 +21,30 @@ struct CurioSkillEffectCsv {
     CalculationType effectCalculation = CalculationType::none;
     float effectDuration = 0, effectInterval = 0;
     int32_t effectTargetId = 0;
-    DESCRIBE(CurioSkillEffectCsv, effectValue, effectEnhanceValue, effectType, effectTarget, effectCalculation, effectDuration, effectInterval, effectTargetId)
+    DESCRIBE(CurioSkillEffectCsv, effectValue, effectEnhanceValue, effectType, effectTarget, effectCalculation, effectDuration,
+        effectInterval, effectTargetId)
 };
 
 struct CurioLink {
     CurioWord kind = CurioWord::none;
     int targetId = -1;
-    std::string GetName() const;                    // "Owls", "Falling Anvil"; empty for none
+    std::string GetName() const;  // "Owls", "Falling Anvil"; empty for none
 };
 
 // What a thing does while it is worn. Its bonuses count as long as it is awake; one that is not passive has a deed for them.
 struct CurioSkillCsv {
     int32_t id = 0;
     CurioTrigger triggerType = CurioTrigger::none;
-    int32_t triggerTargetId = 0;                    // a PetType, a skill or a pet
-    int32_t triggerValue = 0;                       // so many pets of that type
+    int32_t triggerTargetId = 0;  // a PetType, a skill or a pet
+    int32_t triggerValue = 0;     // so many pets of that type
     bool isPassive = true;
-    float skillValue = 0, skillEnhanceValue = 0;    // what its deed goes by: seconds, or a share of the hero's health
+    float skillValue = 0, skillEnhanceValue = 0;  // what its deed goes by: seconds, or a share of the hero's health
     std::vector<CurioSkillEffectCsv> effects;
     DESCRIBE(CurioSkillCsv, id, triggerType, triggerTargetId, triggerValue, isPassive, skillValue, skillEnhanceValue, effects)
 
     float GetSkillValue(int level) const { return skillValue + skillEnhanceValue * static_cast<float>(level - 1); }
     std::vector<EffectData> GetEffectsOriginal(int level) const;
-    std::string GetTriggerDescription() const;      // "Owls"; empty without a trigger
+    std::string GetTriggerDescription() const;  // "Owls"; empty without a trigger
     CurioLink GetSkillDescriptionLink(int linkId) const;
     // The sentence below this key, with the numbers of that level. Link 0 is its trigger, 1 what it changes.
     ClickableTextDescriptionMessage GetSkillDescription(std::string_view key, int level) const;
@@ -56,7 +57,7 @@ public:
 
     std::vector<int> GetAllId() const { return CollectibleConfig::GetIds(_ownedEffectMap); }  // all that count as being there
     std::vector<int> GetAllIdByType(int kind) const;
-    int GetTypeById(int id) const;                  // NO_KIND for one that is unknown
+    int GetTypeById(int id) const;  // NO_KIND for one that is unknown
     std::vector<EffectData> GetOwnedEffect(int id, int level) const;
     const CurioSkillCsv* GetSkillData(int id) const { return _skillMap.Find(id); }
 
@@ -67,7 +68,7 @@ private:
 
 protected:
     void FillMaps();
-    engine::Dictionary<int32_t, int32_t> _kinds;    // by id, in the order of the table
+    engine::Dictionary<int32_t, int32_t> _kinds;  // by id, in the order of the table
 
 private:
     engine::Dictionary<int32_t, CurioOwnedEffectCsv> _ownedEffectMap;

@@ -9,8 +9,8 @@
 #include "engine/tween.h"
 
 // What begins a wave. Who only needs to know that the last one is over leaves the end of the list out.
-static constexpr std::array WAVES = {MessageId::on_enter_game_mode,      MessageId::campaign_wave_change, MessageId::dungeon_gem_wave_change,
-                                     MessageId::dungeon_relic_wave_change, MessageId::dungeon_ring_win,     MessageId::dungeon_ring_start_wave};
+static constexpr std::array WAVES = {MessageId::on_enter_game_mode, MessageId::campaign_wave_change, MessageId::dungeon_gem_wave_change,
+    MessageId::dungeon_relic_wave_change, MessageId::dungeon_ring_win, MessageId::dungeon_ring_start_wave};
 
 // ---------------------------------------------------------------- what all can do
 
@@ -53,13 +53,15 @@ bool CurioDeed::UseSkill() {
 bool CurioDeed::ActivateEffects() {
     const CharacterBridge* hero = Hero();
     if (!hero) return false;
-    for (const EffectData& effect : _skillData->GetEffectsOriginal(_level)) hero->CharacterEffectBridge->ActiveEffect(effect, {EffectGiver::Relic, _skillData->id});
+    for (const EffectData& effect : _skillData->GetEffectsOriginal(_level))
+        hero->CharacterEffectBridge->ActiveEffect(effect, {EffectGiver::Relic, _skillData->id});
     return true;
 }
 
 void CurioDeed::RemoveEffects() {
     if (const CharacterBridge* hero = Hero())
-        for (const CurioSkillEffectCsv& effect : _skillData->effects) hero->CharacterEffectBridge->RemoveEffect(effect.effectType, {EffectGiver::Relic, _skillData->id});
+        for (const CurioSkillEffectCsv& effect : _skillData->effects)
+            hero->CharacterEffectBridge->RemoveEffect(effect.effectType, {EffectGiver::Relic, _skillData->id});
 }
 
 void CurioDeed::AtNewWave(std::span<const MessageId> messages, const std::function<void()>& then) {
@@ -68,7 +70,9 @@ void CurioDeed::AtNewWave(std::span<const MessageId> messages, const std::functi
 
 // ---------------------------------------------------------------- the deeds
 
-void CastsOnceAWave::OnEnterStatus() { AtNewWave(std::span(WAVES).first(5), [this] { _canUse = true; }); }
+void CastsOnceAWave::OnEnterStatus() {
+    AtNewWave(std::span(WAVES).first(5), [this] { _canUse = true; });
+}
 
 void HelpsAlways::OnEnterStatus() {
     Listen(HeroLife::Begins, [this](const Message&) { ActivateEffects(); });
@@ -80,7 +84,9 @@ void HelpsInNeed::OnEnterStatus() {
     Listen(MessageId::character_health_change, [this](const Message& message) {
         const auto& health = message.As<HealthBarChangeMessage>();
         const CharacterBridge* hero = Hero();
-        if (!_canUse || !hero || health.InstanceId != hero->InstanceId() || health.CurrentHealthPercent > GetSkillValue() || hero->CharacterStatsBridge->IsDead()) return;
+        if (!_canUse || !hero || health.InstanceId != hero->InstanceId() || health.CurrentHealthPercent > GetSkillValue() ||
+            hero->CharacterStatsBridge->IsDead())
+            return;
         _canUse = false;  // help changes his health, too
         ActivateEffects();
         ShowPicture();
@@ -89,7 +95,9 @@ void HelpsInNeed::OnEnterStatus() {
 
 void HelpsLater::OnEnterStatus() {
     AtNewWave(WAVES, [this] { Reset(); });
-    Listen(HeroLife::Begins, [this](const Message&) { if (_didUse) ActivateEffects(); });
+    Listen(HeroLife::Begins, [this](const Message&) {
+        if (_didUse) ActivateEffects();
+    });
     Duration = GetSkillValue();
 }
 

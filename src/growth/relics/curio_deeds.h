@@ -13,25 +13,27 @@ public:
     void InitData(const CurioSkillCsv& skillData, int level, const engine::Sprite* picture);
     void SetLevel(int level);
     void Dispose();
-    void OnUpdate(float dt);                                // game time
+    void OnUpdate(float dt);  // game time
     virtual void OnEnterStatus() {}
 
 protected:
     virtual void OnExitStatus() {}
     virtual void OnLevelChange() {}
-    virtual void TriggerSkill() {}                          // at every tick, unless it sets a Duration
+    virtual void TriggerSkill() {}  // at every tick, unless it sets a Duration
 
-    static CharacterBridge* Hero();                         // who fights now; none between two modes
+    static CharacterBridge* Hero();  // who fights now; none between two modes
     float GetSkillValue() const { return _skillData->GetSkillValue(_level); }
-    bool UseSkill();                                        // the skill that its row names, for free; false when there is nobody to be used on
-    bool ActivateEffects();                                 // on the hero; false without one
+    bool UseSkill();         // the skill that its row names, for free; false when there is nobody to be used on
+    bool ActivateEffects();  // on the hero; false without one
     void RemoveEffects();
-    void ShowPicture();                                     // over the hero, so that nobody takes it for a skill of his own
+    void ShowPicture();  // over the hero, so that nobody takes it for a skill of his own
     template <class E>
-    void Listen(E message, Messenger::Callback callback) { _subscriptions.push_back(Sub(this, message, std::move(callback))); }
+    void Listen(E message, Messenger::Callback callback) {
+        _subscriptions.push_back(Sub(this, message, std::move(callback)));
+    }
     void AtNewWave(std::span<const MessageId> messages, const std::function<void()>& then);
 
-    float Duration = 0;                                     // seconds until TriggerSkill
+    float Duration = 0;  // seconds until TriggerSkill
 
 private:
     void StopListening();
@@ -47,7 +49,9 @@ public:
     void OnEnterStatus() override { Duration = GetSkillValue(); }
 
 protected:
-    void TriggerSkill() override { if (UseSkill()) Duration = GetSkillValue(); }
+    void TriggerSkill() override {
+        if (UseSkill()) Duration = GetSkillValue();
+    }
 };
 
 // Casts a skill once in each wave, as soon as there is a foe for it.
@@ -56,7 +60,9 @@ public:
     void OnEnterStatus() override;
 
 protected:
-    void TriggerSkill() override { if (_canUse && UseSkill()) _canUse = false; }
+    void TriggerSkill() override {
+        if (_canUse && UseSkill()) _canUse = false;
+    }
 
 private:
     bool _canUse = true;
@@ -88,7 +94,9 @@ public:
 
 protected:
     void OnExitStatus() override { Reset(); }
-    void OnLevelChange() override { if (_didUse) ActivateEffects(); }
+    void OnLevelChange() override {
+        if (_didUse) ActivateEffects();
+    }
     void TriggerSkill() override;
 
 private:

@@ -42,19 +42,26 @@ static bool DoPetsGoAlong(const CurioSkillCsv& row) {
 }
 
 void CurioSkills::Watch(int id, Worn& worn) {
-    const auto listen = [&](MessageId message, Messenger::Callback callback) { worn.trigger.push_back(Sub(this, message, std::move(callback))); };
+    const auto listen = [&](MessageId message, Messenger::Callback callback) {
+        worn.trigger.push_back(Sub(this, message, std::move(callback)));
+    };
     const CurioSkillCsv& row = *worn.row;
     switch (row.triggerType) {
         case CurioTrigger::none: return Wake(id);
         case CurioTrigger::skill_active:
-            listen(MessageId::skill_active, [this, id, &row](const Message& m) { if (m.As<int>() == row.triggerTargetId) Wake(id); });
-            listen(MessageId::skill_exit, [this, id, &row](const Message& m) { if (m.As<int>() == row.triggerTargetId) Sleep(id); });
+            listen(MessageId::skill_active, [this, id, &row](const Message& m) {
+                if (m.As<int>() == row.triggerTargetId) Wake(id);
+            });
+            listen(MessageId::skill_exit, [this, id, &row](const Message& m) {
+                if (m.As<int>() == row.triggerTargetId) Sleep(id);
+            });
             return listen(MessageId::skill_refresh_cool_down_new_mode, [this, id](const Message&) { Sleep(id); });
         case CurioTrigger::equip_pet_type:
         case CurioTrigger::equip_pet_id: break;
     }
     const auto check = [this, id, &row] { DoPetsGoAlong(row) ? Wake(id) : Sleep(id); };
-    for (const MessageId message : {MessageId::pet_equipped, MessageId::pet_un_equipped}) listen(message, [check](const Message&) { check(); });
+    for (const MessageId message : {MessageId::pet_equipped, MessageId::pet_un_equipped})
+        listen(message, [check](const Message&) { check(); });
     check();
 }
 
@@ -85,7 +92,8 @@ void CurioSkills::ReloadPassive() {
     if (_isUpdating) return;
     _passive.clear();
     for (const auto& [id, worn] : _worn)
-        if (worn.isAwake && worn.row->isPassive) std::ranges::copy(worn.row->GetEffectsOriginal(_things.GetLevel(id)), std::back_inserter(_passive));
+        if (worn.isAwake && worn.row->isPassive)
+            std::ranges::copy(worn.row->GetEffectsOriginal(_things.GetLevel(id)), std::back_inserter(_passive));
     _things.OnPassiveChange();
 }
 

@@ -12,18 +12,20 @@ class CurioSkills final : public IUpdateInGameTime {
 public:
     explicit CurioSkills(CurioCollection& things) : _things(things) {}
     ~CurioSkills() override;
-    void UpdateEquipped(const std::vector<int>& ids, bool anew = false); // these and no others; anew: those that were there begin again
+    void UpdateEquipped(const std::vector<int>& ids, bool anew = false);  // these and no others; anew: those that were there begin again
     void OnEnhance(int id);
     const EffectList& GetPassiveEffects() const { return _passive; }
     void UpdateInGameTime(float dt) override;
 
 private:
     struct Worn {
-        void StopListening() { for (ISubscription& subscription : trigger) subscription.Unsubscribe(); }
+        void StopListening() {
+            for (ISubscription& subscription : trigger) subscription.Unsubscribe();
+        }
         const CurioSkillCsv* row = nullptr;
         std::vector<ISubscription> trigger;
         bool isAwake = false;
-        std::shared_ptr<CurioDeed> deed;                                 // what it sets off may put it to sleep
+        std::shared_ptr<CurioDeed> deed;  // what it sets off may put it to sleep
     };
     std::vector<int> Ids() const;
     void TakeOff(int id);
@@ -35,7 +37,7 @@ private:
     CurioCollection& _things;
     engine::Dictionary<int, Worn> _worn;
     EffectList _passive;
-    bool _isUpdating = false, _isPassiveOld = false;                     // an exchange is told of once
-    float _untilDeeds = 2;                                               // seconds of game time
+    bool _isUpdating = false, _isPassiveOld = false;  // an exchange is told of once
+    float _untilDeeds = 2;                            // seconds of game time
     std::optional<double> _lastTick;
 };

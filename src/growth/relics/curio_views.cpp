@@ -13,7 +13,9 @@ void ShowSentence(ClickableText& text, const CurioCollection& things, int id) {
 
 void CurioPlaceUI::Created() {
     selectBtn->onClick = [this] { Select(); };
-    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == Things().GetVoice().money) ShowDot(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == Things().GetVoice().money) ShowDot();
+    });
 }
 
 void CurioPlaceUI::Initialize() {
@@ -130,7 +132,8 @@ void CurioCollectionItemUI::Initialize(const CurioCollection& things, int id) {
     unownedBackgroundObj->SetActive(!isOwned);
 }
 
-void CurioCollectionUI::Initialize(const CurioCollection& things, int kind, const std::string& name, bool isUnfolded, std::function<void(bool isUnfolded)> onFold) {
+void CurioCollectionUI::Initialize(
+    const CurioCollection& things, int kind, const std::string& name, bool isUnfolded, std::function<void(bool isUnfolded)> onFold) {
     _items.SetTemplate(*item);
     typeTxt->Set(name);
     for (const int id : things.Config().GetAllIdByType(kind)) _items.Next().Initialize(things, id);

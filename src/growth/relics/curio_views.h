@@ -37,7 +37,7 @@ public:
     void Refresh();
     void SetSelected(int id) { highlightObj->SetActive(id == _id); }
 
-    bool showsWhatCanRise = false;                 // with a red dot
+    bool showsWhatCanRise = false;  // with a red dot
     Ref<Image> icon;
     Ref<Object> coverObj, equipObj, highlightObj, dot;
     Ref<Button> selectBtn;
@@ -51,17 +51,17 @@ private:
 // All things of one kind, one of them in detail.
 class ModalCurioDetail : public Modal {
 public:
-    Ref<CurioItemUI> item;                         // the one that all others are made from
+    Ref<CurioItemUI> item;  // the one that all others are made from
     Ref<Text> typeTxt, nameTxt, levelTxt, ownedEffectTxt, moneyTxt;
     Ref<Image> holder, icon;
     Ref<ClickableText> descriptionTxt;
     Ref<BaseButtonUI> equipBtn;
     Ref<SpentButtonHoldUI> enhanceBtn;
     Ref<Object> enhanceMaxObj, enhanceDot;
-    Ref<BaseButtonUI> cheatBtn;                    // for developers: ten levels more, and whatever it is, it is his
+    Ref<BaseButtonUI> cheatBtn;  // for developers: ten levels more, and whatever it is, it is his
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalCurioDetail, item, typeTxt, nameTxt, levelTxt, ownedEffectTxt, moneyTxt, holder, icon, descriptionTxt, equipBtn, enhanceBtn, enhanceMaxObj, enhanceDot, cheatBtn,
-             handTutorial)
+    DESCRIBE(ModalCurioDetail, item, typeTxt, nameTxt, levelTxt, ownedEffectTxt, moneyTxt, holder, icon, descriptionTxt, equipBtn,
+        enhanceBtn, enhanceMaxObj, enhanceDot, cheatBtn, handTutorial)
 
 protected:
     void Created() override;
@@ -95,7 +95,8 @@ public:
 // Everything of one kind, below a line that folds it.
 class CurioCollectionUI : public engine::Component {
 public:
-    void Initialize(const CurioCollection& things, int kind, const std::string& name, bool isUnfolded, std::function<void(bool isUnfolded)> onFold);
+    void Initialize(
+        const CurioCollection& things, int kind, const std::string& name, bool isUnfolded, std::function<void(bool isUnfolded)> onFold);
 
     Ref<Text> typeTxt;
     Ref<ExpandButtonUI> expandButtonUI;

@@ -9,9 +9,10 @@ static RelicService& Relics() { return PlayerService::Of<RelicService>(); }
 static ArtifactService& Artifacts() { return PlayerService::Of<ArtifactService>(); }
 
 void RegisterRelics(engine::Game& game) {
-    game.GetTemplates().Register<CurioPicture, CurioItemUI, CurioCollectionItemUI, CurioCollectionUI, ModalCurioDescriptionDetail,
-                                 RelicEquippedUI, SheetRelicUI, ModalRelicDetail, ModalRelicNewUnlock, ModalRelicCollectionUI,
-                                 ArtifactEquippedUI, ModalArtifactMain, ModalArtifactDetail, ModalArtifactCollectionUI>();
+    game.GetTemplates()
+        .Register<CurioPicture, CurioItemUI, CurioCollectionItemUI, CurioCollectionUI, ModalCurioDescriptionDetail, RelicEquippedUI,
+            SheetRelicUI, ModalRelicDetail, ModalRelicNewUnlock, ModalRelicCollectionUI, ArtifactEquippedUI, ModalArtifactMain,
+            ModalArtifactDetail, ModalArtifactCollectionUI>();
     auto& resources = Singleton::Of<LoadResourceService>();
     resources.AddPreload<Relic::RelicConfigData>();
     resources.AddPreload<Artifact::ArtifactConfigData>();

@@ -33,7 +33,10 @@ RelicType RelicConfigData::GetLastestRelicTypeByIds(const std::vector<int>& reli
 BigNumber RelicConfigData::GetUnlockCost(int turnNumber) const {
     if (unlockCosts.empty()) return BigNumber::Zero();
     const auto row = std::ranges::find(unlockCosts, turnNumber, &RelicUnlockCostCsv::turn);
-    const Unit& cost = (row != unlockCosts.end() ? *row : turnNumber > unlockCosts.back().turn ? unlockCosts.back() : unlockCosts.front()).unlockCost;
+    const Unit& cost = (row != unlockCosts.end()               ? *row
+                        : turnNumber > unlockCosts.back().turn ? unlockCosts.back()
+                                                               : unlockCosts.front())
+                           .unlockCost;
     return {cost.unitType, cost.unitValue};
 }
 
@@ -58,7 +61,11 @@ bool RelicConfigData::TryFindRelicFromType(::RelicType relicType, const std::vec
 
 static std::unique_ptr<CurioDeed> DeedOfRelic(int relicId) {
     switch (relicId) {
-        case 103: case 104: case 105: case 112: case 126: return std::make_unique<CastsAtInterval>();
+        case 103:
+        case 104:
+        case 105:
+        case 112:
+        case 126: return std::make_unique<CastsAtInterval>();
         case 106: return std::make_unique<HelpsAlways>();
         case 107: return std::make_unique<HelpsInNeed>();
         case 114: return std::make_unique<HelpsLater>();
@@ -69,14 +76,27 @@ static std::unique_ptr<CurioDeed> DeedOfRelic(int relicId) {
 
 void RelicService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RelicConfigData>();
-    SetUp({.word = "relic", .logName = "RELIC", .icon = [](int tier, int id) { return LoadSpriteService::LoadRelicIcon(static_cast<RelicType>(tier), id); }, .deedOf = DeedOfRelic,
-           .wordList = ModalType::modal_relic_description_detail, .money = MoneyType::relic, .enhance = SpendSource::relic_enhance,
-           .notOwned = LogicCode::RELIC_NOT_OWNED_YET, .maxLevel = LogicCode::RELIC_MAX_LEVEL, .equipped = MessageId::relic_equipped,
-           .enhanced = MessageId::relic_enhance_success, .skillChangeEffect = MessageId::relic_skill_change_effect, .dot = NotificationType::relic},
-          *_config, [this]() -> auto& { return GetRecord().RelicOwned; }, &PlayerRelic::Id, [this]() -> auto& { return GetRecord().RelicEquipped; }, &PlayerRelicSlot::RelicType);
+    SetUp(
+        {.word = "relic",
+            .logName = "RELIC",
+            .icon = [](int tier, int id) { return LoadSpriteService::LoadRelicIcon(static_cast<RelicType>(tier), id); },
+            .deedOf = DeedOfRelic,
+            .wordList = ModalType::modal_relic_description_detail,
+            .money = MoneyType::relic,
+            .enhance = SpendSource::relic_enhance,
+            .notOwned = LogicCode::RELIC_NOT_OWNED_YET,
+            .maxLevel = LogicCode::RELIC_MAX_LEVEL,
+            .equipped = MessageId::relic_equipped,
+            .enhanced = MessageId::relic_enhance_success,
+            .skillChangeEffect = MessageId::relic_skill_change_effect,
+            .dot = NotificationType::relic},
+        *_config, [this]() -> auto& { return GetRecord().RelicOwned; }, &PlayerRelic::Id,
+        [this]() -> auto& { return GetRecord().RelicEquipped; }, &PlayerRelicSlot::RelicType);
     CreateOrLoadPlayerCollection();
     CurioCollection::Initialize();
-    Listen(MessageId::money_earn, [this](const Message& m) { if (m.As<MoneyMessage>().type == MoneyType::relic) PushNotification(); });
+    Listen(MessageId::money_earn, [this](const Message& m) {
+        if (m.As<MoneyMessage>().type == MoneyType::relic) PushNotification();
+    });
     Listen(MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { PushNotification(); });
 }
 
@@ -106,7 +126,8 @@ bool RelicService::UnlockNewRelic(int& relicId, RelicType& relicType) {
     BigNumber cost;
     if (!GetFindCost(cost)) return refuse(LogicCode::RELIC_UNLOCKED_ALL_RELIC);
     if (!money.IsHaveEnoughMoney(MoneyType::relic, cost)) return refuse(LogicCode::NOT_ENOUGH_RESOURCES);
-    if (!_config->TryFindRelicFromType(_config->GetLastestRelicTypeByIds(owned), owned, relicId)) return refuse(LogicCode::RELIC_CAN_NOT_FIND);
+    if (!_config->TryFindRelicFromType(_config->GetLastestRelicTypeByIds(owned), owned, relicId))
+        return refuse(LogicCode::RELIC_CAN_NOT_FIND);
     relicType = static_cast<RelicType>(_config->GetTypeById(relicId));
     money.SubMoney(MoneyType::relic, cost, SpendSource::relic_unlock);
     Add(relicId);
@@ -136,7 +157,8 @@ void RelicService::SetCollapse(RelicType relicType, bool value) {
 ShowNotificationType RelicService::GetShowNotificationType() const {
     BigNumber cost;
     const bool canFind = GetFindCost(cost) && PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::relic, cost);
-    return Dot(FeatureGate::IsOpen(FeatureType::relic) && (canFind || std::ranges::any_of(GetAllOwnedId(), [this](int id) { return CanEnhance(id); })));
+    return Dot(FeatureGate::IsOpen(FeatureType::relic) &&
+               (canFind || std::ranges::any_of(GetAllOwnedId(), [this](int id) { return CanEnhance(id); })));
 }
 
 bool RelicService::IsCheatRelic() const {

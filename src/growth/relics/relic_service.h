@@ -12,7 +12,7 @@ struct RelicCommonInfoCsv {
 };
 
 struct RelicUnlockCostCsv {
-    int32_t turn = 0;                    // the first find is turn 1
+    int32_t turn = 0;  // the first find is turn 1
     Unit unlockCost;
     DESCRIBE(RelicUnlockCostCsv, turn, (unlockCost, Columns("cost")))
 };
@@ -20,7 +20,7 @@ struct RelicUnlockCostCsv {
 struct RelicEnhanceCostCsv {
     int32_t id = 0;
     Unit baseEnhanceCost;
-    float enhanceCostMultiply = 1;       // for each level
+    float enhanceCostMultiply = 1;  // for each level
     DESCRIBE(RelicEnhanceCostCsv, id, (baseEnhanceCost, Columns("enhance_base")), enhanceCostMultiply)
     BigNumber GetCost(int level) const;  // to reach it
 };
@@ -61,7 +61,7 @@ struct PlayerRelicCollection : BasePlayerComponent {
     engine::Dictionary<RelicType, PlayerRelicSlot> RelicEquipped;
     engine::Dictionary<RelicType, bool> RelicCollectionCollapse;  // true is unfolded, as is a tier that is not in here
     DESCRIBE(PlayerRelicCollection, (RelicOwned, Key("relic_owned")), (RelicEquipped, Key("relic_equipped")),
-             (RelicCollectionCollapse, Key("relic_collection_collapse"), DeviceOnly))
+        (RelicCollectionCollapse, Key("relic_collection_collapse"), DeviceOnly))
 };
 
 // What old plays have left behind. Finds are paid for with fragments from the Museum; each brings a relic that is still missing, from the
@@ -72,10 +72,10 @@ public:
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
-    bool GetFindCost(BigNumber& findCost) const;             // false when all turns are used
-    bool UnlockNewRelic(int& relicId, RelicType& relicType); // says itself when there is nothing to be found
-    void EquipRelic(int relicId);                            // says itself when it cannot be
-    bool IsCollapse(RelicType relicType);                    // whether the collection shows that tier unfolded
+    bool GetFindCost(BigNumber& findCost) const;              // false when all turns are used
+    bool UnlockNewRelic(int& relicId, RelicType& relicType);  // says itself when there is nothing to be found
+    void EquipRelic(int relicId);                             // says itself when it cannot be
+    bool IsCollapse(RelicType relicType);                     // whether the collection shows that tier unfolded
     void SetCollapse(RelicType relicType, bool value);
     ShowNotificationType GetShowNotificationType() const;
     bool IsCheatRelic() const;

@@ -26,8 +26,12 @@ void SheetRelicUI::Created() {
     findRelicBtn->onClick = [this] { Find().Forget(); };
     collectionBtn->onClick = [] { UIService::OpenModal(ModalType::modal_relic_collection); };
     for (const MessageId message : {MessageId::relic_equipped, MessageId::relic_enhance_success, MessageId::relic_unlock_new})
-        Sub(this, message, [this](const Message&) { if (IsActive()) Refresh(); });
-    Sub(this, MessageId::money_change, [this](const Message& m) { if (IsActive() && m.As<MoneyType>() == MoneyType::relic) ShowPrice(); });
+        Sub(this, message, [this](const Message&) {
+            if (IsActive()) Refresh();
+        });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (IsActive() && m.As<MoneyType>() == MoneyType::relic) ShowPrice();
+    });
     handTutorial->Hide();
 }
 
@@ -61,7 +65,12 @@ Task<> SheetRelicUI::Find() {
     RelicType tier = RelicType::None;
     if (_isFinding || !Relics().UnlockNewRelic(relicId, tier)) co_return;
     _isFinding = true;
-    struct Free { Ref<SheetRelicUI> museum; ~Free() { if (museum) museum->_isFinding = false; } } free{this};
+    struct Free {
+        Ref<SheetRelicUI> museum;
+        ~Free() {
+            if (museum) museum->_isFinding = false;
+        }
+    } free{this};
     co_await engine::NextFrame(*this);
     co_await UIService::OpenModalAsync(ModalType::modal_reic_new_unlocked, {relicId});
 }
@@ -83,7 +92,8 @@ Task<> ModalRelicNewUnlock::Initialize(Args args) {
     relicName->Set(Relics().GetName(relicId));
     relicIcon->SetSprite(Relics().GetIcon(relicId));
     ShowSentence(*relicDescription, Relics(), relicId);
-    equipBtn->SetData(LocalizeService::GetLocalizedString(Relics().IsEquipped(relicId) ? "relic_to_case" : "equip"), true);  // in place of what he wears
+    equipBtn->SetData(
+        LocalizeService::GetLocalizedString(Relics().IsEquipped(relicId) ? "relic_to_case" : "equip"), true);  // in place of what he wears
     equipBtn->onClick = [this, relicId] {
         Relics().EquipRelic(relicId);
         UIService::CloseModal(Owner());
@@ -97,7 +107,8 @@ Task<> ModalRelicCollectionUI::Initialize(Args) {
     for (const auto& tier : engine::EnumMembers<RelicType>()) {
         const auto type = static_cast<RelicType>(tier.value);
         if (type != RelicType::None)
-            _sections.Next().Initialize(Relics(), tier.value, NameOf(type), Relics().IsCollapse(type), [type](bool isUnfolded) { Relics().SetCollapse(type, isUnfolded); });
+            _sections.Next().Initialize(Relics(), tier.value, NameOf(type), Relics().IsCollapse(type),
+                [type](bool isUnfolded) { Relics().SetCollapse(type, isUnfolded); });
     }
     return {};
 }

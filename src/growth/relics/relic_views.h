@@ -29,7 +29,8 @@ public:
     Ref<Text> relicDiscoveredTxt, totalOwnedEffectTxt, moneyTxt;
     std::vector<Ref<RelicEquippedUI>> relicEquipped;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(SheetRelicUI, findRelicBtn, collectionBtn, allDoneObj, relicDiscoveredTxt, totalOwnedEffectTxt, moneyTxt, relicEquipped, handTutorial)
+    DESCRIBE(SheetRelicUI, findRelicBtn, collectionBtn, allDoneObj, relicDiscoveredTxt, totalOwnedEffectTxt, moneyTxt, relicEquipped,
+        handTutorial)
 
 protected:
     void Created() override;
@@ -43,7 +44,7 @@ private:
 
 class ModalRelicDetail : public ModalCurioDetail {
 public:
-    Task<> Initialize(Args args) override;         // a tier
+    Task<> Initialize(Args args) override;  // a tier
     Ref<Object> notOwnedObj;
     DESCRIBE(ModalRelicDetail, notOwnedObj)
 
@@ -55,7 +56,7 @@ protected:
 // A find comes out of its case.
 class ModalRelicNewUnlock : public Modal {
 public:
-    Task<> Initialize(Args args) override;         // the relic
+    Task<> Initialize(Args args) override;  // the relic
     Ref<Text> relicName;
     Ref<Image> relicIcon;
     Ref<ClickableText> relicDescription;

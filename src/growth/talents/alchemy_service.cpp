@@ -16,7 +16,9 @@ void AlchemyService::Initialize() {
     CreateOrLoadPlayerCollection();
     _effects = GetEffects();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
-    Listen(MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::ore) PushNotification(); });
+    Listen(MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::ore) PushNotification();
+    });
 }
 
 void AlchemyService::UpdatePlayerCollection() {
@@ -163,7 +165,8 @@ void AlchemyService::ReduceTimeByAd(std::function<void(bool)> callback) {
         auto& bench = PlayerService::Of<AlchemyService>();
         if (isWatched) {
             ++bench.GetRecord().NumberWatchAd;
-            if (PlayerResearch* research = bench.AtWork()) research->UpdateTime = research->UpdateTime - Duration::FromSeconds(60 * bench._config->minutesReduceByWatchAd);
+            if (PlayerResearch* research = bench.AtWork())
+                research->UpdateTime = research->UpdateTime - Duration::FromSeconds(60 * bench._config->minutesReduceByWatchAd);
             bench.SavePlayerCollection();
             bench.CheckResearchUpdateSuccess();
         }
@@ -177,5 +180,6 @@ void AlchemyService::ReduceTimeByAd(std::function<void(bool)> callback) {
 void AlchemyService::PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::expedition_alchemy); }
 
 bool AlchemyService::CanShowNotification() {
-    return FeatureGate::IsOpen(FeatureType::expedition) && FeatureGate::IsOpen(FeatureType::research) && (CanLearnAny() || (IsBusy() && GetUpdateTimeRemain() <= Duration()));
+    return FeatureGate::IsOpen(FeatureType::expedition) && FeatureGate::IsOpen(FeatureType::research) &&
+           (CanLearnAny() || (IsBusy() && GetUpdateTimeRemain() <= Duration()));
 }

@@ -4,18 +4,19 @@
 
 struct PlayerResearch {
     int32_t Id = 0, Level = 0;
-    bool IsUpdate = false;               // its next level is at work
-    DateTime UpdateTime;                 // when that is done, or the last one was
-    DESCRIBE(PlayerResearch, (Id, Key("research_id")), (Level, Key("research_level")), (IsUpdate, Key("research_is_update")), (UpdateTime, Key("research_update_time")))
+    bool IsUpdate = false;  // its next level is at work
+    DateTime UpdateTime;    // when that is done, or the last one was
+    DESCRIBE(PlayerResearch, (Id, Key("research_id")), (Level, Key("research_level")), (IsUpdate, Key("research_is_update")),
+        (UpdateTime, Key("research_update_time")))
 };
 
 struct PlayerResearchCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerResearch> ResearchOwned;
-    int32_t NumberWatchAd = 0;           // today
-    DateTime TimeRefreshAd;              // the day that this was
-    int32_t LastUpdatedId = -1;          // has been finished, and nobody has told the player
-    DESCRIBE(PlayerResearchCollection, (ResearchOwned, Key("research_owned")), (NumberWatchAd, Key("research_number_watch_ad")), (TimeRefreshAd, Key("research_time_refresh_ad")),
-             (LastUpdatedId, Key("research_last_updated_id")))
+    int32_t NumberWatchAd = 0;   // today
+    DateTime TimeRefreshAd;      // the day that this was
+    int32_t LastUpdatedId = -1;  // has been finished, and nobody has told the player
+    DESCRIBE(PlayerResearchCollection, (ResearchOwned, Key("research_owned")), (NumberWatchAd, Key("research_number_watch_ad")),
+        (TimeRefreshAd, Key("research_time_refresh_ad")), (LastUpdatedId, Key("research_last_updated_id")))
 };
 
 // The lamp-maker's bench: a level takes ore and time, and only one is at work. It goes on while the game is closed, by the right time
@@ -32,14 +33,14 @@ public:
     BigNumber GetBalance() override;
     int GetBusyId() override;
     int GetTime(int id) override;
-    ResultCode Learn(int id) override;                             // begins it
+    ResultCode Learn(int id) override;  // begins it
     int GetTotalLevel();
     const EffectList& GetAllEffects() const { return _effects; }
 
     Duration GetUpdateTimeRemain();
-    bool CheckResearchUpdateSuccess();                             // finishes what is due
+    bool CheckResearchUpdateSuccess();  // finishes what is due
 
-    int GetCostReduceTime();                                       // in gems; 0 while nothing is at work
+    int GetCostReduceTime();  // in gems; 0 while nothing is at work
     bool CanReduceTimeByGem();
     ResultCode ReduceTimeByGem();
     int GetNumberWatchAd();
@@ -48,7 +49,7 @@ public:
     void ReduceTimeByAd(std::function<void(bool)> callback);
     void RefreshAds();
 
-    int TakeLastUpdatedId();                                       // what the player has yet to hear of, once; -1: nothing
+    int TakeLastUpdatedId();  // what the player has yet to hear of, once; -1: nothing
     bool CanShowNotification();
 
 protected:

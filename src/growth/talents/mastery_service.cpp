@@ -7,9 +7,9 @@
 
 // What one of the two trees has of its own.
 struct MasteryService::Ways {
-    std::vector<TalentNode> MasteryConfigData::* nodes;
-    int32_t PlayerMasteryCollection::* points;
-    int (HeroService::*earned)();                  // all points that the heroes have ever brought
+    std::vector<TalentNode> MasteryConfigData::*nodes;
+    int32_t PlayerMasteryCollection::*points;
+    int (HeroService::*earned)();  // all points that the heroes have ever brought
     MessageId learned, reset;
     NotificationType dot;
     SpendSource spend;
@@ -80,12 +80,26 @@ private:
 
 MasteryService::MasteryService()
     : PlayerServiceOf("player_mastery"),
-      _mastery(std::make_unique<Tree<PlayerMastery>>(*this, Ways{.nodes = &MasteryConfigData::mastery, .points = &PlayerMasteryCollection::MasteryPoint,
-          .earned = &HeroService::GetTotalMasteryPoint, .learned = MessageId::mastery_buff_learned, .reset = MessageId::mastery_reset_point,
-          .dot = NotificationType::mastery_normal, .spend = SpendSource::reset_mastery, .eventName = "mastery_upgrade"}, &PlayerMasteryCollection::MasteryOwned)),
-      _ascension(std::make_unique<Tree<PlayerAscension>>(*this, Ways{.nodes = &MasteryConfigData::ascension, .points = &PlayerMasteryCollection::AscensionPoint,
-          .earned = &HeroService::GetTotalAscensionPoint, .learned = MessageId::ascension_buff_learned, .reset = MessageId::ascension_reset_point,
-          .dot = NotificationType::mastery_ascension, .spend = SpendSource::reset_ascension, .eventName = "ascension_upgrade"}, &PlayerMasteryCollection::AscensionOwned)) {}
+      _mastery(std::make_unique<Tree<PlayerMastery>>(*this,
+          Ways{.nodes = &MasteryConfigData::mastery,
+              .points = &PlayerMasteryCollection::MasteryPoint,
+              .earned = &HeroService::GetTotalMasteryPoint,
+              .learned = MessageId::mastery_buff_learned,
+              .reset = MessageId::mastery_reset_point,
+              .dot = NotificationType::mastery_normal,
+              .spend = SpendSource::reset_mastery,
+              .eventName = "mastery_upgrade"},
+          &PlayerMasteryCollection::MasteryOwned)),
+      _ascension(std::make_unique<Tree<PlayerAscension>>(*this,
+          Ways{.nodes = &MasteryConfigData::ascension,
+              .points = &PlayerMasteryCollection::AscensionPoint,
+              .earned = &HeroService::GetTotalAscensionPoint,
+              .learned = MessageId::ascension_buff_learned,
+              .reset = MessageId::ascension_reset_point,
+              .dot = NotificationType::mastery_ascension,
+              .spend = SpendSource::reset_ascension,
+              .eventName = "ascension_upgrade"},
+          &PlayerMasteryCollection::AscensionOwned)) {}
 
 MasteryService::~MasteryService() = default;
 

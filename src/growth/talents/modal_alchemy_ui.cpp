@@ -10,7 +10,9 @@ static AlchemyService& Bench() { return PlayerService::Of<AlchemyService>(); }
 Task<> ModalAlchemyUI::Initialize(Args) {
     Bench().CheckResearchUpdateSuccess();
     adsBtn->onClick = [self = Ref<ModalAlchemyUI>(this)] {
-        Bench().ReduceTimeByAd([self](bool isWatched) { if (isWatched && self) self->Reload(); });
+        Bench().ReduceTimeByAd([self](bool isWatched) {
+            if (isWatched && self) self->Reload();
+        });
     };
     skipGemBtn->onClick = [] {
         if (const ResultCode result = Bench().ReduceTimeByGem(); !result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);

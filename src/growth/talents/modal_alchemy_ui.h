@@ -18,12 +18,13 @@ public:
     Ref<AdsButtonUI> adsBtn;
     Ref<SpentButtonUI> skipGemBtn;
     Ref<TimeRemainUI> timeRemainUi;
-    Ref<Object> working, clockHand;          // shown, and turning, while something is at work
-    Ref<Object> busyObj;                     // in the buttons' place while something else is at work
+    Ref<Object> working, clockHand;  // shown, and turning, while something is at work
+    Ref<Object> busyObj;             // in the buttons' place while something else is at work
     Ref<Text> oreTxt;
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatDoneBtn, cheatAdsBtn;
-    DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, busyObj, oreTxt, handTutorial, cheatDoneBtn, cheatAdsBtn)
+    DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, busyObj, oreTxt, handTutorial, cheatDoneBtn,
+        cheatAdsBtn)
 
 protected:
     void Frame(float seconds) override;
@@ -51,9 +52,9 @@ public:
 class ModalNotEnoughOre : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    int32_t weeklyPackId = 7;                // that sells ore
+    int32_t weeklyPackId = 7;  // that sells ore
     Ref<Button> redirectionBtn, dailyQuestBtn;
-    Ref<Object> tower;                       // the way there: away until there is a tower
+    Ref<Object> tower;  // the way there: away until there is a tower
     DESCRIBE(ModalNotEnoughOre, weeklyPackId, redirectionBtn, dailyQuestBtn, tower)
 
 private:

@@ -12,7 +12,9 @@ static MasteryService& Heroes() { return PlayerService::Of<MasteryService>(); }
 static AlchemyService& Bench() { return PlayerService::Of<AlchemyService>(); }
 
 void RegisterTalents(engine::Game& game) {
-    game.GetTemplates().Register<TalentElement, TalentDetail, TalentBoard, PointBoard, SheetMasteryUI, ModalAlchemyUI, ModalAlchemyCompleted, ModalNotEnoughOre>();
+    game.GetTemplates()
+        .Register<TalentElement, TalentDetail, TalentBoard, PointBoard, SheetMasteryUI, ModalAlchemyUI, ModalAlchemyCompleted,
+            ModalNotEnoughOre>();
     PlayerService::Register<AlchemyService>(8);
     PlayerService::Register<MasteryService>(10);
     EffectService::SetSource(EffectSource::ALCHEMY, []() -> const EffectList& { return Bench().GetAllEffects(); });
@@ -22,7 +24,8 @@ void RegisterTalents(engine::Game& game) {
     Asked().earnMasteryPoints = [](int points) { Heroes().Mastery().Earn(points); };
     Asked().earnAscensionPoints = [](int points) { Heroes().Ascension().Earn(points); };
     auto& dots = Singleton::Of<NotificationService>();
-    dots.SetTest(NotificationType::mastery_normal, [] { return Dot(FeatureGate::IsOpen(FeatureType::mastery) && Heroes().Mastery().CanLearnAny()); });
+    dots.SetTest(NotificationType::mastery_normal,
+        [] { return Dot(FeatureGate::IsOpen(FeatureType::mastery) && Heroes().Mastery().CanLearnAny()); });
     dots.SetTest(NotificationType::mastery_ascension, [] { return Dot(Heroes().Ascension().CanLearnAny()); });
     dots.SetTest(NotificationType::expedition_alchemy, [] { return Dot(Bench().CanShowNotification()); });
     Singleton::Of<LoadResourceService>().AddPreload<MasteryConfigData>();

@@ -9,14 +9,18 @@ void PointBoard::InitData(PointTree& tree, Words words) {
     _question = words.question;
     resetBtn->onClick = [this] { OnClickReset(); };
     cheatPointsBtn->onClick = [this] { _tree->Earn(100), ReloadData(); };
-    onReload = [this] { masterPointTxt->Set(std::to_string(_tree->Points())); resetBtn->SetInteractable(_tree->CanReset()); };
+    onReload = [this] {
+        masterPointTxt->Set(std::to_string(_tree->Points()));
+        resetBtn->SetInteractable(_tree->CanReset());
+    };
     TalentBoard::InitData(tree, words.selected);
     Sub(this, words.learned, [this](const Message&) { ReloadData(); });
     Sub(this, words.reset, [this](const Message&) { Open(); });  // what was chosen is closed now
 }
 
 void PointBoard::OnClickReset() {
-    if (!PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, PointTree::RESET_COST)) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
+    if (!PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, PointTree::RESET_COST))
+        return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
     const auto reset = [tree = _tree] {
         if (const ResultCode result = tree->Reset(); !result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
     };
@@ -25,8 +29,10 @@ void PointBoard::OnClickReset() {
 
 void SheetMasteryUI::Created() {
     auto& service = PlayerService::Of<MasteryService>();
-    masteryBoard->InitData(service.Mastery(), {MessageId::mastery_buff_learned, MessageId::mastery_reset_point, MessageId::mastery_buff_selected, "confirm_reset_mastery"});
-    ascensionBoard->InitData(service.Ascension(), {MessageId::ascension_buff_learned, MessageId::ascension_reset_point, MessageId::ascension_buff_selected, "confirm_reset_ascension"});
+    masteryBoard->InitData(service.Mastery(),
+        {MessageId::mastery_buff_learned, MessageId::mastery_reset_point, MessageId::mastery_buff_selected, "confirm_reset_mastery"});
+    ascensionBoard->InitData(service.Ascension(), {MessageId::ascension_buff_learned, MessageId::ascension_reset_point,
+                                                      MessageId::ascension_buff_selected, "confirm_reset_ascension"});
     masteryToggle->onChange = [this](bool isOn) { OnMasteryValueChange(isOn); };
     lockAscension->onClick = [] { UIService::ShowToastNotification(LocalizeService::GetLocalizedString("ascension_closed")); };
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { LoadAscension(); });

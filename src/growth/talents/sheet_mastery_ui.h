@@ -5,7 +5,10 @@
 // A tree that points pay for, with what is left of them, and the way to take all back.
 class PointBoard : public TalentBoard {
 public:
-    struct Words { MessageId learned, reset, selected; const char* question; };
+    struct Words {
+        MessageId learned, reset, selected;
+        const char* question;
+    };
     void InitData(PointTree& tree, Words words);
 
     Ref<Text> masterPointTxt;

@@ -112,7 +112,8 @@ void TalentBoard::ReloadData() {
 }
 
 void TalentBoard::LoadButton() {
-    const bool isOpen = _tree->IsUnlocked(_selected), isFull = _tree->IsMaxLevel(_selected), canLearn = isOpen && !isFull && !_tree->IsBusy();
+    const bool isOpen = _tree->IsUnlocked(_selected), isFull = _tree->IsMaxLevel(_selected),
+               canLearn = isOpen && !isFull && !_tree->IsBusy();
     lockObj->SetActive(!isOpen && !_tree->IsBusy());
     maxObj->SetActive(isOpen && isFull && !_tree->IsBusy());
     enhanceBtn->Owner().SetActive(canLearn);

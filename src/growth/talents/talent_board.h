@@ -10,16 +10,18 @@ class TalentElement : public engine::Component {
 public:
     void InitData(TalentTree& tree, int id);
     void ReloadData();
-    void SetSelected(bool isSelected) { if (bgSelect) bgSelect->SetActive(isSelected); }
+    void SetSelected(bool isSelected) {
+        if (bgSelect) bgSelect->SetActive(isSelected);
+    }
     int Id() const { return _id; }
 
-    Ref<Image> icon, fill;                  // fill: rises with its level
+    Ref<Image> icon, fill;  // fill: rises with its level
     Ref<Object> bgClosed, bgOpen, bgLearned, bgFull, bgSelect, atWork;
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
     engine::Color colorClosed{1, 1, 1, 1};  // of the icon
-    DESCRIBE(TalentElement, icon, (fill, Optional), bgClosed, bgOpen, (bgLearned, Optional), bgFull, (bgSelect, Optional), (atWork, Optional), levelTxt, (selectBtn, Optional),
-             colorClosed)
+    DESCRIBE(TalentElement, icon, (fill, Optional), bgClosed, bgOpen, (bgLearned, Optional), bgFull, (bgSelect, Optional),
+        (atWork, Optional), levelTxt, (selectBtn, Optional), colorClosed)
 
 private:
     TalentTree* _tree = nullptr;
@@ -42,7 +44,7 @@ class TalentBoard : public engine::Component {
 public:
     // The message that tells of a chosen node; the lessons hear it too.
     void InitData(TalentTree& tree, MessageId selected);
-    void Open();                            // at a node that can be learned now
+    void Open();  // at a node that can be learned now
     void ReloadData();
     void Select(int id);
     int Selected() const { return _selected; }
@@ -50,12 +52,12 @@ public:
     std::function<void(ResultCode)> onLearn;  // what came of a tap on the button; a refusal is told to the player unless this is set
     Action onReload;
 
-    std::string row, element;               // the templates of both
+    std::string row, element;  // the templates of both
     Ref<ScrollView> scroll;
     Ref<LineBetween> lineSample;
     Ref<TalentDetail> detail;
     Ref<SpentButtonUI> enhanceBtn;
-    Ref<Object> lockObj, maxObj;            // in the button's place
+    Ref<Object> lockObj, maxObj;  // in the button's place
     engine::Color colorActive, colorDeactive;
     DESCRIBE(TalentBoard, row, element, scroll, lineSample, detail, enhanceBtn, lockObj, maxObj, colorActive, colorDeactive)
 
@@ -63,7 +65,10 @@ private:
     void Build();
     void LoadButton();
     void OnClickLearn();
-    struct Line { int before; Ref<LineBetween> line; };
+    struct Line {
+        int before;
+        Ref<LineBetween> line;
+    };
     TalentTree* _tree = nullptr;
     MessageId _message{};
     std::vector<Ref<TalentElement>> _elements;

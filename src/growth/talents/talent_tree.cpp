@@ -16,7 +16,8 @@ const TalentNode* TalentTree::Find(int id) const {
 
 bool TalentTree::IsUnlocked(int id) {
     const TalentNode* node = Find(id);
-    return node && std::ranges::all_of(node->buffIdRequires, [this](const MasteryBuffIdRequire& before) { return GetLevel(before.requireBuffId) >= before.requireBuffIdLevel; });
+    return node && std::ranges::all_of(node->buffIdRequires,
+                       [this](const MasteryBuffIdRequire& before) { return GetLevel(before.requireBuffId) >= before.requireBuffIdLevel; });
 }
 
 bool TalentTree::IsMaxLevel(int id) {

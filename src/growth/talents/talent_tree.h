@@ -24,10 +24,10 @@ struct MasteryBuffIdRequire {
 // A node of a tree: where it stands on the board, how far it rises, what a level takes, and which nodes come before it.
 struct TalentNode : MasteryBuffDetailCsv {
     int32_t id = 0;
-    int32_t levelMax = 0;                // -1: it never ends
-    int32_t horizontalLine = 0;          // nodes of one number stand side by side
+    int32_t levelMax = 0;        // -1: it never ends
+    int32_t horizontalLine = 0;  // nodes of one number stand side by side
     int32_t cost = 0, costUp = 0;
-    int32_t time = 0, timeUp = 0;        // seconds; 0: it is learned at once
+    int32_t time = 0, timeUp = 0;  // seconds; 0: it is learned at once
     std::vector<MasteryBuffIdRequire> buffIdRequires;
 
     bool IsEndless() const { return levelMax < 0; }
@@ -60,19 +60,21 @@ public:
     virtual ~TalentTree() = default;
     virtual const std::vector<TalentNode>& Nodes() const = 0;
     virtual int GetLevel(int id) = 0;
-    virtual BigNumber GetBalance() = 0;              // of what pays for levels
-    virtual int GetBusyId() { return -1; }           // what is being learned: until it is done nothing else can begin
-    virtual int GetTime(int id) { return 0; }        // seconds that the next level takes
-    virtual ResultCode Learn(int id) = 0;            // one level more; one code stands for every refusal
+    virtual BigNumber GetBalance() = 0;        // of what pays for levels
+    virtual int GetBusyId() { return -1; }     // what is being learned: until it is done nothing else can begin
+    virtual int GetTime(int id) { return 0; }  // seconds that the next level takes
+    virtual ResultCode Learn(int id) = 0;      // one level more; one code stands for every refusal
 
     bool IsBusy() { return GetBusyId() != -1; }
     const TalentNode* Find(int id) const;
     bool IsUnlocked(int id);
     bool IsMaxLevel(int id);
-    BigNumber GetCost(int id);                       // of the next level
+    BigNumber GetCost(int id);  // of the next level
     bool CanPay(int id) { return GetCost(id) <= GetBalance(); }
     // What takes neither a price nor time is no lesson.
-    bool CanLearn(int id) { return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id) && (GetCost(id).IsGreaterThanZero() || GetTime(id) > 0); }
+    bool CanLearn(int id) {
+        return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id) && (GetCost(id).IsGreaterThanZero() || GetTime(id) > 0);
+    }
     bool CanLearnAny();
     // Where its board opens: at what can be learned now, or else at what comes next. One that never ends counts last.
     int GetFirstToLearn();

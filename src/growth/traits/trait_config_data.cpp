@@ -7,7 +7,8 @@
 #include "foundation/log_helper.h"
 
 std::array<TraitRateItem, 8> TraitRarityRateCsv::GetRates() const {
-    return {{{TraitRarity::F, f}, {TraitRarity::E, e}, {TraitRarity::D, d}, {TraitRarity::C, c}, {TraitRarity::B, b}, {TraitRarity::A, a}, {TraitRarity::S, s}, {TraitRarity::SS, ss}}};
+    return {{{TraitRarity::F, f}, {TraitRarity::E, e}, {TraitRarity::D, d}, {TraitRarity::C, c}, {TraitRarity::B, b}, {TraitRarity::A, a},
+        {TraitRarity::S, s}, {TraitRarity::SS, ss}}};
 }
 
 float TraitRarityRateCsv::GetTotalRate() const { return f + e + d + c + b + a + s + ss; }
@@ -33,7 +34,8 @@ const TraitBuffDetailCsv* TraitBuffCsv::GetTraitBuffDetail(TraitRarity rarity) c
 std::vector<EffectData> TraitSynergyBuffRequireCsv::GetEffectData() const {
     std::vector<EffectData> effects;
     for (const TraitSynergyBuffDetailCsv& row : buffDetails)
-        effects.emplace_back(row.effectType, row.effectValue, row.effectCalculation, row.effectTarget, EffectConstant::DURATION_ENDLESS, row.effectInterval, row.effectTargetId);
+        effects.emplace_back(row.effectType, row.effectValue, row.effectCalculation, row.effectTarget, EffectConstant::DURATION_ENDLESS,
+            row.effectInterval, row.effectTargetId);
     return effects;
 }
 
@@ -55,7 +57,8 @@ namespace Trait {
 
 void TraitConfigData::Convert() const {
     for (const TraitRarityRateCsv& row : rarityRates)
-        if (std::abs(row.GetTotalRate() - 1) > 1e-6f) LogHelper::LogErrorFormat("TraitRarityRateData sum != 1 (level {0}: {1})", {row.traitLevel, row.GetTotalRate()});
+        if (std::abs(row.GetTotalRate() - 1) > 1e-6f)
+            LogHelper::LogErrorFormat("TraitRarityRateData sum != 1 (level {0}: {1})", {row.traitLevel, row.GetTotalRate()});
 }
 
 const TraitRarityRateCsv& TraitConfigData::GetRarityRate(int level) const {

@@ -74,12 +74,12 @@ struct TraitSynergyBuffCsv {
 namespace Trait {
 
 struct TraitConfigData {
-    std::vector<TraitRarityRateCsv> rarityRates;     // from level 1 on, one after the other
+    std::vector<TraitRarityRateCsv> rarityRates;  // from level 1 on, one after the other
     std::vector<TraitBuffCsv> buffs;
     std::vector<TraitSynergyBuffCsv> synergyBuffs;
-    int32_t traitPointRequire = 0;                   // keys for a roll, and what it adds to the progress
-    int32_t traitOrbRequire = 0;                     // orbs for each locked stand
-    int32_t oldUserLevel = 0;                        // full tables below this level are lifted to it once
+    int32_t traitPointRequire = 0;  // keys for a roll, and what it adds to the progress
+    int32_t traitOrbRequire = 0;    // orbs for each locked stand
+    int32_t oldUserLevel = 0;       // full tables below this level are lifted to it once
 
     const TraitRarityRateCsv& GetRarityRate(int level) const;
     const TraitBuffCsv* GetTraitBuff(int id) const;

@@ -19,7 +19,8 @@ bool TraitStand::Load(const engine::Value& from) {
     reset();
     if (from.IsNull()) return true;
     bool isWhole = true;
-    engine::LoadValue(engine::TypeOf<PlayerTrait>(), &emplace(), from, engine::Store::Device, [&isWhole](const std::string&) { isWhole = false; });
+    engine::LoadValue(
+        engine::TypeOf<PlayerTrait>(), &emplace(), from, engine::Store::Device, [&isWhole](const std::string&) { isWhole = false; });
     return isWhole;
 }
 
@@ -29,7 +30,8 @@ const PlayerTrait* PlayerTraitCollection::GetTraitInSlot(int slot) const {
 }
 
 int PlayerTraitCollection::GetNumberOfTraitLocked() const {
-    return static_cast<int>(std::count_if(TraitSlots.begin().at, TraitSlots.end().at, [](const auto& stand) { return stand->second && stand->second->TraitLocked; }));
+    return static_cast<int>(std::count_if(
+        TraitSlots.begin().at, TraitSlots.end().at, [](const auto& stand) { return stand->second && stand->second->TraitLocked; }));
 }
 
 bool PlayerTraitCollection::HasFullTrait() const {
@@ -77,7 +79,9 @@ void TraitService::UpdatePlayerCollection() {
 
 void TraitService::MendRecord(PlayerTraitCollection& record) {
     const auto isOnTheTable = [](int slot) { return slot >= 1 && slot <= TraitConstant::TRAIT_SLOT_MAX; };
-    const auto isKnown = [](const PlayerTrait& trait) { return std::isfinite(trait.Value) && !engine::EnumName(trait.TraitRarity).empty() && !engine::EnumName(trait.TraitSynergy).empty(); };
+    const auto isKnown = [](const PlayerTrait& trait) {
+        return std::isfinite(trait.Value) && !engine::EnumName(trait.TraitRarity).empty() && !engine::EnumName(trait.TraitSynergy).empty();
+    };
     engine::Dictionary<int32_t, TraitStand> stands;
     for (int slot = 1; slot <= TraitConstant::TRAIT_SLOT_MAX; ++slot) {
         const PlayerTrait* trait = record.GetTraitInSlot(slot);
@@ -100,7 +104,8 @@ void TraitService::UpgradeOldUser() {
     record.TraitProgress = 0;
     record.TraitLevel = _traitConfigData->oldUserLevel;
     for (auto& [slot, stand] : record.TraitSlots)
-        if (const TraitBuffDetailCsv* detail = _traitConfigData->GetTraitBuffDetail(stand->ID, stand->TraitRarity)) stand->Value = detail->maxEffectValue;
+        if (const TraitBuffDetailCsv* detail = _traitConfigData->GetTraitBuffDetail(stand->ID, stand->TraitRarity))
+            stand->Value = detail->maxEffectValue;
     SavePlayerCollection();
 }
 
@@ -109,9 +114,11 @@ void TraitService::ReloadEffects() {
     _traitSynergyEffects.clear();
     EffectData effect;
     for (const auto& [slot, stand] : GetRecord().TraitSlots)
-        if (stand && _traitConfigData->TryGetEffectDataFromTrait(stand->ID, stand->TraitRarity, stand->Value, effect)) _traitActiveEffects.push_back(effect);
+        if (stand && _traitConfigData->TryGetEffectDataFromTrait(stand->ID, stand->TraitRarity, stand->Value, effect))
+            _traitActiveEffects.push_back(effect);
     for (const auto& [synergy, count] : GetActiveTraitSynergy())
-        for (const EffectData& together : _traitConfigData->GetActiveEffectDataFromSynergy(synergy, count)) _traitSynergyEffects.push_back(together);
+        for (const EffectData& together : _traitConfigData->GetActiveEffectDataFromSynergy(synergy, count))
+            _traitSynergyEffects.push_back(together);
 }
 
 void TraitService::PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::trait); }
@@ -119,7 +126,8 @@ void TraitService::PushNotification() { Singleton::Of<NotificationService>().Pus
 // ---------------------------------------------------------------- rolling
 
 bool TraitService::CanChangeTrait() {
-    return Money().IsHaveEnoughMoney(TraitConstant::TRAIT_MONEY_TYPE, TraitPointRequire()) && Money().IsHaveEnoughMoney(MoneyType::trait_orb, TraitOrbRequire());
+    return Money().IsHaveEnoughMoney(TraitConstant::TRAIT_MONEY_TYPE, TraitPointRequire()) &&
+           Money().IsHaveEnoughMoney(MoneyType::trait_orb, TraitOrbRequire());
 }
 
 bool TraitService::TryRollNewTraits() {
@@ -127,11 +135,12 @@ bool TraitService::TryRollNewTraits() {
     std::vector<PlayerTrait> traits;
     for (const auto& [slot, stand] : GetRecord().TraitSlots)
         if (HasOpenTraitSlot(slot) && !(stand && stand->TraitLocked)) traits.push_back(GetRandomTrait(slot));
-    if (traits.empty()) return false;   // all are locked
+    if (traits.empty()) return false;  // all are locked
     GetRecord().SetNewTraits(traits);
 
     Analytics::Parameters told;
-    for (size_t i = 0; i < TraitConstant::TRAIT_SLOT_MAX; ++i) told.emplace_back("trait_" + std::to_string(i + 1), i < traits.size() ? traits[i].ID : -1);
+    for (size_t i = 0; i < TraitConstant::TRAIT_SLOT_MAX; ++i)
+        told.emplace_back("trait_" + std::to_string(i + 1), i < traits.size() ? traits[i].ID : -1);
     Analytics::Log("trait", told);
 
     const int orbs = TraitOrbRequire();
@@ -150,7 +159,8 @@ PlayerTrait TraitService::GetRandomTrait(int slot) {
     if (!_traitConfigData->buffs.empty()) trait.ID = chance.Pick(_traitConfigData->buffs).id;
     trait.TraitRarity = CurrentTraitRarityRate().GetRandomTraitRarity();
     trait.TraitSynergy = static_cast<TraitSynergy>(chance.Range(0, static_cast<int>(engine::EnumMembers<TraitSynergy>().size())));
-    if (const TraitBuffDetailCsv* detail = _traitConfigData->GetTraitBuffDetail(trait.ID, trait.TraitRarity)) trait.Value = chance.Range(detail->minEffectValue, detail->maxEffectValue);
+    if (const TraitBuffDetailCsv* detail = _traitConfigData->GetTraitBuffDetail(trait.ID, trait.TraitRarity))
+        trait.Value = chance.Range(detail->minEffectValue, detail->maxEffectValue);
     ToolTrackingService::TrackEvent("trait_upgrade", {slot, GetTraitEffectData(trait).GetEffectName(), fmt::format("{:.2f}", trait.Value)});
     return trait;
 }

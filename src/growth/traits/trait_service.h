@@ -17,13 +17,13 @@ struct TraitConstant {
 struct PlayerTrait {
     int32_t Slot = 0, ID = 0;
     float Value = 0;
-    bool TraitLocked = true;            // no roll touches it
+    bool TraitLocked = true;  // no roll touches it
     ::TraitRarity TraitRarity = ::TraitRarity::SS;
     ::TraitSynergy TraitSynergy = ::TraitSynergy::Dwarf;
-    bool IsNew = false;                 // rolled, and not accepted yet
+    bool IsNew = false;  // rolled, and not accepted yet
 
-    DESCRIBE(PlayerTrait, (Slot, Key("slot")), (ID, Key("trait_id")), (Value, Key("trait_value")), (TraitLocked, Key("trait_locked")), (TraitRarity, Key("trait_rarity")),
-             (TraitSynergy, Key("trait_synergy")), (IsNew, NotSaved))
+    DESCRIBE(PlayerTrait, (Slot, Key("slot")), (ID, Key("trait_id")), (Value, Key("trait_value")), (TraitLocked, Key("trait_locked")),
+        (TraitRarity, Key("trait_rarity")), (TraitSynergy, Key("trait_synergy")), (IsNew, NotSaved))
 };
 
 // A stand of the table, with its mask or without.
@@ -44,7 +44,8 @@ struct PlayerTraitCollection : BasePlayerComponent {
     void SetNewTraits(const std::vector<PlayerTrait>& traits);
     bool ChangeLockTraitStatus(int slot);
     void UpdateTraits();
-    DESCRIBE(PlayerTraitCollection, (TraitSlots, Key("trait_slot")), (NewTraitSlots, Key("new_trait_slot")), (TraitProgress, Key("trait_progress")), (TraitLevel, Key("trait_level")))
+    DESCRIBE(PlayerTraitCollection, (TraitSlots, Key("trait_slot")), (NewTraitSlots, Key("new_trait_slot")),
+        (TraitProgress, Key("trait_progress")), (TraitLevel, Key("trait_level")))
 };
 
 // The mask table: five stands, each with a mask that lasts. Keys roll new ones for every open stand that is not locked; they wait beside
@@ -58,14 +59,14 @@ public:
     const Trait::TraitConfigData& TraitConfig() const { return *_traitConfigData; }
 
     // ---- rolling
-    bool CanChangeTrait();              // keys and orbs are enough
-    bool TryRollNewTraits();            // false: it cannot be paid, and nothing has changed
-    void UpdateTraits();                // the waiting masks take the place of the old ones
+    bool CanChangeTrait();    // keys and orbs are enough
+    bool TryRollNewTraits();  // false: it cannot be paid, and nothing has changed
+    void UpdateTraits();      // the waiting masks take the place of the old ones
     int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }
     int TraitOrbRequire() { return _traitConfigData->traitOrbRequire * GetRecord().GetNumberOfTraitLocked(); }
     bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }
-    bool HasTraitTierSUnlocked();       // among those that wait: another roll would throw it away
-    bool LosesDearTrait();              // accepting would throw away one that is locked, or an S or SS
+    bool HasTraitTierSUnlocked();  // among those that wait: another roll would throw it away
+    bool LosesDearTrait();         // accepting would throw away one that is locked, or an S or SS
 
     // ---- what stands on the table
     bool IsHaveTrait();

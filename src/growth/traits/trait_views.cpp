@@ -11,7 +11,9 @@
 
 static TraitService& Traits() { return PlayerService::Of<TraitService>(); }
 static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
-static std::string Say(std::string_view key, engine::FormatArg value) { return LocalizeService::GetLocalizedString(key, {std::move(value)}); }
+static std::string Say(std::string_view key, engine::FormatArg value) {
+    return LocalizeService::GetLocalizedString(key, {std::move(value)});
+}
 
 // ---------------------------------------------------------------- a stand
 
@@ -37,7 +39,8 @@ void TraitRowUI::Initialize(int slotId, const PlayerTrait* trait, bool canLockTr
     if (_trait->IsNew) _card->SetSprite(newCard);
     _mask->SetSprite(LoadSpriteService::LoadSprite(EnumName(_trait->TraitSynergy), "masks"));
     _rarityIcon->SetSprite(LoadSpriteService::LoadTraitRarityIcon(_trait->TraitRarity));
-    _descriptionTxt->Set(engine::Format("{0} ({1:0.##}%)", {Traits().GetTraitEffectData(*_trait).GetDescription(), Traits().GetValuePercent(*_trait) * 100}));
+    _descriptionTxt->Set(engine::Format(
+        "{0} ({1:0.##}%)", {Traits().GetTraitEffectData(*_trait).GetDescription(), Traits().GetValuePercent(*_trait) * 100}));
 }
 
 void TraitRowUI::SetLockUI(bool isLocked) {
@@ -70,7 +73,9 @@ void SheetTraitUI::Created() {
     updateTraitBtn->onClick = [this] { OnClickedUpdateTrait(); };
     showOriginalBtn->onClick = [this] { UpdateRows(!_isShowingNew); };
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_trait_info); };
-    cheatLevelBtn->onClick = [this] { Traits().CheatTraitLevel(std::min(Traits().CurrentTraitLevel() + 1, Traits().LevelMax())), ShowAllUI(); };
+    cheatLevelBtn->onClick = [this] {
+        Traits().CheatTraitLevel(std::min(Traits().CurrentTraitLevel() + 1, Traits().LevelMax())), ShowAllUI();
+    };
     cheatProgressBtn->onClick = [] { Traits().CheatTraitProgress(50); };
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == TraitConstant::TRAIT_MONEY_TYPE || m.As<MoneyType>() == MoneyType::trait_orb) UpdateTraitCost();
@@ -110,16 +115,20 @@ void SheetTraitUI::UpdateTraitCost() {
     const int orbs = Traits().TraitOrbRequire();
     changeTraitBtn->ShowMoneys(true, orbs > 0);
     changeTraitBtn->SetSecondMoneyAndCost(money.GetMoney(MoneyType::trait_orb), BigNumber(UnitType::normal, orbs), canChange);
-    changeTraitBtn->SetMoneyAndCost(money.GetMoney(TraitConstant::TRAIT_MONEY_TYPE), BigNumber(UnitType::normal, Traits().TraitPointRequire()), canChange);
+    changeTraitBtn->SetMoneyAndCost(
+        money.GetMoney(TraitConstant::TRAIT_MONEY_TYPE), BigNumber(UnitType::normal, Traits().TraitPointRequire()), canChange);
     changeTraitBtn->SetNoti(canChange);
 }
 
 void SheetTraitUI::UpdateProgress(bool showAnim) {
     const int now = Traits().CurrentTraitProgress(), needed = Traits().CurrentTraitRarityRate().traitPointRequire;
-    const float share = Traits().IsTraitLvMax() ? 1 : std::clamp(static_cast<float>(now) / static_cast<float>(std::max(1, needed)), 0.f, 1.f);
+    const float share =
+        Traits().IsTraitLvMax() ? 1 : std::clamp(static_cast<float>(now) / static_cast<float>(std::max(1, needed)), 0.f, 1.f);
     const auto fill = [this](float value) { FillBar(*progressFill, _shownProgress = value); };
     levelTxt->Set(Say("trait_lv_x", Traits().CurrentTraitLevel()));
-    progressTxt->Set(Traits().IsTraitLvMax() ? Say("max") : engine::Format("<color={0}>{1}</color>/{2}", {RarityService::GetColorHexCode(RarityEnum::uncommon), now, needed}));
+    progressTxt->Set(Traits().IsTraitLvMax() ? Say("max")
+                                             : engine::Format("<color={0}>{1}</color>/{2}",
+                                                   {RarityService::GetColorHexCode(RarityEnum::uncommon), now, needed}));
     _progress.Stop();
     if (showAnim) _progress = engine::Animate(Owner(), _shownProgress, share, engine::Unscaled{0.3}, fill);
     else fill(share);
@@ -135,7 +144,12 @@ void SheetTraitUI::UpdateShowButton() {
 void SheetTraitUI::OnClickedChangeTrait() {
     if (GetGame().UnscaledNow() - _rolledAt < lookTime) return;
     if (!Traits().HasTraitTierSUnlocked() || !Traits().CanChangeTrait()) return ChangeTrait();
-    UIService::OpenModalPopupWarning([self = Ref<SheetTraitUI>(this)] { if (self) self->ChangeTrait(); }, Say("have_trait_higher_rank_sure_to_reset")).Forget();
+    UIService::OpenModalPopupWarning(
+        [self = Ref<SheetTraitUI>(this)] {
+            if (self) self->ChangeTrait();
+        },
+        Say("have_trait_higher_rank_sure_to_reset"))
+        .Forget();
 }
 
 void SheetTraitUI::ChangeTrait() {
@@ -147,7 +161,12 @@ void SheetTraitUI::ChangeTrait() {
 
 void SheetTraitUI::OnClickedUpdateTrait() {
     if (!Traits().LosesDearTrait()) return AcceptTraits();
-    UIService::OpenModalPopupWarning([self = Ref<SheetTraitUI>(this)] { if (self) self->AcceptTraits(); }, Say("trait_sure_to_replace")).Forget();
+    UIService::OpenModalPopupWarning(
+        [self = Ref<SheetTraitUI>(this)] {
+            if (self) self->AcceptTraits();
+        },
+        Say("trait_sure_to_replace"))
+        .Forget();
 }
 
 void SheetTraitUI::AcceptTraits() {
@@ -194,7 +213,8 @@ void ItemViewSetSynergyUI::ShowData(const TraitSynergyBuffCsv& row, int count) {
         descriptions[i]->Owner().SetActive(i < row.buffRequired.size());
         if (i >= row.buffRequired.size()) continue;
         std::string effects;
-        for (const EffectData& effect : row.buffRequired[i].GetEffectData()) effects += (effects.empty() ? "" : ", ") + effect.GetDescription();
+        for (const EffectData& effect : row.buffRequired[i].GetEffectData())
+            effects += (effects.empty() ? "" : ", ") + effect.GetDescription();
         descriptions[i]->Set(engine::Format("({0}) {1}", {row.buffRequired[i].setRequired, effects}));
         descriptions[i]->color = static_cast<int>(i) == active ? highlightColor : normalColor;
     }

@@ -11,11 +11,12 @@ public:
     Object& LockTransform() const { return _lockIcon->Owner(); }
 
     std::string normalCard, lockedCard, newCard;
-    engine::Color openLock;             // of the padlock while it is not
+    engine::Color openLock;  // of the padlock while it is not
     Ref<Image> _card, _mask, _rarityIcon, _lockIcon;
     Ref<Text> _descriptionTxt, _closedTxt;
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
-    DESCRIBE(TraitRowUI, normalCard, lockedCard, newCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt, _traitObj, _closedObj, _newObj, _emptyObj)
+    DESCRIBE(TraitRowUI, normalCard, lockedCard, newCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt,
+        _traitObj, _closedObj, _newObj, _emptyObj)
 
 protected:
     void Created() override;
@@ -44,19 +45,19 @@ public:
     void ShowTutorialHandLock() { handTutorial->PointAt(traitRows.front()->LockTransform(), TutorialHandDirection::left_down); }
     void HideTutorialHand() { handTutorial->Hide(); }
 
-    float lookTime = 0.4f;              // seconds after a roll in which a second tap throws nothing away
+    float lookTime = 0.4f;  // seconds after a roll in which a second tap throws nothing away
     std::vector<Ref<TraitRowUI>> traitRows;
     Ref<SynergyBuffUIController> synergyBuffs;
     Ref<Button> infoBtn;
     Ref<SpentButtonUI> changeTraitBtn;
     Ref<BaseButtonUI> updateTraitBtn, showOriginalBtn;
-    Ref<Object> hint;                   // while nothing waits
+    Ref<Object> hint;  // while nothing waits
     Ref<Image> progressFill;
     Ref<Text> progressTxt, levelTxt;
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatLevelBtn, cheatProgressBtn;
-    DESCRIBE(SheetTraitUI, lookTime, traitRows, synergyBuffs, infoBtn, changeTraitBtn, updateTraitBtn, showOriginalBtn, hint, progressFill, progressTxt, levelTxt, handTutorial, cheatLevelBtn,
-             cheatProgressBtn)
+    DESCRIBE(SheetTraitUI, lookTime, traitRows, synergyBuffs, infoBtn, changeTraitBtn, updateTraitBtn, showOriginalBtn, hint, progressFill,
+        progressTxt, levelTxt, handTutorial, cheatLevelBtn, cheatProgressBtn)
 
 protected:
     void Created() override;

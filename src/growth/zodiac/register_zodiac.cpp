@@ -12,19 +12,28 @@
 static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
 
 void RegisterZodiac(engine::Game& game) {
-    game.GetTemplates().Register<ZodiacSmallStar, ZodiacLines, ZodiacTypeElement, ZodiacElement, ZodiacLevelBlock, ModalZodiacMain, ModalZodiacType, StarElement, EquipItemElement, ModalZodiacStar,
-                                 ZodiacRewardUI, ModalZodiacShowRewards, ZodiacInstructionRow, ModalZodiacInstruction, ModalNotEnoughZodiacTicket>();
+    game.GetTemplates()
+        .Register<ZodiacSmallStar, ZodiacLines, ZodiacTypeElement, ZodiacElement, ZodiacLevelBlock, ModalZodiacMain, ModalZodiacType,
+            StarElement, EquipItemElement, ModalZodiacStar, ZodiacRewardUI, ModalZodiacShowRewards, ZodiacInstructionRow,
+            ModalZodiacInstruction, ModalNotEnoughZodiacTicket>();
     PlayerService::Register<ZodiacService>(13);
     Singleton::Of<LoadResourceService>().AddPreload<Zodiac::ZodiacConfigData>();
     EffectService::SetSource(EffectSource::ZODIAC, []() -> const EffectList& { return Stars().GetZodiacEffects(); });
     EffectService::SetSource(EffectSource::ZODIAC_LEVEL, []() -> const EffectList& { return Stars().GetZodiacLevelEffects(); });
-    Singleton::Of<NotificationService>().SetTest(NotificationType::zodiac, [] { return Dot(FeatureGate::IsOpen(FeatureType::zodiac) && Stars().CanNotificationInZodiacFunction()); });
+    Singleton::Of<NotificationService>().SetTest(NotificationType::zodiac,
+        [] { return Dot(FeatureGate::IsOpen(FeatureType::zodiac) && Stars().CanNotificationInZodiacFunction()); });
     LoadSpriteService::SetStarRarity([](int starId) { return Stars().GetStarRarity(starId); });
 
-    ResourceService::SetOwner(ResourceType::zodiac_star, [](const ResourceItem& star) { Stars().OnReceiveZodiacStar(star.ResourceId, star.ResourceBigNumber.GetValueInInteger()); });
-    ResourceService::SetOwner(MoneyType::zodiac_exp, [](const ResourceItem& exp) { Stars().OnReceiveZodiacExp(exp.ResourceBigNumber.GetValueInInteger()); });
-    ResourceService::SetConverter(ResourceType::zodiac_star_random, [](const ResourceItem& stars) { return Stars().RandomStar(static_cast<RarityEnum>(stars.ResourceId), stars.ResourceBigNumber.GetValueInInteger()); });
-    ShopService::SetRule(PackType::zodiac, {.feature = FeatureType::zodiac, .isOwned = [] { return Stars().IsPackBuffBought(); }, .refusal = LogicCode::ZODIAC_PACK_IS_ALREADY_BOUGHT});
+    ResourceService::SetOwner(ResourceType::zodiac_star,
+        [](const ResourceItem& star) { Stars().OnReceiveZodiacStar(star.ResourceId, star.ResourceBigNumber.GetValueInInteger()); });
+    ResourceService::SetOwner(
+        MoneyType::zodiac_exp, [](const ResourceItem& exp) { Stars().OnReceiveZodiacExp(exp.ResourceBigNumber.GetValueInInteger()); });
+    ResourceService::SetConverter(ResourceType::zodiac_star_random, [](const ResourceItem& stars) {
+        return Stars().RandomStar(static_cast<RarityEnum>(stars.ResourceId), stars.ResourceBigNumber.GetValueInInteger());
+    });
+    ShopService::SetRule(PackType::zodiac, {.feature = FeatureType::zodiac,
+                                               .isOwned = [] { return Stars().IsPackBuffBought(); },
+                                               .refusal = LogicCode::ZODIAC_PACK_IS_ALREADY_BOUGHT});
     IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string& id) {
         Stars().OnPurchasePackBuff();
         return PlayerService::Of<ShopService>().OnPurchaseShopSpecialPack(id);

@@ -4,7 +4,8 @@
 
 std::vector<EffectData> ZodiacLevelCsv::GetEffectData() const {
     const auto raise = [](StatType stat, float value) {
-        return EffectData(EffectType::stat_change, value, CalculationType::multiply_add, EffectTarget::hero, EffectConstant::DURATION_ENDLESS, 0, static_cast<int>(stat));
+        return EffectData(EffectType::stat_change, value, CalculationType::multiply_add, EffectTarget::hero,
+            EffectConstant::DURATION_ENDLESS, 0, static_cast<int>(stat));
     };
     return {raise(StatType::attack, attackBuff), raise(StatType::health, hpBuff)};
 }
@@ -25,7 +26,9 @@ static const Row* Find(const std::vector<Row>& rows, Member member, Key key) {
 const ZodiacLevelCsv* ZodiacConfigData::GetZodiacMainBuffByLevel(int level) const { return Find(levels, &ZodiacLevelCsv::level, level); }
 const ZodiacStarConfigCsv* ZodiacConfigData::GetStarConfigData(int starId) const { return Find(stars, &ZodiacStarConfigCsv::id, starId); }
 const ZodiacStarBuffCsv* ZodiacConfigData::GetStarBuffData(int starId) const { return Find(starBuffs, &ZodiacStarBuffCsv::id, starId); }
-const ZodiacTypeBuffCsv* ZodiacConfigData::GetZodiacTypeBuffData(ZodiacType type) const { return Find(typeBuffs, &ZodiacTypeBuffCsv::zodiacType, type); }
+const ZodiacTypeBuffCsv* ZodiacConfigData::GetZodiacTypeBuffData(ZodiacType type) const {
+    return Find(typeBuffs, &ZodiacTypeBuffCsv::zodiacType, type);
+}
 
 void ZodiacConfigData::Convert() {
     std::ranges::sort(levels, {}, &ZodiacLevelCsv::level);

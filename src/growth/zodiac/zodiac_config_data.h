@@ -11,17 +11,17 @@ ENUM(ZodiacType, aries, taurus, gemini, cancer, leo, virgo, libra, scorpio, sagi
 ENUM(ZodiacEquipType, skill_id, skill_rarity, pet_id, pet_type, pet_rarity, weapon_id, weapon_rarity, armor_id, armor_rarity, hero_id)
 
 struct ZodiacConstant {
-    static constexpr int STAR_LEVEL_DEFAULT = 1, STAR_LEVEL_MAX = 100;     // copies of a star that rolls give
+    static constexpr int STAR_LEVEL_DEFAULT = 1, STAR_LEVEL_MAX = 100;  // copies of a star that rolls give
     static constexpr int STAR_EQUIPPED_ITEM_NONE = -1;
     static constexpr int ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER = 4, ZODIAC_PACK_BUFF_TICKET = 2;
-    static constexpr int ZODIAC_WATCH_AD_TICKET_NUMBER = 2;                // a day
+    static constexpr int ZODIAC_WATCH_AD_TICKET_NUMBER = 2;  // a day
     static constexpr int ZODIAC_ROLL_MIN_NUMBER = 1, ZODIAC_ROLL_MAX_NUMBER = 20;
     static constexpr int ZODIAC_EXP_PER_ROLL = 15;
-    static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;                     // who does not have this star gets it first
+    static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;  // who does not have this star gets it first
 };
 
 struct ZodiacLevelCsv {
-    int32_t level = 0, expRequire = 0;       // from the level before to this one
+    int32_t level = 0, expRequire = 0;  // from the level before to this one
     float attackBuff = 0, hpBuff = 0;
 
     std::vector<EffectData> GetEffectData() const;
@@ -33,8 +33,8 @@ struct ZodiacStarConfigCsv {
     ::ZodiacType zodiacType = ::ZodiacType::aries;
     RarityEnum starRarity = RarityEnum::common;
     ZodiacEquipType equipItemType = ZodiacEquipType::skill_id;
-    int32_t equipItemId = 0;                 // a thing, a rarity or a kind of pet
-    int32_t equipItemLevel = 0;              // the lowest that it accepts
+    int32_t equipItemId = 0;     // a thing, a rarity or a kind of pet
+    int32_t equipItemLevel = 0;  // the lowest that it accepts
     DESCRIBE(ZodiacStarConfigCsv, id, zodiacType, starRarity, equipItemType, equipItemId, equipItemLevel)
 };
 
@@ -60,7 +60,9 @@ struct ZodiacTypeBuffCsv {
     EffectTarget effectTarget = EffectTarget::hero;
     int32_t effectTargetId = 0;
 
-    EffectData GetEffectData() const { return {effectType, effectValue, effectCalculation, effectTarget, EffectConstant::DURATION_ENDLESS, 0, effectTargetId}; }
+    EffectData GetEffectData() const {
+        return {effectType, effectValue, effectCalculation, effectTarget, EffectConstant::DURATION_ENDLESS, 0, effectTargetId};
+    }
     DESCRIBE(ZodiacTypeBuffCsv, zodiacType, effectType, effectValue, effectCalculation, effectTarget, effectTargetId)
 };
 

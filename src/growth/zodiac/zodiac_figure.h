@@ -16,7 +16,8 @@ public:
     Ref<Image> starRarity, equipItemImg;
     Ref<Text> lvTxt;
     Ref<Button> starBtn;
-    DESCRIBE(ZodiacSmallStar, starId, notOwn, owned, equipped, typeLook, canEquipObj, lockIcon, notification, effectEquipped, starRarity, equipItemImg, lvTxt, starBtn)
+    DESCRIBE(ZodiacSmallStar, starId, notOwn, owned, equipped, typeLook, canEquipObj, lockIcon, notification, effectEquipped, starRarity,
+        equipItemImg, lvTxt, starBtn)
 
 protected:
     void Created() override;
@@ -40,7 +41,7 @@ public:
     void Show(bool isOnItsPage);
     ZodiacSmallStar* GetStar(int starId) const;
 
-    std::vector<engine::Vec2> threads;   // from which star to which: "1 2;2 3"
+    std::vector<engine::Vec2> threads;  // from which star to which: "1 2;2 3"
     std::vector<Ref<ZodiacSmallStar>> stars;
     Ref<ZodiacLines> lines;
     Ref<Image> zodiacImage;

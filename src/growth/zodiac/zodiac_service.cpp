@@ -35,7 +35,8 @@ void PlayerZodiacCollection::OnReceiveStar(int starId, int number, bool& isLevel
 void ZodiacService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Zodiac::ZodiacConfigData>();
     CreateOrLoadPlayerCollection();
-    Listen(MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
     ReloadEffectSummary();
     CheckNewDay();
 }
@@ -60,10 +61,12 @@ void ZodiacService::ReloadEffectSummary() {
     _zodiacEffects.clear();
     _zodiacLevelEffects.clear();
     for (const auto& [id, star] : GetRecord().Stars)
-        if (const ZodiacStarBuffCsv* buff = star.HasItem() ? _config->GetStarBuffData(id) : nullptr) _zodiacEffects.push_back(buff->GetEffectData(star.Level));
+        if (const ZodiacStarBuffCsv* buff = star.HasItem() ? _config->GetStarBuffData(id) : nullptr)
+            _zodiacEffects.push_back(buff->GetEffectData(star.Level));
     for (const ZodiacTypeBuffCsv& buff : _config->typeBuffs)
         if (IsUnLockAllStarInZodiacType(buff.zodiacType)) _zodiacEffects.push_back(buff.GetEffectData());
-    if (const ZodiacLevelCsv* level = _config->GetZodiacMainBuffByLevel(GetRecord().ZodiacLevel)) _zodiacLevelEffects = level->GetEffectData();
+    if (const ZodiacLevelCsv* level = _config->GetZodiacMainBuffByLevel(GetRecord().ZodiacLevel))
+        _zodiacLevelEffects = level->GetEffectData();
 }
 
 void ZodiacService::PushNotification() {
@@ -77,11 +80,14 @@ void ZodiacService::CheckNewDay() {
     if (!TimeService::IsOnNewDay(GetRecord().TimeRefreshNewDay)) return;
     GetRecord().OnRefreshNewDay();
     SavePlayerCollection();
-    const int target = ZodiacConstant::ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER + (IsPackBuffBought() ? ZodiacConstant::ZODIAC_PACK_BUFF_TICKET : 0);
+    const int target =
+        ZodiacConstant::ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER + (IsPackBuffBought() ? ZodiacConstant::ZODIAC_PACK_BUFF_TICKET : 0);
     if (Tickets() < target) Money().SetMoney(MoneyType::zodiac_ticket, Plain(target));
 }
 
-bool ZodiacService::CanWatchAdGetTicket() { return Tickets() < 1 && GetRecord().WatchAdTicketNumber < ZodiacConstant::ZODIAC_WATCH_AD_TICKET_NUMBER; }
+bool ZodiacService::CanWatchAdGetTicket() {
+    return Tickets() < 1 && GetRecord().WatchAdTicketNumber < ZodiacConstant::ZODIAC_WATCH_AD_TICKET_NUMBER;
+}
 
 ResultCode ZodiacService::OnWatchAdGetTicket() {
     if (GetRecord().WatchAdTicketNumber >= ZodiacConstant::ZODIAC_WATCH_AD_TICKET_NUMBER) return LogicCode::ZODIAC_MAX_WATCH_AD_NUMBER;
@@ -107,7 +113,8 @@ void ZodiacService::SetSkipAnim(bool isSkip) {
 ResultCodeWithRewards ZodiacService::OnRollZodiac(int numberRoll) {
     if (numberRoll < 1 || !Money().IsHaveEnoughMoney(MoneyType::zodiac_ticket, numberRoll)) return LogicCode::NOT_ENOUGH_RESOURCES;
     std::vector<ResourceItem> lines;
-    if (!GetPlayerStar(ZodiacConstant::ROLL_FIRST_STAR_GUARDIAN)) lines.emplace_back(ResourceType::zodiac_star, ZodiacConstant::ROLL_FIRST_STAR_GUARDIAN, 1);
+    if (!GetPlayerStar(ZodiacConstant::ROLL_FIRST_STAR_GUARDIAN))
+        lines.emplace_back(ResourceType::zodiac_star, ZodiacConstant::ROLL_FIRST_STAR_GUARDIAN, 1);
     const int draws = numberRoll - static_cast<int>(lines.size());
     const std::vector<ResourceItem> drawn = RollZodiac(draws);
     if (draws > 0 && drawn.empty()) return LogicCode::FAILED;  // the tickets stay
@@ -131,7 +138,9 @@ std::vector<ResourceItem> ZodiacService::RollZodiac(int count) {
     std::vector<ResourceItem> lines;
     std::vector<float> weights(_config->rollRates.size());
     for (int i = 0; i < count; ++i) {
-        std::ranges::transform(_config->rollRates, weights.begin(), [&](const ZodiacRollRateCsv& row) { return isStar(row) && room[static_cast<RarityEnum>(row.reward.resourceId)] <= 0 ? 0 : row.rate; });
+        std::ranges::transform(_config->rollRates, weights.begin(), [&](const ZodiacRollRateCsv& row) {
+            return isStar(row) && room[static_cast<RarityEnum>(row.reward.resourceId)] <= 0 ? 0 : row.rate;
+        });
         const int place = engine::Game::Current().Chance().PickByWeight(weights);
         if (place < 0) return engine::LogError("[ZODIAC] there is nothing to draw"), std::vector<ResourceItem>();
         const ZodiacRollRateCsv& row = _config->rollRates[static_cast<size_t>(place)];
@@ -177,7 +186,8 @@ void ZodiacService::OnReceiveZodiacExp(int zodiacExp) {
     PlayerZodiacCollection& record = GetRecord();
     record.ZodiacExp += zodiacExp;
     bool hasRisen = false;
-    for (const ZodiacLevelCsv* next; (next = _config->GetZodiacMainBuffByLevel(record.ZodiacLevel + 1)) && record.ZodiacExp >= next->expRequire; hasRisen = true) {
+    for (const ZodiacLevelCsv* next;
+         (next = _config->GetZodiacMainBuffByLevel(record.ZodiacLevel + 1)) && record.ZodiacExp >= next->expRequire; hasRisen = true) {
         ++record.ZodiacLevel;
         record.ZodiacExp -= next->expRequire;
     }
@@ -198,7 +208,9 @@ bool ZodiacService::IsUnLockAllStarInZodiacType(ZodiacType zodiacType) {
     return !stars.empty() && std::ranges::all_of(stars, [this](int id) { return GetPlayerStar(id) != nullptr; });
 }
 
-static void LogZodiacChange(const char* action, const engine::Value& starId) { Analytics::Log("zodiac_change", {{"action_type", action}, {"star_id", starId}}); }
+static void LogZodiacChange(const char* action, const engine::Value& starId) {
+    Analytics::Log("zodiac_change", {{"action_type", action}, {"star_id", starId}});
+}
 
 void ZodiacService::OnReceiveZodiacStar(int starId, int number) {
     if (number < 1) return;
@@ -212,11 +224,15 @@ void ZodiacService::OnReceiveZodiacStar(int starId, int number) {
     const PlayerStar& star = *GetPlayerStar(starId);
     if (const ZodiacStarBuffCsv* buff = _config->GetStarBuffData(starId)) {
         const EffectData effect = buff->GetEffectData(star.Level);
-        ToolTrackingService::TrackEvent("star_upgrade", {starId, star.HasItem() ? 1 : 0, star.Level, effect.GetEffectName(), fmt::format("{:.2f}", effect.effectValue)});
+        ToolTrackingService::TrackEvent("star_upgrade",
+            {starId, star.HasItem() ? 1 : 0, star.Level, effect.GetEffectName(), fmt::format("{:.2f}", effect.effectValue)});
     }
     const ZodiacStarConfigCsv* row = _config->GetStarConfigData(starId);
-    const ZodiacTypeBuffCsv* whole = row && IsUnLockAllStarInZodiacType(row->zodiacType) ? _config->GetZodiacTypeBuffData(row->zodiacType) : nullptr;
-    if (whole) ToolTrackingService::TrackEvent("constellation_effect", {engine::EnumName(row->zodiacType), whole->GetEffectData().GetEffectName(), fmt::format("{:.2f}", whole->effectValue)});
+    const ZodiacTypeBuffCsv* whole =
+        row && IsUnLockAllStarInZodiacType(row->zodiacType) ? _config->GetZodiacTypeBuffData(row->zodiacType) : nullptr;
+    if (whole)
+        ToolTrackingService::TrackEvent("constellation_effect",
+            {engine::EnumName(row->zodiacType), whole->GetEffectData().GetEffectName(), fmt::format("{:.2f}", whole->effectValue)});
     if (isLevelUp) LogZodiacChange("level_up", "");
 }
 
@@ -226,10 +242,15 @@ void ZodiacService::OnReceiveZodiacStar(int starId, int number) {
 static const CollectibleLadder* LadderOf(ZodiacEquipType type) {
     switch (type) {
         using enum ZodiacEquipType;
-        case skill_id: case skill_rarity: return &PlayerService::Of<SkillService>().Owned();
-        case pet_id: case pet_type: case pet_rarity: return &PlayerService::Of<PetService>().Owned();
-        case weapon_id: case weapon_rarity: return &PlayerService::Of<GearService>().Owned(GearType::weapon);
-        case armor_id: case armor_rarity: return &PlayerService::Of<GearService>().Owned(GearType::armor);
+        case skill_id:
+        case skill_rarity: return &PlayerService::Of<SkillService>().Owned();
+        case pet_id:
+        case pet_type:
+        case pet_rarity: return &PlayerService::Of<PetService>().Owned();
+        case weapon_id:
+        case weapon_rarity: return &PlayerService::Of<GearService>().Owned(GearType::weapon);
+        case armor_id:
+        case armor_rarity: return &PlayerService::Of<GearService>().Owned(GearType::armor);
         default: return nullptr;
     }
 }
@@ -239,18 +260,24 @@ std::vector<int> ZodiacService::GetItemIdStarCanEquip(int starId) const {
     if (!star) return {};
     switch (star->equipItemType) {
         using enum ZodiacEquipType;
-        case skill_id: case pet_id: case weapon_id: case armor_id: case hero_id: return {star->equipItemId};
+        case skill_id:
+        case pet_id:
+        case weapon_id:
+        case armor_id:
+        case hero_id: return {star->equipItemId};
         case pet_type: return PlayerService::Of<PetService>().GetPetIdByPetType(static_cast<PetType>(star->equipItemId));
         default: break;
     }
     std::vector<int> ids;
     if (const CollectibleLadder* ladder = LadderOf(star->equipItemType))
-        std::ranges::copy_if(ladder->GetAll(), std::back_inserter(ids), [&](int id) { return ladder->GetRarity(id) == static_cast<RarityEnum>(star->equipItemId); });
+        std::ranges::copy_if(ladder->GetAll(), std::back_inserter(ids),
+            [&](int id) { return ladder->GetRarity(id) == static_cast<RarityEnum>(star->equipItemId); });
     return ids;
 }
 
 ZodiacService::Item ZodiacService::GetItem(ZodiacEquipType equipType, int itemId) {
-    if (const CollectibleLadder* ladder = LadderOf(equipType)) return {ladder->IsOwned(itemId), ladder->GetLevel(itemId), ladder->GetRarity(itemId)};
+    if (const CollectibleLadder* ladder = LadderOf(equipType))
+        return {ladder->IsOwned(itemId), ladder->GetLevel(itemId), ladder->GetRarity(itemId)};
     HeroService& heroes = PlayerService::Of<HeroService>();
     return {heroes.IsHeroOwned(itemId), heroes.GetHeroLevel(itemId)};
 }
@@ -258,10 +285,15 @@ ZodiacService::Item ZodiacService::GetItem(ZodiacEquipType equipType, int itemId
 const engine::Sprite* ZodiacService::GetItemEquipSprite(ZodiacEquipType equipType, int itemId) {
     switch (equipType) {
         using enum ZodiacEquipType;
-        case skill_id: case skill_rarity: return LoadSpriteService::LoadSkillIconCircle(itemId);
-        case pet_id: case pet_type: case pet_rarity: return LoadSpriteService::LoadPetIcon(itemId);
-        case weapon_id: case weapon_rarity: return LoadSpriteService::LoadWeaponIcon(itemId);
-        case armor_id: case armor_rarity: return LoadSpriteService::LoadArmorIcon(itemId);
+        case skill_id:
+        case skill_rarity: return LoadSpriteService::LoadSkillIconCircle(itemId);
+        case pet_id:
+        case pet_type:
+        case pet_rarity: return LoadSpriteService::LoadPetIcon(itemId);
+        case weapon_id:
+        case weapon_rarity: return LoadSpriteService::LoadWeaponIcon(itemId);
+        case armor_id:
+        case armor_rarity: return LoadSpriteService::LoadArmorIcon(itemId);
         case hero_id: return LoadSpriteService::LoadHeroIcon(itemId);
     }
     return nullptr;
@@ -314,5 +346,6 @@ bool ZodiacService::CanNotificationInZodiac(ZodiacType zodiacType) {
 }
 
 bool ZodiacService::CanNotificationInZodiacFunction() {
-    return std::ranges::any_of(engine::EnumMembers<ZodiacType>(), [this](const auto& type) { return CanNotificationInZodiac(static_cast<ZodiacType>(type.value)); });
+    return std::ranges::any_of(engine::EnumMembers<ZodiacType>(),
+        [this](const auto& type) { return CanNotificationInZodiac(static_cast<ZodiacType>(type.value)); });
 }

@@ -5,7 +5,7 @@
 
 struct PlayerStar {
     int32_t Id = 0;
-    int32_t Level = 0;                   // copies it has had
+    int32_t Level = 0;  // copies it has had
     int32_t EquippedItemId = ZodiacConstant::STAR_EQUIPPED_ITEM_NONE;
     bool HasItem() const { return EquippedItemId != ZodiacConstant::STAR_EQUIPPED_ITEM_NONE; }
     DESCRIBE(PlayerStar, (Id, Key("id")), (Level, Key("level")), (EquippedItemId, Key("equipped_item_id")))
@@ -14,7 +14,7 @@ struct PlayerStar {
 struct PlayerZodiacCollection : BasePlayerComponent {
     DateTime TimeRefreshNewDay;
     bool PackBuffBought = false;
-    int32_t WatchAdTicketNumber = 0;     // today
+    int32_t WatchAdTicketNumber = 0;  // today
     int32_t ZodiacLevel = 0, ZodiacExp = 0;
     bool IsSkipAnim = false;
     engine::Dictionary<int32_t, PlayerStar> Stars;
@@ -22,8 +22,9 @@ struct PlayerZodiacCollection : BasePlayerComponent {
     void OnRefreshNewDay();
     void OnReceiveStar(int starId, int number, bool& isLevelUp);
     const PlayerStar* GetPlayerStar(int starId) const { return Stars.Find(starId); }
-    DESCRIBE(PlayerZodiacCollection, (TimeRefreshNewDay, Key("time_refresh_new_day")), (PackBuffBought, Key("pack_buff_bought")), (WatchAdTicketNumber, Key("watch_ad_ticket_number")),
-             (ZodiacLevel, Key("zodiac_level")), (ZodiacExp, Key("zodiac_exp")), (IsSkipAnim, Key("skip_anim")), (Stars, Key("stars")))
+    DESCRIBE(PlayerZodiacCollection, (TimeRefreshNewDay, Key("time_refresh_new_day")), (PackBuffBought, Key("pack_buff_bought")),
+        (WatchAdTicketNumber, Key("watch_ad_ticket_number")), (ZodiacLevel, Key("zodiac_level")), (ZodiacExp, Key("zodiac_exp")),
+        (IsSkipAnim, Key("skip_anim")), (Stars, Key("stars")))
 };
 
 // The star cloth: twelve figures of stars behind a dark cloth. A ticket makes one light up, or brings something else; each copy makes a
@@ -67,7 +68,11 @@ public:
     ResultCode OnUnEquipItemFromStar(int starId);
     static const engine::Sprite* GetItemEquipSprite(ZodiacEquipType equipType, int itemId);
     // How the player stands with a thing that a star may ask for.
-    struct Item { bool isOwned = false; int level = 0; RarityEnum rarity = RarityEnum::none; };  // heroes have ranks instead
+    struct Item {
+        bool isOwned = false;
+        int level = 0;
+        RarityEnum rarity = RarityEnum::none;
+    };  // heroes have ranks instead
     static Item GetItem(ZodiacEquipType equipType, int itemId);
 
     bool CanNotificationInStar(int starId);

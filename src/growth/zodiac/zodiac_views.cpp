@@ -17,7 +17,9 @@
 static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
-static std::string Say(std::string_view key, engine::FormatArg value) { return LocalizeService::GetLocalizedString(key, {std::move(value)}); }
+static std::string Say(std::string_view key, engine::FormatArg value) {
+    return LocalizeService::GetLocalizedString(key, {std::move(value)});
+}
 static std::string StarName(int starId) { return Say("zodiac_star_name_" + std::to_string(starId)); }
 static std::string Percent(float share) { return BigNumber(UnitType::normal, share).GetValueTextInPercent(); }
 
@@ -39,7 +41,8 @@ void ZodiacElement::Created() {
 void ZodiacElement::ShowNotification() { notification->SetActive(Stars().CanNotificationInZodiac(zodiacType)); }
 
 void ZodiacLevelBlock::Created() {
-    for (const MessageId id : {MessageId::zodiac_exp_change, MessageId::zodiac_level_change}) Sub(this, id, [this](const Message&) { Load(); });
+    for (const MessageId id : {MessageId::zodiac_exp_change, MessageId::zodiac_level_change})
+        Sub(this, id, [this](const Message&) { Load(); });
 }
 
 void ZodiacLevelBlock::Load() {
@@ -60,10 +63,12 @@ void ModalZodiacMain::Created() {
     zodiacRollX1Btn->onClick = [this] { OnClickZodiacRoll(); };
     zodiacRollX20Btn->onClick = [this] { Roll(ZodiacConstant::ZODIAC_ROLL_MAX_NUMBER); };
     zodiacRollAdBtn->onClick = [] {
-        PlayerService::Of<AdsService>().ShowAd([](bool isWatched) {
-            const ResultCode result = isWatched ? Stars().OnWatchAdGetTicket() : ResultCode();
-            if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
-        }, AdPlacementType::zodiac_ad_ticket, "");
+        PlayerService::Of<AdsService>().ShowAd(
+            [](bool isWatched) {
+                const ResultCode result = isWatched ? Stars().OnWatchAdGetTicket() : ResultCode();
+                if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+            },
+            AdPlacementType::zodiac_ad_ticket, "");
     };
     shopBtn->onClick = [] {
         constexpr int kPackId = 10;
@@ -101,7 +106,8 @@ void ModalZodiacMain::LoadButtons() {
 }
 
 void ModalZodiacMain::OnClickZodiacRoll(Action afterFinishRoll) {
-    if (!Money().IsHaveEnoughMoney(MoneyType::zodiac_ticket, ZodiacConstant::ZODIAC_ROLL_MIN_NUMBER)) return UIService::OpenModal(ModalType::modal_not_enough_zodiac_ticket);
+    if (!Money().IsHaveEnoughMoney(MoneyType::zodiac_ticket, ZodiacConstant::ZODIAC_ROLL_MIN_NUMBER))
+        return UIService::OpenModal(ModalType::modal_not_enough_zodiac_ticket);
     _afterFinishRoll = std::move(afterFinishRoll);
     Roll(ZodiacConstant::ZODIAC_ROLL_MIN_NUMBER);
 }
@@ -145,7 +151,9 @@ Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<Reso
     struct Showing {
         Ref<ModalZodiacMain> cloth;
         explicit Showing(const Ref<ModalZodiacMain>& page) : cloth(page) { cloth->_isShowing = true; }
-        ~Showing() { if (cloth) cloth->_isShowing = false; }
+        ~Showing() {
+            if (cloth) cloth->_isShowing = false;
+        }
     } showing(cloth);
     co_await engine::NextFrame(engine::Game::Current().Forever());
     co_await UIService::OpenModalAsync(ModalType::modal_zodiac_show_rewards, {rewards});
@@ -225,7 +233,9 @@ void EquipItemElement::InitData(int starId, const ZodiacStarConfigCsv& star, int
     const ZodiacService::Item item = ZodiacService::GetItem(star.equipItemType, itemId);
     card->SetId(itemId);
     card->icon->SetSprite(ZodiacService::GetItemEquipSprite(star.equipItemType, itemId));
-    card->holderRarity->SetSprite(star.equipItemType == ZodiacEquipType::hero_id ? HeroLooks::Holder(PlayerService::Of<HeroService>().GetHeroRarity(itemId)) : LoadSpriteService::LoadHolderRaritySprite(item.rarity));
+    card->holderRarity->SetSprite(star.equipItemType == ZodiacEquipType::hero_id
+                                      ? HeroLooks::Holder(PlayerService::Of<HeroService>().GetHeroRarity(itemId))
+                                      : LoadSpriteService::LoadHolderRaritySprite(item.rarity));
     card->equippedObj->SetActive(isEquipped);
     card->SetLockObj(item.isOwned);
     card->levelTxt->Set(item.isOwned ? Say("lv_x", item.level) : Say("unowned"));
@@ -238,7 +248,8 @@ void ModalZodiacStar::Created() {
     equipBtn->onClick = [this] {
         const ResultCode result = Stars().OnEquipItemToStar(_starId, _itemId);
         // Whatever is missing, what the star asks for says it all.
-        result.IsSuccess() ? void(Sound::PlayUISound(AudioClipName::equip)) : UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::ZODIAC_ITEM_EQUIP_NOT_ENOUGH_LEVEL));
+        result.IsSuccess() ? void(Sound::PlayUISound(AudioClipName::equip))
+                           : UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::ZODIAC_ITEM_EQUIP_NOT_ENOUGH_LEVEL));
     };
     removeBtn->onClick = [this] { Stars().OnUnEquipItemFromStar(_starId); };
     Sub(this, MessageId::zodiac_star_id_select, [this](const Message& m) { OnSelectStar(m.As<int>()); });
@@ -278,14 +289,17 @@ void ModalZodiacStar::OnSelectStar(int starId) {
     starRarityTxt->Set(Say(EnumName(row->starRarity)));
     starRarityTxt->color = RarityService::GetColor(row->starRarity);
     const ZodiacStarBuffCsv* buff = Stars().ZodiacConfig().GetStarBuffData(starId);
-    equippedEffectTxt->Set(buff ? buff->GetEffectData(star ? star->Level : ZodiacConstant::STAR_LEVEL_DEFAULT).GetDescription() : std::string());
+    equippedEffectTxt->Set(
+        buff ? buff->GetEffectData(star ? star->Level : ZodiacConstant::STAR_LEVEL_DEFAULT).GetDescription() : std::string());
 
     const bool isKind = row->equipItemType == ZodiacEquipType::pet_type;
-    const std::string which = isKind ? Say("pet_type_name_" + std::string(EnumName(static_cast<PetType>(row->equipItemId)))) : Say(EnumName(static_cast<RarityEnum>(std::clamp(row->equipItemId, 0, 6))));
+    const std::string which = isKind ? Say("pet_type_name_" + std::string(EnumName(static_cast<PetType>(row->equipItemId))))
+                                     : Say(EnumName(static_cast<RarityEnum>(std::clamp(row->equipItemId, 0, 6))));
     equippedTypeTxt->Set(Say(EnumName(row->equipItemType), which));
     levelRequireTxt->Set(Say("zodiac_from_level", row->equipItemLevel));
     _items.Clear();
-    for (const int itemId : Stars().GetItemIdStarCanEquip(starId)) _items.Next().InitData(starId, *row, itemId, star && star->EquippedItemId == itemId);
+    for (const int itemId : Stars().GetItemIdStarCanEquip(starId))
+        _items.Next().InitData(starId, *row, itemId, star && star->EquippedItemId == itemId);
     Pub(this, MessageId::zodiac_equip_item_select, static_cast<int>(ZodiacConstant::STAR_EQUIPPED_ITEM_NONE));
 }
 

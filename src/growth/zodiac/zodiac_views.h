@@ -50,15 +50,15 @@ public:
     Ref<Button> infoBtn, quitBtn;
     Ref<SpentButtonUI> zodiacRollX1Btn, zodiacRollX20Btn;
     Ref<BaseButtonUI> zodiacRollAdBtn, shopBtn;
-    Ref<Button> rollScene;               // a tap ends it
+    Ref<Button> rollScene;  // a tap ends it
     Ref<engine::PuppetView> lamps;
-    Ref<Image> foundLight;               // through the hole, in the colour of the rarest find
+    Ref<Image> foundLight;  // through the hole, in the colour of the rarest find
     Ref<ScrollView> scrollRect;
     std::vector<Ref<ZodiacElement>> zodiacElements;
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatTicketBtn;
-    DESCRIBE(ModalZodiacMain, animName, ticketTxt, infoBtn, quitBtn, zodiacRollX1Btn, zodiacRollX20Btn, zodiacRollAdBtn, shopBtn, rollScene, lamps, foundLight, scrollRect, zodiacElements, handTutorial,
-             cheatTicketBtn)
+    DESCRIBE(ModalZodiacMain, animName, ticketTxt, infoBtn, quitBtn, zodiacRollX1Btn, zodiacRollX20Btn, zodiacRollAdBtn, shopBtn, rollScene,
+        lamps, foundLight, scrollRect, zodiacElements, handTutorial, cheatTicketBtn)
 
 protected:
     void Created() override;
@@ -115,7 +115,7 @@ class EquipItemElement : public engine::Component {
 public:
     void InitData(int starId, const ZodiacStarConfigCsv& star, int itemId, bool isEquipped);
     Ref<CollectibleCard> card;
-    engine::Color lowLevel;              // of a level that is too low
+    engine::Color lowLevel;  // of a level that is too low
     DESCRIBE(EquipItemElement, card, lowLevel)
 
 protected:
@@ -133,8 +133,9 @@ public:
     std::vector<Ref<StarElement>> stars;
     Ref<EquipItemElement> equipItemElement;
     Ref<BaseButtonUI> equipBtn, removeBtn;
-    Ref<Text> hintTxt;                   // while there is nothing to press
-    DESCRIBE(ModalZodiacStar, zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt, stars, equipItemElement, equipBtn, removeBtn, hintTxt)
+    Ref<Text> hintTxt;  // while there is nothing to press
+    DESCRIBE(ModalZodiacStar, zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt, stars,
+        equipItemElement, equipBtn, removeBtn, hintTxt)
 
 protected:
     void Created() override;

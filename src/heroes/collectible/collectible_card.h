@@ -14,7 +14,9 @@ public:
     void SelectItem(int selected) { selectObj->SetActive(selected == _id); }
     void SetEquipped(int equipped) { equippedObj->SetActive(equipped == _id); }
     void SetLockObj(bool isOwned);
-    void SetNoti(bool isShown) { if (notiObj) notiObj->SetActive(isShown); }
+    void SetNoti(bool isShown) {
+        if (notiObj) notiObj->SetActive(isShown);
+    }
 
     Ref<Image> holderRarity, icon;
     Ref<Text> levelTxt;
@@ -35,8 +37,8 @@ private:
 class TallEnough : public engine::Component {
 public:
     float height = 0;
-    float lower = 0;   // room that it leaves below itself, for the chosen place of the bar
-    float upper = 0;   // and above, only where it is drawn smaller: there its tabs would lie under what stands over them
+    float lower = 0;  // room that it leaves below itself, for the chosen place of the bar
+    float upper = 0;  // and above, only where it is drawn smaller: there its tabs would lie under what stands over them
     DESCRIBE(TallEnough, height, lower, upper)
 
 protected:

@@ -7,12 +7,14 @@ int CollectibleConfig::GetFragmentRequireOfLevel(const std::map<int32_t, Collect
 }
 
 EffectData CollectibleConfig::LastingEffect(StatType stat, float value, CalculationType calculation) {
-    return {EffectType::stat_change, value, calculation, EffectTarget::hero, EffectConstant::DURATION_ENDLESS, 0, static_cast<int32_t>(stat)};
+    return {
+        EffectType::stat_change, value, calculation, EffectTarget::hero, EffectConstant::DURATION_ENDLESS, 0, static_cast<int32_t>(stat)};
 }
 
 Stats CollectibleConfig::ToStats(std::span<const EffectData> effects) {
     Stats stats;
-    for (const EffectData& effect : effects) stats.ReplaceStat(static_cast<StatType>(effect.effectTargetId), BigNumber(UnitType::normal, effect.effectValue));
+    for (const EffectData& effect : effects)
+        stats.ReplaceStat(static_cast<StatType>(effect.effectTargetId), BigNumber(UnitType::normal, effect.effectValue));
     return stats;
 }
 

@@ -28,7 +28,9 @@ namespace CollectibleConfig {
 // A level that the table lacks costs as much as its first one; past its end, as much as its last.
 int GetFragmentRequireOfLevel(const std::map<int32_t, CollectibleLevelCsv>& levels, int level);
 
-inline float ValueOfLevel(float base, float enhance, int level) { return level < 2 ? base : base + enhance * static_cast<float>(level - 1); }
+inline float ValueOfLevel(float base, float enhance, int level) {
+    return level < 2 ? base : base + enhance * static_cast<float>(level - 1);
+}
 
 // A bonus for the hero that never ends.
 EffectData LastingEffect(StatType stat, float value, CalculationType calculation);
@@ -37,7 +39,8 @@ template <class Lines>
 std::vector<EffectData> GetOwnedEffect(const Lines& statDetails, int level) {
     std::vector<EffectData> effects;
     for (const OwnedEffectStatCsv& line : statDetails)
-        effects.push_back(LastingEffect(line.statType, ValueOfLevel(line.ownedEffectBaseValue, line.ownedEffectEnhanceValue, level), line.calculationType));
+        effects.push_back(LastingEffect(
+            line.statType, ValueOfLevel(line.ownedEffectBaseValue, line.ownedEffectEnhanceValue, level), line.calculationType));
     return effects;
 }
 

@@ -28,10 +28,10 @@ struct EnhanceMessage {
 
 // What has become of everything at once.
 struct EnhanceAllResult {
-    std::vector<ResourceItem> fused;       // what came of it
+    std::vector<ResourceItem> fused;  // what came of it
     std::vector<EnhanceMessage> enhanced;
     bool IsChanged() const { return !fused.empty() || !enhanced.empty(); }
-    void ShowFused() const;                // the page that tells; none opens where nothing was fused
+    void ShowFused() const;  // the page that tells; none opens where nothing was fused
 };
 
 // How the player stands with one thing.
@@ -40,16 +40,16 @@ struct CollectibleState {
     RarityEnum rarity = RarityEnum::none;
     bool isOwned = false;
     int level = CollectibleConstant::LEVEL_DEFAULT;
-    int copies = 0, copiesNeeded = 0;      // for the next level
+    int copies = 0, copiesNeeded = 0;  // for the next level
     bool isMaxLevel = false, canEnhance = false, canFuse = false;
 };
 
 // What the ladder has to know of a kind.
 struct CollectibleKind {
-    ResourceType type{};                              // as rewards call it
-    LogicCode alreadyMaxLevel{};                      // what it answers then
-    std::vector<int> ids;                             // all there are
-    std::function<int(int level)> copiesForLevel;     // what the rise to this level takes
+    ResourceType type{};                           // as rewards call it
+    LogicCode alreadyMaxLevel{};                   // what it answers then
+    std::vector<int> ids;                          // all there are
+    std::function<int(int level)> copiesForLevel;  // what the rise to this level takes
     std::function<RarityEnum(int id)> rarityOf;
 };
 
@@ -80,26 +80,26 @@ public:
     const std::vector<int>& GetAll() const { return _kind.ids; }  // there are, the lowest first
     bool IsKnown(int id) const;
     bool IsOwned(int id) const { return Find(id).number; }
-    int GetLevel(int id) const;                       // 1 when it is not owned
-    int GetCopies(int id) const;                      // 0 when it is not owned
+    int GetLevel(int id) const;                                                       // 1 when it is not owned
+    int GetCopies(int id) const;                                                      // 0 when it is not owned
     int GetCopiesNeeded(int level) const { return _kind.copiesForLevel(level + 1); }  // to leave this level
     RarityEnum GetRarity(int id) const { return _kind.rarityOf(id); }
     CollectibleState GetState(int id) const;
-    std::vector<int> GetOwned() const;                // in the order in which they came
+    std::vector<int> GetOwned() const;                   // in the order in which they came
     std::vector<int> GetHighestOwned(int number) const;  // highest id first
-    int GetFirstOwned() const;                        // the lowest id; -1 when there is none
+    int GetFirstOwned() const;                           // the lowest id; -1 when there is none
     bool IsMaxLevel(int id) const { return GetLevel(id) >= CollectibleConstant::MAX_LEVEL; }
     bool CanEnhance(int id) const;
     bool CanFuse(int id) const { return CheckFuse(id).IsSuccess(); }
-    bool CanEnhanceAll() const;                       // whether anything at all can be raised or fused
-    bool IsCheating() const;                          // more than anybody can have
+    bool CanEnhanceAll() const;  // whether anything at all can be raised or fused
+    bool IsCheating() const;     // more than anybody can have
 
     // ---- what happens to it
     enum class Earned { Nothing, Copies, New };
-    Earned Earn(int id, int number);                  // nothing comes of no copies, or of what is not in the tables
-    ResultCode EnhanceOne(int id);                    // by one level
-    ResultCodeWithReward FuseOne(int id);             // all groups of five at once; the rest stays
-    EnhanceAllResult EnhanceAll();                    // what is fused on the way is raised and fused, too
+    Earned Earn(int id, int number);       // nothing comes of no copies, or of what is not in the tables
+    ResultCode EnhanceOne(int id);         // by one level
+    ResultCodeWithReward FuseOne(int id);  // all groups of five at once; the rest stays
+    EnhanceAllResult EnhanceAll();         // what is fused on the way is raised and fused, too
 
 private:
     struct Copies {

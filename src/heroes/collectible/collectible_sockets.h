@@ -22,8 +22,8 @@ struct SocketResult : ResultCode {
 };
 
 struct SocketKind {
-    int count = 0;                                 // they are numbered from 1
-    FeatureType firstFeature{};                    // opens the first; the others follow it
+    int count = 0;               // they are numbered from 1
+    FeatureType firstFeature{};  // opens the first; the others follow it
     LogicCode notOwned{}, alreadyEquipped{}, notUnlocked{};
 };
 
@@ -45,21 +45,21 @@ public:
         };
         Renew();
     }
-    void Renew() { _renew(); }                     // for each new record: one with too few or too many sockets gets empty ones
+    void Renew() { _renew(); }  // for each new record: one with too few or too many sockets gets empty ones
 
     int Count() const { return _kind.count; }
-    FeatureType GetFeature(int slot) const;        // what opens it; none for a number that is no socket's
+    FeatureType GetFeature(int slot) const;  // what opens it; none for a number that is no socket's
     bool IsOpen(int slot) const;
-    int GetInSlot(int slot) const;                 // -1: nobody
-    int GetSlotOf(int id) const;                   // -1: in none
+    int GetInSlot(int slot) const;  // -1: nobody
+    int GetSlotOf(int id) const;    // -1: in none
     bool IsEquipped(int id) const { return GetSlotOf(id) != CollectibleConstant::NONE; }
     bool IsAnyEquipped() const;
-    std::map<int, int> GetSlots() const;           // who sits where
+    std::map<int, int> GetSlots() const;  // who sits where
 
-    SocketResult Equip(int id, int slot);          // who sat there leaves
-    SocketResult QuickEquip(int id);               // into the first that is open and free; FAILED when there is none
+    SocketResult Equip(int id, int slot);  // who sat there leaves
+    SocketResult QuickEquip(int id);       // into the first that is open and free; FAILED when there is none
     SocketResult UnEquip(int id);
-    SocketResult EquipHighest();                   // all open ones, the highest id first. Who keeps his socket is not among the changes
+    SocketResult EquipHighest();  // all open ones, the highest id first. Who keeps his socket is not among the changes
 
 private:
     ResultCode CheckEquip(int id) const;

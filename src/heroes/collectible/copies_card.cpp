@@ -52,4 +52,6 @@ void CopiesCard::ShowQuickButtons(bool canEquip, bool canUnEquip) {
     if (quickUnEquipBtn) quickUnEquipBtn->Owner().SetActive(canUnEquip);
 }
 
-void CopiesCard::SetLevelColor(int levelCompare, const engine::Color& color) { card->levelTxt->color = _level < levelCompare ? color : engine::Color(); }
+void CopiesCard::SetLevelColor(int levelCompare, const engine::Color& color) {
+    card->levelTxt->color = _level < levelCompare ? color : engine::Color();
+}

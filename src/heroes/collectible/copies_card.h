@@ -9,13 +9,13 @@
 class CopiesCard : public engine::Component {
 public:
     void Show(const CollectibleState& state, const engine::Sprite* icon, bool isEquipped);
-    void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);       // and nothing about the player's own
+    void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);  // and nothing about the player's own
     void SetOwned(bool isOwned);
-    void ShowQuickButtons(bool canEquip, bool canUnEquip);                 // on cards that have them
-    void Cheer();                                                          // it has risen before the player's eyes
-    void SetLevelColor(int levelCompare, const engine::Color& color);      // for one below that level; white otherwise
+    void ShowQuickButtons(bool canEquip, bool canUnEquip);             // on cards that have them
+    void Cheer();                                                      // it has risen before the player's eyes
+    void SetLevelColor(int levelCompare, const engine::Color& color);  // for one below that level; white otherwise
 
-    engine::Color missingColor;                                            // of the frame of what is not owned
+    engine::Color missingColor;  // of the frame of what is not owned
     Ref<CollectibleCard> card;
     Ref<ProcessLevelItemUI> processLevel;
     Ref<Button> quickEquipBtn, quickUnEquipBtn;

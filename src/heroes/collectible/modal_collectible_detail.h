@@ -10,20 +10,20 @@
 
 class ModalCollectibleDetail : public Modal {
 public:
-    Task<> Initialize(Args args) override;     // the id
-    void ReloadData();                         // after anything about it has changed
-    void ShowTutorialHand();                   // at the button that equips it, while there is one
+    Task<> Initialize(Args args) override;  // the id
+    void ReloadData();                      // after anything about it has changed
+    void ShowTutorialHand();                // at the button that equips it, while there is one
     void HideTutorialHand();
 
-    bool isPreview = false;                    // only to be looked at
+    bool isPreview = false;  // only to be looked at
     Ref<Text> nameTxt, rarityTxt, ownedEffectTxt;
     Ref<CopiesCard> card;
     Ref<ProcessLevelDetailUI> processLevelDetail;
     Ref<Object> buttonContainer, notOwnedObj;
     Ref<BaseButtonUI> equipBtn, removeBtn, enhanceBtn, fuseBtn;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalCollectibleDetail, isPreview, nameTxt, rarityTxt, ownedEffectTxt, card, processLevelDetail, buttonContainer, notOwnedObj, equipBtn, removeBtn,
-             enhanceBtn, fuseBtn, handTutorial)
+    DESCRIBE(ModalCollectibleDetail, isPreview, nameTxt, rarityTxt, ownedEffectTxt, card, processLevelDetail, buttonContainer, notOwnedObj,
+        equipBtn, removeBtn, enhanceBtn, fuseBtn, handTutorial)
 
 protected:
     void Created() override;
@@ -33,9 +33,9 @@ protected:
         CollectibleState state;
         std::string name;
         const engine::Sprite* icon = nullptr;
-        Stats ownedEffect;                     // at its level; at the first while it is not owned
+        Stats ownedEffect;  // at its level; at the first while it is not owned
         bool isEquipped = false;
-        bool canRemove = false;                // a weapon is only ever replaced
+        bool canRemove = false;  // a weapon is only ever replaced
     };
     virtual Content GetContent(int id) = 0;
     virtual void ShowMore(const Content& content) {}  // what other kinds don't have

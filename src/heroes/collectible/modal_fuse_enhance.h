@@ -18,14 +18,14 @@ public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
 
-    float seconds = 0.25f;                     // for a page to go, and for the next to come
+    float seconds = 0.25f;  // for a page to go, and for the next to come
     Ref<Object> fuseObject, enhanceObject;
     Ref<ModuleShowItemRewards> fuseShowBaseItems, fuseShowFusedItems;
     Ref<ScrollView> baseFuseScroll, fuseScroll, enhanceScroll;
     Ref<UIFuseEnhanceItem> enhanceItemSample;
     Ref<BaseButtonUI> okBtn;
-    DESCRIBE(ModalFuseEnhance, seconds, fuseObject, enhanceObject, fuseShowBaseItems, fuseShowFusedItems, baseFuseScroll, fuseScroll, enhanceScroll,
-             enhanceItemSample, okBtn)
+    DESCRIBE(ModalFuseEnhance, seconds, fuseObject, enhanceObject, fuseShowBaseItems, fuseShowFusedItems, baseFuseScroll, fuseScroll,
+        enhanceScroll, enhanceItemSample, okBtn)
 
 protected:
     void Created() override;

@@ -17,7 +17,9 @@ void SocketPicker::SetUp(Page page) {
         if (socket->quickUnEquipBtn) socket->quickUnEquipBtn->onClick = [this, socket] { _page.unEquip(socket->Id()); };
     }
     board->endSelectingBtn->onClick = [this] { Pub(this, _page.cancel); };
-    Sub(this, _page.selecting, [this](const Message& m) { if (IsActive()) Begin(m.As<int>()); });
+    Sub(this, _page.selecting, [this](const Message& m) {
+        if (IsActive()) Begin(m.As<int>());
+    });
     Sub(this, _page.chosen, [this](const Message& m) { Choose(m.As<int>()); });
     Sub(this, _page.cancel, [this](const Message&) { End(); });
     board->Owner().SetActive(false);

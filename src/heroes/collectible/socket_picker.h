@@ -23,7 +23,7 @@ public:
 // Asks for a socket, and shows who is to sit down there.
 class SocketBoard : public engine::Component {
 public:
-    Ref<CopiesCard> card;                      // switched off until a page shows it
+    Ref<CopiesCard> card;  // switched off until a page shows it
     Ref<engine::PuppetView> figure;
     Ref<Button> endSelectingBtn;
     DESCRIBE(SocketBoard, card, figure, endSelectingBtn)
@@ -32,14 +32,14 @@ public:
 // One socket. Which one it is, and what opens it, stands in the page's template.
 class SocketUI : public engine::Component {
 public:
-    int32_t slot = 0;                          // 1 is the first
+    int32_t slot = 0;  // 1 is the first
     Ref<SeatUI> seat;
-    Ref<Object> iconPlus, selectingObj;        // shown while it is free; while it can be picked
+    Ref<Object> iconPlus, selectingObj;  // shown while it is free; while it can be picked
     Ref<Button> selectBtn, quickUnEquipBtn;
     Ref<UIUnlockFeature> lock;
     DESCRIBE(SocketUI, slot, seat, iconPlus, selectingObj, selectBtn, (quickUnEquipBtn, Optional), lock)
 
-    int Id() const { return _id; }             // -1: free
+    int Id() const { return _id; }  // -1: free
     bool IsFree() const { return _id == CollectibleConstant::NONE; }
 
 private:
@@ -50,27 +50,29 @@ private:
 class SocketPicker : public engine::Component {
 public:
     struct Page {
-        MessageId selecting{}, chosen{}, cancel{};            // with an id, with a slot, with nothing
-        std::function<int(int slot)> inSlot;                  // -1: nobody
-        std::function<ResultCode(int id, int slot)> equip;    // a refusal is shown as a toast
-        std::function<void(int id)> unEquip;                  // of the small button on a socket, where it has one
-        std::function<void(int id)> open;                     // his page
-        std::function<void(SeatUI& seat, int id)> showSeated; // never asked for nobody: the seat is hidden then
+        MessageId selecting{}, chosen{}, cancel{};             // with an id, with a slot, with nothing
+        std::function<int(int slot)> inSlot;                   // -1: nobody
+        std::function<ResultCode(int id, int slot)> equip;     // a refusal is shown as a toast
+        std::function<void(int id)> unEquip;                   // of the small button on a socket, where it has one
+        std::function<void(int id)> open;                      // his page
+        std::function<void(SeatUI& seat, int id)> showSeated;  // never asked for nobody: the seat is hidden then
         std::function<void(SocketBoard& board, int id)> showPicked;
     };
     void SetUp(Page page);
-    void LoadData();                           // all sockets
-    void LoadData(int slot);                   // after it has changed
+    void LoadData();          // all sockets
+    void LoadData(int slot);  // after it has changed
     bool IsPicking() const { return _picked != CollectibleConstant::NONE; }
-    SocketUI* GetFirstFree() const;            // where a pointing hand may point to
+    SocketUI* GetFirstFree() const;  // where a pointing hand may point to
 
     std::vector<Ref<SocketUI>> sockets;
     Ref<SocketBoard> board;
-    Ref<Object> awayWhilePicking;              // the page's buttons that would come in between
+    Ref<Object> awayWhilePicking;  // the page's buttons that would come in between
     DESCRIBE(SocketPicker, sockets, board, (awayWhilePicking, Optional))
 
 protected:
-    void Disabled() override { if (IsPicking()) End(); }  // who leaves the page no longer picks
+    void Disabled() override {
+        if (IsPicking()) End();
+    }  // who leaves the page no longer picks
 
 private:
     void Begin(int id);
@@ -85,7 +87,7 @@ private:
 // Trembles for as long as it is seen: it wants to be put somewhere.
 class Trembling : public engine::Component {
 public:
-    float degrees = 6, seconds = 0.5f;         // how far it turns to each side, and how long that takes
+    float degrees = 6, seconds = 0.5f;  // how far it turns to each side, and how long that takes
     DESCRIBE(Trembling, degrees, seconds)
 
 protected:

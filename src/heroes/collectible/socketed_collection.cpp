@@ -10,7 +10,8 @@ static void PushRedDot(NotificationType place) { Singleton::Of<NotificationServi
 void SocketedCollection::SetDots() {
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(_voice.canEnhance, [this] { return Dot(_sockets.IsOpen(1) && CanEnhanceAll()); });  // not before their page opens
-    for (int slot = 1; slot <= _sockets.Count(); ++slot) dots.SetTest(RedDotOf(_voice.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
+    for (int slot = 1; slot <= _sockets.Count(); ++slot)
+        dots.SetTest(RedDotOf(_voice.firstSlot, slot), [this, slot] { return Dot(IsSlotWaiting(slot)); });
 }
 
 bool SocketedCollection::IsSlotWaiting(int slot) const {

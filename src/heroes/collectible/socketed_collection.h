@@ -20,11 +20,11 @@ public:
 
     // ---- what happens to them
     void OnEarn(int id, int number);
-    void EnhanceOne(int id);                   // says itself when it cannot be
+    void EnhanceOne(int id);  // says itself when it cannot be
     EnhanceAllResult EnhanceAll();
     ResultCodeWithReward FuseOne(int id);
     ResultCode Equip(int id, int slot);
-    ResultCode TryQuickEquip(int id);          // into the first socket that is open and free
+    ResultCode TryQuickEquip(int id);  // into the first socket that is open and free
     void UnEquip(int id) { Settle(_sockets.UnEquip(id)); }
     void QuickEquip() { Settle(_sockets.EquipHighest()); }
 
@@ -32,11 +32,11 @@ protected:
     ~SocketedCollection() = default;
     struct Voice {
         ResourceType type{};
-        MessageId newOwned{}, enhanced{}, fused{};             // the first with an id
-        NotificationType canEnhance{}, firstSlot{};            // red dots
+        MessageId newOwned{}, enhanced{}, fused{};   // the first with an id
+        NotificationType canEnhance{}, firstSlot{};  // red dots
     };
     void SetVoice(const Voice& voice) { _voice = voice; }
-    void OnNewRecord();                        // after the record has been replaced
+    void OnNewRecord();  // after the record has been replaced
     virtual std::vector<EffectData> GetOwnedEffect(int id, int level) const = 0;
     virtual void Save() = 0;
     virtual void TellSocketChange(const SocketChange& change) = 0;
@@ -46,10 +46,12 @@ protected:
 
 private:
     void Rebuild();
-    static NotificationType RedDotOf(NotificationType firstSlot, int slot) { return static_cast<NotificationType>(static_cast<int>(firstSlot) + slot - 1); }
-    void SetDots();                            // what they wait for
+    static NotificationType RedDotOf(NotificationType firstSlot, int slot) {
+        return static_cast<NotificationType>(static_cast<int>(firstSlot) + slot - 1);
+    }
+    void SetDots();  // what they wait for
     void PushSlots();
-    bool IsSlotWaiting(int slot) const;        // open, free, and somebody is there for it
+    bool IsSlotWaiting(int slot) const;  // open, free, and somebody is there for it
     void OnRisen(MessageId message);
     ResultCode Settle(const SocketResult& result);
     ResultCode Chosen(const SocketResult& result);

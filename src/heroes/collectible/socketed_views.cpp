@@ -48,16 +48,23 @@ void SocketedSheet::Created() {
         Look().things().QuickEquip();
         Sound::PlayUISound(AudioClipName::equip);
     };
-    picker->SetUp({.selecting = look.selecting, .chosen = look.chosen, .cancel = look.cancel,
-                   .inSlot = [this](int slot) { return Look().things().Sockets().GetInSlot(slot); },
-                   .equip = [this](int id, int slot) { return Look().things().Equip(id, slot); },
-                   .unEquip = [this](int id) { Look().things().UnEquip(id); },
-                   .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },
-                   .showSeated = [this](SeatUI& seat, int id) { ShowSeated(seat, id); },
-                   .showPicked = [this](SocketBoard& board, int id) { ShowPicked(board, id); }});
-    for (const MessageId change : look.changes) Sub(this, change, [this](const Message&) { if (IsActive()) ReloadData(); });
+    picker->SetUp({.selecting = look.selecting,
+        .chosen = look.chosen,
+        .cancel = look.cancel,
+        .inSlot = [this](int slot) { return Look().things().Sockets().GetInSlot(slot); },
+        .equip = [this](int id, int slot) { return Look().things().Equip(id, slot); },
+        .unEquip = [this](int id) { Look().things().UnEquip(id); },
+        .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },
+        .showSeated = [this](SeatUI& seat, int id) { ShowSeated(seat, id); },
+        .showPicked = [this](SocketBoard& board, int id) { ShowPicked(board, id); }});
+    for (const MessageId change : look.changes)
+        Sub(this, change, [this](const Message&) {
+            if (IsActive()) ReloadData();
+        });
     for (const MessageId picking : {look.selecting, look.cancel})
-        Sub(this, picking, [this](const Message&) { if (_isInTutorial) ShowTutorialHand(); });
+        Sub(this, picking, [this](const Message&) {
+            if (_isInTutorial) ShowTutorialHand();
+        });
     handTutorial->Hide();
 }
 
@@ -108,11 +115,11 @@ Task<> SocketedSheet::PointAtOne() {
 ModalCollectibleDetail::Content ModalSocketedDetail::GetContent(int id) {
     const SocketedCollection& things = Look().things();
     return {.state = things.GetState(id),
-            .name = LocalizeService::GetLocalizedString(Look().nameKey + std::to_string(id)),
-            .icon = Look().icon(id),
-            .ownedEffect = things.GetSingleOwnedEffectByStats(id),
-            .isEquipped = things.Sockets().IsEquipped(id),
-            .canRemove = true};
+        .name = LocalizeService::GetLocalizedString(Look().nameKey + std::to_string(id)),
+        .icon = Look().icon(id),
+        .ownedEffect = things.GetSingleOwnedEffectByStats(id),
+        .isEquipped = things.Sockets().IsEquipped(id),
+        .canRemove = true};
 }
 
 void ModalSocketedDetail::OnClickEquip() {

@@ -11,11 +11,11 @@
 struct SocketedLook {
     SocketedCollection& (*things)();
     const engine::Sprite* (*icon)(int id);
-    const char* nameKey;                       // "pet_name_"
+    const char* nameKey;  // "pet_name_"
     ResourceType type;
     ModalType detail;
-    MessageId selecting, chosen, cancel;       // of a socket for one of them
-    std::vector<MessageId> changes;            // after which the page shows them anew
+    MessageId selecting, chosen, cancel;  // of a socket for one of them
+    std::vector<MessageId> changes;       // after which the page shows them anew
 };
 
 // Stands beside a CopiesCard. A tap opens the page of the thing, the small buttons put it into a socket or take it out.
@@ -23,7 +23,7 @@ class SocketedElement : public engine::Component, public RewardCard {
 public:
     void InitData(int id, bool isPreviewItem = false);
     void LoadData();
-    void ShowReward(int id) override;          // only what it looks like
+    void ShowReward(int id) override;  // only what it looks like
     int Id() const { return _id; }
 
     Ref<CopiesCard> card;
@@ -43,12 +43,12 @@ private:
 class SocketedSheet : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
-    void ShowTutorialHand();                   // at the first that is owned, or at a free socket while one is asked for
+    void ShowTutorialHand();  // at the first that is owned, or at a free socket while one is asked for
     void HideTutorialHand();
 
     Ref<BaseButtonUI> enhanceAllBtn, quickEquipBtn;
     Ref<Text> totalOwnedEffectTxt;
-    Ref<SocketedElement> element;              // the card that all others are made from
+    Ref<SocketedElement> element;  // the card that all others are made from
     Ref<ScrollView> scroll;
     Ref<SocketPicker> picker;
     Ref<TutorialHand> handTutorial;
@@ -75,7 +75,7 @@ public:
 protected:
     virtual const SocketedLook& Look() const = 0;
     Content GetContent(int id) override;
-    void OnClickEquip() override;              // the sheet behind it asks for a socket
+    void OnClickEquip() override;  // the sheet behind it asks for a socket
     void OnClickRemove() override;
     void EnhanceOne(int id) override { Look().things().EnhanceOne(id); }
     ResultCodeWithReward FuseOne(int id) override { return Look().things().FuseOne(id); }

@@ -8,7 +8,8 @@ namespace Gear {
 std::vector<EffectData> GearEffectCsv::GetEquipEffect(int level) const {
     std::vector<EffectData> effects;
     for (const GearEffectStatCsv& line : statDetails)
-        effects.push_back(CollectibleConfig::LastingEffect(line.statType, CollectibleConfig::ValueOfLevel(line.equipBaseValue, line.equipEnhanceValue, level), line.calculationType));
+        effects.push_back(CollectibleConfig::LastingEffect(
+            line.statType, CollectibleConfig::ValueOfLevel(line.equipBaseValue, line.equipEnhanceValue, level), line.calculationType));
     return effects;
 }
 

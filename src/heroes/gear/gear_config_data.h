@@ -51,8 +51,12 @@ public:
     engine::Dictionary<int32_t, GearRarityConfigData> weaponRarityMap, armorRarityMap;
 
 private:
-    const engine::Dictionary<int32_t, GearEffectCsv>& Effects(GearType type) const { return type == GearType::weapon ? weaponEffectMap : armorEffectMap; }
-    const engine::Dictionary<int32_t, GearRarityConfigData>& Rarities(GearType type) const { return type == GearType::weapon ? weaponRarityMap : armorRarityMap; }
+    const engine::Dictionary<int32_t, GearEffectCsv>& Effects(GearType type) const {
+        return type == GearType::weapon ? weaponEffectMap : armorEffectMap;
+    }
+    const engine::Dictionary<int32_t, GearRarityConfigData>& Rarities(GearType type) const {
+        return type == GearType::weapon ? weaponRarityMap : armorRarityMap;
+    }
 
     std::vector<CollectibleLevelCsv> levels;
     std::vector<GearEffectCsv> weaponEffects, armorEffects;

@@ -19,8 +19,9 @@ struct Kind {
 };
 const Kind& KindOf(GearType type) {
     using enum MessageId;
-    static constexpr Kind kinds[] = {{ResourceType::gear_weapon, gear_weapon_equipped, gear_weapon_enhanced, gear_weapon_fused, NotificationType::weapon},
-                                     {ResourceType::gear_armor, gear_armor_equipped, gear_armor_enhanced, gear_armor_fused, NotificationType::armor}};
+    static constexpr Kind kinds[] = {
+        {ResourceType::gear_weapon, gear_weapon_equipped, gear_weapon_enhanced, gear_weapon_fused, NotificationType::weapon},
+        {ResourceType::gear_armor, gear_armor_equipped, gear_armor_enhanced, gear_armor_fused, NotificationType::armor}};
     return kinds[static_cast<size_t>(type)];
 }
 
@@ -32,9 +33,11 @@ void GearService::Initialize() {
     _config = &Gear::GearConfigData::Load();
     for (const GearType type : TYPES)
         _shelves[static_cast<size_t>(type)].ladder.SetUp(
-            {KindOf(type).resource, LogicCode::FAILED, _config->GetAllId(type), [this](int level) { return _config->GetFragmentRequireOfLevel(level); },
-             [this, type](int id) { return _config->GetRarity(type, id); }},
-            [this, type]() -> auto& { return type == GearType::weapon ? GetRecord().WeaponOwned : GetRecord().ArmorOwned; }, &PlayerGear::GearType);
+            {KindOf(type).resource, LogicCode::FAILED, _config->GetAllId(type),
+                [this](int level) { return _config->GetFragmentRequireOfLevel(level); },
+                [this, type](int id) { return _config->GetRarity(type, id); }},
+            [this, type]() -> auto& { return type == GearType::weapon ? GetRecord().WeaponOwned : GetRecord().ArmorOwned; },
+            &PlayerGear::GearType);
     UpdatePlayerCollection();
 }
 

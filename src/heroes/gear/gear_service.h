@@ -16,7 +16,7 @@ public:
     // ---- what is there
     const CollectibleLadder& Owned(GearType type) const { return _shelves[static_cast<size_t>(type)].ladder; }
     CollectibleState GetState(GearType type, int id) const { return Owned(type).GetState(id); }
-    int GetEquipped(GearType type);                      // -1: nothing
+    int GetEquipped(GearType type);                                                        // -1: nothing
     int GetBest(GearType type) const { return _shelves[static_cast<size_t>(type)].best; }  // the strongest when worn; -1 when none is owned
     bool CanEquipBetter(GearType type) { return GetBest(type) != GearConstant::EQUIP_NONE && GetBest(type) != GetEquipped(type); }
     bool CanShowNoti(GearType type) { return Owned(type).CanEnhanceAll() || CanEquipBetter(type); }
@@ -30,11 +30,11 @@ public:
 
     // ---- what happens to it
     void OnEarn(GearType type, int id, int number);
-    void EnhanceOne(GearType type, int id);              // says itself when it cannot be
+    void EnhanceOne(GearType type, int id);  // says itself when it cannot be
     EnhanceAllResult EnhanceAll(GearType type);
     ResultCodeWithReward FuseOne(GearType type, int id);
-    void Equip(GearType type, int id);                   // says itself when it is not owned
-    void QuickEquip(GearType type);                      // the best
+    void Equip(GearType type, int id);  // says itself when it is not owned
+    void QuickEquip(GearType type);     // the best
 
 private:
     struct Shelf {
@@ -42,7 +42,7 @@ private:
         int best = GearConstant::EQUIP_NONE;
     };
     int32_t& Equipped(GearType type) { return type == GearType::weapon ? GetRecord().WeaponEquipped : GetRecord().ArmorEquipped; }
-    void Rebuild();                                      // all that follows from the record
+    void Rebuild();  // all that follows from the record
     void ChooseBest(GearType type);
     void OnRisen(GearType type, MessageId message);
     void PushRedDots(GearType type);
@@ -50,5 +50,5 @@ private:
 
     const Gear::GearConfigData* _config = nullptr;
     std::array<Shelf, 2> _shelves;
-    EffectList _effects;                                 // of all that is owned, then of what is worn
+    EffectList _effects;  // of all that is owned, then of what is worn
 };

@@ -53,8 +53,8 @@ void ModalGearDetailUI::Created() {
 }
 
 ModalCollectibleDetail::Content ModalGearDetailUI::GetContent(int id) {
-    return {Gears().GetState(gearType, id), GearLooks::Name(gearType, id), GearLooks::Icon(gearType, id), Gears().GetOwnedEffectByStats(gearType, id),
-            Gears().GetEquipped(gearType) == id};
+    return {Gears().GetState(gearType, id), GearLooks::Name(gearType, id), GearLooks::Icon(gearType, id),
+        Gears().GetOwnedEffectByStats(gearType, id), Gears().GetEquipped(gearType) == id};
 }
 
 void ModalGearDetailUI::ShowMore(const Content& content) {
@@ -90,7 +90,9 @@ void ModalGearUI::Created() {
 }
 
 Task<> ModalGearUI::Initialize(Args) {
-    const auto open = [this](int id) { UIService::OpenModal(gearType == GearType::weapon ? ModalType::modal_weapon_detail : ModalType::modal_armor_detail, {id}); };
+    const auto open = [this](int id) {
+        UIService::OpenModal(gearType == GearType::weapon ? ModalType::modal_weapon_detail : ModalType::modal_armor_detail, {id});
+    };
     for (const int id : Gears().Owned(gearType).GetAll()) {
         const CopiesCard& card = _allGears.Next();
         card.card->SetId(id);
@@ -135,7 +137,8 @@ CopiesCard* ModalGearUI::FindCard(int id) const {
 }
 
 void ModalGearUI::DidPushEnter(Args) {
-    if (const CopiesCard* worn = FindCard(Gears().GetEquipped(gearType))) ScrollRectService::BringIntoView(*scrollRect, worn->Owner(), scrollSeconds);
+    if (const CopiesCard* worn = FindCard(Gears().GetEquipped(gearType)))
+        ScrollRectService::BringIntoView(*scrollRect, worn->Owner(), scrollSeconds);
 }
 
 // ---------------------------------------------------------------- the pointing hand

@@ -31,22 +31,22 @@ public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void DidPopExit(Args args) override;
-    void ShowTutorialHand();                   // at the best piece
+    void ShowTutorialHand();  // at the best piece
     void ShowEnhanceAllTutorialHand();
     void ShowCloseModal();
 
     GearType gearType = GearType::weapon;
     float scrollSeconds = 0.5f;
-    Ref<CopiesCard> gearItemUI, gearItem;      // what is worn; the card that all others are made from
+    Ref<CopiesCard> gearItemUI, gearItem;  // what is worn; the card that all others are made from
     Ref<ProcessLevelDetailUI> gearLevelUI;
-    Ref<Object> emptyObj;                      // in the place of what is worn while nothing is
+    Ref<Object> emptyObj;  // in the place of what is worn while nothing is
     Ref<Text> gearName, rarityText, ownedEffectTxt, equippedEffectTxt, allOwnedEffectTxt;
     Ref<BaseButtonUI> enhanceAllBtn, quickEquipBtn;
     Ref<ScrollView> scrollRect;
     Ref<Object> closeObj;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalGearUI, gearType, scrollSeconds, gearItemUI, gearItem, gearLevelUI, emptyObj, gearName, rarityText, ownedEffectTxt, equippedEffectTxt,
-             allOwnedEffectTxt, enhanceAllBtn, quickEquipBtn, scrollRect, closeObj, handTutorial)
+    DESCRIBE(ModalGearUI, gearType, scrollSeconds, gearItemUI, gearItem, gearLevelUI, emptyObj, gearName, rarityText, ownedEffectTxt,
+        equippedEffectTxt, allOwnedEffectTxt, enhanceAllBtn, quickEquipBtn, scrollRect, closeObj, handTutorial)
 
 protected:
     void Created() override;

@@ -21,6 +21,6 @@ struct PlayerGear {
 struct PlayerGearCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerGear> WeaponOwned, ArmorOwned;
     int32_t WeaponEquipped = GearConstant::EQUIP_NONE, ArmorEquipped = GearConstant::EQUIP_NONE;
-    DESCRIBE(PlayerGearCollection, (WeaponOwned, Key("weapon_owned")), (ArmorOwned, Key("armor_owned")), (WeaponEquipped, Key("weapon_equipped")),
-             (ArmorEquipped, Key("armor_equipped")))
+    DESCRIBE(PlayerGearCollection, (WeaponOwned, Key("weapon_owned")), (ArmorOwned, Key("armor_owned")),
+        (WeaponEquipped, Key("weapon_equipped")), (ArmorEquipped, Key("armor_equipped")))
 };

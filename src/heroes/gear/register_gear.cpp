@@ -14,8 +14,11 @@
 template <GearType Type>
 static void RegisterKind(ResourceType kind, NotificationType redDot) {
     Singleton::Of<NotificationService>().SetTest(redDot, [] { return Dot(PlayerService::Of<GearService>().CanShowNoti(Type)); });
-    ResourceService::SetOwner(kind, [](const ResourceItem& item) { PlayerService::Of<GearService>().OnEarn(Type, item.ResourceId, item.ResourceBigNumber.GetValueInInteger()); });
-    RarityService::Register(kind, +[](int id) { return Gear::GearConfigData::Load().GetRarity(Type, id); });
+    ResourceService::SetOwner(kind, [](const ResourceItem& item) {
+        PlayerService::Of<GearService>().OnEarn(Type, item.ResourceId, item.ResourceBigNumber.GetValueInInteger());
+    });
+    RarityService::Register(
+        kind, +[](int id) { return Gear::GearConfigData::Load().GetRarity(Type, id); });
     Singleton::Of<ItemRandomService>().SetRarityData(kind, [] { return Gear::GearConfigData::Load().GetRarityData(Type); });
 }
 
@@ -33,8 +36,10 @@ void RegisterGear(engine::Game& game) {
     PlayerSaveLoadService::Slot<PlayerGearCollection>("player_gears");
     RegisterKind<GearType::weapon>(ResourceType::gear_weapon, NotificationType::weapon);
     RegisterKind<GearType::armor>(ResourceType::gear_armor, NotificationType::armor);
-    ItemLinkingService::SetItems(ItemLinkingType::gear_weapon, []() -> const CollectibleLadder& { return PlayerService::Of<GearService>().Owned(GearType::weapon); });
+    ItemLinkingService::SetItems(ItemLinkingType::gear_weapon,
+        []() -> const CollectibleLadder& { return PlayerService::Of<GearService>().Owned(GearType::weapon); });
     Asked().wornWeapon = [] { return Worn(GearType::weapon); };
     Asked().wornArmor = [] { return Worn(GearType::armor); };
-    EffectService::SetSource(EffectSource::WEAPON, []() -> const EffectList& { return PlayerService::Of<GearService>().GetTotalEffects(); });
+    EffectService::SetSource(
+        EffectSource::WEAPON, []() -> const EffectList& { return PlayerService::Of<GearService>().GetTotalEffects(); });
 }

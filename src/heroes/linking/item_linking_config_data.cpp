@@ -10,10 +10,12 @@ namespace ItemLinking {
 EffectData ItemLinkingConfigCsv::GetEffectStatData(int level) const {
     const ItemLinkingEffectStatCsv& effect = linkingEffectStatCsv;
     return {effect.effectType, static_cast<float>(std::max(level, 1)) * effect.effectValue, effect.calculationType, effect.effectTarget,
-            EffectConstant::DURATION_ENDLESS, 0, effect.effectTargetId};
+        EffectConstant::DURATION_ENDLESS, 0, effect.effectTargetId};
 }
 
-const ItemLinkingConfigData& ItemLinkingConfigData::Load() { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<ItemLinkingConfigData>(); }
+const ItemLinkingConfigData& ItemLinkingConfigData::Load() {
+    return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<ItemLinkingConfigData>();
+}
 
 void ItemLinkingConfigData::Convert() {
     FillMap(linkingGearConfigMap, weapons, &ItemLinkingConfigCsv::id);

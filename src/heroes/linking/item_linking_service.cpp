@@ -8,13 +8,16 @@
 using ItemsByType = std::map<ItemLinkingType, ItemLinkingService::Items>;
 
 PlayerItemLinkingCollection::Links& PlayerItemLinkingCollection::GetDictItemLinkingCollectionsByType(ItemLinkingType type) {
-    return type == ItemLinkingType::gear_weapon ? GearWeaponLinkingOwned : type == ItemLinkingType::pet ? PetLinkingOwned : SkillLinkingOwned;
+    return type == ItemLinkingType::gear_weapon ? GearWeaponLinkingOwned
+           : type == ItemLinkingType::pet       ? PetLinkingOwned
+                                                : SkillLinkingOwned;
 }
 
 void ItemLinkingService::SetItems(ItemLinkingType type, Items items) { Singleton::Of<ItemsByType>()[type] = std::move(items); }
 
 NotificationType ItemLinkingService::RedDotOf(ItemLinkingType type) {
-    constexpr NotificationType dots[] = {NotificationType::item_linking_weapon, NotificationType::item_linking_pet, NotificationType::item_linking_skill};
+    constexpr NotificationType dots[] = {
+        NotificationType::item_linking_weapon, NotificationType::item_linking_pet, NotificationType::item_linking_skill};
     return dots[static_cast<size_t>(type)];
 }
 
@@ -25,7 +28,8 @@ void ItemLinkingService::Initialize() {
 
 void ItemLinkingService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    for (const ItemLinkingType type : ITEM_LINKING_TYPES) FileById(GetRecord().GetDictItemLinkingCollectionsByType(type), &PlayerItemLinking::Id);
+    for (const ItemLinkingType type : ITEM_LINKING_TYPES)
+        FileById(GetRecord().GetDictItemLinkingCollectionsByType(type), &PlayerItemLinking::Id);
     ReloadEffects();
 }
 

@@ -17,7 +17,8 @@ struct PlayerItemLinkingCollection : BasePlayerComponent {
     using Links = engine::Dictionary<int32_t, PlayerItemLinking>;
     Links GearWeaponLinkingOwned, PetLinkingOwned, SkillLinkingOwned;
     Links& GetDictItemLinkingCollectionsByType(ItemLinkingType type);
-    DESCRIBE(PlayerItemLinkingCollection, (GearWeaponLinkingOwned, Key("linking_gear")), (PetLinkingOwned, Key("linking_pet")), (SkillLinkingOwned, Key("linking_skill")))
+    DESCRIBE(PlayerItemLinkingCollection, (GearWeaponLinkingOwned, Key("linking_gear")), (PetLinkingOwned, Key("linking_pet")),
+        (SkillLinkingOwned, Key("linking_skill")))
 };
 
 // Collections: sets of weapons, pets or skills that belong together. Once all things of a set stand above its level, it can be raised to
@@ -35,16 +36,20 @@ public:
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
-    const ItemLinking::ItemLinkingConfigData::Rows& GetSets(ItemLinkingType type) const { return _config->GetDictItemLinkingConfigCsv(type); }
-    int GetLinkingLevel(ItemLinkingType type, int linkingId);       // 0: never raised
-    int GetLinkingNextLevel(ItemLinkingType type, int linkingId) { return std::min(GetLinkingLevel(type, linkingId) + 1, MAX_LEVEL_ITEM_LINKING); }
+    const ItemLinking::ItemLinkingConfigData::Rows& GetSets(ItemLinkingType type) const {
+        return _config->GetDictItemLinkingConfigCsv(type);
+    }
+    int GetLinkingLevel(ItemLinkingType type, int linkingId);  // 0: never raised
+    int GetLinkingNextLevel(ItemLinkingType type, int linkingId) {
+        return std::min(GetLinkingLevel(type, linkingId) + 1, MAX_LEVEL_ITEM_LINKING);
+    }
     bool CheckOwnedItem(ItemLinkingType type, int itemId) const { return GetLinkingItemLevel(type, itemId) > 0; }
     int GetLinkingItemLevel(ItemLinkingType type, int itemId) const;  // 0: not owned
     bool CanEnhance(ItemLinkingType type, int linkingId) { return GetReachableLevel(type, linkingId) > GetLinkingLevel(type, linkingId); }
-    bool CanEnhanceAll(ItemLinkingType type);                       // whether any set of the kind can be raised now
+    bool CanEnhanceAll(ItemLinkingType type);  // whether any set of the kind can be raised now
     const EffectList& GetAllActiveEffect() const { return _effects; }
 
-    bool EnhanceLinkingByTab(ItemLinkingType type, int linkingId);       // false: it cannot rise
+    bool EnhanceLinkingByTab(ItemLinkingType type, int linkingId);  // false: it cannot rise
 
 private:
     int GetReachableLevel(ItemLinkingType type, int linkingId) const;  // the lowest of its things

@@ -39,7 +39,8 @@ void LinkingRowItemViewUI::ShowData() {
     const auto* set = Sets().GetSets(_itemLinkingType).Find(_id);
     if (!set) return;
     const int level = Sets().GetLinkingLevel(_itemLinkingType, _id), next = Sets().GetLinkingNextLevel(_itemLinkingType, _id);
-    _name->Set(LocalizeService::GetLocalizedString(fmt::format("collection_{}_{}_name", EnumName(_itemLinkingType), _id)) + " " + LocalizeService::GetLocalizedString("lv_x", {level}));
+    _name->Set(LocalizeService::GetLocalizedString(fmt::format("collection_{}_{}_name", EnumName(_itemLinkingType), _id)) + " " +
+               LocalizeService::GetLocalizedString("lv_x", {level}));
     _buffEffect->Set(set->GetEffectStatData(level).GetDescription());
     _sealObj->SetActive(level > 0);
     _sealTxt->Set(std::to_string(level));
@@ -50,7 +51,8 @@ void LinkingRowItemViewUI::ShowData() {
 
     constexpr ResourceType kinds[] = {ResourceType::gear_weapon, ResourceType::pet, ResourceType::skill};
     _itemViews.Clear();
-    for (const int id : set->itemId) _itemViews.Next().SetData(id, kinds[static_cast<size_t>(_itemLinkingType)], Sets().GetLinkingItemLevel(_itemLinkingType, id), next);
+    for (const int id : set->itemId)
+        _itemViews.Next().SetData(id, kinds[static_cast<size_t>(_itemLinkingType)], Sets().GetLinkingItemLevel(_itemLinkingType, id), next);
 }
 
 // The set is whole, or has risen: wax on paper.
@@ -72,7 +74,8 @@ void SheetLinkingUI::Created() {
 }
 
 Task<> SheetLinkingUI::Initialize(Args) {
-    for (const auto& [id, set] : Sets().GetSets(itemLinkingType)) _rows.Next().SetData(itemLinkingType, id, [this](int linkingId) { OnClickedEnhance(linkingId); });
+    for (const auto& [id, set] : Sets().GetSets(itemLinkingType))
+        _rows.Next().SetData(itemLinkingType, id, [this](int linkingId) { OnClickedEnhance(linkingId); });
     return {};
 }
 
@@ -113,5 +116,6 @@ void SheetLinkingUI::ScrollToItemCanEnhance(float seconds) {
 }
 
 void SheetLinkingUI::ShowTutorialHand() {
-    if (const LinkingRowItemViewUI* row = FindCanEnhance()) handTutorial->PointAt(row->_enhanceBtn->Owner(), TutorialHandDirection::left_up);
+    if (const LinkingRowItemViewUI* row = FindCanEnhance())
+        handTutorial->PointAt(row->_enhanceBtn->Owner(), TutorialHandDirection::left_up);
 }

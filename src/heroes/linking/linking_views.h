@@ -19,7 +19,7 @@ public:
     void SetData(int id, ResourceType resourceType, int levelItem, int levelLinking);
     Ref<Image> _icon, _rarity;
     Ref<Text> _levelTxt;
-    Ref<Object> _coverObj;                     // while it stands too low for the set to rise
+    Ref<Object> _coverObj;  // while it stands too low for the set to rise
     DESCRIBE(LinkingItemViewUI, _icon, _rarity, _levelTxt, _coverObj)
 };
 

@@ -12,6 +12,8 @@ void RegisterLinking(engine::Game& game) {
     PlayerService::Register<ItemLinkingService>(3);
     PlayerSaveLoadService::Slot<PlayerItemLinkingCollection>("player_item_linking");
     for (const ItemLinkingType type : ITEM_LINKING_TYPES)
-        Singleton::Of<NotificationService>().SetTest(ItemLinkingService::RedDotOf(type), [type] { return Dot(PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type)); });
-    EffectService::SetSource(EffectSource::COLLECTION, []() -> const EffectList& { return PlayerService::Of<ItemLinkingService>().GetAllActiveEffect(); });
+        Singleton::Of<NotificationService>().SetTest(
+            ItemLinkingService::RedDotOf(type), [type] { return Dot(PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type)); });
+    EffectService::SetSource(
+        EffectSource::COLLECTION, []() -> const EffectList& { return PlayerService::Of<ItemLinkingService>().GetAllActiveEffect(); });
 }

@@ -24,7 +24,8 @@ std::vector<EffectData> PetConfigData::GetPetOwnedEffect(int petId, int level) c
 Stats PetConfigData::GetPetGameplayStat(int petId, int level) const {
     Stats stats;
     if (const PetStatsDataCsv* row = petGameplayStatMap.Find(petId))
-        for (const PetStatCsv& stat : row->petStats) stats.ReplaceStat(stat.statType, stat.baseValue + stat.enhanceValue * std::max(level - 1, 0));
+        for (const PetStatCsv& stat : row->petStats)
+            stats.ReplaceStat(stat.statType, stat.baseValue + stat.enhanceValue * std::max(level - 1, 0));
     return stats;
 }
 

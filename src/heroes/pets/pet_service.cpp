@@ -7,13 +7,19 @@ using PetConstant::PET_NONE;
 
 void PetService::Initialize() {
     _config = &Pet::PetConfigData::Load();
-    _ladder.SetUp({ResourceType::pet, LogicCode::PET_ALREADY_MAX_LEVEL, _config->GetAllPetId(), [this](int level) { return _config->GetFragmentRequireOfLevel(level); },
-                   [this](int id) { return _config->GetRarityType(id); }},
-                  [this]() -> auto& { return GetRecord().PetOwned; }, &PlayerPet::PetType);
-    _sockets.SetUp({.count = PetConstant::PET_SLOT_NUMBER, .firstFeature = FeatureType::pet_slot1, .notOwned = LogicCode::PET_NOT_OWNED_YET,
-                    .alreadyEquipped = LogicCode::PET_ALREADY_EQUIPPED, .notUnlocked = LogicCode::PET_SLOT_IS_NOT_UNLOCKED},
-                   _ladder, [this]() -> auto& { return GetRecord().PetSlots; }, &PlayerPetSlot::PetSlot, &PlayerPetSlot::PetId);
-    SetVoice({ResourceType::pet, MessageId::pet_new_owned, MessageId::pet_enhanced, MessageId::pet_fused, NotificationType::pet_enhance, NotificationType::pet_slot_1});
+    _ladder.SetUp(
+        {ResourceType::pet, LogicCode::PET_ALREADY_MAX_LEVEL, _config->GetAllPetId(),
+            [this](int level) { return _config->GetFragmentRequireOfLevel(level); }, [this](int id) { return _config->GetRarityType(id); }},
+        [this]() -> auto& { return GetRecord().PetOwned; }, &PlayerPet::PetType);
+    _sockets.SetUp(
+        {.count = PetConstant::PET_SLOT_NUMBER,
+            .firstFeature = FeatureType::pet_slot1,
+            .notOwned = LogicCode::PET_NOT_OWNED_YET,
+            .alreadyEquipped = LogicCode::PET_ALREADY_EQUIPPED,
+            .notUnlocked = LogicCode::PET_SLOT_IS_NOT_UNLOCKED},
+        _ladder, [this]() -> auto& { return GetRecord().PetSlots; }, &PlayerPetSlot::PetSlot, &PlayerPetSlot::PetId);
+    SetVoice({ResourceType::pet, MessageId::pet_new_owned, MessageId::pet_enhanced, MessageId::pet_fused, NotificationType::pet_enhance,
+        NotificationType::pet_slot_1});
     UpdatePlayerCollection();
     Listen(MessageId::player_stat_enhance_success, [this](const Message& message) {
         const StatType stat = StatHelper::GetParentStatType(message.As<PlayerStatEnhanceMessage>().StatType);
@@ -50,15 +56,18 @@ std::map<PetType, int> PetService::GetEquippedPetTypeByNumber() const {
 
 Stats PetService::GetPetDetailUIStat(int petId) const {
     Stats stats = _config->GetPetGameplayStat(petId, GetPetLevel(petId));
-    stats.ReplaceStat(StatType::attack, PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack) * stats.GetStat(StatType::attack));
+    stats.ReplaceStat(
+        StatType::attack, PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack) * stats.GetStat(StatType::attack));
     return stats;
 }
 
 Stats PetService::GetPetGameplayStat(int petId) const {
     const std::vector<PetType> types = GetPetType(petId);
     Stats stats = GetPetDetailUIStat(petId);
-    stats.ReplaceStat(StatType::attack, stats.GetStat(StatType::attack) * (StatCalculator::CalculateAllPetDamageBuff() * StatCalculator::CalculatePetTypeAttackBuff(types)));
+    stats.ReplaceStat(StatType::attack, stats.GetStat(StatType::attack) * (StatCalculator::CalculateAllPetDamageBuff() *
+                                                                              StatCalculator::CalculatePetTypeAttackBuff(types)));
     stats.ReplaceStat(StatType::attack_speed,
-                      stats.GetStat(StatType::attack_speed) * (StatCalculator::CalculatePetAttackSpeedBuff() * StatCalculator::CalculatePetTypeAttackSpeedBuff(types)));
+        stats.GetStat(StatType::attack_speed) *
+            (StatCalculator::CalculatePetAttackSpeedBuff() * StatCalculator::CalculatePetTypeAttackSpeedBuff(types)));
     return stats;
 }

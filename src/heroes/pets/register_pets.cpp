@@ -15,9 +15,13 @@ void RegisterPets(engine::Game& game) {
     Singleton::Of<LoadResourceService>().AddPreload<Pet::PetConfigData>();
     PlayerService::Register<PetService>(17);
     PlayerSaveLoadService::Slot<PlayerPetCollection>("player_pets");
-    ResourceService::SetOwner(ResourceType::pet, [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarn(pet.ResourceId, pet.ResourceBigNumber.GetValueInInteger()); });
-    RarityService::Register(ResourceType::pet, +[](int id) { return Pet::PetConfigData::Load().GetRarityType(id); });
+    ResourceService::SetOwner(ResourceType::pet,
+        [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarn(pet.ResourceId, pet.ResourceBigNumber.GetValueInInteger()); });
+    RarityService::Register(
+        ResourceType::pet, +[](int id) { return Pet::PetConfigData::Load().GetRarityType(id); });
     Singleton::Of<ItemRandomService>().SetRarityData(ResourceType::pet, [] { return Pet::PetConfigData::Load().GetPetRarityData(); });
-    ItemLinkingService::SetItems(ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Owned(); });
-    EffectService::SetSource(EffectSource::PET, []() -> const EffectList& { return PlayerService::Of<PetService>().GetTotalOwnedEffect(); });
+    ItemLinkingService::SetItems(
+        ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Owned(); });
+    EffectService::SetSource(
+        EffectSource::PET, []() -> const EffectList& { return PlayerService::Of<PetService>().GetTotalOwnedEffect(); });
 }

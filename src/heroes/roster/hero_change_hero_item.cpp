@@ -13,7 +13,8 @@ void HeroChangeHeroItem::Created() {
     });
 }
 
-void HeroChangeHeroItem::InitData(const Player::HeroDetailConfigCsv& row, const PlayerHero& playerHero, bool isEquipped, std::function<void(int)> onClickAction) {
+void HeroChangeHeroItem::InitData(
+    const Player::HeroDetailConfigCsv& row, const PlayerHero& playerHero, bool isEquipped, std::function<void(int)> onClickAction) {
     card->SetId(row.id);
     card->SetOnClick(std::move(onClickAction));
     card->equippedObj->SetActive(isEquipped);
@@ -41,6 +42,7 @@ void HeroChangeHeroItem::ReloadData() { SetPreviewHeroNoti(Heroes().IsHeroOwned(
 // A gift waits behind the preview of a hero one does not have; one's own can rise.
 void HeroChangeHeroItem::SetPreviewHeroNoti(bool isOwnedHero) {
     auto& money = PlayerService::Of<MoneyService>();
-    const int stones = money.GetMoney(MoneyType::elder_stone).GetValueInInteger(), shards = money.GetMoney(MoneyType::exp_shard).GetValueInInteger();
+    const int stones = money.GetMoney(MoneyType::elder_stone).GetValueInInteger(),
+              shards = money.GetMoney(MoneyType::exp_shard).GetValueInInteger();
     card->SetNoti((!isOwnedHero && !Heroes().IsGetPreviewHeroGift(HeroId())) || Heroes().CanEnhanceHero(HeroId(), stones, shards));
 }

@@ -6,7 +6,8 @@
 // What the card of a hero says. Stands beside a CollectibleCard.
 class HeroChangeHeroItem : public engine::Component, public RewardCard {
 public:
-    void InitData(const Player::HeroDetailConfigCsv& heroDetailCsv, const PlayerHero& playerHero, bool isEquipped, std::function<void(int)> onClickAction);
+    void InitData(const Player::HeroDetailConfigCsv& heroDetailCsv, const PlayerHero& playerHero, bool isEquipped,
+        std::function<void(int)> onClickAction);
     void ReloadData();
     void LoadHeroIcon(int heroId);
     void LoadHolderRarity(HeroRarityType rarity);

@@ -39,7 +39,9 @@ void HeroOwnedEffectInfo::Show(bool left, const std::string& text, const Object&
     (left ? leftTxt : rightTxt)->Set(text);
 }
 
-static std::string TextOf(const EffectData& effect) { return LocalizeService::GetLocalizedString("owned_effect") + ":\n" + effect.GetDescription(); }
+static std::string TextOf(const EffectData& effect) {
+    return LocalizeService::GetLocalizedString("owned_effect") + ":\n" + effect.GetDescription();
+}
 
 void HeroOwnedEffectInfo::OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position) {
     if (data.ownedEffectLevel == _ownedEffectLevel) return TurnOffBoard();
@@ -85,7 +87,8 @@ void HeroDetailUI::ShowLevel(ProcessLevelDetailUI& process, const PlayerHero& he
     const auto& config = Heroes().HeroConfigData();
     const int required = config.GetHeroExpRequireOfLevel(hero.Level + 1).expRequire;
     const bool isAtGate = config.GetHeroAscensionConfig(hero.Level).first && hero.HeroExpOwned >= required;
-    process.SetData(hero.Level, static_cast<float>(hero.HeroExpOwned), static_cast<float>(required), hero.Level >= HeroConstant::HERO_LEVEL_MAX || isAtGate);
+    process.SetData(hero.Level, static_cast<float>(hero.HeroExpOwned), static_cast<float>(required),
+        hero.Level >= HeroConstant::HERO_LEVEL_MAX || isAtGate);
 }
 
 void HeroDetailUI::ReloadData(const PlayerHero& hero) {
@@ -97,19 +100,23 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
         for (size_t i = 0; i < std::min(effects.size(), ownedEffectItems.size()); ++i) {
             const auto& effect = effects[i];
             const bool isUnlocked = hero.Level >= effect.ownedEffectLevel;
-            ownedEffectItems[i]->Show(effect.effectType, effect.effectTargetId, isUnlocked, isUnlocked ? "" : LocalizeService::GetLocalizedString("lv_x", {effect.ownedEffectLevel}),
-                                      [this, effect, i] { _heroOwnedEffectInfo->OnClickOwnedEffect(effect, *ownedEffectItems[i]->boardPoint); });
+            ownedEffectItems[i]->Show(effect.effectType, effect.effectTargetId, isUnlocked,
+                isUnlocked ? "" : LocalizeService::GetLocalizedString("lv_x", {effect.ownedEffectLevel}),
+                [this, effect, i] { _heroOwnedEffectInfo->OnClickOwnedEffect(effect, *ownedEffectItems[i]->boardPoint); });
         }
     }
     Player::HeroSkillConfigCsv skill;
     if (Heroes().TryGetHeroSkillConfig(hero.HeroType, skill)) {
         const bool isUnlocked = hero.Level >= skill.levelUnlock;
         _skillDetail->InitData(hero.HeroType, isUnlocked);
-        skillLockBtn->onClick = [this, level = skill.levelUnlock] { _heroOwnedEffectInfo->OnClickHeroSkillLock(level, skillLockBtn->Owner()); };
+        skillLockBtn->onClick = [this, level = skill.levelUnlock] {
+            _heroOwnedEffectInfo->OnClickHeroSkillLock(level, skillLockBtn->Owner());
+        };
     }
     const auto [hasAscended, ascension] = config.GetActiveAscension(hero.Level);
-    ascensionEffectItem->Show(ascension.effectType, ascension.effectTargetId, hasAscended, hasAscended ? std::to_string(ascension.starLevel) : "",
-                              [this, ascension] { _heroOwnedEffectInfo->OnClickAscension(ascension, *ascensionEffectItem->boardPoint); });
+    ascensionEffectItem->Show(ascension.effectType, ascension.effectTargetId, hasAscended,
+        hasAscended ? std::to_string(ascension.starLevel) : "",
+        [this, ascension] { _heroOwnedEffectInfo->OnClickAscension(ascension, *ascensionEffectItem->boardPoint); });
     _heroOwnedEffectInfo->TurnOffBoard();
 }
 

@@ -11,7 +11,7 @@ class HeroEffectItem : public engine::Component {
 public:
     void Show(EffectType effect, int targetId, bool isUnlocked, const std::string& text, Action onClickAction);
     Ref<Image> icon;
-    Ref<Object> lockObj, boardPoint;         // where the board that explains it points
+    Ref<Object> lockObj, boardPoint;  // where the board that explains it points
     Ref<Text> levelTxt;
     Ref<Button> seeDetailBtn;
     DESCRIBE(HeroEffectItem, icon, lockObj, boardPoint, levelTxt, seeDetailBtn)
@@ -64,8 +64,8 @@ public:
     Ref<HeroEffectItem> ascensionEffectItem;
     std::vector<Ref<HeroEffectItem>> ownedEffectItems;
     Ref<engine::Particles> cheers;
-    DESCRIBE(HeroDetailUI, _heroSpine, _heroNameTxt, heroRarityTxt, storyTxt, heroClass, rarityImg, _processLevelDetail, _heroOwnedEffectInfo, _skillDetail,
-             skillLockBtn, storyBtn, storyObj, ascensionEffectItem, ownedEffectItems, (cheers, Optional))
+    DESCRIBE(HeroDetailUI, _heroSpine, _heroNameTxt, heroRarityTxt, storyTxt, heroClass, rarityImg, _processLevelDetail,
+        _heroOwnedEffectInfo, _skillDetail, skillLockBtn, storyBtn, storyObj, ascensionEffectItem, ownedEffectItems, (cheers, Optional))
 
 protected:
     void Created() override;

@@ -48,7 +48,8 @@ void ModalAscension::DidPushEnter(Args) {
 void ModalAscension::LoadCost() {
     const BigNumber stones = Money().GetMoney(MoneyType::elder_stone);
     const bool isFree = _nextData.stoneNeed <= 0;
-    costTxt->Set(isFree ? LocalizeService::GetLocalizedString("daily_pack_free_name") : fmt::format("{}/{}", stones.GetValueTextInNormal(), _nextData.stoneNeed));
+    costTxt->Set(isFree ? LocalizeService::GetLocalizedString("daily_pack_free_name")
+                        : fmt::format("{}/{}", stones.GetValueTextInNormal(), _nextData.stoneNeed));
     costTxt->color = isFree || stones >= BigNumber(UnitType::normal, _nextData.stoneNeed) ? enoughColor : poorColor;
 }
 
@@ -59,7 +60,9 @@ void ModalAscension::OnClickAscension() {
         Sound::PlayUISound(AudioClipName::congratulation, true);
         UIService::CloseModal(Owner());
     } else if (result == LogicCode::NOT_ENOUGH_RESOURCES) {
-        UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] { if (self) self->LoadCost(); })});
+        UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] {
+            if (self) self->LoadCost();
+        })});
     } else {
         UIService::ShowLogicCodePopup(result.LogicCode);
     }

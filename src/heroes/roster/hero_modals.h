@@ -15,8 +15,8 @@ public:
     Ref<Object> effectContainer;
     Ref<BaseButtonUI> ascensionBtn;
     engine::Color enoughColor, poorColor;
-    DESCRIBE(ModalAscension, heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt, _heroSpine, effectContainer,
-             ascensionBtn, enoughColor, poorColor)
+    DESCRIBE(ModalAscension, heroNameTxt, currentLevelTxt, nextLevelTxt, currentEffectTxt, nextEffectTxt, singleEffectTxt, costTxt,
+        _heroSpine, effectContainer, ascensionBtn, enoughColor, poorColor)
 
 private:
     void OnClickAscension();
@@ -55,7 +55,7 @@ private:
 
 // Asks for one hero out of several, for whoever offers them.
 struct ModalSwapHeroData {
-    int heroSelected = 0;                    // below 1: none yet
+    int heroSelected = 0;  // below 1: none yet
     std::vector<int> poolHeroes;
     std::function<void(int)> callbackSwap;
     std::string modalLayer = UiConstant::Modals;

@@ -24,7 +24,9 @@ void SheetHeroChangeUI::Created() {
     ascensionBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_ascension, {_heroChoosing}); };
     previewBtn->onClick = [this] {
         const Ref<SheetHeroChangeUI> self = this;
-        UIService::OpenModal(ModalType::modal_preview_hero, {_heroChoosing, Action([self, heroId = _heroChoosing] { if (self) self->OnPreviewClose(heroId); })});
+        UIService::OpenModal(ModalType::modal_preview_hero, {_heroChoosing, Action([self, heroId = _heroChoosing] {
+                                                                 if (self) self->OnPreviewClose(heroId);
+                                                             })});
     };
     const auto reload = [this](const Message&) {
         if (_heroChoosing == 0) return;  // never shown yet
@@ -110,12 +112,14 @@ void SheetHeroChangeUI::LoadRiseButtons(bool isOwned) {
         shown = &ascensionBtn->Owner();
     } else if (Heroes().IsNeedElderStone(_heroChoosing, stonesNeeded)) {
         shown = &enhanceByElderStoneBtn->Owner();
-        enhanceByElderStoneBtn->SetData(fmt::format("{}/{}", stones.GetValueTextInNormal(), stonesNeeded), stones >= BigNumber(UnitType::normal, stonesNeeded));
+        enhanceByElderStoneBtn->SetData(
+            fmt::format("{}/{}", stones.GetValueTextInNormal(), stonesNeeded), stones >= BigNumber(UnitType::normal, stonesNeeded));
     } else {
         shown = &_enhanceBtn->Owner();
         _enhanceBtn->SetData(shards.GetValueTextInNormal() + "/1", shards >= BigNumber::One());
     }
-    for (Object* o : {_maxLevelObj.Get(), &ascensionBtn->Owner(), &enhanceByElderStoneBtn->Owner(), &_enhanceBtn->Owner()}) o->SetActive(o == shown);
+    for (Object* o : {_maxLevelObj.Get(), &ascensionBtn->Owner(), &enhanceByElderStoneBtn->Owner(), &_enhanceBtn->Owner()})
+        o->SetActive(o == shown);
 }
 
 void SheetHeroChangeUI::LoadBuyBtn() {
@@ -145,15 +149,20 @@ void SheetHeroChangeUI::LoadObtainBtn() {
         case HeroUnlockConditionType::seven_day_login: return lead(_directionType, false, "obtain_hero_in_seven_day_login");
         case HeroUnlockConditionType::shop_bundle:
             _targetDirectionId = 1;
-            return lead(DirectionType::shop_bundle, Asked().isHeroInShopBundle(_heroChoosing) && isOpen(FeatureType::shop), "obtain_hero_in_shop_bundle");
+            return lead(DirectionType::shop_bundle, Asked().isHeroInShopBundle(_heroChoosing) && isOpen(FeatureType::shop),
+                "obtain_hero_in_shop_bundle");
         case HeroUnlockConditionType::battle_pass:
-            return lead(DirectionType::battle_pass, Asked().isHeroInBattlePass(_heroChoosing) && isOpen(FeatureType::battle_pass), "obtain_hero_in_battle_pass");
-        case HeroUnlockConditionType::first_purchase: return lead(DirectionType::first_purchase, !Asked().hasClaimedFirstPurchase(), nullptr);
+            return lead(DirectionType::battle_pass, Asked().isHeroInBattlePass(_heroChoosing) && isOpen(FeatureType::battle_pass),
+                "obtain_hero_in_battle_pass");
+        case HeroUnlockConditionType::first_purchase:
+            return lead(DirectionType::first_purchase, !Asked().hasClaimedFirstPurchase(), nullptr);
         case HeroUnlockConditionType::mine_market: return lead(DirectionType::mine_market, true, nullptr);
-        case HeroUnlockConditionType::guardian_domain: return lead(DirectionType::guardian_shop, isOpen(FeatureType::events), "obtain_hero_in_guardian_shop");
+        case HeroUnlockConditionType::guardian_domain:
+            return lead(DirectionType::guardian_shop, isOpen(FeatureType::events), "obtain_hero_in_guardian_shop");
         case HeroUnlockConditionType::first_ad_bonus: return lead(DirectionType::first_ad_bonus, true, nullptr);
         case HeroUnlockConditionType::flame_born_pass:
-            return lead(DirectionType::flame_born_pass, isOpen(FeatureType::flame_born_pass) && Asked().isHeroInFlameBornPass(_heroChoosing), "obtain_hero_in_flame_born_pass");
+            return lead(DirectionType::flame_born_pass,
+                isOpen(FeatureType::flame_born_pass) && Asked().isHeroInFlameBornPass(_heroChoosing), "obtain_hero_in_flame_born_pass");
     }
 }
 
@@ -164,7 +173,7 @@ void SheetHeroChangeUI::OnClickEnhance() {
     const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // the message of a success reloads the page
     if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
-    else _enhanceBtn->StopHolding();                                  // one refusal is answered once
+    else _enhanceBtn->StopHolding();  // one refusal is answered once
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_exp_shard);
     else if (!result.IsSuccess()) ShowFailure(result);
 }
@@ -176,7 +185,10 @@ void SheetHeroChangeUI::OnClickEnhanceByElderStone() {
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
     else enhanceByElderStoneBtn->StopHolding();
     const Ref<SheetHeroChangeUI> self = this;
-    if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] { if (self) self->ReloadButtons(); })});
+    if (result == LogicCode::NOT_ENOUGH_RESOURCES)
+        UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] {
+            if (self) self->ReloadButtons();
+        })});
     else if (!result.IsSuccess()) ShowFailure(result);
 }
 
@@ -189,12 +201,15 @@ void SheetHeroChangeUI::OnClickEquip() {
 void SheetHeroChangeUI::OnClickBuy() {
     if (const ResultCode result = Heroes().CanBuyHero(_heroChoosing); !result.IsSuccess()) return ShowFailure(result);
     const Ref<SheetHeroChangeUI> self = this;
-    UIService::OpenModalPopupConfirm([self, heroId = _heroChoosing] {
-        if (const ResultCode result = Heroes().BuyHero(heroId); !result.IsSuccess()) return ShowFailure(result);
-        if (!self) return;
-        self->LoadHeroes();
-        self->LoadHeroSelected(heroId);
-    }, LocalizeService::GetLocalizedString("require_unlock_hero")).Forget();
+    UIService::OpenModalPopupConfirm(
+        [self, heroId = _heroChoosing] {
+            if (const ResultCode result = Heroes().BuyHero(heroId); !result.IsSuccess()) return ShowFailure(result);
+            if (!self) return;
+            self->LoadHeroes();
+            self->LoadHeroSelected(heroId);
+        },
+        LocalizeService::GetLocalizedString("require_unlock_hero"))
+        .Forget();
 }
 
 void SheetHeroChangeUI::OnPreviewClose(int heroId) {

@@ -24,8 +24,8 @@ public:
     Ref<SpentButtonUI> _buyBtn;
     Ref<Text> _obtainTxt;
     Ref<Object> _maxLevelObj, previewReward;
-    DESCRIBE(SheetHeroChangeUI, detail, heroItem, scroll, _enhanceBtn, enhanceByElderStoneBtn, _equipBtn, _obtainHeroBtn, ascensionBtn, previewBtn, _buyBtn,
-             _obtainTxt, _maxLevelObj, previewReward)
+    DESCRIBE(SheetHeroChangeUI, detail, heroItem, scroll, _enhanceBtn, enhanceByElderStoneBtn, _equipBtn, _obtainHeroBtn, ascensionBtn,
+        previewBtn, _buyBtn, _obtainTxt, _maxLevelObj, previewReward)
 
 protected:
     void Created() override;

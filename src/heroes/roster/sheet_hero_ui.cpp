@@ -19,7 +19,8 @@ Task<> SheetHeroUI::WillEnter(Args args) {
 
 // ---------------------------------------------------------------- what he wears
 
-void HeroEquipmentItemDetail::InitData(const Sprite* iconSprite, const Sprite* raritySprite, const Sprite* iconTypeSprite, int gearLevel, bool enableLevel) {
+void HeroEquipmentItemDetail::InitData(
+    const Sprite* iconSprite, const Sprite* raritySprite, const Sprite* iconTypeSprite, int gearLevel, bool enableLevel) {
     icon->SetSprite(iconSprite);
     rarity->SetSprite(raritySprite);
     iconType->SetSprite(iconTypeSprite);
@@ -56,7 +57,8 @@ void SheetHeroInforUI::Created() {
     Sub(this, MessageId::gear_equipped_change, [this](const Message&) { LoadWeapon(), LoadArmor(), LoadRing(); });
     Sub(this, MessageId::gear_weapon_enhanced, [this](const Message&) { LoadWeapon(); });
     Sub(this, MessageId::gear_armor_enhanced, [this](const Message&) { LoadArmor(); });
-    for (const MessageId id : {MessageId::ring_equipped_change, MessageId::ring_equipped_enhanced}) Sub(this, id, [this](const Message&) { LoadRing(); });
+    for (const MessageId id : {MessageId::ring_equipped_change, MessageId::ring_equipped_enhanced})
+        Sub(this, id, [this](const Message&) { LoadRing(); });
     Sub(this, MessageId::on_update_power, [this](const Message& m) { powerTxt->Set(m.As<BigNumber>().GetValueTextInNormal()); });
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_stat_detail); };
     const auto open = [](ModalType modal, int gearType) {
@@ -95,11 +97,15 @@ void SheetHeroInforUI::LoadHero() {
 }
 
 // An empty place shows only what belongs there.
-static const Sprite* Holder(RarityEnum rarity) { return rarity == RarityEnum::none ? nullptr : LoadSpriteService::LoadHolderRaritySprite(rarity); }
+static const Sprite* Holder(RarityEnum rarity) {
+    return rarity == RarityEnum::none ? nullptr : LoadSpriteService::LoadHolderRaritySprite(rarity);
+}
 
-static void ShowWorn(HeroEquipmentItemDetail& item, const std::optional<WornPiece>& worn, const SpriteLookup& icon, const std::string& iconType) {
+static void ShowWorn(
+    HeroEquipmentItemDetail& item, const std::optional<WornPiece>& worn, const SpriteLookup& icon, const std::string& iconType) {
     const WornPiece shown = worn.value_or(WornPiece());
-    item.InitData(worn ? icon(shown.id) : nullptr, Holder(shown.rarity), LoadSpriteService::LoadIconType(iconType), shown.level, worn.has_value());
+    item.InitData(
+        worn ? icon(shown.id) : nullptr, Holder(shown.rarity), LoadSpriteService::LoadIconType(iconType), shown.level, worn.has_value());
     item.ShowStar(shown.star, worn.has_value());
 }
 
@@ -149,7 +155,8 @@ void HeroStatItemDetail::InitData(const std::string& statName, const std::string
 }
 
 Task<> ModalStatDetail::Initialize(Args) {
-    const PlayerStatsService::StatDetails details[] = {PlayerStats().GetOffensiveStatDetails(), PlayerStats().GetDefensiveStatDetails(), PlayerStats().GetUtilityStatDetails()};
+    const PlayerStatsService::StatDetails details[] = {
+        PlayerStats().GetOffensiveStatDetails(), PlayerStats().GetDefensiveStatDetails(), PlayerStats().GetUtilityStatDetails()};
     const Ref<HeroStatItemDetail> originals[] = {offensiveItem, defensiveItem, utilityItem};
     for (size_t group = 0; group < 3; ++group) {
         _items[group].SetTemplate(*originals[group]);

@@ -16,7 +16,8 @@ public:
 // One piece that the hero wears.
 class HeroEquipmentItemDetail : public engine::Component {
 public:
-    void InitData(const engine::Sprite* iconSprite, const engine::Sprite* raritySprite, const engine::Sprite* iconTypeSprite, int gearLevel, bool enableLevel);
+    void InitData(const engine::Sprite* iconSprite, const engine::Sprite* raritySprite, const engine::Sprite* iconTypeSprite, int gearLevel,
+        bool enableLevel);
     void ShowStar(int starLevel, bool isShown);
     void SetOnClickAction(Action action) { button->onClick = std::move(action); }
     Ref<Image> icon, rarity, iconType;
@@ -55,8 +56,8 @@ public:
     Ref<HeroStatElement> statElement;
     Ref<HeroEquipmentItemDetail> weaponItem, armorItem, ringItem;
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(SheetHeroInforUI, _heroSpine, _heroNameTxt, heroRarityTxt, powerTxt, storyTxt, _processLevelDetail, infoBtn, statElement, weaponItem, armorItem,
-             ringItem, tutorialHand)
+    DESCRIBE(SheetHeroInforUI, _heroSpine, _heroNameTxt, heroRarityTxt, powerTxt, storyTxt, _processLevelDetail, infoBtn, statElement,
+        weaponItem, armorItem, ringItem, tutorialHand)
 
 protected:
     void Created() override;

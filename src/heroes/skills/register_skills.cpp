@@ -15,9 +15,15 @@ void RegisterSkills(engine::Game& game) {
     Singleton::Of<LoadResourceService>().AddPreload<Skill::SkillConfigData>();
     PlayerService::Register<SkillService>(3);
     PlayerSaveLoadService::Slot<PlayerSkillCollection>("player_skills");
-    ResourceService::SetOwner(ResourceType::skill, [](const ResourceItem& item) { PlayerService::Of<SkillService>().OnEarn(item.ResourceId, item.ResourceBigNumber.GetValueInInteger()); });
-    RarityService::Register(ResourceType::skill, +[](int id) { return Skill::SkillConfigData::Load().GetRarityType(id); });
-    Singleton::Of<ItemRandomService>().SetRarityData(ResourceType::skill, [] { return Skill::SkillConfigData::Load().GetSkillRarityData(); });
-    ItemLinkingService::SetItems(ItemLinkingType::skill, []() -> const CollectibleLadder& { return PlayerService::Of<SkillService>().Owned(); });
-    EffectService::SetSource(EffectSource::SKILL, []() -> const EffectList& { return PlayerService::Of<SkillService>().GetTotalOwnedEffect(); });
+    ResourceService::SetOwner(ResourceType::skill, [](const ResourceItem& item) {
+        PlayerService::Of<SkillService>().OnEarn(item.ResourceId, item.ResourceBigNumber.GetValueInInteger());
+    });
+    RarityService::Register(
+        ResourceType::skill, +[](int id) { return Skill::SkillConfigData::Load().GetRarityType(id); });
+    Singleton::Of<ItemRandomService>().SetRarityData(
+        ResourceType::skill, [] { return Skill::SkillConfigData::Load().GetSkillRarityData(); });
+    ItemLinkingService::SetItems(
+        ItemLinkingType::skill, []() -> const CollectibleLadder& { return PlayerService::Of<SkillService>().Owned(); });
+    EffectService::SetSource(
+        EffectSource::SKILL, []() -> const EffectList& { return PlayerService::Of<SkillService>().GetTotalOwnedEffect(); });
 }

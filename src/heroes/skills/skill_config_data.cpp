@@ -4,7 +4,12 @@
 #include "foundation/singleton.h"
 
 SkillEffectDataMessage::SkillEffectDataMessage(const Player::HeroSkillConfigCsv& row)
-    : id(row.id), skillTarget(row.skillTarget), skillDamage(row.skillDamage), skillDuration(row.skillDuration), skillInterval(row.skillInterval), skillCooldown(row.skillCooldown) {
+    : id(row.id),
+      skillTarget(row.skillTarget),
+      skillDamage(row.skillDamage),
+      skillDuration(row.skillDuration),
+      skillInterval(row.skillInterval),
+      skillCooldown(row.skillCooldown) {
     for (const Player::HeroSkillEffectDataCsv& effect : row.effects) effects.push_back(effect.GetEffectData());
 }
 

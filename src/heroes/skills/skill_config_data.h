@@ -57,7 +57,8 @@ struct SkillEffectConfigCsv {
     std::vector<SkillEffectDataCsv> effects;
 
     SkillEffectDataMessage AtLevel(int level) const;
-    DESCRIBE(SkillEffectConfigCsv, skillId, skillTarget, skillDamage, enhanceSkillDamage, skillDuration, skillInterval, skillCooldown, effects)
+    DESCRIBE(
+        SkillEffectConfigCsv, skillId, skillTarget, skillDamage, enhanceSkillDamage, skillDuration, skillInterval, skillCooldown, effects)
 };
 
 // The skills there are, what they give and what they do.
@@ -73,7 +74,9 @@ public:
     std::vector<int> GetSkillIdByRarity(RarityEnum rarity) const { return GetSkillRarityData()[rarity]; }
     bool TryGetSkillEffectConfig(int skillId, SkillEffectConfigCsv& row) const;
     std::vector<EffectData> GetSkillOwnedEffect(int skillId, int level) const;
-    Stats GetSkillOwnedEffectByStats(int skillId, int level) const { return CollectibleConfig::ToStats(GetSkillOwnedEffect(skillId, level)); }
+    Stats GetSkillOwnedEffectByStats(int skillId, int level) const {
+        return CollectibleConfig::ToStats(GetSkillOwnedEffect(skillId, level));
+    }
 
     std::map<int32_t, CollectibleLevelCsv> skillLevelMap;
     engine::Dictionary<int32_t, SkillCommonConfigCsv> skillCommonConfigMap;

@@ -5,13 +5,19 @@
 
 void SkillService::Initialize() {
     _config = &Skill::SkillConfigData::Load();
-    _ladder.SetUp({ResourceType::skill, LogicCode::SKILL_ALREADY_MAX_LEVEL, _config->GetAllSkillId(), [this](int level) { return _config->GetFragmentRequireOfLevel(level); },
-                   [this](int id) { return _config->GetRarityType(id); }},
-                  [this]() -> auto& { return GetRecord().SkillOwned; }, &PlayerSkill::SkillId);
-    _sockets.SetUp({.count = SkillConstant::SKILL_SLOT_MAX, .firstFeature = FeatureType::skill_slot1, .notOwned = LogicCode::SKILL_NOT_OWNED_YET,
-                    .alreadyEquipped = LogicCode::SKILL_ALREADY_EQUIPPED, .notUnlocked = LogicCode::SKILL_SLOT_IS_NOT_UNLOCKED},
-                   _ladder, [this]() -> auto& { return GetRecord().SkillSlots; }, &PlayerSkillSlot::SkillSlot, &PlayerSkillSlot::SkillId);
-    SetVoice({ResourceType::skill, MessageId::skill_new_owned, MessageId::skill_enhanced, MessageId::skill_fused, NotificationType::skill_enhance, NotificationType::skill_slot_1});
+    _ladder.SetUp(
+        {ResourceType::skill, LogicCode::SKILL_ALREADY_MAX_LEVEL, _config->GetAllSkillId(),
+            [this](int level) { return _config->GetFragmentRequireOfLevel(level); }, [this](int id) { return _config->GetRarityType(id); }},
+        [this]() -> auto& { return GetRecord().SkillOwned; }, &PlayerSkill::SkillId);
+    _sockets.SetUp(
+        {.count = SkillConstant::SKILL_SLOT_MAX,
+            .firstFeature = FeatureType::skill_slot1,
+            .notOwned = LogicCode::SKILL_NOT_OWNED_YET,
+            .alreadyEquipped = LogicCode::SKILL_ALREADY_EQUIPPED,
+            .notUnlocked = LogicCode::SKILL_SLOT_IS_NOT_UNLOCKED},
+        _ladder, [this]() -> auto& { return GetRecord().SkillSlots; }, &PlayerSkillSlot::SkillSlot, &PlayerSkillSlot::SkillId);
+    SetVoice({ResourceType::skill, MessageId::skill_new_owned, MessageId::skill_enhanced, MessageId::skill_fused,
+        NotificationType::skill_enhance, NotificationType::skill_slot_1});
     UpdatePlayerCollection();
 }
 
@@ -23,7 +29,8 @@ void SkillService::UpdatePlayerCollection() {
 }
 
 void SkillService::TellSocketChange(const SocketChange& change) {
-    Pub(this, MessageId::skill_equipped, EquipSkillMessage{change.slot, change.now == SkillConstant::SKILL_NONE ? change.before : change.now});
+    Pub(this, MessageId::skill_equipped,
+        EquipSkillMessage{change.slot, change.now == SkillConstant::SKILL_NONE ? change.before : change.now});
 }
 
 void SkillService::OnChangeAutoSkill(bool isAuto) {

@@ -22,7 +22,7 @@ public:
     RarityEnum GetSkillRarity(int skillId) const { return _config->GetRarityType(skillId); }
     bool IsOwnedSkill(int skillId) const { return _ladder.IsOwned(skillId); }
     bool IsCheatSkill() const { return _ladder.IsCheating(); }
-    int GetSkillInSlot(int slot) const { return _sockets.GetInSlot(slot); }     // 1 to 6; -1: none
+    int GetSkillInSlot(int slot) const { return _sockets.GetInSlot(slot); }  // 1 to 6; -1: none
     bool IsHaveSkillEquipped() const { return _sockets.IsAnyEquipped(); }
     const Skill::SkillConfigData& SkillConfigData() const { return *_config; }
 
@@ -32,7 +32,7 @@ public:
 
     // ---- what they do. Casts are as strong as their levels and the player's bonuses make them
     bool TryGetSkillEffectDataMessage(int skillId, SkillEffectDataMessage& message) const;
-    float GetCooldownTime(int skillId) const;            // how long one has to rest
+    float GetCooldownTime(int skillId) const;  // how long one has to rest
     std::string GetSkillDescription(int skillId) const;
 
 protected:

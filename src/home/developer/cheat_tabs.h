@@ -21,7 +21,9 @@ public:
     double RealOr1(std::string_view field) const;
     bool IsOn(std::string_view toggle) const { return Text(toggle) == "on"; }
     template <class E>
-    E Chosen(std::string_view field) const { return engine::EnumValue<E>(Text(field)).value_or(E{}); }
+    E Chosen(std::string_view field) const {
+        return engine::EnumValue<E>(Text(field)).value_or(E{});
+    }
 
 private:
     Texts _texts;

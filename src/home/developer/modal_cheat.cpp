@@ -19,7 +19,9 @@ void CheatTabUI::SetData(const CheatTab& tab) {
             auto& choice = Add(choiceSample, field.name);
             choice.SetOptions(field.options);
             choice.Choose(0);
-            _read.emplace_back([name = field.name, options = field.options, list = Ref<engine::DropDown>(&choice)] { return std::pair(name, options[static_cast<size_t>(std::max(0, list->Chosen()))]); });
+            _read.emplace_back([name = field.name, options = field.options, list = Ref<engine::DropDown>(&choice)] {
+                return std::pair(name, options[static_cast<size_t>(std::max(0, list->Chosen()))]);
+            });
         } else {
             auto& input = Add(inputSample, field.name);
             if (input._hint) input._hint->Set(field.name);

@@ -35,5 +35,7 @@ public:
     void OnClickCheat() { UIService::OpenModal(ModalType::modal_cheat, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); }
 
 protected:
-    void Created() override { button->onClick = [this] { OnClickCheat(); }; }
+    void Created() override {
+        button->onClick = [this] { OnClickCheat(); };
+    }
 };

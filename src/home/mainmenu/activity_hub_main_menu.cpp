@@ -3,7 +3,9 @@
 #include "foundation/singleton.h"
 
 namespace {
-struct FlyingTargets { Ref<Object> gold, gem; };  // of the last hub
+struct FlyingTargets {
+    Ref<Object> gold, gem;
+};  // of the last hub
 }  // namespace
 
 static engine::Vec2 MiddleOf(const Ref<Object>& icon) { return icon ? icon->WorldPlace() * icon->LocalRect().Center() : engine::Vec2(); }

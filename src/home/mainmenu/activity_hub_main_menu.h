@@ -19,11 +19,12 @@ public:
 
     Ref<MainCurrencyUI> currencyUI;
     Ref<SkillBar> skills;
-    Ref<Object> mainQuestUI;         // the quest of the moment
+    Ref<Object> mainQuestUI;  // the quest of the moment
     Ref<Object> goldTransform, gemTransform, settingIcon, x2SpeedBtn;
     Ref<TutorialHand> handTutorial;
     std::vector<Ref<Object>> objectTurnOffs;  // gone for good after turn_off_hub_ui
-    DESCRIBE(ActivityHubMainMenu, currencyUI, skills, (mainQuestUI, Optional), goldTransform, gemTransform, settingIcon, x2SpeedBtn, handTutorial, (objectTurnOffs, Optional))
+    DESCRIBE(ActivityHubMainMenu, currencyUI, skills, (mainQuestUI, Optional), goldTransform, gemTransform, settingIcon, x2SpeedBtn,
+        handTutorial, (objectTurnOffs, Optional))
 
 protected:
     void Created() override;

@@ -13,5 +13,6 @@ void CurrencyMoneyIconUI::Created() {
 
 void CurrencyMoneyIconUI::UpdateValue() {
     const BigNumber amount = PlayerService::Of<MoneyService>().GetMoney(_moneyType);
-    _valueTxt->Set(_displayInt || _moneyType == MoneyType::gem ? std::to_string(amount.GetValueInInteger()) : amount.GetValueTextInNormal(false));
+    _valueTxt->Set(
+        _displayInt || _moneyType == MoneyType::gem ? std::to_string(amount.GetValueInInteger()) : amount.GetValueTextInNormal(false));
 }

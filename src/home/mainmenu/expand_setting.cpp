@@ -26,7 +26,9 @@ void ExpandSettingContainer::Initialize() {
 
 // What is closed to the player does not show.
 void ExpandSettingContainer::Enabled() {
-    const auto show = [](const Ref<ExpandSettingButton>& entry, bool open, std::string_view view) { entry->Owner().SetActive(open && FeatureGate::HasView(view)); };
+    const auto show = [](const Ref<ExpandSettingButton>& entry, bool open, std::string_view view) {
+        entry->Owner().SetActive(open && FeatureGate::HasView(view));
+    };
     show(mailBtn, FeatureGate::IsOpen(FeatureType::mail), EnumName(ModalType::modal_mail));
     auto& visits = PlayerService::Of<SevenDayLoginService>();
     sevenDayLoginBtn->Owner().SetActive(visits.IsUnlock() && !visits.IsClaimAll());

@@ -10,7 +10,9 @@ public:
     DESCRIBE(ExpandSettingController, expandBtn)
 
 protected:
-    void Created() override { expandBtn->onClick = [this] { OnExpandButtonClicked(); }; }
+    void Created() override {
+        expandBtn->onClick = [this] { OnExpandButtonClicked(); };
+    }
 };
 
 class ExpandSettingButton : public engine::Component {
@@ -38,7 +40,8 @@ public:
     Ref<ExpandSettingButton> mailBtn, sevenDayLoginBtn, leaderboardBtn, sleepModeBtn, settingBtn;
     Ref<Image> mailIcon, settingIcon;
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(ExpandSettingContainer, collapseBtn, backBtn, mailBtn, sevenDayLoginBtn, leaderboardBtn, sleepModeBtn, settingBtn, mailIcon, settingIcon, tutorialHand)
+    DESCRIBE(ExpandSettingContainer, collapseBtn, backBtn, mailBtn, sevenDayLoginBtn, leaderboardBtn, sleepModeBtn, settingBtn, mailIcon,
+        settingIcon, tutorialHand)
 
 protected:
     void Enabled() override;

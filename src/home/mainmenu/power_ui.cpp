@@ -15,7 +15,9 @@ void PowerUI::Created() {
     SetIconHero();
 }
 
-void PowerUI::SetLevel() { _totalLevel->Set(LocalizeService::GetLocalizedString("lv_x", {PlayerService::Of<HeroService>().GetTotalHeroLevel()})); }
+void PowerUI::SetLevel() {
+    _totalLevel->Set(LocalizeService::GetLocalizedString("lv_x", {PlayerService::Of<HeroService>().GetTotalHeroLevel()}));
+}
 void PowerUI::SetIconHero() { iconHero->SetSprite(LoadSpriteService::LoadHeroIcon(PlayerService::Of<HeroService>().GetHeroUsing())); }
 
 void PowerUI::OnClickedMyInfoBtn() { UIService::OpenModal(ModalType::modal_my_info); }

@@ -13,10 +13,10 @@
 #include "home/mainmenu/x2_speed_ads_ui.h"
 
 void RegisterMainMenu(engine::Game& game) {
-    game.GetTemplates().Register<SideButtons, CurrencyMoneyIconUI,
-                                 ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement,
-                                 ActivityHubMainMenu, X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton, SkillBar, UISkillElement,
-                                 SheetExpedition, ExpeditionItem, ModalCheat, CheatTabUI, CheatButton>();
+    game.GetTemplates()
+        .Register<SideButtons, CurrencyMoneyIconUI, ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement, ActivityHubMainMenu,
+            X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton, SkillBar,
+            UISkillElement, SheetExpedition, ExpeditionItem, ModalCheat, CheatTabUI, CheatButton>();
     // Two widgets are called PowerUI: the portrait keeps the name.
     static const engine::ComponentClass power = [] {
         engine::ComponentClass c = engine::ClassOf<UI::Model::PowerUI>();

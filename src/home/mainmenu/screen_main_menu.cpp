@@ -24,14 +24,16 @@ struct ScreenMainMenu::SideButton {
 };
 
 std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
-    return {{*rouletteBtn, FeatureType::roulette, ModalType::modal_roulette, "roulette"},
-            {*membershipBtn, FeatureType::membership, ModalType::modal_membership, "membership"},
-            {*itemLinkingBtn, FeatureType::item_linking, ModalType::modal_linking, "item_linking"},
-            {*dailyQuestBtn, FeatureType::daily_quest, ModalType::modal_daily_quest, "daily_quest"},
-            {*diaryBtn, FeatureType::diary, ModalType::modal_diary, "diary"},
-            {*eventsBtn, FeatureType::events, ModalType::modal_events, "events", true},
-            {*boosterBtn, FeatureType::booster, ModalType::modal_booster, "booster"},
-            {*leaderboardBtn, FeatureType::leader_board, ModalType::modal_leaderboard, "leaderboard"}};
+    return {
+        {*rouletteBtn, FeatureType::roulette, ModalType::modal_roulette, "roulette"},
+        {*membershipBtn, FeatureType::membership, ModalType::modal_membership, "membership"},
+        {*itemLinkingBtn, FeatureType::item_linking, ModalType::modal_linking, "item_linking"},
+        {*dailyQuestBtn, FeatureType::daily_quest, ModalType::modal_daily_quest, "daily_quest"},
+        {*diaryBtn, FeatureType::diary, ModalType::modal_diary, "diary"},
+        {*eventsBtn, FeatureType::events, ModalType::modal_events, "events", true},
+        {*boosterBtn, FeatureType::booster, ModalType::modal_booster, "booster"},
+        {*leaderboardBtn, FeatureType::leader_board, ModalType::modal_leaderboard, "leaderboard"},
+    };
 }
 
 ScreenMainMenu* ScreenMainMenu::Live() { return engine::Game::Current().Interface().GetBelow<ScreenMainMenu>(); }
@@ -43,17 +45,20 @@ bool ScreenMainMenu::AnswersBack() {
     ScreenMainMenu* screen = Live();
     if (mode && mode->gameplayMode == GameplayMode::campaign) return screen && screen->CloseAllSheet();
     if (mode && mode->gameplayMode == GameplayMode::world_land) modes.OpenGameplayMode(GameplayMode::campaign);
-    return mode || screen;             // between two modes too, but not before the first
+    return mode || screen;  // between two modes too, but not before the first
 }
 
 void ScreenMainMenu::Created() {
     idleRewardBtn->onClick = [this] { OnClickIdleRewardBtn(); };
-    firstAdBtn->onClick = [] { UIService::OpenActivityAsync(std::string(EnumName(ActivityType::activity_first_ad_bonus)), false).Forget(); };
+    firstAdBtn->onClick = [] {
+        UIService::OpenActivityAsync(std::string(EnumName(ActivityType::activity_first_ad_bonus)), false).Forget();
+    };
     for (const SideButton& side : SideButtons())
         side.button.onClick = [this, feature = side.feature, modal = side.modal, name = side.logName, needsNetwork = side.needsNetwork] {
             if (!FeatureGate::Passes(feature)) return;
             if (feature == FeatureType::leader_board) return void(LeaderboardService::Enter());
-            if (needsNetwork && !UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
+            if (needsNetwork && !UtilityGame::CheckInternetConnection())
+                return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET));
             UIService::OpenModal(modal);
             FirebaseButtonClickTracker::LogButtonClick("main_menu", name);
             Pub(this, TutorialMessageId::main_menu_function_opened, feature);
@@ -95,7 +100,8 @@ void ScreenMainMenu::Subscribe() {
     Sub(this, MessageId::campaign_fight_boss, [this](const Message& m) { ShowBossFight(m.As<FightBossMessage>()); });
     Sub(this, MessageId::campaign_cancel_fight_boss, [this](const Message& m) {
         const std::string_view key = EnumName(ActivityType::activity_boss_fight);
-        if (ViewRef<Activity> shown; _activityContainer->TryGet(key, shown)) _activityContainer->Hide(std::string(key), m.As<bool>());  // it may have gone by itself
+        if (ViewRef<Activity> shown; _activityContainer->TryGet(key, shown))
+            _activityContainer->Hide(std::string(key), m.As<bool>());  // it may have gone by itself
     });
     Sub(this, MessageId::player_stat_reach_max_level, [this](const Message&) { InitRows().Forget(); });
     Sub(this, MessageId::close_all_main_menu_sheet, [this](const Message&) { CloseAllSheet(); });
@@ -103,11 +109,14 @@ void ScreenMainMenu::Subscribe() {
         const auto& target = m.As<GotoMainMenuSheet>();
         _sheetMainMenuController->GoToSheet(target.SheetType, target.TargetId).Forget();
     });
-    Sub(this, MessageId::go_to_shop_sheet, [this](const Message& m) { _sheetMainMenuController->GoToShopSheet(m.As<GoToShopMessage>()).Forget(); });
+    Sub(this, MessageId::go_to_shop_sheet,
+        [this](const Message& m) { _sheetMainMenuController->GoToShopSheet(m.As<GoToShopMessage>()).Forget(); });
     Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { OnNewFeatureUnlocked(); });
-    for (const MessageId id : {MessageId::claim_first_ad_bonus, MessageId::on_earn_hero}) Sub(this, id, [this](const Message&) { SetFirstAdBonusButton(); });
+    for (const MessageId id : {MessageId::claim_first_ad_bonus, MessageId::on_earn_hero})
+        Sub(this, id, [this](const Message&) { SetFirstAdBonusButton(); });
     Sub(this, MessageId::on_open_diary, [this](const Message&) { diaryBtn->Owner().SetActive(true); });  // its reward is being claimed
-    Sub(this, MessageId::on_update_diary, [this](const Message& m) { diaryBtn->Owner().SetActive(m.As<bool>() && PlayerService::Of<DiaryService>().CanOpenDiary()); });
+    Sub(this, MessageId::on_update_diary,
+        [this](const Message& m) { diaryBtn->Owner().SetActive(m.As<bool>() && PlayerService::Of<DiaryService>().CanOpenDiary()); });
     Sub(this, MessageId::turn_off_hub_ui, [this](const Message&) { hubUI->SetActive(false); });
 }
 
@@ -118,7 +127,8 @@ void ScreenMainMenu::ShowBossFight(const FightBossMessage& message) {
 // ---------------------------------------------------------------- the buttons beside the stage
 
 void ScreenMainMenu::OnNewFeatureUnlocked() {
-    for (const SideButton& side : SideButtons()) side.button.Owner().SetActive(FeatureGate::IsOpen(side.feature) && FeatureGate::HasView(EnumName(side.modal)));
+    for (const SideButton& side : SideButtons())
+        side.button.Owner().SetActive(FeatureGate::IsOpen(side.feature) && FeatureGate::HasView(EnumName(side.modal)));
     diaryBtn->Owner().SetActive(PlayerService::Of<DiaryService>().CanOpenDiary());  // its month counts, not its row
 }
 
@@ -143,7 +153,8 @@ Task<> ScreenMainMenu::WobbleChest() {
         auto& idle = PlayerService::Of<IdleRewardService>();
         if (!idleRewardBtn->IsActive() || idle.GetCurrentIdleTime() < idle.GetIdleTimeMax()) continue;
         Object& chest = *idleRewardBtn->Owner().Find("icon");
-        engine::Animate(chest, 0, 1, engine::Scaled{0.7}, [&chest](float t) { chest.SetRotation(14 * (1 - t) * std::sin(18.85f * t)); }, {.ease = engine::EaseType::Linear});
+        engine::Animate(chest, 0, 1, engine::Scaled{0.7}, [&chest](float t) { chest.SetRotation(14 * (1 - t) * std::sin(18.85f * t)); },
+            {.ease = engine::EaseType::Linear});
     }
 }
 

@@ -9,8 +9,8 @@
 // and the buttons beside the stage. A feature that the player has not opened, or that has no page yet, has no button.
 class ScreenMainMenu : public Screen {
 public:
-    static ScreenMainMenu* Live();     // none before the game has opened it
-    static bool AnswersBack();         // the back key, once no view is left to close
+    static ScreenMainMenu* Live();  // none before the game has opened it
+    static bool AnswersBack();      // the back key, once no view is left to close
 
     Task<> Initialize(Args args) override;
     bool CloseAllSheet() { return _sheetMainMenuController->CloseAllSheet(); }
@@ -34,10 +34,12 @@ public:
     Ref<ScrollView> statScroll;
     std::vector<Ref<UiStatRowElement>> _statRowElements;
     Ref<TutorialHand> tutorialHandForEnhanceStat, handTutorial;
-    Ref<Button> idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn, leaderboardBtn;
-    Ref<Object> hubUI;                 // gone for good after turn_off_hub_ui
-    DESCRIBE(ScreenMainMenu, _activityContainer, _sheetMainMenuController, _levelProgressUi, _powerUI, statScroll, _statRowElements, tutorialHandForEnhanceStat,
-             handTutorial, idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn, leaderboardBtn, hubUI)
+    Ref<Button> idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn,
+        leaderboardBtn;
+    Ref<Object> hubUI;  // gone for good after turn_off_hub_ui
+    DESCRIBE(ScreenMainMenu, _activityContainer, _sheetMainMenuController, _levelProgressUi, _powerUI, statScroll, _statRowElements,
+        tutorialHandForEnhanceStat, handTutorial, idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn,
+        diaryBtn, eventsBtn, boosterBtn, leaderboardBtn, hubUI)
 
 protected:
     void Created() override;
@@ -53,5 +55,5 @@ private:
     Task<> CountTime();
     Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);
-    engine::Life _enhanceStat;         // the hand on a row, until the next one
+    engine::Life _enhanceStat;  // the hand on a row, until the next one
 };

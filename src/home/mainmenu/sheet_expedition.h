@@ -14,7 +14,7 @@ public:
     FeatureType featureType = FeatureType::none;
     std::string page;
     GameplayMode mode = GameplayMode::coming_soon;
-    std::string eventName;               // as the statistics know it
+    std::string eventName;  // as the statistics know it
     Ref<Button> enterBtn;
     Ref<UIUnlockFeature> uiUnlock;
     DESCRIBE(ExpeditionItem, expeditionType, featureType, page, mode, eventName, enterBtn, uiUnlock)

@@ -25,9 +25,7 @@ Task<> SheetMainMenuController::RegisterSheets(bool first) {
         co_await engine::NextFrame(*this);  // one in a frame
         try {
             co_await RegisterSheet(type);
-        } catch (const std::exception& e) {
-            engine::LogError("sheet {}: {}", EnumName(type), e.what());
-        }
+        } catch (const std::exception& e) { engine::LogError("sheet {}: {}", EnumName(type), e.what()); }
     }
     if (!first) _isInitialized = true;
 }
@@ -45,7 +43,12 @@ Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> bu
     const SheetType type = button->sheetType;
     if (!FeatureGate::Finds(EnumName(type))) co_return;
     _isProcessing = true;
-    struct Free { Ref<SheetMainMenuController> bar; ~Free() { if (bar) bar->_isProcessing = false; } } free{this};
+    struct Free {
+        Ref<SheetMainMenuController> bar;
+        ~Free() {
+            if (bar) bar->_isProcessing = false;
+        }
+    } free{this};
     while (!_isInitialized) co_await engine::NextFrame(*this);
     if (sheetContainer->IsInTransition()) co_return;
 
@@ -125,7 +128,8 @@ void SheetMainMenuController::OnInMainMenuChange(bool value) {
 void SheetMainMenuController::ShowTutorialHand(SheetType sheetType) {
     const MenuButtonUI* button = Find(sheetType);
     if (!button) return;
-    handTutorial->PointAt(button->Owner(), sheetType == SheetType::sheet_hero ? TutorialHandDirection::right_down : TutorialHandDirection::left_down);
+    handTutorial->PointAt(
+        button->Owner(), sheetType == SheetType::sheet_hero ? TutorialHandDirection::right_down : TutorialHandDirection::left_down);
 }
 
 void SheetMainMenuController::ShowHandCloseSheet(SheetType sheetType) {

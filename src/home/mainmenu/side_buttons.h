@@ -9,25 +9,30 @@ public:
     Ref<Object> sideLeft, sideRight, drawer, drawerButtons;
     Ref<BaseButtonUI> moreBtn;
     Ref<Button> drawerBack;
-    int32_t most = 4;                                     // a side
-    float step = 134;                                     // from one to the next
-    float top = 262, highestTop = 170, aboveRamp = 100;   // the room there is, from the top and from the middle of the screen
+    int32_t most = 4;                                    // a side
+    float step = 134;                                    // from one to the next
+    float top = 262, highestTop = 170, aboveRamp = 100;  // the room there is, from the top and from the middle of the screen
     DESCRIBE(SideButtons, sideLeft, sideRight, drawer, drawerButtons, moreBtn, drawerBack, most, step, top, highestTop, aboveRamp)
 
     void Unfold(bool on);
-    bool Fold();                                          // false when nothing was unfolded
-    void Reveal(const Object& button) { if (button.IsBelow(*drawer)) Unfold(true); }  // for a hand that points at it
+    bool Fold();  // false when nothing was unfolded
+    void Reveal(const Object& button) {
+        if (button.IsBelow(*drawer)) Unfold(true);
+    }  // for a hand that points at it
 
 protected:
     void Created() override;
     void LateFrame(float seconds) override;
 
 private:
-    struct Place { Ref<Object> button; bool isLeft; };
+    struct Place {
+        Ref<Object> button;
+        bool isLeft;
+    };
     void Arrange();
     void FitHeight();
     static void Put(const std::vector<Object*>& buttons, Object& column);
-    std::vector<Place> _places;                           // in order of importance
+    std::vector<Place> _places;  // in order of importance
     std::vector<bool> _shown;
     float _height = 0;
 };

@@ -17,7 +17,9 @@ static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
 void UISkillElement::Created() {
     activeSkillBtn->onClick = [this] { SkillManager::Of().ActiveSkill(_skillId); };
     iconPlus->onClick = [this] { Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_skill}); };
-    Sub(this, MessageId::skill_equipped, [this](const Message& m) { if (m.As<EquipSkillMessage>().slotId == slot) LoadData(); });
+    Sub(this, MessageId::skill_equipped, [this](const Message& m) {
+        if (m.As<EquipSkillMessage>().slotId == slot) LoadData();
+    });
     Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { LoadData(); });
 }
 

@@ -71,17 +71,21 @@ void UiStatRowElement::CheckMaxLevel() { maxBtn->SetActive(_service->IsMaxLevel(
 void UiStatRowElement::CheckUnlockStat() {
     lockObj->SetActive(!_model->IsUnlock);
     if (_model->IsUnlock || _configData->enhanceStatTypeUnlock == ::EnhanceStatType::NONE) return;
-    unlockRequireTxt->Set(LocalizeService::GetLocalizedString(fmt::format("required_{}_reach_level", EnumName(_configData->enhanceStatTypeUnlock))));
+    unlockRequireTxt->Set(
+        LocalizeService::GetLocalizedString(fmt::format("required_{}_reach_level", EnumName(_configData->enhanceStatTypeUnlock))));
 }
 
 void UiStatRowElement::RegisterEnhanceEvent() {
     _unlockSubscription.Unsubscribe();
     if (_model->IsMax || _model->IsUnlock) return;
-    _unlockSubscription = Sub(this, MessageId::player_stat_enhance_success, [this](const Message& m) { OnStatEnhanceSuccess(m.As<PlayerStatEnhanceMessage>()); });
+    _unlockSubscription = Sub(
+        this, MessageId::player_stat_enhance_success, [this](const Message& m) { OnStatEnhanceSuccess(m.As<PlayerStatEnhanceMessage>()); });
 }
 
 void UiStatRowElement::OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message) {
-    if (message.StatType != _configData->enhanceStatTypeUnlock || _service->GetEnhanceStatLevel(message.StatType) < _configData->levelUnlock) return;
+    if (message.StatType != _configData->enhanceStatTypeUnlock ||
+        _service->GetEnhanceStatLevel(message.StatType) < _configData->levelUnlock)
+        return;
     _service->UnlockNewEnhanceStat(_model->EnhanceStatType);
     _model->UpdateModel(*_service);
     _unlockSubscription.Unsubscribe();

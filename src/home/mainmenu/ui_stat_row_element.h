@@ -12,16 +12,16 @@ public:
     const Object& TutorialPlace() const { return *tutorialPos; }
 
     Ref<Image> targetGraphic;
-    std::string normalSprite, disableSprite;   // while the next level can be paid, and while not
+    std::string normalSprite, disableSprite;  // while the next level can be paid, and while not
     Ref<Image> statIconImg;
     Ref<Text> levelTxt, statNameTxt, statValueTxt, upgradeCostTxt;
     Ref<ButtonHold> upgradeBtn;
     Ref<Object> highLightObj, maxBtn, lockObj;
     Ref<Text> unlockRequireTxt, maxLevelTxt;
     Ref<Object> tutorialPos;
-    engine::Color poorColor;                   // of a price that cannot be paid
-    DESCRIBE(UiStatRowElement, targetGraphic, normalSprite, disableSprite, statIconImg, levelTxt, statNameTxt, statValueTxt, upgradeCostTxt, upgradeBtn,
-             highLightObj, maxBtn, lockObj, unlockRequireTxt, maxLevelTxt, tutorialPos, poorColor)
+    engine::Color poorColor;  // of a price that cannot be paid
+    DESCRIBE(UiStatRowElement, targetGraphic, normalSprite, disableSprite, statIconImg, levelTxt, statNameTxt, statValueTxt, upgradeCostTxt,
+        upgradeBtn, highLightObj, maxBtn, lockObj, unlockRequireTxt, maxLevelTxt, tutorialPos, poorColor)
 
 protected:
     void Created() override;

@@ -11,13 +11,15 @@ static AdsService& Service() { return PlayerService::Of<AdsService>(); }
 void X2SpeedAdsUI::Created() {
     x2SpeedAdsBtn->onClick = [this] { OnClickAd(); };
     x2SpeedRemoveAdBtn->onClick = [this] { OnClickRemoveAd(); };
-    for (const MessageId change : {MessageId::unlock_feature_has_new_unlocked, MessageId::ads_x2_speed_change, MessageId::remove_ads_add_more, MessageId::remove_ads_end})
+    for (const MessageId change : {MessageId::unlock_feature_has_new_unlocked, MessageId::ads_x2_speed_change,
+             MessageId::remove_ads_add_more, MessageId::remove_ads_end})
         Sub(this, change, [this](const Message&) { Refresh(); });
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
 void X2SpeedAdsUI::Refresh() {
-    const bool isWithoutAds = Service().CanActiveRemoveAd(), isOpen = FeatureGate::IsOpen(FeatureType::x2_speed), isRunning = Service().GetX2SpeedTimeRemain() > 0;
+    const bool isWithoutAds = Service().CanActiveRemoveAd(), isOpen = FeatureGate::IsOpen(FeatureType::x2_speed),
+               isRunning = Service().GetX2SpeedTimeRemain() > 0;
     x2SpeedRemoveAdBtn->Owner().SetActive(isOpen && isWithoutAds);
     x2SpeedRemoveAdTxt->Set(LocalizeService::GetLocalizedString(Service().GetX2SpeedRemoveAd() ? "x2_on" : "x2_off"));
     x2SpeedAdsBtn->Owner().SetActive(!isOpen || (!isWithoutAds && !isRunning));

@@ -24,8 +24,8 @@ public:
     Ref<Button> _accountBtn, _languageBtn, _policyBtn, _supportBtn, _enterSleepModeBtn, _couponBtn;
     Ref<Object> supportReward;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(SheetSetting, _bmgBtn, _soundEffectBtn, _autoSleepBtn, _accountBtn, _languageBtn, _policyBtn, _supportBtn,
-             _enterSleepModeBtn, _couponBtn, supportReward, handTutorial)
+    DESCRIBE(SheetSetting, _bmgBtn, _soundEffectBtn, _autoSleepBtn, _accountBtn, _languageBtn, _policyBtn, _supportBtn, _enterSleepModeBtn,
+        _couponBtn, supportReward, handTutorial)
 
 private:
     void OnClickSupport();
@@ -39,8 +39,8 @@ public:
     Ref<Text> power, totalLevel, playerName, currentStage, heroOwned, discoveredRelic, clearedTowerFloor, dungeonTraitLevel;
     Ref<Button> renameBtn;
     Ref<RemoveAdUI> removeAdUI;
-    DESCRIBE(SheetMyInfo, heroSpine, power, totalLevel, playerName, currentStage, heroOwned, discoveredRelic, clearedTowerFloor, dungeonTraitLevel, renameBtn,
-             removeAdUI)
+    DESCRIBE(SheetMyInfo, heroSpine, power, totalLevel, playerName, currentStage, heroOwned, discoveredRelic, clearedTowerFloor,
+        dungeonTraitLevel, renameBtn, removeAdUI)
 
 private:
     void LoadName();

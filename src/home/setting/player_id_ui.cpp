@@ -28,6 +28,8 @@ void RemoveAdUI::SetTimeRemain() {
     const bool counts = isActive && seconds >= 0;
     _timeRemainUI->Owner().SetActive(counts);
     _statusTxt->Owner().SetActive(!counts);
-    if (counts) _timeRemainUI->SetData(Duration::FromSeconds(seconds), [this] { SetTimeRemain(); }, true);
+    if (counts)
+        _timeRemainUI->SetData(
+            Duration::FromSeconds(seconds), [this] { SetTimeRemain(); }, true);
     else _statusTxt->Set(LocalizeService::GetLocalizedString(isActive ? "infinite" : "no_active"));
 }

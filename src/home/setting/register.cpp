@@ -11,7 +11,9 @@
 #include "start/start_game.h"
 
 void RegisterSetting(engine::Game& game) {
-    game.GetTemplates().Register<ModalSetting, SheetSetting, SheetMyInfo, ModalMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock, SlideToUnlock, SleepModeBattery, ActivitySleepMode>();
+    game.GetTemplates()
+        .Register<ModalSetting, SheetSetting, SheetMyInfo, ModalMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock,
+            SlideToUnlock, SleepModeBattery, ActivitySleepMode>();
     PlayerSaveLoadService::Slot<PlayerSettingCollection>("player_setting");
     Singleton::Of<LoadResourceService>().AddPreload<Setting::BannedWordConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<SleepMode::SleepModeConfigData>();

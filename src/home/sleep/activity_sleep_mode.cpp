@@ -36,7 +36,8 @@ void SliderUnlock::OnDragEnd(const engine::PointerEvent&) {
 
 void SlideToUnlock::Initialize(std::function<void()> onUnlock) {
     const float width = Owner().Size().x;
-    _sliderUnlock->Initialize(PADDING_LEFT, width - PADDING_RIGHT, [this, width](float x) { _fillImage->amount = x / width; }, std::move(onUnlock));
+    _sliderUnlock->Initialize(
+        PADDING_LEFT, width - PADDING_RIGHT, [this, width](float x) { _fillImage->amount = x / width; }, std::move(onUnlock));
 }
 
 // ---------------------------------------------------------------- the screen
@@ -72,7 +73,8 @@ Task<> ActivitySleepMode::Refresh() {
     for (;;) {
         _battery->SetData();
         const engine::DateTime now = GetGame().GetDevice().LocalNow();
-        _dateTxt->Set(LocalizeService::GetLocalizedString("sleep_date", {engine::Format("{0:dd}", {now}), engine::Format("{0:MM}", {now}), engine::Format("{0:yyyy}", {now})}));
+        _dateTxt->Set(LocalizeService::GetLocalizedString(
+            "sleep_date", {engine::Format("{0:dd}", {now}), engine::Format("{0:MM}", {now}), engine::Format("{0:yyyy}", {now})}));
         _time->Set(engine::Format("{0:HH}:{0:mm}", {now}));
         _currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
         _gold->Set(_won.GetValueTextInNormal(false));

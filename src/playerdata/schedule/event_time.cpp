@@ -7,7 +7,9 @@ static constexpr double kDay = TimeConstant::SECONDS_OF_ONE_DAY;
 static int64_t Now() { return TimeExtension::TimeInSeconds(TimeService::CurrentTime()); }
 
 // The beginning of the window in which `now` lies, or of one that has yet to come.
-static int64_t WindowStart(int64_t first, int64_t interval, int64_t divisor, int64_t now) { return divisor ? first + std::abs(now - first) / std::abs(divisor) * interval : first; }
+static int64_t WindowStart(int64_t first, int64_t interval, int64_t divisor, int64_t now) {
+    return divisor ? first + std::abs(now - first) / std::abs(divisor) * interval : first;
+}
 
 DateTime SeasonHelper::GetStartTime(bool isLoop, DateTime firstSeason, int64_t interval, int64_t duration) {
     const int64_t first = firstSeason.UnixSeconds();
@@ -32,14 +34,18 @@ int64_t SeasonHelper::GetSeasonNumber(DateTime firstSeason, int64_t seasonDurati
 // In whole seconds: a season begins with all of its time.
 Duration SeasonHelper::GetRemainTimeInCurrentSeason(DateTime firstSeason, int64_t seasonDuration) {
     const int64_t passed = Now() - firstSeason.UnixSeconds();
-    return passed < 0 || seasonDuration <= 0 ? Duration() : Duration::FromSeconds(static_cast<double>(seasonDuration - passed % seasonDuration));
+    return passed < 0 || seasonDuration <= 0 ? Duration()
+                                             : Duration::FromSeconds(static_cast<double>(seasonDuration - passed % seasonDuration));
 }
 
-int SeasonHelper::GetSeasonDurationByDays(int64_t seasonDuration) { return static_cast<int>(seasonDuration / TimeConstant::SECONDS_OF_ONE_DAY); }
+int SeasonHelper::GetSeasonDurationByDays(int64_t seasonDuration) {
+    return static_cast<int>(seasonDuration / TimeConstant::SECONDS_OF_ONE_DAY);
+}
 
 float SeasonHelper::GetCurrentDayInCurrentSeason(DateTime firstSeason, int64_t seasonDuration) {
     if (seasonDuration <= 0) return 0;
-    return static_cast<float>(std::fmod((TimeService::CurrentTime() - firstSeason).TotalSeconds(), static_cast<double>(seasonDuration)) / kDay);
+    return static_cast<float>(
+        std::fmod((TimeService::CurrentTime() - firstSeason).TotalSeconds(), static_cast<double>(seasonDuration)) / kDay);
 }
 
 void EventTime::CalculateEventTime() {
@@ -48,7 +54,9 @@ void EventTime::CalculateEventTime() {
 }
 
 float EventTime::GetCurrentSeason() const { return SeasonHelper::GetCurrentSeason(FirstSeason, SeasonDuration); }
-Duration EventTime::GetRemainTimeInCurrentSeasonAngryGiant() const { return SeasonHelper::GetRemainTimeInCurrentSeason(FirstSeason, SeasonDuration); }
+Duration EventTime::GetRemainTimeInCurrentSeasonAngryGiant() const {
+    return SeasonHelper::GetRemainTimeInCurrentSeason(FirstSeason, SeasonDuration);
+}
 int EventTime::GetSeasonDurationByDays() const { return SeasonHelper::GetSeasonDurationByDays(SeasonDuration); }
 float EventTime::GetCurrentDayInCurrentSeason() const { return SeasonHelper::GetCurrentDayInCurrentSeason(FirstSeason, SeasonDuration); }
 

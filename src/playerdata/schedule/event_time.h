@@ -3,13 +3,12 @@
 #include "engine/describe.h"
 #include "foundation/time_service.h"
 
-ENUM(EventType,
-    none, event_angry_giant, event_halloween_login, event_thanksgiving, event_new_year, event_lunar_new_year, event_login, event_summon, event_letter)
+ENUM(EventType, none, event_angry_giant, event_halloween_login, event_thanksgiving, event_new_year, event_lunar_new_year, event_login,
+    event_summon, event_letter)
 
-ENUM(PackType,
-    none, ad, hero, membership, auto_booster, remove_ad, honey_moon, mid_autumn, halloween, mine, black_friday, world_land, christmas, zodiac,
-    valentine, surprise_gift, mini_game, event_angry_giant, trait, woman_day, segment, easter, battle_pass, may_day, children_day,
-    segment_combo, segment_special, surprise_gift_1, surprise_gift_2, surprise_gift_3)
+ENUM(PackType, none, ad, hero, membership, auto_booster, remove_ad, honey_moon, mid_autumn, halloween, mine, black_friday, world_land,
+    christmas, zodiac, valentine, surprise_gift, mini_game, event_angry_giant, trait, woman_day, segment, easter, battle_pass, may_day,
+    children_day, segment_combo, segment_special, surprise_gift_1, surprise_gift_2, surprise_gift_3)
 
 // One live event. Its first season begins at FirstSeason and lasts SeasonDuration; with an Interval another begins each time that
 // has passed. All lengths are in seconds.
@@ -26,8 +25,9 @@ struct EventTime {
     Duration GetRemainTimeInCurrentSeason() const { return EndTime - TimeService::CurrentTime(); }
     int GetSeasonDurationByDays() const;
     float GetCurrentDayInCurrentSeason() const;
-    DESCRIBE(EventTime, (EventType, Key("event_type")), (IsActive, Key("is_active")), (IsLoop, Key("is_loop")), (IsLoopNew, Key("is_loop_new")), (Interval, Key("interval")),
-        (SeasonDuration, Key("season_duration")), (FirstSeason, Key("first_season")))
+    DESCRIBE(EventTime, (EventType, Key("event_type")), (IsActive, Key("is_active")), (IsLoop, Key("is_loop")),
+        (IsLoopNew, Key("is_loop_new")), (Interval, Key("interval")), (SeasonDuration, Key("season_duration")),
+        (FirstSeason, Key("first_season")))
 };
 
 // The sale of one kind of pack.
@@ -38,14 +38,15 @@ struct BundleTime {
     DateTime StartTime;
     // Whether it is on at that Unix second, and when that sale began or will begin.
     bool GetStartTime(int64_t currentTime, int64_t& startTime) const;
-    DESCRIBE(BundleTime, (PackType, Key("pack_type")), (Duration, Key("duration")), (IsLoop, Key("is_loop")), (Interval, Key("interval")), (StartTime, Key("start_time")))
+    DESCRIBE(BundleTime, (PackType, Key("pack_type")), (Duration, Key("duration")), (IsLoop, Key("is_loop")), (Interval, Key("interval")),
+        (StartTime, Key("start_time")))
 };
 
 // A season of no length counts as none: every answer is 0.
 struct SeasonHelper {
     static bool IsOpen(const EventTime& eventTime);
     static DateTime GetStartTime(bool isLoop, DateTime firstSeason, int64_t interval, int64_t duration);
-    static float GetCurrentSeason(DateTime firstSeason, int64_t seasonDuration);  // 2.5 is the middle of the third
+    static float GetCurrentSeason(DateTime firstSeason, int64_t seasonDuration);                // 2.5 is the middle of the third
     static int64_t GetSeasonNumber(DateTime firstSeason, int64_t seasonDuration, DateTime at);  // the first is 0
     static Duration GetRemainTimeInCurrentSeason(DateTime firstSeason, int64_t seasonDuration);
     static int GetSeasonDurationByDays(int64_t seasonDuration);

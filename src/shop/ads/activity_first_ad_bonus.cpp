@@ -17,7 +17,11 @@ Task<> ActivityFirstAdBonus::Initialize(Args) {
     heroNameTxt->Set(HeroLooks::Name(heroId));
     heroRarityImage->SetSprite(LoadSpriteService::LoadHeroRarityIcon(PlayerService::Of<HeroService>().GetHeroRarity(heroId)));
     adsButtonUI->onClick = [self = Ref<ActivityFirstAdBonus>(this)] {
-        Service().WatchFirstAdBonus([self](bool) { if (self) self->ShowButtons(); }, AdPlacementType::first_ad_bonus, "");
+        Service().WatchFirstAdBonus(
+            [self](bool) {
+                if (self) self->ShowButtons();
+            },
+            AdPlacementType::first_ad_bonus, "");
     };
     claimBtn->onClick = [this] { OnClickedClaimBtn(); };
     ShowButtons();
@@ -28,7 +32,9 @@ void ActivityFirstAdBonus::ShowButtons() {
     const bool canClaim = Service().CanClaimFirstAdBonus(), isOwned = Service().IsClaimFirstAdBonus();
     adsButtonUI->Owner().SetActive(!canClaim && !isOwned);
     claimBtn->Owner().SetActive(canClaim || isOwned);
-    adsButtonUI->_processTxt->Set(LocalizeService::GetLocalizedString("watch_ads_x", {engine::Format("<color=#FFFF00>({0}/{1})</color>", {Service().FirstAdBonusCount(), Service().GetFirstAdBonusCsv().numberWatchAdRequire})}));
+    adsButtonUI->_processTxt->Set(LocalizeService::GetLocalizedString(
+        "watch_ads_x", {engine::Format("<color=#FFFF00>({0}/{1})</color>",
+                           {Service().FirstAdBonusCount(), Service().GetFirstAdBonusCsv().numberWatchAdRequire})}));
     claimBtn->SetData(LocalizeService::GetLocalizedString(isOwned ? "claimed" : "claim"), !isOwned);
 }
 

@@ -17,7 +17,8 @@ Task<> ActivityMovableAds::Initialize(Args) {
     _target->SetActive(false);
     _movableAds->onClick = [this] {
         const ResourceItem reward = _reward;  // what the page shows, whatever comes by meanwhile
-        UIService::OpenModal(ModalType::modal_confim_view_movable_ads, {ConfirmViewMoveableAdsData{reward, [reward, self = Ref<ActivityMovableAds>(this)] { OnViewMovableAds(reward, self); }}});
+        UIService::OpenModal(ModalType::modal_confim_view_movable_ads,
+            {ConfirmViewMoveableAdsData{reward, [reward, self = Ref<ActivityMovableAds>(this)] { OnViewMovableAds(reward, self); }}});
     };
     Sub(this, MessageId::hero_die, [this](const Message&) { _timeHeroDie = TimeService::CurrentTime(); });
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
@@ -43,7 +44,8 @@ void ActivityMovableAds::ShowMovableAdData() {
     const auto& config = Service().GetAdsMovableCsv();
     _deltaTimeMovableAd = 0;
     _timeCoolDown = config.timeCoolDown + 3 * config.duration;
-    const bool isShort = !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, config.gemCondition), isGold = IsAfterDefeat();
+    const bool isShort = !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, config.gemCondition),
+               isGold = IsAfterDefeat();
     if (isShort == isGold ? GetGame().Chance().Range(0, 2) == 1 : isGold) {
         _timeHeroDie = {};
         Drift(PlayerService::Of<IdleRewardService>().GetGoldReward(config.goldIdleRewardTime)).Forget();
@@ -77,12 +79,14 @@ void ActivityMovableAds::HideMovableAds() {
 }
 
 void ActivityMovableAds::OnViewMovableAds(const ResourceItem& reward, Ref<ActivityMovableAds> bubble) {
-    Service().WatchMovableAd([reward, bubble](bool isWatched) {
-        if (!isWatched) return;
-        ResourceService::Add(reward, EarnSource::movable_ad, std::to_string(reward.ResourceId), ResourceFromType::ads);
-        UIService::ShowReward(reward);
-        if (bubble) bubble->HideMovableAds();
-    }, AdPlacementType::moving_ad, "");
+    Service().WatchMovableAd(
+        [reward, bubble](bool isWatched) {
+            if (!isWatched) return;
+            ResourceService::Add(reward, EarnSource::movable_ad, std::to_string(reward.ResourceId), ResourceFromType::ads);
+            UIService::ShowReward(reward);
+            if (bubble) bubble->HideMovableAds();
+        },
+        AdPlacementType::moving_ad, "");
 }
 
 Task<> ModalConfirmViewMovableAds::Initialize(Args args) {

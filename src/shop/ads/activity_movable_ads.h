@@ -32,7 +32,7 @@ private:
     Task<> Drift(ResourceItem reward);
 
     ResourceItem _reward;
-    DateTime _timeHeroDie;      // of a defeat that has not been consoled
+    DateTime _timeHeroDie;  // of a defeat that has not been consoled
     float _timeCoolDown = 0, _deltaTimeMovableAd = 0;
     engine::Life _drifting;
 };

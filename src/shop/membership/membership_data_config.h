@@ -3,9 +3,9 @@
 
 struct MembershipConfigCsv {
     std::string gameProductId;
-    float duration = 0;                // seconds that one purchase adds
+    float duration = 0;  // seconds that one purchase adds
     int32_t ringDungeonFreeRefresh = 0, ringDungeonLevel = 0;
-    int32_t minigameUnlockLevel = 0;   // the floor of the tower from which on members open it by themselves
+    int32_t minigameUnlockLevel = 0;  // the floor of the tower from which on members open it by themselves
     std::vector<ResourceItemCsv2> dailyBonus;
     std::vector<ResourceItem> GetDailyBonusRewards() const;
     DESCRIBE(MembershipConfigCsv, gameProductId, duration, ringDungeonFreeRefresh, ringDungeonLevel, minigameUnlockLevel, dailyBonus)
@@ -15,8 +15,10 @@ namespace Membership {
 
 struct MembershipDataConfig {
     std::vector<MembershipConfigCsv> rows;
-    MembershipConfigCsv config;        // the last one
-    void Convert() { if (!rows.empty()) config = rows.back(); }
+    MembershipConfigCsv config;  // the last one
+    void Convert() {
+        if (!rows.empty()) config = rows.back();
+    }
     DESCRIBE(MembershipDataConfig, rows)
 };
 

@@ -25,7 +25,8 @@ void MembershipService::Initialize() {
 ResultCode MembershipService::OnClaimDailyBonus() {
     if (!IsInActiveTime()) return LogicCode::MEMBERSHIP_IS_NOT_ACTIVED;
     if (!TimeService::IsOnNewDay(GetRecord().DailyBonusReceived)) return LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED;
-    ResourceService::AddAll(ResourceService::GetRewardConverted(GetDailyBonusRewards()), EarnSource::membership_daily_bonus, "", ResourceFromType::iap);
+    ResourceService::AddAll(
+        ResourceService::GetRewardConverted(GetDailyBonusRewards()), EarnSource::membership_daily_bonus, "", ResourceFromType::iap);
     GetRecord().DailyBonusReceived = TimeService::CurrentTime();
     SavePlayerCollection();
     return LogicCode::SUCCESS;
@@ -36,11 +37,15 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel) 
     SavePlayerCollection();
     const Action showBonus = [this, layerModel] {
         Turns::Wait(Turn::Reward, [this, layerModel]() -> Task<> {
-            if (CanClaimDailyBonus()) co_await Turns::Open(ModalType::modal_membership_daily_bonus, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.9f, .modalLayer = layerModel});
+            if (CanClaimDailyBonus())
+                co_await Turns::Open(ModalType::modal_membership_daily_bonus, {},
+                    {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.9f, .modalLayer = layerModel});
         });
     };
     const auto say = [](const char* key) { return LocalizeService::GetLocalizedString(key); };
-    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm, {ModalConfirmData{say("notice"), say("purchase_success"), showBonus, showBonus, say("confirm"), {}, false, false}}, {.modalLayer = layerModel});
+    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm,
+        {ModalConfirmData{say("notice"), say("purchase_success"), showBonus, showBonus, say("confirm"), {}, false, false}},
+        {.modalLayer = layerModel});
     // Whether or not that window can open.
     constexpr int kPackId = 7;  // the card in the shop
     Pub(this, MessageId::membership_purchase_success);

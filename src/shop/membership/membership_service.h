@@ -13,7 +13,8 @@ struct PlayerMembershipCollection : BasePlayerComponent {
     DateTime GetEndTime() const { return MembershipActiveTime + Duration::FromSeconds(static_cast<double>(MembershipDuration)); }
     bool IsInActiveTime() const { return GetEndTime() > TimeService::CurrentTime(); }
     void OnPurchasedPack(float duration);
-    DESCRIBE(PlayerMembershipCollection, (MembershipActiveTime, Key("membership_active_time")), (MembershipDuration, Key("membership_duration")), (DailyBonusReceived, Key("daily_bonus_received")))
+    DESCRIBE(PlayerMembershipCollection, (MembershipActiveTime, Key("membership_active_time")),
+        (MembershipDuration, Key("membership_duration")), (DailyBonusReceived, Key("daily_bonus_received")))
 };
 
 // The season ticket: a gift each day, and small favours all over the house, which ask IsInActiveTime.

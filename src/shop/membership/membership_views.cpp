@@ -21,7 +21,9 @@ Task<> ModalMembership::Initialize(Args) {
     return {};
 }
 
-void ModalMembership::OnClickPurchase() { Singleton::Of<IAPService>().PurchasePack(Members().GetGameProductId(), LocalizeService::GetLocalizedString("membership")).Forget(); }
+void ModalMembership::OnClickPurchase() {
+    Singleton::Of<IAPService>().PurchasePack(Members().GetGameProductId(), LocalizeService::GetLocalizedString("membership")).Forget();
+}
 
 // ---------------------------------------------------------------- the gift of the day
 
@@ -42,7 +44,9 @@ Task<> ActivityMembershipDailyBonus::Initialize(Args) {
     return {};
 }
 
-void ActivityMembershipDailyBonus::DidShow(Args) { engine::ScaleTo(content->Owner(), {1, 1}, engine::Unscaled{0.25}, {.ease = engine::EaseType::BackEaseOut}); }
+void ActivityMembershipDailyBonus::DidShow(Args) {
+    engine::ScaleTo(content->Owner(), {1, 1}, engine::Unscaled{0.25}, {.ease = engine::EaseType::BackEaseOut});
+}
 
 void ActivityMembershipDailyBonus::DidHide(Args args) {
     MembershipBonus::OnClickClaim();
@@ -63,7 +67,8 @@ void ModalMembershipDailyBonus::DidPopExit(Args args) {
 // ---------------------------------------------------------------- the time that is left
 
 void UIMembershipIcon::Created() {
-    for (const MessageId id : {MessageId::membership_purchase_success, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { LoadData(); });
+    for (const MessageId id : {MessageId::membership_purchase_success, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { LoadData(); });
 }
 
 void UIMembershipIcon::SetCounting(bool counts) {
@@ -78,7 +83,8 @@ void UIMembershipIcon::LoadData() {
     SetCounting(isMember && IsActive());
     if (!isMember) return;
     const Duration left = Members().GetTimeRemain();
-    remainTimeTxt->Set(left.Days() < 2 ? TimeExtension::ToStringForDisplay(left) : LocalizeService::GetLocalizedString("x_d", {left.Days()}));
+    remainTimeTxt->Set(
+        left.Days() < 2 ? TimeExtension::ToStringForDisplay(left) : LocalizeService::GetLocalizedString("x_d", {left.Days()}));
 }
 
 void UIMembershipIcon::UpdateRealTime(float) { LoadData(); }

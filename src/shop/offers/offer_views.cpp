@@ -73,8 +73,8 @@ void SegmentRewardUI::Show(const ::ResourceItem& item) {
 // The colour of a title says what the part is for.
 static engine::Color TitleColor(SegmentChildPackType type) {
     using enum SegmentChildPackType;
-    static const std::map<SegmentChildPackType, uint32_t> colors = {{EliteDungeon, 0xd72142}, {Adventure, 0xf66f00},   {RemoveAd, 0x1f85dc}, {AutoBlessing, 0x64bb1f},
-                                                                    {Membership, 0xdfbf50},   {PremiumPass, 0xd63764}, {HeroPack, 0x42bdb9}, {Ascension, 0x894dbc}};
+    static const std::map<SegmentChildPackType, uint32_t> colors = {{EliteDungeon, 0xd72142}, {Adventure, 0xf66f00}, {RemoveAd, 0x1f85dc},
+        {AutoBlessing, 0x64bb1f}, {Membership, 0xdfbf50}, {PremiumPass, 0xd63764}, {HeroPack, 0x42bdb9}, {Ascension, 0x894dbc}};
     const auto color = colors.find(type);
     return color == colors.end() ? engine::Color() : engine::Color::FromHex(color->second);
 }
@@ -106,14 +106,18 @@ void SegmentChildPackUI::InitData(const ComboSegmentPackCsv& combo, SegmentChild
         const ResourceItemCsv2& row = Combos().GetChildPack(type).rewards[static_cast<size_t>(index)];
         cell.Show(lines[static_cast<size_t>(index)]);
         cell.SetPreview(row.resourceType != ResourceType::customize_reward);
-        cell.SetOnClick(row.resourceType == ResourceType::customize_reward ? Action([id = combo.productId, type, index] { Choose(id, type, index); }) : Action());
+        cell.SetOnClick(row.resourceType == ResourceType::customize_reward
+                            ? Action([id = combo.productId, type, index] { Choose(id, type, index); })
+                            : Action());
         cell.swapHeroBtn->onClick = [id = combo.productId, type, index] {
             const auto take = [id, type, index](int heroId) {
                 Combos().ReplaceReward(id, type, index, {ResourceType::hero, heroId, 1});
                 Kiosk().SelectHeroInHeroPack(heroId);
                 Pub(nullptr, MessageId::customize_reward_selected);
             };
-            UIService::OpenModal(ModalType::modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), take, UiConstant::ModalPreview}}, {.modalLayer = UiConstant::ModalPreview});
+            UIService::OpenModal(ModalType::modal_swap_hero,
+                {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), take, UiConstant::ModalPreview}},
+                {.modalLayer = UiConstant::ModalPreview});
         };
     }
     if (std::ranges::any_of(_segmentRewards, [](const auto& cell) { return !cell->benefitTxt->Get().empty(); })) MakeRoom(roomForWords);
@@ -124,7 +128,8 @@ void SegmentChildPackUI::Choose(const std::string& productId, SegmentChildPackTy
         Combos().ReplaceReward(productId, type, index, item);
         Pub(nullptr, MessageId::customize_reward_selected);
     };
-    UIService::OpenModal(ModalType::modal_select_customize_reward, {SelectRewardData{Combos().GetCustomizeRewards(productId, type, index), take}}, {.modalLayer = UiConstant::ModalPreview});
+    UIService::OpenModal(ModalType::modal_select_customize_reward,
+        {SelectRewardData{Combos().GetCustomizeRewards(productId, type, index), take}}, {.modalLayer = UiConstant::ModalPreview});
 }
 
 // ---------------------------------------------------------------- a combo
@@ -149,7 +154,8 @@ void ShopBundleSegmentPack::OnClickedPurchase() {
 void ActivitySegmentSuggest::Created() {
     closeBtn->onClick = [this] { UIService::CloseActivityAsync(Key(), false); };
     _packs.SetTemplate(*pack);
-    for (const MessageId id : {MessageId::segment_change_pack, MessageId::customize_reward_selected}) Sub(this, id, [this](const Message&) { ReloadData(); });
+    for (const MessageId id : {MessageId::segment_change_pack, MessageId::customize_reward_selected})
+        Sub(this, id, [this](const Message&) { ReloadData(); });
 }
 
 Task<> ActivitySegmentSuggest::Initialize(Args args) {
@@ -166,4 +172,6 @@ void ActivitySegmentSuggest::ReloadData() {
     if (_packs.size() == 0) UIService::CloseActivityAsync(Key(), false);
 }
 
-void ActivitySegmentSuggest::LateFrame(float) { list->SetSize({list->Size().x, std::min(_content->Size().y, GetGame().GetOptions().screen.y - edges)}); }
+void ActivitySegmentSuggest::LateFrame(float) {
+    list->SetSize({list->Size().x, std::min(_content->Size().y, GetGame().GetOptions().screen.y - edges)});
+}

@@ -11,7 +11,7 @@ public:
     Ref<Button> closeBtn;
     Ref<ShopPackElement> packElement;
     DESCRIBE(ActivityBundleSuggest, packTypes, closeBtn, packElement)
-    Task<> Initialize(Args args) override;   // true: the player asked for it
+    Task<> Initialize(Args args) override;  // true: the player asked for it
     void OnClickClose();
 
 protected:
@@ -27,14 +27,14 @@ class SegmentRewardUI : public ShopItemRewardUI {
 public:
     Ref<Object> rewardHolder, customizeHolder;
     Ref<BaseButtonUI> swapHeroBtn;
-    Ref<Text> benefitTxt;                    // what it makes better from now on; empty for a thing
+    Ref<Text> benefitTxt;  // what it makes better from now on; empty for a thing
     DESCRIBE(SegmentRewardUI, rewardHolder, customizeHolder, swapHeroBtn, benefitTxt)
     void Show(const ::ResourceItem& item);
 };
 
 class SegmentChildPackUI : public engine::Component {
 public:
-    float roomForWords = 0;                  // how much higher it is when its lines are named
+    float roomForWords = 0;  // how much higher it is when its lines are named
     Ref<Text> titleText;
     Ref<Image> titleImage;
     Ref<SegmentRewardUI> reward;
@@ -72,12 +72,12 @@ private:
 
 class ActivitySegmentSuggest : public Activity {
 public:
-    float edges = 0;                         // how much higher the screen is than the list may become
+    float edges = 0;  // how much higher the screen is than the list may become
     Ref<Object> list, _content;
     Ref<Button> closeBtn;
     Ref<ShopBundleSegmentPack> pack;
     DESCRIBE(ActivitySegmentSuggest, edges, list, _content, closeBtn, pack)
-    Task<> Initialize(Args args) override;   // true: the player asked for it
+    Task<> Initialize(Args args) override;  // true: the player asked for it
 
 protected:
     void Created() override;

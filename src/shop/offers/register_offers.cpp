@@ -19,26 +19,35 @@ struct Popup {
 };
 const std::vector<Popup>& Seasons() {
     static const std::vector<Popup> seasons = {
-        {ActivityType::activity_valentine_suggest, {PackType::valentine}},       {ActivityType::activity_women_day_suggest, {PackType::woman_day}},
-        {ActivityType::activity_honey_moon_suggest, {PackType::honey_moon}},     {ActivityType::activity_halloween_suggest, {PackType::halloween}},
-        {ActivityType::activity_mid_autumn_suggest, {PackType::mid_autumn}},     {ActivityType::activity_black_friday_suggest, {PackType::black_friday}},
-        {ActivityType::activity_christmas_suggest, {PackType::christmas}},       {ActivityType::activity_easter_suggest, {PackType::easter}},
-        {ActivityType::activity_may_day_suggest, {PackType::may_day}},           {ActivityType::activity_children_day_suggest, {PackType::children_day}}};
+        {ActivityType::activity_valentine_suggest, {PackType::valentine}},
+        {ActivityType::activity_women_day_suggest, {PackType::woman_day}},
+        {ActivityType::activity_honey_moon_suggest, {PackType::honey_moon}},
+        {ActivityType::activity_halloween_suggest, {PackType::halloween}},
+        {ActivityType::activity_mid_autumn_suggest, {PackType::mid_autumn}},
+        {ActivityType::activity_black_friday_suggest, {PackType::black_friday}},
+        {ActivityType::activity_christmas_suggest, {PackType::christmas}},
+        {ActivityType::activity_easter_suggest, {PackType::easter}},
+        {ActivityType::activity_may_day_suggest, {PackType::may_day}},
+        {ActivityType::activity_children_day_suggest, {PackType::children_day}},
+    };
     return seasons;
 }
-const Popup kParcel{ActivityType::activity_surprise_gift_suggest, {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3}};
+const Popup kParcel{
+    ActivityType::activity_surprise_gift_suggest, {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3}};
 
 // Its turn is over as soon as it is there: what is bought in it comes at once. The next offer waits until it has been closed.
 Turns::Step Show(const Popup& popup) {
     return [&popup]() -> Task<> {
         auto& shop = PlayerService::Of<ShopService>();
         if (!FeatureGate::IsOpen(FeatureType::shop)) co_return;
-        if (std::ranges::count_if(popup.packs, [&shop](PackType type) { return shop.ShowsOfferToday(type); }) > 0) co_await UIService::OpenActivityAsync(popup.view);
+        if (std::ranges::count_if(popup.packs, [&shop](PackType type) { return shop.ShowsOfferToday(type); }) > 0)
+            co_await UIService::OpenActivityAsync(popup.view);
     };
 }
 
 Task<> ShowCombo() {
-    if (PlayerService::Of<SegmentService>().ShowsOfferToday()) co_await UIService::OpenActivityAsync(ActivityType::activity_segment_suggest);
+    if (PlayerService::Of<SegmentService>().ShowsOfferToday())
+        co_await UIService::OpenActivityAsync(ActivityType::activity_segment_suggest);
 }
 
 bool IsInOtherMode() {
@@ -49,10 +58,12 @@ bool IsInOtherMode() {
 }  // namespace
 
 void RegisterOffers(engine::Game& game) {
-    game.GetTemplates().Register<ActivityBundleSuggest, SegmentRewardUI, SegmentChildPackUI, ShopBundleSegmentPack, ActivitySegmentSuggest>();
+    game.GetTemplates()
+        .Register<ActivityBundleSuggest, SegmentRewardUI, SegmentChildPackUI, ShopBundleSegmentPack, ActivitySegmentSuggest>();
     PlayerService::Register<SegmentService>(25);
     Singleton::Of<LoadResourceService>().AddPreload<SegmentConfigData>();
-    IAPConfirmService::SetGrant(IAPProductType::segment, [](const std::string& id) { return PlayerService::Of<SegmentService>().OnPurchaseSegmentPack(id); });
+    IAPConfirmService::SetGrant(
+        IAPProductType::segment, [](const std::string& id) { return PlayerService::Of<SegmentService>().OnPurchaseSegmentPack(id); });
     IAPService::SetCombos([](const std::string& part) { return PlayerService::Of<SegmentService>().GetCombosWith(part); });
     StartGame::At(StartMoment::Popups, []() -> Task<> { return PlayerService::Of<SegmentService>().ReloadData().Forget(), Task<>(); });
 
@@ -66,9 +77,12 @@ void RegisterOffers(engine::Game& game) {
         for (const Popup& season : Seasons()) Turns::Wait(Turn::Offer, Show(season));
     });
     // Whoever has played for a minute and comes back to the home screen.
-    struct Minute { bool isOver = false; };
+    struct Minute {
+        bool isOver = false;
+    };
     Sub(&game, MessageId::segment_show_pack, [](const Message&) { Singleton::Of<Minute>().isOver = true; });
     Sub(&game, MessageId::on_in_main_menu, [](const Message& m) {
-        if (m.As<bool>() && Singleton::Of<Minute>().isOver && PlayerService::Of<SegmentService>().CanShowPack()) Turns::Wait(Turn::Offer, &ShowCombo);
+        if (m.As<bool>() && Singleton::Of<Minute>().isOver && PlayerService::Of<SegmentService>().CanShowPack())
+            Turns::Wait(Turn::Offer, &ShowCombo);
     });
 }

@@ -1,5 +1,7 @@
 #pragma once
-namespace engine { class Game; }
+namespace engine {
+class Game;
+}
 
 // What is offered outside the shop.
 void RegisterOffers(engine::Game& game);

@@ -3,8 +3,8 @@
 #include "foundation/load_resource_service.h"
 #include "playerdata/schedule/event_time.h"
 
-ENUM(SegmentChildPackType, EliteDungeon, Adventure, RemoveAd, AutoBlessing, Membership, PremiumPass, HeroPack, Ascension, ThreeLegendary, ThreeMythic, Customized, EliteCustomized, Growth, Market, Zodiac,
-     World, UltimateGuardian)
+ENUM(SegmentChildPackType, EliteDungeon, Adventure, RemoveAd, AutoBlessing, Membership, PremiumPass, HeroPack, Ascension, ThreeLegendary,
+    ThreeMythic, Customized, EliteCustomized, Growth, Market, Zodiac, World, UltimateGuardian)
 
 // Several packs for one price.
 struct ComboSegmentPackCsv {

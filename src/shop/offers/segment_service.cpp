@@ -22,7 +22,8 @@ const ComboSegmentPackCsv* SegmentConfigData::FindBySale(const std::string& sale
 // The record is read when there is something to offer.
 void SegmentService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>();
-    Listen(MessageId::new_day, [this](const Message&) { ReloadData().Forget(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { ReloadData().Forget(); }, MessagePriority::HIGHEST);
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
@@ -56,8 +57,9 @@ static std::vector<std::string> SplitPacks(std::string_view text) {
 Task<> SegmentService::LoadPlayerSegment(std::string playerId) {
     _isLoadingData = true;
     _askedFor = playerId;
-    const outside::CloudReply reply = co_await outside::Outside::Get().cloud->Read(SEGMENT_COLLECTION_NAME, playerId, engine::Game::Current().Forever());
-    if (_askedFor != playerId) co_return;        // another player has come meanwhile
+    const outside::CloudReply reply =
+        co_await outside::Outside::Get().cloud->Read(SEGMENT_COLLECTION_NAME, playerId, engine::Game::Current().Forever());
+    if (_askedFor != playerId) co_return;  // another player has come meanwhile
     _isLoadingData = false;
     if (reply.status == engine::ReadStatus::Failed) LogHelper::Log("[LOAD FROM Segmentation] ERROR: " + reply.error);
     _segmentPacks = SplitPacks(reply.document["recommend_package"].AsText());
@@ -75,7 +77,8 @@ std::vector<const ComboSegmentPackCsv*> SegmentService::GetPacks() {
 
 bool SegmentService::IsOffered(const ComboSegmentPackCsv& combo) {
     const auto& bought = GetRecord().PurchasedPackages;
-    if (std::ranges::find(bought, combo.productId) != bought.end() || Singleton::Of<IAPService>().IsOnItsWay(combo.saleProductId)) return false;
+    if (std::ranges::find(bought, combo.productId) != bought.end() || Singleton::Of<IAPService>().IsOnItsWay(combo.saleProductId))
+        return false;
     return std::ranges::all_of(combo.childPackTypes, [this](SegmentChildPackType type) {
         const SegmentChildPackCsv* part = _config->childPacks.Find(type);
         return part && CanBuyPart(*part);
@@ -86,10 +89,13 @@ bool SegmentService::IsOffered(const ComboSegmentPackCsv& combo) {
 bool SegmentService::CanBuyPart(const SegmentChildPackCsv& part) {
     if (part.childPackType == SegmentChildPackType::PremiumPass) {
         auto& pass = PlayerService::Of<BattlePassService>();
-        return FeatureGate::IsOpen(FeatureType::battle_pass) && pass.OnEnterCalculate().IsSuccess() && !pass.IsUnlockPremium() && !pass.IsPurchaseOnItsWay();
+        return FeatureGate::IsOpen(FeatureType::battle_pass) && pass.OnEnterCalculate().IsSuccess() && !pass.IsUnlockPremium() &&
+               !pass.IsPurchaseOnItsWay();
     }
     if (part.IsProduct())
-        return std::ranges::any_of(Kiosk().GetShopSpecialPacks(), [&](const PlayerShop* pack) { return pack->PackData.gameProductId == part.childPackProductId && Kiosk().CanBuy(ShopGroup::special, *pack); });
+        return std::ranges::any_of(Kiosk().GetShopSpecialPacks(), [&](const PlayerShop* pack) {
+            return pack->PackData.gameProductId == part.childPackProductId && Kiosk().CanBuy(ShopGroup::special, *pack);
+        });
     return std::ranges::all_of(part.rewards, [&](const ResourceItemCsv2& reward) {
         if (reward.resourceType == ResourceType::customize_reward) return GetPool(reward.resourceId).size() >= part.rewards.size();
         return Kiosk().CanUse(reward) && (reward.resourceType != ResourceType::select_hero_in_shop || Kiosk().CanShowHeroPack());
@@ -105,7 +111,9 @@ const SegmentChildPackCsv& SegmentService::GetChildPack(SegmentChildPackType typ
 std::vector<std::string> SegmentService::GetCombosWith(const std::string& partProductId) const {
     std::vector<std::string> sales;
     for (const ComboSegmentPackCsv& combo : _config->combos)
-        if (std::ranges::any_of(combo.childPackTypes, [&](SegmentChildPackType type) { return GetChildPack(type).childPackProductId == partProductId; })) sales.push_back(combo.saleProductId);
+        if (std::ranges::any_of(
+                combo.childPackTypes, [&](SegmentChildPackType type) { return GetChildPack(type).childPackProductId == partProductId; }))
+            sales.push_back(combo.saleProductId);
     return sales;
 }
 
@@ -119,7 +127,8 @@ bool SegmentService::ShowsOfferToday() {
 // ---------------------------------------------------------------- what is in it
 
 static auto FindChoice(auto& choices, const std::string& productId, SegmentChildPackType type, int index) {
-    return std::ranges::find_if(choices, [&](const SegmentChoice& c) { return c.ProductId == productId && c.ChildPackType == type && c.Index == index; });
+    return std::ranges::find_if(
+        choices, [&](const SegmentChoice& c) { return c.ProductId == productId && c.ChildPackType == type && c.Index == index; });
 }
 
 std::vector<ResourceItem> SegmentService::GetLines(const std::string& productId, SegmentChildPackType type, const Choices& choices) const {
@@ -170,11 +179,12 @@ Task<> SegmentService::Buy(const ComboSegmentPackCsv& combo, std::string name) {
     }
     SavePlayerCollection();
     co_await Singleton::Of<IAPService>().PurchasePack(combo.saleProductId, std::move(name));
-    Pub(this, MessageId::segment_change_pack);   // it may be on its way
+    Pub(this, MessageId::segment_change_pack);  // it may be on its way
 }
 
 static bool IsGiven(const std::string& gameProductId) {
-    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(gameProductId);
+    const IAPProductCsv* product =
+        Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(gameProductId);
     return product && IAPConfirmService::CanGrant(product->gameProductType);
 }
 
@@ -182,7 +192,10 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId)
     const ComboSegmentPackCsv* combo = _config->FindBySale(gameSaleProductId);
     if (!combo) return LogHelper::LogError("[IAP] [SegmentPack] not have pack=" + gameSaleProductId), false;
     // All of it or nothing: what this version cannot give waits for one that can.
-    if (!std::ranges::all_of(combo->childPackTypes, [this](SegmentChildPackType type) { return !GetChildPack(type).IsProduct() || IsGiven(GetChildPack(type).childPackProductId); })) return false;
+    if (!std::ranges::all_of(combo->childPackTypes, [this](SegmentChildPackType type) {
+            return !GetChildPack(type).IsProduct() || IsGiven(GetChildPack(type).childPackProductId);
+        }))
+        return false;
     const RewardsTogether oneList;
     std::vector<ResourceItem> own;
     for (const SegmentChildPackType type : combo->childPackTypes) {
@@ -196,7 +209,10 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId)
         for (ResourceItem& line : lines) {
             if (line.ResourceType != ResourceType::customize_reward) continue;
             for (const ResourceItem& item : GetPool(line.ResourceId))
-                if (std::ranges::find(lines, item) == lines.end()) { line = item; break; }
+                if (std::ranges::find(lines, item) == lines.end()) {
+                    line = item;
+                    break;
+                }
         }
         std::ranges::move(lines, std::back_inserter(own));
     }

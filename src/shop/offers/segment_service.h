@@ -5,18 +5,20 @@
 
 // What the player chose for one line of a combo.
 struct SegmentChoice {
-    std::string ProductId;                   // of the combo
+    std::string ProductId;  // of the combo
     SegmentChildPackType ChildPackType = SegmentChildPackType::EliteDungeon;
     int32_t Index = 0;
     ResourceItem Item;
-    DESCRIBE(SegmentChoice, (ProductId, Key("product_id")), (ChildPackType, Key("child_pack_type")), (Index, Key("index")), (Item, Key("item")))
+    DESCRIBE(
+        SegmentChoice, (ProductId, Key("product_id")), (ChildPackType, Key("child_pack_type")), (Index, Key("index")), (Item, Key("item")))
 };
 
 struct PlayerSegmentCollection : BasePlayerComponent {
     std::vector<std::string> PurchasedPackages;
-    std::vector<SegmentChoice> Choices;      // as they were when he went to the till: the goods may come much later
+    std::vector<SegmentChoice> Choices;  // as they were when he went to the till: the goods may come much later
     DateTime TimeShown = TimeConstant::TimeBase;
-    DESCRIBE(PlayerSegmentCollection, (PurchasedPackages, Key("purchased_packages")), (Choices, Key("choices")), (TimeShown, Key("time_shown")))
+    DESCRIBE(
+        PlayerSegmentCollection, (PurchasedPackages, Key("purchased_packages")), (Choices, Key("choices")), (TimeShown, Key("time_shown")))
 };
 
 // Combos of packs, each meant for this one player: a document of the cloud names them. He chooses some of what is in them before he
@@ -37,14 +39,20 @@ public:
     std::vector<const ComboSegmentPackCsv*> GetPacks();
     const SegmentChildPackCsv& GetChildPack(SegmentChildPackType type) const;  // an empty one that the table lacks
     std::vector<std::string> GetCombosWith(const std::string& partProductId) const;
-    bool ShowsOfferToday();                      // says yes once a day, while there is something to buy
+    bool ShowsOfferToday();  // says yes once a day, while there is something to buy
 
     // ---- what is in it, line by line
-    void InitRewards() { _choices.clear(); }     // earlier choices are forgotten
-    std::vector<ResourceItem> GetRewards(const std::string& productId, SegmentChildPackType type) const { return GetLines(productId, type, _choices); }
+    void InitRewards() { _choices.clear(); }  // earlier choices are forgotten
+    std::vector<ResourceItem> GetRewards(const std::string& productId, SegmentChildPackType type) const {
+        return GetLines(productId, type, _choices);
+    }
     void ReplaceReward(const std::string& productId, SegmentChildPackType type, int index, const ResourceItem& item);
-    std::vector<ResourceItem> GetCustomizeRewards(const std::string& productId, SegmentChildPackType type, int index) const;  // those he may choose from
-    struct Place { SegmentChildPackType type; int index; };
+    std::vector<ResourceItem> GetCustomizeRewards(
+        const std::string& productId, SegmentChildPackType type, int index) const;  // those he may choose from
+    struct Place {
+        SegmentChildPackType type;
+        int index;
+    };
     std::optional<Place> FindUnchosen(const ComboSegmentPackCsv& combo) const;
 
     engine::Task<> Buy(const ComboSegmentPackCsv& combo, std::string name);
@@ -58,9 +66,9 @@ private:
     std::vector<ResourceItem> GetPool(int groupId) const;
 
     const SegmentConfigData* _config = nullptr;
-    std::vector<std::string> _segmentPacks;      // as the document names them
+    std::vector<std::string> _segmentPacks;  // as the document names them
     Choices _choices;
-    std::string _askedFor;                       // whose document was asked for last
+    std::string _askedFor;  // whose document was asked for last
     bool _isLoadingData = false;
     float _countTime = 0;
 };

@@ -9,7 +9,9 @@ struct PlayerShop {
     ShopIAPCsv PackData;  // its row as it counts today, with the operators' dates
 
     void OnRefresh();
-    bool IsCanPurchaseByLimit() const { return PackData.limitNumber == ShopConstant::UNLIMIT_NUMBER || NumberBought < PackData.limitNumber; }
+    bool IsCanPurchaseByLimit() const {
+        return PackData.limitNumber == ShopConstant::UNLIMIT_NUMBER || NumberBought < PackData.limitNumber;
+    }
     bool IsInTable() const { return PackData.id == PackId && !PackData.gameProductId.empty(); }
     DESCRIBE(PlayerShop, (PackCreateTime, Key("pack_create_time")), (PackId, Key("pack_id")), (NumberBought, Key("number_bought")))
 };
@@ -38,12 +40,14 @@ struct PlayerShopCollection : BasePlayerComponent {
 
     engine::Dictionary<int32_t, PlayerShop>& Packs(ShopGroup group);
     bool IsSurprisePackShowed(PackType type) const { return SurprisePacks.Contains(type); }
-    float GetSurprisePackRemainTime(PackType type) const;            // -1: never shown
+    float GetSurprisePackRemainTime(PackType type) const;  // -1: never shown
     void SetSurprisePackRemainTime(PackType type, float seconds);
     void OnPurchasePack(ShopGroup group, int packId);
     void KeepPurchase(const std::string& number, bool isGranted);
-    DESCRIBE(PlayerShopCollection, (TimeRefreshDaily, Key("time_refresh_daily")), (TimeRefreshWeekly, Key("time_refresh_weekly")), (BundlePacks, Key("bundle_packs")),
-        (LimitedPacks, Key("limited_packs")), (SpecialPacks, Key("special_packs")), (GemPacks, Key("gem_packs")), (IsFirstPurchase, Key("is_first_purchase")),
+    DESCRIBE(PlayerShopCollection, (TimeRefreshDaily, Key("time_refresh_daily")), (TimeRefreshWeekly, Key("time_refresh_weekly")),
+        (BundlePacks, Key("bundle_packs")), (LimitedPacks, Key("limited_packs")), (SpecialPacks, Key("special_packs")),
+        (GemPacks, Key("gem_packs")), (IsFirstPurchase, Key("is_first_purchase")),
         (IsFirstShowFirstPurchase, Key("is_first_show_first_purchase")), (IsClaimedFirstPurchase, Key("is_claimed_first_purchase")),
-        (HeroSelectedInHeroPack, Key("hero_selected_in_hero_pack")), (SurprisePacks, Key("surprise_packs")), (Purchases, Key("purchases")), (OffersShown, Key("offers_shown")))
+        (HeroSelectedInHeroPack, Key("hero_selected_in_hero_pack")), (SurprisePacks, Key("surprise_packs")), (Purchases, Key("purchases")),
+        (OffersShown, Key("offers_shown")))
 };

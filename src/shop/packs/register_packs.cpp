@@ -29,8 +29,8 @@ static void SetGrants() {
 }
 
 static void SetRules() {
-    for (const PackType season : {PackType::honey_moon, PackType::mid_autumn, PackType::halloween, PackType::black_friday, PackType::christmas, PackType::valentine, PackType::woman_day, PackType::easter,
-                                  PackType::may_day, PackType::children_day})
+    for (const PackType season : {PackType::honey_moon, PackType::mid_autumn, PackType::halloween, PackType::black_friday,
+             PackType::christmas, PackType::valentine, PackType::woman_day, PackType::easter, PackType::may_day, PackType::children_day})
         ShopService::SetRule(season, {.feature = FeatureType::event_bundles});
     ShopService::SetRule(PackType::membership, {.feature = FeatureType::membership});
     ShopService::SetRule(PackType::trait, {.feature = FeatureType::trait});
@@ -39,8 +39,10 @@ static void SetRules() {
 }
 
 void RegisterPacks(engine::Game& game) {
-    game.GetTemplates().Register<ShopPackElement, ShopItemRewardUI, ShopCounter, SheetShopPacks, SheetShopLimited, ShopPackBlock, FirstPurchaseActivity, FirstPurchaseBtn,
-                                 ModalMembership, MembershipBonus, ActivityMembershipDailyBonus, ModalMembershipDailyBonus, UIMembershipIcon>();
+    game.GetTemplates()
+        .Register<ShopPackElement, ShopItemRewardUI, ShopCounter, SheetShopPacks, SheetShopLimited, ShopPackBlock, FirstPurchaseActivity,
+            FirstPurchaseBtn, ModalMembership, MembershipBonus, ActivityMembershipDailyBonus, ModalMembershipDailyBonus,
+            UIMembershipIcon>();
     PlayerService::Register<ShopService>(5);
     PlayerService::Register<MembershipService>(9);
     auto& tables = Singleton::Of<LoadResourceService>();
@@ -58,20 +60,24 @@ void RegisterPacks(engine::Game& game) {
     Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
         if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
     });
-    Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message&) { Singleton::Of<FirstPurchaseService>().CheckShowFirstPurchase(); });
+    Sub(&game, MessageId::unlock_feature_has_new_unlocked,
+        [](const Message&) { Singleton::Of<FirstPurchaseService>().CheckShowFirstPurchase(); });
 
-    Singleton::Of<NotificationService>().SetTest(NotificationType::shop_limited, [] { return Kiosk().GetShowNotificationTypeShopLimted(); });
+    Singleton::Of<NotificationService>().SetTest(
+        NotificationType::shop_limited, [] { return Kiosk().GetShowNotificationTypeShopLimted(); });
     Asked().hasClaimedFirstPurchase = [] { return Kiosk().IsClaimedFirstPurchase(); };
     Asked().isHeroInShopBundle = [](int heroId) { return Kiosk().IsHeroInShopBundle(heroId); };
     Asked().surpriseGiftSeconds = []() -> std::optional<double> {
         for (const PackType type : {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3})
-            if (Kiosk().GetSurprisePackRemainTime(type) > 0 && Kiosk().CheckCanShowSurprisePack(type)) return Kiosk().GetSurprisePackRemainTime(type);
+            if (Kiosk().GetSurprisePackRemainTime(type) > 0 && Kiosk().CheckCanShowSurprisePack(type))
+                return Kiosk().GetSurprisePackRemainTime(type);
         return std::nullopt;
     };
 }
 
 void RegisterMembersGift() {
     Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
-        if (PlayerService::Of<MembershipService>().CanClaimDailyBonus()) co_await Turns::Open(ActivityType::activity_membership_daily_bonus);
+        if (PlayerService::Of<MembershipService>().CanClaimDailyBonus())
+            co_await Turns::Open(ActivityType::activity_membership_daily_bonus);
     });
 }

@@ -1,5 +1,7 @@
 #pragma once
-namespace engine { class Game; }
+namespace engine {
+class Game;
+}
 
 // What is bought with money: the store, the packs, membership and the present for the first purchase.
 void RegisterPacks(engine::Game& game);

@@ -6,7 +6,9 @@
 
 std::vector<ResourceItem> ShopIAPCsv::GetRewards() const { return ToResourceItems(rewards); }
 
-bool ShopIAPCsv::IsHaveReward(ResourceType type) const { return std::ranges::find(rewards, type, &ResourceItemCsv2::resourceType) != rewards.end(); }
+bool ShopIAPCsv::IsHaveReward(ResourceType type) const {
+    return std::ranges::find(rewards, type, &ResourceItemCsv2::resourceType) != rewards.end();
+}
 
 const engine::Dictionary<int32_t, ShopIAPCsv>& Shop::ShopDataConfig::Packs(ShopGroup group) const {
     switch (group) {

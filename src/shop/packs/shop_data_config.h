@@ -9,21 +9,22 @@ ENUM(ShopGroup, bundle, limited, special, gem)
 struct ShopConstant {
     static constexpr int UNLIMIT_NUMBER = -1;
     // Seconds of play after which the surprise parcels come.
-    static constexpr float SURPRISE_GIFT_1_START_TIME = 7200, SURPRISE_GIFT_2_START_TIME = 12000, SURPRISE_GIFT_3_START_TIME = 16800, SURPRISE_GIFT_TIME_NONE = -1;
+    static constexpr float SURPRISE_GIFT_1_START_TIME = 7200, SURPRISE_GIFT_2_START_TIME = 12000, SURPRISE_GIFT_3_START_TIME = 16800,
+                           SURPRISE_GIFT_TIME_NONE = -1;
 };
 
 // A pack: what is in it, how often it is sold and when.
 struct ShopIAPCsv {
     int32_t id = 0;
     std::string gameProductId, packName, packDes;
-    float packProfit = 0;                    // how many times its price it is worth; 0 says nothing
-    int32_t limitNumber = 0;                 // in a day or a week, or ever; -1: any number
+    float packProfit = 0;     // how many times its price it is worth; 0 says nothing
+    int32_t limitNumber = 0;  // in a day or a week, or ever; -1: any number
     ShopResetType resetType = ShopResetType::none;
     std::vector<ResourceItemCsv2> rewards;
-    bool isFree = false;                     // for an ad
-    std::string backgroundPath;              // its cover
+    bool isFree = false;         // for an ad
+    std::string backgroundPath;  // its cover
     PackType packType = PackType::none;
-    int64_t startTime = 0, duration = 0;     // when it is sold, in Unix seconds; 0: always. The operators' schedule has the last word
+    int64_t startTime = 0, duration = 0;  // when it is sold, in Unix seconds; 0: always. The operators' schedule has the last word
 
     std::vector<ResourceItem> GetRewards() const;
     bool IsHaveReward(ResourceType type) const;
@@ -33,7 +34,8 @@ struct ShopIAPCsv {
     engine::DateTime GetStartTime() const { return engine::DateTime::FromUnixSeconds(startTime); }
     engine::DateTime GetEndTime() const { return engine::DateTime::FromUnixSeconds(startTime + duration); }
     bool IsHappening(engine::DateTime now) const { return !IsHaveTimeLimit() || (GetStartTime() <= now && now < GetEndTime()); }
-    DESCRIBE(ShopIAPCsv, id, gameProductId, packName, packDes, packProfit, limitNumber, resetType, rewards, isFree, backgroundPath, packType, startTime, duration)
+    DESCRIBE(ShopIAPCsv, id, gameProductId, packName, packDes, packProfit, limitNumber, resetType, rewards, isFree, backgroundPath,
+        packType, startTime, duration)
 };
 
 struct HeroIdInHeroPack {
@@ -44,9 +46,9 @@ struct HeroIdInHeroPack {
 // What only helps whoever has been let into a feature is sold to nobody else.
 struct RewardPlace {
     ResourceType resourceType = ResourceType::money;
-    int32_t resourceId = 0;                  // -1: all of the kind
+    int32_t resourceId = 0;  // -1: all of the kind
     FeatureType featureType = FeatureType::none;
-    std::string page;                        // the view in which it is used
+    std::string page;  // the view in which it is used
     DESCRIBE(RewardPlace, resourceType, resourceId, featureType, page)
 };
 

@@ -16,7 +16,8 @@ void ShopItemRewardUI::LoadValue() {
     const int amount = _item.ResourceBigNumber.GetValueInInteger();
     switch (_item.ResourceType) {
         case ResourceType::hero: return valueTxt->Set(HeroLooks::Name(_item.ResourceId));
-        case ResourceType::remove_ads: return valueTxt->Set(amount < 0 ? Say("remove_all_ads") : std::to_string(amount) + " " + Say("days"));
+        case ResourceType::remove_ads:
+            return valueTxt->Set(amount < 0 ? Say("remove_all_ads") : std::to_string(amount) + " " + Say("days"));
         case ResourceType::auto_booster: return valueTxt->Set(Say("auto_booster"));
         default: break;
     }
@@ -31,12 +32,17 @@ void ShopPackElement::Created() {
     if (swapBtn) swapBtn->onClick = [this] { OnClickSwap(); };
     if (moduleShowRewards) _rewardsSize = moduleShowRewards->Owner().SizeDelta();
     if (contents) _contentsPlace = contents->Position();
-    for (const MessageId id : {MessageId::shop_bundle_purchase_success, MessageId::shop_limited_purchase_success, MessageId::shop_special_purchase_success, MessageId::shop_gem_purchase_success})
-        Sub(this, id, [this](const Message&) { if (Owner().IsActive()) ReloadData(); });
+    for (const MessageId id : {MessageId::shop_bundle_purchase_success, MessageId::shop_limited_purchase_success,
+             MessageId::shop_special_purchase_success, MessageId::shop_gem_purchase_success})
+        Sub(this, id, [this](const Message&) {
+            if (Owner().IsActive()) ReloadData();
+        });
 }
 
 int ShopPackElement::PackThatHolds() const {
-    const auto isIt = [this](const ResourceItemCsv2& reward) { return reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(holds); };
+    const auto isIt = [this](const ResourceItemCsv2& reward) {
+        return reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(holds);
+    };
     for (const PlayerShop* pack : Kiosk().GetPacks(group))
         if (pack->PackData.resetType == resets && std::ranges::any_of(pack->PackData.rewards, isIt)) return pack->PackId;
     return -1;
@@ -87,7 +93,8 @@ void ShopPackElement::LoadProfit(const ShopIAPCsv& row) {
 
 void ShopPackElement::LoadRewards(const ShopIAPCsv& row) {
     std::vector<ResourceItem> rewards = row.GetRewards();
-    if (amountTxt) amountTxt->Set(rewards.empty() ? std::string() : "x" + std::to_string(rewards.front().ResourceBigNumber.GetValueInInteger()));
+    if (amountTxt)
+        amountTxt->Set(rewards.empty() ? std::string() : "x" + std::to_string(rewards.front().ResourceBigNumber.GetValueInInteger()));
     const auto hero = std::ranges::find(rewards, ResourceType::hero, &ResourceItem::ResourceType);
     const bool hasHero = figure && hero != rewards.end();
     if (figure) ShowHero(hasHero ? hero->ResourceId : 0);
@@ -96,7 +103,8 @@ void ShopPackElement::LoadRewards(const ShopIAPCsv& row) {
     if (contents) contents->JumpTo({_contentsPlace.x + (hasHero ? besideFigure : 0), _contentsPlace.y});
     if (!moduleShowRewards) return;
     constexpr size_t kInUsualList = 4;
-    moduleShowRewards->Owner().SetSizeDelta({rewards.size() > kInUsualList && wideRewards > 0 ? wideRewards : _rewardsSize.x, _rewardsSize.y});
+    moduleShowRewards->Owner().SetSizeDelta(
+        {rewards.size() > kInUsualList && wideRewards > 0 ? wideRewards : _rewardsSize.x, _rewardsSize.y});
     moduleShowRewards->InitData(rewards, true);
 }
 
@@ -123,9 +131,12 @@ void ShopPackElement::LoadPurchaseButton(const PlayerShop& pack) {
 void ShopPackElement::LoadRemainTime(const ShopIAPCsv& row) {
     if (!remainUi) return;
     const bool isSurprise = ShopService::IsSurprise(row.packType);
-    const Duration left = isSurprise ? Duration::FromSeconds(Kiosk().GetSurprisePackRemainTime(row.packType)) : row.GetEndTime() - TimeService::CurrentTime();
+    const Duration left =
+        isSurprise ? Duration::FromSeconds(Kiosk().GetSurprisePackRemainTime(row.packType)) : row.GetEndTime() - TimeService::CurrentTime();
     remainUi->Owner().SetActive(isSurprise || row.IsHaveTimeLimit());
-    if (isSurprise || row.IsHaveTimeLimit()) remainUi->SetData(left, [this] { End(); }, true);
+    if (isSurprise || row.IsHaveTimeLimit())
+        remainUi->SetData(
+            left, [this] { End(); }, true);
 }
 
 void ShopPackElement::End() {
@@ -164,7 +175,9 @@ void ShopPackElement::OnClickSwap() {
         Kiosk().SelectHeroInHeroPack(heroId);
         if (self) self->ReloadData();
     };
-    UIService::OpenModal(ModalType::modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    UIService::OpenModal(ModalType::modal_swap_hero,
+        {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}},
+        {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
 }
 
 // ---------------------------------------------------------------- the kiosk
@@ -176,7 +189,8 @@ void ShopCounter::Do(const char* clip) {
 
 void ShopCounter::Created() {
     bell->onClick = [this] { Do("ring"); };
-    for (const MessageId id : {MessageId::shop_bundle_purchase_success, MessageId::shop_limited_purchase_success, MessageId::shop_special_purchase_success, MessageId::shop_gem_purchase_success})
+    for (const MessageId id : {MessageId::shop_bundle_purchase_success, MessageId::shop_limited_purchase_success,
+             MessageId::shop_special_purchase_success, MessageId::shop_gem_purchase_success})
         Sub(this, id, [this](const Message&) { Do("nod"); });
 }
 

@@ -18,12 +18,12 @@ protected:
 class ShopPackElement : public engine::Component {
 public:
     ShopGroup group = ShopGroup::bundle;
-    int32_t packId = 0;                      // for a window that offers this one pack; it is away when nobody sells it
-    MoneyType holds = MoneyType::none;       // or the first in which there is this money, with this limit
+    int32_t packId = 0;                 // for a window that offers this one pack; it is away when nobody sells it
+    MoneyType holds = MoneyType::none;  // or the first in which there is this money, with this limit
     ShopResetType resets = ShopResetType::none;
-    std::string coverOf, titleOf;    // {0}: the pack's backgroundPath, {1}: its id
-    float wideRewards = 0;                   // how wide the list is from the fifth reward on; 0: as always
-    float besideFigure = 0;                  // how far the contents move to the side for a hero. He stands there himself, not in the list
+    std::string coverOf, titleOf;  // {0}: the pack's backgroundPath, {1}: its id
+    float wideRewards = 0;         // how wide the list is from the fifth reward on; 0: as always
+    float besideFigure = 0;        // how far the contents move to the side for a hero. He stands there himself, not in the list
     Ref<Image> cover, titleHolder;
     Ref<Text> packNameTxt, profitTxt, amountTxt;
     Ref<Object> holderProfit, soldOutObj, contents;
@@ -33,8 +33,10 @@ public:
     Ref<engine::PuppetView> figure;
     Ref<Text> heroName;
     Ref<Button> heroBtn;
-    DESCRIBE(ShopPackElement, group, packId, holds, resets, coverOf, titleOf, wideRewards, besideFigure, cover, (titleHolder, Optional), (packNameTxt, Optional), (profitTxt, Optional), (amountTxt, Optional),
-             (holderProfit, Optional), (soldOutObj, Optional), (contents, Optional), (moduleShowRewards, Optional), purchaseBtn, (freeBtn, Optional), (swapBtn, Optional), (remainUi, Optional), (figure, Optional), (heroName, Optional), (heroBtn, Optional))
+    DESCRIBE(ShopPackElement, group, packId, holds, resets, coverOf, titleOf, wideRewards, besideFigure, cover, (titleHolder, Optional),
+        (packNameTxt, Optional), (profitTxt, Optional), (amountTxt, Optional), (holderProfit, Optional), (soldOutObj, Optional),
+        (contents, Optional), (moduleShowRewards, Optional), purchaseBtn, (freeBtn, Optional), (swapBtn, Optional), (remainUi, Optional),
+        (figure, Optional), (heroName, Optional), (heroBtn, Optional))
 
     void InitData(const PlayerShop& pack);
     void ReloadData();

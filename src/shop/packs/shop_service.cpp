@@ -19,7 +19,10 @@ constexpr std::array kSurprises = {PackType::surprise_gift_1, PackType::surprise
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
 // What a group's goods are called in the catalogue and in the log, and who hears of their purchase.
-struct GroupWords { const char* name; MessageId bought; };
+struct GroupWords {
+    const char* name;
+    MessageId bought;
+};
 GroupWords WordsOf(ShopGroup group) {
     switch (group) {
         case ShopGroup::limited: return {"Limited Pack", MessageId::shop_limited_purchase_success};
@@ -36,12 +39,15 @@ bool IsSoldIn(ShopGroup group, IAPProductType type) {
         case ShopGroup::limited: return type == IAPProductType::shop_limited;
         case ShopGroup::gem: return type == IAPProductType::shop_gems;
         default:
-            return type == IAPProductType::shop_special || type == IAPProductType::membership || type == IAPProductType::mine_special_pack || type == IAPProductType::world_land_pack ||
+            return type == IAPProductType::shop_special || type == IAPProductType::membership ||
+                   type == IAPProductType::mine_special_pack || type == IAPProductType::world_land_pack ||
                    type == IAPProductType::zodiac_pack || type == IAPProductType::ultimate_guardian_pack;
     }
 }
 
-struct Rules { std::map<PackType, PackRule> byType; };
+struct Rules {
+    std::map<PackType, PackRule> byType;
+};
 const PackRule& RuleOf(PackType type) {
     static const PackRule none{};
     const auto& rules = Singleton::Of<Rules>().byType;
@@ -63,7 +69,8 @@ void ShopService::Initialize() {
     CreateOrLoadPlayerCollection();
     InitPacks();
     CheckNewDayRefresh();  // or the countdown of the week and the packs go apart
-    Listen(MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
@@ -136,7 +143,8 @@ bool ShopService::HasItsDay(const ShopIAPCsv& row) {
     if (IsSurprise(row.packType)) return GetSurprisePackRemainTime(row.packType) > 0 && CheckCanShowSurprisePack(row.packType);
     const DateTime now = TimeService::CurrentTime();
     // A season's packs come with it; all others are there before their last days begin, too.
-    return RuleOf(row.packType).feature == FeatureType::event_bundles ? row.IsHappening(now) : !row.IsHaveTimeLimit() || now < row.GetEndTime();
+    return RuleOf(row.packType).feature == FeatureType::event_bundles ? row.IsHappening(now)
+                                                                      : !row.IsHaveTimeLimit() || now < row.GetEndTime();
 }
 
 bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
@@ -144,7 +152,8 @@ bool ShopService::IsForSale(ShopGroup group, const PlayerShop& pack) {
     const PackRule& rule = RuleOf(row.packType);
     if (!pack.IsInTable() || !HasItsDay(row) || !FeatureGate::IsOpen(rule.feature) || IsOwned(group, rule)) return false;
     if (row.IsHaveReward(ResourceType::select_hero_in_shop) && !CanShowHeroPack()) return false;
-    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(row.gameProductId);
+    const IAPProductCsv* product =
+        Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(row.gameProductId);
     if (!product || !IsSoldIn(group, product->gameProductType) || !IAPConfirmService::CanGrant(product->gameProductType)) return false;
     return std::ranges::all_of(row.rewards, [this](const ResourceItemCsv2& reward) {
         const bool isOwned = reward.resourceType == ResourceType::hero && Heroes().IsHeroOwned(reward.resourceId);
@@ -166,12 +175,17 @@ bool ShopService::CanBuy(ShopGroup group, const PlayerShop& pack) {
     return IsForSale(group, pack) && CanPurchase(group, product).IsSuccess() && !Singleton::Of<IAPService>().IsOnItsWay(product);
 }
 
-Duration ShopService::GetRemainTimeToDailyRefresh() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefreshDaily) - TimeService::CurrentTime(); }
-Duration ShopService::GetRemainTimeToWeeklyRefresh() { return TimeService::GetNextWeekMidNightOfTime(GetRecord().TimeRefreshWeekly) - TimeService::CurrentTime(); }
+Duration ShopService::GetRemainTimeToDailyRefresh() {
+    return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefreshDaily) - TimeService::CurrentTime();
+}
+Duration ShopService::GetRemainTimeToWeeklyRefresh() {
+    return TimeService::GetNextWeekMidNightOfTime(GetRecord().TimeRefreshWeekly) - TimeService::CurrentTime();
+}
 
 ShowNotificationType ShopService::GetShowNotificationTypeShopLimted() {
     if (!FeatureGate::IsOpen(FeatureType::shop)) return ShowNotificationType::none;
-    const bool isWaiting = std::ranges::any_of(_shopLimitedPackAds, [this](const std::string& id) { return CanPurchaseShopLimitedPack(id).IsSuccess(); });
+    const bool isWaiting =
+        std::ranges::any_of(_shopLimitedPackAds, [this](const std::string& id) { return CanPurchaseShopLimitedPack(id).IsSuccess(); });
     return isWaiting ? ShowNotificationType::ad : ShowNotificationType::none;
 }
 
@@ -181,14 +195,16 @@ int ShopService::PriceOfDearestHero() const {
     int dearest = 0;
     Player::HeroUnlockConditionCsv price;
     for (const auto& hero : Heroes().GetAllHeroesDetails())
-        if (Heroes().GetHeroUnlockCondition(hero.id, price) && price.spentMoneyType == MoneyType::gem) dearest = std::max(dearest, price.spentQuantity);
+        if (Heroes().GetHeroUnlockCondition(hero.id, price) && price.spentMoneyType == MoneyType::gem)
+            dearest = std::max(dearest, price.spentQuantity);
     return dearest;
 }
 
 std::vector<ResourceItem> ShopService::Open(const std::vector<ResourceItem>& rewards) const {
     std::vector<ResourceItem> items = ResourceService::GetRewardConverted(rewards);
     for (ResourceItem& item : items)
-        if (item.ResourceType == ResourceType::hero && (item.ResourceId <= 0 || Heroes().IsHeroOwned(item.ResourceId))) item = {MoneyType::gem, BigNumber(UnitType::normal, PriceOfDearestHero())};
+        if (item.ResourceType == ResourceType::hero && (item.ResourceId <= 0 || Heroes().IsHeroOwned(item.ResourceId)))
+            item = {MoneyType::gem, BigNumber(UnitType::normal, PriceOfDearestHero())};
     return items;
 }
 
@@ -220,7 +236,8 @@ void ShopService::KeepPurchase(const std::string& number, bool isGranted) {
 // ---------------------------------------------------------------- offers outside the shop
 
 bool ShopService::HasOffer(PackType type) {
-    return std::ranges::any_of(GetShopBundlePacks(), [&](const PlayerShop* pack) { return pack->PackData.packType == type && CanBuy(ShopGroup::bundle, *pack); });
+    return std::ranges::any_of(
+        GetShopBundlePacks(), [&](const PlayerShop* pack) { return pack->PackData.packType == type && CanBuy(ShopGroup::bundle, *pack); });
 }
 
 bool ShopService::ShowsOfferToday(PackType type) {
@@ -290,7 +307,8 @@ void ShopService::SelectHeroInHeroPack(int heroId) {
 
 bool ShopService::IsHeroInShopBundle(int heroId) const {
     return std::ranges::any_of(_shopData->bundles, [heroId](const ShopIAPCsv& row) {
-        return row.packType == PackType::hero && std::ranges::any_of(row.rewards, [heroId](const ResourceItemCsv2& reward) { return reward.IsHero(heroId); });
+        return row.packType == PackType::hero &&
+               std::ranges::any_of(row.rewards, [heroId](const ResourceItemCsv2& reward) { return reward.IsHero(heroId); });
     });
 }
 
@@ -317,7 +335,9 @@ bool ShopService::CheckCanShowSurprisePack(PackType type) {
 }
 
 bool ShopService::CanShowSurpriseGiftActivity() {
-    return std::ranges::any_of(GetShopBundlePacks(), [this](const PlayerShop* pack) { return IsSurprise(pack->PackData.packType) && CheckCanShowSurprisePack(pack->PackData.packType); });
+    return std::ranges::any_of(GetShopBundlePacks(), [this](const PlayerShop* pack) {
+        return IsSurprise(pack->PackData.packType) && CheckCanShowSurprisePack(pack->PackData.packType);
+    });
 }
 
 void ShopService::OnActiveSurprisePack(PackType type) {

@@ -31,7 +31,7 @@ public:
     // ---- packs
     void InitPacks();
     void CheckNewDayRefresh();
-    std::vector<const PlayerShop*> GetPacks(ShopGroup group);      // good until another copy of the player is chosen
+    std::vector<const PlayerShop*> GetPacks(ShopGroup group);  // good until another copy of the player is chosen
     std::vector<const PlayerShop*> GetShopBundlePacks() { return GetPacks(ShopGroup::bundle); }
     std::vector<const PlayerShop*> GetShopLimitedPacks() { return GetPacks(ShopGroup::limited); }
     std::vector<const PlayerShop*> GetShopSpecialPacks() { return GetPacks(ShopGroup::special); }
@@ -42,8 +42,8 @@ public:
     // Whether the player is shown this pack now: it has its day, somebody gives out all that is in it, and he can use it.
     bool IsForSale(ShopGroup group, const PlayerShop& pack);
     ResultCode CanPurchase(ShopGroup group, const std::string& gameProductId);
-    bool CanBuy(ShopGroup group, const PlayerShop& pack);          // now: for sale, some are left, and none is on its way
-    bool CanUse(const ResourceItemCsv2& reward) const;             // somebody gives it out, and the player has been let in where it is used
+    bool CanBuy(ShopGroup group, const PlayerShop& pack);  // now: for sale, some are left, and none is on its way
+    bool CanUse(const ResourceItemCsv2& reward) const;     // somebody gives it out, and the player has been let in where it is used
     ResultCode CanPurchaseShopBundle(const std::string& id) { return CanPurchase(ShopGroup::bundle, id); }
     ResultCode CanPurchaseShopLimitedPack(const std::string& id) { return CanPurchase(ShopGroup::limited, id); }
     ResultCode CanPurchaseShopSpecialPack(const std::string& id) { return CanPurchase(ShopGroup::special, id); }
@@ -65,7 +65,7 @@ public:
 
     // ---- offers outside the shop. Each shows itself once a day, while something of it can be bought.
     bool HasOffer(PackType type);
-    bool ShowsOfferToday(PackType type);                           // says yes once
+    bool ShowsOfferToday(PackType type);  // says yes once
 
     // ---- the first purchase
     bool IsFirstPurchase() { return GetRecord().IsFirstPurchase; }
@@ -82,7 +82,7 @@ public:
     int GetSelectedHeroInHeroPack();
     std::vector<int> GetPoolHeroInHeroPack();
     bool CanShowHeroPack();
-    bool CanSwapHero();                                 // not while one is on his way
+    bool CanSwapHero();  // not while one is on his way
     void SelectHeroInHeroPack(int heroId);
     bool IsHeroInShopBundle(int heroId) const;
 

@@ -9,8 +9,11 @@ static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 // ---------------------------------------------------------------- a page
 
 void SheetShopPage::Created() {
-    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish, MessageId::shop_special_purchase_success, MessageId::shop_bundle_purchase_success})
-        Sub(this, id, [this](const Message&) { if (Owner().IsActive()) LoadPacks(); });
+    for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish, MessageId::shop_special_purchase_success,
+             MessageId::shop_bundle_purchase_success})
+        Sub(this, id, [this](const Message&) {
+            if (Owner().IsActive()) LoadPacks();
+        });
 }
 
 Task<> SheetShopPage::WillEnter(Args args) {
@@ -35,11 +38,13 @@ static ShopPackElement* Find(const ReusedItems<ShopPackElement>& cards, int pack
 
 // What is only there for a while comes first.
 static int PlaceOf(ShopGroup group, PackType type) {
-    static constexpr std::array kBundles = {PackType::valentine, PackType::christmas, PackType::black_friday, PackType::halloween, PackType::honey_moon, PackType::mid_autumn,
-                                            PackType::woman_day, PackType::easter,    PackType::may_day,      PackType::children_day, PackType::hero,    PackType::none,
-                                            PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3};
-    static constexpr std::array kSpecials = {PackType::membership, PackType::none, PackType::mine, PackType::world_land, PackType::zodiac, PackType::event_angry_giant, PackType::remove_ad};
-    const std::span<const PackType> order = group == ShopGroup::special ? std::span<const PackType>(kSpecials) : std::span<const PackType>(kBundles);
+    static constexpr std::array kBundles = {PackType::valentine, PackType::christmas, PackType::black_friday, PackType::halloween,
+        PackType::honey_moon, PackType::mid_autumn, PackType::woman_day, PackType::easter, PackType::may_day, PackType::children_day,
+        PackType::hero, PackType::none, PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3};
+    static constexpr std::array kSpecials = {PackType::membership, PackType::none, PackType::mine, PackType::world_land, PackType::zodiac,
+        PackType::event_angry_giant, PackType::remove_ad};
+    const std::span<const PackType> order =
+        group == ShopGroup::special ? std::span<const PackType>(kSpecials) : std::span<const PackType>(kBundles);
     const auto place = std::ranges::find(order, type);
     return static_cast<int>((place == order.end() ? std::ranges::find(order, PackType::none) : place) - order.begin());
 }
@@ -53,7 +58,8 @@ void SheetShopPacks::LoadPacks() {
     const ShopGroup group = packElement->group;
     std::vector<const PlayerShop*> packs = Kiosk().GetPacks(group);
     std::erase_if(packs, [group](const PlayerShop* pack) { return !Kiosk().IsForSale(group, *pack); });
-    std::ranges::stable_sort(packs, {}, [group](const PlayerShop* pack) { return std::pair(PlaceOf(group, pack->PackData.packType), pack->PackId); });
+    std::ranges::stable_sort(
+        packs, {}, [group](const PlayerShop* pack) { return std::pair(PlaceOf(group, pack->PackData.packType), pack->PackId); });
     _packs.Clear();
     for (const PlayerShop* pack : packs) _packs.Next().InitData(*pack);
     emptyObj->SetActive(packs.empty());
@@ -65,9 +71,13 @@ ShopPackElement* SheetShopPacks::FindCard(int packId) { return Find(_packs, pack
 
 void ShopPackBlock::LoadPacks() {
     const ShopGroup group = _packElement->group;
-    if (_timeRemainUI) _timeRemainUI->SetData(resetType == ShopResetType::daily ? Kiosk().GetRemainTimeToDailyRefresh() : Kiosk().GetRemainTimeToWeeklyRefresh(), {}, true);
+    if (_timeRemainUI)
+        _timeRemainUI->SetData(
+            resetType == ShopResetType::daily ? Kiosk().GetRemainTimeToDailyRefresh() : Kiosk().GetRemainTimeToWeeklyRefresh(), {}, true);
     std::vector<const PlayerShop*> packs = Kiosk().GetPacks(group);
-    std::erase_if(packs, [&](const PlayerShop* pack) { return !Kiosk().IsForSale(group, *pack) || (group == ShopGroup::limited && pack->PackData.resetType != resetType); });
+    std::erase_if(packs, [&](const PlayerShop* pack) {
+        return !Kiosk().IsForSale(group, *pack) || (group == ShopGroup::limited && pack->PackData.resetType != resetType);
+    });
     std::ranges::sort(packs, {}, &PlayerShop::PackId);
     _packs.Clear();
     for (const PlayerShop* pack : packs) _packs.Next().InitData(*pack);

@@ -7,7 +7,7 @@ class SheetShopPage : public Sheet {
 public:
     Ref<ScrollView> scrollRect;
     DESCRIBE(SheetShopPage, scrollRect)
-    Task<> WillEnter(Args args) override;    // with the id of a pack that it shows then
+    Task<> WillEnter(Args args) override;  // with the id of a pack that it shows then
 
 protected:
     void Created() override;

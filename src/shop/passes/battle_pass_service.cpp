@@ -10,7 +10,8 @@ static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 const BattlePassHeroCsv& BattlePassConfigData::FindHero(int season, bool isAfter, const std::vector<int>& owned) const {
     const int slot = heroes.empty() ? season : season % static_cast<int>(heroes.size());
     const auto isNew = [&owned](const BattlePassHeroCsv& row) { return std::ranges::find(owned, row.heroId) == owned.end(); };
-    auto row = std::ranges::find_if(heroes, [&](const BattlePassHeroCsv& r) { return r.battlePassId >= slot + (isAfter ? 1 : 0) && isNew(r); });
+    auto row =
+        std::ranges::find_if(heroes, [&](const BattlePassHeroCsv& r) { return r.battlePassId >= slot + (isAfter ? 1 : 0) && isNew(r); });
     if (row == heroes.end()) row = std::ranges::find_if(heroes, isNew);
     return row == heroes.end() ? heroes.at(0) : *row;
 }
@@ -33,17 +34,18 @@ void PlayerBattlePassCollection::OnNewSeason() {
 void BattlePassService::Initialize() {
     LoadTable();
     _tracks = {{[] { return true; }, [this]() -> auto& { return GetRecord().NormalRewardClaimed; }},
-               {[this] { return std::ranges::any_of(GetPacks(), [this](const PassPackCsv& pack) { return IsPurchased(pack.gameProductId); }); },
-                [this]() -> auto& { return GetRecord().PremiumRewardClaimed; }, LogicCode::EVENT_BATTLE_PASS_NOT_PURCHASE_PREMIUM}};
+        {[this] { return std::ranges::any_of(GetPacks(), [this](const PassPackCsv& pack) { return IsPurchased(pack.gameProductId); }); },
+            [this]() -> auto& { return GetRecord().PremiumRewardClaimed; }, LogicCode::EVENT_BATTLE_PASS_NOT_PURCHASE_PREMIUM}};
     CreateOrLoadPlayerCollection();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
 const Pass::Words& BattlePassService::GetWords() const {
     static constexpr Words words{FeatureType::battle_pass, EarnSource::battle_pass, NotificationType::event_battle_pass_reward,
-                                 MessageId::battle_pass_quest_claimed, MessageId::battle_pass_claim_rewards, MessageId::battle_pass_premium_pack_purchase_success,
-                                 ModalType::modal_battle_pass, ModalType::modal_battle_pass_purchase, ModalType::modal_preview_hero_battle_pass,
-                                 LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL, LogicCode::EVENT_BATTLE_PASS_ALREADY_CLAIMED_REWARD, LogicCode::EVENT_BATTLE_PASS_NOT_HAVE_DATA_BATTLE_PASS_ID};
+        MessageId::battle_pass_quest_claimed, MessageId::battle_pass_claim_rewards, MessageId::battle_pass_premium_pack_purchase_success,
+        ModalType::modal_battle_pass, ModalType::modal_battle_pass_purchase, ModalType::modal_preview_hero_battle_pass,
+        LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL, LogicCode::EVENT_BATTLE_PASS_ALREADY_CLAIMED_REWARD,
+        LogicCode::EVENT_BATTLE_PASS_NOT_HAVE_DATA_BATTLE_PASS_ID};
     return words;
 }
 
@@ -52,7 +54,9 @@ const Pass::Words& BattlePassService::GetWords() const {
 // It begins in days to come: the clock was ahead then, and must not make a season of months; or it is behind now, and must not end one
 // that was paid for. Only time will tell: such a season lasts thirty days from the day on which that was found, and when the clock is
 // right again, as long as it always would have.
-bool BattlePassService::IsSeasonAhead() { return TimeService::CurrentTime() < GetRecord().TimeRefreshNewSeason - Duration::FromDays(SEASON_DAYS); }
+bool BattlePassService::IsSeasonAhead() {
+    return TimeService::CurrentTime() < GetRecord().TimeRefreshNewSeason - Duration::FromDays(SEASON_DAYS);
+}
 
 DateTime BattlePassService::GetSeasonEnd() {
     if (!IsSeasonAhead()) return GetRecord().TimeRefreshNewSeason;
@@ -119,7 +123,8 @@ std::vector<int> BattlePassService::GetHeroListToSwap() {
 bool BattlePassService::CanShowSwapHero() { return !IsHeroTaken() && GetHeroListToSwap().size() > 1; }
 
 ResultCode BattlePassService::OnChangeHero(int heroId) {
-    if (std::ranges::find(GetTable().heroes, heroId, &BattlePassHeroCsv::heroId) == GetTable().heroes.end()) return LogicCode::EVENT_BATTLE_PASS_HERO_NOT_HAVE_TO_CHANGE;
+    if (std::ranges::find(GetTable().heroes, heroId, &BattlePassHeroCsv::heroId) == GetTable().heroes.end())
+        return LogicCode::EVENT_BATTLE_PASS_HERO_NOT_HAVE_TO_CHANGE;
     if (heroId == GetHero()) return LogicCode::SUCCESS;
     GetRecord().HeroShowing = heroId;
     Save();

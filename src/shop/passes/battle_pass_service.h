@@ -3,7 +3,7 @@
 #include "shop/passes/pass.h"
 
 struct BattlePassHeroCsv {
-    int32_t battlePassId = 0;                // the season that he is for; they go round
+    int32_t battlePassId = 0;  // the season that he is for; they go round
     int32_t heroId = 0;
     DESCRIBE(BattlePassHeroCsv, battlePassId, heroId)
 };
@@ -28,7 +28,8 @@ struct PlayerBattlePassQuest {
     int64_t QuestProgress = 0;
     int32_t QuestState = 0;
     DateTime QuestCreateTime = TimeService::CurrentTime();
-    DESCRIBE(PlayerBattlePassQuest, (QuestId, Key("quest_id")), (QuestProgress, Key("quest_progress")), (QuestState, Key("quest_state")), (QuestCreateTime, Key("quest_created_time")))
+    DESCRIBE(PlayerBattlePassQuest, (QuestId, Key("quest_id")), (QuestProgress, Key("quest_progress")), (QuestState, Key("quest_state")),
+        (QuestCreateTime, Key("quest_created_time")))
 };
 
 struct PlayerBattlePassCollection : PlayerPassCollection {
@@ -39,7 +40,8 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     std::vector<PlayerBattlePassQuest> Quests;
 
     void OnNewSeason();
-    DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")), (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
+    DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
+        (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
         (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")))
 };
 
@@ -77,5 +79,5 @@ private:
     void NoteHero(const ResourceItem& granted) override { GetRecord().PremiumRewardLevel1Claimed = granted; }
     ResourceItem GetTakenHero() override;
 
-    bool _triggerCountTime = false;          // the end of the season is still to be told
+    bool _triggerCountTime = false;  // the end of the season is still to be told
 };

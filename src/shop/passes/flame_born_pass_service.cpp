@@ -5,20 +5,24 @@
 void FlameBornPassService::Initialize() {
     LoadTable();
     _tracks = {{[] { return true; }, [this]() -> auto& { return GetRecord().NormalRewardClaimed; }},
-               {[this] { return IsPurchased(PREMIUM_PRODUCT_ID) || IsUnlockPremiumPlus(); }, [this]() -> auto& { return GetRecord().PremiumRewardClaimed; },
-                LogicCode::FLAME_BORN_PASS_NOT_PURCHASE_PREMIUM},
-               {[this] { return IsPurchased(PREMIUM_PLUS_PRODUCT_ID) || IsPurchased(PREMIUM_PLUS_DISCOUNT_PRODUCT_ID); }, [this]() -> auto& { return GetRecord().PremiumPlusRewardClaimed; },
-                LogicCode::FLAME_BORN_PASS_NOT_PURCHASE_PREMIUM_PLUS}};
+        {[this] { return IsPurchased(PREMIUM_PRODUCT_ID) || IsUnlockPremiumPlus(); },
+            [this]() -> auto& { return GetRecord().PremiumRewardClaimed; }, LogicCode::FLAME_BORN_PASS_NOT_PURCHASE_PREMIUM},
+        {[this] { return IsPurchased(PREMIUM_PLUS_PRODUCT_ID) || IsPurchased(PREMIUM_PLUS_DISCOUNT_PRODUCT_ID); },
+            [this]() -> auto& { return GetRecord().PremiumPlusRewardClaimed; }, LogicCode::FLAME_BORN_PASS_NOT_PURCHASE_PREMIUM_PLUS}};
     CreateOrLoadPlayerCollection();
     // The last reward takes the pass off the home screen.
-    Listen(GetWords().claimed, [this](const Message&) { if (IsEverythingTaken()) Pub(this, MessageId::flame_born_pass_claimed_all_rewards); });
+    Listen(GetWords().claimed, [this](const Message&) {
+        if (IsEverythingTaken()) Pub(this, MessageId::flame_born_pass_claimed_all_rewards);
+    });
 }
 
 const Pass::Words& FlameBornPassService::GetWords() const {
     static constexpr Words words{FeatureType::flame_born_pass, EarnSource::flame_born_pass, NotificationType::flame_born_pass_reward,
-                                 MessageId::flame_born_pass_exp_level_change, MessageId::flame_born_pass_claim_rewards, MessageId::flame_born_pass_premium_pack_purchase_success,
-                                 ModalType::modal_flame_born_pass, ModalType::modal_flame_born_pass_purchase, ModalType::modal_preview_hero_flame_born_pass,
-                                 LogicCode::FLAME_BORN_PASS_NOT_UNLOCK_ENOUGH_LEVEL, LogicCode::FLAME_BORN_PASS_ALREADY_CLAIMED_REWARD, LogicCode::FLAME_BORN_PASS_NOT_HAVE_DATA_REWARD};
+        MessageId::flame_born_pass_exp_level_change, MessageId::flame_born_pass_claim_rewards,
+        MessageId::flame_born_pass_premium_pack_purchase_success, ModalType::modal_flame_born_pass,
+        ModalType::modal_flame_born_pass_purchase, ModalType::modal_preview_hero_flame_born_pass,
+        LogicCode::FLAME_BORN_PASS_NOT_UNLOCK_ENOUGH_LEVEL, LogicCode::FLAME_BORN_PASS_ALREADY_CLAIMED_REWARD,
+        LogicCode::FLAME_BORN_PASS_NOT_HAVE_DATA_REWARD};
     return words;
 }
 

@@ -25,11 +25,15 @@ public:
     void Initialize() override;
     const Words& GetWords() const override;
 
-    ResultCode OnEnterCalculate() override { return IsEverythingTaken() ? LogicCode::FLAME_BORN_PASS_CLAIMED_ALL_REWARD : LogicCode::SUCCESS; }
+    ResultCode OnEnterCalculate() override {
+        return IsEverythingTaken() ? LogicCode::FLAME_BORN_PASS_CLAIMED_ALL_REWARD : LogicCode::SUCCESS;
+    }
     int GetHero() override { return GetTable().heroId; }
     bool IsUnlockPremiumPlus() const { return IsOpen(PassTrack::premium_plus); }
     bool IsOffered(const std::string& gameProductId) override;
-    bool IsSold(const std::string& gameProductId) override { return gameProductId == PREMIUM_PRODUCT_ID ? IsUnlockPremium() : IsUnlockPremiumPlus(); }
+    bool IsSold(const std::string& gameProductId) override {
+        return gameProductId == PREMIUM_PRODUCT_ID ? IsUnlockPremium() : IsUnlockPremiumPlus();
+    }
 
 private:
     void NotePurchase(const std::string& gameProductId) override;

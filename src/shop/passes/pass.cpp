@@ -68,7 +68,8 @@ ResourceItem Pass::GetResourceItem(PassTrack track, int level) {
     if (item.ResourceType != ResourceType::hero) return item;
     // Whatever hero the table names: it is the pass's own.
     if (IsTaken(track, level)) return GetTakenHero();
-    if (PlayerService::Of<HeroService>().IsHeroOwned(GetHero())) return {MoneyType::gem, BigNumber(UnitType::normal, Config().heroToGemValue)};
+    if (PlayerService::Of<HeroService>().IsHeroOwned(GetHero()))
+        return {MoneyType::gem, BigNumber(UnitType::normal, Config().heroToGemValue)};
     return {ResourceType::hero, GetHero(), 1};
 }
 
@@ -108,7 +109,8 @@ ResultCode Pass::OnClaimReward(PassTrack track, int level) {
     const std::vector<ResourceItem> rewards = Take(track, level);
     if (rewards.empty()) return GetWords().empty;
     Save();
-    ResourceService::AddAll(rewards, GetWords().source, std::to_string(level), track == PassTrack::normal ? ResourceFromType::normal : ResourceFromType::iap);
+    ResourceService::AddAll(
+        rewards, GetWords().source, std::to_string(level), track == PassTrack::normal ? ResourceFromType::normal : ResourceFromType::iap);
     UIService::ShowRewards(rewards, true, false, false);
     Pub(this, GetWords().claimed);
     Push();
@@ -117,13 +119,15 @@ ResultCode Pass::OnClaimReward(PassTrack track, int level) {
 
 // Heroes first, then the money that matters most, then what is worn and cast.
 static std::vector<ResourceItem> SortRewards(const std::vector<ResourceItem>& rewards) {
-    static constexpr std::array kMoneys = {MoneyType::ore, MoneyType::exp_shard, MoneyType::gem, MoneyType::mini_game_torch, MoneyType::mini_game_light_sphere, MoneyType::mini_game_magic_wand,
-                                           MoneyType::dungeon_gold_key, MoneyType::dungeon_gem_key, MoneyType::dungeon_relic_key, MoneyType::dungeon_trait_key, MoneyType::trait_key,
-                                           MoneyType::ring_key, MoneyType::event_angry_giant_key, MoneyType::dungeon_ring_key};
+    static constexpr std::array kMoneys = {MoneyType::ore, MoneyType::exp_shard, MoneyType::gem, MoneyType::mini_game_torch,
+        MoneyType::mini_game_light_sphere, MoneyType::mini_game_magic_wand, MoneyType::dungeon_gold_key, MoneyType::dungeon_gem_key,
+        MoneyType::dungeon_relic_key, MoneyType::dungeon_trait_key, MoneyType::trait_key, MoneyType::ring_key,
+        MoneyType::event_angry_giant_key, MoneyType::dungeon_ring_key};
     static constexpr std::array kThings = {ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill, ResourceType::pet};
     const auto place = [](const ResourceItem& item) {
         if (item.ResourceType == ResourceType::hero) return std::pair<ptrdiff_t, int>(-1, 0);
-        const auto money = item.ResourceType == ResourceType::money ? std::ranges::find(kMoneys, static_cast<MoneyType>(item.ResourceId)) : kMoneys.end();
+        const auto money =
+            item.ResourceType == ResourceType::money ? std::ranges::find(kMoneys, static_cast<MoneyType>(item.ResourceId)) : kMoneys.end();
         if (money != kMoneys.end()) return std::pair<ptrdiff_t, int>(money - kMoneys.begin(), 0);
         const auto thing = std::ranges::find(kThings, item.ResourceType);
         return std::pair<ptrdiff_t, int>(std::ssize(kMoneys) + (thing - kThings.begin()), thing == kThings.end() ? 0 : -item.ResourceId);
@@ -138,10 +142,12 @@ void Pass::OnClaimAllRewards() {
     for (int level = 1; level <= GetLevel(); ++level)
         for (int i = 0; i < GetTrackCount(); ++i) {
             const auto track = static_cast<PassTrack>(i);
-            if (GetRewardState(track, level) == PassRewardState::claimable) std::ranges::move(Take(track, level), std::back_inserter(rewards));
+            if (GetRewardState(track, level) == PassRewardState::claimable)
+                std::ranges::move(Take(track, level), std::back_inserter(rewards));
         }
     Save();
-    ResourceService::AddAll(rewards, GetWords().source, std::to_string(GetLevel()), IsUnlockPremium() ? ResourceFromType::iap : ResourceFromType::normal);
+    ResourceService::AddAll(
+        rewards, GetWords().source, std::to_string(GetLevel()), IsUnlockPremium() ? ResourceFromType::iap : ResourceFromType::normal);
     Pub(this, GetWords().claimed);
     Push();
     UIService::ShowRewards(SortRewards(rewards), true, false, false);
@@ -160,7 +166,8 @@ bool Pass::IsPurchased(const std::string& gameProductId) {
 }
 
 bool Pass::IsPurchaseOnItsWay() const {
-    return std::ranges::any_of(GetPacks(), [](const PassPackCsv& pack) { return Singleton::Of<IAPService>().IsOnItsWay(pack.gameProductId); });
+    return std::ranges::any_of(
+        GetPacks(), [](const PassPackCsv& pack) { return Singleton::Of<IAPService>().IsOnItsWay(pack.gameProductId); });
 }
 
 bool Pass::OnPurchasePack(const std::string& gameProductId) {

@@ -20,7 +20,7 @@ ENUM(PassRewardState, locked, not_claimable, claimable, claimed)
 
 struct PassRewardCsv {
     int32_t level = 0;
-    std::vector<ResourceItemCsv2> rewards;   // one for each track
+    std::vector<ResourceItemCsv2> rewards;  // one for each track
     DESCRIBE(PassRewardCsv, level, rewards)
 };
 
@@ -32,8 +32,8 @@ struct PassPackCsv {
 };
 
 struct PassConfigData {
-    int32_t expPerLevel = 0, expAdd = 0;     // what a level takes, and what one daily quest brings
-    int32_t heroToGemValue = 0;              // for whoever has the pass's hero already
+    int32_t expPerLevel = 0, expAdd = 0;  // what a level takes, and what one daily quest brings
+    int32_t heroToGemValue = 0;           // for whoever has the pass's hero already
     std::vector<PassRewardCsv> rewards;
     std::vector<PassPackCsv> packs;
     DESCRIBE(PassConfigData, expPerLevel, expAdd, heroToGemValue, rewards, packs)
@@ -44,8 +44,9 @@ struct PlayerPassCollection : BasePlayerComponent {
     bool IsShowPreviewHero = false;
     std::vector<std::string> PurchasedPacks;
     std::vector<int32_t> NormalRewardClaimed, PremiumRewardClaimed;
-    DESCRIBE(PlayerPassCollection, (Level, Key("level")), (Exp, Key("exp")), (IsShowPreviewHero, Key("is_show_preview_hero")), (PurchasedPacks, Key("purchased_packs")),
-        (NormalRewardClaimed, Key("normal_reward_claimed")), (PremiumRewardClaimed, Key("premium_reward_claimed")))
+    DESCRIBE(PlayerPassCollection, (Level, Key("level")), (Exp, Key("exp")), (IsShowPreviewHero, Key("is_show_preview_hero")),
+        (PurchasedPacks, Key("purchased_packs")), (NormalRewardClaimed, Key("normal_reward_claimed")),
+        (PremiumRewardClaimed, Key("premium_reward_claimed")))
 };
 
 class Pass {
@@ -63,7 +64,7 @@ public:
     struct Track {
         std::function<bool()> isOpen;
         std::function<std::vector<int32_t>&()> taken;
-        LogicCode refusal = LogicCode::SUCCESS;              // of a claim while it is shut
+        LogicCode refusal = LogicCode::SUCCESS;  // of a claim while it is shut
     };
     static Pass& Of(FeatureType feature);
     virtual ~Pass() = default;
@@ -76,7 +77,7 @@ public:
     int GetExp() { return Progress().Exp; }
     int GetExpPerLevel() const { return std::max(1, Config().expPerLevel); }
     bool IsMaxLevel() { return GetLevel() >= MAX_LEVEL; }
-    void OnReceiveExp() { AddExp(Config().expAdd); }         // for one daily quest
+    void OnReceiveExp() { AddExp(Config().expAdd); }  // for one daily quest
     void AddExp(int exp);
     void CheatLevel(int level);
 
@@ -89,7 +90,7 @@ public:
     bool IsHaveClaimableReward();
     bool IsEverythingTaken() const;
     ResultCode OnClaimReward(PassTrack track, int level);
-    void OnClaimAllRewards();                                // of every open track up to the present level, in one list
+    void OnClaimAllRewards();  // of every open track up to the present level, in one list
 
     // ---- its hero
     virtual int GetHero() = 0;
@@ -101,8 +102,8 @@ public:
     bool IsUnlockPremium() const { return IsOpen(PassTrack::premium); }
     virtual bool IsOffered(const std::string& gameProductId) { return true; }
     virtual bool IsSold(const std::string& gameProductId) = 0;
-    bool IsPurchaseOnItsWay() const;                         // of any: until it is here, the others are not for sale
-    bool OnPurchasePack(const std::string& gameProductId);   // false: it has no such pack
+    bool IsPurchaseOnItsWay() const;                        // of any: until it is here, the others are not for sale
+    bool OnPurchasePack(const std::string& gameProductId);  // false: it has no such pack
 
 protected:
     virtual PlayerPassCollection& Progress() = 0;
@@ -114,7 +115,7 @@ protected:
     bool IsPurchased(const std::string& gameProductId);
     void Mend(PlayerPassCollection& record) const;
     void Push() { Singleton::Of<NotificationService>().PushNotification(GetWords().dot); }
-    std::vector<Track> _tracks;                              // in the order of PassTrack
+    std::vector<Track> _tracks;  // in the order of PassTrack
 
 private:
     const Track& GetTrack(PassTrack track) const { return _tracks.at(static_cast<size_t>(track)); }

@@ -13,7 +13,9 @@
 static BattlePassService& Season() { return PlayerService::Of<BattlePassService>(); }
 static FlameBornPassService& Flame() { return PlayerService::Of<FlameBornPassService>(); }
 static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
-static std::string PriceOf(const Pass& pass) { return pass.GetPacks().empty() ? "" : IAPHelper::GetPrice(pass.GetPacks().front().gameProductId); }
+static std::string PriceOf(const Pass& pass) {
+    return pass.GetPacks().empty() ? "" : IAPHelper::GetPrice(pass.GetPacks().front().gameProductId);
+}
 
 // ---------------------------------------------------------------- a level
 
@@ -63,7 +65,8 @@ void ModalPassMain::Created() {
         []() -> Task<> {
             co_await UIService::CloseAllModalsAsync();
             UIService::OpenModal(ModalType::modal_daily_quest);
-        }().Forget();
+        }()
+                    .Forget();
     };
     cheatLevelBtn->onClick = [this] { GetPass().CheatLevel(GetPass().GetLevel() + 1); };
     cheatExpBtn->onClick = [this] { GetPass().AddExp(GetPass().GetExpPerLevel() / 2); };
@@ -146,16 +149,20 @@ void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
     descriptionTxt->Set(Say(pack.packDes + "_1"));
     moduleShowItemRewards->InitData(ToResourceItems(pack.rewards), true);
     const bool isSold = pass.IsSold(pack.gameProductId), isOnItsWay = pass.IsPurchaseOnItsWay();
-    purchaseBtn->SetData(isSold ? Say("sold_out") : isOnItsWay ? Say("pack_on_its_way") : IAPHelper::GetPrice(pack.gameProductId), !isSold && !isOnItsWay);
+    purchaseBtn->SetData(isSold       ? Say("sold_out")
+                         : isOnItsWay ? Say("pack_on_its_way")
+                                      : IAPHelper::GetPrice(pack.gameProductId),
+        !isSold && !isOnItsWay);
 }
 
 void ModalPassPacks::Created() {
     _packs.SetTemplate(*pack);
-    for (const MessageId id : {Pass::Of(pass).GetWords().purchased, MessageId::battle_pass_new_season}) Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
+    for (const MessageId id : {Pass::Of(pass).GetWords().purchased, MessageId::battle_pass_new_season})
+        Sub(this, id, [this](const Message&) { Initialize({}).Forget(); });
 }
 
 Task<> ModalPassPacks::Initialize(Args) {
-    Pass::Of(pass).OnEnterCalculate();           // whoever comes from a hero's page may be the first to look at this season
+    Pass::Of(pass).OnEnterCalculate();  // whoever comes from a hero's page may be the first to look at this season
     ShowPacks();
     if (until) until->Set(LocalizeService::GetLocalizedString("pass_until", {Season().GetSeasonEnd()}));
     return {};
@@ -199,7 +206,8 @@ void UIPassElement::Created() {
         UIService::OpenModal(words.page);
         FirebaseButtonClickTracker::LogMainBtn(EnumName(words.feature));
     };
-    for (const MessageId id : {shown.GetWords().purchased, shown.GetWords().risen, MessageId::battle_pass_swap_hero}) Sub(this, id, [this](const Message&) { InitData(); });
+    for (const MessageId id : {shown.GetWords().purchased, shown.GetWords().risen, MessageId::battle_pass_swap_hero})
+        Sub(this, id, [this](const Message&) { InitData(); });
 }
 
 void UIPassElement::InitData() {
@@ -212,7 +220,13 @@ void UIPassElement::InitData() {
     expProgress->SetData(shown.GetExp(), shown.GetExpPerLevel(), shown.IsMaxLevel());
     if (shown.IsMaxLevel()) expProgress->_process->Set(Say("max_level_reach"));
     if (figure) HeroLooks::ShowFigure(*figure, shown.GetHero());
-    if (eventSeasonTime) eventSeasonTime->SetData(Season().GetRemainTimeToEndSeason(), [self = Ref<UIPassElement>(this)] { if (self) self->Owner().SetActive(false); }, true);
+    if (eventSeasonTime)
+        eventSeasonTime->SetData(
+            Season().GetRemainTimeToEndSeason(),
+            [self = Ref<UIPassElement>(this)] {
+                if (self) self->Owner().SetActive(false);
+            },
+            true);
 }
 
 Task<> ModalPass::Initialize(Args) {
@@ -227,8 +241,9 @@ Task<> ModalPass::Initialize(Args) {
 
 void PassButtonUI::Created() {
     BaseButtonUI::Created();
-    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::on_earn_hero, MessageId::battle_pass_new_season, MessageId::flame_born_pass_claimed_all_rewards,
-                               MessageId::battle_pass_premium_pack_purchase_success, MessageId::select_snapshot_finish})
+    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::on_earn_hero, MessageId::battle_pass_new_season,
+             MessageId::flame_born_pass_claimed_all_rewards, MessageId::battle_pass_premium_pack_purchase_success,
+             MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { BattlePassCheck(); });
     BattlePassCheck();
 }

@@ -10,8 +10,8 @@
 // What lies on one track at one level. It shines when it can be taken; a tap then takes all that can be.
 class PassReward : public engine::Component {
 public:
-    std::string ahead, reached, taken;       // its field
-    float aheadAlpha = 0.5f;                 // of a thing that is still ahead, or taken
+    std::string ahead, reached, taken;  // its field
+    float aheadAlpha = 0.5f;            // of a thing that is still ahead, or taken
     Ref<Image> field;
     Ref<ModuleUiItemReward> itemReward;
     Ref<Object> iconLock, iconClaimed;
@@ -27,7 +27,7 @@ public:
     Ref<Image> levelHolder;
     Ref<Text> levelTxt;
     std::vector<Ref<PassReward>> rewards;
-    Ref<Object> lineActive;                  // the way to it, as far as it has been gone
+    Ref<Object> lineActive;  // the way to it, as far as it has been gone
     Ref<BaseButtonUI> swapBtn;
     DESCRIBE(PassRewardElement, reachedSprite, levelHolder, levelTxt, rewards, lineActive, (swapBtn, Optional))
     void InitData(Pass& pass, int level);
@@ -56,7 +56,7 @@ public:
 protected:
     void Created() override;
     Pass& GetPass() const { return Pass::Of(pass); }
-    virtual void ShowData() = 0;             // what this pass has besides its levels
+    virtual void ShowData() = 0;  // what this pass has besides its levels
     void ShowAll();
 
 private:
@@ -83,12 +83,12 @@ public:
     Ref<Object> candle;
     Ref<BaseButtonUI> purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn;
     Ref<Object> iconLockPremium, iconLockPremiumPlus;
-    DESCRIBE(ModalFlameBornPassMain, candle, purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn, iconLockPremium, iconLockPremiumPlus)
+    DESCRIBE(ModalFlameBornPassMain, candle, purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn, iconLockPremium,
+        iconLockPremiumPlus)
 
 protected:
     void Created() override;
     void ShowData() override;
-
 };
 
 // ---------------------------------------------------------------- what opens the tracks
@@ -106,7 +106,7 @@ class ModalPassPacks : public Modal {
 public:
     FeatureType pass = FeatureType::battle_pass;
     Ref<PassPackUI> pack;
-    Ref<Text> until;                         // when it ends what is bought here
+    Ref<Text> until;  // when it ends what is bought here
     DESCRIBE(ModalPassPacks, pass, pack, (until, Optional))
     Task<> Initialize(Args args) override;
 
@@ -151,7 +151,7 @@ protected:
 class ModalPass : public Modal {
 public:
     std::vector<Ref<UIPassElement>> passElements;
-    float height = 0, cardStep = 0;          // of the page with all passes, and what each of them takes of it
+    float height = 0, cardStep = 0;  // of the page with all passes, and what each of them takes of it
     DESCRIBE(ModalPass, passElements, height, cardStep)
     Task<> Initialize(Args args) override;
 };

@@ -27,26 +27,35 @@ static void Show(FeatureType feature) {
 // The flame's pass shows itself after other windows, until its hero has been seen.
 static void ShowFlameOnce() {
     Pass& pass = Pass::Of(FeatureType::flame_born_pass);
-    if (FeatureGate::IsOpen(FeatureType::flame_born_pass) && UIService::IsInMainMenu() && !pass.IsShowPreviewHero()) Show(FeatureType::flame_born_pass);
+    if (FeatureGate::IsOpen(FeatureType::flame_born_pass) && UIService::IsInMainMenu() && !pass.IsShowPreviewHero())
+        Show(FeatureType::flame_born_pass);
 }
 
 void RegisterPasses(engine::Game& game) {
-    game.GetTemplates().Register<PassReward, PassRewardElement, ModalBattlePassMain, ModalFlameBornPassMain, PassPackUI, ModalPassPacks, PassPrice, UIPassElement, ModalPass, PassButtonUI>();
+    game.GetTemplates()
+        .Register<PassReward, PassRewardElement, ModalBattlePassMain, ModalFlameBornPassMain, PassPackUI, ModalPassPacks, PassPrice,
+            UIPassElement, ModalPass, PassButtonUI>();
     PlayerService::Register<BattlePassService>(15);
     PlayerService::Register<FlameBornPassService>(25);
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<BattlePassConfigData>();
     tables.AddPreload<FlameBornPassConfigData>();
 
-    const struct { FeatureType feature; ResourceType exp; IAPProductType product; } passes[] = {
-        {FeatureType::battle_pass, ResourceType::battle_pass_exp, IAPProductType::battle_pass}, {FeatureType::flame_born_pass, ResourceType::flame_born_pass_exp, IAPProductType::flame_born_pass}};
+    const struct {
+        FeatureType feature;
+        ResourceType exp;
+        IAPProductType product;
+    } passes[] = {{FeatureType::battle_pass, ResourceType::battle_pass_exp, IAPProductType::battle_pass},
+        {FeatureType::flame_born_pass, ResourceType::flame_born_pass_exp, IAPProductType::flame_born_pass}};
     for (const auto& [feature, exp, product] : passes) {
         ResourceService::SetOwner(exp, [feature](const ResourceItem&) { Pass::Of(feature).OnReceiveExp(); });
         IAPConfirmService::SetGrant(product, [feature](const std::string& id) { return Pass::Of(feature).OnPurchasePack(id); });
     }
     auto& dots = Singleton::Of<NotificationService>();
-    dots.SetTest(NotificationType::event_battle_pass_reward, [] { return Dot(Pass::Of(FeatureType::battle_pass).IsHaveClaimableReward()); });
-    dots.SetTest(NotificationType::flame_born_pass_reward, [] { return Dot(Pass::Of(FeatureType::flame_born_pass).IsHaveClaimableReward()); });
+    dots.SetTest(
+        NotificationType::event_battle_pass_reward, [] { return Dot(Pass::Of(FeatureType::battle_pass).IsHaveClaimableReward()); });
+    dots.SetTest(
+        NotificationType::flame_born_pass_reward, [] { return Dot(Pass::Of(FeatureType::flame_born_pass).IsHaveClaimableReward()); });
 
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
         const auto& opened = m.As<std::vector<FeatureType>>();
@@ -57,7 +66,9 @@ void RegisterPasses(engine::Game& game) {
 
     Asked().hasBattlePass = [] { return Pass::Of(FeatureType::battle_pass).IsUnlockPremium(); };
     Asked().hasFlameBornPass = [] { return Pass::Of(FeatureType::flame_born_pass).IsUnlockPremium(); };
-    Asked().canBattlePassRise = [] { return !Pass::Of(FeatureType::battle_pass).IsMaxLevel() && PlayerService::Of<BattlePassService>().CheckCanOpenBattlePass(); };
+    Asked().canBattlePassRise = [] {
+        return !Pass::Of(FeatureType::battle_pass).IsMaxLevel() && PlayerService::Of<BattlePassService>().CheckCanOpenBattlePass();
+    };
     Asked().canFlameBornPassRise = [] { return !Pass::Of(FeatureType::flame_born_pass).IsMaxLevel(); };
     Asked().isHeroInBattlePass = [](int heroId) { return heroId == Pass::Of(FeatureType::battle_pass).GetHero(); };
     Asked().isHeroInFlameBornPass = [](int heroId) { return heroId == Pass::Of(FeatureType::flame_born_pass).GetHero(); };

@@ -1,5 +1,7 @@
 #pragma once
-namespace engine { class Game; }
+namespace engine {
+class Game;
+}
 
 // The season's pass and the flame's pass.
 void RegisterPasses(engine::Game& game);

@@ -11,18 +11,23 @@ bool FirstPurchaseService::IsWaiting() { return Kiosk().CanClaimFirstPurchase();
 void FirstPurchaseService::RegisterEvent() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
     _subscriptions.clear();
-    for (const MessageId id : {MessageId::on_close_pop_up_show_reward, MessageId::membership_purchase_success, MessageId::on_mine_purchase_special_pack})
+    for (const MessageId id :
+        {MessageId::on_close_pop_up_show_reward, MessageId::membership_purchase_success, MessageId::on_mine_purchase_special_pack})
         _subscriptions.push_back(Sub(this, id, [this](const Message&) { ShowFirstPurchaseActivity(); }));
 }
 
 void FirstPurchaseService::ShowFirstPurchaseActivity() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
     // Who closes the offer just now has taken the present already.
-    Turns::Wait(Turn::Reward, []() -> Task<> { if (IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase); });
+    Turns::Wait(Turn::Reward, []() -> Task<> {
+        if (IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
+    });
 }
 
 void FirstPurchaseService::CheckShowFirstPurchase() {
-    if (!FeatureGate::IsOpen(FeatureType::first_purchase) || !FeatureGate::HasView(EnumName(ActivityType::activity_first_purchase)) || Kiosk().IsFirstShowFirstPurchase()) return;
+    if (!FeatureGate::IsOpen(FeatureType::first_purchase) || !FeatureGate::HasView(EnumName(ActivityType::activity_first_purchase)) ||
+        Kiosk().IsFirstShowFirstPurchase())
+        return;
     Kiosk().SetShowFirstPurchase(true);
     Turns::Wait(Turn::Offer, ActivityType::activity_first_purchase);
 }

@@ -7,10 +7,10 @@
 
 class FirstPurchaseService {
 public:
-    void RegisterEvent();          // the first purchase was made: the next chance brings the present
+    void RegisterEvent();  // the first purchase was made: the next chance brings the present
     void ShowFirstPurchaseActivity();
-    void CheckShowFirstPurchase(); // shows once what waits for the first buyer, as soon as it may
-    static bool IsWaiting();       // bought, and not taken yet
+    void CheckShowFirstPurchase();  // shows once what waits for the first buyer, as soon as it may
+    static bool IsWaiting();        // bought, and not taken yet
 
 private:
     std::vector<ISubscription> _subscriptions;

@@ -38,11 +38,15 @@ void FirstPurchaseActivity::ClaimReward() {
 
 void FirstPurchaseBtn::Created() {
     BaseButtonUI::Created();
-    for (const MessageId id : {MessageId::unlock_feature_has_new_unlocked, MessageId::on_claim_first_purchase, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { ShowUI(); });
+    for (const MessageId id :
+        {MessageId::unlock_feature_has_new_unlocked, MessageId::on_claim_first_purchase, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { ShowUI(); });
     ShowUI();
 }
 
-void FirstPurchaseBtn::ShowUI() { Owner().SetActive(FeatureGate::IsOpen(FeatureType::first_purchase) && !Kiosk().IsClaimedFirstPurchase()); }
+void FirstPurchaseBtn::ShowUI() {
+    Owner().SetActive(FeatureGate::IsOpen(FeatureType::first_purchase) && !Kiosk().IsClaimedFirstPurchase());
+}
 
 void FirstPurchaseBtn::OnClickBtn() {
     BaseButtonUI::OnClickBtn();

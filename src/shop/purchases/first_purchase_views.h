@@ -9,7 +9,7 @@ public:
     Ref<Button> receiveBtn, tapToCloseBtn;
     Ref<engine::PuppetView> figure;
     Ref<Text> heroName;
-    Ref<Object> offer, thanks;           // what it says before the purchase, and after
+    Ref<Object> offer, thanks;  // what it says before the purchase, and after
     DESCRIBE(FirstPurchaseActivity, receiveBtn, tapToCloseBtn, figure, heroName, offer, thanks)
     Task<> Initialize(Args args) override;
     void DidHide(Args args) override;

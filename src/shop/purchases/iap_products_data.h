@@ -3,12 +3,12 @@
 #include "foundation/load_resource_service.h"
 
 // Who gives out what was bought.
-ENUM(IAPProductType, undefined = -1, battle_pass = 1, shop_bundle, shop_special, shop_limited, shop_gems, membership, mine_market, mine_special_pack, world_land_pack,
-    zodiac_pack, segment, ultimate_guardian_pack, flame_born_pass)
+ENUM(IAPProductType, undefined = -1, battle_pass = 1, shop_bundle, shop_special, shop_limited, shop_gems, membership, mine_market,
+    mine_special_pack, world_land_pack, zodiac_pack, segment, ultimate_guardian_pack, flame_born_pass)
 
 struct IAPProductCsv {
     std::string gameProductId, googlePlayId;
-    float googlePlayPrice = 0;      // in US dollars, where the store names none
+    float googlePlayPrice = 0;  // in US dollars, where the store names none
     std::string appleAppStoreId;
     float appleAppStorePrice = 0;
     IAPProductType gameProductType = IAPProductType::undefined;

@@ -38,14 +38,19 @@ float IAPService::GetBasePriceFromCsv(const std::string& gameProductId) const {
 std::string IAPService::Notice() { return Store().Notice(); }
 
 namespace {
-struct Combos { std::function<std::vector<std::string>(const std::string&)> with; };
+struct Combos {
+    std::function<std::vector<std::string>(const std::string&)> with;
+};
 }  // namespace
 
-void IAPService::SetCombos(std::function<std::vector<std::string>(const std::string&)> combosWith) { Singleton::Of<Combos>().with = std::move(combosWith); }
+void IAPService::SetCombos(std::function<std::vector<std::string>(const std::string&)> combosWith) {
+    Singleton::Of<Combos>().with = std::move(combosWith);
+}
 
 bool IAPService::IsOnItsWay(const std::string& gameProductId) const {
     const auto& combosWith = Singleton::Of<Combos>().with;
-    return Store().IsOnItsWay(gameProductId) || (combosWith && std::ranges::any_of(combosWith(gameProductId), [](const std::string& combo) { return Store().IsOnItsWay(combo); }));
+    return Store().IsOnItsWay(gameProductId) || (combosWith && std::ranges::any_of(combosWith(gameProductId),
+                                                                   [](const std::string& combo) { return Store().IsOnItsWay(combo); }));
 }
 
 Task<> IAPService::PurchasePack(std::string gameProductId, std::string name) {
@@ -56,9 +61,12 @@ Task<> IAPService::PurchasePack(std::string gameProductId, std::string name) {
         ~Buying() { is = false; }
     } buying(_isBuying);
     Analytics::Log("purchase_click", {{"product_id", gameProductId}});
-    const auto outcome = co_await Store().Buy({gameProductId, std::move(name), GetPriceFromCsv(gameProductId)}, engine::Game::Current().Forever());
-    if (outcome == outside::Store::Outcome::Refused) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_refused"));
-    if (outcome == outside::Store::Outcome::OnItsWay) UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_on_its_way"));
+    const auto outcome =
+        co_await Store().Buy({gameProductId, std::move(name), GetPriceFromCsv(gameProductId)}, engine::Game::Current().Forever());
+    if (outcome == outside::Store::Outcome::Refused)
+        UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_refused"));
+    if (outcome == outside::Store::Outcome::OnItsWay)
+        UIService::ShowToastNotification(LocalizeService::GetLocalizedString("purchase_on_its_way"));
 }
 
 void IAPService::GiftCodeIAPPack(const std::string& gameProductId) {

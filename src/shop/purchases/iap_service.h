@@ -14,11 +14,11 @@ public:
     float GetBasePriceFromCsv(const std::string& gameProductId) const;  // -1 for what is not in the catalogue
     // Ends when the store has answered; the goods come by themselves, now or later. One at a time.
     engine::Task<> PurchasePack(std::string gameProductId, std::string name);
-    bool IsOnItsWay(const std::string& gameProductId) const;            // paid, and not here yet, by itself or in a combo
+    bool IsOnItsWay(const std::string& gameProductId) const;  // paid, and not here yet, by itself or in a combo
     // Who sells combos says which other products this one contains.
     static void SetCombos(std::function<std::vector<std::string>(const std::string& partProductId)> combosWith);
-    void GiftCodeIAPPack(const std::string& gameProductId);             // the goods without a purchase
-    static std::string Notice();                                        // what the store wants said at the counter
+    void GiftCodeIAPPack(const std::string& gameProductId);  // the goods without a purchase
+    static std::string Notice();                             // what the store wants said at the counter
 
 private:
     bool _isBuying = false;
@@ -36,7 +36,7 @@ public:
     using Grant = std::function<bool(const std::string& gameProductId)>;  // false: it does not know this product
     static void SetGrant(IAPProductType type, Grant grant);
     static bool CanGrant(IAPProductType type);
-    static void Listen();                                                  // the store reports to it from now on
+    static void Listen();  // the store reports to it from now on
 
     static void OnPurchaseSuccess(const outside::Purchase& purchase);
     static bool OnPurchaseSuccessAction(const IAPProductCsv& product);

@@ -29,7 +29,7 @@ struct GachaLevelConfig {
 
 struct RateRarityConfig {
     RarityEnum rarity = RarityEnum::common;
-    float rate = 0;             // in percent
+    float rate = 0;  // in percent
     DESCRIBE(RateRarityConfig, rarity, rate)
 };
 
@@ -61,9 +61,9 @@ public:
     static const GachaConfigData& Load();
     void Convert();
 
-    int GetLevelGacha(int numberSummon, int& expLeft) const;     // expLeft: pulls gathered for the next one
-    int GetGachaLevelUpRequire(int summonLevel) const;           // of the next level; at the last one its own
-    int GetNumberOfLevel(int summonLevel) const;                 // pulls that reach it, from the first
+    int GetLevelGacha(int numberSummon, int& expLeft) const;           // expLeft: pulls gathered for the next one
+    int GetGachaLevelUpRequire(int summonLevel) const;                 // of the next level; at the last one its own
+    int GetNumberOfLevel(int summonLevel) const;                       // pulls that reach it, from the first
     const GachaRateConfig& GetGachaRateConfig(int summonLevel) const;  // beyond the table: its nearest row
     std::vector<GachaRateConfig> GetGachaRateConfigs() const;
     int MaxGachaLevel() const { return _maxGachaLevel; }

@@ -21,8 +21,8 @@ struct PoolNames {
 };
 static const PoolNames& Names(GachaType type) {
     static constexpr PoolNames names[] = {{SpendSource::gacha_item, EarnSource::gacha_item, AdPlacementType::gacha_item, FeatureType::item},
-                                          {SpendSource::gacha_skill, EarnSource::gacha_skill, AdPlacementType::gacha_skill, FeatureType::skill},
-                                          {SpendSource::gacha_pet, EarnSource::gacha_pet, AdPlacementType::gacha_pet, FeatureType::pet}};
+        {SpendSource::gacha_skill, EarnSource::gacha_skill, AdPlacementType::gacha_skill, FeatureType::skill},
+        {SpendSource::gacha_pet, EarnSource::gacha_pet, AdPlacementType::gacha_pet, FeatureType::pet}};
     return names[static_cast<size_t>(type)];
 }
 
@@ -42,7 +42,8 @@ void GachaService::Initialize() {
     add(GachaType::gear, ResourceType::gear_armor, Gear::GearConfigData::Load().GetRarityData(GearType::armor));
     add(GachaType::skill, ResourceType::skill, Skill::SkillConfigData::Load().GetSkillRarityData());
     add(GachaType::pet, ResourceType::pet, Pet::PetConfigData::Load().GetPetRarityData());
-    Listen(MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
     Listen(MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::gem) _dot.Push();
     });
@@ -72,7 +73,8 @@ bool GachaService::IsOwned(const ResourceItem& item) {
     }
 }
 
-std::vector<GachaResourceData> GachaService::Summon(GachaType type, int number, const char* sourceId, ResourceFromType from, const BigNumber& price) {
+std::vector<GachaResourceData> GachaService::Summon(
+    GachaType type, int number, const char* sourceId, ResourceFromType from, const BigNumber& price) {
     const int before = GetNumberOfGacha(type);
     int left = 0;
     const std::vector<ResourceItem> drawn = DrawItems(type, _config->GetGachaRateConfig(GetLevelGacha(before, left)), number);
@@ -98,9 +100,12 @@ std::vector<GachaResourceData> GachaService::Summon(GachaType type, int number, 
 
 // ---------------------------------------------------------------- for gems
 
-bool GachaService::CanPay(const Gacha::GachaPriceConfig& price) { return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(price.moneyType, price.GetPrice()); }
+bool GachaService::CanPay(const Gacha::GachaPriceConfig& price) {
+    return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(price.moneyType, price.GetPrice());
+}
 
-ResultCode GachaService::GachaForMoney(GachaType type, const Gacha::GachaPriceConfig& price, int number, const char* sourceId, std::vector<GachaResourceData>& results) {
+ResultCode GachaService::GachaForMoney(
+    GachaType type, const Gacha::GachaPriceConfig& price, int number, const char* sourceId, std::vector<GachaResourceData>& results) {
     results.clear();
     if (!CanPay(price)) return LogicCode::NOT_ENOUGH_RESOURCES;
     PlayerService::Of<MoneyService>().SubMoney(price.moneyType, price.GetPrice(), Names(type).spend, sourceId);
@@ -121,11 +126,13 @@ ResultCode GachaService::GachaPremium(GachaType type, std::vector<GachaResourceD
 
 AdLimit GachaService::AdsOf(GachaType type) {
     PlayerGacha& pool = GetRecord().Use(type);
-    return {_config->MaxNumberOfWatchAds(), Duration::FromSeconds(60 * GachaConstant::MINUTES_BETWEEN_ADS), pool.NumberOfWatchAd, pool.NextTimeWatchAd};
+    return {_config->MaxNumberOfWatchAds(), Duration::FromSeconds(60 * GachaConstant::MINUTES_BETWEEN_ADS), pool.NumberOfWatchAd,
+        pool.NextTimeWatchAd};
 }
 
 int GachaService::GetNumberOfGachaAd(GachaType type) {
-    return std::min(GetRecord().GetPlayerGachaData(type).WatchAdLevel + _config->NumberOfGachaByAdsMin(), GachaConstant::MAX_GACHA_AD_LEVEL);
+    return std::min(
+        GetRecord().GetPlayerGachaData(type).WatchAdLevel + _config->NumberOfGachaByAdsMin(), GachaConstant::MAX_GACHA_AD_LEVEL);
 }
 
 void GachaService::GachaByAds(GachaType type, std::vector<GachaResourceData>& results) {
@@ -179,6 +186,7 @@ std::vector<ResourceItem> GachaChestService::GetResourceItems(int id) {
     auto& gacha = PlayerService::Of<GachaService>();
     const Gacha::GachaRateConfig& rates = gacha.GachaConfigData().GetGachaRateConfig(gacha.GetMaxLevelGacha());
     std::vector<ResourceItem> items;
-    for (int i = 0; i < number; ++i) std::ranges::move(gacha.DrawItems(engine::Game::Current().Chance().Pick(kPools), rates, 1), std::back_inserter(items));
+    for (int i = 0; i < number; ++i)
+        std::ranges::move(gacha.DrawItems(engine::Game::Current().Chance().Pick(kPools), rates, 1), std::back_inserter(items));
     return ResourceService::CombineResources(items);
 }

@@ -42,7 +42,7 @@ public:
     // ---- by ad
     AdLimit AdsOf(GachaType type);
     ResultCode CheckCanWatchAd(GachaType type) { return AdsOf(type).Check(); }
-    int GetNumberOfGachaAd(GachaType type);                                    // pulls of the next one
+    int GetNumberOfGachaAd(GachaType type);  // pulls of the next one
     static AdPlacementType GetAdPlacement(GachaType type);
 
     // ---- the pools
@@ -50,7 +50,7 @@ public:
     int GetLevelGacha(int numberSummon, int& expLeft) const { return _config->GetLevelGacha(numberSummon, expLeft); }
     int GetMaxLevelGacha() { return GetRecord().GetMaxLevelGacha(); }
     bool IsMaxLevel(int level) const { return level >= _config->MaxGachaLevel(); }
-    static FeatureType GetFeature(GachaType type);                             // what opens it
+    static FeatureType GetFeature(GachaType type);  // what opens it
     const Gacha::GachaConfigData& GachaConfigData() const { return *_config; }
 
     void CheckNewDay();
@@ -59,18 +59,19 @@ public:
     void CheatLevelGacha(GachaType type, int level);
     void RefreshNumberOfWatchAds();
 
-    bool IsShowReward = false;                                                 // finds are on their way to the screen: no other summons now
+    bool IsShowReward = false;  // finds are on their way to the screen: no other summons now
 
 private:
     void FillNewRecord(PlayerGachaCollection& record) override { record.TimeRefresh = TimeService::TodayMidnight(); }
     bool CanPay(const Gacha::GachaPriceConfig& price);
-    ResultCode GachaForMoney(GachaType type, const Gacha::GachaPriceConfig& price, int number, const char* sourceId, std::vector<GachaResourceData>& results);
+    ResultCode GachaForMoney(
+        GachaType type, const Gacha::GachaPriceConfig& price, int number, const char* sourceId, std::vector<GachaResourceData>& results);
     std::vector<GachaResourceData> Summon(GachaType type, int number, const char* sourceId, ResourceFromType from, const BigNumber& price);
     bool IsOwned(const ResourceItem& item);
     bool IsHaveADInCountDown();
 
     const Gacha::GachaConfigData* _config = nullptr;
-    std::array<std::map<RarityEnum, std::vector<ResourceItem>>, 3> _items;     // of each pool
+    std::array<std::map<RarityEnum, std::vector<ResourceItem>>, 3> _items;  // of each pool
     AdCooldown _dot{NotificationType::shop_summon, [this] { return IsHaveADInCountDown(); }};
 };
 

@@ -7,7 +7,9 @@
 using engine::EaseType, engine::Unscaled;
 
 static GachaService& Service() { return PlayerService::Of<GachaService>(); }
-static RarityEnum RarityOf(const GachaResourceData& find) { return RarityService::GetRarity(find.ResourceItem.ResourceType, find.ResourceItem.ResourceId); }
+static RarityEnum RarityOf(const GachaResourceData& find) {
+    return RarityService::GetRarity(find.ResourceItem.ResourceType, find.ResourceItem.ResourceId);
+}
 
 // Until the time is over or nobody wants to wait any more.
 static Task<> PauseUnless(const bool& isHurried, double seconds, engine::Component& view) {

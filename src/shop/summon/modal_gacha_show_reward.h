@@ -12,10 +12,11 @@ public:
     Ref<Object> _container, _cover, _lightEffect, _foil, _newSign;
     Ref<ModuleUiItemReward> _reward;
     float dealSeconds = 0.15f, turnSeconds = 0.2f, shakeSeconds = 0.5f, lightSeconds = 0.9f;
-    DESCRIBE(GachaRewardUI, _container, _cover, _lightEffect, _foil, _newSign, _reward, dealSeconds, turnSeconds, shakeSeconds, lightSeconds)
+    DESCRIBE(
+        GachaRewardUI, _container, _cover, _lightEffect, _foil, _newSign, _reward, dealSeconds, turnSeconds, shakeSeconds, lightSeconds)
 
     void InitData(const GachaResourceData& find);
-    bool IsGreat() const { return _rarity >= RarityEnum::mythic; }                        // the whole room holds its breath
+    bool IsGreat() const { return _rarity >= RarityEnum::mythic; }                          // the whole room holds its breath
     bool IsSpecial() const { return IsGreat() || (_isNew && _rarity > RarityEnum::rare); }  // has a moment of its own
     engine::Color Light() const;
     void PlayAnim();
@@ -31,11 +32,11 @@ private:
 class SummonCrate : public engine::Component {
 public:
     Ref<Object> _shut, _open, _lid, _burst;
-    Ref<Object> _slats;                      // the light between them
+    Ref<Object> _slats;  // the light between them
     float height = 900, fallSeconds = 0.55f, openSeconds = 0.3f;
-    bool isHurried = false;                  // somebody cannot wait: whatever is left of it happens at once
+    bool isHurried = false;  // somebody cannot wait: whatever is left of it happens at once
     DESCRIBE(SummonCrate, _shut, _open, _lid, _burst, _slats, height, fallSeconds, openSeconds)
-    Task<> ComeDown(engine::Color light);    // until it is open
+    Task<> ComeDown(engine::Color light);  // until it is open
 
 private:
     Task<> Pause(double seconds);
@@ -52,22 +53,23 @@ public:
     Task<> WillPopExit(Args args) override;
     void DidPopExit(Args args) override { Pub(this, MessageId::close_pop_up_gacha_show_reward); }
 
-    float waveSeconds = 0.9f;                // in which 35 cards turn
+    float waveSeconds = 0.9f;  // in which 35 cards turn
     float _delayShowRareItem = 1.15f, _delayShowFinish = 0.3f;
     Ref<SummonCrate> _crate;
     Ref<Object> _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj;
-    Ref<Object> _hush, _flash;               // over the room while a great find waits, and when it turns
+    Ref<Object> _hush, _flash;  // over the room while a great find waits, and when it turns
     Ref<Button> _hurryBtn;
     Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
     Ref<Button> _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn;
     Ref<engine::Grid> _cards;
     Ref<GachaRewardUI> _itemViewUI;
-    int32_t few = 12, fewColumns = 4;        // so many finds lie there larger
+    int32_t few = 12, fewColumns = 4;  // so many finds lie there larger
     float fewScale = 1.55f;
     Ref<TutorialHand> handTutorial;
     Ref<MainCurrencyUI> _currencyUI;
-    DESCRIBE(ModalGachaShowReward, waveSeconds, _delayShowRareItem, _delayShowFinish, _crate, _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj, _hush, _flash, _hurryBtn, _normalGachaBtn,
-             _premiumGachaBtn, _autoGachaBtn, _stopAutoGacheBtn, _onCloseBtn, _cards, _itemViewUI, few, fewColumns, fewScale, handTutorial, _currencyUI)
+    DESCRIBE(ModalGachaShowReward, waveSeconds, _delayShowRareItem, _delayShowFinish, _crate, _buttonGachaContainer, _buttonAutoConainer,
+        _blockClick, _tapToCloseObj, _hush, _flash, _hurryBtn, _normalGachaBtn, _premiumGachaBtn, _autoGachaBtn, _stopAutoGacheBtn,
+        _onCloseBtn, _cards, _itemViewUI, few, fewColumns, fewScale, handTutorial, _currencyUI)
 
 protected:
     void Created() override;

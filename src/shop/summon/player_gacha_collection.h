@@ -9,9 +9,9 @@ struct PlayerGacha {
     int32_t NumberOfGacha = 0;    // pulls, ever
     int32_t NumberOfWatchAd = 0;  // summons by ad, today
     DateTime NextTimeWatchAd;
-    int32_t WatchAdLevel = 0;     // summons by ad, ever: each has one pull more
-    DESCRIBE(PlayerGacha, (GachaType, Key("gacha_type")), (Level, Key("level")), (NumberOfGacha, Key("number_of_gacha")), (NumberOfWatchAd, Key("watch_ad_number")),
-        (NextTimeWatchAd, Key("time_watch_ad")), (WatchAdLevel, Key("watch_ad_level")))
+    int32_t WatchAdLevel = 0;  // summons by ad, ever: each has one pull more
+    DESCRIBE(PlayerGacha, (GachaType, Key("gacha_type")), (Level, Key("level")), (NumberOfGacha, Key("number_of_gacha")),
+        (NumberOfWatchAd, Key("watch_ad_number")), (NextTimeWatchAd, Key("time_watch_ad")), (WatchAdLevel, Key("watch_ad_level")))
 };
 
 struct PlayerGachaCollection : BasePlayerComponent {
@@ -20,7 +20,7 @@ struct PlayerGachaCollection : BasePlayerComponent {
 
     PlayerGacha GetPlayerGachaData(GachaType type) const;
     PlayerGacha& Use(GachaType type);
-    int GetMaxLevelGacha() const;                         // of any pool
+    int GetMaxLevelGacha() const;  // of any pool
     void RefreshNumberOfWatchAds();
     DESCRIBE(PlayerGachaCollection, (GachaMap, Key("gacha_map")), (TimeRefresh, Key("time_refresh")))
 };

@@ -10,13 +10,15 @@ static const Gacha::GachaConfigData& Config() { return Service().GachaConfigData
 
 // The page that asked may have gone before the ad: the finds are shown all the same.
 static void SummonByAd(GachaType type, Ref<Modal> asking = {}) {
-    PlayerService::Of<AdsService>().ShowAd([type, asking](bool isWatched) {
-        if (!isWatched) return;
-        if (asking) UIService::CloseModal(asking->Owner(), false);
-        GachaDataReward finds{{}, type};
-        Service().GachaByAds(type, finds.rewards);
-        ModalGachaShowReward::Open(std::move(finds), false).Forget();
-    }, GachaService::GetAdPlacement(type), "");
+    PlayerService::Of<AdsService>().ShowAd(
+        [type, asking](bool isWatched) {
+            if (!isWatched) return;
+            if (asking) UIService::CloseModal(asking->Owner(), false);
+            GachaDataReward finds{{}, type};
+            Service().GachaByAds(type, finds.rewards);
+            ModalGachaShowReward::Open(std::move(finds), false).Forget();
+        },
+        GachaService::GetAdPlacement(type), "");
 }
 
 // ---------------------------------------------------------------- a pool
@@ -46,20 +48,23 @@ void GachaElementViewUI::ReloadData() {
 
 void GachaElementViewUI::LoadAdsButton() {
     const AdLimit ads = Service().AdsOf(_gachaType);
-    _adsGachaBtn->SetData(Service().GetNumberOfGachaAd(_gachaType), ads.Left(), Config().MaxNumberOfWatchAds(), ads.TimeLeft(), [this] { LoadAdsButton(); });
+    _adsGachaBtn->SetData(
+        Service().GetNumberOfGachaAd(_gachaType), ads.Left(), Config().MaxNumberOfWatchAds(), ads.TimeLeft(), [this] { LoadAdsButton(); });
 }
 
 void GachaElementViewUI::OnClickedGacha(bool isPremium) {
     if (Service().IsShowReward) return;
     GachaDataReward finds{{}, _gachaType};
-    const ResultCode code = isPremium ? Service().GachaPremium(_gachaType, finds.rewards) : Service().GachaNormal(_gachaType, finds.rewards);
+    const ResultCode code =
+        isPremium ? Service().GachaPremium(_gachaType, finds.rewards) : Service().GachaNormal(_gachaType, finds.rewards);
     if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
     ModalGachaShowReward::Open(std::move(finds), _inTutorial).Forget();
 }
 
 void GachaElementViewUI::OnClickedAds() {
     if (Service().IsShowReward) return;
-    if (const ResultCode code = Service().CheckCanWatchAd(_gachaType); !code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
+    if (const ResultCode code = Service().CheckCanWatchAd(_gachaType); !code.IsSuccess())
+        return UIService::ShowLogicCodePopup(code.LogicCode);
     if (Service().GetNumberOfGachaAd(_gachaType) >= GachaConstant::MAX_GACHA_AD_LEVEL) SummonByAd(_gachaType);
     else UIService::OpenModal(ModalType::modal_gacha_ad_confirm, {_gachaType});
 }
@@ -106,7 +111,8 @@ Task<> ModalGachaAdConfirm::Initialize(Args args) {
     petIcon->SetActive(type == GachaType::pet);
     numberSummonTxt->Set(fmt::format("x{}", number));
     summonBtn->_processTxt->Set(LocalizeService::GetLocalizedString("summon_x", {number}));
-    contentTxt->Set(LocalizeService::GetLocalizedString("gacha_ad_content_1", {std::min(number + 1, GachaConstant::MAX_GACHA_AD_LEVEL), GachaConstant::MAX_GACHA_AD_LEVEL}));
+    contentTxt->Set(LocalizeService::GetLocalizedString(
+        "gacha_ad_content_1", {std::min(number + 1, GachaConstant::MAX_GACHA_AD_LEVEL), GachaConstant::MAX_GACHA_AD_LEVEL}));
     cancelBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     summonBtn->onClick = [this, type] {
         const ResultCode code = Service().CheckCanWatchAd(type);

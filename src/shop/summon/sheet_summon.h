@@ -13,7 +13,8 @@ public:
     Ref<Button> _rateInfoBtn;
     Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
     Ref<GachaButtonAdsUI> _adsGachaBtn;
-    DESCRIBE(GachaElementViewUI, _gachaType, _gachaName, _levelTxt, _processUI, _rateInfoBtn, _normalGachaBtn, _premiumGachaBtn, _adsGachaBtn)
+    DESCRIBE(
+        GachaElementViewUI, _gachaType, _gachaName, _levelTxt, _processUI, _rateInfoBtn, _normalGachaBtn, _premiumGachaBtn, _adsGachaBtn)
 
     void ReloadData();
     void SetIntutorial(bool value) { _inTutorial = value; }

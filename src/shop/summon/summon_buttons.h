@@ -12,7 +12,11 @@ public:
     Action OnClick;
 
 protected:
-    void Created() override { _spentButtonUI->onClick = [this] { if (OnClick) OnClick(); }; }
+    void Created() override {
+        _spentButtonUI->onClick = [this] {
+            if (OnClick) OnClick();
+        };
+    }
 };
 
 // Summons for an ad, so many a day with a pause between.

@@ -26,8 +26,8 @@ void SpinWheel::RotateIndex(int indexSlot, Action onSpinFinish) {
     const int rounds = chance.Range(static_cast<int>(_roundSpin.x), static_cast<int>(_roundSpin.y));
     const int from = _currentIndex, steps = (way > 0 ? way : fields) + rounds * fields;
     _step = from;
-    _running = engine::Animate(Owner(), 0, static_cast<float>(steps), Unscaled{chance.Range(_timeSpin.x, _timeSpin.y)}, [this, from](float done) { ShowSteps(static_cast<float>(from) + done); },
-                               {.ease = engine::EaseType::CubicEaseOut});
+    _running = engine::Animate(Owner(), 0, static_cast<float>(steps), Unscaled{chance.Range(_timeSpin.x, _timeSpin.y)},
+        [this, from](float done) { ShowSteps(static_cast<float>(from) + done); }, {.ease = engine::EaseType::CubicEaseOut});
     _running.Then([this, indexSlot, onSpinFinish = std::move(onSpinFinish)] {
         _currentIndex = indexSlot;
         onSpinFinish();
@@ -77,7 +77,8 @@ void ModalRouletteUI::Load() {
 }
 
 void ModalRouletteUI::LoadButtons() {
-    _spinLeftTxt->Set(engine::Format("{0} {1}/{2}", {LocalizeService::GetLocalizedString("spin_left"), Service().SpinLeft(), RouletteConstant::MAX_NUMBER_SPIN}));
+    _spinLeftTxt->Set(engine::Format(
+        "{0} {1}/{2}", {LocalizeService::GetLocalizedString("spin_left"), Service().SpinLeft(), RouletteConstant::MAX_NUMBER_SPIN}));
     const AdLimit ads = Service().Ads();
     const int most = Service().Config().GetConstants().maxNumberOfWatchAds;
     _spinFreeBtn->Owner().SetActive(Service().CanSpinFree());

@@ -19,9 +19,9 @@ public:
 // The wheel, and the leather flap that clacks against its pins.
 class SpinWheel : public engine::Component {
 public:
-    engine::Vec2 _timeSpin{3, 5};       // seconds, from and to
-    engine::Vec2 _roundSpin{8, 10};     // whole rounds, from and below
-    float flapTurn = 32;                // degrees that a pin pushes it aside
+    engine::Vec2 _timeSpin{3, 5};    // seconds, from and to
+    engine::Vec2 _roundSpin{8, 10};  // whole rounds, from and below
+    float flapTurn = 32;             // degrees that a pin pushes it aside
     Ref<Object> _wheel, _flap;
     std::vector<Ref<ItemSpinWheel>> _itemSpins;  // clockwise, the first one up
     DESCRIBE(SpinWheel, _timeSpin, _roundSpin, flapTurn, _wheel, _flap, _itemSpins)

@@ -16,7 +16,8 @@ void RouletteService::Initialize() {
 
 AdLimit RouletteService::Ads() {
     const auto constants = _config->GetConstants();
-    return {constants.maxNumberOfWatchAds, Duration::FromSeconds(constants.timeWatchAdInterval), GetRecord().NumberWatchAd, GetRecord().NextTimeWatch};
+    return {constants.maxNumberOfWatchAds, Duration::FromSeconds(constants.timeWatchAdInterval), GetRecord().NumberWatchAd,
+        GetRecord().NextTimeWatch};
 }
 
 // ---------------------------------------------------------------- a turn
@@ -40,11 +41,13 @@ std::optional<RouletteSpin> RouletteService::SpinFree() {
 
 void RouletteService::SpinByAd(std::function<void(const RouletteSpin&)> show) {
     if (CanSpinFree() || !Ads().Check().IsSuccess()) return;
-    PlayerService::Of<AdsService>().ShowAd([this, show = std::move(show)](bool isWatched) {
-        if (!isWatched) return;
-        Ads().Count();
-        show(Spin(ResourceFromType::ads));
-    }, AdPlacementType::roulette, "");
+    PlayerService::Of<AdsService>().ShowAd(
+        [this, show = std::move(show)](bool isWatched) {
+            if (!isWatched) return;
+            Ads().Count();
+            show(Spin(ResourceFromType::ads));
+        },
+        AdPlacementType::roulette, "");
 }
 
 // ---------------------------------------------------------------- days and red dots

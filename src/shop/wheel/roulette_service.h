@@ -12,19 +12,19 @@ namespace Roulette {
 
 struct SpinDataConfig {
     int32_t id = 0;
-    std::vector<RewardDataConfig> rewards;     // the first counts
+    std::vector<RewardDataConfig> rewards;  // the first counts
     ResourceItem GetReward() const { return rewards.empty() ? ResourceItem() : rewards.front().ToResourceItem(); }
     DESCRIBE(SpinDataConfig, id, rewards)
 };
 
 struct RouletteConstantData {
-    int32_t maxNumberOfWatchAds = 0;           // a day
-    int32_t timeWatchAdInterval = 0;           // seconds between two
+    int32_t maxNumberOfWatchAds = 0;  // a day
+    int32_t timeWatchAdInterval = 0;  // seconds between two
     DESCRIBE(RouletteConstantData, maxNumberOfWatchAds, timeWatchAdInterval)
 };
 
 struct RouletteDataConfig {
-    std::vector<SpinDataConfig> spins;         // one for each field of the wheel
+    std::vector<SpinDataConfig> spins;  // one for each field of the wheel
     std::vector<RouletteConstantData> constants;
     RouletteConstantData GetConstants() const { return constants.empty() ? RouletteConstantData() : constants.front(); }
     DESCRIBE(RouletteDataConfig, spins, constants)
@@ -33,19 +33,19 @@ struct RouletteDataConfig {
 }  // namespace Roulette
 
 struct PlayerRouletteCollection : BasePlayerComponent {
-    int32_t NumberSpin = 0;                    // today
+    int32_t NumberSpin = 0;  // today
     DateTime TimeRefresh;
     bool CanSpinFree = true;
-    int32_t NumberWatchAd = 0;                 // today
+    int32_t NumberWatchAd = 0;  // today
     DateTime NextTimeWatch;
-    DESCRIBE(PlayerRouletteCollection, (NumberSpin, Key("number_spin")), (TimeRefresh, Key("time_refresh")), (CanSpinFree, Key("can_spin_free")), (NumberWatchAd, Key("number_watch_ad")),
-        (NextTimeWatch, Key("next_time_watch_ad")))
+    DESCRIBE(PlayerRouletteCollection, (NumberSpin, Key("number_spin")), (TimeRefresh, Key("time_refresh")),
+        (CanSpinFree, Key("can_spin_free")), (NumberWatchAd, Key("number_watch_ad")), (NextTimeWatch, Key("next_time_watch_ad")))
 };
 
 // What a turn of the wheel has brought.
 struct RouletteSpin {
-    int index = 0;                             // the field on which it comes to rest
-    std::vector<ResourceItem> rewards;         // chests are open
+    int index = 0;                      // the field on which it comes to rest
+    std::vector<ResourceItem> rewards;  // chests are open
 };
 
 // The daily wheel: one turn is free, the others are for ads. A turn is drawn, counted and paid at once; the wheel only shows it.
@@ -57,7 +57,7 @@ public:
     bool CanSpinFree() { return GetRecord().CanSpinFree; }
     int SpinLeft() { return RouletteConstant::MAX_NUMBER_SPIN - GetRecord().NumberSpin; }
     AdLimit Ads();
-    std::optional<RouletteSpin> SpinFree();    // none: it was used
+    std::optional<RouletteSpin> SpinFree();                        // none: it was used
     void SpinByAd(std::function<void(const RouletteSpin&)> show);  // called once the ad was watched
     const Roulette::RouletteDataConfig& Config() const { return *_config; }
 

@@ -19,7 +19,9 @@ static void ShowClass(WorldLandClass which, Image& icon, Text& name) {
 // ---------------------------------------------------------------- a land
 
 void ModalLandDetail::Created() {
-    const auto openHeroes = [this] { UIService::OpenModal(ModalType::modal_land_hero_binding, {_landId}, {.closeWhenClickOnBackDrop = true}); };
+    const auto openHeroes = [this] {
+        UIService::OpenModal(ModalType::modal_land_hero_binding, {_landId}, {.closeWhenClickOnBackDrop = true});
+    };
     const auto answer = [](ResultCode result) {
         if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
         return result.IsSuccess();
@@ -31,8 +33,11 @@ void ModalLandDetail::Created() {
         if (answer(Lands().OnEnhanceLand(_landId))) LoadData();
         else enhanceBtn->StopHolding();  // one refusal is answered once
     };
-    for (const MessageId id : {MessageId::world_land_binding_hero_success, MessageId::select_snapshot_finish}) Sub(this, id, [this](const Message&) { LoadData(); });
-    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadButton(); });
+    for (const MessageId id : {MessageId::world_land_binding_hero_success, MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { LoadData(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::soul) LoadButton();
+    });
 }
 
 Task<> ModalLandDetail::Initialize(Args args) {
@@ -79,7 +84,8 @@ void HeroBindingElement::InitData(int heroId, int landId, std::function<void(int
     if (!Player::HeroConfigData::Load().TryGetHeroDetailConfigCsv(heroId, hero)) return Owner().SetActive(false);
     icon->SetSprite(LoadSpriteService::LoadHeroIcon(heroId));
     holderRarity->SetSprite(HeroLooks::Holder(hero.heroRarity));
-    if (const auto* row = Lands().Config().GetHeroConfigData(heroId)) classIcon->SetSprite(LoadSpriteService::LoadWorldLandClass(row->heroClass));
+    if (const auto* row = Lands().Config().GetHeroConfigData(heroId))
+        classIcon->SetSprite(LoadSpriteService::LoadWorldLandClass(row->heroClass));
     const PlayerLand* land = Lands().GetPlayerLand(landId);
     soulTxt->Set(Lands().GetCurrentIdleSoulAddOfLand(landId, land ? land->Level : 0, heroId).GetValueTextInNormal());
     const bool isAtWork = Lands().IsHeroEquippedInAnyLand(heroId), isOwned = PlayerService::Of<HeroService>().IsHeroOwned(heroId);
@@ -96,7 +102,8 @@ void ModalHeroSelect::Created() {
 
 Task<> ModalHeroSelect::Initialize(Args args) {
     _landId = args.Or(0, _landId);
-    for (const auto& [heroId, row] : Lands().Config().heroConfigMap) _allElements.Next().InitData(heroId, _landId, [this](int id) { OnSelectHeroElement(id); });
+    for (const auto& [heroId, row] : Lands().Config().heroConfigMap)
+        _allElements.Next().InitData(heroId, _landId, [this](int id) { OnSelectHeroElement(id); });
     if (const auto* row = Lands().Config().GetLandData(_landId)) ShowClass(row->landClass, *classIcon, *classTxt);
     LoadSelected();
     return {};
@@ -148,14 +155,18 @@ Task<> ModalWorldLevel::Initialize(Args) {
     const int current = Lands().GetWorldLevel();
     std::vector<const WorldLand::WorldLevelDataCsv*> rows;
     for (const auto& [level, row] : Lands().Config().worldLevelMap) rows.push_back(&row);
-    levels->Show(static_cast<int>(rows.size()), [current, rows](Object& element, int index) { element.Get<WorldLevelElement>()->InitData(current, *rows[static_cast<size_t>(index)]); });
+    levels->Show(static_cast<int>(rows.size()), [current, rows](Object& element, int index) {
+        element.Get<WorldLevelElement>()->InitData(current, *rows[static_cast<size_t>(index)]);
+    });
     levels->ScrollTo(std::max(0, current - 1));
     return {};
 }
 
 // ---------------------------------------------------------------- more soul
 
-void ModalWorldX2Boost::Created() { watchBtn->onClick = [this] { OnClickWatchAd(); }; }
+void ModalWorldX2Boost::Created() {
+    watchBtn->onClick = [this] { OnClickWatchAd(); };
+}
 
 Task<> ModalWorldX2Boost::Initialize(Args) {
     const auto& ad = Lands().Config().adConfig;
@@ -170,23 +181,27 @@ void ModalWorldX2Boost::LoadChangeDetail() {
     boostProgress->amount = 0;
     timeRemain->_timeRemain->Set("0s");
     if (!Lands().IsAdBuffRunning()) return;
-    timeRemain->SetData(Lands().GetEndTimeAdBuff() - TimeService::CurrentTime(), [this] { LoadChangeDetail(); }, false, [this] { OnCountTime(); });
+    timeRemain->SetData(
+        Lands().GetEndTimeAdBuff() - TimeService::CurrentTime(), [this] { LoadChangeDetail(); }, false, [this] { OnCountTime(); });
     OnCountTime();
 }
 
 void ModalWorldX2Boost::OnCountTime() {
     const auto& ad = Lands().Config().adConfig;
-    boostProgress->amount = std::clamp(static_cast<float>(timeRemain->RemainTime().TotalSeconds()) / (ad.timePerAd * static_cast<float>(ad.maxPerDay)), 0.0f, 1.0f);
+    boostProgress->amount = std::clamp(
+        static_cast<float>(timeRemain->RemainTime().TotalSeconds()) / (ad.timePerAd * static_cast<float>(ad.maxPerDay)), 0.0f, 1.0f);
     watchBtn->SetInteractable(Lands().CanWatchAd(), true, false);
 }
 
 void ModalWorldX2Boost::OnClickWatchAd() {
-    PlayerService::Of<AdsService>().ShowAd([self = Ref<ModalWorldX2Boost>(this)](bool isWatched) {
-        if (!isWatched) return;
-        const ResultCode result = Lands().OnWatchAdGetBuff();
-        if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
-        else if (self) self->LoadChangeDetail();
-    }, AdPlacementType::land, "");
+    PlayerService::Of<AdsService>().ShowAd(
+        [self = Ref<ModalWorldX2Boost>(this)](bool isWatched) {
+            if (!isWatched) return;
+            const ResultCode result = Lands().OnWatchAdGetBuff();
+            if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+            else if (self) self->LoadChangeDetail();
+        },
+        AdPlacementType::land, "");
 }
 
 // ---------------------------------------------------------------- a claim

@@ -21,7 +21,8 @@ public:
     Ref<SpentButtonHoldUI> enhanceBtn;
     Ref<Object> maxObj;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalLandDetail, _title, classTxt, descriptionTxt, idleSoulTxt, maxStorageTxt, classIcon, heroItem, heroBtn, claimBtn, enhanceBtn, maxObj, handTutorial)
+    DESCRIBE(ModalLandDetail, _title, classTxt, descriptionTxt, idleSoulTxt, maxStorageTxt, classIcon, heroItem, heroBtn, claimBtn,
+        enhanceBtn, maxObj, handTutorial)
 
 protected:
     void Created() override;
@@ -54,7 +55,7 @@ class ModalHeroSelect : public Modal {
 public:
     Task<> Initialize(Args args) override;  // the land's id
     bool IsSelectingValidHero() const;
-    void ShowTutorialSelectHero();          // the first who is owned
+    void ShowTutorialSelectHero();  // the first who is owned
     void ShowTutorialConfirmHero() { handTutorial->PointAt(selectBtn->Owner(), TutorialHandDirection::left_down); }
     void HideTutorial() { handTutorial->Hide(); }
 

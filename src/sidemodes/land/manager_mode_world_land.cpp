@@ -26,7 +26,8 @@ void ManagerModeWorldLand::Created() {
 void ManagerModeWorldLand::OnOpenMode() {
     ManagerModeBase::OnOpenMode();
     UIService::ActiveActivityHubMainMenu(false);
-    SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_normal_stage));  // he may have left a boss
+    SingleBehaviour::Of<Sound::SoundManager>().PlayMusic(
+        AudioUtility::GetAudioClip(AudioClipName::bgm_normal_stage));  // he may have left a boss
     OpenScreen(ScreenType::screen_world_land).Forget();
     OpenCurtain().Forget();
 }
@@ -37,7 +38,9 @@ void ManagerModeWorldLand::OnCloseMode() {
     OpenCurtain().Forget();
 }
 
-Object* ManagerModeWorldLand::FindLand(int landId) const { return landId > 0 && landId <= static_cast<int>(lands.size()) ? lands[static_cast<size_t>(landId) - 1].Get() : nullptr; }
+Object* ManagerModeWorldLand::FindLand(int landId) const {
+    return landId > 0 && landId <= static_cast<int>(lands.size()) ? lands[static_cast<size_t>(landId) - 1].Get() : nullptr;
+}
 
 // ---------------------------------------------------------------- the eye on the map
 
@@ -68,18 +71,21 @@ void ManagerModeWorldLand::MoveCameraToPosition(Vec2 target) {
     constexpr double kSeconds = 0.25;
     const Vec2 from = camera->Owner().WorldPosition();
     _moving.Stop();
-    _moving = engine::Animate(Owner(), 0, 1, Unscaled{kSeconds}, [this, from, target](float done) { camera->JumpTo(engine::Lerp(from, target, done)); }, {.ease = engine::EaseType::Linear});
+    _moving = engine::Animate(Owner(), 0, 1, Unscaled{kSeconds},
+        [this, from, target](float done) { camera->JumpTo(engine::Lerp(from, target, done)); }, {.ease = engine::EaseType::Linear});
 }
 
 void ManagerModeWorldLand::ChangeSize(float size) {
     constexpr double kSeconds = 0.5;
     _zooming.Stop();
-    _zooming = engine::Animate(Owner(), _size, size, Unscaled{kSeconds}, [this](float now) { SetSize(now); }, {.ease = engine::EaseType::SineEaseInOut});
+    _zooming = engine::Animate(
+        Owner(), _size, size, Unscaled{kSeconds}, [this](float now) { SetSize(now); }, {.ease = engine::EaseType::SineEaseInOut});
 }
 
 void ManagerModeWorldLand::ZoomIn(int landId) {
     ChangeSize(zoomInCameraSize);
-    if (const Object* land = FindLand(landId)) MoveCameraToPosition(land->WorldPosition() - Vec2{0, heightFocus * zoomInCameraSize / GetGame().GetOptions().screen.x});
+    if (const Object* land = FindLand(landId))
+        MoveCameraToPosition(land->WorldPosition() - Vec2{0, heightFocus * zoomInCameraSize / GetGame().GetOptions().screen.x});
 }
 
 // It stays where it is, but for a land at the edge.

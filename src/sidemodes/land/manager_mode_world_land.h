@@ -6,13 +6,13 @@
 // The painted map on its table. Nobody fights here; its own camera looks at it, and the stage's takes over again when it goes.
 class ManagerModeWorldLand : public ManagerModeBase {
 public:
-    static ManagerModeWorldLand* Live();             // null while another mode runs
+    static ManagerModeWorldLand* Live();  // null while another mode runs
     void OnOpenMode() override;
     void OnCloseMode() override;
 
     void MoveCameraToPosition(Vec2 target);
-    void MoveCameraBy(Vec2 way);                     // as a finger goes, up to the edges of the map
-    void ZoomIn(int landId);                         // the land stays in sight above a page in the lower half
+    void MoveCameraBy(Vec2 way);  // as a finger goes, up to the edges of the map
+    void ZoomIn(int landId);      // the land stays in sight above a page in the lower half
     void ZoomOut();
     Vec2 Inside(Vec2 at) const { return Inside(at, normalCameraSize); }  // the nearest place from which nobody looks past the edges
     Object* FindLand(int landId) const;
@@ -23,10 +23,10 @@ public:
     void HideTutorial();
 
     float normalCameraSize = 25, zoomInCameraSize = 15;  // units of the world from side to side
-    float heightFocus = 0;                           // how far above the middle of the screen a land lies then, in design units
-    Vec2 edgeLow, edgeHigh;                          // as far as the map can be moved
+    float heightFocus = 0;                               // how far above the middle of the screen a land lies then, in design units
+    Vec2 edgeLow, edgeHigh;                              // as far as the map can be moved
     Ref<engine::Camera> camera;
-    std::vector<Ref<Object>> lands;                  // the models, from the first land on
+    std::vector<Ref<Object>> lands;  // the models, from the first land on
     DESCRIBE(ManagerModeWorldLand, normalCameraSize, zoomInCameraSize, heightFocus, edgeLow, edgeHigh, camera, lands)
 
 protected:

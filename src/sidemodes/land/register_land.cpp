@@ -24,14 +24,18 @@ static bool GrantPack(const std::string& gameProductId) {
 }
 
 void RegisterLand(engine::Game& game) {
-    game.GetTemplates().Register<ManagerModeWorldLand, ScreenWorldLand, LandElement, WorldMapPad, ModalLandDetail, ModalHeroSelect, HeroBindingElement, ModalWorldLevel, WorldLevelElement,
-                                 ModalWorldX2Boost, ModalWorldLandReceiveReward>();
+    game.GetTemplates()
+        .Register<ManagerModeWorldLand, ScreenWorldLand, LandElement, WorldMapPad, ModalLandDetail, ModalHeroSelect, HeroBindingElement,
+            ModalWorldLevel, WorldLevelElement, ModalWorldX2Boost, ModalWorldLandReceiveReward>();
     PlayerService::Register<WorldLandService>(13);
     Singleton::Of<LoadResourceService>().AddPreload<WorldLand::WorldLandConfigData>();
-    Singleton::Of<NotificationService>().SetTest(NotificationType::world_land_idle_soul_max, [] { return Dot(Lands().IsHaveAnyLandReachMaxIdleSoul()); });
+    Singleton::Of<NotificationService>().SetTest(
+        NotificationType::world_land_idle_soul_max, [] { return Dot(Lands().IsHaveAnyLandReachMaxIdleSoul()); });
     ResourceService::SetOwner(ResourceType::land, [](const ResourceItem& land) { Lands().OnUnlockLand(land.ResourceId); });
     IAPConfirmService::SetGrant(IAPProductType::world_land_pack, GrantPack);
-    ShopService::SetRule(PackType::world_land, {.feature = FeatureType::world_land, .isOwned = [] { return Lands().IsBuffPackBought(); }, .refusal = LogicCode::WORLD_LAND_PACK_IS_ALREADY_BOUGHT});
+    ShopService::SetRule(PackType::world_land, {.feature = FeatureType::world_land,
+                                                   .isOwned = [] { return Lands().IsBuffPackBought(); },
+                                                   .refusal = LogicCode::WORLD_LAND_PACK_IS_ALREADY_BOUGHT});
     Asked().landLevel = [](int landId) {
         const PlayerLand* land = Lands().GetPlayerLand(landId);
         return land ? std::optional<int>(land->Level) : std::nullopt;

@@ -1,3 +1,5 @@
 #pragma once
-namespace engine { class Game; }
+namespace engine {
+class Game;
+}
 void RegisterLand(engine::Game& game);

@@ -15,9 +15,12 @@ using engine::Unscaled, engine::Vec2;
 
 static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
 static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
-static std::string UnlockText(int landId) { return LocalizeService::GetLocalizedString("land_unlock_at_world_level_x", {Lands().Config().GetLandUnlockLevelRequired(landId)}); }
+static std::string UnlockText(int landId) {
+    return LocalizeService::GetLocalizedString("land_unlock_at_world_level_x", {Lands().Config().GetLandUnlockLevelRequired(landId)});
+}
 static void OpenLand(int landId, bool closeWhenClickOnBackDrop) {
-    UIService::OpenModal(ModalType::modal_land_detail, {landId}, {.playAnimation = false, .closeWhenClickOnBackDrop = closeWhenClickOnBackDrop, .backDropAlpha = 0.0f});
+    UIService::OpenModal(ModalType::modal_land_detail, {landId},
+        {.playAnimation = false, .closeWhenClickOnBackDrop = closeWhenClickOnBackDrop, .backDropAlpha = 0.0f});
 }
 static void ShowRefusal(ResultCode result) {
     if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
@@ -61,7 +64,8 @@ void LandElement::KeepPlace() {
 }
 
 void LandElement::InitData(const PlayerLand* playerLand) {
-    const bool isOpen = playerLand, isAtWork = playerLand && playerLand->HasHero(), wasFull = fullObj->ActiveSelf(), isFull = isOpen && Lands().IsFull(*playerLand);
+    const bool isOpen = playerLand, isAtWork = playerLand && playerLand->HasHero(), wasFull = fullObj->ActiveSelf(),
+               isFull = isOpen && Lands().IsFull(*playerLand);
     landNameTxt->Set(Say("land_id_" + std::to_string(landId)));
     landUnlockTxt->Set(UnlockText(landId));
     lockObject->SetActive(!isOpen);
@@ -84,7 +88,8 @@ void LandElement::LoadProgress(const PlayerLand* playerLand) {
     _filling.Stop();
     idleProgress->amount = 0;
     if (!playerLand || !playerLand->HasHero()) return;
-    _filling = engine::Animate(Owner(), 0, 1, Unscaled{WorldLandConstant::IDLE_REWARD_TIME_LOOP}, [this](float done) { idleProgress->amount = done; }, {.ease = engine::EaseType::QuadraticEaseInOut});
+    _filling = engine::Animate(Owner(), 0, 1, Unscaled{WorldLandConstant::IDLE_REWARD_TIME_LOOP},
+        [this](float done) { idleProgress->amount = done; }, {.ease = engine::EaseType::QuadraticEaseInOut});
     if (Lands().IsFull(*playerLand)) _filling.Complete();
 }
 
@@ -129,9 +134,16 @@ void WorldMapPad::LateFrame(float seconds) {
 void ScreenWorldLand::Created() {
     claimQuestBtn->onClick = [this] { OnClickQuest(); };
     shopBtn->onClick = [this] { OnClickShop(); };
-    worldLevelBtn->onClick = [] { UIService::OpenModal(ModalType::modal_world_level, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
-    x2Btn->onClick = [] { UIService::OpenModal(ModalType::modal_world_x2_boost, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
-    artifactBtn->onClick = [] { UIService::OpenModal(ModalType::modal_artifact_main, {}, {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); };
+    worldLevelBtn->onClick = [] {
+        UIService::OpenModal(ModalType::modal_world_level, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    };
+    x2Btn->onClick = [] {
+        UIService::OpenModal(ModalType::modal_world_x2_boost, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    };
+    artifactBtn->onClick = [] {
+        UIService::OpenModal(
+            ModalType::modal_artifact_main, {}, {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    };
     receiveAllBtn->onClick = [] { ShowRefusal(Lands().OnClaimIdleRewardAll()); };
     quitBtn->onClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign); };
     cheatExpBtn->onClick = [] { Lands().CheatWorldExp(1000); };
@@ -141,8 +153,11 @@ void ScreenWorldLand::Created() {
     };
     Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { Initialize({}).Forget(); });
     Sub(this, MessageId::world_exp_received, [this](const Message&) { LoadLevelDetail(); });
-    for (const MessageId id : {MessageId::land_enhanced_success, MessageId::on_world_quest_update}) Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
-    Sub(this, MessageId::money_change, [this](const Message& m) { if (m.As<MoneyType>() == MoneyType::soul) LoadSoul(); });
+    for (const MessageId id : {MessageId::land_enhanced_success, MessageId::on_world_quest_update})
+        Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
+    Sub(this, MessageId::money_change, [this](const Message& m) {
+        if (m.As<MoneyType>() == MoneyType::soul) LoadSoul();
+    });
     Sub(this, MessageId::land_unlocked_success, [this](const Message&) {  // once the pages that tell of it have been closed
         Turns::Wait(Turn::Lesson, [self = Ref<ScreenWorldLand>(this)] { return self ? self->ShowNewLands() : Task<>(); });
     });
@@ -199,14 +214,16 @@ void ScreenWorldLand::OnClickShop() {
         const auto* screens = ScreenContainer::Find(UiConstant::Screens);
         while (screens && screens->IsInTransition()) co_await engine::NextFrame(game.Forever());
         Singleton::Of<DirectionService>().GotoFeature(DirectionType::shop_special, kPack);
-    }(GetGame()).Forget();
+    }(GetGame())
+                                  .Forget();
 }
 
 Task<> ScreenWorldLand::ShowNewLands() {
     for (const auto& land : lands) {
         if (!land->IsCovered()) continue;
         auto* map = ManagerModeWorldLand::Live();
-        if (const Object* model = map ? map->FindLand(land->landId) : nullptr) map->MoveCameraToPosition(map->Inside(model->WorldPosition()));
+        if (const Object* model = map ? map->FindLand(land->landId) : nullptr)
+            map->MoveCameraToPosition(map->Inside(model->WorldPosition()));
         co_await engine::Delay(Unscaled{0.4}, *this);
         co_await land->Uncover();
     }

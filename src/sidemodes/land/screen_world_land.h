@@ -10,19 +10,20 @@ class ManagerModeWorldLand;
 class LandElement : public engine::Component {
 public:
     int32_t landId = 0;
-    engine::Vec2 offset;                 // from the middle of the model, in the world's units
+    engine::Vec2 offset;  // from the middle of the model, in the world's units
     Ref<Button> claimBtn, lockBtn;
     Ref<Image> idleProgress, heroIcon;
     Ref<Text> landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt;
     Ref<Object> lockObject, emptyObj, fullObj;
     std::vector<Ref<Object>> unlockedObjects;
-    DESCRIBE(LandElement, landId, offset, claimBtn, lockBtn, idleProgress, heroIcon, landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt, lockObject, emptyObj, fullObj, unlockedObjects)
+    DESCRIBE(LandElement, landId, offset, claimBtn, lockBtn, idleProgress, heroIcon, landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt,
+        lockObject, emptyObj, fullObj, unlockedObjects)
 
     void InitData(const PlayerLand* playerLand);
     void LoadProgress(const PlayerLand* playerLand);
     void OnLandUpdate();
     bool IsCovered() const { return _isCovered; }  // open already, but nobody has seen it yet
-    Task<> Uncover();                    // draws the cloth off the model
+    Task<> Uncover();                              // draws the cloth off the model
 
 protected:
     void Created() override;
@@ -77,8 +78,9 @@ public:
     Ref<Object> questClaimableObj;
     Ref<TutorialHand> handTutorial;
     std::vector<Ref<LandElement>> lands;
-    DESCRIBE(ScreenWorldLand, worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt, soulTxt, worldExpProgress, soulIcon, claimQuestBtn, shopBtn, x2Btn, receiveAllBtn, artifactBtn, quitBtn,
-             worldLevelBtn, cheatExpBtn, cheatLandsBtn, questClaimableObj, handTutorial, lands)
+    DESCRIBE(ScreenWorldLand, worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt, soulTxt, worldExpProgress, soulIcon,
+        claimQuestBtn, shopBtn, x2Btn, receiveAllBtn, artifactBtn, quitBtn, worldLevelBtn, cheatExpBtn, cheatLandsBtn, questClaimableObj,
+        handTutorial, lands)
 
 protected:
     void Created() override;

@@ -10,9 +10,9 @@ struct WorldLandConstant {
     static constexpr int LAND_ID_UNLOCK_DEFAULT = 1;
     static constexpr int LAND_LEVEL_MAX = 100;
     static constexpr int HERO_BINDING_NONE = -1;
-    static constexpr float IDLE_REWARD_TIME_LOOP = 5;  // seconds of a round
-    static constexpr double MAX_STORAGE_ROUND = 1440;  // rounds that fill a land: two hours
-    static constexpr int SOUL_CONVERT_MULTIPLIER = 10; // soul for a point of the world's experience
+    static constexpr float IDLE_REWARD_TIME_LOOP = 5;   // seconds of a round
+    static constexpr double MAX_STORAGE_ROUND = 1440;   // rounds that fill a land: two hours
+    static constexpr int SOUL_CONVERT_MULTIPLIER = 10;  // soul for a point of the world's experience
 };
 
 namespace WorldLand {
@@ -20,19 +20,22 @@ namespace WorldLand {
 struct LandDataCsv {
     int32_t landId = 0;
     WorldLandClass landClass = WorldLandClass::guardian;
-    int32_t idleSoulBase = 0;            // soul a round
-    float idleSoulUp = 0;                // and more for each level
+    int32_t idleSoulBase = 0;  // soul a round
+    float idleSoulUp = 0;      // and more for each level
     Unit enhanceCostBase, enhanceCostUp;
 
-    BigNumber GetIdleSoul(int level) const { return BigNumber(UnitType::normal, idleSoulBase) + BigNumber(UnitType::normal, idleSoulUp) * level; }
+    BigNumber GetIdleSoul(int level) const {
+        return BigNumber(UnitType::normal, idleSoulBase) + BigNumber(UnitType::normal, idleSoulUp) * level;
+    }
     BigNumber GetEnhanceCost(int level) const { return BigNumber() + enhanceCostBase + enhanceCostUp * (level - 1); }  // to reach it
-    DESCRIBE(LandDataCsv, landId, (landClass, Columns("class")), idleSoulBase, idleSoulUp, (enhanceCostBase, Columns("enhance_cost_base_{0}")), (enhanceCostUp, Columns("enhance_cost_up_{0}")))
+    DESCRIBE(LandDataCsv, landId, (landClass, Columns("class")), idleSoulBase, idleSoulUp,
+        (enhanceCostBase, Columns("enhance_cost_base_{0}")), (enhanceCostUp, Columns("enhance_cost_up_{0}")))
 };
 
 // What makes all lands gather more. Shares of what they gather by themselves are added up.
 struct WorldLandAdConfigCsv {
-    int32_t maxPerDay = 0;               // ads' times that fill the bar
-    float timePerAd = 0;                 // seconds
+    int32_t maxPerDay = 0;  // ads' times that fill the bar
+    float timePerAd = 0;    // seconds
     float idleSoulMultiplier = 0;
     float packMaxStorageMultiplier = 1, packIdleSoulMultiplier = 0;
     DESCRIBE(WorldLandAdConfigCsv, maxPerDay, timePerAd, idleSoulMultiplier, packMaxStorageMultiplier, packIdleSoulMultiplier)
@@ -40,22 +43,22 @@ struct WorldLandAdConfigCsv {
 
 struct WorldLevelDataCsv {
     int32_t level = 0;
-    int64_t expRequire = 0;              // from the level before
-    ResourceItemCsv2 reward;             // a land opens with it
+    int64_t expRequire = 0;   // from the level before
+    ResourceItemCsv2 reward;  // a land opens with it
     DESCRIBE(WorldLevelDataCsv, level, expRequire, reward)
 };
 
 struct WorldLandHeroConfigCsv {
     int32_t heroId = 0;
     WorldLandClass heroClass = WorldLandClass::guardian;
-    float bonusSameClass = 0;            // on a land of his class
+    float bonusSameClass = 0;  // on a land of his class
     float bonusRarity = 0;
     DESCRIBE(WorldLandHeroConfigCsv, heroId, (heroClass, Columns("class")), bonusSameClass, bonusRarity)
 };
 
 struct WorldQuestCsv {
     int32_t id = 0;
-    QuestData questData;                 // its target is a land
+    QuestData questData;  // its target is a land
     ResourceItemCsv reward;
     DirectionType directionType = DirectionType::none;
     DESCRIBE(WorldQuestCsv, id, questData, reward, directionType)
@@ -63,7 +66,7 @@ struct WorldQuestCsv {
 
 struct WorldLandUnlockRequiredCsv {
     int32_t landId = 0;
-    int32_t worldLevelRequired = 0;      // only told: the level's reward opens the land
+    int32_t worldLevelRequired = 0;  // only told: the level's reward opens the land
     DESCRIBE(WorldLandUnlockRequiredCsv, landId, worldLevelRequired)
 };
 

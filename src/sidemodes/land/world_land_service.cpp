@@ -24,7 +24,8 @@ void WorldLandService::Initialize() {
     _worldLandData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<WorldLandConfigData>();
     CreateOrLoadPlayerCollection();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
-    Listen(MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
     CheckNewDayRefresh();
     CalculateAddIdleSoulReward();
 }
@@ -57,7 +58,9 @@ void WorldLandService::CheckNewDayRefresh() {
 
 // ---------------------------------------------------------------- lands
 
-static void TrackingLandUpdate(const PlayerLand& land) { ToolTrackingService::TrackEvent("land_upgrade", {land.LandId, land.HeroBinding > 0 ? 1 : 0, land.Level, land.HeroBinding}); }
+static void TrackingLandUpdate(const PlayerLand& land) {
+    ToolTrackingService::TrackEvent("land_upgrade", {land.LandId, land.HeroBinding > 0 ? 1 : 0, land.Level, land.HeroBinding});
+}
 
 int WorldLandService::GetNewestLand() {
     int newest = WorldLandConstant::LAND_ID_UNLOCK_DEFAULT;
@@ -137,7 +140,8 @@ BigNumber WorldLandService::GetMaxStorage(const BigNumber& idleSoulAdd) {
 }
 
 bool WorldLandService::IsFull(const PlayerLand& land) {
-    return land.HasHero() && land.IdleSoul.IsGreaterThanZero() && land.IdleSoul >= GetMaxStorage(GetCurrentIdleSoulAddOfLand(land.LandId, land.Level, land.HeroBinding));
+    return land.HasHero() && land.IdleSoul.IsGreaterThanZero() &&
+           land.IdleSoul >= GetMaxStorage(GetCurrentIdleSoulAddOfLand(land.LandId, land.Level, land.HeroBinding));
 }
 
 bool WorldLandService::IsHaveAnyLandReachMaxIdleSoul() {
@@ -157,8 +161,10 @@ void WorldLandService::CalculateAddIdleSoulReward() {
     PlayerWorldLandCollection& record = GetRecord();
     const WorldLandAdConfigCsv& buffs = _worldLandData->adConfig;
     const DateTime now = TimeService::CurrentTime(), last = std::exchange(record.LastTimeUpdateIdleSoul, now);
-    record.AdBuffEndTime = std::min(record.AdBuffEndTime, now + Duration::FromSeconds(buffs.timePerAd * static_cast<float>(buffs.maxPerDay)));  // the clock may have been set back
-    const double total = std::max(0.0, (now - last).TotalSeconds()), buffed = std::clamp((record.AdBuffEndTime - last).TotalSeconds(), 0.0, total);
+    record.AdBuffEndTime = std::min(record.AdBuffEndTime,
+        now + Duration::FromSeconds(buffs.timePerAd * static_cast<float>(buffs.maxPerDay)));  // the clock may have been set back
+    const double total = std::max(0.0, (now - last).TotalSeconds()),
+                 buffed = std::clamp((record.AdBuffEndTime - last).TotalSeconds(), 0.0, total);
     const auto rounds = [](double seconds) { return std::nearbyint(seconds / WorldLandConstant::IDLE_REWARD_TIME_LOOP); };
     std::vector<int32_t> gained;
     for (auto& [id, land] : record.Lands)
@@ -171,7 +177,8 @@ void WorldLandService::CalculateAddIdleSoulReward() {
 bool WorldLandService::Gather(PlayerLand& land, double buffedRounds, double plainRounds) {
     bool hasGained = false;
     for (const bool haveBonusAds : {true, false}) {
-        const BigNumber amount = CalculateIdleSoulOfLandPerRound(land.LandId, land.Level, land.HeroBinding, haveBonusAds), most = GetMaxStorage(amount);
+        const BigNumber amount = CalculateIdleSoulOfLandPerRound(land.LandId, land.Level, land.HeroBinding, haveBonusAds),
+                        most = GetMaxStorage(amount);
         if (land.IdleSoul >= most) break;
         const BigNumber gain = amount * (haveBonusAds ? buffedRounds : plainRounds);
         if (!gain.IsGreaterThanZero()) continue;
@@ -188,7 +195,8 @@ static int64_t WholeNumber(const BigNumber& number) {
     constexpr double kMost = 9.2e18;
     if (number.GetValueInDouble() >= kMost) return static_cast<int64_t>(kMost);
     int64_t whole = 0;
-    for (int unit = static_cast<int>(number.GetBiggestUnit().unitType); unit >= 0; --unit) whole = whole * 1000 + static_cast<int64_t>(number.GetUnit(static_cast<UnitType>(unit)));
+    for (int unit = static_cast<int>(number.GetBiggestUnit().unitType); unit >= 0; --unit)
+        whole = whole * 1000 + static_cast<int64_t>(number.GetUnit(static_cast<UnitType>(unit)));
     return whole;
 }
 
@@ -197,7 +205,8 @@ void WorldLandService::Pay(const BigNumber& soul, const std::string& sourceId) {
     const int64_t exp = WholeNumber(soul) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER;
     const std::vector<ResourceItem> levels = OnReceiveWorldExp(exp);
     Save();
-    Turns::Wait(Turn::Reward, ModalType::modal_world_reward_receive, {WorldLandRewardMessage{{MoneyType::soul, soul}, exp}}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    Turns::Wait(Turn::Reward, ModalType::modal_world_reward_receive, {WorldLandRewardMessage{{MoneyType::soul, soul}, exp}},
+        {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
     if (levels.empty()) return;
     Turns::Wait(Turn::Reward, [levels]() -> Task<> {
         UIService::ShowRewards(levels, true, false, false);
@@ -241,7 +250,8 @@ std::vector<ResourceItem> WorldLandService::OnReceiveWorldExp(int64_t worldExpAd
     PlayerWorldLandCollection& record = GetRecord();
     std::vector<ResourceItem> rewards;
     record.WorldExp = worldExpAdd > INT64_MAX - record.WorldExp ? INT64_MAX : record.WorldExp + worldExpAdd;
-    for (const WorldLevelDataCsv* next; (next = _worldLandData->GetWorldLevelData(record.WorldLevel + 1)) && record.WorldExp >= next->expRequire; ++record.WorldLevel) {
+    for (const WorldLevelDataCsv* next;
+         (next = _worldLandData->GetWorldLevelData(record.WorldLevel + 1)) && record.WorldExp >= next->expRequire; ++record.WorldLevel) {
         record.WorldExp -= next->expRequire;
         rewards.push_back(next->reward.ToResourceItem());
     }
@@ -264,7 +274,8 @@ ResultCode WorldLandService::ClaimWorldQuest() {
     const PlayerQuestBase& quest = GetWorldQuest();
     if (!quest.BaseQuest || quest.QuestProgress < quest.BaseQuest->Data().requireNumber) return LogicCode::WORLD_LAND_QUEST_IS_NOT_FINISH;
     const int claimed = quest.QuestId;
-    const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted({_worldLandData->GetWorldQuestData(claimed)->reward.ToResourceItem()});
+    const std::vector<ResourceItem> rewards =
+        ResourceService::GetRewardConverted({_worldLandData->GetWorldQuestData(claimed)->reward.ToResourceItem()});
     GetRecord().WorldQuest.InitData(claimed + 1, 0, QuestState::doing);
     ResourceService::AddAll(rewards, EarnSource::land_quest, std::to_string(claimed));
     Save();
@@ -274,11 +285,14 @@ ResultCode WorldLandService::ClaimWorldQuest() {
 
 // ---------------------------------------------------------------- what makes them gather more
 
-bool WorldLandService::CanWatchAd() { return (GetEndTimeAdBuff() - TimeService::CurrentTime()).TotalSeconds() <= 2.0 * _worldLandData->adConfig.timePerAd; }
+bool WorldLandService::CanWatchAd() {
+    return (GetEndTimeAdBuff() - TimeService::CurrentTime()).TotalSeconds() <= 2.0 * _worldLandData->adConfig.timePerAd;
+}
 
 ResultCode WorldLandService::OnWatchAdGetBuff() {
     PlayerWorldLandCollection& record = GetRecord();
-    record.AdBuffEndTime = std::max(record.AdBuffEndTime, TimeService::CurrentTime()) + Duration::FromSeconds(_worldLandData->adConfig.timePerAd);
+    record.AdBuffEndTime =
+        std::max(record.AdBuffEndTime, TimeService::CurrentTime()) + Duration::FromSeconds(_worldLandData->adConfig.timePerAd);
     ++record.WatchedAdNumber;
     Save();
     return LogicCode::SUCCESS;

@@ -8,7 +8,7 @@ struct PlayerLand {
     int32_t LandId = 0;
     int32_t Level = 0;
     int32_t HeroBinding = WorldLandConstant::HERO_BINDING_NONE;
-    BigNumber IdleSoul;                  // lies there until it is claimed
+    BigNumber IdleSoul;  // lies there until it is claimed
 
     bool HasHero() const { return HeroBinding != WorldLandConstant::HERO_BINDING_NONE; }
     DESCRIBE(PlayerLand, (LandId, Key("land_id")), (Level, Key("level")), (HeroBinding, Key("hero_binding")), (IdleSoul, Key("idle_soul")))
@@ -17,18 +17,19 @@ struct PlayerLand {
 struct PlayerWorldLandCollection : BasePlayerComponent {
     DateTime NewDayTimeRefresh;
     int32_t WorldLevel = 0;
-    int64_t WorldExp = 0;                // towards the next level
+    int64_t WorldExp = 0;  // towards the next level
     bool PackBuffBought = false;
     DateTime LastTimeUpdateIdleSoul = TimeService::CurrentTime();
     engine::Dictionary<int32_t, PlayerLand> Lands;
-    int32_t WatchedAdNumber = 0;         // today
+    int32_t WatchedAdNumber = 0;  // today
     DateTime AdBuffEndTime = TimeConstant::TimeBase;
     PlayerQuestBase WorldQuest{1};
 
     void OnUnlockNewLand(int landId);
-    DESCRIBE(PlayerWorldLandCollection, (NewDayTimeRefresh, Key("new_day_time_refresh")), (WorldLevel, Key("world_level")), (WorldExp, Key("world_exp")), (PackBuffBought, Key("pack_buff_bought")),
-        (LastTimeUpdateIdleSoul, Key("last_time_update_idle_soul")), (Lands, Key("lands")), (WatchedAdNumber, Key("watched_ad_number")), (AdBuffEndTime, Key("ad_buff_end_time")),
-        (WorldQuest, Key("world_quest")))
+    DESCRIBE(PlayerWorldLandCollection, (NewDayTimeRefresh, Key("new_day_time_refresh")), (WorldLevel, Key("world_level")),
+        (WorldExp, Key("world_exp")), (PackBuffBought, Key("pack_buff_bought")),
+        (LastTimeUpdateIdleSoul, Key("last_time_update_idle_soul")), (Lands, Key("lands")), (WatchedAdNumber, Key("watched_ad_number")),
+        (AdBuffEndTime, Key("ad_buff_end_time")), (WorldQuest, Key("world_quest")))
 };
 
 // What a claim has brought.
@@ -59,7 +60,9 @@ public:
 
     // ---- soul
     BigNumber CalculateIdleSoulOfLandPerRound(int landId, int landLevel, int heroId, bool haveBonusAds);
-    BigNumber GetCurrentIdleSoulAddOfLand(int landId, int landLevel, int heroId) { return CalculateIdleSoulOfLandPerRound(landId, landLevel, heroId, IsAdBuffRunning()); }
+    BigNumber GetCurrentIdleSoulAddOfLand(int landId, int landLevel, int heroId) {
+        return CalculateIdleSoulOfLandPerRound(landId, landLevel, heroId, IsAdBuffRunning());
+    }
     BigNumber GetMaxStorage(const BigNumber& idleSoulAdd);
     bool IsFull(const PlayerLand& land);
     bool IsHaveAnyLandReachMaxIdleSoul();
@@ -70,7 +73,7 @@ public:
     // ---- the world
     int GetWorldLevel() { return GetRecord().WorldLevel; }
     bool IsWorldInMaxLevel() { return GetWorldLevel() > 0 && !_worldLandData->GetWorldLevelData(GetWorldLevel() + 1); }
-    std::pair<int64_t, int64_t> GetWorldExpByWorldMaxExp();           // what there is of it, and what the next level asks for
+    std::pair<int64_t, int64_t> GetWorldExpByWorldMaxExp();            // what there is of it, and what the next level asks for
     std::vector<ResourceItem> OnReceiveWorldExp(int64_t worldExpAdd);  // what the levels that it reached have brought
     const PlayerQuestBase& GetWorldQuest();                            // without a condition: all are done
     ResultCode ClaimWorldQuest();
@@ -79,7 +82,7 @@ public:
     bool IsAdBuffRunning() { return GetEndTimeAdBuff() > TimeService::CurrentTime(); }
     DateTime GetEndTimeAdBuff() { return GetRecord().AdBuffEndTime; }
     int GetWatchedAdNumber() { return GetRecord().WatchedAdNumber; }
-    bool CanWatchAd();                   // while no more than two ads' times are ahead
+    bool CanWatchAd();  // while no more than two ads' times are ahead
     ResultCode OnWatchAdGetBuff();
     bool IsBuffPackBought() { return GetRecord().PackBuffBought; }
     void OnPurchasePackBuff();

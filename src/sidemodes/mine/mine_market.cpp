@@ -61,7 +61,8 @@ void MinerHeroRecruitUI::ReloadData() {
     const MinerHeroRecruitCsv* row = Mine().Config().heroRecruitMap.Find(HeroId());
     if (!row) return;
     const PlayerMinerHeroRecruit recruit = Mine().GetPlayerHeroRecruit(row->heroId);
-    descriptionTxt->Set(LocalizeService::GetLocalizedString("miner_recruit_require_x", {row->timeRecruit / 3600, Mine().RecruitRequire(*row)}));
+    descriptionTxt->Set(
+        LocalizeService::GetLocalizedString("miner_recruit_require_x", {row->timeRecruit / 3600, Mine().RecruitRequire(*row)}));
     LoadButtons(*row, recruit);
     LoadProgress(*row, recruit);
 }
@@ -77,9 +78,11 @@ void MinerHeroRecruitUI::LoadButtons(const MinerHeroRecruitCsv& row, const Playe
     if (Mine().IsHaveAnyHeroRecruiting()) recruitBtn->SetSprite(false);
     if (state != recruiting) return;
     const auto goOn = [this] {
-        if (const auto* shown = Mine().Config().heroRecruitMap.Find(HeroId())) LoadProgress(*shown, Mine().GetPlayerHeroRecruit(shown->heroId));
+        if (const auto* shown = Mine().Config().heroRecruitMap.Find(HeroId()))
+            LoadProgress(*shown, Mine().GetPlayerHeroRecruit(shown->heroId));
     };
-    recruitingTimeRemainUI->SetData(recruit.HeroRecruitTimeFinish - TimeService::CurrentTime(), [this] { ReloadData(); }, true, goOn);
+    recruitingTimeRemainUI->SetData(
+        recruit.HeroRecruitTimeFinish - TimeService::CurrentTime(), [this] { ReloadData(); }, true, goOn);
 }
 
 void MinerHeroRecruitUI::LoadProgress(const MinerHeroRecruitCsv& row, const PlayerMinerHeroRecruit& recruit) {
@@ -123,7 +126,8 @@ void MinerMarketItemUI::InitData() {
     lockRefreshIcon->SetActive(!hasPack);
     refreshBtn->SetSprite(hasPack && Mine().CanRefreshMarket());
     _allElements.Clear();
-    for (const PlayerMinerMarketItem& item : Mine().GetMarketItems()) _allElements.Next().InitData(item, [this](const PlayerMinerMarketItem& shown) { Buy(shown); });
+    for (const PlayerMinerMarketItem& item : Mine().GetMarketItems())
+        _allElements.Next().InitData(item, [this](const PlayerMinerMarketItem& shown) { Buy(shown); });
     timeRemainUI->SetData(TimeService::GetTimeRemainEndOfDay());
 }
 

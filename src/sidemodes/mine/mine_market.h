@@ -16,9 +16,9 @@ public:
     Ref<BaseButtonUI> claimBtn;
     Ref<Object> recruitingBtn, claimedBtn;
     Ref<TimeRemainUI> recruitingTimeRemainUI;
-    DESCRIBE(MinerHeroRecruitUI, heroSpine, heroNameTxt, progressTxt, descriptionTxt, heroRarityImg, currentProgressFill, nextProgressFill, nextBtn, backBtn, recruitBtn, claimBtn, recruitingBtn,
-             claimedBtn, recruitingTimeRemainUI)
-    void InitData();                                   // begins with whoever is on a run
+    DESCRIBE(MinerHeroRecruitUI, heroSpine, heroNameTxt, progressTxt, descriptionTxt, heroRarityImg, currentProgressFill, nextProgressFill,
+        nextBtn, backBtn, recruitBtn, claimBtn, recruitingBtn, claimedBtn, recruitingTimeRemainUI)
+    void InitData();  // begins with whoever is on a run
     void ReloadData();
 
 protected:
@@ -63,7 +63,7 @@ private:
 // What crystals are for: one page of heroes, one of goods.
 class ModalMinerMarket : public engine::Component {
 public:
-    float anchoredSwitchBtn = 120;                     // how far the highlight goes to either side
+    float anchoredSwitchBtn = 120;  // how far the highlight goes to either side
     Ref<MinerHeroRecruitUI> heroRecruit;
     Ref<MinerMarketItemUI> marketItem;
     Ref<Button> heroRecruitBtn, marketItemBtn;

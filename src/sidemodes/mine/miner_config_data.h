@@ -8,7 +8,7 @@ ENUM(MinerMarketItemType, stable, random)  // there every day, or drawn
 // A hero who can be won over: so many runs of the cart, each paid with crystals.
 struct MinerHeroRecruitCsv {
     int32_t heroId = 0, cost = 0, recruitRequire = 0;
-    float timeRecruit = 0;                     // of one run, in seconds
+    float timeRecruit = 0;  // of one run, in seconds
     DESCRIBE(MinerHeroRecruitCsv, heroId, cost, recruitRequire, timeRecruit)
 };
 
@@ -17,14 +17,14 @@ struct MinerMarketItemCsv {
     float rate = 0;
     int32_t cost = 0;
     ResourceItemCsv2 reward;
-    ResourceItem GetReward() const;            // any pet or weapon of a rarity is settled here
+    ResourceItem GetReward() const;  // any pet or weapon of a rarity is settled here
     DESCRIBE(MinerMarketItemCsv, type, rate, cost, reward)
 };
 
 struct MineIdleConfigCsv {
     int32_t level = 0;
-    int32_t expRequire = 0;                    // from the level before
-    int32_t rewardQuantity = 0;                // crystals of a claim
+    int32_t expRequire = 0;      // from the level before
+    int32_t rewardQuantity = 0;  // crystals of a claim
     DESCRIBE(MineIdleConfigCsv, level, expRequire, rewardQuantity)
 };
 
@@ -34,13 +34,13 @@ struct MinerConfigData {
     static constexpr int MARKET_ITEM_MAX_RANDOM_ITEM = 4;
 
     std::string shopSpecialGameProductId;
-    int32_t expMineReceived = 0;               // by a claim
+    int32_t expMineReceived = 0;                       // by a claim
     int32_t maxTimePlayFree = 0, maxTimePlayByAd = 0;  // claims a day
     // What the special pack brings.
-    int32_t numberRefresh = 0;                 // of the market, a day
-    float idleRewardsBonus = 0;                // 0.5: half as many crystals again
-    float reduceHeroRecruitingSpeed = 1;       // 0.5: half the runs
-    int32_t timePlayFreeBonus = 0;             // claims more a day
+    int32_t numberRefresh = 0;            // of the market, a day
+    float idleRewardsBonus = 0;           // 0.5: half as many crystals again
+    float reduceHeroRecruitingSpeed = 1;  // 0.5: half the runs
+    int32_t timePlayFreeBonus = 0;        // claims more a day
     std::vector<MinerHeroRecruitCsv> heroRecruits;
     std::vector<MinerMarketItemCsv> marketItemList;
     std::vector<MineIdleConfigCsv> idleLevels;
@@ -53,8 +53,8 @@ struct MinerConfigData {
     std::vector<MinerMarketItemCsv> GetNewMarketItemData(int randomRewardNumber) const;
     std::optional<int> GetExpRequireNextLevel(int currentLevel) const;
     int GetMineIdleReward(int currentLevel) const;
-    DESCRIBE(MinerConfigData, shopSpecialGameProductId, expMineReceived, maxTimePlayFree, maxTimePlayByAd, numberRefresh, idleRewardsBonus, reduceHeroRecruitingSpeed, timePlayFreeBonus,
-             heroRecruits, marketItemList, idleLevels)
+    DESCRIBE(MinerConfigData, shopSpecialGameProductId, expMineReceived, maxTimePlayFree, maxTimePlayByAd, numberRefresh, idleRewardsBonus,
+        reduceHeroRecruitingSpeed, timePlayFreeBonus, heroRecruits, marketItemList, idleLevels)
 };
 
 }  // namespace Miner::Model

@@ -18,7 +18,8 @@ static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
 void MinerService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Miner::Model::MinerConfigData>();
     CreateOrLoadPlayerCollection();
-    Listen(MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
     Listen(MessageId::on_earn_hero, [this](const Message&) { PayBackRuns(); });
     CheckNewDay();
 }
@@ -32,12 +33,15 @@ void MinerService::MendRecord(PlayerMinerCollection& record) {
     if (_config->maxMineIdleLevel > 0) record.MineLevel = std::min(record.MineLevel, _config->maxMineIdleLevel);
     record.MineLevel = std::max(1, record.MineLevel);
     if (const auto need = _config->GetExpRequireNextLevel(record.MineLevel)) record.MineLevelExp = std::min(record.MineLevelExp, *need);
-    for (int32_t* count : {&record.MineLevelExp, &record.TimePlayFree, &record.TimePlayByAd, &record.MarketItemRefreshNumber}) *count = std::max(0, *count);
+    for (int32_t* count : {&record.MineLevelExp, &record.TimePlayFree, &record.TimePlayByAd, &record.MarketItemRefreshNumber})
+        *count = std::max(0, *count);
     for (auto& [heroId, recruit] : record.HeroRecruits) {
         recruit.HeroRecruitNumber = std::max(0, recruit.HeroRecruitNumber);
         if (engine::EnumName(recruit.HeroRecruitState).empty()) recruit.HeroRecruitState = MinerHeroRecruitState::available_to_recruit;
     }
-    const auto isOffer = [](const PlayerMinerMarketItem& item) { return item.Cost > 0 && item.ItemSelling.ResourceBigNumber > BigNumber(); };
+    const auto isOffer = [](const PlayerMinerMarketItem& item) {
+        return item.Cost > 0 && item.ItemSelling.ResourceBigNumber > BigNumber();
+    };
     if (!std::ranges::all_of(record.MarketItems, isOffer)) record.MarketItems.clear();  // new ones come
 }
 
@@ -74,10 +78,12 @@ void MinerService::ClaimIdleReward(std::function<void(bool)> onFinish, AdPlaceme
         Claim(type);
         return onFinish(type == PlayMineType::Free);
     }
-    PlayerService::Of<AdsService>().ShowAd([this, onFinish = std::move(onFinish)](bool isWatched) {
-        if (isWatched) Claim(PlayMineType::Ad);
-        onFinish(isWatched);
-    }, placement, "");
+    PlayerService::Of<AdsService>().ShowAd(
+        [this, onFinish = std::move(onFinish)](bool isWatched) {
+            if (isWatched) Claim(PlayMineType::Ad);
+            onFinish(isWatched);
+        },
+        placement, "");
 }
 
 void MinerService::Claim(PlayMineType playMineType) {
@@ -99,7 +105,8 @@ void MinerService::AddMineExp(int quantity) {
     PlayerMinerCollection& record = GetRecord();
     if (IsMineMaxLevel()) return;
     record.MineLevelExp += quantity;
-    for (auto need = _config->GetExpRequireNextLevel(record.MineLevel); need && record.MineLevelExp >= *need; need = _config->GetExpRequireNextLevel(record.MineLevel)) {
+    for (auto need = _config->GetExpRequireNextLevel(record.MineLevel); need && record.MineLevelExp >= *need;
+         need = _config->GetExpRequireNextLevel(record.MineLevel)) {
         record.MineLevelExp -= *need;
         ++record.MineLevel;
     }
@@ -108,7 +115,9 @@ void MinerService::AddMineExp(int quantity) {
 ShowNotificationType MinerService::GetNotification() {
     if (!FeatureGate::IsOpen(FeatureType::mine)) return ShowNotificationType::none;
     const PlayMineType type = GetPlayMineType();
-    return type == PlayMineType::Free ? ShowNotificationType::dot : type == PlayMineType::Ad ? ShowNotificationType::ad : ShowNotificationType::none;
+    return type == PlayMineType::Free ? ShowNotificationType::dot
+           : type == PlayMineType::Ad ? ShowNotificationType::ad
+                                      : ShowNotificationType::none;
 }
 
 // ---------------------------------------------------------------- recruits
@@ -166,7 +175,8 @@ ResultCode MinerService::OnRecruitHero(int heroId) {
 }
 
 ResultCode MinerService::OnClaimRecruitHero(int heroId) {
-    if (GetPlayerHeroRecruit(heroId).HeroRecruitState != MinerHeroRecruitState::done_not_claim) return LogicCode::MINER_HERO_CAN_NOT_CLAIM_YET;
+    if (GetPlayerHeroRecruit(heroId).HeroRecruitState != MinerHeroRecruitState::done_not_claim)
+        return LogicCode::MINER_HERO_CAN_NOT_CLAIM_YET;
     GetRecord().HeroRecruits[heroId].HeroRecruitState = MinerHeroRecruitState::done;
     SavePlayerCollection();
     const ResourceItem hero(ResourceType::hero, heroId, 1);
@@ -176,7 +186,8 @@ ResultCode MinerService::OnClaimRecruitHero(int heroId) {
 }
 
 void MinerService::EndRun() {
-    for (auto& [heroId, recruit] : GetRecord().HeroRecruits) recruit.HeroRecruitTimeFinish = std::min(recruit.HeroRecruitTimeFinish, TimeService::CurrentTime());
+    for (auto& [heroId, recruit] : GetRecord().HeroRecruits)
+        recruit.HeroRecruitTimeFinish = std::min(recruit.HeroRecruitTimeFinish, TimeService::CurrentTime());
     SavePlayerCollection();
 }
 
@@ -204,7 +215,8 @@ void MinerService::CreateAndCalculateMarketItem() {
     std::vector<PlayerMinerMarketItem>& items = GetRecord().MarketItems;
     items.clear();
     for (const MinerMarketItemCsv& row : _config->GetNewMarketItemData(Miner::Model::MinerConfigData::MARKET_ITEM_MAX_RANDOM_ITEM))
-        items.push_back({.ItemSlot = static_cast<int32_t>(items.size()), .ItemSelling = row.GetReward(), .IsSold = false, .Cost = row.cost});
+        items.push_back(
+            {.ItemSlot = static_cast<int32_t>(items.size()), .ItemSelling = row.GetReward(), .IsSold = false, .Cost = row.cost});
 }
 
 const std::vector<PlayerMinerMarketItem>& MinerService::GetMarketItems() {
@@ -245,7 +257,8 @@ void MinerService::OnPurchaseSpecialPack() {
     GetRecord().IsPurchasedSpecialPack = true;
     SavePlayerCollection();
     const auto say = [](const char* key) { return LocalizeService::GetLocalizedString(key); };
-    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm, {ModalConfirmData{say("notice"), say("purchase_success"), {}, {}, say("confirm"), {}, false, false}});
+    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm,
+        {ModalConfirmData{say("notice"), say("purchase_success"), {}, {}, say("confirm"), {}, false, false}});
     // Whether or not that window can open.
     constexpr int kPackId = 8;  // the card in the shop
     Pub(this, MessageId::shop_special_purchase_success, kPackId);

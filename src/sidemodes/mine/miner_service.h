@@ -24,8 +24,8 @@ public:
     int GetTimePlayByAd() { return GetRecord().TimePlayByAd; }
     PlayMineType GetPlayMineType();
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
-    void SetTimePlay(PlayMineType playMineType, bool isWin);   // only what was won counts
-    void ShowNoPlayLeft();                                     // today: the pack has more, or there is nothing before tomorrow
+    void SetTimePlay(PlayMineType playMineType, bool isWin);  // only what was won counts
+    void ShowNoPlayLeft();                                    // today: the pack has more, or there is nothing before tomorrow
     void ClaimIdleReward(std::function<void(bool isClaimed)> onFinish, AdPlacementType placement = AdPlacementType::default_);
     int GetMineIdleReward(int currentLevel);
     ShowNotificationType GetNotification();
@@ -35,12 +35,12 @@ public:
     bool IsMineMaxLevel() { return MineLevel() >= _config->maxMineIdleLevel; }
 
     // ---- recruits: one run at a time
-    int RecruitRequire(const MinerHeroRecruitCsv& row);        // runs
-    const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();   // none while nobody is on a run
-    PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);   // whoever is owned counts as claimed
+    int RecruitRequire(const MinerHeroRecruitCsv& row);       // runs
+    const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // none while nobody is on a run
+    PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);  // whoever is owned counts as claimed
     ResultCode OnRecruitHero(int heroId);
     ResultCode OnClaimRecruitHero(int heroId);
-    void EndRun();                                             // for developers
+    void EndRun();  // for developers
 
     // ---- the market
     const std::vector<PlayerMinerMarketItem>& GetMarketItems();
@@ -55,10 +55,10 @@ public:
 
     // ---- the field, on which nobody digs yet. It keeps its own things in the record, and saves what it has changed.
     PlayerMinerCollection& ForField() { return GetRecord(); }
-    PlayerMinerArea GetCurrentArea();                          // the highest that he has reached; the first to begin with
+    PlayerMinerArea GetCurrentArea();  // the highest that he has reached; the first to begin with
     bool CanSweep(int areaId) { return areaId < GetCurrentArea().Id; }
     void CheatUnlockArea(int areaId, int level);
-    int GetHeroEquippedId();                                   // until he chooses one for the mine, whoever fights
+    int GetHeroEquippedId();  // until he chooses one for the mine, whoever fights
     void SetHeroSelected(int heroId);
     int GetTimeReRoll(bool resumeGame);
 

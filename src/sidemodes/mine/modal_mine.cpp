@@ -7,7 +7,9 @@
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) { return LocalizeService::GetLocalizedString(key, values); }
+static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) {
+    return LocalizeService::GetLocalizedString(key, values);
+}
 
 Task<> ModalMine::Initialize(Args args) {
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_mine_market_instruction); };
@@ -18,7 +20,8 @@ Task<> ModalMine::Initialize(Args args) {
         Mine().EndRun();
         ReloadData();
     };
-    for (const MessageId id : {MessageId::new_day, MessageId::on_mine_purchase_special_pack, MessageId::on_mine_sweep, MessageId::shop_limited_purchase_success, MessageId::select_snapshot_finish})
+    for (const MessageId id : {MessageId::new_day, MessageId::on_mine_purchase_special_pack, MessageId::on_mine_sweep,
+             MessageId::shop_limited_purchase_success, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { ReloadData(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::crystal) LoadClaims();
@@ -37,16 +40,18 @@ void ModalMine::ReloadData() {
 
 void ModalMine::LoadClaims() {
     const PlayMineType type = Mine().GetPlayMineType();
-    const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().MaxTimeByAd(), claimed = Mine().GetTimePlayFree() + Mine().GetTimePlayByAd();
+    const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().MaxTimeByAd(),
+              claimed = Mine().GetTimePlayFree() + Mine().GetTimePlayByAd();
     const auto next = Mine().Config().GetExpRequireNextLevel(level);
-    processLevelDetailUI->SetData(level, static_cast<float>(Mine().MineLevelExp()), static_cast<float>(next.value_or(0)), Mine().IsMineMaxLevel());
+    processLevelDetailUI->SetData(
+        level, static_cast<float>(Mine().MineLevelExp()), static_cast<float>(next.value_or(0)), Mine().IsMineMaxLevel());
     crystalTxt->Set(std::to_string(Money().GetMoney(MoneyType::crystal).GetValueInInteger()));
     claimBtn->SetQuantity(Mine().GetMineIdleReward(level));
     claimBtn->SetStageButton(type);
     adSign->SetActive(type == PlayMineType::Ad && !Asked().isWithoutAds());
-    claimsTxt->Set(type == PlayMineType::Free ? Say("mine_claims_free", {free - Mine().GetTimePlayFree()}) :
-                   type == PlayMineType::Ad   ? Say("mine_claims_by_ad", {byAd - Mine().GetTimePlayByAd()}) :
-                                                Say(Mine().IsPurchasesSpecialPack() ? "mine_claims_tomorrow" : "mine_claims_with_pack"));
+    claimsTxt->Set(type == PlayMineType::Free ? Say("mine_claims_free", {free - Mine().GetTimePlayFree()})
+                   : type == PlayMineType::Ad ? Say("mine_claims_by_ad", {byAd - Mine().GetTimePlayByAd()})
+                                              : Say(Mine().IsPurchasesSpecialPack() ? "mine_claims_tomorrow" : "mine_claims_with_pack"));
     constexpr int kFull = 5;  // pictures of the cart, from the empty one on
     cart->SetSprite(fmt::format("mine/cart_{}", (claimed * kFull + free + byAd - 1) / std::max(1, free + byAd)));
 }

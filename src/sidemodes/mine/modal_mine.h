@@ -14,12 +14,15 @@ public:
     Ref<Button> infoBtn, closeBtn, cheatCrystals, cheatRun;
     Ref<ModalMinerMarket> modalMinerMarket;
     Ref<TutorialHand> handTutorial;
-    float rollsFrom = 420;                             // how far to the left the cart comes from
-    DESCRIBE(ModalMine, rollsFrom, processLevelDetailUI, crystalTxt, claimsTxt, cart, claimBtn, adSign, infoBtn, closeBtn, cheatCrystals, cheatRun, modalMinerMarket, handTutorial)
+    float rollsFrom = 420;  // how far to the left the cart comes from
+    DESCRIBE(ModalMine, rollsFrom, processLevelDetailUI, crystalTxt, claimsTxt, cart, claimBtn, adSign, infoBtn, closeBtn, cheatCrystals,
+        cheatRun, modalMinerMarket, handTutorial)
 
     Task<> Initialize(Args args) override;
     void ShowTutorialClaim() { handTutorial->PointAt(claimBtn->Owner(), TutorialHandDirection::right_down); }
-    void ShowTutorialUseCrystal() { handTutorial->PointAt(modalMinerMarket->heroRecruit->recruitBtn->Owner(), TutorialHandDirection::right_up); }
+    void ShowTutorialUseCrystal() {
+        handTutorial->PointAt(modalMinerMarket->heroRecruit->recruitBtn->Owner(), TutorialHandDirection::right_up);
+    }
     void HideTutorialHand() { handTutorial->Hide(); }
 
 private:

@@ -8,54 +8,63 @@ ENUM(MinerHeroRecruitState, available_to_recruit, recruiting, done_not_claim, do
 // How far a hero has been won over.
 struct PlayerMinerHeroRecruit {
     int32_t HeroType = 0;
-    int32_t HeroRecruitNumber = 0;                     // runs that are over
+    int32_t HeroRecruitNumber = 0;  // runs that are over
     DateTime HeroRecruitTimeFinish = TimeConstant::TimeBase;
     MinerHeroRecruitState HeroRecruitState = MinerHeroRecruitState::available_to_recruit;
-    DESCRIBE(PlayerMinerHeroRecruit, (HeroType, Key("hero_type")), (HeroRecruitNumber, Key("hero_recruit_number")), (HeroRecruitTimeFinish, Key("hero_recruit_time_finish")),
-             (HeroRecruitState, Key("hero_recruit_state")))
+    DESCRIBE(PlayerMinerHeroRecruit, (HeroType, Key("hero_type")), (HeroRecruitNumber, Key("hero_recruit_number")),
+        (HeroRecruitTimeFinish, Key("hero_recruit_time_finish")), (HeroRecruitState, Key("hero_recruit_state")))
 };
 
 struct PlayerMinerMarketItem {
     int32_t ItemSlot = 0;
     ResourceItem ItemSelling;
-    bool IsSold = true;                                // unless it says otherwise
-    int32_t Cost = 0;                                  // in crystals
-    bool IsSameOffer(const PlayerMinerMarketItem& other) const { return ItemSelling == other.ItemSelling && ItemSelling.ResourceBigNumber == other.ItemSelling.ResourceBigNumber && Cost == other.Cost; }
-    DESCRIBE(PlayerMinerMarketItem, (ItemSlot, Key("item_slot")), (ItemSelling, Key("item_selling")), (IsSold, Key("is_sold")), (Cost, Key("cost")))
+    bool IsSold = true;  // unless it says otherwise
+    int32_t Cost = 0;    // in crystals
+    bool IsSameOffer(const PlayerMinerMarketItem& other) const {
+        return ItemSelling == other.ItemSelling && ItemSelling.ResourceBigNumber == other.ItemSelling.ResourceBigNumber &&
+               Cost == other.Cost;
+    }
+    DESCRIBE(PlayerMinerMarketItem, (ItemSlot, Key("item_slot")), (ItemSelling, Key("item_selling")), (IsSold, Key("is_sold")),
+        (Cost, Key("cost")))
 };
 
 struct PlayerMinerCollection : BasePlayerComponent {
     // ---- claims
-    int32_t TimePlayFree = 0, TimePlayByAd = 0;        // today
+    int32_t TimePlayFree = 0, TimePlayByAd = 0;  // today
     int32_t MineLevel = 1, MineLevelExp = 0;
-    DateTime TimeRefresh;                              // the day that these count for
+    DateTime TimeRefresh;  // the day that these count for
     // ---- recruits and market
     engine::Dictionary<int32_t, PlayerMinerHeroRecruit> HeroRecruits;
     std::vector<PlayerMinerMarketItem> MarketItems;
-    int32_t MarketItemRefreshNumber = 0;               // today
+    int32_t MarketItemRefreshNumber = 0;  // today
     bool IsPurchasedSpecialPack = false;
     // ---- the field
     int32_t Gold = 0, HeroSelected = 0, NumberReRoll = 0, NumberFailedArea = 0, IdleRewardsQuantity = 0;
-    bool IsUseFreeTicket = false, IsPause = false, IsClaimIdleRewards = false, IsFirstTutorialActivated = false, IsTutorialMerchantActivated = false;
+    bool IsUseFreeTicket = false, IsPause = false, IsClaimIdleRewards = false, IsFirstTutorialActivated = false,
+         IsTutorialMerchantActivated = false;
     engine::Dictionary<int32_t, int32_t> ItemNonConsumableLevels, ItemConsumableQuantities;
     engine::Dictionary<int32_t, PlayerMinerArea> PlayerMinerAreas;
     engine::Dictionary<int32_t, PlayerMineMerchantItem> MerchantItems;
-    PlayerMinerArea CurrentArea;                       // the highest that he has reached; 0: none
+    PlayerMinerArea CurrentArea;  // the highest that he has reached; 0: none
     PlayerMineAreaProcess CurrentAreaProcess;
 
     void OnNewDay();
     int GetItemNonConsumableLevel(ItemNonConsumableType type) const { return Value(ItemNonConsumableLevels, type); }
     int GetItemConsumable(ItemConsumableType type) const { return Value(ItemConsumableQuantities, type); }
     void AddItemConsumable(ItemConsumableType type, int quantity) { ItemConsumableQuantities[static_cast<int32_t>(type)] += quantity; }
-    bool SubItemConsumable(ItemConsumableType type);   // false when he has none
+    bool SubItemConsumable(ItemConsumableType type);  // false when he has none
     void OnEnterArea(int areaId) { CurrentAreaProcess = {.AreaId = areaId}; }
-    DESCRIBE(PlayerMinerCollection, (TimePlayFree, Key("time_play_free")), (TimePlayByAd, Key("time_play_by_ad")), (MineLevel, Key("mine_level")), (MineLevelExp, Key("mine_level_exp")),
-             (TimeRefresh, Key("time_refresh")), (HeroRecruits, Key("hero_recruit")), (MarketItems, Key("market_items")), (MarketItemRefreshNumber, Key("market_item_refresh_number")),
-             (IsPurchasedSpecialPack, Key("is_purchased_special_pack")), (Gold, Key("gold")), (HeroSelected, Key("hero_selected")), (NumberReRoll, Key("number_re_roll")),
-             (NumberFailedArea, Key("number_failed_area")), (IdleRewardsQuantity, Key("idle_rewards_quantity")), (IsUseFreeTicket, Key("use_free_ticket")), (IsPause, Key("is_pause")),
-             (IsClaimIdleRewards, Key("is_claim_idle_rewards")), (IsFirstTutorialActivated, Key("is_tutorial_first_activated")),
-             (IsTutorialMerchantActivated, Key("is_tutorial_merchant_activated")), (ItemNonConsumableLevels, Key("item_non_comsumable_level")), (ItemConsumableQuantities, Key("item_consumable")),
-             (PlayerMinerAreas, Key("player_mine_area")), (MerchantItems, Key("merchant_items")), (CurrentArea, Key("current_area")), (CurrentAreaProcess, Key("current_process")))
+    DESCRIBE(PlayerMinerCollection, (TimePlayFree, Key("time_play_free")), (TimePlayByAd, Key("time_play_by_ad")),
+        (MineLevel, Key("mine_level")), (MineLevelExp, Key("mine_level_exp")), (TimeRefresh, Key("time_refresh")),
+        (HeroRecruits, Key("hero_recruit")), (MarketItems, Key("market_items")),
+        (MarketItemRefreshNumber, Key("market_item_refresh_number")), (IsPurchasedSpecialPack, Key("is_purchased_special_pack")),
+        (Gold, Key("gold")), (HeroSelected, Key("hero_selected")), (NumberReRoll, Key("number_re_roll")),
+        (NumberFailedArea, Key("number_failed_area")), (IdleRewardsQuantity, Key("idle_rewards_quantity")),
+        (IsUseFreeTicket, Key("use_free_ticket")), (IsPause, Key("is_pause")), (IsClaimIdleRewards, Key("is_claim_idle_rewards")),
+        (IsFirstTutorialActivated, Key("is_tutorial_first_activated")),
+        (IsTutorialMerchantActivated, Key("is_tutorial_merchant_activated")), (ItemNonConsumableLevels, Key("item_non_comsumable_level")),
+        (ItemConsumableQuantities, Key("item_consumable")), (PlayerMinerAreas, Key("player_mine_area")),
+        (MerchantItems, Key("merchant_items")), (CurrentArea, Key("current_area")), (CurrentAreaProcess, Key("current_process")))
 
 private:
     template <class E>

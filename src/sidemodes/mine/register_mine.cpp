@@ -12,8 +12,10 @@ static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 
 void RegisterMine(engine::Game& game) {
     game.GetTemplates().Register<MinerHeroRecruitUI, UIMarketItemElement, MinerMarketItemUI, ModalMinerMarket, ModalMine>();
-    game.GetTemplates().Register<ManagerModeMine, MinerGameplayUIManager, ItemConsumableUI, ItemNonConsumableElementUI, MineItemGetUI, ModalMineSelectArea, MerchantInstructionItem, ModalAreaInfo,
-                                 ModalMineSelectHero, ModalMineTarget, ModalMineFinish, ModalMineLose, ItemNonConsumableLevelUI, MerchantItemSellUI, ModalMinerMerchant, ModalMerchantInstruction>();
+    game.GetTemplates()
+        .Register<ManagerModeMine, MinerGameplayUIManager, ItemConsumableUI, ItemNonConsumableElementUI, MineItemGetUI, ModalMineSelectArea,
+            MerchantInstructionItem, ModalAreaInfo, ModalMineSelectHero, ModalMineTarget, ModalMineFinish, ModalMineLose,
+            ItemNonConsumableLevelUI, MerchantItemSellUI, ModalMinerMerchant, ModalMerchantInstruction>();
     PlayerService::Register<MinerService>(12);
     Singleton::Of<LoadResourceService>().AddPreload<Miner::Model::MinerConfigData>();
     Singleton::Of<NotificationService>().SetTest(NotificationType::mine, [] { return Mine().GetNotification(); });

@@ -28,7 +28,9 @@ engine::Color MiniGameHelper::GetTitleColor(MiniGameRoomType roomType) {
     return {};
 }
 
-std::string MiniGameHelper::GetName(MiniGameRoomType roomType) { return LocalizeService::GetLocalizedString(fmt::format("{}_room", EnumName(roomType))); }
+std::string MiniGameHelper::GetName(MiniGameRoomType roomType) {
+    return LocalizeService::GetLocalizedString(fmt::format("{}_room", EnumName(roomType)));
+}
 
 // ---------------------------------------------------------------- a patch
 
@@ -46,7 +48,9 @@ void Array2DPoint::RefreshData(const PlayerMiniGameWeb& web, bool blowsAway) {
     engine::FadeTo(cloud, 0, kTime).Then([this] { fog->Owner().SetActive(false); });
     if (Object* puff = SingleBehaviour::Of<PoolService>().Spawn("impact_normal", Owner().Parent())) {
         puff->JumpTo(Owner().Position());
-        engine::Animate(*puff, 0, 1, Unscaled{0.5}, {}).Then([puff = Ref<Object>(puff)] { SingleBehaviour::Of<PoolService>().DeSpawn(puff.Get()); });
+        engine::Animate(*puff, 0, 1, Unscaled{0.5}, {}).Then([puff = Ref<Object>(puff)] {
+            SingleBehaviour::Of<PoolService>().DeSpawn(puff.Get());
+        });
     }
 }
 
@@ -88,7 +92,8 @@ void GameplayMinigameUI::ShowFloor() {
     const MiniGameRoomType room = Tower().GetCurrentRoomType();
     wall->SetSprite(MiniGameHelper::GetBoard(room));
     for (const auto& block : _blocks) block->SetSprite(MiniGameHelper::GetBlockSprite(room));
-    for (int32_t row = 0; row < MiniGameConstant::ROW; ++row) ShowPatches(MiniGameService::Reach(MoneyType::mini_game_magic_wand, {row, 0}), false);
+    for (int32_t row = 0; row < MiniGameConstant::ROW; ++row)
+        ShowPatches(MiniGameService::Reach(MoneyType::mini_game_magic_wand, {row, 0}), false);
     ShowChest();
 }
 

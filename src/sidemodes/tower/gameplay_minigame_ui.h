@@ -29,18 +29,18 @@ public:
 // over the fog or brings a tool along. What a patch holds and what a tool clears is the service's business.
 class GameplayMinigameUI : public engine::Touchable {
 public:
-    float cell = 150;                                    // from patch to patch
-    engine::Color canOpenColor, openedColor;             // of the light, over what would be cleared and over what would not
-    engine::Color clearedColor;                          // of the wall where no fog lies on it
+    float cell = 150;                         // from patch to patch
+    engine::Color canOpenColor, openedColor;  // of the light, over what would be cleared and over what would not
+    engine::Color clearedColor;               // of the wall where no fog lies on it
     Ref<Image> wall, blockSample, chest, gate;
     Ref<Array2DPoint> sample;
     Ref<Object> patches;
     DESCRIBE(GameplayMinigameUI, cell, canOpenColor, openedColor, clearedColor, wall, blockSample, chest, gate, sample, patches)
 
-    std::function<MoneyType()> tool;                     // in the player's hand
+    std::function<MoneyType()> tool;  // in the player's hand
     std::function<void(Array2DIndex)> onTap;
-    void ShowFloor();                                    // all of it as it is
-    Task<> Climb();                                      // the floor sinks, and the next comes down
+    void ShowFloor();  // all of it as it is
+    Task<> Climb();    // the floor sinks, and the next comes down
     void OpenIndexes(const std::vector<Array2DIndex>& indexes);
     void OpenGate() { gate->SetSprite("tower/gate_open"); }
     void HoldTool(MoneyType held, engine::Vec2 finger);  // lights up what it would clear
@@ -63,8 +63,8 @@ private:
     Array2DPoint& PointOf(Array2DIndex index) { return *_points[PlaceIn(index)]; }
     void ShowPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
     void ShowChest();
-    std::vector<Ref<Array2DPoint>> _points;              // row by row
+    std::vector<Ref<Array2DPoint>> _points;  // row by row
     std::vector<Ref<Image>> _blocks;
     std::vector<Array2DIndex> _lastIndexHighlight;
-    engine::Vec2 _place;                                 // where it stands between two climbs
+    engine::Vec2 _place;  // where it stands between two climbs
 };

@@ -7,9 +7,9 @@ struct MiniGameConstant {
     static constexpr int ROW = 6, COLUMN = 6;
     static constexpr int MAX_CHEST_UPGRADE = 4;
     static constexpr float RATE_CHEST_UPGRADE = 0.3f;
-    static constexpr int LEVEL_TUTORIAL = 2;   // the last floor that follows a script
+    static constexpr int LEVEL_TUTORIAL = 2;      // the last floor that follows a script
     static constexpr int LAST_FLOOR = 1'000'000;  // nobody comes so far
-    static constexpr int NO_REWARD = -1;       // the id of the item that stands for nothing
+    static constexpr int NO_REWARD = -1;          // the id of the item that stands for nothing
 };
 
 ENUM(MiniGameRoomType, normal, strange, special, mysterious)
@@ -32,14 +32,14 @@ struct MiniGameRoomUnlockRateCsv {
 struct MiniGameWebReward {
     int32_t id = 0;
     float rate = 0;
-    std::vector<ResourceItemCsv2> rewards;     // the first counts
+    std::vector<ResourceItemCsv2> rewards;  // the first counts
     DESCRIBE(MiniGameWebReward, id, rate, rewards)
 };
 
 struct MiniGameRoomConfig {
     MiniGameRoomType roomType = MiniGameRoomType::normal;
-    int32_t maxReward = 0;                     // so many patches hide something
-    int32_t chestSize = 1;                     // patches along its side
+    int32_t maxReward = 0;  // so many patches hide something
+    int32_t chestSize = 1;  // patches along its side
     RarityEnum chestStartGrade = RarityEnum::common;
     DESCRIBE(MiniGameRoomConfig, roomType, maxReward, chestSize, chestStartGrade)
 };
@@ -52,7 +52,7 @@ struct MiniGameChestReward {
 
 struct MiniGameProgressReward {
     int32_t floor = 0;
-    std::vector<ResourceItemCsv2> rewards;     // the first counts
+    std::vector<ResourceItemCsv2> rewards;  // the first counts
     DESCRIBE(MiniGameProgressReward, floor, rewards)
 };
 
@@ -66,7 +66,7 @@ struct MiniGameProgressLoopReward {
 // On a scripted floor: what comes out from under the first patch that is cleared, the second, and so on, wherever they lie.
 struct MiniGameTutorialRewardCsv {
     int32_t floor = 0, step = 0;
-    std::vector<ResourceItemCsv2> rewards;     // the first counts
+    std::vector<ResourceItemCsv2> rewards;  // the first counts
     bool isChest = false;
     DESCRIBE(MiniGameTutorialRewardCsv, floor, step, rewards, isChest)
 };
@@ -74,7 +74,7 @@ struct MiniGameTutorialRewardCsv {
 struct MiniGameTutorialFloor {
     int32_t floor = 0;
     MiniGameRoomType roomType = MiniGameRoomType::normal;
-    std::deque<bool> chestResult;              // what each turn of the key brings
+    std::deque<bool> chestResult;                // what each turn of the key brings
     RarityEnum startGrade = RarityEnum::common;  // where that ends
     DESCRIBE(MiniGameTutorialFloor, floor, roomType, chestResult, startGrade)
 };
@@ -88,8 +88,8 @@ struct ProgressReward {
 namespace MiniGame {
 
 struct MiniGameConfigData {
-    int32_t maxKey = 0;                        // torches, before bonuses
-    float keyRegenTime = 0;                    // seconds for the next, before bonuses
+    int32_t maxKey = 0;      // torches, before bonuses
+    float keyRegenTime = 0;  // seconds for the next, before bonuses
     int32_t maxNumberWatchAdsTorch = 0, torchAdRewards = 0;
     std::vector<MiniGameRoomUnlockRateCsv> roomRates;
     std::vector<MiniGameWebReward> finds;
@@ -111,9 +111,9 @@ struct MiniGameConfigData {
 
     // The prizes for floors in their order, without an end.
     ProgressReward GetMilestone(int index) const;
-    int CountMilestones(int floor) const;      // that lie on it or below
-    DESCRIBE(MiniGameConfigData, maxKey, keyRegenTime, maxNumberWatchAdsTorch, torchAdRewards, roomRates, finds, rooms, chestRewards, progressRewards, progressLoop, tutorialFloors,
-             tutorialRewards)
+    int CountMilestones(int floor) const;  // that lie on it or below
+    DESCRIBE(MiniGameConfigData, maxKey, keyRegenTime, maxNumberWatchAdsTorch, torchAdRewards, roomRates, finds, rooms, chestRewards,
+        progressRewards, progressLoop, tutorialFloors, tutorialRewards)
 
 private:
     const MiniGameTutorialRewardCsv* FindStep(int floor, int step) const;

@@ -70,9 +70,11 @@ bool MiniGameService::CanBePlayed(const PlayerMiniGameCollection& record) const 
     int opened = 0;
     for (const auto& [key, web] : record.MiniGameWebs) opened += web.IsOpened;
     const bool isChestAhead = isInScript && !chest.IsClaimedRewardChest && record.StepTutorial == opened + 1;  // the script will show it
-    const bool isKeyWhole = chest.ChestCellResults.empty() || chest.ChestCellResults.size() == static_cast<size_t>(MiniGameConstant::MAX_CHEST_UPGRADE);
-    return record.MiniGameWebs.size() == static_cast<size_t>(MiniGameConstant::ROW * MiniGameConstant::COLUMN) && (!chest.WebsOwnChest.empty() || isChestAhead) && isKeyWhole &&
-           !_data->GetChestRewardByGrade(chest.ChestGrade).empty() && _data->GetRoomConfig(record.RoomType).roomType == record.RoomType;
+    const bool isKeyWhole =
+        chest.ChestCellResults.empty() || chest.ChestCellResults.size() == static_cast<size_t>(MiniGameConstant::MAX_CHEST_UPGRADE);
+    return record.MiniGameWebs.size() == static_cast<size_t>(MiniGameConstant::ROW * MiniGameConstant::COLUMN) &&
+           (!chest.WebsOwnChest.empty() || isChestAhead) && isKeyWhole && !_data->GetChestRewardByGrade(chest.ChestGrade).empty() &&
+           _data->GetRoomConfig(record.RoomType).roomType == record.RoomType;
 }
 
 void MiniGameService::LayFloor(PlayerMiniGameCollection& record, int floor) {
@@ -94,7 +96,8 @@ void MiniGameService::LayFloor(PlayerMiniGameCollection& record, int floor) {
 }
 
 std::vector<Array2DIndex> MiniGameService::CalculateWebsOwnChest(int chestSize) {
-    const int top = Chance().Range(0, MiniGameConstant::ROW - chestSize + 1), left = Chance().Range(0, MiniGameConstant::COLUMN - chestSize + 1);
+    const int top = Chance().Range(0, MiniGameConstant::ROW - chestSize + 1),
+              left = Chance().Range(0, MiniGameConstant::COLUMN - chestSize + 1);
     std::vector<Array2DIndex> indexes;
     for (int row = top; row < top + chestSize; ++row)
         for (int col = left; col < left + chestSize; ++col) indexes.push_back({row, col});
@@ -105,7 +108,8 @@ bool MiniGameService::UnlockNewRoom() {
     if (!IsClaimedRewardChest()) return false;
     ClaimAllRewardsOpened();  // nothing stays behind
     Analytics::Log("tower", {{"room_type", static_cast<int64_t>(GetCurrentRoomType())}, {"floor", int64_t{GetFloor()}}});
-    ToolTrackingService::TrackEvent("tower_floor", {int64_t{GetFloor()}, engine::EnumName(GetCurrentRoomType()), int64_t{GetNumberDestroyFog()}});
+    ToolTrackingService::TrackEvent(
+        "tower_floor", {int64_t{GetFloor()}, engine::EnumName(GetCurrentRoomType()), int64_t{GetNumberDestroyFog()}});
     LayFloor(GetRecord(), GetFloor() + 1);
     _claimedRewards.clear();
     SavePlayerCollection();
@@ -154,7 +158,9 @@ ResultCode MiniGameService::Clear(MoneyType tool, Array2DIndex from, std::vector
     cleared.clear();
     if (tool == mini_game_torch && IsOpenWeb(from)) return LogicCode::MINI_GAME_WEB_ALREADY_OPENED;
     if (!IsEnoughMoney(tool))
-        return tool == mini_game_magic_wand ? LogicCode::MINI_GAME_NOT_ENOUGH_MAGIC_WAND : tool == mini_game_light_sphere ? LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE : LogicCode::MINI_GAME_NOT_ENOUGH_TORCH;
+        return tool == mini_game_magic_wand     ? LogicCode::MINI_GAME_NOT_ENOUGH_MAGIC_WAND
+               : tool == mini_game_light_sphere ? LogicCode::MINI_GAME_NOT_ENOUGH_LIGHT_SPHERE
+                                                : LogicCode::MINI_GAME_NOT_ENOUGH_TORCH;
     if (!GetWeb(from)) return LogicCode::MINI_GAME_WEB_NOT_HAVE;
     cleared = Reach(tool, from);
     std::erase_if(cleared, [this](Array2DIndex index) { return IsOpenWeb(index); });
@@ -181,7 +187,12 @@ void MiniGameService::FollowScript(PlayerMiniGameWeb& web) {
     web.Hide(reward);
     if (web.HasReward || !_data->IsHaveChestAtStep(floor, step)) return;
     const MiniGameTutorialFloor& script = _data->GetTutorialFloor(floor);
-    GetRecord().Chest = {.IsClaimedRewardChest = false, .ChestGrade = script.startGrade, .WebsOwnChest = {web.Index()}, .ChestCellResults = script.chestResult};
+    GetRecord().Chest = {
+        .IsClaimedRewardChest = false,
+        .ChestGrade = script.startGrade,
+        .WebsOwnChest = {web.Index()},
+        .ChestCellResults = script.chestResult,
+    };
 }
 
 bool MiniGameService::CanClaimRewards() {
@@ -215,7 +226,8 @@ const std::deque<bool>& MiniGameService::GenerateRandomBool() {
     PlayerMiniGameChest& chest = GetRecord().Chest;
     if (!chest.ChestCellResults.empty()) return chest.ChestCellResults;
     uint64_t seed = 0;
-    for (const char letter : GetRecord().PlayerId + std::to_string(GetFloor()) + GetIndexesOwnChest().front().ToString()) seed = seed * 131 + static_cast<unsigned char>(letter);
+    for (const char letter : GetRecord().PlayerId + std::to_string(GetFloor()) + GetIndexesOwnChest().front().ToString())
+        seed = seed * 131 + static_cast<unsigned char>(letter);
     engine::Random chance(seed);
     for (int turn = 0; turn < MiniGameConstant::MAX_CHEST_UPGRADE; ++turn) {
         const bool isBetter = chance.Chance(MiniGameConstant::RATE_CHEST_UPGRADE);
@@ -246,7 +258,8 @@ std::vector<ResourceItem> MiniGameService::SortRewards(std::vector<ResourceItem>
         const auto last = static_cast<int>(std::size(first));
         if (reward.ResourceType == ResourceType::pet) return std::pair(last, -reward.ResourceId);
         const auto found = std::ranges::find(first, static_cast<MoneyType>(reward.ResourceId));
-        return std::pair(reward.ResourceType == ResourceType::money && found != std::end(first) ? static_cast<int>(found - first) : last + 1, 0);
+        return std::pair(
+            reward.ResourceType == ResourceType::money && found != std::end(first) ? static_cast<int>(found - first) : last + 1, 0);
     };
     std::ranges::stable_sort(rewards, {}, place);
     return rewards;
@@ -267,7 +280,8 @@ std::vector<ResourceItem> MiniGameService::Grant(const std::vector<ResourceItem>
 
 ResourceItem MiniGameService::WithBonus(ResourceItem reward) {
     if (reward == ResourceItem(ore, {}))
-        reward.ResourceBigNumber = EffectHelper::CalculateEffectValue(reward.ResourceBigNumber, EffectSums(PlayerService::Of<EffectService>().GetEffectData(EffectType::ore_obtain_amount)));
+        reward.ResourceBigNumber = EffectHelper::CalculateEffectValue(
+            reward.ResourceBigNumber, EffectSums(PlayerService::Of<EffectService>().GetEffectData(EffectType::ore_obtain_amount)));
     return reward;
 }
 
@@ -279,7 +293,8 @@ std::pair<ProgressReward, ProgressReward> MiniGameService::GetMileStone() {
 std::vector<ResourceItem> MiniGameService::ClaimProgressRewards(int floor) {
     if (!CanClaimProgressReward(floor)) return {};
     std::vector<ResourceItem> rewards;
-    for (int i = _data->CountMilestones(GetRecord().ProgressRewardsClaimed); i < _data->CountMilestones(floor); ++i) rewards.push_back(_data->GetMilestone(i).Reward);
+    for (int i = _data->CountMilestones(GetRecord().ProgressRewardsClaimed); i < _data->CountMilestones(floor); ++i)
+        rewards.push_back(_data->GetMilestone(i).Reward);
     GetRecord().ProgressRewardsClaimed = floor;
     SavePlayerCollection();
     rewards = ResourceService::CombineResources(ResourceService::GetRewardConverted(rewards));

@@ -29,13 +29,16 @@ public:
     int GetFloor() { return GetRecord().NewFloor; }
     MiniGameRoomType GetCurrentRoomType() { return GetRecord().RoomType; }
     const PlayerMiniGameWeb* GetWeb(Array2DIndex index) { return GetRecord().MiniGameWebs.Find(index.ToString()); }
-    bool IsOpenWeb(Array2DIndex index) { const auto* web = GetWeb(index); return web && web->IsOpened; }
+    bool IsOpenWeb(Array2DIndex index) {
+        const auto* web = GetWeb(index);
+        return web && web->IsOpened;
+    }
     const std::vector<Array2DIndex>& GetIndexesOwnChest() { return GetRecord().Chest.WebsOwnChest; }
     int GetNumberDestroyFog() { return GetRecord().NumberDestroyFog; }
     bool IsInScript() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
     bool IsShowTutorial() { return GetRecord().IsShowTutorial; }
     void SetShowTutorial();
-    void SetLevelMiniGame(int level);                    // for developers
+    void SetLevelMiniGame(int level);  // for developers
 
     // ---- clearing
     static constexpr MoneyType TOOLS[] = {MoneyType::mini_game_torch, MoneyType::mini_game_magic_wand, MoneyType::mini_game_light_sphere};
@@ -50,14 +53,14 @@ public:
     static ResourceItem WithBonus(ResourceItem reward);  // as it comes in: ore is more for who has learned how
 
     // ---- the chest and the gate that stands in its place afterwards
-    bool IsUnLockChest();                                // nothing lies on it any more
+    bool IsUnLockChest();  // nothing lies on it any more
     bool IsClaimedRewardChest() { return !GetIndexesOwnChest().empty() && GetRecord().Chest.IsClaimedRewardChest; }
     RarityEnum GetChestGrade() { return GetRecord().Chest.ChestGrade; }
-    RarityEnum GetChestStartGrade();                     // before the key was turned
-    const std::deque<bool>& GenerateRandomBool();        // what each turn of the key brings, drawn once
+    RarityEnum GetChestStartGrade();               // before the key was turned
+    const std::deque<bool>& GenerateRandomBool();  // what each turn of the key brings, drawn once
     std::vector<ResourceItem> ClaimChestReward();
     const std::vector<ResourceItem>& ClaimedRewards() const { return _claimedRewards; }  // all that this floor has given since the start
-    bool UnlockNewRoom();                                // false: the gate is closed
+    bool UnlockNewRoom();                                                                // false: the gate is closed
 
     // ---- torches. They come back with time, up to a limit
     int GetMaxKey();
@@ -72,7 +75,8 @@ public:
 
     // ---- by itself: a torch after the other, floor after floor, until none is left, it is stopped or `life` ends. All of it is granted
     // and counted at once.
-    engine::Task<AutoRewardData> AutoOpen(engine::Life& life, std::function<void(const std::vector<Array2DIndex>&)> onOpened, Action onUnlockNewRoom);
+    engine::Task<AutoRewardData> AutoOpen(
+        engine::Life& life, std::function<void(const std::vector<Array2DIndex>&)> onOpened, Action onUnlockNewRoom);
     void StopAutoMode() { _canAutoMode = false; }
 
     // ---- prizes for floors

@@ -12,14 +12,20 @@ using enum MoneyType;
 static EffectSums BonusOf(EffectType type) { return EffectSums(PlayerService::Of<EffectService>().GetEffectData(type)); }
 static int Torches() { return PlayerService::Of<MoneyService>().GetMoney(mini_game_torch).GetValueInInteger(); }
 
-int MiniGameService::GetMaxKey() { return static_cast<int>(EffectHelper::CalculateEffectValue(static_cast<float>(_data->maxKey), BonusOf(EffectType::mini_game_key_limit))); }
+int MiniGameService::GetMaxKey() {
+    return static_cast<int>(
+        EffectHelper::CalculateEffectValue(static_cast<float>(_data->maxKey), BonusOf(EffectType::mini_game_key_limit)));
+}
 
 Duration MiniGameService::GetKeyRegenTime() {
-    return Duration::FromSeconds(std::max(1.f, EffectHelper::CalculateEffectValue(_data->keyRegenTime, BonusOf(EffectType::mini_game_key_replenish))));
+    return Duration::FromSeconds(
+        std::max(1.f, EffectHelper::CalculateEffectValue(_data->keyRegenTime, BonusOf(EffectType::mini_game_key_replenish))));
 }
 
 bool MiniGameService::IsRegenKey() { return Torches() < GetMaxKey(); }
-Duration MiniGameService::GetRemainTimeToRegenKey() { return std::min(GetKeyRegenTime(), GetKeyRegenTime() - (TimeService::CurrentTime() - GetRecord().LastTimeRegenKey)); }
+Duration MiniGameService::GetRemainTimeToRegenKey() {
+    return std::min(GetKeyRegenTime(), GetKeyRegenTime() - (TimeService::CurrentTime() - GetRecord().LastTimeRegenKey));
+}
 
 void MiniGameService::CheckRegenKey() {
     const int missing = GetMaxKey() - Torches();
@@ -31,7 +37,9 @@ void MiniGameService::CheckRegenKey() {
     if (periods < 1 && !wasAhead) return;
     since = now;
     SavePlayerCollection();
-    if (periods > 0) ResourceService::AddMoney(mini_game_torch, BigNumber(UnitType::normal, std::min<int64_t>(periods, missing)), EarnSource::tower_regen, {});
+    if (periods > 0)
+        ResourceService::AddMoney(
+            mini_game_torch, BigNumber(UnitType::normal, std::min<int64_t>(periods, missing)), EarnSource::tower_regen, {});
 }
 
 void MiniGameService::CheckRegisterUpdateTime() {
@@ -62,14 +70,17 @@ void MiniGameService::CheckNewDay() {
 
 void MiniGameService::HandleOnWatchAds(std::function<void(bool)> callback) {
     if (!CanWatchAd()) return callback(false);
-    PlayerService::Of<AdsService>().ShowAd([this, callback = std::move(callback)](bool isWatched) {
-        if (isWatched) {
-            ++GetRecord().NumberOfWatchAd;
-            SavePlayerCollection();
-            ResourceService::AddMoney(mini_game_torch, BigNumber(UnitType::normal, GetTorchAdReward()), EarnSource::tower, {}, ResourceFromType::ads);
-        }
-        callback(isWatched);
-    }, AdPlacementType::tower_torch, "");
+    PlayerService::Of<AdsService>().ShowAd(
+        [this, callback = std::move(callback)](bool isWatched) {
+            if (isWatched) {
+                ++GetRecord().NumberOfWatchAd;
+                SavePlayerCollection();
+                ResourceService::AddMoney(
+                    mini_game_torch, BigNumber(UnitType::normal, GetTorchAdReward()), EarnSource::tower, {}, ResourceFromType::ads);
+            }
+            callback(isWatched);
+        },
+        AdPlacementType::tower_torch, "");
 }
 
 // ---------------------------------------------------------------- by itself
@@ -101,12 +112,14 @@ std::optional<Array2DIndex> MiniGameService::NextToOpen() {
     return closed.empty() ? std::nullopt : std::optional(engine::Game::Current().Chance().Pick(closed));
 }
 
-engine::Task<AutoRewardData> MiniGameService::AutoOpen(engine::Life& life, std::function<void(const std::vector<Array2DIndex>&)> onOpened, Action onUnlockNewRoom) {
+engine::Task<AutoRewardData> MiniGameService::AutoOpen(
+    engine::Life& life, std::function<void(const std::vector<Array2DIndex>&)> onOpened, Action onUnlockNewRoom) {
     constexpr engine::Unscaled kBetweenPatches{0.2}, kBetweenFloors{0.85};
     AutoRewardData result{.oldFloor = GetFloor(), .currentFloor = GetFloor()};
     if (_canAutoMode) co_return result;
     Run run(*this);
-    const auto add = [&result](const std::vector<ResourceItem>& rewards) { std::ranges::copy(rewards, std::back_inserter(result.rewards)); };
+    const auto add = [&result](
+                         const std::vector<ResourceItem>& rewards) { std::ranges::copy(rewards, std::back_inserter(result.rewards)); };
     add(ClaimAllRewardsOpened());
     while (_canAutoMode) {
         if (IsUnLockChest()) {

@@ -52,7 +52,9 @@ static engine::Color ColorOf(RarityEnum grade) {
 }
 
 void OpenChestUI::ShowGrade() {
-    const auto kind = _grade >= RarityEnum::legendary ? MiniGameChestType::golden : _grade >= RarityEnum::rare ? MiniGameChestType::silver : MiniGameChestType::wooden;
+    const auto kind = _grade >= RarityEnum::legendary ? MiniGameChestType::golden
+                      : _grade >= RarityEnum::rare    ? MiniGameChestType::silver
+                                                      : MiniGameChestType::wooden;
     chestIcon->SetSprite(LoadSpriteService::LoadTowerChestIcon(kind));
     glowImg->SetSprite(fmt::format("tower/chest_{}", EnumName(_grade)));
     textRarity->Set(Say(EnumName(_grade)));
@@ -114,7 +116,8 @@ void MiniGameProgressRewardMileStone::OnClickClaim() {
 
 // The first prize lies at a quarter of the way, the second at three.
 static float ShareOf(int floor, const std::pair<ProgressReward, ProgressReward>& around) {
-    const auto first = static_cast<float>(around.first.Floor), next = static_cast<float>(around.second.Floor), now = static_cast<float>(floor);
+    const auto first = static_cast<float>(around.first.Floor), next = static_cast<float>(around.second.Floor),
+               now = static_cast<float>(floor);
     return now > first ? 0.25f + 0.5f * (now - first) / (next - first) : now / (4 * first);
 }
 
@@ -214,16 +217,18 @@ void ModalMiniGame::LoadFloor() {
 void ModalMiniGame::LoadTools() {
     for (const auto& tool : tools) {
         const int number = PlayerService::Of<MoneyService>().GetMoney(tool->tool).GetValueInInteger();
-        tool->count->Set(tool->tool == MoneyType::mini_game_torch ? fmt::format("{}/{}", number, Tower().GetMaxKey()) : std::to_string(number));
+        tool->count->Set(
+            tool->tool == MoneyType::mini_game_torch ? fmt::format("{}/{}", number, Tower().GetMaxKey()) : std::to_string(number));
     }
     const bool isRegen = Tower().IsRegenKey();
     _maxObj->SetActive(!isRegen);
     _timeRemainUI->Owner().SetActive(isRegen);
     // After a long rest the next one is due at once: that, too, is counted down to.
-    if (isRegen) _timeRemainUI->SetData(std::max(Tower().GetRemainTimeToRegenKey(), Duration::FromSeconds(1)), [this] {
-        Tower().CheckRegenKey();
-        LoadTools();
-    });
+    if (isRegen)
+        _timeRemainUI->SetData(std::max(Tower().GetRemainTimeToRegenKey(), Duration::FromSeconds(1)), [this] {
+            Tower().CheckRegenKey();
+            LoadTools();
+        });
 }
 
 // ---------------------------------------------------------------- clearing
@@ -231,7 +236,8 @@ void ModalMiniGame::LoadTools() {
 void ModalMiniGame::OnTap(Array2DIndex index) {
     if (_isBusy) return;
     const auto& chest = Tower().GetIndexesOwnChest();
-    if (Tower().IsUnLockChest() && std::ranges::find(chest, index) != chest.end()) return Tower().IsClaimedRewardChest() ? OnClickGate().Forget() : OpenChest();
+    if (Tower().IsUnLockChest() && std::ranges::find(chest, index) != chest.end())
+        return Tower().IsClaimedRewardChest() ? OnClickGate().Forget() : OpenChest();
     if (const PlayerMiniGameWeb* web = Tower().GetWeb(index); web && web->CanClaim()) return TakeRewards();
     if (const TowerTool* tool = Chosen()) Use(tool->tool, index);
 }
@@ -258,7 +264,8 @@ void ModalMiniGame::TakeRewards() {
 void ModalMiniGame::OfferNewTool(const std::vector<ResourceItem>& found) {
     if (!Tower().IsInScript()) return;
     for (const ResourceItem& reward : found)
-        if (reward == ResourceItem(MoneyType::mini_game_magic_wand, {}) || reward == ResourceItem(MoneyType::mini_game_light_sphere, {})) ShowTutorialTool(static_cast<MoneyType>(reward.ResourceId));
+        if (reward == ResourceItem(MoneyType::mini_game_magic_wand, {}) || reward == ResourceItem(MoneyType::mini_game_light_sphere, {}))
+            ShowTutorialTool(static_cast<MoneyType>(reward.ResourceId));
 }
 
 void ModalMiniGame::ShowTutorialTool(MoneyType wanted) {
@@ -305,8 +312,10 @@ Task<> ModalMiniGame::Climb(bool isAutoMode) {
 void ModalMiniGame::OnClickedAutoBtn() {
     auto& members = PlayerService::Of<MembershipService>();
     if (!members.IsInActiveTime()) return UIService::OpenModal(ModalType::modal_membership);
-    if (!members.IsUnlockInMiniGame(Tower().GetFloor())) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_132", {members.GetMiniGameUnlockFloor()}));
-    if (!Tower().IsEnoughMoney(MoneyType::mini_game_torch)) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
+    if (!members.IsUnlockInMiniGame(Tower().GetFloor()))
+        return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_132", {members.GetMiniGameUnlockFloor()}));
+    if (!Tower().IsEnoughMoney(MoneyType::mini_game_torch))
+        return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NOT_ENOUGH_RESOURCES));
     if (!_isBusy) RunAuto().Forget();
 }
 

@@ -59,7 +59,7 @@ private:
 // The last prize that was reached and the next, with the way between them. When the next is reached, the one after it moves in.
 class MiniGameProgressRewardController : public engine::Component {
 public:
-    float step = 0;                                      // from prize to prize
+    float step = 0;  // from prize to prize
     Ref<Image> slider;
     Ref<Object> row;
     std::vector<Ref<MiniGameProgressRewardMileStone>> mileStones;  // two that are seen, and one behind the end
@@ -88,8 +88,9 @@ public:
     Ref<OpenChestUI> _openChestUI;
     Ref<MiniGameProgressRewardController> progressRewardController;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalMiniGame, title, banner, _floorLevelTxt, _timeRemainUI, _maxObj, _blockClick, autoModeButton, tools, _autoBtn, closeAutoMode, closeMiniGame, help, cheatTorches, cheatFloor,
-             _gameplayMinigame, _openChestUI, progressRewardController, handTutorial)
+    DESCRIBE(ModalMiniGame, title, banner, _floorLevelTxt, _timeRemainUI, _maxObj, _blockClick, autoModeButton, tools, _autoBtn,
+        closeAutoMode, closeMiniGame, help, cheatTorches, cheatFloor, _gameplayMinigame, _openChestUI, progressRewardController,
+        handTutorial)
 
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
@@ -109,5 +110,5 @@ private:
     void OnClickedAutoBtn();
     Task<> RunAuto();
     void OfferNewTool(const std::vector<ResourceItem>& found);
-    bool _isBusy = false;                                // the floor is changing
+    bool _isBusy = false;  // the floor is changing
 };

@@ -4,12 +4,16 @@
 #include "foundation/localize_service.h"
 
 static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
-static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) { return LocalizeService::GetLocalizedString(key, values); }
+static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) {
+    return LocalizeService::GetLocalizedString(key, values);
+}
 
 // ---------------------------------------------------------------- no torch is left
 
 Task<> ModalNotEnoughTorch::Initialize(Args) {
-    const auto offerAd = [this] { watchAdBtn->SetInteractable(!Tower().IsEnoughMoney(MoneyType::mini_game_torch) && Tower().CanWatchAd()); };
+    const auto offerAd = [this] {
+        watchAdBtn->SetInteractable(!Tower().IsEnoughMoney(MoneyType::mini_game_torch) && Tower().CanWatchAd());
+    };
     offerAd();
     Sub(this, MessageId::money_change, [offerAd](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::mini_game_torch) offerAd();
@@ -64,7 +68,8 @@ void MiniGameFloorRateView::Show(int index) {
     previousButton->Owner().SetActive(_currentIndex > 0);
     nextButton->Owner().SetActive(_currentIndex < last);
     const MiniGameRoomUnlockRateCsv& floors = rates[static_cast<size_t>(_currentIndex)];
-    floorTxt->Set(fmt::format("{} - {}", floors.level, floors.maxLevel == MiniGameConstant::INFINITY_LEVEL ? "∞" : std::to_string(floors.maxLevel)));
+    floorTxt->Set(
+        fmt::format("{} - {}", floors.level, floors.maxLevel == MiniGameConstant::INFINITY_LEVEL ? "∞" : std::to_string(floors.maxLevel)));
     _rows.Clear();
     for (const MiniGameRoomRate& room : floors.floors) {
         const MiniGameFloorRateRowUI& row = _rows.Next();

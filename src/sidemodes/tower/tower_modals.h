@@ -67,7 +67,8 @@ public:
     Ref<Text> _torchEarn, _lightSphereEarn, _magicWandEarn, oldFloorTxt, currentFloorTxt;
     Ref<ModuleShowItemRewards> _itemRewards;
     Ref<Button> _nextStageBtn;
-    DESCRIBE(ModalMinigameClearFloor, _torchEarn, _lightSphereEarn, _magicWandEarn, (oldFloorTxt, Optional), (currentFloorTxt, Optional), _itemRewards, _nextStageBtn)
+    DESCRIBE(ModalMinigameClearFloor, _torchEarn, _lightSphereEarn, _magicWandEarn, (oldFloorTxt, Optional), (currentFloorTxt, Optional),
+        _itemRewards, _nextStageBtn)
     Task<> Initialize(Args args) override;
     void DidPopExit(Args args) override;
 

@@ -25,7 +25,8 @@ void DiaryService::Initialize() {
     _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Diary::DiaryDataConfig>();
     CreateOrLoadPlayerCollection();
     BeginQuests();
-    Listen(MessageId::on_open_diary, [this](const Message&) { FirstInitEvent(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::on_open_diary, [this](const Message&) { FirstInitEvent(); }, MessagePriority::HIGHEST);
     Listen(MessageId::new_day, [this](const Message&) { PushNotification(); });  // what was done early may be claimed today
     Listen(MessageId::on_diary_quest_update, [this](const Message& m) {
         for (auto& [index, day] : GetRecord().Quests)
@@ -54,9 +55,13 @@ void DiaryService::MendRecord(PlayerDiaryCollection& record) {
 
 Duration DiaryService::GetTimeRemain() { return GetRecord().TimeEnd - TimeService::CurrentTime(); }
 
-int DiaryService::GetDayIndex() { return static_cast<int>((TimeService::CurrentTime() - GetRecord().TimeStart).TotalSeconds() / TimeConstant::SECONDS_OF_ONE_DAY); }
+int DiaryService::GetDayIndex() {
+    return static_cast<int>((TimeService::CurrentTime() - GetRecord().TimeStart).TotalSeconds() / TimeConstant::SECONDS_OF_ONE_DAY);
+}
 
-bool DiaryService::CanOpenDiary() { return PlayerService::Of<QuestService>().IsCompletedQuest(DiaryConstant::MAIN_QUEST_ID_CONDITION) && IsOpenEvent(); }
+bool DiaryService::CanOpenDiary() {
+    return PlayerService::Of<QuestService>().IsCompletedQuest(DiaryConstant::MAIN_QUEST_ID_CONDITION) && IsOpenEvent();
+}
 
 void DiaryService::FirstInitEvent() {
     PlayerDiaryCollection& record = GetRecord();
@@ -74,7 +79,8 @@ void DiaryService::BeginQuests() {
     if (days.empty())
         for (const auto& row : _table->diaryQuests) days[row.dayIndex].DayIndex = row.dayIndex;
     for (const auto& row : _table->diaryQuests)
-        if (const auto day = days.find(row.dayIndex); day != days.end()) QuestHelper::InitQuests(day->second.Quests, row.Rows(), MessageId::on_diary_quest_update);
+        if (const auto day = days.find(row.dayIndex); day != days.end())
+            QuestHelper::InitQuests(day->second.Quests, row.Rows(), MessageId::on_diary_quest_update);
     Watch();
 }
 
@@ -116,18 +122,21 @@ PlayerQuestBase* DiaryService::GetQuest(int day, int questId) {
 }
 
 bool DiaryService::IsQuestsInDayClaimable(int day) {
-    return !IsLockQuest(day) && std::ranges::any_of(GetQuestInDay(day), [](const PlayerQuestBase* quest) { return quest->QuestState == QuestState::done_not_claim; });
+    return !IsLockQuest(day) && std::ranges::any_of(GetQuestInDay(day),
+                                    [](const PlayerQuestBase* quest) { return quest->QuestState == QuestState::done_not_claim; });
 }
 
 bool DiaryService::IsDayDone(int day) {
     const auto quests = GetQuestInDay(day);
-    return !quests.empty() && std::ranges::all_of(quests, [](const PlayerQuestBase* quest) { return quest->QuestState == QuestState::done; });
+    return !quests.empty() &&
+           std::ranges::all_of(quests, [](const PlayerQuestBase* quest) { return quest->QuestState == QuestState::done; });
 }
 
 ResultCode DiaryService::ClaimOneQuest(int day, int questId) {
     if (GetQuestInDay(day).empty()) return LogicCode::DIARY_QUEST_NOT_HAVE_DATA_OF_DAY;
     PlayerQuestBase* quest = GetQuest(day, questId);
-    if (!quest || quest->QuestState != QuestState::done_not_claim || IsLockQuest(day) || !IsOpenEvent()) return LogicCode::DIARY_QUEST_NOT_HAVE_CLAIMABLE_QUEST_TO_CLAIM;
+    if (!quest || quest->QuestState != QuestState::done_not_claim || IsLockQuest(day) || !IsOpenEvent())
+        return LogicCode::DIARY_QUEST_NOT_HAVE_CLAIMABLE_QUEST_TO_CLAIM;
     quest->QuestState = QuestState::done;
     ++GetRecord().QuestCompleted;
     if (const QuestDataConfig* row = _table->TryGetQuestDataConfig(day, questId)) {
@@ -141,9 +150,13 @@ ResultCode DiaryService::ClaimOneQuest(int day, int questId) {
     return LogicCode::SUCCESS;
 }
 
-bool DiaryService::IsClaimBonusReward(int questRequire) { return std::ranges::find(GetRecord().BonusRewards, questRequire) != GetRecord().BonusRewards.end(); }
+bool DiaryService::IsClaimBonusReward(int questRequire) {
+    return std::ranges::find(GetRecord().BonusRewards, questRequire) != GetRecord().BonusRewards.end();
+}
 
-bool DiaryService::CanClaimBonusReward(int questRequire) { return GetQuestCompleted() >= questRequire && !IsClaimBonusReward(questRequire); }
+bool DiaryService::CanClaimBonusReward(int questRequire) {
+    return GetQuestCompleted() >= questRequire && !IsClaimBonusReward(questRequire);
+}
 
 std::vector<ResourceItem> DiaryService::ClaimBonusReward(int questRequire) {
     const auto chest = std::ranges::find(_table->bonusRewards, questRequire, &ProgressionBonusReward::questRequire);
@@ -159,7 +172,8 @@ std::vector<ResourceItem> DiaryService::ClaimBonusReward(int questRequire) {
 bool DiaryService::CanShowNotification() {
     if (!FeatureGate::IsOpen(FeatureType::diary) || !CanOpenDiary()) return false;
     return std::ranges::any_of(GetDayIndexs(), [this](int day) { return IsQuestsInDayClaimable(day); }) ||
-           std::ranges::any_of(_table->bonusRewards, [this](const ProgressionBonusReward& chest) { return CanClaimBonusReward(chest.questRequire); });
+           std::ranges::any_of(
+               _table->bonusRewards, [this](const ProgressionBonusReward& chest) { return CanClaimBonusReward(chest.questRequire); });
 }
 
 void DiaryService::PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::diary); }

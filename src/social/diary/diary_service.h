@@ -36,11 +36,11 @@ struct DiaryQuestCollection {
 
 struct PlayerDiaryCollection : BasePlayerComponent {
     DateTime TimeStart, TimeEnd;
-    int32_t QuestCompleted = 0;          // claimed, all days together
-    std::vector<int32_t> BonusRewards;   // the chests taken, by the quests they ask for
+    int32_t QuestCompleted = 0;         // claimed, all days together
+    std::vector<int32_t> BonusRewards;  // the chests taken, by the quests they ask for
     std::map<int32_t, DiaryQuestCollection> Quests;
-    DESCRIBE(PlayerDiaryCollection, (TimeStart, Key("time_start")), (TimeEnd, Key("time_end")), (QuestCompleted, Key("quest_completed")), (BonusRewards, Key("bonus_reward")),
-             (Quests, Key("diary_quest_collection")))
+    DESCRIBE(PlayerDiaryCollection, (TimeStart, Key("time_start")), (TimeEnd, Key("time_end")), (QuestCompleted, Key("quest_completed")),
+        (BonusRewards, Key("bonus_reward")), (Quests, Key("diary_quest_collection")))
 };
 
 class DiaryService final : public PlayerServiceOf<PlayerDiaryCollection>, public IUpdateRealTime {
@@ -50,20 +50,22 @@ public:
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
 
-    bool CanOpenDiary();                                // the player has it, and its month runs
-    bool IsOpenEvent() { return !IsOver() && GetRecord().TimeStart <= TimeService::CurrentTime(); }  // it may have been opened while the clock was ahead
+    bool CanOpenDiary();  // the player has it, and its month runs
+    bool IsOpenEvent() {
+        return !IsOver() && GetRecord().TimeStart <= TimeService::CurrentTime();
+    }  // it may have been opened while the clock was ahead
     Duration GetTimeRemain();
-    int GetDayIndex();                                  // 0 on the opening day
+    int GetDayIndex();  // 0 on the opening day
     bool IsLockQuest(int day) { return day > GetDayIndex(); }
     std::vector<int> GetDayIndexs();
     std::vector<PlayerQuestBase*> GetQuestInDay(int day);
     PlayerQuestBase* GetQuest(int day, int questId);
     bool IsQuestsInDayClaimable(int day);
-    bool IsDayDone(int day);                            // every quest of it claimed
+    bool IsDayDone(int day);  // every quest of it claimed
     int GetQuestCompleted() { return GetRecord().QuestCompleted; }
     const Diary::DiaryDataConfig& Table() const { return *_table; }
 
-    void FirstInitEvent();                              // opens the book today
+    void FirstInitEvent();  // opens the book today
     ResultCode ClaimOneQuest(int day, int questId);
     bool CanClaimBonusReward(int questRequire);
     bool IsClaimBonusReward(int questRequire);

@@ -27,7 +27,8 @@ void ModalDiary::Created() {
         Diaries().CheatCompletedAllQuests();
         ReloadData();
     };
-    for (const MessageId id : {MessageId::on_claim_diary_quest, MessageId::new_day}) Sub(this, id, [this](const Message&) { ReloadData(); });
+    for (const MessageId id : {MessageId::on_claim_diary_quest, MessageId::new_day})
+        Sub(this, id, [this](const Message&) { ReloadData(); });
 }
 
 Task<> ModalDiary::Initialize(Args) {
@@ -37,8 +38,13 @@ Task<> ModalDiary::Initialize(Args) {
     }
     ShowDay(Diaries().GetDayIndex());
     const Ref<ModalDiary> self = this;
-    _timeRemainUI->SetData(Diaries().GetTimeRemain(), [self] { Pub(self.Get(), MessageId::on_update_diary, false); if (self) UIService::CloseModal(self->Owner()); }, true, {},
-                           LocalizeService::GetLocalizedString("time_remaining"));
+    _timeRemainUI->SetData(
+        Diaries().GetTimeRemain(),
+        [self] {
+            Pub(self.Get(), MessageId::on_update_diary, false);
+            if (self) UIService::CloseModal(self->Owner());
+        },
+        true, {}, LocalizeService::GetLocalizedString("time_remaining"));
     return {};
 }
 
@@ -83,17 +89,23 @@ void ModalDiary::ShowQuests() {
     QuestHelper::GetSortedQuests(quests);
     for (const PlayerQuestBase* quest : quests) {
         const QuestDataConfig* row = Diaries().Table().TryGetQuestDataConfig(_day, quest->QuestId);
-        _items.Next().SetData({.questId = quest->QuestId, .quest = [day = _day, id = quest->QuestId] { return Diaries().GetQuest(day, id); }, .isQuestAd = row && row->IsQuestAd(),
-                               .rewards = row ? row->GetResourceItemRewards() : std::vector<ResourceItem>(), .claim = [this](int id) { Claim(id); }, .go = nullptr},
-                              MessageId::on_diary_quest_update);
+        _items.Next().SetData({.questId = quest->QuestId,
+                                  .quest = [day = _day, id = quest->QuestId] { return Diaries().GetQuest(day, id); },
+                                  .isQuestAd = row && row->IsQuestAd(),
+                                  .rewards = row ? row->GetResourceItemRewards() : std::vector<ResourceItem>(),
+                                  .claim = [this](int id) { Claim(id); },
+                                  .go = nullptr},
+            MessageId::on_diary_quest_update);
     }
 }
 
 void ModalDiary::ShowBar() {
-    _questCompletedTxt->Set(LocalizeService::GetLocalizedString("quest_claimed_x_y", {Diaries().GetQuestCompleted(), DiaryConstant::MAX_QUEST_COMPLETED}));
+    _questCompletedTxt->Set(
+        LocalizeService::GetLocalizedString("quest_claimed_x_y", {Diaries().GetQuestCompleted(), DiaryConstant::MAX_QUEST_COMPLETED}));
     std::vector<BonusBar::Mark> marks;
     for (const auto& chest : Diaries().Table().bonusRewards)
-        marks.push_back({chest.questRequire, Diaries().CanClaimBonusReward(chest.questRequire), Diaries().IsClaimBonusReward(chest.questRequire), chest.GetResourceItemRewards()});
+        marks.push_back({chest.questRequire, Diaries().CanClaimBonusReward(chest.questRequire),
+            Diaries().IsClaimBonusReward(chest.questRequire), chest.GetResourceItemRewards()});
     _fillProcess->SetData(Diaries().GetQuestCompleted(), DiaryConstant::MAX_QUEST_COMPLETED, marks, [this](int require) {
         const auto rewards = Diaries().ClaimBonusReward(require);
         Sound::PlayUISound(AudioClipName::prize_chest);
@@ -128,5 +140,6 @@ Task<> ModalDiary::GlueClipping() {
 
 void ModalDiary::ShowTutorialClaimQuest() {
     for (const auto& row : _items)
-        if (row->_questButton->Owner().IsActive() && row->_questButton->IsInteractable()) return tutorialHand->PointAt(row->_questButton->Owner(), TutorialHandDirection::left_up);
+        if (row->_questButton->Owner().IsActive() && row->_questButton->IsInteractable())
+            return tutorialHand->PointAt(row->_questButton->Owner(), TutorialHandDirection::left_up);
 }

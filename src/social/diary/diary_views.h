@@ -30,9 +30,10 @@ public:
     Ref<ScrollView> daysScroll, _scrollRect;
     Ref<DiaryDayTabbarBtn> daySample;
     Ref<QuestItemViewUI> item;
-    Ref<BaseButtonUI> completeAllBtn;      // for developers
+    Ref<BaseButtonUI> completeAllBtn;  // for developers
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(ModalDiary, _timeRemainUI, _questCompletedTxt, dayTitle, clipping, clippingMissing, _fillProcess, daysScroll, _scrollRect, daySample, item, completeAllBtn, tutorialHand)
+    DESCRIBE(ModalDiary, _timeRemainUI, _questCompletedTxt, dayTitle, clipping, clippingMissing, _fillProcess, daysScroll, _scrollRect,
+        daySample, item, completeAllBtn, tutorialHand)
 
 protected:
     void Created() override;

@@ -18,7 +18,8 @@ bool GiftCodeMessage::IsSound() const {
     if (CampaignStageReward != 0 && !CampaignHelper::IsStage(CampaignStageReward)) return false;
     for (const GiftCodeItem& item : Rewards) {
         const std::string_view kind = engine::EnumName(static_cast<ResourceType>(item.resourceType));
-        const bool isThere = static_cast<ResourceType>(item.resourceType) != ResourceType::money || !engine::EnumName(static_cast<MoneyType>(item.resourceId)).empty();
+        const bool isThere = static_cast<ResourceType>(item.resourceType) != ResourceType::money ||
+                             !engine::EnumName(static_cast<MoneyType>(item.resourceId)).empty();
         if (kind.empty() || !isThere || !std::isfinite(item.resourceValue) || item.resourceValue <= 0) return false;
         if (!ResourceService::CanGive({static_cast<ResourceType>(item.resourceType), item.resourceId, 1})) return false;
     }
@@ -30,7 +31,8 @@ GiftCodeClaimService::GiftCodeClaimService() {
     if (!table.giftCodeApi.empty()) _giftCodeConfig = table.giftCodeApi.back();
     const outside::Settings settings = outside::ReadSettings("gift_server.txt");
     for (const engine::Field& field : GiftCode::GiftCodeAPICsv::Describe().Fields())
-        if (const auto set = settings.find(field.name); set != settings.end()) engine::ParseText(field.type(), field.access(&_giftCodeConfig), set->second);
+        if (const auto set = settings.find(field.name); set != settings.end())
+            engine::ParseText(field.type(), field.access(&_giftCodeConfig), set->second);
 }
 
 Task<ResultCode> GiftCodeClaimService::ClaimGiftCode(std::string giftCode) {
@@ -46,17 +48,21 @@ Task<ResultCode> GiftCodeClaimService::ClaimGiftCode(std::string giftCode) {
         co_return LogicCode::SUCCESS;
     }
     if (!UtilityGame::CheckInternetConnection()) co_return LogicCode::NEED_CONNECT_INTERNET;
-    if (!_giftCodeService) _giftCodeService.emplace(GiftCodeClient::GiftCodeOption{_giftCodeConfig.apiHost, _giftCodeConfig.apiPort, _giftCodeConfig.apiVersion, _giftCodeConfig.gameId, _giftCodeConfig.apiSecretKey});
+    if (!_giftCodeService)
+        _giftCodeService.emplace(GiftCodeClient::GiftCodeOption{_giftCodeConfig.apiHost, _giftCodeConfig.apiPort,
+            _giftCodeConfig.apiVersion, _giftCodeConfig.gameId, _giftCodeConfig.apiSecretKey});
     PlayerAuthService& player = PlayerService::Of<PlayerAuthService>();
     if (player.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST);
     GiftCodeClient::GiftCodeOutbound request(GetDefaultAuthProvider(), player.GetPlayerId());
     request.Code = giftCode;
-    _giftCodeService->ClaimGiftCode(std::move(request), [giftCode](int code, const std::string& data) { Singleton::Of<GiftCodeClaimService>().OnClaimGiftCode(code, data, giftCode); });
+    _giftCodeService->ClaimGiftCode(std::move(request),
+        [giftCode](int code, const std::string& data) { Singleton::Of<GiftCodeClaimService>().OnClaimGiftCode(code, data, giftCode); });
     co_return LogicCode::SUCCESS;
 }
 
 void GiftCodeClaimService::OnClaimGiftCode(int logicCode, const std::string& giftCodeData, const std::string& giftCode) {
-    if (logicCode != 0) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("gift_code_error_" + std::to_string(logicCode)));
+    if (logicCode != 0)
+        return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("gift_code_error_" + std::to_string(logicCode)));
     engine::Value data;
     GiftCodeMessage message;
     bool isReadable = engine::ParseJson(giftCodeData, data) && data.IsMap();

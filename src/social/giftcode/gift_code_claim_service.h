@@ -29,7 +29,9 @@ struct GiftCodeConfigData {
 struct GiftCodeItem {
     int32_t resourceType = 0, resourceId = 0;
     double resourceValue = 0;
-    ResourceItem ToResourceItem() const { return {static_cast<ResourceType>(resourceType), resourceId, BigNumber(UnitType::normal, resourceValue)}; }
+    ResourceItem ToResourceItem() const {
+        return {static_cast<ResourceType>(resourceType), resourceId, BigNumber(UnitType::normal, resourceValue)};
+    }
     DESCRIBE(GiftCodeItem, (resourceType, Key("type")), (resourceId, Key("id")), (resourceValue, Key("number")))
 };
 

@@ -24,7 +24,9 @@ std::string GiftCodeOutbound::GetSignature(int gameId) {
     return fmt::format("{}{}{}{}{}", static_cast<int>(Provider), Token, Code, gameId, CreateTime);
 }
 
-std::string GiftCodeOutbound::CreateHash(const std::string& secret, int gameId) { return HashService().Hash(GetSignature(gameId) + secret); }
+std::string GiftCodeOutbound::CreateHash(const std::string& secret, int gameId) {
+    return HashService().Hash(GetSignature(gameId) + secret);
+}
 
 GiftCodeService::GiftCodeService(GiftCodeOption option) : _option(std::move(option)) {
     checkUri = fmt::format("http://{}:{}/{}", _option.Host, _option.Port, Route::CHECK_ROUTE);
@@ -38,14 +40,15 @@ engine::Task<> GiftCodeService::Send(std::string uri, GiftCodeOutbound outbound,
         co_return callback(static_cast<int>(LogicCode::INVALID_INPUT_DATA), {});
     }
     engine::HttpRequest request{.method = "POST", .url = uri, .headers = {{"api_version", std::to_string(_option.ApiVersion)}}};
-    request.form = {{"auth_provider", std::to_string(static_cast<int>(outbound.Provider))}, {"auth_token", outbound.Token}, {"code", outbound.Code},
-                    {"game_id", std::to_string(_option.GameId)}, {"create_time", std::to_string(outbound.CreateTime)}};
+    request.form = {{"auth_provider", std::to_string(static_cast<int>(outbound.Provider))}, {"auth_token", outbound.Token},
+        {"code", outbound.Code}, {"game_id", std::to_string(_option.GameId)}, {"create_time", std::to_string(outbound.CreateTime)}};
     request.form.emplace_back("hash", outbound.CreateHash(_option.SecretKey, _option.GameId));
     const engine::HttpReply reply = co_await outside::Outside::Get().http->Send(std::move(request), life);
     engine::Value body;
     std::string problem = reply.error;
     if (reply.status == 0) co_return callback(static_cast<int>(LogicCode::FAIL), {});
-    const bool isReadable = engine::ParseJson(reply.body, body, &problem) && body.IsMap() && (body["code"].IsNull() || body["code"].IsInt()) && !body["data"].IsMap() && !body["data"].IsList();
+    const bool isReadable = engine::ParseJson(reply.body, body, &problem) && body.IsMap() &&
+                            (body["code"].IsNull() || body["code"].IsInt()) && !body["data"].IsMap() && !body["data"].IsList();
     if (!isReadable) {
         LogHelper::LogWarning("the gift server's answer cannot be read: " + problem);
         co_return callback(static_cast<int>(LogicCode::FAIL), {});

@@ -48,7 +48,8 @@ LeaderboardCollection LeaderboardCollection::Read(const Value& document) {
         player.LastTimeOnline = TimeService::CurrentTime();
         bool isSound = row.IsMap();
         engine::LoadValue(player, row, engine::Store::Cloud, [&](const std::string&) { isSound = false; });
-        if (isSound && !player.PlayerId.empty() && !collection._topPlayers.Contains(player.PlayerId)) collection._topPlayers[player.PlayerId] = player;
+        if (isSound && !player.PlayerId.empty() && !collection._topPlayers.Contains(player.PlayerId))
+            collection._topPlayers[player.PlayerId] = player;
     }
     return collection;
 }
@@ -111,7 +112,9 @@ std::vector<ResourceItem> Leaderboard::Model::LeaderboardRewardConfigData::GetRe
 
 // ---------------------------------------------------------------- reading and writing it
 
-void LeaderboardService::Initialize() { _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Leaderboard::Model::LeaderboardRewardConfigData>(); }
+void LeaderboardService::Initialize() {
+    _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Leaderboard::Model::LeaderboardRewardConfigData>();
+}
 
 Task<LeaderboardService::DataLoad> LeaderboardService::LoadLeaderboard() {
     const outside::CloudReply reply = co_await Outside::Get().cloud->Read(kServerAdmin, kLeaderBoard, Forever());
@@ -124,7 +127,8 @@ Task<LeaderboardService::DataLoad> LeaderboardService::LoadLeaderboard() {
 Task<> LeaderboardService::LoadLeaderboardData(bool ignoreBinding, Callback callback) {
     DataLoad load = co_await LoadLeaderboard();
     if (!load.LoadSucceed) co_return callback(false, nullptr);
-    const bool mayStandThere = PlayerAuthService::IsAccountConnectedToAnyProvider() && PlayerService::Of<TrackingService>().GetIAPCount() >= 1;
+    const bool mayStandThere =
+        PlayerAuthService::IsAccountConnectedToAnyProvider() && PlayerService::Of<TrackingService>().GetIAPCount() >= 1;
     if (!ignoreBinding && !mayStandThere) co_return callback(true, load.collection ? &*load.collection : nullptr);
     if (BanService::IsBan() || !load.collection) co_return callback(false, nullptr);
     co_await UpdatePlayer(std::move(*load.collection), std::move(callback));
@@ -152,8 +156,8 @@ Task<> LeaderboardService::RemovePlayer() {
 
 LeaderboardPlayerData LeaderboardService::Self(int stage) {
     HeroService& heroes = PlayerService::Of<HeroService>();
-    return {PlayerId(), PlayerService::Of<PlayerAuthService>().GetPlayerName(), stage, PlayerService::Of<PlayerStatsService>().Power, TimeService::CurrentTime(), heroes.GetHeroUsing(),
-            heroes.GetTotalMasteryPoint() + heroes.GetTotalAscensionPoint()};
+    return {PlayerId(), PlayerService::Of<PlayerAuthService>().GetPlayerName(), stage, PlayerService::Of<PlayerStatsService>().Power,
+        TimeService::CurrentTime(), heroes.GetHeroUsing(), heroes.GetTotalMasteryPoint() + heroes.GetTotalAscensionPoint()};
 }
 
 LeaderboardPlayerData LeaderboardService::GetCurrentPlayer(const LeaderboardCollection& collection, bool& inLeaderboard) {
@@ -168,7 +172,8 @@ bool LeaderboardService::Enter() {
         PlayerService::Of<LeaderboardService>().RemovePlayer().Forget();
         return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_user_banned")), false;
     }
-    if (!UtilityGame::CheckInternetConnection()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET)), false;
+    if (!UtilityGame::CheckInternetConnection())
+        return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET)), false;
     UIService::OpenModal(ModalType::modal_leaderboard);
     FirebaseButtonClickTracker::LogButtonClick("main_menu", "leaderboard");
     return true;
@@ -178,7 +183,9 @@ bool LeaderboardService::Enter() {
 
 namespace {
 
-struct Ban { bool isBan = false; };
+struct Ban {
+    bool isBan = false;
+};
 
 Task<std::optional<std::vector<std::string>>> LoadBanList() {
     const outside::CloudReply reply = co_await Outside::Get().cloud->Read(kServerAdmin, kBanList, Forever());
@@ -203,8 +210,9 @@ Task<> BanService::CheckBanUser() {
 
 void BanService::CheckBanThisUser() {
     if (IsBan()) return;
-    const bool isCheating = PlayerService::Of<MoneyService>().IsCheatMoney() || PlayerService::Of<HeroService>().IsCheatHero() || PlayerService::Of<GearService>().IsCheatGear() ||
-                            PlayerService::Of<SkillService>().IsCheatSkill() || PlayerService::Of<PetService>().IsCheatPet() || PlayerService::Of<RelicService>().IsCheatRelic();
+    const bool isCheating = PlayerService::Of<MoneyService>().IsCheatMoney() || PlayerService::Of<HeroService>().IsCheatHero() ||
+                            PlayerService::Of<GearService>().IsCheatGear() || PlayerService::Of<SkillService>().IsCheatSkill() ||
+                            PlayerService::Of<PetService>().IsCheatPet() || PlayerService::Of<RelicService>().IsCheatRelic();
     if (!isCheating) return;
     Singleton::Of<Ban>().isBan = true;
     BanCurrentUser().Forget();

@@ -17,8 +17,9 @@ struct LeaderboardPlayerData {
     int32_t PlayerLevel = 0;
 
     int CompareTo(const LeaderboardPlayerData& other) const;  // above 0: this one stands before the other
-    DESCRIBE(LeaderboardPlayerData, (PlayerId, Key("player_id")), (PlayerName, Key("player_name")), (CurrentStage, Key("current_stage")), (Power, Key("power")),
-             (LastTimeOnline, Key("last_time_online")), (HeroUsing, Key("hero_using")), (PlayerLevel, Key("player_level")))
+    DESCRIBE(LeaderboardPlayerData, (PlayerId, Key("player_id")), (PlayerName, Key("player_name")), (CurrentStage, Key("current_stage")),
+        (Power, Key("power")), (LastTimeOnline, Key("last_time_online")), (HeroUsing, Key("hero_using")),
+        (PlayerLevel, Key("player_level")))
 };
 
 class LeaderboardCollection {
@@ -26,7 +27,7 @@ public:
     static LeaderboardCollection Read(const engine::Value& document);  // rows that cannot be read are passed over
     engine::Value Write() const;
 
-    std::vector<LeaderboardPlayerData> GetTopPlayers() const;          // best first
+    std::vector<LeaderboardPlayerData> GetTopPlayers() const;  // best first
     const LeaderboardPlayerData* GetPlayer(const std::string& id) const { return _topPlayers.Find(id); }
     bool RemoveOfflinePlayer(DateTime serverTime, int64_t maxOfflineTime);
     bool CheckAddPlayerToLeaderboard(const LeaderboardPlayerData& player);  // false: he stands behind all others, and it is full
@@ -62,7 +63,8 @@ public:
     using Callback = std::function<void(bool success, const LeaderboardCollection* collection)>;
 
     void Initialize();
-    engine::Task<> LoadLeaderboardData(bool ignoreBinding, Callback callback);  // and puts the player on it, if he has an account and has bought something
+    engine::Task<> LoadLeaderboardData(
+        bool ignoreBinding, Callback callback);  // and puts the player on it, if he has an account and has bought something
     engine::Task<> RemovePlayer();
     LeaderboardPlayerData GetCurrentPlayer(const LeaderboardCollection& collection, bool& inLeaderboard);
     std::vector<ResourceItem> GetRewards(int difficulty) const { return _table->GetRewards(difficulty); }
@@ -87,8 +89,8 @@ private:
 class BanService {
 public:
     static bool IsBan();
-    static engine::Task<> CheckBanUser();     // reads the list
-    static void CheckBanThisUser();   // looks at this player's progress
+    static engine::Task<> CheckBanUser();  // reads the list
+    static void CheckBanThisUser();        // looks at this player's progress
 
 private:
     static engine::Task<> BanCurrentUser();

@@ -73,23 +73,27 @@ void ModalLeaderboard::DidPushEnter(Args args) {
 
 void ModalLeaderboard::LoadPlayers(bool ignoreBinding) {
     loadingObj->SetActive(true);
-    Ranking().LoadLeaderboardData(ignoreBinding, [self = Ref<ModalLeaderboard>(this)](bool success, const LeaderboardCollection* collection) {
-        if (!self) return;
-        self->loadingObj->SetActive(false);
-        if (!success) {
-            const std::string problem = LocalizeService::GetLocalizedString("leaderboard_load_failed");
-            self->emptyObj->Set(problem);
-            self->emptyObj->Owner().SetActive(self->_topPlayers.empty());
-            return UIService::ShowToastNotification(problem);
-        }
-        if (!collection) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_no_data"));
-        self->ShowData(*collection);
-    }).Forget();
+    Ranking()
+        .LoadLeaderboardData(ignoreBinding,
+            [self = Ref<ModalLeaderboard>(this)](bool success, const LeaderboardCollection* collection) {
+                if (!self) return;
+                self->loadingObj->SetActive(false);
+                if (!success) {
+                    const std::string problem = LocalizeService::GetLocalizedString("leaderboard_load_failed");
+                    self->emptyObj->Set(problem);
+                    self->emptyObj->Owner().SetActive(self->_topPlayers.empty());
+                    return UIService::ShowToastNotification(problem);
+                }
+                if (!collection) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_no_data"));
+                self->ShowData(*collection);
+            })
+        .Forget();
 }
 
 void ModalLeaderboard::ShowData(const LeaderboardCollection& collection) {
     _topPlayers = collection.GetTopPlayers();
-    list->Show(static_cast<int>(_topPlayers.size()), [this](Object& row, int index) { row.Get<LeaderboardItemUI>()->SetData(index, _topPlayers[static_cast<size_t>(index)]); });
+    list->Show(static_cast<int>(_topPlayers.size()),
+        [this](Object& row, int index) { row.Get<LeaderboardItemUI>()->SetData(index, _topPlayers[static_cast<size_t>(index)]); });
     emptyObj->Set(LocalizeService::GetLocalizedString("leaderboard_empty"));
     emptyObj->Owner().SetActive(_topPlayers.empty());
     if (_topPlayers.empty()) return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("leaderboard_no_data"));
@@ -109,7 +113,10 @@ void ModalLeaderboard::SetRewardState() {
 }
 
 void ModalLeaderboard::OnClickedReward(int difficulty, CampaignRewardState state) {
-    if (state == CampaignRewardState::LOCK) return UIService::OpenModal(ModalType::modal_leaderboard_preview_rewards, {LeaderboardPreviewRewardsData{difficulty, Ranking().GetRewards(difficulty)}}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    if (state == CampaignRewardState::LOCK)
+        return UIService::OpenModal(ModalType::modal_leaderboard_preview_rewards,
+            {LeaderboardPreviewRewardsData{difficulty, Ranking().GetRewards(difficulty)}},
+            {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
     if (state != CampaignRewardState::CAN_CLAIM) return;
     PlayerService::Of<CampaignService>().ClaimReward(difficulty);
     const auto rewards = ResourceService::GetRewardConverted(Ranking().GetRewards(difficulty));
@@ -122,6 +129,7 @@ Task<> ModalLeaderboardPreviewRewards::Initialize(Args args) {
     okBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     const auto data = args.Or(0, LeaderboardPreviewRewardsData{});
     rewards->InitData(data.rewards, true);
-    description->Set(LocalizeService::GetLocalizedString("leaderboard_preview_reward", {LocalizeService::GetLocalizedString(EnumName(static_cast<CampaignDifficultLevel>(data.difficulty)))}));
+    description->Set(LocalizeService::GetLocalizedString("leaderboard_preview_reward",
+        {LocalizeService::GetLocalizedString(EnumName(static_cast<CampaignDifficultLevel>(data.difficulty)))}));
     return {};
 }

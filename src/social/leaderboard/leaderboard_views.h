@@ -41,7 +41,7 @@ public:
     Ref<engine::RecycledList> list;
     std::vector<Ref<LeaderboardTopPlayerUI>> podium;
     Ref<LeaderboardItemUI> ownRow;
-    Ref<Text> emptyObj;                      // says why the page is empty
+    Ref<Text> emptyObj;  // says why the page is empty
     Ref<Object> loadingObj, descriptionBiding;
     Ref<LeaderboardRewardUI> reward;
     Ref<BaseButtonUI> cheatBtn;

@@ -20,7 +20,8 @@ const MailQuestDataCsv* MailService::GetMailQuestConfig(int id) const { return F
 
 void MailService::Initialize() {
     _mailConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Mail::MailConfigData>();
-    Listen(MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
     Listen(MessageId::on_main_quest_new_created, [this](const Message& m) { CheckQuestMain(m.As<int>()); });
     if (!Make()) SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
@@ -56,7 +57,8 @@ void MailService::UpdatePlayerCollection() {
 
 void MailService::FillNewRecord(PlayerMailCollection& record) {
     for (const MailDataCsv& row : _mailConfigData->mailLoopDataCsvs)
-        record.LoopMails[row.id] = {row.id, row.mailResetType == MailResetType::weekly ? MailState::received : MailState::not_read, GetTimeExpire(row.mailResetType, row.timeExpire)};
+        record.LoopMails[row.id] = {row.id, row.mailResetType == MailResetType::weekly ? MailState::received : MailState::not_read,
+            GetTimeExpire(row.mailResetType, row.timeExpire)};
     record.TimeRefeshDaily = TimeService::TodayMidnight();
 }
 
@@ -135,7 +137,8 @@ std::vector<PlayerMailData> MailService::GetLoopMails() {
     std::vector<PlayerMailData> mails;
     if (_isMade)
         for (const auto& [id, mail] : GetRecord().LoopMails)
-            if (const MailDataCsv* row = GetMailConfig(id); row && row->mailResetType != MailResetType::weekly && IsPending(mail, false)) mails.push_back(mail);
+            if (const MailDataCsv* row = GetMailConfig(id); row && row->mailResetType != MailResetType::weekly && IsPending(mail, false))
+                mails.push_back(mail);
     return mails;
 }
 
@@ -165,11 +168,13 @@ ResultCode MailService::HandleOnReceiveMail(int id, bool isQuestMail) {
 }
 
 void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback, bool isQuestMail) {
-    PlayerService::Of<AdsService>().ShowAd([this, id, isQuestMail, callback = std::move(callback)](bool isWatched) {
-        PlayerMailData* mail = isWatched ? FindPending(id, isQuestMail) : nullptr;  // "receive all" may have been faster
-        if (mail) Receive(*mail, ResourceFromType::ads, isQuestMail);
-        if (callback) callback(mail != nullptr);
-    }, AdPlacementType::mail_ad, "");
+    PlayerService::Of<AdsService>().ShowAd(
+        [this, id, isQuestMail, callback = std::move(callback)](bool isWatched) {
+            PlayerMailData* mail = isWatched ? FindPending(id, isQuestMail) : nullptr;  // "receive all" may have been faster
+            if (mail) Receive(*mail, ResourceFromType::ads, isQuestMail);
+            if (callback) callback(mail != nullptr);
+        },
+        AdPlacementType::mail_ad, "");
 }
 
 void MailService::Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail) {
@@ -184,7 +189,9 @@ void MailService::Receive(PlayerMailData& mail, ResourceFromType from, bool isQu
     SaveAndPush();
 }
 
-static bool IsTakenWithAll(MailType type) { return type == MailType::receive || (type == MailType::ad && PlayerService::Of<AdsService>().CanActiveRemoveAd()); }
+static bool IsTakenWithAll(MailType type) {
+    return type == MailType::receive || (type == MailType::ad && PlayerService::Of<AdsService>().CanActiveRemoveAd());
+}
 
 bool MailService::CanReceiveAll() {
     bool canReceive = false;

@@ -15,7 +15,7 @@ struct MailDataCsv {
     int32_t id = 0;
     ::MailType mailType = ::MailType::ad;
     ::MailResetType mailResetType = ::MailResetType::daily;
-    float timeExpire = 0;      // seconds, for `custom`
+    float timeExpire = 0;  // seconds, for `custom`
     std::string mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName;
     std::vector<ResourceItemCsv2> rewards;
     DESCRIBE(MailDataCsv, id, mailType, mailResetType, timeExpire, mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName, rewards)
@@ -24,8 +24,8 @@ struct MailDataCsv {
 struct MailQuestDataCsv {
     int32_t id = 0;
     ::MailType mailType = ::MailType::ad;
-    int32_t questId = 0;       // arrives once this main quest is claimed
-    float timeExpire = 0;      // seconds from then on
+    int32_t questId = 0;   // arrives once this main quest is claimed
+    float timeExpire = 0;  // seconds from then on
     std::string mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName;
     std::vector<ResourceItemCsv2> rewards;
     DESCRIBE(MailQuestDataCsv, id, mailType, questId, timeExpire, mailTitleKey, mailDescriptionKey, mailContentKey, mailIconName, rewards)
@@ -51,7 +51,8 @@ struct PlayerMailData {
 struct PlayerMailCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerMailData> LoopMails, QuestMails;
     DateTime TimeRefeshDaily;
-    DESCRIBE(PlayerMailCollection, (LoopMails, Key("mail_loop_map")), (QuestMails, Key("mail_quest_map")), (TimeRefeshDaily, Key("mail_time_refresh_daily")))
+    DESCRIBE(PlayerMailCollection, (LoopMails, Key("mail_loop_map")), (QuestMails, Key("mail_quest_map")),
+        (TimeRefeshDaily, Key("mail_time_refresh_daily")))
 };
 
 class MailService final : public PlayerServiceOf<PlayerMailCollection>, public IUpdateRealTime {
@@ -60,9 +61,9 @@ public:
     void Initialize() override;
     void CreateOrLoadPlayerCollection() override;
     void UpdatePlayerCollection() override;
-    void UpdateRealTime(float dt) override;    // until the postman has been here for the first time
+    void UpdateRealTime(float dt) override;  // until the postman has been here for the first time
 
-    bool IsReachable();                        // now
+    bool IsReachable();  // now
     void CheckNewDay();
     void CheckExpiredQuestMails();
     // What the list shows: all that waits but the weekly letter, which is only taken with all others.

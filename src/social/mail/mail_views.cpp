@@ -72,13 +72,29 @@ void ModalMailUI::Add(const PlayerMailData& mail, bool isQuestMail) {
     const auto show = [&](const auto& row) {
         const int id = mail.MailId;
         const Ref<ModalMailUI> self = this;
-        _items.Next().SetData({.mailTitle = row.mailTitleKey, .mailIconName = row.mailIconName, .description = row.mailDescriptionKey, .mailType = row.mailType,
-                               .timeLeft = mail.TimeExpire - TimeService::CurrentTime(), .isQuestMail = isQuestMail,
-                               .reward = row.rewards.empty() ? std::nullopt : std::optional(row.rewards.front().ToResourceItem()),
-                               .onViewAd = [self, id, isQuestMail] { Mails().HandleOnViewAdMail(id, [self](bool isPaid) { if (isPaid && self) self->ShowMails(); }, isQuestMail); },
-                               .onReadMail = [this, id, isQuestMail] { Done(Mails().HandleOnReadMail(id, isQuestMail)); },
-                               .onReceiveMail = [this, id, isQuestMail] { Done(Mails().HandleOnReceiveMail(id, isQuestMail)); },
-                               .onExpired = [self] { Mails().CheckExpiredQuestMails(); if (self) self->ShowMails(); }});
+        _items.Next().SetData({.mailTitle = row.mailTitleKey,
+            .mailIconName = row.mailIconName,
+            .description = row.mailDescriptionKey,
+            .mailType = row.mailType,
+            .timeLeft = mail.TimeExpire - TimeService::CurrentTime(),
+            .isQuestMail = isQuestMail,
+            .reward = row.rewards.empty() ? std::nullopt : std::optional(row.rewards.front().ToResourceItem()),
+            .onViewAd =
+                [self, id, isQuestMail] {
+                    Mails().HandleOnViewAdMail(
+                        id,
+                        [self](bool isPaid) {
+                            if (isPaid && self) self->ShowMails();
+                        },
+                        isQuestMail);
+                },
+            .onReadMail = [this, id, isQuestMail] { Done(Mails().HandleOnReadMail(id, isQuestMail)); },
+            .onReceiveMail = [this, id, isQuestMail] { Done(Mails().HandleOnReceiveMail(id, isQuestMail)); },
+            .onExpired =
+                [self] {
+                    Mails().CheckExpiredQuestMails();
+                    if (self) self->ShowMails();
+                }});
     };
     if (isQuestMail) show(*Mails().GetMailQuestConfig(mail.MailId));
     else show(*Mails().GetMailConfig(mail.MailId));

@@ -44,20 +44,29 @@ GameplayMode ModeOf(QuestTarget target) {
     }
 }
 
-GachaType PoolOf(QuestTarget target) { return target == QuestTarget::skill ? GachaType::skill : target == QuestTarget::pet ? GachaType::pet : GachaType::gear; }
+GachaType PoolOf(QuestTarget target) {
+    return target == QuestTarget::skill ? GachaType::skill : target == QuestTarget::pet ? GachaType::pet : GachaType::gear;
+}
 
 int CurrentStage() { return PlayerService::Of<CampaignService>().GetCurrentStage(); }
 template <auto Level>
-std::optional<int> Read(const QuestData& d, const Message&) { return Level(d); }
+std::optional<int> Read(const QuestData& d, const Message&) {
+    return Level(d);
+}
 
-int StatLevel(const QuestData& d) { return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(d.targetId)); }
+int StatLevel(const QuestData& d) {
+    return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(d.targetId));
+}
 int PullsEver(const QuestData& d) { return Asked().gachaPulls(static_cast<int>(PoolOf(d.questTarget))); }
 int TowerCells(const QuestData&) { return Asked().towerCells(); }
 int LandLevel(const QuestData& d) { return Asked().landLevel(d.targetId).value_or(0); }
 
 // A stage or a dungeon's level counts as cleared once the player stands above it. The rings have no levels to stand on.
 int IsLevelCleared(const QuestData& d) {
-    const int level = d.questTarget == QuestTarget::campaign ? CurrentStage() : d.questTarget >= QuestTarget::dungeon_gem && d.questTarget <= QuestTarget::dungeon_trait ? Asked().dungeonLevel(static_cast<int>(ModeOf(d.questTarget))) : 0;
+    const int level = d.questTarget == QuestTarget::campaign ? CurrentStage()
+                      : d.questTarget >= QuestTarget::dungeon_gem && d.questTarget <= QuestTarget::dungeon_trait
+                          ? Asked().dungeonLevel(static_cast<int>(ModeOf(d.questTarget)))
+                          : 0;
     return d.targetId < level;
 }
 
@@ -65,7 +74,8 @@ int One(const QuestData&, const Message&) { return 1; }
 int InMode(const QuestData& d, const Message& m) { return m.As<GameplayMode>() == ModeOf(d.questTarget); }
 int Money(const QuestData& d, const Message& m) {
     const auto& money = m.As<MoneyMessage>();
-    return money.type == static_cast<MoneyType>(d.targetId) ? static_cast<int>(std::min<double>(money.value.GetValueInDouble(), INT_MAX)) : 0;
+    return money.type == static_cast<MoneyType>(d.targetId) ? static_cast<int>(std::min<double>(money.value.GetValueInDouble(), INT_MAX))
+                                                            : 0;
 }
 
 }  // namespace
@@ -74,77 +84,139 @@ int Money(const QuestData& d, const Message& m) {
 // progress, on a message and at the start.
 struct BaseQuest::Rule {
     QuestType type;
-    std::vector<QuestTarget> targets;                                   // none: whatever the target
+    std::vector<QuestTarget> targets;  // none: whatever the target
     std::vector<MessageId> messages;
     int (*add)(const QuestData&, const Message&) = nullptr;
     std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // none: the message is about something else
     int (*addAtStart)(const QuestData&) = nullptr;
     int (*levelAtStart)(const QuestData&) = nullptr;
-    bool startsAlways = false;                                          // also when the quest was met or claimed before
+    bool startsAlways = false;  // also when the quest was met or claimed before
     int order = MessagePriority::LOWEST;
-    std::string_view page = {};                                         // where it is done; none: on the stage
+    std::string_view page = {};  // where it is done; none: on the stage
 };
 
 const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
     using enum QuestTarget;
     using T = QuestType;
     using M = MessageId;
-    static const std::vector<QuestTarget> dungeons{dungeon_gem, dungeon_gold, dungeon_relic, dungeon_trait, dungeon_ring}, levelled{dungeon_gem, dungeon_gold, dungeon_relic, dungeon_trait}, pools{item, skill, pet};
+    static const std::vector<QuestTarget> dungeons{dungeon_gem, dungeon_gold, dungeon_relic, dungeon_trait, dungeon_ring},
+        levelled{dungeon_gem, dungeon_gold, dungeon_relic, dungeon_trait}, pools{item, skill, pet};
     static const std::vector<Rule> rules{
-        {.type = T::enhance, .targets = {stat}, .messages = {M::player_stat_enhance_success}, 
-         .level = [](const QuestData& d, const Message& m) { return m.As<PlayerStatEnhanceMessage>().StatType == static_cast<EnhanceStatType>(d.targetId) ? std::optional(StatLevel(d)) : std::nullopt; },
-         .levelAtStart = StatLevel},
+        {.type = T::enhance,
+            .targets = {stat},
+            .messages = {M::player_stat_enhance_success},
+            .level =
+                [](const QuestData& d, const Message& m) {
+                    return m.As<PlayerStatEnhanceMessage>().StatType == static_cast<EnhanceStatType>(d.targetId)
+                               ? std::optional(StatLevel(d))
+                               : std::nullopt;
+                },
+            .levelAtStart = StatLevel},
         {.type = T::enhance, .targets = {ring}, .messages = {M::ring_enhanced}, .add = One, .page = "modal_ring"},
         {.type = T::enhance, .targets = {relic}, .messages = {M::relic_enhance_success}, .add = One, .page = "sheet_relic"},
-        {.type = T::enhance, .targets = {hero_level}, .messages = {M::hero_enhance_level_success}, .add = One,
-         .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTotalHeroLevel(); }, .page = "sheet_hero"},
-        {.type = T::try_any_mode, .targets = {campaign}, .messages = {M::campaign_stage_change},
-         .add = [](const QuestData& d, const Message&) { return int{CurrentStage() >= d.targetId}; }, .addAtStart = [](const QuestData& d) { return int{CurrentStage() >= d.targetId}; }},
+        {.type = T::enhance,
+            .targets = {hero_level},
+            .messages = {M::hero_enhance_level_success},
+            .add = One,
+            .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTotalHeroLevel(); },
+            .page = "sheet_hero"},
+        {.type = T::try_any_mode,
+            .targets = {campaign},
+            .messages = {M::campaign_stage_change},
+            .add = [](const QuestData& d, const Message&) { return int{CurrentStage() >= d.targetId}; },
+            .addAtStart = [](const QuestData& d) { return int{CurrentStage() >= d.targetId}; }},
         {.type = T::try_any_mode, .targets = dungeons, .messages = {M::on_enter_game_mode}, .add = InMode, .page = "sheet_dungeon"},
-        {.type = T::clear_mode, .targets = {campaign}, .messages = {M::campaign_stage_change},
-         .add = [](const QuestData& d, const Message&) { return IsLevelCleared(d); }, .addAtStart = IsLevelCleared, .startsAlways = true},
-        {.type = T::clear_mode, .targets = levelled, .messages = {M::dungeon_clear},
-         .add = [](const QuestData& d, const Message& m) { return InMode(d, m) ? IsLevelCleared(d) : 0; }, .addAtStart = IsLevelCleared, .startsAlways = true, .page = "sheet_dungeon"},
+        {.type = T::clear_mode,
+            .targets = {campaign},
+            .messages = {M::campaign_stage_change},
+            .add = [](const QuestData& d, const Message&) { return IsLevelCleared(d); },
+            .addAtStart = IsLevelCleared,
+            .startsAlways = true},
+        {.type = T::clear_mode,
+            .targets = levelled,
+            .messages = {M::dungeon_clear},
+            .add = [](const QuestData& d, const Message& m) { return InMode(d, m) ? IsLevelCleared(d) : 0; },
+            .addAtStart = IsLevelCleared,
+            .startsAlways = true,
+            .page = "sheet_dungeon"},
         {.type = T::clear_any_mode, .targets = dungeons, .messages = {M::dungeon_clear}, .add = InMode, .page = "sheet_dungeon"},
         {.type = T::clear_any_mode, .targets = {campaign, campaign_wave}, .messages = {M::campaign_wave_win}, .add = One},
         {.type = T::defeat_enemy, .targets = {enemy_campaign}, .messages = {M::enemy_campaign_die}, .add = One},
-        {.type = T::summon, .targets = pools, .messages = {M::on_gacha_success}, 
-         .level = [](const QuestData& d, const Message& m) { return m.As<GachaMessage>().gachaType == PoolOf(d.questTarget) ? std::optional(PullsEver(d)) : std::nullopt; },
-         .levelAtStart = PullsEver, .page = "sheet_summon"},
-        {.type = T::summon, .messages = {M::on_gacha_success}, .level = [](const QuestData&, const Message& m) { return std::optional(m.As<GachaMessage>().numberOfGacha); },
-         .page = "sheet_summon"},
-        {.type = T::summon_event, .messages = {M::on_gacha_success},
-         .add = [](const QuestData& d, const Message& m) {
-             const auto& pulled = m.As<GachaMessage>();
-             return d.questTarget == none || pulled.gachaType == PoolOf(d.questTarget) ? pulled.numberOfGacha : 0;
-         }, .page = "sheet_summon"},
-        {.type = T::watch_ad, .targets = {movable_ad}, .messages = {M::watch_ads_succeed},
-         .add = [](const QuestData&, const Message& m) { return int{m.As<std::string>() == EnumName(AdPlacementType::moving_ad)}; }},
+        {.type = T::summon,
+            .targets = pools,
+            .messages = {M::on_gacha_success},
+            .level =
+                [](const QuestData& d, const Message& m) {
+                    return m.As<GachaMessage>().gachaType == PoolOf(d.questTarget) ? std::optional(PullsEver(d)) : std::nullopt;
+                },
+            .levelAtStart = PullsEver,
+            .page = "sheet_summon"},
+        {.type = T::summon,
+            .messages = {M::on_gacha_success},
+            .level = [](const QuestData&, const Message& m) { return std::optional(m.As<GachaMessage>().numberOfGacha); },
+            .page = "sheet_summon"},
+        {.type = T::summon_event,
+            .messages = {M::on_gacha_success},
+            .add =
+                [](const QuestData& d, const Message& m) {
+                    const auto& pulled = m.As<GachaMessage>();
+                    return d.questTarget == none || pulled.gachaType == PoolOf(d.questTarget) ? pulled.numberOfGacha : 0;
+                },
+            .page = "sheet_summon"},
+        {.type = T::watch_ad,
+            .targets = {movable_ad},
+            .messages = {M::watch_ads_succeed},
+            .add = [](const QuestData&, const Message& m) { return int{m.As<std::string>() == EnumName(AdPlacementType::moving_ad)}; }},
         {.type = T::watch_ad, .messages = {M::watch_ads_succeed}, .add = One},
-        {.type = T::complete, .targets = {research}, .messages = {M::research_buff_learned}, .add = One,
-         .levelAtStart = [](const QuestData&) { return Asked().totalResearchLevel(); }, .page = "modal_alchemy"},
+        {.type = T::complete,
+            .targets = {research},
+            .messages = {M::research_buff_learned},
+            .add = One,
+            .levelAtStart = [](const QuestData&) { return Asked().totalResearchLevel(); },
+            .page = "modal_alchemy"},
         {.type = T::complete, .targets = {daily_quest}, .messages = {M::on_claim_daily_quest_new}, .add = One},
         {.type = T::weekly_login, .levelAtStart = [](const QuestData& d) { return d.requireNumber; }, .startsAlways = true},
         {.type = T::earn_currency, .targets = {money}, .messages = {M::money_earn}, .add = Money},
         {.type = T::earn_currency, .targets = {relic}, .messages = {M::relic_unlock_new}, .add = One, .page = "sheet_relic"},
         {.type = T::use_currency, .targets = {money}, .messages = {M::money_use}, .add = Money, .page = "sheet_summon"},
         {.type = T::obtain_idle_reward, .messages = {M::idle_reward_obtain}, .add = One, .page = "modal_idle_rewards"},
-        {.type = T::receive_booster, .messages = {M::booster_receive}, .add = One,
-         .addAtStart = [](const QuestData& d) { return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasCaughtAny()}; },  // the free ones do not come again
-         .page = "modal_booster"},
+        {.type = T::receive_booster,
+            .messages = {M::booster_receive},
+            .add = One,
+            .addAtStart =
+                [](const QuestData& d) {
+                    return int{d.requireNumber == 1 && PlayerService::Of<BoosterService>().HasCaughtAny()};
+                },  // the free ones do not come again
+            .page = "modal_booster"},
         {.type = T::dismantle_item, .targets = {ring}, .messages = {M::ring_dismantle}, .add = One, .page = "modal_ring"},
-        {.type = T::world_land_level_reach, .messages = {M::land_enhanced_success}, 
-         .level = [](const QuestData& d, const Message& m) { return m.As<int>() == d.targetId ? Asked().landLevel(d.targetId) : std::nullopt; }, .levelAtStart = LandLevel, .order = MessagePriority::HIGHEST, .page = "screen_world_land"},
-        {.type = T::destroy_tower_fog, .messages = {M::mini_game_destroy_fog}, .level = Read<TowerCells>, .levelAtStart = TowerCells, .startsAlways = true, .page = "modal_mini_game"},
+        {.type = T::world_land_level_reach,
+            .messages = {M::land_enhanced_success},
+            .level = [](const QuestData& d,
+                         const Message& m) { return m.As<int>() == d.targetId ? Asked().landLevel(d.targetId) : std::nullopt; },
+            .levelAtStart = LandLevel,
+            .order = MessagePriority::HIGHEST,
+            .page = "screen_world_land"},
+        {.type = T::destroy_tower_fog,
+            .messages = {M::mini_game_destroy_fog},
+            .level = Read<TowerCells>,
+            .levelAtStart = TowerCells,
+            .startsAlways = true,
+            .page = "modal_mini_game"},
     };
-    const auto found = std::ranges::find_if(rules, [&](const Rule& r) { return r.type == data.questType && (r.targets.empty() || std::ranges::find(r.targets, data.questTarget) != r.targets.end()); });
+    const auto found = std::ranges::find_if(rules, [&](const Rule& r) {
+        return r.type == data.questType && (r.targets.empty() || std::ranges::find(r.targets, data.questTarget) != r.targets.end());
+    });
     return found == rules.end() ? nullptr : &*found;
 }
 
 bool QuestHelper::IsPossible(const QuestData& data) { return BaseQuest::FindRule(data) != nullptr; }
 
-int QuestHelper::DungeonOf(QuestTarget target) { return target >= QuestTarget::dungeon_gem && target <= QuestTarget::dungeon_trait ? static_cast<int>(ModeOf(target)) : -1; }
-int QuestHelper::PoolOf(QuestTarget target) { return target >= QuestTarget::item && target <= QuestTarget::pet ? static_cast<int>(::PoolOf(target)) : -1; }
+int QuestHelper::DungeonOf(QuestTarget target) {
+    return target >= QuestTarget::dungeon_gem && target <= QuestTarget::dungeon_trait ? static_cast<int>(ModeOf(target)) : -1;
+}
+int QuestHelper::PoolOf(QuestTarget target) {
+    return target >= QuestTarget::item && target <= QuestTarget::pet ? static_cast<int>(::PoolOf(target)) : -1;
+}
 
 std::string_view QuestHelper::PageOf(const QuestData& data) {
     const BaseQuest::Rule* rule = BaseQuest::FindRule(data);
@@ -156,21 +228,28 @@ bool QuestHelper::Stands(const QuestData& data) { return IsPossible(data) && (Pa
 // ---------------------------------------------------------------- one condition at work
 
 void BaseQuest::Begin(PlayerQuestBase& record, const QuestData& data, MessageId questUpdateMessage) {
-    const std::shared_ptr<BaseQuest> quest(new BaseQuest(record, data, questUpdateMessage));  // kept here: the quest may be replaced while it starts
+    const std::shared_ptr<BaseQuest> quest(
+        new BaseQuest(record, data, questUpdateMessage));  // kept here: the quest may be replaced while it starts
     if (record.BaseQuest) record.BaseQuest->Dispose();
     record.BaseQuest = quest;
     const Rule* rule = FindRule(data);
-    if (!rule) return engine::LogError("quest {}: {} with target {} can never be finished", record.QuestId, EnumName(data.questType), EnumName(data.questTarget));
+    if (!rule)
+        return engine::LogError(
+            "quest {}: {} with target {} can never be finished", record.QuestId, EnumName(data.questType), EnumName(data.questTarget));
     quest->Listen(*rule);
     quest->Start(*rule);
 }
 
 void BaseQuest::Listen(const Rule& rule) {
     for (const MessageId id : rule.messages)
-        _subscriptions.push_back(Sub(this, id, [this, &rule](const Message& message) {
-            if (const auto level = rule.level ? rule.level(_data, message) : std::nullopt) return UpdateProgressCustom(*level);
-            if (const int add = rule.add && _record->QuestState == QuestState::doing ? rule.add(_data, message) : 0) UpdateProgress(add);
-        }, rule.order));
+        _subscriptions.push_back(Sub(
+            this, id,
+            [this, &rule](const Message& message) {
+                if (const auto level = rule.level ? rule.level(_data, message) : std::nullopt) return UpdateProgressCustom(*level);
+                if (const int add = rule.add && _record->QuestState == QuestState::doing ? rule.add(_data, message) : 0)
+                    UpdateProgress(add);
+            },
+            rule.order));
 }
 
 void BaseQuest::Start(const Rule& rule) {
@@ -194,7 +273,8 @@ void BaseQuest::UpdateProgressCustom(int number) {
 }
 
 void BaseQuest::Tell() {
-    if (_record->QuestProgress >= _data.requireNumber && _record->QuestState != QuestState::done) _record->QuestState = QuestState::done_not_claim;
+    if (_record->QuestProgress >= _data.requireNumber && _record->QuestState != QuestState::done)
+        _record->QuestState = QuestState::done_not_claim;
     Pub(this, _updateMessage, int{_record->QuestId});
 }
 
@@ -213,27 +293,33 @@ static std::string Lower(std::string_view name) {
 }
 
 std::string BaseQuest::GetDescription(bool showProgress) const {
-    const auto amount = [&](int progress) { return showProgress ? fmt::format("{}/{}", progress, _data.requireNumber) : std::to_string(_data.requireNumber); };
+    const auto amount = [&](int progress) {
+        return showProgress ? fmt::format("{}/{}", progress, _data.requireNumber) : std::to_string(_data.requireNumber);
+    };
     switch (_data.questType) {
         case QuestType::daily_login: return {};
         case QuestType::weekly_login: return LocalizeService::GetLocalizedString(LocalizeKey());
         case QuestType::clear_mode:
         case QuestType::try_any_mode:
-            if (_data.questTarget == QuestTarget::campaign) return LocalizeService::GetLocalizedString(LocalizeKey(), {CampaignHelper::GetLocalizeStage(_data.targetId)});
+            if (_data.questTarget == QuestTarget::campaign)
+                return LocalizeService::GetLocalizedString(LocalizeKey(), {CampaignHelper::GetLocalizeStage(_data.targetId)});
             if (_data.questType == QuestType::clear_mode) return LocalizeService::GetLocalizedString(LocalizeKey(), {_data.targetId});
             break;
         case QuestType::enhance:
             if (_data.questTarget != QuestTarget::stat) break;
-            return LocalizeService::GetLocalizedString(LocalizeKey() + "_" + Lower(EnumName(static_cast<EnhanceStatType>(_data.targetId))), {amount(StatLevel(_data))});
+            return LocalizeService::GetLocalizedString(
+                LocalizeKey() + "_" + Lower(EnumName(static_cast<EnhanceStatType>(_data.targetId))), {amount(StatLevel(_data))});
         case QuestType::earn_currency:
         case QuestType::use_currency: {
             if (_data.questTarget != QuestTarget::money) break;
             const auto text = [](int value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(false); };
             const std::string key = fmt::format("{}_{}", EnumName(_data.questType), EnumName(static_cast<MoneyType>(_data.targetId)));
-            return LocalizeService::GetLocalizedString(key, {showProgress ? text(_record->QuestProgress) + "/" + text(_data.requireNumber) : text(_data.requireNumber)});
+            return LocalizeService::GetLocalizedString(
+                key, {showProgress ? text(_record->QuestProgress) + "/" + text(_data.requireNumber) : text(_data.requireNumber)});
         }
         case QuestType::world_land_level_reach:
-            return LocalizeService::GetLocalizedString(LocalizeKey(), {amount(_record->QuestProgress), LocalizeService::GetLocalizedString("land_id_" + std::to_string(_data.targetId))});
+            return LocalizeService::GetLocalizedString(LocalizeKey(),
+                {amount(_record->QuestProgress), LocalizeService::GetLocalizedString("land_id_" + std::to_string(_data.targetId))});
         default: break;
     }
     return LocalizeService::GetLocalizedString(LocalizeKey(), {amount(_record->QuestProgress)});
@@ -241,7 +327,8 @@ std::string BaseQuest::GetDescription(bool showProgress) const {
 
 // ---------------------------------------------------------------- sets of quests
 
-void QuestHelper::InitQuests(std::map<int32_t, PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage) {
+void QuestHelper::InitQuests(
+    std::map<int32_t, PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage) {
     for (const QuestDataConfig* row : rows) {
         const auto [quest, isNew] = playerQuests.try_emplace(row->id);
         if (isNew) quest->second.QuestId = row->id;
@@ -249,14 +336,18 @@ void QuestHelper::InitQuests(std::map<int32_t, PlayerQuestBase>& playerQuests, c
     }
 }
 
-void QuestHelper::InitQuests(std::vector<PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage) {
+void QuestHelper::InitQuests(
+    std::vector<PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage) {
     const auto find = [&](int id) { return std::ranges::find(playerQuests, id, &PlayerQuestBase::QuestId); };
     for (const QuestDataConfig* row : rows)
         if (find(row->id) == playerQuests.end()) playerQuests.push_back({row->id});
-    for (const QuestDataConfig* row : rows) BaseQuest::Begin(*find(row->id), row->questData, questUpdateMessage);  // from now on they stay where they are
+    for (const QuestDataConfig* row : rows)
+        BaseQuest::Begin(*find(row->id), row->questData, questUpdateMessage);  // from now on they stay where they are
 }
 
 void QuestHelper::GetSortedQuests(std::vector<PlayerQuestBase*>& quests) {
-    const auto rank = [](const PlayerQuestBase* quest) { return quest->QuestState == QuestState::done_not_claim ? 0 : quest->QuestState == QuestState::done ? 2 : 1; };
+    const auto rank = [](const PlayerQuestBase* quest) {
+        return quest->QuestState == QuestState::done_not_claim ? 0 : quest->QuestState == QuestState::done ? 2 : 1;
+    };
     std::ranges::sort(quests, {}, [&](const PlayerQuestBase* quest) { return std::pair(rank(quest), quest->QuestId); });
 }

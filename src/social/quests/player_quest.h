@@ -41,7 +41,8 @@ private:
     friend struct QuestHelper;
     struct Rule;
     static const Rule* FindRule(const QuestData& data);
-    BaseQuest(PlayerQuestBase& record, const QuestData& data, MessageId updateMessage) : _record(&record), _data(data), _updateMessage(updateMessage) {}
+    BaseQuest(PlayerQuestBase& record, const QuestData& data, MessageId updateMessage)
+        : _record(&record), _data(data), _updateMessage(updateMessage) {}
     void Listen(const Rule& rule);
     void Start(const Rule& rule);
     void UpdateProgress(int64_t numberAdd);
@@ -58,13 +59,15 @@ struct QuestHelper {
     // Whether a quest of this kind and target can ever be finished.
     static bool IsPossible(const QuestData& data);
     static std::string_view PageOf(const QuestData& data);  // where it is done; none: on the stage
-    static bool Stands(const QuestData& data);  // and that place is there in this version
+    static bool Stands(const QuestData& data);              // and that place is there in this version
     // The dungeon or the summons' pool that a target names, as directions want it; -1: none.
     static int DungeonOf(QuestTarget target);
     static int PoolOf(QuestTarget target);
     // Gives every quest of the table its condition. Those that have no record yet get one; records that the table no longer knows stay.
-    static void InitQuests(std::map<int32_t, PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
-    static void InitQuests(std::vector<PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
+    static void InitQuests(
+        std::map<int32_t, PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
+    static void InitQuests(
+        std::vector<PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
     // Those that can be claimed first, then the open ones, then the claimed ones; each by id.
     static void GetSortedQuests(std::vector<PlayerQuestBase*>& quests);
 };

@@ -3,7 +3,7 @@
 
 // A chest on a bar of points.
 struct ProgressionBonusReward {
-    int32_t questRequire = 0;   // the points that open it; a claimed one is remembered by them
+    int32_t questRequire = 0;  // the points that open it; a claimed one is remembered by them
     std::vector<RewardDataConfig> rewards;
 
     std::vector<ResourceItem> GetResourceItemRewards() const;
@@ -17,7 +17,9 @@ namespace Quest {
 struct MainQuestDataConfig {
     std::vector<QuestDataConfig> quests, oldQuests;
     const std::vector<QuestDataConfig>& Chain(bool newUser) const { return newUser || oldQuests.empty() ? quests : oldQuests; }
-    const QuestDataConfig* TryGetQuest(int id, bool newUser) const { return id >= 1 && id <= GetLastQuestId(newUser) ? &Chain(newUser)[static_cast<size_t>(id) - 1] : nullptr; }
+    const QuestDataConfig* TryGetQuest(int id, bool newUser) const {
+        return id >= 1 && id <= GetLastQuestId(newUser) ? &Chain(newUser)[static_cast<size_t>(id) - 1] : nullptr;
+    }
     int GetLastQuestId(bool newUser) const { return static_cast<int>(Chain(newUser).size()); }
     DESCRIBE(MainQuestDataConfig, quests, oldQuests)
 };
@@ -27,7 +29,9 @@ struct DailyQuestDataConfig {
     std::vector<ProgressionBonusReward> dailyBonusRewards, weeklyBonusRewards;
     const QuestDataConfig* Find(int id) const;
     // A tenth more than the last chest asks for: the full length of the bar. 0 without chests.
-    static float GetMaxRequire(const std::vector<ProgressionBonusReward>& chests) { return chests.empty() ? 0 : 1.1f * static_cast<float>(chests.back().questRequire); }
+    static float GetMaxRequire(const std::vector<ProgressionBonusReward>& chests) {
+        return chests.empty() ? 0 : 1.1f * static_cast<float>(chests.back().questRequire);
+    }
     DESCRIBE(DailyQuestDataConfig, quests, dailyBonusRewards, weeklyBonusRewards)
 };
 

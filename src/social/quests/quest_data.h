@@ -8,12 +8,12 @@
 #include "uikit/feature_type.h"
 
 // The names are also parts of the keys of what the player reads.
-ENUM(QuestType, enhance, try_any_mode, clear_mode, clear_any_mode, defeat_enemy, summon, summon_event, watch_ad, complete, daily_login, weekly_login,
-    earn_currency, use_currency, obtain_idle_reward, receive_booster, dismantle_item, world_land_level_reach, destroy_tower_fog,
-    daily_quest_destroy_rock)
+ENUM(QuestType, enhance, try_any_mode, clear_mode, clear_any_mode, defeat_enemy, summon, summon_event, watch_ad, complete, daily_login,
+    weekly_login, earn_currency, use_currency, obtain_idle_reward, receive_booster, dismantle_item, world_land_level_reach,
+    destroy_tower_fog, daily_quest_destroy_rock)
 
-ENUM(QuestTarget, none, stat, campaign, dungeon_gem, dungeon_gold, dungeon_relic, dungeon_trait, dungeon_ring, enemy_campaign, item, skill, pet, ring,
-    campaign_wave, daily_quest, money, relic, hero_level, research, movable_ad)
+ENUM(QuestTarget, none, stat, campaign, dungeon_gem, dungeon_gold, dungeon_relic, dungeon_trait, dungeon_ring, enemy_campaign, item, skill,
+    pet, ring, campaign_wave, daily_quest, money, relic, hero_level, research, movable_ad)
 
 ENUM(QuestState, doing = 1, done_not_claim, done)
 
@@ -22,7 +22,7 @@ ENUM(QuestResetType, none, daily, weekly)
 struct QuestData {
     QuestType questType = QuestType::enhance;
     QuestTarget questTarget = QuestTarget::none;
-    int32_t targetId = 0;        // a stage, a dungeon's level, a line of the stats, a money or a land: as kind and target say
+    int32_t targetId = 0;  // a stage, a dungeon's level, a line of the stats, a money or a land: as kind and target say
     int32_t requireNumber = 0;
     DESCRIBE(QuestData, questType, questTarget, targetId, requireNumber)
 };
@@ -30,7 +30,7 @@ struct QuestData {
 struct QuestDataConfig {
     int32_t id = 0;
     QuestData questData;
-    int32_t questAd = 0;         // above 0: claimed after an ad
+    int32_t questAd = 0;  // above 0: claimed after an ad
     std::vector<RewardDataConfig> rewards;
     DirectionType directionType = DirectionType::none;
     FeatureType featureType = FeatureType::none;  // what "Go" needs open

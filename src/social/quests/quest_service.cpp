@@ -33,9 +33,12 @@ void QuestService::Initialize() {
         const PlayerQuestBase* quest = _daily.GetPlayerQuest(m.As<int>());
         if (!quest) return;
         SavePlayerCollection();
-        if (quest->QuestState == QuestState::done_not_claim) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
+        if (quest->QuestState == QuestState::done_not_claim)
+            Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
     });
-    Listen(MessageId::new_day, [this](const Message&) { _daily.CheckNewDayRefresh(true), _daily.CheckNewWeekRefresh(true); }, MessagePriority::HIGHEST);
+    Listen(
+        MessageId::new_day, [this](const Message&) { _daily.CheckNewDayRefresh(true), _daily.CheckNewWeekRefresh(true); },
+        MessagePriority::HIGHEST);
 }
 
 void QuestService::UpdatePlayerCollection() {
@@ -46,7 +49,8 @@ void QuestService::UpdatePlayerCollection() {
 
 void QuestService::BeginQuests() {
     PlayerQuestCollection& record = GetRecord();
-    if (record.UserQuestType == UserQuestType::NONE) record.UserQuestType = record.CurrentMainQuest.QuestId < 2 ? UserQuestType::NEW_USER : UserQuestType::OLD_USER;
+    if (record.UserQuestType == UserQuestType::NONE)
+        record.UserQuestType = record.CurrentMainQuest.QuestId < 2 ? UserQuestType::NEW_USER : UserQuestType::OLD_USER;
     InitMainQuest();
     _daily.SetCollection(record);
 }
@@ -54,7 +58,8 @@ void QuestService::BeginQuests() {
 void QuestService::InitMainQuest() {
     PlayerQuestBase& quest = GetRecord().CurrentMainQuest;
     if (quest.QuestId < 1) quest.InitData(1, 0, QuestState::doing);
-    if (const QuestDataConfig* row = GetMainQuestDataConfig(quest.QuestId)) return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
+    if (const QuestDataConfig* row = GetMainQuestDataConfig(quest.QuestId))
+        return BaseQuest::Begin(quest, row->questData, MessageId::on_main_quest_update);
     quest.QuestState = QuestState::done;  // a longer chain than this one has been here: it goes on when the quest after it stands
 }
 
@@ -79,7 +84,8 @@ bool QuestService::IsCompletedAllMainQuest() { return GetCurrentMainQuest().Ques
 void QuestService::HandleMainQuestUpdate() {
     const PlayerQuestBase& quest = GetCurrentMainQuest();
     if (quest.QuestState == QuestState::done) return;
-    if (quest.QuestState == QuestState::done_not_claim && quest.BaseQuest) ToolTrackingService::TrackQuestComplete(quest.QuestId, quest.BaseQuest->GetDescription(true));
+    if (quest.QuestState == QuestState::done_not_claim && quest.BaseQuest)
+        ToolTrackingService::TrackQuestComplete(quest.QuestId, quest.BaseQuest->GetDescription(true));
     SavePlayerCollection();
 }
 
@@ -126,9 +132,13 @@ void QuestService::CheatMainQuest(int questId) {
 // ---------------------------------------------------------------- today's call sheet
 
 static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
-static void PushRedDot(bool push = true) { if (push) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest); }
+static void PushRedDot(bool push = true) {
+    if (push) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
+}
 
-const Quest::DailyQuestDataConfig& DailyQuestNewService::Table() const { return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::DailyQuestDataConfig>(); }
+const Quest::DailyQuestDataConfig& DailyQuestNewService::Table() const {
+    return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::DailyQuestDataConfig>();
+}
 
 std::vector<const QuestDataConfig*> DailyQuestNewService::Rows() const {
     std::vector<const QuestDataConfig*> rows;
@@ -215,8 +225,8 @@ ResultCode DailyQuestNewService::ClaimOneQuest(int questId) {
     ++_record->DailyQuestPoint, ++_record->WeeklyQuestPoint;
     if (const QuestDataConfig* row = Table().Find(questId)) {
         const auto shown = GetRewards(*row, true);
-        ResourceService::AddAll(GetRewards(*row, false), row->IsQuestAd() ? EarnSource::daily_quest_ad : EarnSource::daily_quest, std::to_string(questId),
-                                row->IsQuestAd() ? ResourceFromType::ads : ResourceFromType::normal);
+        ResourceService::AddAll(GetRewards(*row, false), row->IsQuestAd() ? EarnSource::daily_quest_ad : EarnSource::daily_quest,
+            std::to_string(questId), row->IsQuestAd() ? ResourceFromType::ads : ResourceFromType::normal);
         UIService::ShowRewards(shown, true, false, false);
     }
     Quests().SavePlayerCollection();
@@ -225,11 +235,15 @@ ResultCode DailyQuestNewService::ClaimOneQuest(int questId) {
     return LogicCode::SUCCESS;
 }
 
-const std::vector<ProgressionBonusReward>& DailyQuestNewService::Chests(Bar bar) const { return bar == Bar::Day ? Table().dailyBonusRewards : Table().weeklyBonusRewards; }
+const std::vector<ProgressionBonusReward>& DailyQuestNewService::Chests(Bar bar) const {
+    return bar == Bar::Day ? Table().dailyBonusRewards : Table().weeklyBonusRewards;
+}
 
 bool DailyQuestNewService::IsClaimed(Bar bar, int questRequire) const { return std::ranges::count(ClaimedChests(bar), questRequire) > 0; }
 
-bool DailyQuestNewService::CanClaim(Bar bar, int questRequire) const { return !IsClaimed(bar, questRequire) && GetPoints(bar) >= questRequire; }
+bool DailyQuestNewService::CanClaim(Bar bar, int questRequire) const {
+    return !IsClaimed(bar, questRequire) && GetPoints(bar) >= questRequire;
+}
 
 std::vector<ResourceItem> DailyQuestNewService::ClaimChest(Bar bar, int questRequire) {
     const auto& chests = Chests(bar);
@@ -265,11 +279,14 @@ static void GotoPage(std::string_view page) {
     if (page == "sheet_relic") return toHero(static_cast<int>(SheetType::sheet_relic));
     const auto modal = engine::EnumValue<ModalType>(page);
     if (!modal) return;
-    if (modal == ModalType::modal_idle_rewards && !PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::IDLE_REWARD_NOT_REACH_MIN_TIME));
+    if (modal == ModalType::modal_idle_rewards && !PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward())
+        return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::IDLE_REWARD_NOT_REACH_MIN_TIME));
     FeatureGate::Opens(*modal);
 }
 
-bool QuestLeadsSomewhere(const QuestDataConfig& row) { return row.directionType != DirectionType::none || !QuestHelper::PageOf(row.questData).empty(); }
+bool QuestLeadsSomewhere(const QuestDataConfig& row) {
+    return row.directionType != DirectionType::none || !QuestHelper::PageOf(row.questData).empty();
+}
 
 void QuestGotoFeature(const QuestDataConfig& row) {
     if (row.directionType == DirectionType::none) {

@@ -13,16 +13,17 @@ struct PlayerQuestCollection : BasePlayerComponent {
     bool CompletedAllMainQuest = false;
     DateTime TimeRefreshDailyQuest = TimeService::TodayMidnight();
     ::UserQuestType UserQuestType = ::UserQuestType::NONE;
-    bool TrackingClickQuest = false;            // the first tap on the first quest has been told
+    bool TrackingClickQuest = false;                                 // the first tap on the first quest has been told
     std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // the older sheet only counts along: nobody shows it any more
     DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
     int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
     std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the chests taken, by the points they ask for
     DESCRIBE(PlayerQuestCollection, (CurrentMainQuest, Key("current_main_quest")), (CompletedAllMainQuest, Key("completed_all_main_quest")),
-        (TimeRefreshDailyQuest, Key("time_refresh_daily_quest")), (UserQuestType, Key("user_quest_type")), (TrackingClickQuest, Key("tracking_click_quest")),
-        (DailyQuests, Key("daily_quest")), (DailyQuestsNew, Key("daily_quest_new")), (TimeRefreshDailyQuestNew, Key("time_refresh_daily_quest_new")),
-        (TimeRefreshWeeklyQuestNew, Key("time_refresh_weekly_quest_new")), (DailyQuestPoint, Key("daily_quest_point")),
-        (WeeklyQuestPoint, Key("weekly_quest_point")), (DailyBonusRewards, Key("daily_bonus_reward")), (WeeklyBonusRewards, Key("weekly_bonus_reward")))
+        (TimeRefreshDailyQuest, Key("time_refresh_daily_quest")), (UserQuestType, Key("user_quest_type")),
+        (TrackingClickQuest, Key("tracking_click_quest")), (DailyQuests, Key("daily_quest")), (DailyQuestsNew, Key("daily_quest_new")),
+        (TimeRefreshDailyQuestNew, Key("time_refresh_daily_quest_new")), (TimeRefreshWeeklyQuestNew, Key("time_refresh_weekly_quest_new")),
+        (DailyQuestPoint, Key("daily_quest_point")), (WeeklyQuestPoint, Key("weekly_quest_point")),
+        (DailyBonusRewards, Key("daily_bonus_reward")), (WeeklyBonusRewards, Key("weekly_bonus_reward")))
 };
 
 // Today's call sheet with its two bars: a point for each claimed quest, chests for the day and for the week. The day's part begins anew
@@ -35,7 +36,7 @@ public:
     bool CheckNewWeekRefresh(bool pushNotification);
     void RefreshDailyQuest(bool pushNotification);
 
-    std::vector<PlayerQuestBase*> GetDailyQuests();      // as the sheet shows them: what can be claimed first, ads behind
+    std::vector<PlayerQuestBase*> GetDailyQuests();  // as the sheet shows them: what can be claimed first, ads behind
     PlayerQuestBase* GetPlayerQuest(int questId);
     const Quest::DailyQuestDataConfig& Table() const;
     // What a quest pays: its own reward, and what the passes take of it while they can.
@@ -51,7 +52,9 @@ public:
     ShowNotificationType IsHaveClaimableQuest();
 
 private:
-    std::vector<int32_t>& ClaimedChests(Bar bar) const { return bar == Bar::Day ? _record->DailyBonusRewards : _record->WeeklyBonusRewards; }
+    std::vector<int32_t>& ClaimedChests(Bar bar) const {
+        return bar == Bar::Day ? _record->DailyBonusRewards : _record->WeeklyBonusRewards;
+    }
     std::vector<const QuestDataConfig*> Rows() const;
     void InitDailyQuests();
     PlayerQuestCollection* _record = nullptr;
@@ -79,9 +82,9 @@ public:
 
 private:
     bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
-    void BeginQuests();         // all of a record that was just read
+    void BeginQuests();  // all of a record that was just read
     void InitMainQuest();
-    bool MoveOn();              // from a claimed quest to the next that stands; false when there is none
+    bool MoveOn();  // from a claimed quest to the next that stands; false when there is none
     void HandleMainQuestUpdate();
     const Quest::MainQuestDataConfig* _table = nullptr;
     ::DailyQuestNewService _daily;

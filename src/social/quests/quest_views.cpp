@@ -18,8 +18,12 @@ static DailyQuestNewService& Daily() { return Quests().DailyQuestNewService(); }
 void QuestItemViewUI::SetData(Data data, MessageId questUpdateMessage) {
     _data = std::move(data);
     _subscription.Unsubscribe();
-    _subscription = Sub(this, questUpdateMessage, [this](const Message& m) { if (m.As<int>() == _data.questId) ShowData(); });
-    const auto act = [](const std::function<void(int)>& what, int questId) { if (what) what(questId); };
+    _subscription = Sub(this, questUpdateMessage, [this](const Message& m) {
+        if (m.As<int>() == _data.questId) ShowData();
+    });
+    const auto act = [](const std::function<void(int)>& what, int questId) {
+        if (what) what(questId);
+    };
     _questButton->onClick = _adBtn->onClick = [this, act] { act(_data.claim, _data.questId); };
     if (_directBtn) _directBtn->onClick = [this, act] { act(_data.go, _data.questId); };
     ShowData();
@@ -62,7 +66,8 @@ void ModalDailyQuestUI::DidPushEnter(Args args) {
     Modal::DidPushEnter(args);
     _scrollRect->SetNormalized({0, 1});
     const PlayerQuestBase& slip = Quests().GetCurrentMainQuest();
-    const bool isSentHere = slip.BaseQuest && slip.BaseQuest->Data().questTarget == QuestTarget::daily_quest && slip.QuestState == QuestState::doing;
+    const bool isSentHere =
+        slip.BaseQuest && slip.BaseQuest->Data().questTarget == QuestTarget::daily_quest && slip.QuestState == QuestState::doing;
     if (isSentHere) ShowTutorialClaimQuest();
 }
 
@@ -71,7 +76,9 @@ void ModalDailyQuestUI::OnNewDay() {
     Daily().CheckNewWeekRefresh(true);
     ReloadData();
     const Ref<ModalDailyQuestUI> self = this;
-    _timeRemainUI->SetData(TimeService::GetTimeRemainEndOfDay(), [self] { if (self) self->OnNewDay(); });
+    _timeRemainUI->SetData(TimeService::GetTimeRemainEndOfDay(), [self] {
+        if (self) self->OnNewDay();
+    });
 }
 
 void ModalDailyQuestUI::ReloadData() {
@@ -80,9 +87,13 @@ void ModalDailyQuestUI::ReloadData() {
     for (const PlayerQuestBase* quest : Daily().GetDailyQuests()) {
         const QuestDataConfig* row = Daily().Table().Find(quest->QuestId);
         if (!row) continue;
-        _items.Next().SetData({.questId = row->id, .quest = [id = row->id] { return Daily().GetPlayerQuest(id); }, .isQuestAd = row->IsQuestAd(), .rewards = Daily().GetRewards(*row, true),
-                               .claim = [this](int id) { Claim(id); }, .go = QuestLeadsSomewhere(*row) ? std::function<void(int)>([this](int id) { Go(id); }) : nullptr},
-                              MessageId::on_daily_quest_new_update);
+        _items.Next().SetData({.questId = row->id,
+                                  .quest = [id = row->id] { return Daily().GetPlayerQuest(id); },
+                                  .isQuestAd = row->IsQuestAd(),
+                                  .rewards = Daily().GetRewards(*row, true),
+                                  .claim = [this](int id) { Claim(id); },
+                                  .go = QuestLeadsSomewhere(*row) ? std::function<void(int)>([this](int id) { Go(id); }) : nullptr},
+            MessageId::on_daily_quest_new_update);
     }
     ShowBar(*dailyBar, DailyQuestNewService::Bar::Day);
     ShowBar(*weeklyBar, DailyQuestNewService::Bar::Week);
@@ -91,13 +102,15 @@ void ModalDailyQuestUI::ReloadData() {
 void ModalDailyQuestUI::ShowBar(BonusBar& bar, DailyQuestNewService::Bar which) {
     std::vector<BonusBar::Mark> marks;
     for (const auto& chest : Daily().Chests(which))
-        marks.push_back({chest.questRequire, Daily().CanClaim(which, chest.questRequire), Daily().IsClaimed(which, chest.questRequire), chest.GetResourceItemRewards()});
-    bar.SetData(Daily().GetPoints(which), Quest::DailyQuestDataConfig::GetMaxRequire(Daily().Chests(which)), marks, [this, which](int require) {
-        const auto rewards = Daily().ClaimChest(which, require);
-        Sound::PlayUISound(AudioClipName::prize_chest);
-        ReloadData();
-        if (!rewards.empty()) UIService::ShowRewards(rewards, true, false, false);
-    });
+        marks.push_back({chest.questRequire, Daily().CanClaim(which, chest.questRequire), Daily().IsClaimed(which, chest.questRequire),
+            chest.GetResourceItemRewards()});
+    bar.SetData(
+        Daily().GetPoints(which), Quest::DailyQuestDataConfig::GetMaxRequire(Daily().Chests(which)), marks, [this, which](int require) {
+            const auto rewards = Daily().ClaimChest(which, require);
+            Sound::PlayUISound(AudioClipName::prize_chest);
+            ReloadData();
+            if (!rewards.empty()) UIService::ShowRewards(rewards, true, false, false);
+        });
 }
 
 void ModalDailyQuestUI::Claim(int questId) {
@@ -108,7 +121,11 @@ void ModalDailyQuestUI::Claim(int questId) {
     };
     const QuestDataConfig* row = Daily().Table().Find(questId);
     if (!row || !row->IsQuestAd()) return claim();
-    PlayerService::Of<AdsService>().ShowAd([claim](bool isWatched) { if (isWatched) claim(); }, AdPlacementType::daily_quest, "");
+    PlayerService::Of<AdsService>().ShowAd(
+        [claim](bool isWatched) {
+            if (isWatched) claim();
+        },
+        AdPlacementType::daily_quest, "");
 }
 
 // The sheet goes first, then the place opens. A closed place says what opens it, and the sheet stays.
@@ -118,12 +135,14 @@ void ModalDailyQuestUI::Go(int questId) {
     [](QuestDataConfig quest) -> Task<> {
         co_await UIService::CloseModalAsync();
         QuestGotoFeature(quest);
-    }(*row).Forget();
+    }(*row)
+                                     .Forget();
 }
 
 void ModalDailyQuestUI::ShowTutorialClaimQuest() {
     for (const auto& row : _items)
-        if (row->_questButton->Owner().IsActive() && row->_questButton->IsInteractable()) return tutorialHand->PointAt(row->_questButton->Owner(), TutorialHandDirection::left_up);
+        if (row->_questButton->Owner().IsActive() && row->_questButton->IsInteractable())
+            return tutorialHand->PointAt(row->_questButton->Owner(), TutorialHandDirection::left_up);
 }
 
 // ---------------------------------------------------------------- the prompter's slip
@@ -131,7 +150,8 @@ void ModalDailyQuestUI::ShowTutorialClaimQuest() {
 void MainQuestUIManager::Created() {
     _claimBtn->onClick = [this] { OnClick(); };
     Sub(this, MessageId::quest_reload, [this](const Message&) { ShowData(), CheckShowHand(); });
-    Sub(this, MessageId::on_main_quest_update, [this](const Message&) { ShowData(), CheckShowHand(); }, MessagePriority::HIGHEST);
+    Sub(
+        this, MessageId::on_main_quest_update, [this](const Message&) { ShowData(), CheckShowHand(); }, MessagePriority::HIGHEST);
     Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { StepBack().Forget(); });
 }
 
@@ -170,7 +190,9 @@ void MainQuestUIManager::ShowData() {
     const auto reward = isAllDone ? std::nullopt : Quests().GetCurrentMainQuestReward();
     _questId->Owner().SetActive(!isAllDone);
     _questId->Set(std::to_string(quest.QuestId));
-    _questDescription->Set(isAllDone ? LocalizeService::GetLocalizedString("cleared_all_quests") : quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
+    _questDescription->Set(isAllDone         ? LocalizeService::GetLocalizedString("cleared_all_quests")
+                           : quest.BaseQuest ? quest.BaseQuest->GetDescription(true)
+                                             : "");
     _claimBtn->interactable = !isAllDone;
     _noti->SetActive(isReady);
     _claimBg->SetSprite(isReady ? _imageDone : _imageNotDone);
@@ -210,7 +232,8 @@ Task<> MainQuestUIManager::ShowStamp() {
 static bool IsHinted(const PlayerQuestBase& quest) {
     if (quest.QuestId >= 50 || !quest.BaseQuest || quest.QuestState == QuestState::done) return false;
     const QuestData& data = quest.BaseQuest->Data();
-    return data.questType == QuestType::summon || (data.questTarget >= QuestTarget::dungeon_gem && data.questTarget <= QuestTarget::dungeon_ring) ||
+    return data.questType == QuestType::summon ||
+           (data.questTarget >= QuestTarget::dungeon_gem && data.questTarget <= QuestTarget::dungeon_ring) ||
            (data.questType == QuestType::enhance && data.questTarget == QuestTarget::stat);
 }
 

@@ -17,16 +17,17 @@ public:
         std::function<const PlayerQuestBase*()> quest;  // none once its day is over
         bool isQuestAd = false;
         std::vector<ResourceItem> rewards;
-        std::function<void(int questId)> claim, go;     // without `go` there is no way to its place
+        std::function<void(int questId)> claim, go;  // without `go` there is no way to its place
     };
-    std::vector<std::string> _holderSprites;            // open, ready, taken
+    std::vector<std::string> _holderSprites;  // open, ready, taken
     Ref<Image> _holderImage;
     Ref<Text> _description;
     Ref<QuestProcessUI> _processUI;
     std::vector<Ref<ModuleUiItemReward>> _rewardUIs;
     Ref<BaseButtonUI> _questButton, _adBtn, _directBtn;
     Ref<Object> _completedObj, noti;
-    DESCRIBE(QuestItemViewUI, _holderSprites, _holderImage, _description, _processUI, _rewardUIs, _questButton, _adBtn, (_directBtn, Optional), _completedObj, (noti, Optional))
+    DESCRIBE(QuestItemViewUI, _holderSprites, _holderImage, _description, _processUI, _rewardUIs, _questButton, _adBtn,
+        (_directBtn, Optional), _completedObj, (noti, Optional))
     void SetData(Data data, MessageId questUpdateMessage);
     void ShowData();
 
@@ -46,7 +47,7 @@ public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void ReloadData();
-    void ShowTutorialClaimQuest();      // the first that can be claimed
+    void ShowTutorialClaimQuest();  // the first that can be claimed
     void HideTutorialClaimQuest() { tutorialHand->Hide(); }
 
 protected:
@@ -64,7 +65,7 @@ private:
 class MainQuestUIManager : public engine::Component, public IUpdateInGameTime {
 public:
     std::string _imageDone, _imageNotDone;
-    float bossSeconds = 2.2f;           // a boss who comes on has the stage for himself
+    float bossSeconds = 2.2f;                     // a boss who comes on has the stage for himself
     float fullHeight = 1920, shortHeight = 1440;  // of the screen: on a short one the fighters stand lower, and the slip is smaller
     float shortScale = 1, shortDrop = 0;
     Ref<Text> _questId, _questDescription;
@@ -74,7 +75,8 @@ public:
     Ref<Object> _noti, stamp;
     Ref<engine::ClipPlayer> slip, prize;  // the prize beckons once it is earned
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, fullHeight, shortHeight, shortScale, shortDrop, _questId, _questDescription, itemReward, _claimBtn, _claimBg, _noti, slip, prize, stamp, tutorialHand)
+    DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, fullHeight, shortHeight, shortScale, shortDrop, _questId,
+        _questDescription, itemReward, _claimBtn, _claimBg, _noti, slip, prize, stamp, tutorialHand)
     void ShowTutorialClaimMainQuest();
     void HideTutorialClaimMainQuest() { tutorialHand->Hide(); }
     void UpdateInGameTime(float dt) override;

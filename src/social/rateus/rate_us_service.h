@@ -37,7 +37,7 @@ public:
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
     bool IsTriggered(RateUsConditionType type);
-    void RateGame();                           // he has answered: never again
+    void RateGame();  // he has answered: never again
 
 private:
     void OnConditionMet(RateUsConditionType type);

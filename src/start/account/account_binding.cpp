@@ -25,7 +25,8 @@ void AccountBinding::ChooseCopyInTurn() {
 }
 
 Task<> AccountBinding::ChooseCopy() {
-    return UIService::OpenActivityAsync(ActivityType::activity_data_conflict_select, false, UiConstant::Activities, {std::function<void(bool)>(OnFinishSelectConflictData)});
+    return UIService::OpenActivityAsync(ActivityType::activity_data_conflict_select, false, UiConstant::Activities,
+        {std::function<void(bool)>(OnFinishSelectConflictData)});
 }
 
 Task<> AccountBinding::OnBindingSuccess() {
@@ -34,7 +35,8 @@ Task<> AccountBinding::OnBindingSuccess() {
     if (code == LogicCode::DATA_CONFLICTED) {
         co_await ChooseCopy();
     } else if (!code.IsSuccess()) {  // whoever plays on instead is asked once the cloud answers
-        co_await UIService::OpenModalPopupConfirm([] { OnBindingSuccess().Forget(); }, LocalizeService::GetLocalizedString("data_load_fail"));
+        co_await UIService::OpenModalPopupConfirm(
+            [] { OnBindingSuccess().Forget(); }, LocalizeService::GetLocalizedString("data_load_fail"));
     }
 }
 

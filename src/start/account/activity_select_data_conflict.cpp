@@ -22,12 +22,15 @@ void SelectDataElement::InitData(bool isLocal) {
     campaignLevelTxt->Set(Asked().stageLabel(Asked().stageOfCopy(isLocal)));
     gemTxt->Set(money ? money->GetMoney(MoneyType::gem).GetValueTextInNormal(false) : "0");
     const DateTime saved = money ? money->LastSaveTime : TimeService::CurrentTime() - Duration::FromDays(1);
-    lastLoginTimeTxt->Set(LocalizeService::GetLocalizedString("last_save") + "\n" + LocalizeService::GetLocalizedString("saved_at", {engine::LocalTime(saved)}));
+    lastLoginTimeTxt->Set(LocalizeService::GetLocalizedString("last_save") + "\n" +
+                          LocalizeService::GetLocalizedString("saved_at", {engine::LocalTime(saved)}));
 }
 
 void SelectDataElement::OnClickSelect() {
     UIService::OpenModalPopupConfirm([isLocal = _isLocal] { Singleton::Of<PlayerSaveLoadService>().SelectSnapshotAndSave(isLocal, true); },
-                                     LocalizeService::GetLocalizedString("confirm_select_data", {Side(_isLocal)}), {}, {}, {}, true, true, false, UiConstant::ModalPreview).Forget();
+        LocalizeService::GetLocalizedString("confirm_select_data", {Side(_isLocal)}), {}, {}, {}, true, true, false,
+        UiConstant::ModalPreview)
+        .Forget();
 }
 
 void ActivitySelectDataConflict::Created() {

@@ -17,7 +17,9 @@ using outside::SignInReply;
 static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 static outside::SignIn& Accounts() { return *Outside::Get().signIn; }
 
-std::string FirebaseAppleUtils::GenerateRawNonce() { return outside::SecretText(32, "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._"); }
+std::string FirebaseAppleUtils::GenerateRawNonce() {
+    return outside::SecretText(32, "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._");
+}
 
 Task<> FirebaseService::Initialize(bool) {
     LogHelper::Log("[FIREBASE CORE] Initialize done");
@@ -50,7 +52,8 @@ static void LogRefusal(const char* what, const SignInReply& reply) {
 Task<ResultCode> FirebaseService::LoginGuest() {
     if (GetFirebaseUser()) co_return LogicCode::SUCCESS;
     const auto ask = [](engine::Life& life) { return Accounts().SignInAsGuest(life); };
-    const SignInReply reply = co_await AnswerWithin<SignInReply>(engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {19, "the accounts do not answer", {}});
+    const SignInReply reply = co_await AnswerWithin<SignInReply>(
+        engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {19, "the accounts do not answer", {}});
     if (reply.error) LogRefusal("guest", reply);
     AuthStateChanged();
     co_return reply.error ? LogicCode::FAILED : LogicCode::SUCCESS;
@@ -59,8 +62,9 @@ Task<ResultCode> FirebaseService::LoginGuest() {
 // Whether the player wants to go on as the one whom the identity belongs to. A question that vanished means no.
 static Task<bool> AskToSwitch(std::string name) {
     const auto answer = std::make_shared<std::optional<bool>>();
-    co_await UIService::OpenModalPopupConfirm([answer] { *answer = true; }, LocalizeService::GetLocalizedString("confirm_switch_account", {name}), {}, {}, [answer] { *answer = false; }, true, true,
-                                              false, UiConstant::ModalPreview);
+    co_await UIService::OpenModalPopupConfirm([answer] { *answer = true; },
+        LocalizeService::GetLocalizedString("confirm_switch_account", {name}), {}, {}, [answer] { *answer = false; }, true, true, false,
+        UiConstant::ModalPreview);
     for (int alone = 0; !*answer && alone < 10; ++alone) {
         if (UIService::GetModalCountActive(UiConstant::ModalPreview) > 0) alone = 0;
         co_await engine::NextFrame(Forever());

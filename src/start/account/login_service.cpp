@@ -11,7 +11,9 @@ Task<ResultCode> LoginService::Login(int authMethod) { return Login(authMethod, 
 
 Task<ResultCode> LoginService::Login(int authMethod, bool haveInternet) {
     auto& accounts = Singleton::Of<FirebaseService>();
-    if (!haveInternet) co_return authMethod == AuthMethod::LOGIN_GUEST || authMethod == AuthMethod::LOGIN_AUTO ? LogicCode::SUCCESS : LogicCode::NEED_CONNECT_INTERNET;
+    if (!haveInternet)
+        co_return authMethod == AuthMethod::LOGIN_GUEST || authMethod == AuthMethod::LOGIN_AUTO ? LogicCode::SUCCESS
+                                                                                                : LogicCode::NEED_CONNECT_INTERNET;
     switch (authMethod) {
         case AuthMethod::LOGIN_GUEST: co_return co_await accounts.LoginGuest();
         case AuthMethod::LOGIN_AUTO:

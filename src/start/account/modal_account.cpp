@@ -39,7 +39,12 @@ Task<> ModalAccount::Bind(int authMethod) {
 }
 
 void ModalAccount::OnClickedDeleteAccount() {
-    UIService::OpenModalPopupWarning([self = Ref<ModalAccount>(this)] { if (self) self->DeleteAccount().Forget(); }, LocalizeService::GetLocalizedString("confirm_delete_account")).Forget();
+    UIService::OpenModalPopupWarning(
+        [self = Ref<ModalAccount>(this)] {
+            if (self) self->DeleteAccount().Forget();
+        },
+        LocalizeService::GetLocalizedString("confirm_delete_account"))
+        .Forget();
 }
 
 Task<> ModalAccount::DeleteAccount() {
@@ -71,9 +76,7 @@ Task<> ModalLogin::SignIn(int authMethod) {
             if (self) UIService::CloseModal(self->Owner(), false);
             Pub(self.Get(), MessageId::log_in_success);
         });
-    } catch (const std::exception& e) {
-        engine::LogError("{}", e.what());
-    }
+    } catch (const std::exception& e) { engine::LogError("{}", e.what()); }
     if (code.IsSuccess()) co_return;
     if (self) self->blockInput->SetActive(false);
     UIService::ShowLogicCodePopup(code.LogicCode);

@@ -24,10 +24,11 @@ static int LengthInUtf16(std::string_view text) {
 
 // Nothing in it that anybody could see, in whatever script its blanks are.
 static bool IsBlank(std::string_view name) {
-    static constexpr std::string_view kBlanks[] = {" ", "\t", "\r", "\n", "\u00a0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004", "\u2005", "\u2006",
-                                                   "\u2007", "\u2008", "\u2009", "\u200a", "\u200b", "\u2028", "\u2029", "\u202f", "\u205f", "\u3000"};
+    static constexpr std::string_view kBlanks[] = {" ", "\t", "\r", "\n", "\u00a0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003",
+        "\u2004", "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200a", "\u200b", "\u2028", "\u2029", "\u202f", "\u205f", "\u3000"};
     while (!name.empty()) {
-        const auto* blank = std::find_if(std::begin(kBlanks), std::end(kBlanks), [name](std::string_view b) { return name.starts_with(b); });
+        const auto* blank =
+            std::find_if(std::begin(kBlanks), std::end(kBlanks), [name](std::string_view b) { return name.starts_with(b); });
         if (blank == std::end(kBlanks)) return false;
         name.remove_prefix(blank->size());
     }
@@ -51,16 +52,20 @@ static std::string WithoutMarkup(std::string text) {
     return text;
 }
 
-void PlayerAuthService::OnRename(const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback) {
-    const auto refuse = [&callback](LogicCode code) { if (callback) callback(code); };
+void PlayerAuthService::OnRename(
+    const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback) {
+    const auto refuse = [&callback](LogicCode code) {
+        if (callback) callback(code);
+    };
     if (!IsNameValid(newName)) return refuse(LogicCode::NAME_IS_INVALID);
     const std::string lower = LowerCase(newName);
     for (const std::string& word : bannedWords)
         if (!word.empty() && lower.find(word) != lower.npos) return refuse(LogicCode::NAME_CONTAIN_BANNED_WORD);
     if (!PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gem, price)) return refuse(LogicCode::NOT_ENOUGH_RESOURCES);
     const std::string question = WithoutMarkup(newName) + "\n\n " + LocalizeService::GetLocalizedString("confirm_rename");
-    UIService::OpenModalPopupConfirm([this, price, newName, callback] { ConfirmRename(price, newName, callback); }, question, LocalizeService::GetLocalizedString("ok"),
-                                     LocalizeService::GetLocalizedString("cancel")).Forget();
+    UIService::OpenModalPopupConfirm([this, price, newName, callback] { ConfirmRename(price, newName, callback); }, question,
+        LocalizeService::GetLocalizedString("ok"), LocalizeService::GetLocalizedString("cancel"))
+        .Forget();
 }
 
 void PlayerAuthService::ConfirmRename(const BigNumber& price, const std::string& newName, const Callback& callback) {

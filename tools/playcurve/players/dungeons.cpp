@@ -12,7 +12,8 @@ namespace {
 class DungeonPlayer : public FeaturePlayer {
     engine::Task<> Return() override {
         auto& service = PlayerService::Of<DungeonService>();
-        for (const GameplayMode mode : {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon}) {
+        for (const GameplayMode mode :
+            {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon}) {
             if (!FeatureGate::IsOpen(DungeonFactsOf(mode).feature)) continue;
             ScreenNavigatorLauncher::Launch();  // the clock is on the screen
             service.SetSelectedDungeonLevel(mode, service.GetCurrentDungeonLevel(mode));
@@ -29,7 +30,8 @@ class DungeonPlayer : public FeaturePlayer {
     }
     std::string Tell() override {
         std::string told = "dungeons";
-        for (const GameplayMode mode : {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon, GameplayMode::ring_dungeon})
+        for (const GameplayMode mode : {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon,
+                 GameplayMode::trait_dungeon, GameplayMode::ring_dungeon})
             told += fmt::format(" {}", PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(mode));
         return told;
     }

@@ -35,7 +35,9 @@ class EventsPlayer : public FeaturePlayer {
     std::string Tell() override {
         std::string told;
         for (const EventType company : kFruit)
-            if (IsHere(company)) told += fmt::format("{}{} {} pulls", told.empty() ? "" : ", ", engine::EnumName(company), FruitEventService::Of(company).TotalSummon());
+            if (IsHere(company))
+                told += fmt::format(
+                    "{}{} {} pulls", told.empty() ? "" : ", ", engine::EnumName(company), FruitEventService::Of(company).TotalSummon());
         return told;
     }
     static constexpr EventType kFruit[] = {EventType::event_summon, EventType::event_new_year, EventType::event_lunar_new_year};

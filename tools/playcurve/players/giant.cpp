@@ -20,7 +20,9 @@ class GiantPlayer : public FeaturePlayer {
         const Online online;
         co_await EventService::GetActiveEventTimes();
         EventTime& weeks = Singleton::Of<ServerAdminLoadService>().EventTimes()[EventType::event_angry_giant];
-        while (weeks.SeasonDuration > 0 && weeks.FirstSeason > TimeService::CurrentTime()) weeks.FirstSeason = weeks.FirstSeason - Duration::FromSeconds(52.0 * static_cast<double>(weeks.SeasonDuration));  // he plays before it
+        while (weeks.SeasonDuration > 0 && weeks.FirstSeason > TimeService::CurrentTime())
+            weeks.FirstSeason =
+                weeks.FirstSeason - Duration::FromSeconds(52.0 * static_cast<double>(weeks.SeasonDuration));  // he plays before it
         if (!FeatureGate::IsOpen(FeatureType::event_angry_giant) || !League().IsOpen()) co_return;
         League().OnEnterEventCalculate();
         if (const auto& result = League().SeasonResult()) {
@@ -48,7 +50,8 @@ class GiantPlayer : public FeaturePlayer {
     }
     std::string Tell() override {
         if (!FeatureGate::IsOpen(FeatureType::event_angry_giant)) return {};
-        return fmt::format("giant {}, {} place {}, {} trophies, {} candy{}", League().GetBattleLevel(), engine::EnumName(League().GetRank()), Place(), League().GetPlayerTrophy(), Candy(), last);
+        return fmt::format("giant {}, {} place {}, {} trophies, {} candy{}", League().GetBattleLevel(),
+            engine::EnumName(League().GetRank()), Place(), League().GetPlayerTrophy(), Candy(), last);
     }
 };
 const TakesPart<GiantPlayer> giant;

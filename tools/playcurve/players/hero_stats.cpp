@@ -15,8 +15,9 @@ struct Hero {
 
     static Hero Now() {
         const auto stat = [](StatType type) { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(type).GetValueInDouble(); };
-        return {stat(StatType::attack), stat(StatType::health), stat(StatType::health_regen), stat(StatType::attack_speed), stat(StatType::critical_chance),
-                stat(StatType::critical_damage), stat(StatType::double_shot), stat(StatType::triple_shot), stat(StatType::damage_bonus_enemy)};
+        return {stat(StatType::attack), stat(StatType::health), stat(StatType::health_regen), stat(StatType::attack_speed),
+            stat(StatType::critical_chance), stat(StatType::critical_damage), stat(StatType::double_shot), stat(StatType::triple_shot),
+            stat(StatType::damage_bonus_enemy)};
     }
     // How fast he deals damage, and how long he stands.
     double Worth() const {
@@ -67,7 +68,8 @@ class HeroStatsPlayer : public FeaturePlayer {
                 if (perGold > most) most = perGold, best = line;
             }
             // He saves for the best one rather than buying the next best. Cheap levels go by the handful: the finger stays on the button.
-            if (best == Line::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best))) return;
+            if (best == Line::NONE || !PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(best)))
+                return;
             int added = 0;
             stats.OnStatEnhance(best, stats.GetHeroUpgradeStatsCsv(best).maxLevel, 1 + stats.GetEnhanceStatLevel(best) / 100, added);
             if (added == 0) return;

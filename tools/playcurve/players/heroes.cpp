@@ -15,14 +15,17 @@ class HeroesPlayer : public FeaturePlayer {
     void Spend() override {
         std::vector<int> owned = Heroes().GetAllHeroesOwned();
         if (FeatureGate::IsOpen(FeatureType::change_hero)) {
-            const int best = *std::ranges::max_element(owned, {}, [](int hero) { return std::pair(Heroes().GetHeroRarity(hero), Heroes().IsHeroEquipped(hero)); });
+            const int best = *std::ranges::max_element(
+                owned, {}, [](int hero) { return std::pair(Heroes().GetHeroRarity(hero), Heroes().IsHeroEquipped(hero)); });
             if (!Heroes().IsHeroEquipped(best)) Heroes().OnEquipHero(best);
         } else {
             owned = {Heroes().GetHeroUsing()};
         }
         while (true) {
             const bool hasManyStones = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::elder_stone, 60);
-            std::ranges::sort(owned, {}, [hasManyStones](int hero) { return std::pair(hasManyStones ? 0 : NextGift(Heroes().GetHeroLevel(hero)), -Heroes().GetHeroLevel(hero)); });
+            std::ranges::sort(owned, {}, [hasManyStones](int hero) {
+                return std::pair(hasManyStones ? 0 : NextGift(Heroes().GetHeroLevel(hero)), -Heroes().GetHeroLevel(hero));
+            });
             if (std::ranges::none_of(owned, Raise)) return;
         }
     }
@@ -31,11 +34,13 @@ class HeroesPlayer : public FeaturePlayer {
         return *std::ranges::upper_bound(kGifts, level);
     }
     static bool Raise(int hero) {
-        return Heroes().OnEnhanceHero(hero).IsSuccess() || Heroes().OnEnhanceHeroByElderStone(hero).IsSuccess() || Heroes().OnAscensionHero(hero).IsSuccess();
+        return Heroes().OnEnhanceHero(hero).IsSuccess() || Heroes().OnEnhanceHeroByElderStone(hero).IsSuccess() ||
+               Heroes().OnAscensionHero(hero).IsSuccess();
     }
     std::string Tell() override {
         std::string levels;
-        for (const int hero : Heroes().GetAllHeroesOwned()) levels += fmt::format(" {}{} {}", Heroes().IsHeroEquipped(hero) ? "*" : "", hero, Heroes().GetHeroLevel(hero));
+        for (const int hero : Heroes().GetAllHeroesOwned())
+            levels += fmt::format(" {}{} {}", Heroes().IsHeroEquipped(hero) ? "*" : "", hero, Heroes().GetHeroLevel(hero));
         return "heroes" + levels;
     }
 };

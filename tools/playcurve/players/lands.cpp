@@ -31,7 +31,8 @@ class LandPlayer : public FeaturePlayer {
             if (PlayerService::Of<HeroService>().IsHeroOwned(hero)) free.push_back(hero);
         for (int land = Lands().GetNewestLand(); land > 0 && !free.empty(); --land) {
             if (!Lands().IsHaveLand(land)) continue;
-            const auto best = std::ranges::max_element(free, {}, [land](int hero) { return Lands().CalculateIdleSoulOfLandPerRound(land, 0, hero, false).GetValueInDouble(); });
+            const auto best = std::ranges::max_element(
+                free, {}, [land](int hero) { return Lands().CalculateIdleSoulOfLandPerRound(land, 0, hero, false).GetValueInDouble(); });
             if (Lands().GetPlayerLand(land)->HeroBinding != *best) Lands().OnBindingHeroToLand(*best, land);
             free.erase(best);
         }
@@ -43,7 +44,8 @@ class LandPlayer : public FeaturePlayer {
         for (int level = 1; level <= Lands().GetWorldLevel(); ++level) exp += Lands().Config().GetWorldLevelData(level)->expRequire;
         BigNumber left = BigNumber(UnitType::normal, exp * WorldLandConstant::SOUL_CONVERT_MULTIPLIER) * 0.6f;
         for (const auto& [id, row] : Lands().Config().landDataMap)
-            for (int level = Lands().IsHaveLand(id) ? Lands().GetPlayerLand(id)->Level : 0; level > 0; --level) left = left - row.GetEnhanceCost(level);
+            for (int level = Lands().IsHaveLand(id) ? Lands().GetPlayerLand(id)->Level : 0; level > 0; --level)
+                left = left - row.GetEnhanceCost(level);
         return left;
     }
 
@@ -76,7 +78,8 @@ class LandPlayer : public FeaturePlayer {
         if (!FeatureGate::IsOpen(FeatureType::world_land)) return {};
         std::string levels;
         for (int land = 1; land <= Lands().GetNewestLand(); ++land) levels += fmt::format(" {}", Asked().landLevel(land).value_or(0));
-        return fmt::format("world {}, lands{}, {} artifacts", Lands().GetWorldLevel(), levels, PlayerService::Of<ArtifactService>().GetAllOwnedId().size());
+        return fmt::format("world {}, lands{}, {} artifacts", Lands().GetWorldLevel(), levels,
+            PlayerService::Of<ArtifactService>().GetAllOwnedId().size());
     }
 };
 const TakesPart<LandPlayer> lands;

@@ -10,7 +10,8 @@ namespace {
 class PassPlayer : public FeaturePlayer {
     engine::Task<> Return() override {
         if (buysEverything) co_await PlayerService::Of<SegmentService>().ReloadData();
-        while (buysEverything && PlayerService::Of<SegmentService>().CanShowPack()) Buy(PlayerService::Of<SegmentService>().GetPacks().front()->saleProductId);
+        while (buysEverything && PlayerService::Of<SegmentService>().CanShowPack())
+            Buy(PlayerService::Of<SegmentService>().GetPacks().front()->saleProductId);
         for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass}) {
             Pass& pass = Pass::Of(feature);
             if (!pass.OnEnterCalculate().IsSuccess() || !FeatureGate::IsOpen(feature)) continue;

@@ -10,7 +10,8 @@ namespace {
 class Purse : public FeaturePlayer {
 public:
     Purse() {
-        Sub(this, MessageId::money_use, [](const Message& m) { _days[m.As<MoneyMessage>().type].spent += m.As<MoneyMessage>().value.GetValueInDouble(); });
+        Sub(this, MessageId::money_use,
+            [](const Message& m) { _days[m.As<MoneyMessage>().type].spent += m.As<MoneyMessage>().value.GetValueInDouble(); });
     }
 
 private:
@@ -36,7 +37,8 @@ private:
         std::vector<std::string> broken;
         for (auto& [type, flow] : _days)
             if (const double came = std::exchange(flow.cameInMonth, 0), spent = std::exchange(flow.spentInMonth, 0); spent < came / 3)
-                broken.push_back(fmt::format("a third of each currency is spent in a month, but of {} {} only {}", Short(came), engine::EnumName(type), Short(spent)));
+                broken.push_back(fmt::format("a third of each currency is spent in a month, but of {} {} only {}", Short(came),
+                    engine::EnumName(type), Short(spent)));
         return broken;
     }
     static inline std::map<MoneyType, Flow> _days;

@@ -19,7 +19,8 @@ class RelicPlayer : public FeaturePlayer {
 
     static bool IsAskedFor() {
         QuestService& quests = PlayerService::Of<QuestService>();
-        const QuestDataConfig* row = quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
+        const QuestDataConfig* row =
+            quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
         return row && row->questData.questType == QuestType::enhance && row->questData.questTarget == QuestTarget::relic;
     }
 

@@ -29,7 +29,8 @@ class RingPlayer : public FeaturePlayer {
     // First what makes him stronger on the way, then what stays.
     static size_t BestDoor() {
         const auto cards = Tower().GetRingDungeonCardOptions();
-        const auto wanted = Tower().GetRingDungeonCurrentFloor() <= 4 ? RingDungeonEnhanceType::enhance_hero : RingDungeonEnhanceType::enhance_reward;
+        const auto wanted =
+            Tower().GetRingDungeonCurrentFloor() <= 4 ? RingDungeonEnhanceType::enhance_hero : RingDungeonEnhanceType::enhance_reward;
         for (size_t i = 0; i < cards.size(); ++i)
             if (cards[i].CardType == wanted) return i;
         return 0;
@@ -38,7 +39,8 @@ class RingPlayer : public FeaturePlayer {
     static void Care() {
         auto& rings = PlayerService::Of<RingService>();
         int64_t best = -1;
-        const auto worth = [&rings](int64_t id) { return rings.GetRing(id)->GetTotalLevel() + 3 * static_cast<int>(rings.GetRing(id)->Rarity); };
+        const auto worth = [&rings](
+                               int64_t id) { return rings.GetRing(id)->GetTotalLevel() + 3 * static_cast<int>(rings.GetRing(id)->Rarity); };
         for (const int64_t id : rings.GetAllRingsId())
             if (best < 0 || worth(id) > worth(best)) best = id;
         if (best < 0) return;

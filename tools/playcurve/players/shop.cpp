@@ -19,7 +19,8 @@ class ShopPlayer : public FeaturePlayer {
             for (const PlayerShop* pack : shop.GetPacks(group)) {
                 const std::string product = pack->PackData.gameProductId;
                 const bool isEndless = pack->PackData.limitNumber == ShopConstant::UNLIMIT_NUMBER;
-                while (shop.IsForSale(group, *pack) && shop.CanPurchase(group, product).IsSuccess() && !(isEndless && pack->NumberBought > 0)) {
+                while (shop.IsForSale(group, *pack) && shop.CanPurchase(group, product).IsSuccess() &&
+                       !(isEndless && pack->NumberBought > 0)) {
                     Singleton::Of<IAPService>().GiftCodeIAPPack(product);
                     if (pack->PackData.packType == PackType::membership) break;  // nobody counts these
                 }

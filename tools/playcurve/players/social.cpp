@@ -20,9 +20,11 @@ class SocialPlayer : public FeaturePlayer {
         if (FeatureGate::IsOpen(FeatureType::mail)) ReadLetters();
         CampaignService& campaign = PlayerService::Of<CampaignService>();
         int difficulty = 0;
-        if (FeatureGate::IsOpen(FeatureType::leader_board) && campaign.GetCampaignRewardState(difficulty) == CampaignRewardState::CAN_CLAIM) {
+        if (FeatureGate::IsOpen(FeatureType::leader_board) &&
+            campaign.GetCampaignRewardState(difficulty) == CampaignRewardState::CAN_CLAIM) {
             campaign.ClaimReward(difficulty);
-            ResourceService::AddAll(ResourceService::GetRewardConverted(PlayerService::Of<LeaderboardService>().GetRewards(difficulty)), EarnSource::leader_board, "");
+            ResourceService::AddAll(ResourceService::GetRewardConverted(PlayerService::Of<LeaderboardService>().GetRewards(difficulty)),
+                EarnSource::leader_board, "");
         }
     }
     // The postman only comes over a network, and the rest of his week is played without one.

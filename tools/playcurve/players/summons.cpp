@@ -26,10 +26,12 @@ class SummonPlayer : public FeaturePlayer {
         auto& gacha = PlayerService::Of<GachaService>();
         for (;;) {
             const int asked = PoolOfQuest();
-            if (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (asked < 0 && isSaving ? _saved : 0) < 150) break;
+            if (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (asked < 0 && isSaving ? _saved : 0) < 150)
+                break;
             if (asked >= 0) _pool = static_cast<GachaType>(asked);
-            else do _pool = static_cast<GachaType>((static_cast<int>(_pool) + 1) % 3);
-            while (_pool != GachaType::gear && !FeatureGate::IsOpen(GachaService::GetFeature(_pool)));
+            else do
+                    _pool = static_cast<GachaType>((static_cast<int>(_pool) + 1) % 3);
+                while (_pool != GachaType::gear && !FeatureGate::IsOpen(GachaService::GetFeature(_pool)));
             std::vector<GachaResourceData> finds;
             if (!gacha.GachaPremium(_pool, finds).IsSuccess()) return;
             _saved += 100;
@@ -37,13 +39,15 @@ class SummonPlayer : public FeaturePlayer {
     }
     static int PoolOfQuest() {
         QuestService& quests = PlayerService::Of<QuestService>();
-        const QuestDataConfig* row = quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
+        const QuestDataConfig* row =
+            quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
         return row && row->questData.questType == QuestType::summon ? QuestHelper::PoolOf(row->questData.questTarget) : -1;
     }
     std::string Tell() override {
         auto& gacha = PlayerService::Of<GachaService>();
         std::string pulls;
-        for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet}) pulls += fmt::format(" {}", gacha.GetNumberOfGacha(pool));
+        for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet})
+            pulls += fmt::format(" {}", gacha.GetNumberOfGacha(pool));
         return "pulls" + pulls;
     }
     static inline GachaType _pool = GachaType::pet;

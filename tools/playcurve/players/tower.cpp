@@ -37,7 +37,9 @@ class TowerPlayer : public FeaturePlayer {
         }
         return engine::Game::Current().Chance().Pick(closed);
     }
-    std::string Tell() override { return fmt::format("tower floor {} after {} patches", Tower().GetFloor(), Tower().GetNumberDestroyFog()); }
+    std::string Tell() override {
+        return fmt::format("tower floor {} after {} patches", Tower().GetFloor(), Tower().GetNumberDestroyFog());
+    }
 };
 const TakesPart<TowerPlayer> tower;
 

@@ -14,7 +14,9 @@ class TraitPlayer : public FeaturePlayer {
     // More attack and health are what he looks for; the rest helps a little.
     static float Worth(const EffectData& effect) {
         const auto stat = effect.effectType == EffectType::stat_change ? static_cast<StatType>(effect.effectTargetId) : StatType::none;
-        return effect.effectValue * (stat == StatType::attack || stat == StatType::health ? 1 : stat == StatType::health_regen ? 0.03f : 0.3f);
+        return effect.effectValue * (stat == StatType::attack || stat == StatType::health ? 1
+                                        : stat == StatType::health_regen                  ? 0.03f
+                                                                                          : 0.3f);
     }
     static float Worth(const PlayerTrait& trait) { return Worth(Table().GetTraitEffectData(trait)); }
     static float Total(bool withNew) {
@@ -47,7 +49,10 @@ class TraitPlayer : public FeaturePlayer {
         }
     }
 
-    std::string Tell() override { return FeatureGate::IsOpen(FeatureType::trait) ? fmt::format("masks {:.2f} at level {}", Total(false), Table().CurrentTraitLevel()) : ""; }
+    std::string Tell() override {
+        return FeatureGate::IsOpen(FeatureType::trait) ? fmt::format("masks {:.2f} at level {}", Total(false), Table().CurrentTraitLevel())
+                                                       : "";
+    }
 };
 const TakesPart<TraitPlayer> traits;
 

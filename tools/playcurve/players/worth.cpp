@@ -15,8 +15,9 @@ struct Feature {
     const char* name;
     std::vector<EffectSource> sources;
 };
-const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {PET}}, {"sets", {COLLECTION}}, {"relics", {RELIC}}, {"research", {ALCHEMY}}, {"heroes", {HERO}},
-                            {"talents", {MASTERY, ASCENSION}}, {"masks", {TRAIT, TRAIT_SYNERGY}}, {"rings", {RING}}, {"stars", {ZODIAC, ZODIAC_LEVEL}}, {"lands", {ARTIFACT}}};
+const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {PET}}, {"sets", {COLLECTION}}, {"relics", {RELIC}},
+    {"research", {ALCHEMY}}, {"heroes", {HERO}}, {"talents", {MASTERY, ASCENSION}}, {"masks", {TRAIT, TRAIT_SYNERGY}}, {"rings", {RING}},
+    {"stars", {ZODIAC, ZODIAC_LEVEL}}, {"lands", {ARTIFACT}}};
 
 class Worth : public FeaturePlayer {
     static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
@@ -42,7 +43,8 @@ class Worth : public FeaturePlayer {
         const auto growth = [](const std::string& name) { return _now[name] / (_before.contains(name) ? _before[name] : 1); };
         for (const auto& [name, now] : _now) all += std::log(growth(name));
         for (const auto& [name, now] : _now) {
-            if (growth(name) < kLeast) broken.push_back(fmt::format("in a month {} make him {} times stronger, not {:.2f}", name, kLeast, growth(name)));
+            if (growth(name) < kLeast)
+                broken.push_back(fmt::format("in a month {} make him {} times stronger, not {:.2f}", name, kLeast, growth(name)));
             if (std::log(growth(name)) > all / 2) broken.push_back(fmt::format("{} are not all that counts", name));
         }
         _before = _now;

@@ -12,8 +12,9 @@ const AfterMonths campaign([] {
     money.SetMoney(MoneyType::gold, BigNumber(UnitType::B, 18.7f));
     money.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 12450));
     auto& stats = PlayerService::Of<PlayerStatsService>();
-    constexpr std::pair<EnhanceStatType, int> levels[] = {{EnhanceStatType::ATTACK_1, 1000}, {EnhanceStatType::ATTACK_2, 214}, {EnhanceStatType::HEALTH_1, 1000},
-                                                          {EnhanceStatType::HEALTH_2, 190}, {EnhanceStatType::CRITICAL_DAMAGE_1, 300}, {EnhanceStatType::CRITICAL_DAMAGE_2, 88}};
+    constexpr std::pair<EnhanceStatType, int> levels[] = {{EnhanceStatType::ATTACK_1, 1000}, {EnhanceStatType::ATTACK_2, 214},
+        {EnhanceStatType::HEALTH_1, 1000}, {EnhanceStatType::HEALTH_2, 190}, {EnhanceStatType::CRITICAL_DAMAGE_1, 300},
+        {EnhanceStatType::CRITICAL_DAMAGE_2, 88}};
     for (const auto& [line, level] : levels) stats.CheatStatLevel(line, level);
     PlayerService::Of<CampaignService>().CheatState(40605);
     PlayerService::Of<IdleRewardService>();  // from now on he is away

@@ -5,9 +5,11 @@
 #include "viewsheet/feature_views.h"
 
 std::vector<ResourceItem> SampleRewards(int count) {
-    std::vector<ResourceItem> rewards{{MoneyType::gold, BigNumber(UnitType::C, 12.5f)}, {MoneyType::gem, BigNumber(UnitType::normal, 1500)}};
+    std::vector<ResourceItem> rewards{
+        {MoneyType::gold, BigNumber(UnitType::C, 12.5f)}, {MoneyType::gem, BigNumber(UnitType::normal, 1500)}};
     for (int i = 0; i < count - 2; ++i) {
-        constexpr ResourceType kinds[] = {ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill, ResourceType::hero, ResourceType::gacha_chest};
+        constexpr ResourceType kinds[] = {
+            ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill, ResourceType::hero, ResourceType::gacha_chest};
         rewards.emplace_back(kinds[i % 5], i % 5 < 2 ? 1 + i * 3 % 21 : i % 5 == 4 ? 1 : 101 + i / 5, 1 + i * i);
     }
     return rewards;
@@ -17,10 +19,15 @@ namespace {
 
 std::string Say(const char* key) { return LocalizeService::GetLocalizedString(key); }
 
-const ShownWith confirm("modal_pop_up_confirm", [] { return Args{ModalConfirmData{Say("notice"), "Fold all five blades into one better blade?", {}, {}, Say("confirm"), Say("no")}}; });
-const ShownWith warning("modal_pop_up_warning", [] { return Args{ModalConfirmData{Say("warning"), Say("are_you_sure_to_quit"), {}, {}, Say("confirm"), Say("cancel")}}; });
+const ShownWith confirm("modal_pop_up_confirm", [] {
+    return Args{ModalConfirmData{Say("notice"), "Fold all five blades into one better blade?", {}, {}, Say("confirm"), Say("no")}};
+});
+const ShownWith warning("modal_pop_up_warning", [] {
+    return Args{ModalConfirmData{Say("warning"), Say("are_you_sure_to_quit"), {}, {}, Say("confirm"), Say("cancel")}};
+});
 const ShownWith sweep("modal_sweep_confirm", [] {
-    return Args{SweepConfirmData{Say("sweep"), "Run through the gold dungeon without a fight.", Say("sweep"), {ResourceType::money, static_cast<int>(MoneyType::dungeon_gold_key), 3}, 2, {}}};
+    return Args{SweepConfirmData{Say("sweep"), "Run through the gold dungeon without a fight.", Say("sweep"),
+        {ResourceType::money, static_cast<int>(MoneyType::dungeon_gold_key), 3}, 2, {}}};
 });
 const ShownWith unlocked("modal_on_unlock_feature", [] { return Args{FeatureType::pet}; });
 const ShownWith roulette("modal_show_rewards_roulette", [] { return Args{SampleRewards(2)[1]}; });

@@ -17,7 +17,8 @@ const AfterMonths companies([] {
         time.SeasonDuration = 21 * TimeConstant::SECONDS_OF_ONE_DAY;
         schedule[event.type] = time;
     }
-    for (const EventType type : {EventType::event_summon, EventType::event_new_year, EventType::event_lunar_new_year}) FruitEventService::Of(type).CanGetFruit();
+    for (const EventType type : {EventType::event_summon, EventType::event_new_year, EventType::event_lunar_new_year})
+        FruitEventService::Of(type).CanGetFruit();
     Pub(nullptr, MessageId::on_gacha_success, GachaMessage{GachaType::gear, 80});
     FruitEventService::Of(EventType::event_summon).ExchangeSummonToFruit(2);
     auto& printers = PlayerService::Of<EventLetterService>();

@@ -24,7 +24,8 @@ const ShownWith weapon("modal_weapon_detail", [] { return Args{13}; });
 const ShownWith armor("modal_armor_detail", [] { return Args{18}; });  // not his yet
 const ShownWith fused("modal_fuse_enhance", [] {
     return Args{std::vector{ResourceItem(ResourceType::gear_weapon, 5, 12), ResourceItem(ResourceType::gear_weapon, 6, 2)}, true,
-                std::vector{EnhanceMessage{ResourceItem(ResourceType::gear_weapon, 4, 1), 98, 100}, EnhanceMessage{ResourceItem(ResourceType::gear_weapon, 5, 1), 7, 12}}};
+        std::vector{EnhanceMessage{ResourceItem(ResourceType::gear_weapon, 4, 1), 98, 100},
+            EnhanceMessage{ResourceItem(ResourceType::gear_weapon, 5, 1), 7, 12}}};
 });
 
 }  // namespace

@@ -23,9 +23,12 @@ const AfterMonths league([] {
     service.OnShopDailyItemPurchase(2);
 });
 
-const ShownWith reward("modal_event_angry_giant_reward", [] { return Args{80, std::vector<ResourceItem>{{MoneyType::candy, BigNumber(UnitType::normal, 36)}}}; });
+const ShownWith reward("modal_event_angry_giant_reward", [] {
+    return Args{80, std::vector<ResourceItem>{{MoneyType::candy, BigNumber(UnitType::normal, 36)}}};
+});
 const ShownWith over("modal_event_angry_end_season", [] {
-    return Args{EventAngryGiant::EventAngryGiantEnterModeMessage{2, Rank::silver, Rank::gold, {{MoneyType::gem, BigNumber(UnitType::normal, 160)}, {MoneyType::exp_shard, BigNumber(UnitType::normal, 160)}}}};
+    return Args{EventAngryGiant::EventAngryGiantEnterModeMessage{2, Rank::silver, Rank::gold,
+        {{MoneyType::gem, BigNumber(UnitType::normal, 160)}, {MoneyType::exp_shard, BigNumber(UnitType::normal, 160)}}}};
 });
 
 }  // namespace

@@ -31,6 +31,8 @@ Args OverTheMap() {
 const ShownWith map("screen_world_land", OverTheMap);
 const ShownWith land("modal_land_detail", [] { return Args{1}; });
 const ShownWith heroes("modal_land_hero_binding", [] { return Args{4}; });
-const ShownWith claim("modal_world_reward_receive", [] { return Args{WorldLandRewardMessage{{MoneyType::soul, BigNumber(UnitType::A, 21.6f)}, 2160}}; });
+const ShownWith claim("modal_world_reward_receive", [] {
+    return Args{WorldLandRewardMessage{{MoneyType::soul, BigNumber(UnitType::A, 21.6f)}, 2160}};
+});
 
 }  // namespace

@@ -29,7 +29,11 @@ const AfterMonths artifacts([] {
 const ShownWith tier("modal_relic_detail", [] { return Args{RelicType::R3}; });
 const ShownWith find("modal_reic_new_unlocked", [] { return Args{112}; });
 const ShownWith god("modal_artifact_detail", [] { return Args{ArtifactType::hermes}; });
-const ShownWith pets("modal_relic_description_detail", [] { return Args{CurioWord::pet_type, std::vector{5, 9, 10}, std::string("Wolves")}; });
-const ShownWith skill("modal_artifact_description_detail", [] { return Args{CurioWord::skill_id, std::vector{109}, std::string("Great Wave")}; });
+const ShownWith pets("modal_relic_description_detail", [] {
+    return Args{CurioWord::pet_type, std::vector{5, 9, 10}, std::string("Wolves")};
+});
+const ShownWith skill("modal_artifact_description_detail", [] {
+    return Args{CurioWord::skill_id, std::vector{109}, std::string("Great Wave")};
+});
 
 }  // namespace

@@ -14,6 +14,8 @@ const AfterMonths social([] {
     Pub(&diary, MessageId::on_main_quest_new_created, 62);
 });
 
-const ShownWith prize("modal_leaderboard_preview_rewards", [] { return Args{LeaderboardPreviewRewardsData{3, PlayerService::Of<LeaderboardService>().GetRewards(3)}}; });
+const ShownWith prize("modal_leaderboard_preview_rewards", [] {
+    return Args{LeaderboardPreviewRewardsData{3, PlayerService::Of<LeaderboardService>().GetRewards(3)}};
+});
 
 }  // namespace

@@ -19,7 +19,9 @@ const AfterMonths stars([] {
 const ShownWith star("modal_zodiac_star", [] { return Args{2}; });
 const ShownWith finds("modal_zodiac_show_rewards", [] {
     std::vector<ResourceItem> found;
-    for (int i = 0; i < 20; ++i) found.push_back(i % 5 == 3 ? ResourceItem(ResourceType::money, static_cast<int>(MoneyType::gem), 15) : ResourceItem(ResourceType::zodiac_star, i * 3 + 1, 1));
+    for (int i = 0; i < 20; ++i)
+        found.push_back(i % 5 == 3 ? ResourceItem(ResourceType::money, static_cast<int>(MoneyType::gem), 15)
+                                   : ResourceItem(ResourceType::zodiac_star, i * 3 + 1, 1));
     return Args{found};
 });
 

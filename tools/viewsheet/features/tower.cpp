@@ -19,11 +19,13 @@ const AfterMonths tower([] {
     service.ClaimProgressRewards(20);
     service.Clear(MoneyType::mini_game_light_sphere, {1, 1}, cleared);
     service.Clear(MoneyType::mini_game_magic_wand, {4, 4}, cleared);
-    for (const MoneyType tool : MiniGameService::TOOLS) money.SetMoney(tool, BigNumber(UnitType::normal, tool == MoneyType::mini_game_torch ? 17 : 3));
+    for (const MoneyType tool : MiniGameService::TOOLS)
+        money.SetMoney(tool, BigNumber(UnitType::normal, tool == MoneyType::mini_game_torch ? 17 : 3));
 });
 
 const ShownWith floorDone("modal_mini_game_clear_floor", [] { return Args{AutoRewardData{.rewards = SampleRewards(7)}}; });
-const ShownWith climbed("modal_mini_game_auto_rewards", [] { return Args{AutoRewardData{.oldFloor = 37, .currentFloor = 41, .rewards = SampleRewards(12)}}; });
+const ShownWith climbed(
+    "modal_mini_game_auto_rewards", [] { return Args{AutoRewardData{.oldFloor = 37, .currentFloor = 41, .rewards = SampleRewards(12)}}; });
 const ShownWith found("modal_mini_game_reward", [] { return Args{SampleRewards(4)}; });
 
 }  // namespace

@@ -30,7 +30,9 @@ void ItemConsumableUI::HandleItemUpdate(ItemConsumableType type) {
 }
 
 void ItemNonConsumableElementUI::Initialize(ItemNonConsumableType type) {
-    const auto show = [this, type] { levelTxt->Set(fmt::format("{}: {}", EnumName(type), Mine().ForField().GetItemNonConsumableLevel(type))); };
+    const auto show = [this, type] {
+        levelTxt->Set(fmt::format("{}: {}", EnumName(type), Mine().ForField().GetItemNonConsumableLevel(type)));
+    };
     for (const auto& button : {addBtn, subBtn})
         button->onClick = [type, show] {
             Pub(nullptr, MessageId::on_miner_item_non_consumable_cheat, type);
@@ -62,7 +64,9 @@ void MinerGameplayUIManager::OnGetObject(const ObjectHookData& data) {
     Object* label = SingleBehaviour::Of<PoolService>().Spawn(gainSample->Owner(), gainSample->Owner().Parent());
     if (!label) return;
     label->SetActive(true);
-    label->Get<MineItemGetUI>()->InitData(data.quantity, data.isMoney ? LoadSpriteService::LoadMineIconMoney() : LoadSpriteService::LoadMinerIconItemConsumable(static_cast<ItemConsumableType>(data.id)));
+    label->Get<MineItemGetUI>()->InitData(
+        data.quantity, data.isMoney ? LoadSpriteService::LoadMineIconMoney()
+                                    : LoadSpriteService::LoadMinerIconItemConsumable(static_cast<ItemConsumableType>(data.id)));
 }
 
 // ---------------------------------------------------------------- a level
@@ -75,9 +79,11 @@ Task<> MinerGameplayUIManager::Initialize(Args) {
     };
     gainSample->Owner().SetActive(false);
     _itemConsumableUis.SetTemplate(*itemConsumableSample);
-    for (const auto& item : engine::EnumMembers<ItemConsumableType>()) _itemConsumableUis.Next().Initialize(static_cast<ItemConsumableType>(item.value));
+    for (const auto& item : engine::EnumMembers<ItemConsumableType>())
+        _itemConsumableUis.Next().Initialize(static_cast<ItemConsumableType>(item.value));
     _tools.SetTemplate(*toolSample);
-    for (const auto& tool : engine::EnumMembers<ItemNonConsumableType>()) _tools.Next().Initialize(static_cast<ItemNonConsumableType>(tool.value));
+    for (const auto& tool : engine::EnumMembers<ItemNonConsumableType>())
+        _tools.Next().Initialize(static_cast<ItemNonConsumableType>(tool.value));
     timePoisonUI->Owner().SetActive(false);
     LoadLevel({});
     Sub(this, MessageId::on_mine_spawn, [this](const Message& m) { LoadLevel(m.As<MineSpawnMessage>()); });
@@ -102,7 +108,8 @@ void MinerGameplayUIManager::LoadLevel(const MineSpawnMessage& level) {
 
 void MinerGameplayUIManager::StartCountDown() {
     clockHand->SwitchOn(true);
-    timeRemainUi->SetData(Duration::FromSeconds(_level.timeRemain), [] { Pub(nullptr, MessageId::on_mine_run_out_of_time); }, false, {}, true);
+    timeRemainUi->SetData(
+        Duration::FromSeconds(_level.timeRemain), [] { Pub(nullptr, MessageId::on_mine_run_out_of_time); }, false, {}, true);
 }
 
 // When the gold has arrived.
@@ -131,6 +138,7 @@ void MinerGameplayUIManager::OnClickQuit() {
         goOn();
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     };
-    UIService::OpenModalPopupWarning(leave, LocalizeService::GetLocalizedString("are_you_sure_to_quit_mine"), goOn, true, true, true).Forget();
+    UIService::OpenModalPopupWarning(leave, LocalizeService::GetLocalizedString("are_you_sure_to_quit_mine"), goOn, true, true, true)
+        .Forget();
     GameSpeed::Set(SpeedBy::Question, 0);
 }

@@ -50,7 +50,7 @@ private:
 };
 
 struct ObjectHookData {
-    int id = 0;                                        // of an ItemConsumableType
+    int id = 0;  // of an ItemConsumableType
     int quantity = 0;
     bool isMoney = false;
 };
@@ -58,7 +58,7 @@ struct ObjectHookData {
 // The field's signs: how long, how much, and what there is to use.
 class MinerGameplayUIManager : public Screen {
 public:
-    engine::Color passColor, usualColor;               // of the score
+    engine::Color passColor, usualColor;  // of the score
     Ref<ItemConsumableUI> itemConsumableSample;
     Ref<ItemNonConsumableElementUI> toolSample;
     Ref<MineItemGetUI> gainSample;
@@ -66,7 +66,8 @@ public:
     Ref<Spinner> clockHand;
     Ref<Text> levelTxt, scoreTxt, targetScoreTxt;
     Ref<Button> quitBtn, cheatBtn;
-    DESCRIBE(MinerGameplayUIManager, passColor, usualColor, itemConsumableSample, toolSample, gainSample, timeRemainUi, timePoisonUI, clockHand, levelTxt, scoreTxt, targetScoreTxt, quitBtn, cheatBtn)
+    DESCRIBE(MinerGameplayUIManager, passColor, usualColor, itemConsumableSample, toolSample, gainSample, timeRemainUi, timePoisonUI,
+        clockHand, levelTxt, scoreTxt, targetScoreTxt, quitBtn, cheatBtn)
     Task<> Initialize(Args args) override;
     void OnGetObject(const ObjectHookData& data);
 

@@ -8,18 +8,25 @@
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
-static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) { return LocalizeService::GetLocalizedString(key, values); }
+static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) {
+    return LocalizeService::GetLocalizedString(key, values);
+}
 
 // ---------------------------------------------------------------- where
 
 Task<> ModalMineSelectArea::Initialize(Args) {
     _levels.SetTemplate(*levelSample);
-    for (int level = 1; level <= MinerDataConstant::MAX_LEVEL_IN_AREA; ++level) _levels.Next().Owner().GetBelow<Text>()->Set(std::to_string(level));
+    for (int level = 1; level <= MinerDataConstant::MAX_LEVEL_IN_AREA; ++level)
+        _levels.Next().Owner().GetBelow<Text>()->Set(std::to_string(level));
     previousBtn->onClick = [this] { Select(_currentSelectArea - 1); };
     nextBtn->onClick = [this] { Select(_currentSelectArea + 1); };
     playBtn->onClick = [this] { Play(); };
     playByAdBtn->onClick = [self = Ref<ModalMineSelectArea>(this)] {
-        PlayerService::Of<AdsService>().ShowAd([self](bool isWatched) { if (isWatched && self) self->Play(); }, AdPlacementType::mine, "");
+        PlayerService::Of<AdsService>().ShowAd(
+            [self](bool isWatched) {
+                if (isWatched && self) self->Play();
+            },
+            AdPlacementType::mine, "");
     };
     sweepBtn->onClick = [this] { Sweep(); };
     infoBtn->onClick = [] {
@@ -52,11 +59,13 @@ void ModalMineSelectArea::Select(int areaId) {
 
 void ModalMineSelectArea::Sweep() {
     if (!Mine().CanEnterMine()) return Mine().ShowNoPlayLeft();
-    Mine().ClaimIdleReward([self = Ref<ModalMineSelectArea>(this)](bool isClaimed) {
-        if (!isClaimed) return;
-        Pub(nullptr, MessageId::on_mine_sweep);
-        if (self) self->Select(self->_currentSelectArea);
-    }, AdPlacementType::mine);
+    Mine().ClaimIdleReward(
+        [self = Ref<ModalMineSelectArea>(this)](bool isClaimed) {
+            if (!isClaimed) return;
+            Pub(nullptr, MessageId::on_mine_sweep);
+            if (self) self->Select(self->_currentSelectArea);
+        },
+        AdPlacementType::mine);
 }
 
 void ModalMineSelectArea::Play() {
@@ -77,7 +86,8 @@ void MerchantInstructionItem::SetData(const engine::Sprite* picture, const std::
 
 Task<> ModalAreaInfo::Initialize(Args args) {
     _items.SetTemplate(*sample);
-    for (const int id : args.Or(0, ModalAreaInfoData()).obstacleIds) _items.Next().SetData(LoadSpriteService::LoadObstacle(id), Say(fmt::format("obstacle_description_{}", id)));
+    for (const int id : args.Or(0, ModalAreaInfoData()).obstacleIds)
+        _items.Next().SetData(LoadSpriteService::LoadObstacle(id), Say(fmt::format("obstacle_description_{}", id)));
     return {};
 }
 
@@ -134,7 +144,8 @@ static std::string HexOf(engine::Color color) {
 Task<> ModalMineFinish::Initialize(Args args) {
     data = args.Or(0, ModalMineFinishData());
     areaTxt->Set(Say("area_x", {data.areaId}));
-    levelPassedTxt->Set(fmt::format("{}: <color=#{}>{}/{}</color>", Say("level_passed"), HexOf(colorLevelPassed), data.level, data.maxLevel));
+    levelPassedTxt->Set(
+        fmt::format("{}: <color=#{}>{}/{}</color>", Say("level_passed"), HexOf(colorLevelPassed), data.level, data.maxLevel));
     return {};
 }
 
@@ -148,11 +159,13 @@ Task<> ModalMineLose::Initialize(Args args) {
     tabToCloseBtn->SetActive(!data.showAd);
     reTryText->Set(Say("mine_retry_description", {data.level + 1}));
     adBtn->onClick = [self = Ref<ModalMineLose>(this)] {
-        PlayerService::Of<AdsService>().ShowAd([self](bool isWatched) {
-            if (!isWatched || !self) return;
-            self->_onClickedAd = true;
-            UIService::CloseModal(self->Owner());
-        }, AdPlacementType::mine_retry_level, "");
+        PlayerService::Of<AdsService>().ShowAd(
+            [self](bool isWatched) {
+                if (!isWatched || !self) return;
+                self->_onClickedAd = true;
+                UIService::CloseModal(self->Owner());
+            },
+            AdPlacementType::mine_retry_level, "");
     };
 }
 

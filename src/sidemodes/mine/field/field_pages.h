@@ -8,20 +8,21 @@
 // Where to dig: an area with its levels, and those before it.
 class ModalMineSelectArea : public Modal {
 public:
-    engine::Color passedColor, notPassedColor;         // of a level
+    engine::Color passedColor, notPassedColor;  // of a level
     Ref<Text> currentAreaTxt;
     Ref<Object> completedObj;
     Ref<Image> levelSample;
     Ref<BaseButtonUI> previousBtn, nextBtn, playBtn, sweepBtn;
     Ref<AdsButtonUI> playByAdBtn;
     Ref<Button> infoBtn;
-    DESCRIBE(ModalMineSelectArea, passedColor, notPassedColor, currentAreaTxt, completedObj, levelSample, previousBtn, nextBtn, playBtn, sweepBtn, playByAdBtn, infoBtn)
+    DESCRIBE(ModalMineSelectArea, passedColor, notPassedColor, currentAreaTxt, completedObj, levelSample, previousBtn, nextBtn, playBtn,
+        sweepBtn, playByAdBtn, infoBtn)
     Task<> Initialize(Args args) override;
 
 private:
     void Select(int areaId);
     void Play();
-    void Sweep();                                      // an area that is dug out gives its cart without digging
+    void Sweep();  // an area that is dug out gives its cart without digging
     static Task<> Enter(int areaId);
     ReusedItems<Image> _levels;
     int _currentSelectArea = 1;
@@ -36,7 +37,9 @@ public:
     void SetData(const engine::Sprite* picture, const std::string& description);
 };
 
-struct ModalAreaInfoData { std::vector<int> obstacleIds; };
+struct ModalAreaInfoData {
+    std::vector<int> obstacleIds;
+};
 
 // What stands in the way there.
 class ModalAreaInfo : public Modal {
@@ -87,8 +90,8 @@ private:
 // ---------------------------------------------------------------- after it
 
 struct ModalMineFinishData {
-    int areaId = 0, level = 0, maxLevel = 0;           // level: those that he has passed
-    bool showAd = false;                               // he may try again for an ad
+    int areaId = 0, level = 0, maxLevel = 0;  // level: those that he has passed
+    bool showAd = false;                      // he may try again for an ad
     Action onQuit, onClickAd;
 };
 

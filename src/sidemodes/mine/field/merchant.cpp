@@ -6,7 +6,9 @@
 #include "uikit/tutorial_dialog.h"
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
-static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) { return LocalizeService::GetLocalizedString(key, values); }
+static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) {
+    return LocalizeService::GetLocalizedString(key, values);
+}
 
 std::string DescribeMineItem(ItemNonConsumableType type) { return Say(fmt::format("item_non_consumable_{}_description", EnumName(type))); }
 std::string DescribeMineItem(ItemConsumableType type) { return Say(fmt::format("item_consumable_{}_description", EnumName(type))); }
@@ -30,13 +32,16 @@ void MerchantItemSellUI::Initialize(const PlayerMineMerchantItem* offer, int gol
     icon->Owner().SetActive(offer);
     holder->SetSprite(isSold ? soldOutSprite : normalSprite);
     if (!offer) return;
-    const bool isTool = offer->MinerType == MinerType::miner_item_non_comsumable, isSupply = offer->MinerType == MinerType::miner_item_consumable;
+    const bool isTool = offer->MinerType == MinerType::miner_item_non_comsumable,
+               isSupply = offer->MinerType == MinerType::miner_item_consumable;
     const auto tool = static_cast<ItemNonConsumableType>(offer->Id);
     const auto supply = static_cast<ItemConsumableType>(offer->Id);
     if (isTool) icon->SetSprite(LoadSpriteService::LoadMinerIconItemNonConsumable(tool));
     if (isSupply) icon->SetSprite(LoadSpriteService::LoadMinerIconItemConsumable(supply));
     buyBtn->SetData(offer->Cost, false, gold < offer->Cost);
-    previewBtn->onClick = [=] { PreviewService::ShowPreview(isTool ? DescribeMineItem(tool) : isSupply ? DescribeMineItem(supply) : std::string()); };
+    previewBtn->onClick = [=] {
+        PreviewService::ShowPreview(isTool ? DescribeMineItem(tool) : isSupply ? DescribeMineItem(supply) : std::string());
+    };
 }
 
 Task<> ModalMinerMerchant::Initialize(Args args) {
@@ -50,7 +55,8 @@ Task<> ModalMinerMerchant::Initialize(Args args) {
     for (const auto& tool : itemNonConsumableLevelUis) tool->Initialize(field.GetItemNonConsumableLevel(tool->type));
     const int heroId = Mine().GetHeroEquippedId();
     Player::HeroDetailConfigCsv row;
-    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, row)) heroItemUI->InitData(row, PlayerService::Of<HeroService>().GetPlayerHero(heroId), true, {});
+    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, row))
+        heroItemUI->InitData(row, PlayerService::Of<HeroService>().GetPlayerHero(heroId), true, {});
     for (const auto& button : {reRollBtn, pauseBtn}) button->SetInteractable(false);  // they have no rule yet
     nextBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_mine_merchant_instruction, {}, {.isOverlap = true}); };
@@ -64,9 +70,17 @@ void ModalMinerMerchant::DidPushEnter(Args) {
 
 void ModalMinerMerchant::Explain(size_t step) {
     using enum TutorialHandDirection;
-    const struct { const Object& what; TutorialHandDirection hand; const char* words; BoardPosition board; } steps[] = {
-        {merchantItemSellUIs.front()->Owner(), left_up, "tutorial_mine_merchant_item", BoardPosition::bottom}, {infoBtn->Owner(), left_up, "tutorial_mine_merchant_info", BoardPosition::middle},
-        {reRollBtn->Owner(), left_down, "tutorial_mine_merchant_reroll", BoardPosition::middle}, {nextBtn->Owner(), left_down, "tutorial_mine_merchant_next_level", BoardPosition::middle}};
+    const struct {
+        const Object& what;
+        TutorialHandDirection hand;
+        const char* words;
+        BoardPosition board;
+    } steps[] = {
+        {merchantItemSellUIs.front()->Owner(), left_up, "tutorial_mine_merchant_item", BoardPosition::bottom},
+        {infoBtn->Owner(), left_up, "tutorial_mine_merchant_info", BoardPosition::middle},
+        {reRollBtn->Owner(), left_down, "tutorial_mine_merchant_reroll", BoardPosition::middle},
+        {nextBtn->Owner(), left_down, "tutorial_mine_merchant_next_level", BoardPosition::middle},
+    };
     if (step == std::size(steps)) {
         handTutorial->Hide();
         Mine().ForField().IsTutorialMerchantActivated = true;
@@ -74,7 +88,12 @@ void ModalMinerMerchant::Explain(size_t step) {
         return UIService::OpenModal(ModalType::modal_mine_instruction_2);
     }
     handTutorial->PointAt(steps[step].what, steps[step].hand);
-    TutorialHelper::ShowTutorialDialog(Say(steps[step].words), [self = Ref<ModalMinerMerchant>(this), step] { if (self) self->Explain(step + 1); }, 0, steps[step].board);
+    TutorialHelper::ShowTutorialDialog(
+        Say(steps[step].words),
+        [self = Ref<ModalMinerMerchant>(this), step] {
+            if (self) self->Explain(step + 1);
+        },
+        0, steps[step].board);
 }
 
 void ModalMinerMerchant::DidPopExit(Args) {

@@ -35,7 +35,7 @@ public:
 };
 
 struct MerchantModalData {
-    Action callback;                                   // when he has gone
+    Action callback;  // when he has gone
     bool resumeGame = false;
     int areaId = 0;
 };
@@ -50,7 +50,8 @@ public:
     std::vector<Ref<MerchantItemSellUI>> merchantItemSellUIs;
     std::vector<Ref<ItemNonConsumableLevelUI>> itemNonConsumableLevelUis;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalMinerMerchant, goldEarn, levelMerchant, reRollBtn, pauseBtn, nextBtn, infoBtn, heroItemUI, merchantItemSellUIs, itemNonConsumableLevelUis, handTutorial)
+    DESCRIBE(ModalMinerMerchant, goldEarn, levelMerchant, reRollBtn, pauseBtn, nextBtn, infoBtn, heroItemUI, merchantItemSellUIs,
+        itemNonConsumableLevelUis, handTutorial)
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void DidPopExit(Args args) override;

@@ -12,7 +12,9 @@ int MineHeroBuffConfigData::GetLevel(int buffId) const {
 }
 
 const MinerItemRandom& ChestLevelConfig::GetChestItemRandom() const { return engine::Game::Current().Chance().Pick(chestItemRandoms); }
-int MinePriceCsv::GetCost() const { return static_cast<int>(engine::Game::Current().Chance().Range(cost * (1 - deviation), cost * (1 + deviation))); }
+int MinePriceCsv::GetCost() const {
+    return static_cast<int>(engine::Game::Current().Chance().Range(cost * (1 - deviation), cost * (1 + deviation)));
+}
 
 PlayerMinerArea MinerService::GetCurrentArea() {
     const PlayerMinerArea& reached = GetRecord().CurrentArea;
@@ -24,7 +26,9 @@ void MinerService::CheatUnlockArea(int areaId, int level) {
     SavePlayerCollection();
 }
 
-int MinerService::GetHeroEquippedId() { return GetRecord().HeroSelected > 0 ? GetRecord().HeroSelected : PlayerService::Of<HeroService>().GetHeroUsing(); }
+int MinerService::GetHeroEquippedId() {
+    return GetRecord().HeroSelected > 0 ? GetRecord().HeroSelected : PlayerService::Of<HeroService>().GetHeroUsing();
+}
 
 void MinerService::SetHeroSelected(int heroId) {
     GetRecord().HeroSelected = heroId;

@@ -9,7 +9,8 @@ ENUM(ItemConsumableType, dynamite = 10, space_stone, miracle_dust, mystic_orb)
 ENUM(ItemNonConsumableType, hook = 1, clock, power_bottle, scope, grinder, mold, polisher, medal, key)
 ENUM(MinerType, miner_object, miner_obstacle, miner_item_non_comsumable, miner_item_consumable)
 ENUM(MinerObjectType, none, stone, gold, diamond, chest)
-ENUM(ObstacleType, rat, bomb, monster, rat_with_stone, rat_with_gold, rat_with_diamond, explosive_rat, magic_block, ice_shell, slime, slime_child, poison)
+ENUM(ObstacleType, rat, bomb, monster, rat_with_stone, rat_with_gold, rat_with_diamond, explosive_rat, magic_block, ice_shell, slime,
+    slime_child, poison)
 
 struct MinerDataConstant {
     static constexpr int MAX_ITEM_NON_CONSUMABLE_LEVEL = 4, MAX_LEVEL_IN_AREA = 10, MAX_AREA = 5;
@@ -37,8 +38,9 @@ struct PlayerMineMerchantItem {
     int32_t SlotId = 0, Id = 0;
     ::MinerType MinerType = ::MinerType::miner_object;
     int32_t Quantity = 0, Cost = 0;
-    bool IsBuy = true;                                 // unless it says otherwise
-    DESCRIBE(PlayerMineMerchantItem, (SlotId, Key("item_slot")), (Id, Key("id")), (MinerType, Key("mine_type")), (Quantity, Key("quantity")), (Cost, Key("cost")), (IsBuy, Key("is_buy")))
+    bool IsBuy = true;  // unless it says otherwise
+    DESCRIBE(PlayerMineMerchantItem, (SlotId, Key("item_slot")), (Id, Key("id")), (MinerType, Key("mine_type")),
+        (Quantity, Key("quantity")), (Cost, Key("cost")), (IsBuy, Key("is_buy")))
 };
 
 // ---------------------------------------------------------------- rows of its tables
@@ -86,17 +88,17 @@ struct ItemConsumableConfigData : MinePriceCsv {
 };
 struct ItemNonConsumableConfigData : MinePriceCsv {
     ItemNonConsumableType type = ItemNonConsumableType::hook;
-    std::vector<float> statLevel;                      // its stat, level by level
+    std::vector<float> statLevel;  // its stat, level by level
     DESCRIBE(ItemNonConsumableConfigData, type, statLevel)
 };
 
 // ---------------------------------------------------------------- what field and views tell each other
 
-struct MineSpawnMessage {                              // on_mine_spawn: a level begins
+struct MineSpawnMessage {  // on_mine_spawn: a level begins
     int level = 0;
-    float timeRemain = 0;                              // in seconds
+    float timeRemain = 0;  // in seconds
     int targetScore = 0;
 };
-struct MineGamePlayMessage {                           // on_play_miner_by_cheat
+struct MineGamePlayMessage {  // on_play_miner_by_cheat
     int areaId = 0, level = 0;
 };

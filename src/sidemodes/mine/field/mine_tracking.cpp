@@ -4,8 +4,8 @@
 
 MineTrackingAreaEnd::MineTrackingAreaEnd() {
     using M = MineParamTracking;
-    for (const char* key : {M::MAX_CASH, M::DYNAMITE, M::SPACE_STONE, M::MIRACLE_DUST, M::MYSTIC_ORB, M::RAT, M::BOMB_BARREL, M::RAT_WITH_DIAMOND_S, M::MONSTER, M::EXPLOSIVE_RAT, M::MAGIC_BLOCK,
-                            M::ICE_SHELL, M::SLIME, M::POISON})
+    for (const char* key : {M::MAX_CASH, M::DYNAMITE, M::SPACE_STONE, M::MIRACLE_DUST, M::MYSTIC_ORB, M::RAT, M::BOMB_BARREL,
+             M::RAT_WITH_DIAMOND_S, M::MONSTER, M::EXPLOSIVE_RAT, M::MAGIC_BLOCK, M::ICE_SHELL, M::SLIME, M::POISON})
         _battleInfo[key] = 0;
 }
 
@@ -17,6 +17,7 @@ std::string MineTrackingAreaEnd::GetBattleInfo() const {
 
 // There are no waves here.
 void MineTrackingAreaEnd::LogEnd(BattleEndResultEnum result) const {
-    Analytics::Log("battle_end", {{"battle_type", "MINE"}, {"stage_id", stageId}, {"win", static_cast<int>(result)}, {"play_time", static_cast<int64_t>(playTime)}, {"hero_used", GetHeroUsed()},
-                                  {"max_wave", ""}, {"battle_info", GetBattleInfo()}});
+    Analytics::Log("battle_end",
+        {{"battle_type", "MINE"}, {"stage_id", stageId}, {"win", static_cast<int>(result)}, {"play_time", static_cast<int64_t>(playTime)},
+            {"hero_used", GetHeroUsed()}, {"max_wave", ""}, {"battle_info", GetBattleInfo()}});
 }

@@ -2,8 +2,10 @@
 #include "battle/battle_end_memo.h"
 
 struct MineParamTracking {
-    static constexpr const char *MAX_CASH = "cash", *DYNAMITE = "ite10", *SPACE_STONE = "ite11", *MIRACLE_DUST = "ite12", *MYSTIC_ORB = "ite13", *RAT = "obs1", *BOMB_BARREL = "obs2",
-                                *RAT_WITH_DIAMOND_S = "obs3", *MONSTER = "obs4", *EXPLOSIVE_RAT = "obs5", *MAGIC_BLOCK = "obs6", *ICE_SHELL = "obs7", *SLIME = "obs8", *POISON = "obs9";
+    static constexpr const char *MAX_CASH = "cash", *DYNAMITE = "ite10", *SPACE_STONE = "ite11", *MIRACLE_DUST = "ite12",
+                                *MYSTIC_ORB = "ite13", *RAT = "obs1", *BOMB_BARREL = "obs2", *RAT_WITH_DIAMOND_S = "obs3",
+                                *MONSTER = "obs4", *EXPLOSIVE_RAT = "obs5", *MAGIC_BLOCK = "obs6", *ICE_SHELL = "obs7", *SLIME = "obs8",
+                                *POISON = "obs9";
 };
 
 // What happened in one area, for those who balance the game.
@@ -11,7 +13,7 @@ struct MineTrackingAreaEnd : BattleEndMemo {
     MineTrackingAreaEnd();
     void SetBattleInfo(const std::string& key, int value) { _battleInfo[key] = value; }
     void AddBattleInfo(const std::string& key, int value) { _battleInfo[key] += value; }
-    std::string GetBattleInfo() const;                 // {"cash":0,"ite10":0,…}
+    std::string GetBattleInfo() const;  // {"cash":0,"ite10":0,…}
     void LogEnd(BattleEndResultEnum result) const;
 
 private:
