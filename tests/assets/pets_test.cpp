@@ -13,7 +13,6 @@
 TEST(Assets, EveryPetHasItsPicturesAndItsTime) {
     GameTest game;
     const auto& pets = Pet::PetConfigData::Load();
-    EXPECT_EQ(pets.GetAllPetId().size(), 21u);
     std::set<std::string> names;
     for (const int id : pets.GetAllPetId()) {
         SCOPED_TRACE(id);
@@ -28,7 +27,7 @@ TEST(Assets, EveryPetHasItsPicturesAndItsTime) {
         EXPECT_FLOAT_EQ(attack->events[0].time, 0.15f) << "no drawing makes a pet stronger";
         EXPECT_FLOAT_EQ(attack->length, 0.35f);
     }
-    EXPECT_EQ(names.size(), 21u);
+    EXPECT_EQ(names.size(), pets.GetAllPetId().size()) << "two have one name";
     for (const auto& type : engine::EnumMembers<PetType>())
-        if (type.value != 0) EXPECT_EQ(pets.GetPetIdByType(static_cast<PetType>(type.value)).size(), 3u) << type.name;
+        if (type.value != 0) EXPECT_GE(pets.GetPetIdByType(static_cast<PetType>(type.value)).size(), 3u) << type.name;
 }

@@ -12,9 +12,6 @@ using enum EffectType;
 
 namespace {
 
-// Deeds by the ids of relics; artifact 119 casts, too.
-const std::set<int> CASTING{103, 104, 105, 112, 118, 126}, HELPING{106, 107, 114};
-
 struct RelicTables : testing::Test {
     GameTest game;
     RelicService& relics = PlayerService::Of<RelicService>();
@@ -35,8 +32,6 @@ struct RelicTables : testing::Test {
 }  // namespace
 
 TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
-    EXPECT_EQ(relics.GetDiscovered(), "0/28");
-    EXPECT_EQ(artifacts.GetDiscovered(), "0/24");
     std::set<std::string> names;
     ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv&) {
         EXPECT_TRUE(things.GetIcon(id));
@@ -46,7 +41,7 @@ TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
         BigNumber cost;
         EXPECT_TRUE(things.GetEnhanceCost(id, cost) && cost.IsGreaterThanZero());
     });
-    for (int id = 101; id <= 124; ++id) {
+    for (const int id : artifacts.Config().GetAllId()) {
         const auto* row = artifacts.ArtifactConfigData().GetUnlockData(id);
         ASSERT_TRUE(row) << id;
         EXPECT_EQ(row->landIdRequire, artifacts.Config().GetTypeById(id)) << "each god has a land of his own";
@@ -56,8 +51,8 @@ TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
 
 TEST_F(RelicTables, EveryBonusCounts) {
     ForAll([&](const CurioCollection& things, int id, const CurioSkillCsv& row) {
-        const bool isRelic = &things == &relics, isCasting = isRelic ? CASTING.contains(id) : id == 119,
-                   isHelping = isRelic && HELPING.contains(id);
+        const bool isRelic = &things == &relics, isCasting = row.deed == CurioDeedType::casts || row.deed == CurioDeedType::casts_each_wave,
+                   isHelping = !isCasting && row.deed != CurioDeedType::none;
         EXPECT_EQ(row.isPassive, !isCasting && !isHelping);
         ASSERT_FALSE(row.effects.empty());
         EXPECT_LE(row.effects.size(), isRelic ? 1u : 2u) << "its sentence knows no more";
@@ -75,7 +70,8 @@ TEST_F(RelicTables, EveryBonusCounts) {
         constexpr std::array acting{stat_change, base_stat_change, pet_stat_change, cooldown_all_skills, regen_health, move_speed,
             attack_range, hero_dodge, cooldown_longest_skill, pet_type_attack_speed_change, normal_attack_damage_buff};
         EXPECT_TRUE(std::ranges::find(acting, first.effectType) != acting.end()) << "does nothing in a fight";
-        EXPECT_EQ(first.effectDuration == EffectConstant::DURATION_ENDLESS, id != 107) << "only what helps in need ends by itself";
+        EXPECT_EQ(first.effectDuration == EffectConstant::DURATION_ENDLESS, row.deed != CurioDeedType::helps_in_need)
+            << "only what helps in need ends by itself";
     });
 }
 

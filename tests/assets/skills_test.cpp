@@ -8,7 +8,6 @@ TEST(Assets, EverySkillHasItsPicturesItsTextsAndABonusThatCounts) {
     GameTest game;
     LocalizeService::Initialize().Forget();
     const auto& skills = Skill::SkillConfigData::Load();
-    EXPECT_EQ(skills.GetAllSkillId().size(), 21u);
     float before = 0;
     for (const int id : skills.GetAllSkillId()) {
         SCOPED_TRACE(id);

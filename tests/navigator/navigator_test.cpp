@@ -67,7 +67,7 @@ protected:
     std::filesystem::path Assets() {
         std::filesystem::create_directories(folder / "views");
         for (const char* view : {"navigator.xml", "DefaultModalBackdrop.xml"})
-            std::filesystem::copy_file(std::filesystem::path(SOURCE_DIR "/assets/views") / view, folder / "views" / view);
+            std::filesystem::copy_file(std::filesystem::path(SOURCE_DIR "/assets/views/foundation/ui") / view, folder / "views" / view);
         for (const char* key : {"first", "second", "modal_ring"}) Write(key, "TestModal", "");
         Write("slow", "TestModal", "slowHook='WillPushEnter'");
         Write("fuse", "TestModal", "opensNext='true'");

@@ -11,13 +11,20 @@
 
 namespace {
 
-constexpr int RARITIES = 7, OF_EACH = 3, THINGS = RARITIES * OF_EACH;
+constexpr int RARITIES = 7, OF_EACH = 3;  // whatever comes behind the last rarity's three belongs to it, too
+constexpr size_t CAST_WIDTH = 6;
 
 class Items {
 public:
     explicit Items(const Numbers& numbers) : _numbers(numbers) {}
     std::vector<std::string> Words(const std::string& name) const { return _numbers.Words(name); }
     double Number(const std::string& name) const { return _numbers.Number(name); }
+    // How many there are of a kind: skills have a line each, pets a word, gear is counted.
+    int Count(const std::string& kind) const {
+        if (kind == "skill") return static_cast<int>(Words("cast").size() / CAST_WIDTH);
+        if (kind == "pet") return static_cast<int>(Words("pet kinds").size());
+        return static_cast<int>(Number("pieces of " + kind));
+    }
     // What the thing with this number, from 0, gets of a line with a figure for each rarity.
     double Of(const std::string& name, int thing) const {
         const auto words = Words(name);
@@ -34,7 +41,7 @@ private:
 
 // Fractions with three digits: 0.0115.
 std::string Share(double value) { return fmt::format("{:.3g}", value); }
-std::string Rarity(int thing) { return std::string(engine::EnumName(static_cast<RarityEnum>(thing / OF_EACH))); }
+std::string Rarity(int thing) { return std::string(engine::EnumName(static_cast<RarityEnum>(std::min(thing / OF_EACH, RARITIES - 1)))); }
 
 class Writer {
 public:
@@ -47,10 +54,10 @@ public:
             out << fmt::format(
                 "{},{}\n", level, static_cast<int>(_items.Number("copies") + std::floor(level / _items.Number("one more after"))));
     }
-    void Rarities(const std::string& type, const std::string& list, int firstId) const {
+    void Rarities(const std::string& type, const std::string& list, const std::string& kind, int firstId) const {
         auto out = Table(type, list);
         out << "id,rarity\n";
-        for (int thing = 0; thing < THINGS; ++thing) out << fmt::format("{},{}\n", firstId + thing, Rarity(thing));
+        for (int thing = 0; thing < _items.Count(kind); ++thing) out << fmt::format("{},{}\n", firstId + thing, Rarity(thing));
     }
     // What owned things give, and with `worn` what one gives that is worn.
     void Effects(const std::string& type, const std::string& list, const std::string& idName, int firstId, const std::string& kind,
@@ -58,7 +65,7 @@ public:
         auto out = Table(type, list);
         out << idName << ",statDetails.statType,statDetails.ownedEffectBaseValue,statDetails.ownedEffectEnhanceValue"
             << (worn ? ",statDetails.equipBaseValue,statDetails.equipEnhanceValue" : "") << ",statDetails.calculationType\n";
-        for (int thing = 0; thing < THINGS; ++thing) {
+        for (int thing = 0; thing < _items.Count(kind); ++thing) {
             out << firstId + thing << "," << stat << Growing(kind + " owned " + stat, thing);
             if (worn) out << Growing(kind + " worn " + stat, thing);
             out << ",multiply_add\n";
@@ -68,10 +75,9 @@ public:
         auto commons = Table(type, "commons");
         commons << "id,rarity,petType\n";
         const auto kinds = _items.Words("pet kinds");
-        if (kinds.size() != THINGS) Fail("\"pet kinds\" needs one word for each pet");
         auto stats = Table(type, "gameplayStats");
         stats << "petId,petStats.statType,petStats.baseValue,petStats.enhanceValue\n";
-        for (int thing = 0; thing < THINGS; ++thing) {
+        for (int thing = 0; thing < _items.Count("pet"); ++thing) {
             commons << fmt::format("{},{},{}\n", thing + 1, Rarity(thing), kinds[static_cast<size_t>(thing)]);
             const double stroke = _items.Of("pet stroke", thing) / 100;
             stats << fmt::format("{},attack,{},{}\n,attack_speed,{},0\n", thing + 1, Share(stroke),
@@ -81,17 +87,16 @@ public:
 
     // Five numbers behind whom a skill is for; see items.txt.
     void Casts(const std::string& type) const {
-        constexpr size_t WIDTH = 6;
         const auto casts = _items.Words("cast");
-        if (casts.size() != WIDTH * THINGS) Fail("every skill needs a line \"cast\" with six words");
+        if (casts.size() % CAST_WIDTH) Fail("every skill needs a line \"cast\" with six words");
         const double growth = _items.Number("a skill's level strengthens") / 100;
         auto out = Table(type, "casts");
         out << "skillId,skillTarget,skillDamage,enhanceSkillDamage,skillDuration,skillInterval,skillCooldown,effects.effectType,effects."
                "effectTarget,effects.effectValue,"
                "effects.enhanceEffectValue,effects.effectCalculation,effects.effectDuration,effects.effectInterval,effects."
                "effectTargetId\n";
-        for (int thing = 0; thing < THINGS; ++thing) {
-            const std::string* cast = &casts[WIDTH * static_cast<size_t>(thing)];
+        for (int thing = 0; thing < _items.Count("skill"); ++thing) {
+            const std::string* cast = &casts[CAST_WIDTH * static_cast<size_t>(thing)];
             const double hits = std::stod(cast[2]), whole = _items.Of("skill strength", thing) / 100 * std::stod(cast[5]);
             const auto [share, seconds] = Boon(cast[0]);
             const double each = hits > 0 ? whole * (1 - share) / hits : 0;
@@ -151,12 +156,12 @@ const WritesTables items("items", [](const Numbers& numbers) {
     const Writer writer(items);
     for (const char* type : {"Gear.GearConfigData", "Skill.SkillConfigData", "Pet.PetConfigData"}) writer.Levels(type);
 
-    writer.Rarities("Gear.GearConfigData", "weaponRarities", 1);
-    writer.Rarities("Gear.GearConfigData", "armorRarities", 1);
+    writer.Rarities("Gear.GearConfigData", "weaponRarities", "weapon", 1);
+    writer.Rarities("Gear.GearConfigData", "armorRarities", "armor", 1);
     writer.Effects("Gear.GearConfigData", "weaponEffects", "id", 1, "weapon", "attack", true);
     writer.Effects("Gear.GearConfigData", "armorEffects", "id", 1, "armor", "health", true);
 
-    writer.Rarities("Skill.SkillConfigData", "commons", 101);
+    writer.Rarities("Skill.SkillConfigData", "commons", "skill", 101);
     writer.Effects("Skill.SkillConfigData", "ownedEffects", "id", 101, "skill", "attack", false);
 
     writer.Casts("Skill.SkillConfigData");

@@ -1,5 +1,6 @@
 // The tables of relics and artifacts.
 #include <cmath>
+#include <map>
 
 #include <fmt/format.h>
 
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int FIRST = 101, RELICS_OF_A_TIER = 4, ARTIFACTS_OF_A_GOD = 2;
+constexpr size_t LINE = 15;  // words of a thing
 
 double Given(const std::string& word) { return word == "-" ? 0 : std::stod(word); }
 
@@ -36,84 +37,100 @@ std::string Trigger(std::span<const std::string> words) {  // with, whom, how ma
     return fmt::format("equip_pet_type,{},{}", Target("", words[1]), words[2]);
 }
 
-void WriteSkills(const Numbers& numbers, const std::string& type, const std::string& bonus, const std::string& deed) {
+// Of one word, "relic" or "artifact": a line for each, in the order of their ids.
+std::vector<Numbers::Row> Things(const Numbers& numbers, const std::string& word) {
+    std::vector<Numbers::Row> things;
+    for (const Numbers::Row& row : numbers.Rows())
+        if (row[0] == word && row.size() == LINE) things.push_back(row);
+    return things;
+}
+
+void WriteSkills(const Numbers& numbers, const std::string& type, const std::string& word) {
     auto skills = Table(type, "skills");
-    skills << "id,triggerType,triggerTargetId,triggerValue,isPassive,skillValue,skillEnhanceValue,effects.effectValue,effects."
+    skills << "id,triggerType,triggerTargetId,triggerValue,isPassive,deed,skillValue,skillEnhanceValue,effects.effectValue,effects."
               "effectEnhanceValue,effects.effectType,effects.effectTarget,"
               "effects.effectCalculation,effects.effectDuration,effects.effectInterval,effects.effectTargetId\n";
     bool isOurs = false;
     for (const Numbers::Row& row : numbers.Rows()) {
         const std::span words(row);
-        if (row[0] == "and" && isOurs) skills << ",,,,,,," << Effect(words.subspan(2)) << "\n";
-        if (row.size() != 13) continue;
-        isOurs = row[0] == bonus || row[0] == deed;
+        if (row[0] == "and" && isOurs) skills << ",,,,,,,," << Effect(words.subspan(2)) << "\n";
+        if (row.size() != LINE) continue;
+        isOurs = row[0] == word;
         if (!isOurs) continue;
-        const double first = Given(row[5]) / (row[5].ends_with('%') ? 100 : 1);
-        skills << fmt::format("{},{},{},{:.4g},{:.4g},{}\n", row[1], Trigger(words.subspan(2)), row[0] == bonus, first, Given(row[6]),
-            Effect(words.subspan(7)));
+        const std::string deed = row[3] == "-" ? "none" : row[3];
+        if (!engine::EnumValue<CurioDeedType>(deed)) Fail("there is no deed \"" + deed + "\"");
+        const double first = Given(row[7]) / (row[7].ends_with('%') ? 100 : 1);
+        skills << fmt::format("{},{},{},{},{:.4g},{:.4g},{}\n", row[1], Trigger(words.subspan(4)), deed == "none", deed, first,
+            Given(row[8]), Effect(words.subspan(9)));
     }
 }
 
-void WriteOwned(const std::string& type, int count, const std::function<std::pair<double, double>(int number)>& percent) {
+void WriteOwned(const std::string& type, const std::vector<Numbers::Row>& things, double first, double more,
+    const std::function<double(const Numbers::Row&)>& times) {
     auto owned = Table(type, "ownedEffects");
     owned << "id,statDetails.statType,statDetails.ownedEffectBaseValue,statDetails.ownedEffectEnhanceValue,statDetails.calculationType\n";
-    for (int number = 0; number < count; ++number) {
-        const auto [first, more] = percent(number);
-        const std::string values = fmt::format("{:.4g},{:.4g},multiply_add", first / 100, more / 100);
-        owned << fmt::format("{},attack,{}\n,health,{}\n", FIRST + number, values, values);
+    for (const Numbers::Row& thing : things) {
+        const std::string values = fmt::format("{:.4g},{:.4g},multiply_add", first * times(thing) / 100, more * times(thing) / 100);
+        owned << fmt::format("{},attack,{}\n,health,{}\n", thing[1], values, values);
     }
 }
 
-// The kinds of a table, and what each of their things is called there.
+// The number of a thing's kind, from 0: of its tier or its god.
 template <class Kind>
-int WriteKinds(const std::string& type, const std::string& column, int ofEach) {
+int KindOf(const Numbers::Row& thing, Kind first) {
+    const std::optional<Kind> kind = engine::EnumValue<Kind>(thing[2]);
+    if (!kind) Fail("there is no \"" + thing[2] + "\"");
+    return static_cast<int>(*kind) - static_cast<int>(first);
+}
+
+void WriteKinds(const std::string& type, const std::string& column, const std::vector<Numbers::Row>& things) {
     auto commons = Table(type, "commons");
     commons << "id," << column << "\n";
-    int id = FIRST;
-    for (const auto& kind : engine::EnumMembers<Kind>())
-        for (int i = 0; i < ofEach && kind.name != "None" && kind.name != "none"; ++i) commons << fmt::format("{},{}\n", id++, kind.name);
-    return id - FIRST;
+    for (const Numbers::Row& thing : things) commons << fmt::format("{},{}\n", thing[1], thing[2]);
 }
 
 void WriteRelics(const Numbers& numbers) {
     const std::string type = "Relic.RelicConfigData";
-    const auto tier = [](int number) { return number / RELICS_OF_A_TIER; };
-    const int count = WriteKinds<RelicType>(type, "relicType", RELICS_OF_A_TIER);
-    WriteOwned(type, count, [&](int number) {
-        const double more = 1 + tier(number) * numbers.Number("a tier adds") / 100;
-        return std::pair(numbers.Number("relic owned") * more, numbers.Number("relic owned more") * more);
-    });
+    const auto things = Things(numbers, "relic");
+    WriteKinds(type, "relicType", things);
+    WriteOwned(type, things, numbers.Number("relic owned"), numbers.Number("relic owned more"),
+        [&](const Numbers::Row& relic) { return 1 + KindOf(relic, RelicType::R1) * numbers.Number("a tier adds") / 100; });
     auto finds = Table(type, "unlockCosts");
     finds << "turn,cost\n";
-    for (int turn = 1; turn <= count; ++turn)
-        finds << fmt::format("{},{}\n", turn, Text(numbers.Number("find") * std::pow(numbers.Number("find dearer"), turn - 1)));
+    for (size_t turn = 0; turn < things.size(); ++turn)
+        finds << fmt::format(
+            "{},{}\n", turn + 1, Text(numbers.Number("find") * std::pow(numbers.Number("find dearer"), static_cast<double>(turn))));
     auto levels = Table(type, "enhanceCosts");
     levels << "id,enhance_base,enhanceCostMultiply\n";
-    for (int number = 0; number < count; ++number)
-        levels << fmt::format("{},{},{}\n", FIRST + number,
-            Text(numbers.Number("relic level") * std::pow(numbers.Number("a tier dearer"), tier(number))),
+    for (const Numbers::Row& relic : things)
+        levels << fmt::format("{},{},{}\n", relic[1],
+            Text(numbers.Number("relic level") * std::pow(numbers.Number("a tier dearer"), KindOf(relic, RelicType::R1))),
             numbers.Number("a level dearer"));
-    WriteSkills(numbers, type, "bonus", "deed");
+    WriteSkills(numbers, type, "relic");
 }
 
 void WriteArtifacts(const Numbers& numbers) {
     const std::string type = "Artifact.ArtifactConfigData";
-    const int count = WriteKinds<ArtifactType>(type, "artifactType", ARTIFACTS_OF_A_GOD);
-    WriteOwned(type, count, [&](int) { return std::pair(numbers.Number("artifact owned"), numbers.Number("artifact owned more")); });
+    const auto things = Things(numbers, "artifact");
+    WriteKinds(type, "artifactType", things);
+    WriteOwned(type, things, numbers.Number("artifact owned"), numbers.Number("artifact owned more"), [](const auto&) { return 1; });
     auto unlocks = Table(type, "unlocks");
     unlocks << "artifactId,landIdRequire,landLevelRequire,buy_price\n";
     auto levels = Table(type, "enhanceCosts");
     levels << "id,enhance_base,enhance_cost_add\n";
     const Numbers::Row landLevels = numbers.Words("land level");
-    for (int number = 0; number < count; ++number) {
-        const int land = number / ARTIFACTS_OF_A_GOD, place = number % ARTIFACTS_OF_A_GOD;
+    std::map<int, size_t> ofLand;
+    for (const Numbers::Row& artifact : things) {
+        const int land = KindOf(artifact, ArtifactType::hephaestus);
+        const size_t place = ofLand[land]++;
+        if (place >= landLevels.size()) Fail("\"land level\" needs a word for each artifact of a god");
         const double price = Amount(numbers.Words("artifact costs")[0]) * std::pow(numbers.Number("a land dearer"), land) *
-                             (place ? numbers.Number("second artifact") : 1);
-        unlocks << fmt::format("{},{},{},{}\n", FIRST + number, land + 1, landLevels[static_cast<size_t>(place)], Text(price));
-        levels << fmt::format("{},{},{}\n", FIRST + number, Text(price * numbers.Number("artifact level more") / 100),
+                             std::pow(numbers.Number("second artifact"), static_cast<double>(place));
+        unlocks << fmt::format("{},{},{},{}\n", artifact[1], land + 1, landLevels[place], Text(price));
+        levels << fmt::format("{},{},{}\n", artifact[1], Text(price * numbers.Number("artifact level more") / 100),
             Text(price * numbers.Number("artifact level") / 100));
     }
-    WriteSkills(numbers, type, "gift", "wish");
+    WriteSkills(numbers, type, "artifact");
 }
 
 const WritesTables relics("relics", [](const Numbers& numbers) {

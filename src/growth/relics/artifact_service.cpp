@@ -44,17 +44,12 @@ BigNumber ArtifactConfigData::GetArtifactEnhanceCost(int id, int level) const {
 
 // ---------------------------------------------------------------- the service
 
-static std::unique_ptr<CurioDeed> DeedOfArtifact(int artifactId) {
-    return artifactId == 119 ? std::make_unique<CastsAtInterval>() : nullptr;
-}
-
 void ArtifactService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Artifact::ArtifactConfigData>();
     SetUp(
         {.word = "artifact",
             .logName = "ARTIFACT",
             .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); },
-            .deedOf = DeedOfArtifact,
             .wordList = ModalType::modal_artifact_description_detail,
             .money = MoneyType::soul,
             .enhance = SpendSource::artifact_enhance,

@@ -162,8 +162,9 @@ const CurioSkillCsv* CurioCollection::GetSkillData(int id) const {
 }
 
 std::unique_ptr<CurioDeed> CurioCollection::MakeDeed(int id) const {
-    std::unique_ptr<CurioDeed> deed = _voice.deedOf(id);
-    if (deed) deed->InitData(*_config->GetSkillData(id), GetLevel(id), GetIcon(id));
+    const CurioSkillCsv* row = _config->GetSkillData(id);
+    std::unique_ptr<CurioDeed> deed = CurioDeed::Make(row ? row->deed : CurioDeedType::none);
+    if (deed) deed->InitData(*row, GetLevel(id), GetIcon(id));
     return deed;
 }
 

@@ -20,8 +20,7 @@ public:
         const char* word;  // "relic": with it begin its texts, and its lines in the record of a play test
         const char* logName;
         const engine::Sprite* (*icon)(int kind, int id);
-        std::unique_ptr<CurioDeed> (*deedOf)(int id);  // none: it gives bonuses only
-        ModalType wordList;                            // what a tapped word stands for
+        ModalType wordList;  // what a tapped word stands for
         MoneyType money;
         SpendSource enhance;
         LogicCode notOwned, maxLevel;

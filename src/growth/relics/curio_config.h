@@ -1,6 +1,7 @@
 #pragma once
 // What the tables of relics and artifacts have in common: what a thing gives by being owned, and what it does while it is worn.
 #include "foundation/ui/clickable_text.h"
+#include "growth/relics/curio_types.h"
 #include "heroes/collectible/collectible_config.h"
 
 // What has to hold for a worn thing to be awake.
@@ -38,9 +39,10 @@ struct CurioSkillCsv {
     int32_t triggerTargetId = 0;  // a PetType, a skill or a pet
     int32_t triggerValue = 0;     // so many pets of that type
     bool isPassive = true;
+    CurioDeedType deed = CurioDeedType::none;
     float skillValue = 0, skillEnhanceValue = 0;  // what its deed goes by: seconds, or a share of the hero's health
     std::vector<CurioSkillEffectCsv> effects;
-    DESCRIBE(CurioSkillCsv, id, triggerType, triggerTargetId, triggerValue, isPassive, skillValue, skillEnhanceValue, effects)
+    DESCRIBE(CurioSkillCsv, id, triggerType, triggerTargetId, triggerValue, isPassive, deed, skillValue, skillEnhanceValue, effects)
 
     float GetSkillValue(int level) const { return skillValue + skillEnhanceValue * static_cast<float>(level - 1); }
     std::vector<EffectData> GetEffectsOriginal(int level) const;

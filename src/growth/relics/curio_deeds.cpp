@@ -14,6 +14,18 @@ static constexpr std::array WAVES = {MessageId::on_enter_game_mode, MessageId::c
 
 // ---------------------------------------------------------------- what all can do
 
+std::unique_ptr<CurioDeed> CurioDeed::Make(CurioDeedType type) {
+    switch (type) {
+        case CurioDeedType::none: break;
+        case CurioDeedType::casts: return std::make_unique<CastsAtInterval>();
+        case CurioDeedType::casts_each_wave: return std::make_unique<CastsOnceAWave>();
+        case CurioDeedType::helps: return std::make_unique<HelpsAlways>();
+        case CurioDeedType::helps_in_need: return std::make_unique<HelpsInNeed>();
+        case CurioDeedType::helps_later: return std::make_unique<HelpsLater>();
+    }
+    return nullptr;
+}
+
 void CurioDeed::InitData(const CurioSkillCsv& skillData, int level, const engine::Sprite* picture) {
     _skillData = &skillData;
     _level = level;

@@ -9,6 +9,7 @@ class CharacterBridge;
 // One deed, for as long as its thing is awake. Another one is made when it wakes again.
 class CurioDeed {
 public:
+    static std::unique_ptr<CurioDeed> Make(CurioDeedType type);  // null for none
     virtual ~CurioDeed() { StopListening(); }
     void InitData(const CurioSkillCsv& skillData, int level, const engine::Sprite* picture);
     void SetLevel(int level);

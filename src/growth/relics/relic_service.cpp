@@ -59,28 +59,12 @@ bool RelicConfigData::TryFindRelicFromType(::RelicType relicType, const std::vec
 
 // ---------------------------------------------------------------- the service
 
-static std::unique_ptr<CurioDeed> DeedOfRelic(int relicId) {
-    switch (relicId) {
-        case 103:
-        case 104:
-        case 105:
-        case 112:
-        case 126: return std::make_unique<CastsAtInterval>();
-        case 106: return std::make_unique<HelpsAlways>();
-        case 107: return std::make_unique<HelpsInNeed>();
-        case 114: return std::make_unique<HelpsLater>();
-        case 118: return std::make_unique<CastsOnceAWave>();
-        default: return nullptr;
-    }
-}
-
 void RelicService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RelicConfigData>();
     SetUp(
         {.word = "relic",
             .logName = "RELIC",
             .icon = [](int tier, int id) { return LoadSpriteService::LoadRelicIcon(static_cast<RelicType>(tier), id); },
-            .deedOf = DeedOfRelic,
             .wordList = ModalType::modal_relic_description_detail,
             .money = MoneyType::relic,
             .enhance = SpendSource::relic_enhance,
