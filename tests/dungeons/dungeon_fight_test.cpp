@@ -201,8 +201,9 @@ TEST_F(DungeonFight, MidnightBreaksIntoNoFight) {
     const auto pages = [] {
         return UIService::GetModalCountActive(UiConstant::Modals) + ActivityContainer::TryFind(UiConstant::Activities)->Count();
     };
-    for (int second = 0; second < 8; ++second) {
+    for (int second = 0; second < 5; ++second) {
         game.Play(1);
+        ASSERT_FALSE(IsHome());
         ASSERT_EQ(pages(), 0) << second;
     }
     game.Tap("screen_dungeon_gold/runAwayBtn");

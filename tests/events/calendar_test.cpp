@@ -113,7 +113,7 @@ TEST_F(Calendar, TheDayOnWhichItOpensIsItsFirst) {
     game->Play(5);
     SendAllAway(*game);
     Come(event_login, 28);
-    PlayerService::Of<CampaignService>().CheatState(21005);
+    PlayerService::Of<CampaignService>().CheatState(21001);
     Pub(nullptr, MessageId::campaign_reach_new_max_stage);
     EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown("activity_event_login"); }, 30));
     EXPECT_EQ(Days(), 1);
