@@ -1,5 +1,5 @@
 #pragma once
-// Templates of objects, for views and battle alike: assets/views/<key>.xml and assets/objects/<key>.xml.
+// Templates of objects, for views and battle alike: <key>.xml anywhere below assets/views or assets/objects. A name stands for one.
 //
 //   <object size="900 1200" pivot="0.5 0.5">              the template's root; named like the key unless it says name=
 //     <has.ModalRing/>                                    a component on the enclosing object; attributes are its fields

@@ -1,5 +1,5 @@
 // All events that can be played, in the order in which they are set up. Another one adds its line here, its poster
-// assets/views/<type>.xml and its row in assets/cloud/server_admin/event_times_new_1.json.
+// <type>.xml below assets/views and its row in assets/cloud/server_admin/event_times_new_1.json.
 #include "events/calendar/event_login_service.h"
 #include "events/fruit/event_summon_service.h"
 #include "events/giant/event_angry_giant_service.h"

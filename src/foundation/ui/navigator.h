@@ -16,7 +16,7 @@
 
 ENUM(PoolingPolicy, UseSettings, EnablePooling, DisablePooling)
 
-// What all containers share, set in assets/views/navigator.xml. A container may have its own beside it.
+// What all containers share, set in assets/views/foundation/ui/navigator.xml. A container may have its own beside it.
 class ScreenNavigatorSettings : public engine::Component {
 public:
     bool enablePooling = false;                  // closed views are kept and used again
@@ -279,7 +279,7 @@ private:
     void Place(float closed);
 };
 
-// Builds all layers from assets/views/navigator.xml. They outlive every scene. Nothing when they stand already.
+// Builds all layers from assets/views/foundation/ui/navigator.xml. They outlive every scene. Nothing when they stand already.
 class ScreenNavigatorLauncher : public engine::Component {
 public:
     static void Launch();

@@ -10,7 +10,7 @@
 class BigNumber;
 struct ResourceItem;
 
-// The layers, from the back to the front as they stand in assets/views/navigator.xml.
+// The layers, from the back to the front as they stand in assets/views/foundation/ui/navigator.xml.
 struct UiConstant {
     static constexpr const char* Screens = "Screens";
     static constexpr const char* ActivitiesHub = "ActivitiesHub";

@@ -1,5 +1,5 @@
 #pragma once
-// What the navigator shows. A view is a template assets/views/<key>.xml whose root has a component derived from Modal, Screen,
+// What the navigator shows. A view is a template <key>.xml below assets/views, whose root has a component derived from Modal, Screen,
 // Activity or Sheet:
 //
 //   class ModalRing : public Modal {

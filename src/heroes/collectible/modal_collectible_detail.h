@@ -2,7 +2,7 @@
 // The page of one weapon, piece of armour, skill or pet: its card, how far it is from the next level, what it gives, and what can be
 // done about it. A kind derives from it, says what it is about, and shows what only it has:
 //
-//   class ModalPetDetail : public ModalCollectibleDetail { ... };       assets/views/modal_pet_detail.xml: <use template="collectible_detail">
+//   class ModalPetDetail : public ModalCollectibleDetail { ... };       modal_pet_detail.xml: <use template="collectible_detail">
 #include "economy/stats.h"
 #include "heroes/collectible/copies_card.h"
 #include "uikit/buttons.h"
