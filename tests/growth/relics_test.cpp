@@ -64,10 +64,10 @@ TEST_F(Relics, TheFirstFindOfATierIsWornAtOnce) {
     int id = 0;
     RelicType tier{};
     EXPECT_FALSE(relics.UnlockNewRelic(id, tier)) << "for nothing";
-    EXPECT_EQ(relics.GetDiscovered(), "5/28");
+    EXPECT_EQ(relics.GetDiscovered(), fmt::format("5/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
 
     Pay(MoneyType::relic, 1e9);
-    for (int find = 6; find <= 28; ++find) Find();
+    for (int find = 6; find <= static_cast<int>(relics.Config().GetAllId().size()); ++find) Find();
     BigNumber cost;
     EXPECT_FALSE(relics.GetFindCost(cost));
     EXPECT_FALSE(relics.UnlockNewRelic(id, tier));
@@ -242,7 +242,7 @@ TEST_F(Relics, ADamagedRecordHarmsNobody) {
     Pub(this, MessageId::select_snapshot_finish);
     game.Play(0.1);
     EXPECT_LT(Attack(), strong) << "what the other copy gave is gone";
-    EXPECT_EQ(relics.GetDiscovered(), "1/28");
+    EXPECT_EQ(relics.GetDiscovered(), fmt::format("1/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     EXPECT_TRUE(relics.GetEquippedIds().empty());
     EXPECT_EQ(relics.GetLevel(105), 1);
     Pay(MoneyType::relic, 1000);
@@ -268,13 +268,15 @@ TEST(Museum, AFindGoesIntoItsCaseAndItsWordsAnswer) {
     GameTest game;
     OpenMuseum(game);
     auto& relics = PlayerService::Of<RelicService>();
-    EXPECT_EQ(game.TextOf("sheet_relic/relicDiscoveredTxt"), "0/28");
+    EXPECT_EQ(
+        game.TextOf("sheet_relic/relicDiscoveredTxt"), fmt::format("0/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     EXPECT_TRUE(game.IsShown("sheet_relic/relicEquipped[0]/cover"));
     game.Tap("sheet_relic/findRelicBtn");
     game.Play(1);
     EXPECT_EQ(game.TextOf("modal_reic_new_unlocked/relicName"), relics.GetName(relics.GetAllOwnedId().at(0)));
     EXPECT_TRUE(game.IsShown("modal_reic_new_unlocked/handTutorial"));
-    EXPECT_EQ(game.TextOf("sheet_relic/relicDiscoveredTxt"), "1/28");
+    EXPECT_EQ(
+        game.TextOf("sheet_relic/relicDiscoveredTxt"), fmt::format("1/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     game.Tap("modal_reic_new_unlocked/equipBtn");
     game.PlayUntil([&] { return !game.IsShown("modal_reic_new_unlocked"); }, 2);
     EXPECT_FALSE(game.IsShown("sheet_relic/relicEquipped[0]/cover"));
@@ -284,7 +286,8 @@ TEST(Museum, AFindGoesIntoItsCaseAndItsWordsAnswer) {
     EXPECT_TRUE(game.IsShown("modal_reic_new_unlocked"));
     game.Tap("modal_reic_new_unlocked/_close");
     game.Play(1);
-    EXPECT_EQ(game.TextOf("sheet_relic/relicDiscoveredTxt"), "2/28");
+    EXPECT_EQ(
+        game.TextOf("sheet_relic/relicDiscoveredTxt"), fmt::format("2/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     Pay(MoneyType::relic, 93);
     game.Tap("sheet_relic/findRelicBtn");
     game.Play(1);
