@@ -6,6 +6,7 @@ function(units result)
   foreach(source ${ARGN})
     file(READ ${source} text)
     string(LENGTH "${text}" length)
+    string(REGEX REPLACE " : [^\n{]*{" " {" text "${text}")  # whom a class descends from is not its name
     string(REGEX MATCHALL "\n[a-zA-Z][^\n()=;[]*[ &*][A-Zk][A-Za-z0-9]* ?[({=]" definitions "${text}")
     list(TRANSFORM definitions REPLACE ".*[ &*]([A-Zk][A-Za-z0-9]*) ?[({=]$" "\\1" OUTPUT_VARIABLE names)
     list(REMOVE_DUPLICATES names)  # one name may do several things
