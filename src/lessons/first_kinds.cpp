@@ -49,7 +49,7 @@ bool CanPayStat(int line) {
         MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line)));
 }
 
-// The lines lie below the pages: the button of the open one puts it away.
+// The lines and the buttons beside the stage are at home: the button of the open page puts it away.
 bool PointAtOpenPlace() {
     auto* bar = Seen<SheetMainMenuController>();
     if (!bar) return false;
@@ -105,6 +105,7 @@ bool PointAtSideButton(TutorialUpdater&, int feature) {
     if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
     auto* screen = ScreenMainMenu::Live();
     if (!screen || IsAnyModalOpen()) return false;
+    if (!UIService::IsInMainMenu()) return PointAtOpenPlace();
     return screen->ShowTutorialOpenFunction(static_cast<FeatureType>(feature)).Forget(), true;
 }
 

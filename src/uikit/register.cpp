@@ -41,7 +41,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI,
         SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI, ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI,
         CloseModalButtonUI, SwitchButtonUI, WhisperCover>();
-    t.Register<StageWindow, LineBetween, SitsOnTop, StaysUpright>();
+    t.Register<StageWindow, OnStage, StageSign, PageRoom, LineBetween, SitsOnTop, StaysUpright>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI,
         ShortItemReward, ActivityToastShortReward>();
