@@ -22,6 +22,7 @@
 #include "uikit/lock_overlay.h"
 #include "uikit/modal_select_customize_reward.h"
 #include "uikit/notification_observer.h"
+#include "uikit/placing.h"
 #include "uikit/popups.h"
 #include "uikit/preview_service.h"
 #include "uikit/progress.h"
@@ -41,7 +42,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI,
         SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI, ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI,
         CloseModalButtonUI, SwitchButtonUI, WhisperCover>();
-    t.Register<StageWindow, LineBetween>();
+    t.Register<StageWindow, OnStage, StageSign, PageRoom, LineBetween, SitsOnTop, StaysUpright>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI,
         ShortItemReward, ActivityToastShortReward>();
