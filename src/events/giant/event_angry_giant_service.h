@@ -100,6 +100,7 @@ private:
     int64_t CountSeasonsSince();  // the one in which he has played
     std::vector<ResourceItem> PayForPlace(int place);
     void BeginSeason(Rank rank);
+    void LeaveSeasonAhead();
     ResultCode CloseSeason(int64_t seasonsSince);
     void CreateAndCalculateBotTrophyInNewSeason();
     void Settle(bool isWon);
