@@ -128,7 +128,7 @@ int64_t AdsService::GetRemoveAdRemainTime() {
 void AdsService::OnAddNewRemoveAd(int dayAdd) {
     GetRecord().AddRemoveAdActive(dayAdd);
     SetX2SpeedRemoveAd(true);
-    if (dayAdd > 0) Pub(this, MessageId::remove_ads_add_more);
+    if (dayAdd != 0) Pub(this, MessageId::remove_ads_add_more);  // below 0: for ever
 }
 
 // ---------------------------------------------------------------- double speed
