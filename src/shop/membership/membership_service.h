@@ -17,7 +17,7 @@ struct PlayerMembershipCollection : BasePlayerComponent {
         (MembershipDuration, Key("membership_duration")), (DailyBonusReceived, Key("daily_bonus_received")))
 };
 
-// The season ticket: a gift each day, and small favours all over the house, which ask IsInActiveTime.
+// The club: a gift each day, and small favours all over the house, which ask IsInActiveTime.
 class MembershipService final : public PlayerServiceOf<PlayerMembershipCollection> {
 public:
     MembershipService() : PlayerServiceOf("player_membership") {}
