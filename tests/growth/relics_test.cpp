@@ -65,10 +65,10 @@ TEST_F(Relics, TheFirstFindOfATierIsWornAtOnce) {
     int id = 0;
     RelicType tier{};
     EXPECT_FALSE(relics.UnlockNewRelic(id, tier)) << "for nothing";
-    EXPECT_EQ(relics.GetDiscovered(), "5/28");
+    EXPECT_EQ(relics.GetDiscovered(), fmt::format("5/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
 
     Pay(MoneyType::relic, 1e9);
-    for (int find = 6; find <= 28; ++find) Find();
+    for (int find = 6; find <= static_cast<int>(relics.Config().GetAllId().size()); ++find) Find();
     BigNumber cost;
     EXPECT_FALSE(relics.GetFindCost(cost));
     EXPECT_FALSE(relics.UnlockNewRelic(id, tier));
@@ -243,7 +243,7 @@ TEST_F(Relics, ADamagedRecordHarmsNobody) {
     Pub(this, MessageId::select_snapshot_finish);
     game.Play(0.1);
     EXPECT_LT(Attack(), strong) << "what the other copy gave is gone";
-    EXPECT_EQ(relics.GetDiscovered(), "1/28");
+    EXPECT_EQ(relics.GetDiscovered(), fmt::format("1/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     EXPECT_TRUE(relics.GetEquippedIds().empty());
     EXPECT_EQ(relics.GetLevel(105), 1);
     Pay(MoneyType::relic, 1000);
@@ -269,13 +269,15 @@ TEST(Museum, AFindGoesIntoItsCaseAndItsWordsAnswer) {
     GameTest game;
     OpenMuseum(game);
     auto& relics = PlayerService::Of<RelicService>();
-    EXPECT_EQ(game.TextOf("sheet_relic/relicDiscoveredTxt"), "0/28");
+    EXPECT_EQ(
+        game.TextOf("sheet_relic/relicDiscoveredTxt"), fmt::format("0/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     EXPECT_TRUE(game.IsShown("sheet_relic/relicEquipped[0]/cover"));
     game.Tap("sheet_relic/findRelicBtn");
     game.Play(1);
     EXPECT_EQ(game.TextOf("modal_reic_new_unlocked/relicName"), relics.GetName(relics.GetAllOwnedId().at(0)));
     EXPECT_TRUE(game.IsShown("modal_reic_new_unlocked/handTutorial"));
-    EXPECT_EQ(game.TextOf("sheet_relic/relicDiscoveredTxt"), "1/28");
+    EXPECT_EQ(
+        game.TextOf("sheet_relic/relicDiscoveredTxt"), fmt::format("1/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     game.Tap("modal_reic_new_unlocked/equipBtn");
     game.PlayUntil([&] { return !game.IsShown("modal_reic_new_unlocked"); }, 2);
     EXPECT_FALSE(game.IsShown("sheet_relic/relicEquipped[0]/cover"));
@@ -285,7 +287,8 @@ TEST(Museum, AFindGoesIntoItsCaseAndItsWordsAnswer) {
     EXPECT_TRUE(game.IsShown("modal_reic_new_unlocked"));
     game.Tap("modal_reic_new_unlocked/_close");
     game.Play(1);
-    EXPECT_EQ(game.TextOf("sheet_relic/relicDiscoveredTxt"), "2/28");
+    EXPECT_EQ(
+        game.TextOf("sheet_relic/relicDiscoveredTxt"), fmt::format("2/{}", PlayerService::Of<RelicService>().Config().GetAllId().size()));
     Pay(MoneyType::relic, 93);
     game.Tap("sheet_relic/findRelicBtn");
     game.Play(1);
@@ -382,4 +385,16 @@ TEST_F(Relics, ArtifactsWaitForTheirLand) {
     Pay(MoneyType::soul, 1e9);
     EXPECT_EQ(buy(106), LogicCode::SUCCESS);
     EXPECT_EQ(static_cast<LogicCode>(artifacts.Equip(107).LogicCode), LogicCode::ARTIFACT_NOT_OWNED_YET);
+}
+
+TEST_F(Relics, AGodIsVeiledUntilHisLandAsksForHim) {
+    Asked().landLevel = [](int land) { return land == 3 ? std::optional(5) : std::nullopt; };
+    ScreenNavigatorLauncher::Launch();
+    UIService::OpenModal(ModalType::modal_artifact_main);
+    game.Play(1);
+    for (int god = 0; god < 12; ++god) {
+        const std::string place = fmt::format("modal_artifact_main/artifactEquipped[{}]", god);
+        EXPECT_EQ(game.IsShown(place + "/holder"), god == 2) << god;
+        EXPECT_EQ(game.IsShown(place + "/veil"), god != 2) << god;
+    }
 }
