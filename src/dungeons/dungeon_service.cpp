@@ -96,6 +96,7 @@ AdLimit DungeonService::AdsOf(GameplayMode mode) {
 void DungeonService::CountAd(GameplayMode mode) {
     GetRecord().Open(mode);
     AdsOf(mode).Count();
+    Singleton::Of<NotificationService>().PushNotification(NotificationType::dungeon);  // it also tells of ads
 }
 
 Duration DungeonService::GetRemainTimeToRefreshTime() {

@@ -149,7 +149,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     if (options.late || options.end) PlayForMonths(game);
     if (options.end) PlayToTheEnd();
     ScreenNavigatorLauncher::Launch();
-    if (options.end) {  // so much is earned on the way that it waits to be shown
+    if (options.late || options.end) {  // what was earned on the way waits to be shown
         for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);
         UIService::CloseAllModals();
         for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);

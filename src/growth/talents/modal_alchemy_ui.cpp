@@ -32,7 +32,8 @@ Task<> ModalAlchemyUI::Initialize(Args) {
     });
     Sub(this, MessageId::new_day, [this](const Message&) { Bench().CheckNewDay(), LoadButtons(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
-        if (m.As<MoneyType>() == MoneyType::ore || m.As<MoneyType>() == MoneyType::gem) LoadButtons();
+        if (m.As<MoneyType>() == MoneyType::ore) board->ReloadData();  // its button has the price in ore
+        else if (m.As<MoneyType>() == MoneyType::gem) LoadButtons();
     });
     board->Open();
     CountDown();

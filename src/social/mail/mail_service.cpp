@@ -59,6 +59,10 @@ void MailService::FillNewRecord(PlayerMailCollection& record) {
     record.TimeRefeshDaily = TimeService::TodayMidnight();
 }
 
+void MailService::MendRecord(PlayerMailCollection& record) {
+    for (auto* mails : {&record.LoopMails, &record.QuestMails}) FileById(*mails, &PlayerMailData::MailId);
+}
+
 // ---------------------------------------------------------------- what comes and goes
 
 DateTime MailService::GetTimeExpire(MailResetType resetType, float seconds) {
