@@ -11,37 +11,38 @@ static void ReadAgain() {
     PlayerService::Of<Service>().UpdatePlayerCollection();
 }
 
+template <class Enum>
+static std::vector<std::pair<std::string, int>> Named(Enum one, Enum other) {
+    return {{std::string(EnumName(one)), static_cast<int>(one)}, {std::string(EnumName(other)), static_cast<int>(other)}};
+}
+
 TEST(Records, GoByTheirOwnNumbers) {
     const struct {
         const char *collection, *things, *number;
-        std::vector<const char*> numbers;
+        std::vector<std::pair<std::string, int>> entries;  // filed under, and number
         void (*readAgain)();
     } cases[] = {
-        {"player_miner", "hero_recruit", "hero_type", {"103", "104"}, &ReadAgain<MinerService>},
-        {"player_miner", "merchant_items", "item_slot", {"1", "2"}, &ReadAgain<MinerService>},
-        {"player_miner", "player_mine_area", "area_id", {"1", "2"}, &ReadAgain<MinerService>},
-        {"player_tutorials", "tutorials", "tutorial_feature_type", {"\"mail_tutorial\"", "\"booster_tutorial\""},
-            &ReadAgain<TutorialService>},
-        {"player_event_letter", "letters", "id", {"1", "2"}, &ReadAgain<EventLetterService>},
-        {"player_diary", "diary_quest_collection", "day_index", {"0", "7"}, &ReadAgain<DiaryService>},
-        {"player_shop", "surprise_packs", "surprise_pack_type", {"\"surprise_gift_1\"", "\"surprise_gift_2\""}, &ReadAgain<ShopService>},
+        {"player_miner", "hero_recruit", "hero_type", {{"103", 103}, {"104", 104}}, &ReadAgain<MinerService>},
+        {"player_miner", "merchant_items", "item_slot", {{"1", 1}, {"2", 2}}, &ReadAgain<MinerService>},
+        {"player_miner", "player_mine_area", "area_id", {{"1", 1}, {"2", 2}}, &ReadAgain<MinerService>},
+        {"player_tutorials", "tutorials", "tutorial_feature_type",
+            Named(TutorialFeatureType::mail_tutorial, TutorialFeatureType::booster_tutorial), &ReadAgain<TutorialService>},
+        {"player_event_letter", "letters", "id", {{"1", 1}, {"2", 2}}, &ReadAgain<EventLetterService>},
+        {"player_diary", "diary_quest_collection", "day_index", {{"0", 0}, {"7", 7}}, &ReadAgain<DiaryService>},
+        {"player_shop", "surprise_packs", "surprise_pack_type", Named(PackType::surprise_gift_1, PackType::surprise_gift_2),
+            &ReadAgain<ShopService>},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.things);
         GameTest game;
-        const auto entry = [&](size_t which) { return fmt::format("{{\"{}\": {}}}", c.number, c.numbers[which]); };
-        const auto key = [&](size_t which) {
-            return std::string(c.numbers[which][0] == '"' ? c.numbers[which] : "\"" + std::string(c.numbers[which]) + "\"");
-        };
         c.readAgain();
         PlayerSaveLoadService::Slot(c.collection)
-            .Restore(fmt::format("{{\"{}\": {{{}: {}, {}: {}}}}}", c.things, key(0), entry(1), key(1), entry(0)));
+            .Restore(fmt::format(R"({{"{0}": {{"{2}": {{"{1}": {5}}}, "{4}": {{"{1}": {3}}}}}}})", c.things, c.number, c.entries[0].first,
+                c.entries[0].second, c.entries[1].first, c.entries[1].second));
         c.readAgain();
         engine::Value record;
         ASSERT_TRUE(engine::ParseJson(PlayerSaveLoadService::Slot(c.collection).Dump(), record));
-        const auto& things = record[c.things].AsMap();
-        ASSERT_EQ(things.size(), 2u);
-        for (const auto& [name, thing] : things)
-            EXPECT_EQ(name, thing[c.number].IsText() ? thing[c.number].AsText() : engine::WriteJson(thing[c.number]));
+        ASSERT_EQ(record[c.things].AsMap().size(), 2u);
+        for (const auto& [name, number] : c.entries) EXPECT_EQ(record[c.things][name][c.number].AsInt(), number) << name;
     }
 }

@@ -39,17 +39,28 @@ constexpr Journey kJourneys[] = {
     {"from Tokyo to Los Angeles", 1'780'340'400, 1.2, -16},  // 2026-06-01 19:00
 };
 
+// Somebody who has come that far, on the morning of such a day.
+const GameTest::Options& Prepare(GameTest::Options& options, Player player, DateTime morning) {
+    GameTest game(options);
+    game.Device().clock = morning - Duration::FromHours(10);
+    game.Start();
+    if (player == Player::Day30)
+        for (const auto& play : AfterMonths::All()) play();
+    if (player != Player::Day1) PlayerService::Of<CampaignService>().CheatState(player == Player::Day7 ? 20305 : 40605);
+    game.Close();
+    return options;
+}
+
 class Life {
 public:
     Life(uint64_t seed, Player player, const Journey& journey)
-        : _game({.seed = seed}), _hand(_game.Game(), [this](double seconds) { _game.Step(seconds); }), _chance(seed), _journey(journey) {
+        : _options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = seed},
+          _game(Prepare(_options, player, DateTime::FromUnixSeconds(journey.from))),
+          _hand(_game.Game(), [this](double seconds) { _game.Step(seconds); }),
+          _chance(seed),
+          _journey(journey) {
         _game.Device().clock = DateTime::FromUnixSeconds(journey.from);
         _game.Start();
-        if (player == Player::Day7) Reach(20305);
-        if (player == Player::Day30) {
-            for (const auto& play : AfterMonths::All()) play();
-            Reach(40605);
-        }
     }
 
     void Live(double moreDays) {
@@ -84,11 +95,6 @@ private:
     static bool IsInFight() {
         return !IsOnStage() && Modes().currentModeActive->gameplayMode != GameplayMode::world_land &&
                !Modes().currentModeActive->IsDecided();
-    }
-
-    void Reach(int stage) {
-        PlayerService::Of<CampaignService>().CheatState(stage);
-        Pub(nullptr, MessageId::campaign_reach_new_max_stage);
     }
 
     void Tell(std::string what) {
@@ -241,6 +247,8 @@ private:
         if (!_game.Game().IsQuitting()) ADD_FAILURE() << "no way out of " << Pages() << Story();
     }
 
+    FreshFolder _folder;
+    GameTest::Options _options;
     GameTest _game;
     Hand _hand;
     engine::Random _chance;

@@ -161,8 +161,7 @@ TEST_F(QuestsTest, AnAdOverMidnightPaysItsQuest) {
     UIService::CloseAllModals();
     const QuestDataConfig& row = *std::ranges::find_if(
         daily.Table().quests, [this](const QuestDataConfig& r) { return r.IsQuestAd() && daily.GetPlayerQuest(r.id); });
-    PlayerQuestBase& quest = *daily.GetPlayerQuest(row.id);
-    quest.InitData(row.id, row.questData.requireNumber, QuestState::done_not_claim);
+    daily.GetPlayerQuest(row.id)->QuestState = QuestState::done_not_claim;
     const ResourceItem reward = daily.GetRewards(row, true).front();
     const auto has = [&] {
         return PlayerService::Of<MoneyService>().GetMoney(static_cast<MoneyType>(reward.ResourceId)).GetValueInDouble();
