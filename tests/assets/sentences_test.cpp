@@ -143,6 +143,7 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
         {"giant_hint_fight", tables.LoadCsvOrEmpty<EventAngryGiant::EventAngryGiantConfigData>().config.maxKeyReset},
         {"giant_hint_league", 3 * EventAngryGiant::EventAngryGiantConstant::BOT_NUMBER_PER_TYPE},
         {"zodiac_tickets_rule", ZodiacConstant::ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER},
+        {"preview_zodiac_pack_daily_observation", ZodiacConstant::ZODIAC_PACK_BUFF_TICKET},
         {"confirm_reset_mastery", PointTree::RESET_COST},
         {"confirm_reset_ascension", PointTree::RESET_COST},
         {"logic_code_137", CollectibleConstant::FUSE_NUMBER},
