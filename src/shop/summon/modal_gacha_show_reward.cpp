@@ -143,7 +143,7 @@ Task<> ModalGachaShowReward::Pause(double seconds) { return PauseUnless(_isHurri
 
 // The lamps go down, his card trembles alone in its light, and then the whole room is lit by it.
 Task<> ModalGachaShowReward::TurnGreat(GachaRewardUI& card) {
-    GetGame().GetSound().PlayInterface("great_find", true);
+    GetGame().GetSound().PlayInterface("great_find", {.fanfare = true});
     engine::FadeTo(*_hush, 1, Unscaled{card.shakeSeconds / 2});
     card.PlayAnimRare();
     co_await Pause(card.shakeSeconds + card.turnSeconds / 2);
