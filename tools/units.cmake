@@ -6,8 +6,8 @@ function(units result)
   foreach(source ${ARGN})
     file(READ ${source} text)
     string(LENGTH "${text}" length)
-    string(REGEX MATCHALL "\n[a-zA-Z][^\n()=;[]*[ &*][A-Zk][A-Za-z0-9]* ?[({=]" definitions "${text}")
-    list(TRANSFORM definitions REPLACE ".*[ &*]([A-Zk][A-Za-z0-9]*) ?[({=]$" "\\1" OUTPUT_VARIABLE names)
+    string(REGEX MATCHALL "\n[a-zA-Z][^\n()=;[]*[ &*][A-Za-z][A-Za-z0-9]* ?[({=]" definitions "${text}")
+    list(TRANSFORM definitions REPLACE ".*[ &*]([A-Za-z][A-Za-z0-9]*) ?[({=]$" "\\1" OUTPUT_VARIABLE names)
     list(REMOVE_DUPLICATES names)  # one name may do several things
     file(RELATIVE_PATH path ${PROJECT_SOURCE_DIR}/src ${source})  # work trees share what they compile: no path of this one
     get_filename_component(folder ${path} DIRECTORY)

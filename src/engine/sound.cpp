@@ -379,9 +379,9 @@ void SoundPlayer::StopMusic() {
 
 int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, 0, kEffects, true); }
 
-int SoundPlayer::PlayInterface(std::string_view clip, Manner manner) {
-    const int id = _data->Play(clip, kEffects, kInterface, false, manner.loops);
-    if (!id || !manner.fanfare || _data->effectsVolume <= 0) return id;
+int SoundPlayer::PlayInterface(std::string_view clip, HowPlayed how) {
+    const int id = _data->Play(clip, kEffects, kInterface, false, how.loops);
+    if (!id || !how.fanfare || _data->effectsVolume <= 0) return id;
     const std::lock_guard lock(_data->mutex);
     _data->hushed = static_cast<int>(0.7 * _data->Find(clip)->seconds * kRate);  // and comes back while the last chord fades
     return id;

@@ -7,6 +7,11 @@
 
 namespace engine {
 
+struct HowPlayed {
+    bool fanfare = false;  // the music steps back for it
+    bool loops = false;    // until it is stopped
+};
+
 class SoundPlayer {
 public:
     SoundPlayer(std::filesystem::path sounds, bool audible);
@@ -18,11 +23,7 @@ public:
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
     int PlayEffect(std::string_view clip);  // an id, 0 when there is no such clip
-    struct Manner {
-        bool fanfare = false;  // the music steps back for it
-        bool loops = false;    // until it is stopped
-    };
-    int PlayInterface(std::string_view clip, Manner manner = {});
+    int PlayInterface(std::string_view clip, HowPlayed how = {});
     void Stop(int id);
     bool IsPlaying(int id);
     bool IsPlaying(std::string_view clip);
