@@ -58,6 +58,10 @@ protected:
         options.sound = true;
         game = std::make_unique<Game>(options);
     }
+    void TearDown() override {
+        ear.Leave();
+        game.reset();
+    }
     // The loudest sample of each 10 ms from now on.
     std::vector<int> Hear(double seconds) {
         const std::vector<float> samples = ear.Hear(seconds);

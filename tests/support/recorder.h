@@ -8,6 +8,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 #include "support/fresh_folder.h"
@@ -40,7 +41,10 @@ public:
         fcntl(_ear, F_SETFL, 0);
         fcntl(_ear, F_SETPIPE_SZ, 4096);
     }
-    void Leave() { close(_ear); }
+    // Before the game goes: its loudspeaker waits for as long as somebody listens.
+    void Leave() {
+        if (_ear >= 0) close(std::exchange(_ear, -1));
+    }
 
 private:
     const FreshFolder _folder;

@@ -28,6 +28,7 @@ public:
             _heard.insert(_heard.end(), more.begin(), more.end());
         };
     }
+    ~Evening() { _recorder.Leave(); }
     GameTest& Test() { return _test; }
     void BeginAnew() {
         _heard.clear();
