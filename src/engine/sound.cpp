@@ -271,7 +271,7 @@ struct SoundPlayer::Data {
     float RoomFor(const Clip& clip, double now) {
         if (clip.seconds < kLong) return 1;
         rush *= std::exp(-(now - std::exchange(lastLong, now)) / 0.4);
-        const double softer = std::pow(10, -3.5 / 20 * std::min(rush, 3.0));
+        const double softer = std::pow(10, -4.0 / 20 * std::min(rush, 4.0));
         rush += 1;
         return static_cast<float>(softer);
     }

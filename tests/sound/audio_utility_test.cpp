@@ -4,6 +4,7 @@
 
 #include "engine/sound.h"
 #include "foundation/singleton.h"
+#include "support/expect_error.h"
 #include "widgets/fingers.h"
 
 using namespace Sound;
@@ -22,6 +23,7 @@ TEST_F(AudioTest, EverySoundOfTheGameIsThere) {
 TEST_F(AudioTest, AClipIsLoadedOnceAndAMissIsNone) {
     const AudioClip* click = AudioUtility::GetAudioClip(AudioClipName::button_click);
     EXPECT_EQ(click, AudioUtility::LoadAudioClip("button_click"));
+    const ExpectError told("there is no sound \"button_clack\"");
     EXPECT_EQ(AudioUtility::LoadAudioClip("button_clack"), nullptr);
     EXPECT_EQ(SingleBehaviour::Of<SoundManager>().PlayUISound(nullptr), 0);
 }

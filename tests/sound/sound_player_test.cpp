@@ -147,6 +147,7 @@ TEST_F(Recording, TheStageIsSofterInAnotherRoomAndItsClockGoesRound) {
     for (int peak : Hear(1)) EXPECT_GT(peak, 7000);
     EXPECT_TRUE(sound.IsPlaying(clock));
     sound.Stop(clock);
+    SDL_Delay(50);  // it fades by the machine's clock, and is heard faster here
     Hear(0.2);
     for (int peak : Hear(0.3)) EXPECT_EQ(peak, 0);
 }

@@ -1,6 +1,6 @@
 // What does a player hear? Plays a minute of a saved game through the game's own mixer and tells how loud it is.
 //
-//   listen [--saves FOLDER --cloud FOLDER] [--seconds 60] [--out minute.wav]     his fight; without a folder, a player of some months
+//   listen [--saves FOLDER --cloud FOLDER] [--seconds 60] [--out minute.ogg]     his fight; without a folder, a player of some months
 //   listen --pages                                                                five seconds of each page over it, a line each
 //
 // Prints loudness (LUFS), the highest peak, and how many moments of 10 ms had to be softened in a minute. The saves stay as they are.
@@ -9,48 +9,17 @@
 #include <cstdlib>
 #include <string_view>
 
-#include "engine/sound.h"
-#include "listen/loudness.h"
+#include "foundation/singleton.h"
+#include "home/sleep/sleep_mode_manager.h"
+#include "listen/audience.h"
 #include "soundsmith/sound.h"
 #include "support/every_page.h"
-#include "support/recorder.h"
-#include "uikit/turns.h"
 
 namespace fs = std::filesystem;
 
-namespace {
-
-class Evening {
-public:
-    explicit Evening(GameTest::Options options) : _test(options) {
-        _test.afterStep = [this] {  // what the game lives is heard at once
-            const std::vector<float> more = _recorder.Hear(1.0 / 60);
-            _heard.insert(_heard.end(), more.begin(), more.end());
-        };
-    }
-    ~Evening() { _recorder.Leave(); }
-    GameTest& Test() { return _test; }
-    void BeginAnew() {
-        _heard.clear();
-        _bent = _test.Game().GetSound().BentMoments();
-    }
-    const std::vector<float>& Heard() const { return _heard; }
-    std::string Tell() {
-        float peak = 0;
-        for (const float sample : _heard) peak = std::max(peak, std::abs(sample));
-        const double minutes = static_cast<double>(_heard.size()) / 2 / kRate / 60;
-        return fmt::format("{:6.1f} LUFS  peak {:5.1f} dB  bent {:5.1f} a minute", loudness::Of(_heard), ToDecibels(peak),
-            (_test.Game().GetSound().BentMoments() - _bent) / minutes);
-    }
-
-private:
-    Recorder _recorder;  // before the game that it hears
-    GameTest _test;
-    std::vector<float> _heard;
-    int _bent = 0;
-};
-
-}  // namespace
+static void Tell(std::string_view where, const Heard& heard) {
+    fmt::print("{:44} {:6.1f} LUFS  peak {:5.1f} dB  bent {:5.1f} a minute\n", where, heard.loudness, heard.peak, heard.bent);
+}
 
 int main(int count, char** words) {
     fs::path saves, cloud, out;
@@ -66,37 +35,31 @@ int main(int count, char** words) {
         else wrong = true;
     }
     if (wrong || saves.empty() != cloud.empty() || seconds <= 0) {
-        fmt::print(stderr, "usage: listen [--saves FOLDER --cloud FOLDER] [--seconds 60] [--out FILE.wav] [--pages]\n");
+        fmt::print(stderr, "usage: listen [--saves FOLDER --cloud FOLDER] [--seconds 60] [--out FILE.ogg] [--pages]\n");
         return 2;
     }
     const FreshFolder folder;
-    GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud", .sound = true};
+    GameTest::Options options;
+    options.sound = true;
     if (!saves.empty()) {
-        fs::copy(saves, options.saves, fs::copy_options::recursive);
-        fs::copy(cloud, options.cloud, fs::copy_options::recursive);
+        fs::copy(saves, options.saves = folder / "saves", fs::copy_options::recursive);
+        fs::copy(cloud, options.cloud = folder / "cloud", fs::copy_options::recursive);
     }
-    Evening evening(options);
-    GameTest& test = evening.Test();
-    test.Start();
-    if (saves.empty())
-        for (const auto& play : AfterMonths::All()) play();
-    Turns::Clear();
-    test.Play(10);
-    evening.BeginAnew();
+    Audience audience(options);
     if (pages) {
-        OpenEveryPage(test, [&](std::string_view page) {
-            test.Play(1.5);  // what was heard before has faded
-            evening.BeginAnew();
-            test.Play(5);
-            fmt::print("{:44} {}\n", page, evening.Tell());
+        OpenEveryPage(audience.Test(), [&](std::string_view page) {
+            audience.Listen(1.5);  // what was heard before has faded
+            Tell(page, audience.Listen(5));
         });
+        SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
+        audience.Listen(1.5);
+        Tell("asleep", audience.Listen(5));
         return 0;
     }
-    test.Play(seconds);
-    fmt::print("{}\n", evening.Tell());
+    Tell("the fight", audience.Listen(seconds));
     if (!out.empty()) {
         Clip clip{{Samples{}, Samples{}}};
-        for (size_t i = 0; i < evening.Heard().size(); ++i) clip.channels[i % 2].push_back(evening.Heard()[i]);
+        for (size_t i = 0; i < audience.Samples().size(); ++i) clip.channels[i % 2].push_back(audience.Samples()[i]);
         WriteClip(out, clip);
     }
     return 0;
