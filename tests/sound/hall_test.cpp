@@ -46,6 +46,4 @@ TEST(Hall, SwallowsNoNoteAndAddsToNone) {
     }
 }
 
-TEST(Hall, StaysBehindWhatIsPlayedOrTheMusicIsNotMade) {
-    EXPECT_THROW(MakeMusic(PatchReader("scale", Notes(67, 79, 0.6))), PatchError);
-}
+TEST(Hall, StaysBehindWhatIsPlayedOrTheMusicIsNotMade) { EXPECT_THROW(MakeMusic(PatchReader("scale", Notes(67, 79, 0.6))), PatchError); }
