@@ -276,15 +276,16 @@ struct SoundPlayer::Data {
         return static_cast<float>(softer);
     }
 
-    int Play(std::string_view name, int first, int count, bool merge, bool loops = false) {
+    int Play(std::string_view name, bool onStage, bool loops = false) {
+        const int first = onStage ? 0 : kEffects, count = onStage ? kEffects : kInterface;
         KeepSpeaker();
         Clip* clip = Find(name);
         if (!clip) return 0;
         const double now = Now();
         // Many of a kind at once are a rattle, not a gunshot: what comes in the same moment is one sound, what follows closely is softer.
-        if (merge && now - clip->lastTime < 0.015 && Sounding(clip->lastId)) return clip->lastId;
+        if (now - clip->lastTime < 0.015 && Sounding(clip->lastId)) return clip->lastId;
         clip->crowd *= std::exp(-(now - clip->lastTime) / 0.12);
-        const float volume = (merge ? RoomFor(*clip, now) : 1) / (1 + 1.5f * static_cast<float>(clip->crowd));
+        const float volume = (onStage ? RoomFor(*clip, now) : 1) / (1 + 1.5f * static_cast<float>(clip->crowd));
         clip->crowd += 1;
         clip->lastTime = now;
 
@@ -377,10 +378,10 @@ void SoundPlayer::StopMusic() {
     _data->FadeTunes();
 }
 
-int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, 0, kEffects, true); }
+int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, true); }
 
 int SoundPlayer::PlayInterface(std::string_view clip, HowPlayed how) {
-    const int id = _data->Play(clip, kEffects, kInterface, false, how.loops);
+    const int id = _data->Play(clip, false, how.loops);
     if (!id || !how.fanfare || _data->effectsVolume <= 0) return id;
     const std::lock_guard lock(_data->mutex);
     _data->hushed = static_cast<int>(0.7 * _data->Find(clip)->seconds * kRate);  // and comes back while the last chord fades

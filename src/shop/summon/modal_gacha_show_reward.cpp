@@ -40,7 +40,7 @@ void GachaRewardUI::InitData(const GachaResourceData& find) {
 }
 
 void GachaRewardUI::Turn() {
-    GetGame().GetSound().PlayEffect("card_turn");  // thirty-five of them are a flutter
+    GetGame().GetSound().PlayInterface("card_turn");  // thirty-five of them are a flutter
     engine::ScaleTo(*_container, {0, 1.1f}, Unscaled{turnSeconds / 2}, {.ease = EaseType::CubicEaseIn}).Then([this] {
         _cover->SetActive(false);
         _reward->Owner().SetActive(true);
