@@ -84,8 +84,11 @@ TEST_F(Sounds, WithoutALoudspeakerASoundLastsAsLongAsItWould) {
     Game game(Silent());
     SoundPlayer& sound = game.GetSound();
     EXPECT_EQ(sound.PlayInterface("nothing"), 0);
-    const int first = sound.PlayInterface("hit"), second = sound.PlayInterface("hit");
+    const int first = sound.PlayInterface("hit");
     ASSERT_NE(first, 0);
+    EXPECT_EQ(sound.PlayInterface("hit"), first) << "in the same moment they are one";
+    game.Step(0.02);
+    const int second = sound.PlayInterface("hit");
     ASSERT_NE(first, second);
     sound.Stop(first);
     EXPECT_FALSE(sound.IsPlaying(first));
