@@ -267,13 +267,13 @@ struct SoundPlayer::Data {
 
     bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : voices[place].id && voices[place].ends > Now(); }
 
-    // Many skills are cast in one moment when a stage begins: each next one leaves room to those that have just begun.
+    // Many skills are cast in one moment when a stage begins: each next one leaves room to those that have just begun, and blows a little.
     float RoomFor(const Clip& clip, double now) {
-        if (clip.seconds < kLong) return 1;
-        rush *= std::exp(-(now - std::exchange(lastLong, now)) / 0.4);
-        const double softer = std::pow(10, -4.0 / 20 * std::min(rush, 4.0));
-        rush += 1;
-        return static_cast<float>(softer);
+        const double begun = rush * std::exp(-(now - lastLong) / 0.4);
+        if (clip.seconds < kLong) return static_cast<float>(std::pow(10, -2.0 / 20 * std::min(begun, 1.5)));
+        rush = begun + 1;
+        lastLong = now;
+        return static_cast<float>(std::pow(10, -4.0 / 20 * std::min(begun, 4.0)));
     }
 
     int Play(std::string_view name, bool onStage, bool loops = false) {
