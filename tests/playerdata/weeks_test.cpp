@@ -135,6 +135,14 @@ private:
         });
         return all;
     }
+    static std::vector<NotificationType> FindDots(Object& button) {
+        std::vector<NotificationObserver*> dots;
+        button.GetAllBelow(dots, false);
+        std::vector<NotificationType> shining;
+        for (const NotificationObserver* dot : dots)
+            if (dot->notificationObject->IsActive()) shining.push_back(dot->notificationType);
+        return shining;
+    }
     bool PressSomething() {
         const auto buttons = Buttons();
         if (buttons.empty()) return false;
@@ -143,8 +151,14 @@ private:
         for (const Object* o = &button->Owner(); o && path.size() < 90; o = o->Parent())
             path = (o->Name().empty() ? o->TemplateKey() : o->Name()) + "/" + path;
         Tell("presses " + path);
+        const auto shining = FindDots(button->Owner());
+        const int pages = CountPages();
         button->Click();
         _game.Play(0.5);
+        if (CountPages() == pages + 1 && !_game.IsShown("modal_show_rewards"))
+            for (const NotificationType dot : shining)
+                if (Singleton::Of<NotificationService>().CheckCanShowNotification(dot) == ShowNotificationType::none)
+                    Fail(fmt::format("the dot of {} led to {}where nothing waits", EnumName(dot), Pages()));
         return true;
     }
 
@@ -293,23 +307,23 @@ private:
     std::map<std::string, int> _ended, _lies;
 };
 
-void LiveAll(uint64_t first, uint64_t end, double moreDays) {
+void LiveAll(uint64_t first, uint64_t end) {
     for (uint64_t seed = first; seed < end; ++seed) {
         const Journey& journey = kJourneys[seed % std::size(kJourneys)];
         SCOPED_TRACE(fmt::format("seed {}", seed));
         std::cout << "seed " << seed << ": " << journey.name << std::endl;
-        Life(seed, static_cast<Player>(seed % 3), journey).Live(moreDays);
+        Life(seed, static_cast<Player>(seed % 3), journey).Live(static_cast<double>(seed / std::size(kJourneys) % 8));
     }
 }
 
 }  // namespace
 
-TEST(Weeks, EndOnEveryPage) { LiveAll(0, std::size(kJourneys), 0); }
+TEST(Weeks, EndOnEveryPage) { LiveAll(0, std::size(kJourneys)); }
 
 // SLOW=2 tries the next 24, and so on.
 TEST(SlowWeeks, EndOnEveryPage) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();
     const uint64_t first = std::strtoull(slow, nullptr, 10) * 24;
-    LiveAll(first, first + 24, 7);
+    LiveAll(first, first + 24);
 }
