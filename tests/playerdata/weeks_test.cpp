@@ -80,6 +80,7 @@ public:
             // Whoever sets his clock by hand turns all of it.
             const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_isOnTheWay, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
+            if (_chance.Chance(0.5f)) RestUntilEvening();
             GoSomewhere();
             if (isHalf && _journey.daysInDrawer > 0) StayAway(_journey.daysInDrawer);
             const double chance = _chance.Range(0.f, 1.f);
@@ -163,7 +164,7 @@ private:
     }
 
     void GoSomewhere() {
-        if (_chance.Chance(0.25f)) {
+        if (_chance.Chance(0.35f)) {
             static constexpr GameplayMode kModes[] = {
                 GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon};
             const GameplayMode mode = kModes[_chance.Range(0, 4)];
@@ -229,6 +230,13 @@ private:
             Step();
             if (steps % 4 == 0) LookForWhatEnded(), LookAtDots(), LookForHeaps(_game.Game().Interface());
         }
+    }
+
+    // Midnight finds him somewhere.
+    void RestUntilEvening() {
+        engine::DateTime& clock = _game.Device().clock;
+        const DateTime midnight = clock.Midnight() + Duration::FromDays(1);
+        if (midnight - clock > Duration::FromHours(1)) clock = midnight - Duration::FromSeconds(_chance.Range(20, 1200));
     }
 
     void StayAway(int days) {
@@ -318,7 +326,7 @@ void LiveAll(uint64_t first, uint64_t end) {
 
 }  // namespace
 
-TEST(Weeks, EndOnEveryPage) { LiveAll(0, std::size(kJourneys)); }
+TEST(Weeks, EndOnEveryPage) { LiveAll(0, 24); }
 
 // SLOW=2 tries the next 24, and so on.
 TEST(SlowWeeks, EndOnEveryPage) {
