@@ -63,7 +63,7 @@ const GameTest::Options& Prepare(const FreshFolder& folder, GameTest::Options& o
 class Life {
 public:
     Life(uint64_t seed, Player player, const Journey& journey)
-        : _options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = seed},
+        : _options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = seed, .lessons = seed / 24 % 2 == 1},
           _game(Prepare(_folder, _options, player, DateTime::FromUnixSeconds(journey.from))),
           _hand(_game.Game(), [this](double seconds) { _game.Step(seconds); }),
           _chance(seed),
@@ -153,10 +153,11 @@ private:
             path = (o->Name().empty() ? o->TemplateKey() : o->Name()) + "/" + path;
         Tell("presses " + path);
         const auto shining = FindDots(button->Owner());
+        const std::string before = shining.empty() ? "" : Owned();
         const int pages = CountPages();
         button->Click();
         _game.Play(0.5);
-        if (CountPages() == pages + 1 && !_game.IsShown("modal_show_rewards"))
+        if (!shining.empty() && CountPages() > pages && Owned() == before)
             for (const NotificationType dot : shining)
                 if (Singleton::Of<NotificationService>().CheckCanShowNotification(dot) == ShowNotificationType::none)
                     Fail(fmt::format("the dot of {} led to {}where nothing waits", EnumName(dot), Pages()));
