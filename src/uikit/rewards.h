@@ -123,8 +123,10 @@ private:
 class ShortItemReward : public engine::Component {
 public:
     float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;
+    float onlyScale = 1;  // how much larger the only reward is
     Ref<ModuleShowItemRewards> showItemRewards;
-    DESCRIBE(ShortItemReward, timeShow, timeFadeIn, timeFadeOut, endValueY, showItemRewards)
+    Ref<Object> shine;  // behind it
+    DESCRIBE(ShortItemReward, timeShow, timeFadeIn, timeFadeOut, endValueY, onlyScale, showItemRewards, (shine, Optional))
     void InitData(const std::vector<ResourceItem>& resourceItem);
 
 protected:

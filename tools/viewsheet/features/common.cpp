@@ -7,6 +7,7 @@
 std::vector<ResourceItem> SampleRewards(int count) {
     std::vector<ResourceItem> rewards{
         {MoneyType::gold, BigNumber(UnitType::C, 12.5f)}, {MoneyType::gem, BigNumber(UnitType::normal, 1500)}};
+    if (count < 2) rewards.pop_back();
     for (int i = 0; i < count - 2; ++i) {
         constexpr ResourceType kinds[] = {
             ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill, ResourceType::hero, ResourceType::gacha_chest};
