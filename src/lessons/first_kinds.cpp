@@ -173,7 +173,7 @@ class TutorialUseX2SpeedUpdater final : public Talker {
     void SayNext() {
         if (_dialogShowed >= MAX_DIALOG_SHOW) return void(_isTalking = false);
         Say(
-            "tutorial_x2_speed_dialog_" + std::to_string(++_dialogShowed), BoardPosition::middle, [this] { SayNext(); }, 0.55f);
+            "tutorial_x2_speed_dialog_" + std::to_string(++_dialogShowed), BoardPosition::bottom, [this] { SayNext(); }, 0.55f);
     }
     bool TriggerCondition() override {
         auto* hub = Seen<ActivityHubMainMenu>();
