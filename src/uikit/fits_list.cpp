@@ -20,8 +20,8 @@ void FitsList::LateFrame(float) {
 
 void FitsList::Fit(size_t count) {
     auto* grid = list->_content->Get<engine::Grid>();
-    if (!grid || count == 0) return;
-    const float scale = count <= larger.size() ? larger[count - 1] : 1;
+    if (!grid) return;
+    const float scale = count > 0 && count <= larger.size() ? larger[count - 1] : 1;
     if (leastWidth > 0) {
         const float row = static_cast<float>(count) * (grid->cell.x + grid->gap.x) * scale;
         Owner().SetSize({std::clamp(row + _edges.x, leastWidth, _full.x), Owner().Size().y});
@@ -30,7 +30,7 @@ void FitsList::Fit(size_t count) {
     list->_content->SetScale(scale);
     list->_content->SetSize({width / scale, list->_content->Size().y});
     grid->Arrange();
-    const float wanted = list->_content->Size().y * scale + _edges.y;
+    const float wanted = std::max(list->_content->Size().y * scale, least) + _edges.y;
     Owner().SetSize({Owner().Size().x, std::min(wanted, most > 0 ? most : GetGame().GetOptions().screen.y - around)});
     list->SetNormalized({0, 1});
 }

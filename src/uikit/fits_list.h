@@ -8,9 +8,10 @@ public:
     engine::Ref<engine::ScrollView> list;  // its content is a grid, its edges keep their distance from the card's
     std::vector<float> larger;             // how much larger the only thing is drawn, two are, three are…
     float leastWidth = 0;                  // how narrow the card may become for them; 0: not at all
-    float most = 0;                        // how high it may become; 0: as high as the screen allows
+    float least = 0;                       // how high the list stays when nothing is in it
+    float most = 0;                        // how high the card may become; 0: as high as the screen allows
     float around = 300;                    // of the screen, free above and below the card together
-    DESCRIBE(FitsList, list, (larger, Optional), leastWidth, most, around)
+    DESCRIBE(FitsList, list, (larger, Optional), leastWidth, least, most, around)
 
 protected:
     void Created() override;

@@ -214,7 +214,8 @@ void ShortItemReward::InitData(const std::vector<ResourceItem>& resourceItem) {
     showItemRewards->InitData(resourceItem, true);
     const bool isOnly = resourceItem.size() == 1;
     showItemRewards->Owner().SetScale(isOnly ? onlyScale : 1);
-    if (shine) shine->SetActive(isOnly);
+    shine->SetActive(isOnly);
+    band->SetActive(!isOnly);
     Owner().alpha = 1;
     Owner().SetScale(0);
     _unseen = std::make_unique<UnseenMoney>(resourceItem);

@@ -125,8 +125,8 @@ public:
     float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;
     float onlyScale = 1;  // how much larger the only reward is
     Ref<ModuleShowItemRewards> showItemRewards;
-    Ref<Object> shine;  // behind it
-    DESCRIBE(ShortItemReward, timeShow, timeFadeIn, timeFadeOut, endValueY, onlyScale, showItemRewards, (shine, Optional))
+    Ref<Object> shine, band;  // behind it, and behind several
+    DESCRIBE(ShortItemReward, timeShow, timeFadeIn, timeFadeOut, endValueY, onlyScale, showItemRewards, shine, band)
     void InitData(const std::vector<ResourceItem>& resourceItem);
 
 protected:

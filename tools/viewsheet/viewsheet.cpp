@@ -93,6 +93,15 @@ void PlayForMonths(Game& game) {
     lookAtTheClock();
 }
 
+// So much is earned on the way that it waits to be shown, one after the other.
+void TakeWhatWaits(Game& game) {
+    for (bool wasEmpty = false; !wasEmpty;) {
+        for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);
+        wasEmpty = ModalContainer::Find(UiConstant::Modals)->Count() == 0;
+        UIService::CloseAllModals();
+    }
+}
+
 // What a view that needs something gets.
 Args SampleArgs(const std::string& key, int rewards) {
     if (const auto sample = ShownWith::All().find(key); sample != ShownWith::All().end()) return sample->second();
@@ -150,11 +159,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     if (options.late || options.end) PlayForMonths(game);
     if (options.end) PlayToTheEnd();
     ScreenNavigatorLauncher::Launch();
-    if (options.end) {  // so much is earned on the way that it waits to be shown
-        for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);
-        UIService::CloseAllModals();
-        for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);
-    }
+    if (options.late || options.end) TakeWhatWaits(game);
     game.GetTemplates().Make("window_house", &game.Interface());
     for (const std::string& view : options.views) Open(game, view, options.rewards);
     Set(game, options.set);
