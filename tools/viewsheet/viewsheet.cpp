@@ -23,6 +23,7 @@
 #include "support/fresh_folder.h"
 #include "uikit/menu_messages.h"
 #include "uikit/sheet_custom_menu_bar_controller.h"
+#include "uikit/turns.h"
 #include "viewsheet/feature_views.h"
 
 namespace fs = std::filesystem;
@@ -93,15 +94,6 @@ void PlayForMonths(Game& game) {
     lookAtTheClock();
 }
 
-// So much is earned on the way that it waits to be shown, one after the other.
-void TakeWhatWaits(Game& game) {
-    for (bool wasEmpty = false; !wasEmpty;) {
-        for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);
-        wasEmpty = ModalContainer::Find(UiConstant::Modals)->Count() == 0;
-        UIService::CloseAllModals();
-    }
-}
-
 // What a view that needs something gets.
 Args SampleArgs(const std::string& key, int rewards) {
     if (const auto sample = ShownWith::All().find(key); sample != ShownWith::All().end()) return sample->second();
@@ -155,11 +147,11 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
         .screen = {DesignWidth, window.GetFit().designHeight}});
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
+    Turns::HoldWhile([] { return true; });  // what was earned on the way, and the day's offers, would lie over what is looked at
     SetStage(game, options.background);
     if (options.late || options.end) PlayForMonths(game);
     if (options.end) PlayToTheEnd();
     ScreenNavigatorLauncher::Launch();
-    if (options.late || options.end) TakeWhatWaits(game);
     game.GetTemplates().Make("window_house", &game.Interface());
     for (const std::string& view : options.views) Open(game, view, options.rewards);
     Set(game, options.set);
