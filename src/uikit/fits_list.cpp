@@ -9,28 +9,34 @@ void FitsList::Created() {
     _edges = _full - list->Owner().Size();
 }
 
-void FitsList::LateFrame(float) {
+FitsList::Seen FitsList::Look() const {
     const auto children = list->_content->Children();
-    const std::pair now{static_cast<size_t>(std::ranges::count_if(children, [](const auto* o) { return o->ActiveSelf(); })),
+    return {static_cast<size_t>(std::ranges::count_if(children, [](const auto* o) { return o->ActiveSelf(); })), list->_content->Size().y,
         GetGame().GetOptions().screen.y};
-    if (now == _seen) return;
-    _seen = now;
-    Fit(now.first);
 }
 
-void FitsList::Fit(size_t count) {
-    auto* grid = list->_content->Get<engine::Grid>();
-    if (!grid) return;
-    const float scale = count > 0 && count <= larger.size() ? larger[count - 1] : 1;
-    if (leastWidth > 0) {
-        const float row = static_cast<float>(count) * (grid->cell.x + grid->gap.x) * scale;
+void FitsList::LateFrame(float seconds) {
+    _age += seconds;
+    if (Look() == _seen) return;
+    Fit(Look());
+    _seen = Look();
+}
+
+void FitsList::Fit(const Seen& now) {
+    auto* layout = list->_content->Get<engine::Layout>();
+    if (!layout) return;
+    const bool isNew = now.screen != _seen.screen || _age < 0.3f;
+    const float scale = now.count > 0 && now.count <= larger.size() ? larger[now.count - 1] : 1;
+    if (const auto* grid = dynamic_cast<engine::Grid*>(layout); grid && leastWidth > 0) {
+        const float row = static_cast<float>(now.count) * (grid->cell.x + grid->gap.x) * scale;
         Owner().SetSize({std::clamp(row + _edges.x, leastWidth, _full.x), Owner().Size().y});
     }
     const float width = list->Owner().Size().x;
     list->_content->SetScale(scale);
     list->_content->SetSize({width / scale, list->_content->Size().y});
-    grid->Arrange();
-    const float wanted = std::max(list->_content->Size().y * scale, least) + _edges.y;
-    Owner().SetSize({Owner().Size().x, std::min(wanted, most > 0 ? most : GetGame().GetOptions().screen.y - around)});
-    list->SetNormalized({0, 1});
+    layout->Arrange();
+    float wanted = std::max(list->_content->Size().y * scale, least) + _edges.y;
+    wanted = std::min(wanted, most > 0 ? most : now.screen - around);
+    Owner().SetSize({Owner().Size().x, isNew ? wanted : std::max(wanted, Owner().Size().y)});
+    if (isNew) list->SetNormalized({0, 1});
 }

@@ -1,6 +1,7 @@
 // The views that all features use.
 #include "foundation/localize_service.h"
 #include "uikit/feature_type.h"
+#include "uikit/modal_select_customize_reward.h"
 #include "uikit/popups.h"
 #include "viewsheet/feature_views.h"
 
@@ -31,6 +32,7 @@ const ShownWith sweep("modal_sweep_confirm", [] {
         {ResourceType::money, static_cast<int>(MoneyType::dungeon_gold_key), 3}, 2, {}}};
 });
 const ShownWith unlocked("modal_on_unlock_feature", [] { return Args{FeatureType::pet}; });
+const ShownWith choice("modal_select_customize_reward", [] { return Args{SelectRewardData{SampleRewards(14), {}}}; });
 const ShownWith roulette("modal_show_rewards_roulette", [] { return Args{SampleRewards(2)[1]}; });
 
 }  // namespace
