@@ -9,11 +9,12 @@ void FitsList::Created() {
     _edges = _full - list->Owner().Size();
 }
 
-FitsList::Seen FitsList::Look() const {
-    const auto children = list->_content->Children();
-    return {static_cast<size_t>(std::ranges::count_if(children, [](const auto* o) { return o->ActiveSelf(); })), list->_content->Size().y,
-        GetGame().GetOptions().screen.y};
+static size_t CountShown(const engine::Object& in) {
+    const auto children = in.Children();
+    return static_cast<size_t>(std::ranges::count_if(children, [](const auto* o) { return o->ActiveSelf(); }));
 }
+
+FitsList::Seen FitsList::Look() const { return {CountShown(*list->_content), list->_content->Size().y, GetGame().GetOptions().screen.y}; }
 
 void FitsList::LateFrame(float seconds) {
     _age += seconds;
@@ -39,4 +40,12 @@ void FitsList::Fit(const Seen& now) {
     wanted = std::min(wanted, most > 0 ? most : now.screen - around);
     Owner().SetSize({Owner().Size().x, isNew ? wanted : std::max(wanted, Owner().Size().y)});
     if (isNew) list->SetNormalized({0, 1});
+}
+
+void ShinesAlone::LateFrame(float) {
+    if (_usual == 0) _usual = line->Scale().x;
+    const bool isOnly = CountShown(*line) == 1;
+    line->SetScale(isOnly ? _usual * larger : _usual);
+    alone->SetActive(isOnly);
+    together->SetActive(!isOnly);
 }

@@ -29,3 +29,18 @@ private:
     Seen _seen;
     float _age = 0;  // in its first moments it is still being filled
 };
+
+// The only thing in a line is larger than one of several, and has something else behind it.
+class ShinesAlone : public engine::Component {
+public:
+    engine::Ref<engine::Object> line;  // of things
+    float larger = 1;
+    engine::Ref<engine::Object> alone, together;  // what is behind it
+    DESCRIBE(ShinesAlone, line, larger, alone, together)
+
+protected:
+    void LateFrame(float seconds) override;
+
+private:
+    float _usual = 0;  // how large several are
+};

@@ -212,10 +212,6 @@ void QuestRewardUI::UpdateData(bool canReceive) {
 
 void ShortItemReward::InitData(const std::vector<ResourceItem>& resourceItem) {
     showItemRewards->InitData(resourceItem, true);
-    const bool isOnly = resourceItem.size() == 1;
-    showItemRewards->Owner().SetScale(isOnly ? onlyScale : 1);
-    shine->SetActive(isOnly);
-    band->SetActive(!isOnly);
     Owner().alpha = 1;
     Owner().SetScale(0);
     _unseen = std::make_unique<UnseenMoney>(resourceItem);

@@ -123,10 +123,8 @@ private:
 class ShortItemReward : public engine::Component {
 public:
     float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;
-    float onlyScale = 1;  // how much larger the only reward is
     Ref<ModuleShowItemRewards> showItemRewards;
-    Ref<Object> shine, band;  // behind it, and behind several
-    DESCRIBE(ShortItemReward, timeShow, timeFadeIn, timeFadeOut, endValueY, onlyScale, showItemRewards, shine, band)
+    DESCRIBE(ShortItemReward, timeShow, timeFadeIn, timeFadeOut, endValueY, showItemRewards)
     void InitData(const std::vector<ResourceItem>& resourceItem);
 
 protected:

@@ -17,7 +17,7 @@ public:
     float backShare = 0.3334f, backLeast = 540;  // the stage's height, of the screen's and in units
     float backZoom = 1.08f;                      // for each 1000 units of that height
     float backAhead = 8, curtain = 60;           // so far ahead of the hero foes come on: behind the curtain, which is so wide
-    float backGround = 90;                       // how far above the skills the fighters stand, in units of the stage
+    float backGround = 100;                      // how far above the skills the fighters stand, in units of the stage
     float skills = 92;                           // the height of their sockets: a page that brings its own has that, too
     float backSeconds = 0.25f;
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, (pages, Optional), backShare, backLeast,
