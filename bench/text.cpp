@@ -6,7 +6,7 @@
 namespace {
 
 void ChangingNumber(benchmark::State& state) {
-    const std::vector<std::filesystem::path> files{"/usr/share/fonts/opentype/dosis/Dosis-ExtraBold.otf"};
+    const std::vector<std::filesystem::path> files{SOURCE_DIR "/assets/fonts/Dosis-ExtraBold.otf"};
     const engine::Fonts fonts(files);
     engine::TextLayout text;
     char number[] = "12.5A";

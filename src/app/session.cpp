@@ -147,7 +147,8 @@ int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(
 static volatile std::sig_atomic_t s_askedToLeave = 0;
 
 void Session::TakeInput() {
-    for (const engine::InputEvent& event : _window->Poll(UtilityGame::IsAsleep() ? kRestingPicture : 0)) switch (event.kind) {
+    const int rest = _window->IsHidden() ? kHidden : UtilityGame::IsAsleep() ? kRestingPicture : 0;
+    for (const engine::InputEvent& event : _window->Poll(rest)) switch (event.kind) {
             case engine::InputEvent::Kind::Pause: _game->Pause(true); break;
             case engine::InputEvent::Kind::Resume: _game->Pause(false); break;
             case engine::InputEvent::Kind::Quit: _game->Quit(); break;
@@ -172,10 +173,7 @@ int Session::PlayInWindow() {
         if (s_askedToLeave) _game->Quit();
         const auto now = Clock::now();
         const double seconds = std::chrono::duration<double>(now - last).count();
-        if (_window->IsHidden()) {  // asleep: a look at the window now and then, and the clocks catch up afterwards
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));
-            continue;
-        }
+        if (_window->IsHidden()) continue;  // the clocks catch up afterwards
         last = now;
         const Vec2 screen{engine::DesignWidth, _window->GetFit().designHeight};
         if (screen != _game->GetOptions().screen) _game->SetScreen(screen);

@@ -12,7 +12,8 @@
 
 class Session {
 public:
-    static constexpr int kRestingPicture = 125;  // milliseconds: asleep, nobody looks at more than the clock until a finger comes
+    static constexpr int kRestingPicture = 200;  // milliseconds: asleep, nobody looks at more than the clock until a finger comes
+    static constexpr int kHidden = 1000;         // a hidden window sleeps until it is called, or this long
 
     explicit Session(const AppOptions& options);  // throws, in words for the player, when the game cannot be played here
     ~Session();

@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <condition_variable>
 #include <cstdio>
 #include <map>
@@ -16,6 +17,9 @@
 // How a batch survives anything: first all of it goes into one journal file, which reaches the disk and only then gets its name.
 // From that moment the batch counts. Then the files themselves are replaced, each old one staying as its .bak. When the game was
 // killed on the way, the next start finds the journal and does the replacing again.
+//
+// Disks sleep badly when they are asked to write at once. So the files are not: the journal keeps what it holds until they have
+// reached the disk, two of them with each save. Only one that has becomes a .bak.
 
 namespace engine {
 
@@ -95,13 +99,13 @@ static bool IsSound(const fs::path& file) {
 }
 
 // A kill between the two renames leaves the backup alone, which is read then.
-static bool Replace(const fs::path& file, std::string_view text) {
+static bool Replace(const fs::path& file, std::string_view text, bool keepsOld) {
     const fs::path backup = fs::path(file) += ".bak", fresh = fs::path(file) += ".new";
     std::error_code error;
     if (!WriteAll(fresh, text, false)) return false;
     const bool isFirst = !fs::exists(file, error);
     // A broken one never becomes the good copy; it stays for whoever can mend it.
-    if (!isFirst) fs::rename(file, IsSound(file) ? backup : fs::path(file) += ".broken", error);
+    if (!isFirst && keepsOld) fs::rename(file, IsSound(file) ? backup : fs::path(file) += ".broken", error);
     fs::rename(fresh, file, error);
     const bool good = !error;
     if (isFirst || !fs::exists(backup, error)) WriteAll(backup, text, false);  // what is saved only once has a good copy, too
@@ -162,18 +166,12 @@ struct SaveStore::Data {
 
     fs::path Journal() const { return folder / "journal"; }
 
-    bool Apply(const Value& batch) {
-        bool good = true;
-        for (const auto& [name, content] : batch.AsMap()) {
-            const fs::path file = folder / FileName(name);
-            if (content.IsNull()) {
-                std::error_code error;
-                for (const char* end : {"", ".bak", ".broken"}) fs::remove(fs::path(file) += end, error);
-            } else {
-                good = Replace(file, content.AsText()) && good;
-            }
-        }
-        return good;
+    bool Apply(const std::string& name, const Value& content, bool keepsOld) {
+        const fs::path file = folder / FileName(name);
+        if (!content.IsNull()) return Replace(file, content.AsText(), keepsOld);
+        std::error_code error;
+        for (const char* end : {"", ".bak", ".broken"}) fs::remove(fs::path(file) += end, error);
+        return true;
     }
 
     // What a full disk keeps out of the files is read from here, and written together with what comes next.
@@ -195,42 +193,74 @@ struct SaveStore::Data {
             if (!Parse(Journal(), journal)) {
                 LogError("the journal of the saves cannot be read; the last good copies are used");
                 fs::rename(Journal(), folder / "journal.broken", error);
-            } else if (Apply(journal)) {
-                Settle(journal);
             } else {
-                TakeUp(journal);
+                bool good = true;
+                for (const auto& [name, content] : journal.AsMap()) {
+                    good = Apply(name, content, true) && good;
+                    unsettled[name] = {content};
+                }
+                good ? SettleAll() : TakeUp(journal);
             }
         }
         for (const auto& entry : fs::directory_iterator(folder, error))
             if (entry.path().extension() == ".new") fs::remove(entry.path(), error);
     }
 
+    // What the journal holds; only the writing thread's.
+    struct Unsettled {
+        Value content;
+        uint64_t since = 0;     // the save from which on no copy of it has reached the disk
+        bool isOnDisk = false;  // its file; that it is called so is known after the next save
+    };
+    std::map<std::string, Unsettled> unsettled;
+    uint64_t saves = 0;
+
+    void Settle(const std::string& name, Unsettled& entry) {
+        if (!entry.content.IsNull()) SyncFile(folder / FileName(name));
+        entry.isOnDisk = true;
+    }
+
+    void SettleOldest() {
+        const auto oldest = std::ranges::min_element(
+            unsettled, {}, [](const auto& entry) { return entry.second.isOnDisk ? UINT64_MAX : entry.second.since; });
+        if (oldest != unsettled.end() && !oldest->second.isOnDisk) Settle(oldest->first, oldest->second);
+    }
+
     // The files have reached the disk: the journal may go.
-    void Settle(const Value& batch) {
-        for (const auto& [name, content] : batch.AsMap())
-            if (!content.IsNull()) SyncFile(folder / FileName(name));
+    void SettleAll() {
+        if (unsettled.empty()) return;
+        for (auto& [name, entry] : unsettled)
+            if (!entry.isOnDisk) Settle(name, entry);
         SyncFile(folder);
+        unsettled.clear();
         std::error_code error;
         fs::remove(Journal(), error);
     }
 
-    bool Write(const Batch& batch, Value& journal) {
+    bool Write(const Batch& batch) {
+        ++saves;
+        std::erase_if(unsettled, [](const auto& entry) { return entry.second.isOnDisk; });
+        for (int i = 0; i < 2; ++i) SettleOldest();
+        std::vector<std::pair<std::string, bool>> changed;  // and whether the file before it has reached the disk
         for (const auto& [name, value] : batch) {
-            if (!value) {
-                journal.Set(name, {});
-                continue;
-            }
+            const auto before = unsettled.find(name);
+            const bool isOnDisk = before == unsettled.end() || before->second.isOnDisk;
+            changed.emplace_back(name, isOnDisk);
             Value entry;
-            entry.Set(name, *value);
-            journal.Set(name, Sealed(WriteJson(entry)));
+            if (value) entry.Set(name, *value);
+            unsettled[name] = {value ? Value(Sealed(WriteJson(entry))) : Value(), isOnDisk ? saves : before->second.since};
         }
+        Value journal;
+        for (const auto& [name, entry] : unsettled) journal.Set(name, entry.content);
         const fs::path fresh = folder / "journal.new";
         std::error_code error;
         if (!WriteAll(fresh, Sealed(WriteJson(journal)), true)) return false;
         fs::rename(fresh, Journal(), error);
         if (error) return false;
         SyncFile(folder);
-        return Apply(journal);
+        bool good = true;
+        for (const auto& [name, keepsOld] : changed) good = Apply(name, unsettled[name].content, keepsOld) && good;
+        return good;
     }
 
     // What could not be written stays in `waiting`, where it is read from, and is tried again with what comes next, or after a second.
@@ -241,7 +271,7 @@ struct SaveStore::Data {
             if (failed) work.wait_for(lock, std::chrono::seconds(1), isAsked);
             else work.wait(lock, isAsked);
             if (waiting.empty()) {
-                if (stop) return;
+                if (stop) return SettleAll();
                 tried = asked;
                 idle.notify_all();
                 continue;
@@ -249,8 +279,7 @@ struct SaveStore::Data {
             writing = std::exchange(waiting, {});
             const uint64_t attempt = asked;
             lock.unlock();
-            Value journal;
-            const bool good = Write(writing, journal);
+            const bool good = Write(writing);
             lock.lock();
             if (!good) waiting.merge(writing);  // newer ones stay
             writing.clear();
@@ -258,13 +287,7 @@ struct SaveStore::Data {
             failed = !good;
             tried = attempt;
             idle.notify_all();
-            if (good) {
-                lock.unlock();
-                Settle(journal);
-                lock.lock();
-            } else if (stop) {
-                return;
-            }
+            if (!good && stop) return;
         }
     }
 };

@@ -73,6 +73,8 @@ public:
     Life& Forever() { return _forever; }  // for waits that belong to nobody
     void Pause(bool paused);              // told to all components: the game went to the background or came back
     bool IsPaused() const { return _paused; }
+    // Grows whenever anything in the realm came, went, moved among its siblings or got another size: who lays them out looks only then.
+    int64_t Shapes(Realm realm) const { return _shapes[static_cast<int>(realm)]; }
     bool isHurrying = false;           // loading: frames do not wait for the display
     void Quit() { _quitting = true; }  // asked by the game: the loop ends after this frame
     bool IsQuitting() const { return _quitting; }
@@ -148,7 +150,7 @@ private:
     Timers _worldTimers, _realTimers, _frameTimers;
     double _speed = 1, _left = 0;
     float _frameSeconds = 0, _scaledFrameSeconds = 0, _blend = 1;
-    int64_t _frame = 0, _tick = 0;
+    int64_t _frame = 0, _tick = 0, _shapes[2] = {};
     bool _paused = false, _quitting = false;
     Life _forever;
     HookList _lists[2][kLists];

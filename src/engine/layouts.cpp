@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <bit>
+#include <utility>
 
 #include "engine/game.h"
 #include "engine/widgets.h"
@@ -43,6 +44,7 @@ void FitTo(Object& o, bool horizontal, float length) {
 }  // namespace
 
 void Layout::LateFrame(float) {
+    if (const int64_t shapes = GetGame().Shapes(Owner().GetRealm()); std::exchange(_shapes, shapes) == shapes && !_changed) return;
     // Any child that came, went or grew is noticed here, so nobody needs to say so.
     uint64_t mixed = 14695981039346656037u;
     const auto mix = [&mixed](float value) { mixed = (mixed ^ std::bit_cast<uint32_t>(value)) * 1099511628211u; };
@@ -52,7 +54,6 @@ void Layout::LateFrame(float) {
     for (const Object* child : Owner().Children()) {
         ++place;
         if (!child->ActiveSelf()) continue;
-        if (auto* text = child->Get<Text>(); text && text->fit) text->Fit();
         mix(static_cast<float>(place));
         mix(child->Size().x);
         mix(child->Size().y);

@@ -55,6 +55,7 @@ void Object::Destroy() {
     }
     Unpin();
     if (_parent) std::erase(_parent->_children, this);
+    Reshaped();
     _parent = nullptr;
     _game->_destroyed.push_back(this);
 }
@@ -80,6 +81,7 @@ void Object::SetParent(Object* parent, bool keepPlace) {
     if (parent == _parent || _destroyed) return;
     if (parent && parent->IsBelow(*this)) return LogError("{} cannot be put below itself", _name);
     const Vec2 place = keepPlace ? WorldPosition() : Vec2();
+    Reshaped();  // where it goes from, and below where it comes to
     if (_parent) std::erase(_parent->_children, this);
     _parent = parent;
     if (parent) {
@@ -87,6 +89,7 @@ void Object::SetParent(Object* parent, bool keepPlace) {
         SetRealm(parent->_realm);
         if (keepPlace) SetWorldPosition(place);
     }
+    Reshaped();
     UpdateActive(parent && parent->_active);
 }
 
@@ -99,6 +102,7 @@ void Object::SetSiblingIndex(int index) {
     if (!_parent) return;
     auto& siblings = _parent->_children;
     std::erase(siblings, this);
+    Reshaped();
     siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
 }
 
@@ -125,6 +129,7 @@ void Object::SetRealm(Realm realm) {
 void Object::SetActive(bool active) {
     if (_activeSelf == active || _destroyed) return;
     _activeSelf = active;
+    Reshaped();
     UpdateActive(_parent ? _parent->_active : this == _game->_world || this == _game->_interface);
 }
 
@@ -247,8 +252,22 @@ Vec2 Object::Size() const {
     return _size + (_anchorMax - _anchorMin) * _parent->Size();
 }
 
+void Object::Reshaped() { ++_game->_shapes[static_cast<int>(_realm)]; }
+
+void Object::SetAnchors(Vec2 min, Vec2 max) {
+    _anchorMin = min;
+    _anchorMax = max;
+    Reshaped();
+}
+
+void Object::SetSizeDelta(Vec2 size) {
+    _size = size;
+    Reshaped();
+}
+
 void Object::SetSize(Vec2 size) {
     _size = size;
+    Reshaped();
     if (_parent) _size -= (_anchorMax - _anchorMin) * _parent->Size();
 }
 
@@ -263,6 +282,7 @@ void Object::Fill() {
     _anchorMin = {0, 0};
     _anchorMax = {1, 1};
     _size = {};
+    Reshaped();
     JumpTo({});
 }
 

@@ -197,12 +197,9 @@ public:
     Vec2 AnchorMax() const { return _anchorMax; }
     Vec2 Pivot() const { return _pivot; }
     Vec2 SizeDelta() const { return _size; }  // added to the room between the anchors
-    void SetAnchors(Vec2 min, Vec2 max) {
-        _anchorMin = min;
-        _anchorMax = max;
-    }
+    void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 pivot) { _pivot = pivot; }
-    void SetSizeDelta(Vec2 size) { _size = size; }
+    void SetSizeDelta(Vec2 size);
     Vec2 Size() const;
     void SetSize(Vec2 size);             // whatever the anchors
     Rect LocalRect() const;              // around the pivot at 0, 0
@@ -228,6 +225,7 @@ private:
     ~Object();
     void UpdateActive(bool aboveActive);
     void UpdateChildren();
+    void Reshaped();
     void SetRealm(Realm realm);
     struct Place {
         Vec2 position, scale{1, 1};

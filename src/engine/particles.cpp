@@ -1,10 +1,15 @@
 #include "engine/particles.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/game.h"
 
 namespace engine {
+
+static constexpr int kPatience = 12;  // steps between two looks: a slow picture of a fast game has as many
+static constexpr float kStep = 0.02f;
 
 void Particles::Created() {
     _seed = uint32_t(InstanceId()) * 2654435761u | 1;
@@ -24,14 +29,17 @@ void Particles::Enabled() {
 void Particles::Disabled() { Stop(true); }
 
 void Particles::Play() {
+    CatchUp();
     _playing = true;
     _time = -delay;
     _owed = 0;
     _place = Owner().WorldPosition();
-    if (delay <= 0) Emit(burst);
+    if (delay <= 0) Send(burst);
 }
 
 void Particles::Stop(bool clear) {
+    if (clear) _missed = 0;
+    CatchUp();
     _playing = false;
     if (clear) _flying.clear();
 }
@@ -44,6 +52,11 @@ float Particles::Chance(Vec2 range) {
 }
 
 void Particles::Emit(int count) {
+    CatchUp();
+    Send(count);
+}
+
+void Particles::Send(int count) {
     if (_sprites.empty()) return;
     for (int i = 0; i < count; ++i) {
         Flying p{};
@@ -69,6 +82,28 @@ Vec2 Particles::OwnWay(Vec2 way) const {
 }
 
 void Particles::Frame(float seconds) {
+    if (_unseen >= kPatience) {
+        _missed += seconds;
+        return;
+    }
+    ++_unseen;
+    Move(seconds);
+}
+
+// Of the time in which nobody looked, only the end is flown again: what began before has burnt out.
+void Particles::CatchUp() {
+    if (_missed <= 0) return;
+    float left = std::exchange(_missed, 0.f);
+    if (const float gone = left - life.y; gone > 0) {
+        left = life.y;
+        _flying.clear();
+        _time += gone;
+        if (loop && duration > 0) _time = std::fmod(_time, duration);
+    }
+    for (; left > 0; left -= kStep) Move(std::min(left, kStep));
+}
+
+void Particles::Move(float seconds) {
     _step = seconds;
     Vec2 moved;
     if (staysBehind) {
@@ -94,17 +129,19 @@ void Particles::Frame(float seconds) {
     const bool waited = _time < 0;
     _time += seconds;
     if (_time < 0) return;
-    if (waited) Emit(burst);
+    if (waited) Send(burst);
     _owed += rate * std::min(seconds, std::max(0.f, duration - _time + seconds));
     const int due = int(_owed);
     _owed -= float(due);
-    Emit(due);
+    Send(due);
     if (_time < duration) return;
     if (!loop) _playing = false;
-    else if (_time = std::max(0.f, _time - duration); burst > 0) Emit(burst);
+    else if (_time = std::max(0.f, _time - duration); burst > 0) Send(burst);
 }
 
 void Particles::Draw(Canvas& canvas) {
+    _unseen = 0;
+    CatchUp();
     if (_flying.empty()) return;
     const float blend = Owner().GetRealm() == Realm::World ? GetGame().Blend() : 1, back = (1 - blend) * _step;  // drawn between two ticks
     const Vec2 behind = staysBehind && back > 0 ? OwnWay(_place - Owner().DrawnWorldPlace(blend).Origin()) : Vec2();

@@ -37,9 +37,9 @@ public:
 
     void Play();                    // from the beginning
     void Stop(bool clear = false);  // sends out no more; those in the air end their lives, or vanish
-    bool IsPlaying() const { return _playing || !_flying.empty(); }
+    bool IsPlaying() { return CatchUp(), _playing || !_flying.empty(); }
     void Emit(int count);
-    int Count() const { return int(_flying.size()); }
+    int Count() { return CatchUp(), int(_flying.size()); }
 
 protected:
     void Created() override;
@@ -55,6 +55,9 @@ private:
         const Sprite* sprite;
     };
     float Chance(Vec2 range);
+    void Send(int count);
+    void Move(float seconds);
+    void CatchUp();
     Vec2 OwnWay(Vec2 way) const;
 
     std::vector<const Sprite*> _sprites;
@@ -63,6 +66,8 @@ private:
     uint32_t _seed = 1;
     size_t _next = 0;
     float _time = 0, _owed = 0, _step = 0;
+    int _unseen = 0;    // steps since somebody looked
+    float _missed = 0;  // seconds that went by since then, and are still to be flown
     Vec2 _place;
     bool _playing = false;
 };

@@ -240,6 +240,7 @@ protected:
 private:
     bool _changed = true;
     double _lastSign = 0;
+    int64_t _shapes = -1;
 };
 
 class Row : public Layout {

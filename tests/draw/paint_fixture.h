@@ -12,7 +12,7 @@
 namespace engine {
 
 inline std::vector<std::filesystem::path> TestFonts() {
-    return {"/usr/share/fonts/opentype/dosis/Dosis-ExtraBold.otf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
+    return {SOURCE_DIR "/assets/fonts/Dosis-ExtraBold.otf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
 }
 
 // Sprites of the atlas "test": white 20 x 20; half: left half red, right half blue, 20 x 20; frame: a red border of 5 around green,

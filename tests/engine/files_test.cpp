@@ -1,6 +1,12 @@
+#include <dlfcn.h>
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include <atomic>
+#include <set>
 
 #include "engine/files.h"
 #include "support/expect_error.h"
@@ -10,6 +16,26 @@ namespace fs = std::filesystem;
 using engine::ReadStatus;
 using engine::SaveStore;
 using engine::Value;
+
+// What has reached the disk, by the file's number and the time of its last change. The program's own function stands before the library's.
+static std::atomic<int> s_syncs = 0;
+static int s_diary = -1;
+
+struct OnDisk {
+    uint64_t file;
+    int64_t seconds, nanoseconds;
+    explicit OnDisk(const struct stat& s) : file(s.st_ino), seconds(s.st_mtim.tv_sec), nanoseconds(s.st_mtim.tv_nsec) {}
+    auto operator<=>(const OnDisk&) const = default;
+};
+
+extern "C" int fsync(int file) {
+    static const auto real = reinterpret_cast<int (*)(int)>(dlsym(RTLD_NEXT, "fsync"));
+    ++s_syncs;
+    struct stat s;
+    if (s_diary < 0 || fstat(file, &s) != 0) return real(file);
+    const OnDisk entry(s);
+    return write(s_diary, &entry, sizeof entry) == sizeof entry ? 0 : -1;
+}
 
 class Saves : public testing::Test {
 protected:
@@ -124,4 +150,66 @@ TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
         last = paid;
     }
     EXPECT_GT(last, 0);
+}
+
+// The same, but with the power gone: what was not written at once is torn.
+TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
+    int64_t last = 0;
+    useconds_t patience = 3000;
+    for (int round = 0; round < 60; ++round) {
+        const FreshFolder diary;
+        const fs::path entries = diary / "on_disk";
+        std::set<OnDisk> safe;
+        struct stat s {};
+        for (const auto& file : fs::directory_iterator(folder.path))
+            if (stat(file.path().c_str(), &s) == 0) safe.emplace(s);
+        const pid_t child = fork();
+        if (child == 0) {
+            s_diary = open(entries.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
+            SaveStore store(folder.path);
+            Value value;
+            int64_t paid = store.Read("paid", value) == ReadStatus::Found ? value.AsInt() : 0;
+            for (;;) {
+                ++paid;
+                if (paid % 3 == 0) store.Put("seldom", paid);
+                store.Put("paid", paid);
+                store.Put("purse", 1'000'000 - paid);
+                store.Put("thrice", 3 * paid);
+                store.Commit();
+                usleep(200);
+            }
+        }
+        usleep(patience + static_cast<useconds_t>(round * 377));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        std::ifstream in(entries, std::ios::binary);
+        for (OnDisk entry(s); in.read(reinterpret_cast<char*>(&entry), sizeof entry);) safe.insert(entry);
+        for (const auto& file : fs::directory_iterator(folder.path)) {
+            ASSERT_EQ(stat(file.path().c_str(), &s), 0);
+            if (!safe.contains(OnDisk(s))) fs::resize_file(file, file.file_size() / 2);
+        }
+        const int64_t paid = Read("paid"), purse = Read("purse"), thrice = Read("thrice"), seldom = Read("seldom");
+        if (paid == -1) {
+            patience += 5000;
+            continue;
+        }
+        ASSERT_EQ(paid + purse, 1'000'000) << "round " << round;
+        ASSERT_EQ(thrice, 3 * paid);
+        ASSERT_TRUE(seldom == -1 || seldom == paid / 3 * 3) << seldom << " with " << paid;
+        ASSERT_GE(paid, last);
+        last = paid;
+    }
+    EXPECT_GT(last, 0);
+}
+
+// A disk that has to write at once wakes up, and each time costs battery.
+TEST_F(Saves, NeedTheDiskLessThanSixTimes) {
+    SaveStore store(folder.path);
+    for (int i = 1; i <= 40; ++i) {
+        for (const char* name : {"coins", "stage", "quests", "diary", "pets"})
+            if (i == 1 || name[0] != 'p') store.Put(name, i);
+        const int before = s_syncs;
+        EXPECT_TRUE(store.Flush());
+        EXPECT_LT(s_syncs - before, 6);
+    }
 }

@@ -37,13 +37,13 @@ std::vector<std::string> Hear(PuppetPlayer& player) {
     return heard;
 }
 
-PuppetPart Part(const PuppetPlayer& player, std::string_view sprite) {
+PuppetPart Part(PuppetPlayer& player, std::string_view sprite) {
     for (const PuppetPart& part : player.Parts())
         if (player.Data()->Sprites()[part.sprite] == sprite) return part;
     return {.sprite = -1};
 }
 
-float TurnOf(const PuppetPlayer& player, std::string_view bone) {
+float TurnOf(PuppetPlayer& player, std::string_view bone) {
     const Matrix m = player.Where(bone);
     return std::atan2(m.b, m.a) * 57.29578f;
 }
@@ -199,10 +199,37 @@ TEST(Puppet, LateBonesSwingAfterAndSettle) {
     float furthest = 0;
     for (int i = 0; i < 150; ++i) {
         player.Advance(0.02f);
+        player.Parts();  // somebody watches it
         furthest = std::max(furthest, TurnOf(player, "tail"));
     }
     EXPECT_GT(furthest, 41);  // it overshoots
     EXPECT_NEAR(TurnOf(player, "tail"), 40, 0.1);
+}
+
+// While nobody looks only the clips run on. Whoever looks again sees what he would have seen anyway, and nothing was left untold.
+TEST(Puppet, TakesItsPoseWhenSomebodyLooksAgain) {
+    const auto data =
+        Doll("clip lean 1\n0 body 0\n1 linear body 50, face = shout\nclip hop 2 loop\n0 all y 0\n1 linear all y 100, event up\n");
+    PuppetPlayer watched(data), alone(data);
+    Lines heard[2];
+    for (int i = 0; i < 90; ++i) {
+        int who = 0;
+        for (PuppetPlayer* player : {&watched, &alone}) {
+            if (i == 0) player->Play(0, "hop", true);
+            if (i == 40) player->Play(1, "lean", false, 2);
+            player->Advance(0.02f);
+            for (const std::string& line : Hear(*player)) heard[who].push_back(fmt::format("{} {}", i, line));
+            ++who;
+        }
+        watched.Parts();
+    }
+    EXPECT_FALSE(heard[0].empty());
+    EXPECT_EQ(heard[0], heard[1]);
+    for (const std::string_view bone : {"head", "body"}) {
+        EXPECT_FLOAT_EQ(alone.Where(bone).y, watched.Where(bone).y);
+        EXPECT_FLOAT_EQ(TurnOf(alone, bone), TurnOf(watched, bone));
+    }
+    EXPECT_EQ(alone.Parts(0)[0].matrix.y, alone.Parts(1)[0].matrix.y);  // it doesn't come flying from where it was last seen
 }
 
 TEST(Puppet, FreezesAndChangesItsFigureWhileListenersSpeak) {

@@ -8,6 +8,8 @@ namespace {
 constexpr double Hair = 1e-6;  // steps add up to a little less than the moment they are meant to reach
 constexpr float SwingStep = 0.02f;
 constexpr float Degrees = 57.29578f;
+constexpr int Patience = 12;  // steps between two looks: a slow picture of a fast game has as many
+constexpr float LongAgo = 1;  // nothing swings on after that
 constexpr int N = PuppetPropertyCount;
 constexpr int Turn = int(PuppetProperty::turn), X = int(PuppetProperty::x), Y = int(PuppetProperty::y), Sx = int(PuppetProperty::sx),
               Sy = int(PuppetProperty::sy), Squash = int(PuppetProperty::squash), Fold = int(PuppetProperty::fold),
@@ -83,6 +85,7 @@ bool PuppetPlayer::SetSkin(std::string_view name) {
 void PuppetPlayer::Rest() {
     for (Track& track : _tracks) track.mixLength = 0;
     _fresh = true;
+    _isBehind = false;
     _pose = _rest;
     if (!_data) return;
     for (size_t i = 0; i < _now.size(); ++i) _now[i].sprite = _data->Parts()[i].sprite;
@@ -136,14 +139,28 @@ void PuppetPlayer::Advance(float seconds) {
     seconds = seconds > 0 ? std::min(seconds, 600.f) * _timeScale : 0;
     if (seconds > 0)
         for (int i = 0; i < TrackCount; ++i) Run(i, seconds * _tracks[i].now.speed);
+    _isBehind |= _unseen >= Patience;
+    if (!_isBehind) {
+        ++_unseen;
+        Pose(seconds);
+    }
+    _fresh = false;
+}
 
+void PuppetPlayer::Pose(float seconds) {
     _before.swap(_now);
     _pose = _rest;
     for (size_t i = 0; i < _now.size(); ++i) _now[i].sprite = _data->Parts()[i].sprite;
     for (const Track& track : _tracks) Apply(track);
     Place(seconds);
     if (_fresh) _before = _now;
-    _fresh = false;
+}
+
+void PuppetPlayer::CatchUp() {
+    if (!_isBehind) return;
+    _isBehind = false;
+    Pose(LongAgo);
+    _before = _now;
 }
 
 void PuppetPlayer::Run(int index, double seconds) {
@@ -297,7 +314,9 @@ void PuppetPlayer::Place(float seconds) {
     }
 }
 
-std::span<const PuppetPart> PuppetPlayer::Parts(float blend) const {
+std::span<const PuppetPart> PuppetPlayer::Parts(float blend) {
+    _unseen = 0;
+    CatchUp();
     _shown.clear();
     for (size_t i = 0; i < _now.size(); ++i) {
         PuppetPart part = _now[i];
@@ -315,7 +334,8 @@ std::span<const PuppetPart> PuppetPlayer::Parts(float blend) const {
     return _shown;
 }
 
-Matrix PuppetPlayer::Where(std::string_view name) const {
+Matrix PuppetPlayer::Where(std::string_view name) {
+    CatchUp();
     const int bone = _data ? _data->FindBone(name) : -1;
     return bone >= 0 ? _world[bone] : _world.empty() ? Matrix() : _world[0];
 }

@@ -71,12 +71,13 @@ public:
     std::optional<PuppetHappening> NextHappening();
 
     // From back to front. `blend` lies between the last two steps: 0 the one before, 1 the last one.
-    std::span<const PuppetPart> Parts(float blend = 1) const;
+    // While nobody asks for them, only the clips run on: the figure takes its pose when somebody looks again.
+    std::span<const PuppetPart> Parts(float blend = 1);
     // Where a bone is, to hang things on it or to start a bullet there. The whole figure for a bone it lacks.
-    Matrix Where(std::string_view bone) const;
+    Matrix Where(std::string_view bone);
 
 private:
-    using Pose = std::vector<float>;  // a value for each property of each bone
+    using Values = std::vector<float>;  // a value for each property of each bone
     struct Act {
         uint32_t id = 0;
         const PuppetClip* clip = nullptr;
@@ -93,7 +94,7 @@ private:
         bool done = false;
         float mixTime = 0, mixLength = 0;
         bool fromAdds = false;
-        Pose from, fromCover;  // the pose that it leads over from, and how much of each value that pose holds
+        Values from, fromCover;  // the pose that it leads over from, and how much of each value that pose holds
     };
     struct Swing {
         float lag = 0, speed = 0, turn = 0;
@@ -107,22 +108,26 @@ private:
     void KeepPose(Track& track) const;
     void Apply(const Track& track);
     void Put(int slot, float value, float cover, bool adds);
+    void Pose(float seconds);
+    void CatchUp();
     void Place(float seconds);
 
     std::shared_ptr<const PuppetData> _data, _last;  // _last: the names in a happening outlive a change of figure
     std::array<Track, TrackCount> _tracks;
-    Pose _rest, _pose;
+    Values _rest, _pose;
     std::vector<Matrix> _world;
     std::vector<float> _turn, _alpha;
     std::vector<Swing> _swings;
     std::vector<PuppetPart> _now, _before;  // one for each part of the data, also those not seen
-    mutable std::vector<PuppetPart> _shown;
+    std::vector<PuppetPart> _shown;
     std::vector<PuppetHappening> _happenings;
     size_t _heard = 0;
     uint32_t _lastId = 0;
     int _skin = -1;
     float _timeScale = 1;
-    bool _fresh = true;  // nothing to lead over from: a jump
+    bool _fresh = true;      // nothing to lead over from: a jump
+    int _unseen = 0;         // steps since somebody looked
+    bool _isBehind = false;  // its pose is older than its clips
 };
 
 }  // namespace engine

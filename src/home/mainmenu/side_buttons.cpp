@@ -7,7 +7,7 @@
 void SideButtons::Created() {
     for (Object* column : {sideLeft.Get(), sideRight.Get()})
         for (Object* child : column->Children())
-            if (child != &moreBtn->Owner()) _places.push_back({child, column == sideLeft.Get()});
+            if (child != &moreBtn->Owner()) _places.push_back({child, child->Find("_noti"), column == sideLeft.Get()});
     moreBtn->onClick = [this] { Unfold(!drawer->ActiveSelf()); };
     drawerBack->onClick = [this] { Unfold(false); };
     Unfold(false);
@@ -31,9 +31,7 @@ void SideButtons::LateFrame(float) {
     for (const Place& place : _places) {
         const bool on = place.button && place.button->ActiveSelf();
         shown.push_back(on);
-        if (!on || !place.button->IsBelow(*drawer)) continue;
-        const Object* dot = place.button->Find("_noti");
-        hasDot |= dot && dot->ActiveSelf();
+        hasDot |= on && place.dot && place.dot->ActiveSelf() && place.button->IsBelow(*drawer);
     }
     if (shown != _shown) {
         _shown = shown;

@@ -26,7 +26,7 @@ protected:
 
 private:
     struct Place {
-        Ref<Object> button;
+        Ref<Object> button, dot;
         bool isLeft;
     };
     void Arrange();

@@ -1,0 +1,12 @@
+# The newest clang from 16 on that this system has.
+set(names)
+foreach(version RANGE 40 16 -1)
+  list(APPEND names clang++-${version})
+endforeach()
+find_program(NEWEST_CLANG NAMES ${names} clang++)
+if(NOT NEWEST_CLANG)
+  message(FATAL_ERROR "Lampfolk is built with clang 16 or newer, and there is none. tools/setup installs it.")
+endif()
+string(REPLACE "clang++" "clang" clang_for_c ${NEWEST_CLANG})
+set(CMAKE_CXX_COMPILER ${NEWEST_CLANG})
+set(CMAKE_C_COMPILER ${clang_for_c})
