@@ -31,15 +31,26 @@ BossStrength BossOf(int number) {
         gold.GetValueInDouble() * foes};
 }
 
+LevelMarks::LevelMarks(const Numbers& numbers) {
+    for (const auto& row : numbers.Rows())
+        if (row[0] == "level") _stages[std::stoi(row.at(1))] = NumberOfStage(std::stoi(row.at(2)));
+    if (_stages.empty() || _stages.begin()->first != 1) Fail("levels begin with 1");
+}
+
+BossStrength LevelMarks::BossAt(int level) const {
+    const auto above = _stages.lower_bound(level);
+    if (above == _stages.end()) Fail("the levels end too soon");
+    if (above->first == level) return BossOf(above->second);
+    const auto below = std::prev(above);
+    const double share = static_cast<double>(level - below->first) / (above->first - below->first);
+    return BossOf(static_cast<int>(std::lround(below->second + share * (above->second - below->second))));
+}
+
 namespace {
 
 class Writer {
 public:
-    explicit Writer(const Numbers& numbers) : _numbers(numbers) {
-        for (const auto& row : numbers.Rows())
-            if (row[0] == "level") _stages[std::stoi(row.at(1))] = NumberOfStage(std::stoi(row.at(2)));
-        if (_stages.empty() || _stages.begin()->first != 1) Fail("the dungeons' levels begin with 1");
-    }
+    explicit Writer(const Numbers& numbers) : _numbers(numbers) {}
 
     // Rows of a wave: kind, how many, and their shares of the boss.
     struct Group {
@@ -73,18 +84,9 @@ public:
     }
 
     double Number(const std::string& name) const { return _numbers.Number(name); }
-    BossStrength AtLevel(int level) const {
-        const auto above = _stages.lower_bound(level);
-        if (above == _stages.end()) Fail("the dungeons' levels end too soon");
-        if (above->first == level) return BossOf(above->second);
-        const auto below = std::prev(above);
-        const double share = static_cast<double>(level - below->first) / (above->first - below->first);
-        return BossOf(static_cast<int>(std::lround(below->second + share * (above->second - below->second))));
-    }
 
 private:
     const Numbers& _numbers;
-    std::map<int, int> _stages;
 };
 
 std::string Money(MoneyType money, double amount) { return fmt::format("money,{},,{}", static_cast<int>(money), Text(amount)); }
@@ -94,7 +96,7 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
     using namespace DungeonConstant;
     const Writer w(numbers);
     const auto number = [&w](const char* name) { return w.Number(name); };
-    const auto atLevel = [&w](int level) { return w.AtLevel(level); };
+    const auto atLevel = [marks = LevelMarks(numbers)](int level) { return marks.BossAt(level); };
 
     w.Write(
         "Gem", DUNGEON_GEM_WAVE_MAX, MAX_LEVE_REWARD, atLevel,

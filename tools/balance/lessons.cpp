@@ -25,7 +25,7 @@ int Named(const std::string& word) {
     return static_cast<int>(*value);
 }
 
-int Target(TutorialType kind, const std::string& word) {
+int TargetOf(TutorialType kind, const std::string& word) {
     switch (kind) {
         case enhance_stat: return Named<EnhanceStatType>(word);
         case open_main_sheet:
@@ -43,7 +43,7 @@ int Target(TutorialType kind, const std::string& word) {
     }
 }
 
-int Target(TutorialUnlockType kind, const std::string& word) {
+int TargetOf(TutorialUnlockType kind, const std::string& word) {
     switch (kind) {
         case TutorialUnlockType::feature_unlocked: return Named<FeatureType>(word);
         case TutorialUnlockType::enough_money: return Named<MoneyType>(word);
@@ -64,7 +64,7 @@ const WritesTables lessons("lessons", [](const Numbers& numbers) {
         if (row[0] == "lesson") lesson = first = word(1), step = 0;
         if (row[0] == "when") {
             const auto kind = static_cast<TutorialUnlockType>(Named<TutorialUnlockType>(word(1)));
-            starts << fmt::format("{},{},{},{}\n", std::exchange(first, ""), word(1), Target(kind, word(2)), row.size() > 3 ? row[3] : "0");
+            starts << fmt::format("{},{},{},{}\n", std::exchange(first, ""), word(1), TargetOf(kind, word(2)), row.size() > 3 ? row[3] : "0");
         }
         if (row[0] == "step") ++step, goal = 0;
         if (row[0] == "lead" || row[0] == "goal" || row[0] == "then") {
@@ -75,7 +75,7 @@ const WritesTables lessons("lessons", [](const Numbers& numbers) {
                                       : row.size() > 3 && says.empty() ? row[3]
                                                                        : "1";
             steps << fmt::format("{},{},{},{},{},{},{},{}\n", goal ? "" : lesson, goal ? "" : std::to_string(step), goal + 1, word(1),
-                Target(kind, word(2)), often, row[0] == "goal" ? "true" : "false", says);
+                TargetOf(kind, word(2)), often, row[0] == "goal" ? "true" : "false", says);
             ++goal;
         }
     }

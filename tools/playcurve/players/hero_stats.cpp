@@ -63,7 +63,9 @@ class HeroStatsPlayer : public FeaturePlayer {
             double most = 0;
             for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
                 const Line line = static_cast<Line>(i);
-                if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line)) continue;
+                if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line) ||
+                    (!who->raisesAll && StatHelper::GetParentStatType(line) != StatType::attack))
+                    continue;
                 const double perGold = (Raised(hero, line).Worth() - worth) / stats.GetCostEnhance(line).GetValueInDouble();
                 if (perGold > most) most = perGold, best = line;
             }

@@ -6,12 +6,16 @@ namespace {
 
 class IdleChestPlayer : public FeaturePlayer {
     engine::Task<> Return() override {
-        PlayerService::Of<IdleRewardService>().OnClickClaimReward();
+        Claim();
         co_return;
     }
-    void Spend() override {
+    static void Claim() {
         IdleRewardService& idle = PlayerService::Of<IdleRewardService>();
-        if (idle.GetCurrentIdleTime() >= 3600) idle.OnClickClaimReward();
+        if (idle.OnClickClaimReward().LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS) && who->watchesAds)
+            idle.OnWatchAdSuccessClaimExtraReward();
+    }
+    void Spend() override {
+        if (PlayerService::Of<IdleRewardService>().GetCurrentIdleTime() >= 3600) Claim();
     }
 };
 const TakesPart<IdleChestPlayer> idleChest;

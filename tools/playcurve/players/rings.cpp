@@ -7,23 +7,40 @@
 
 namespace {
 
+struct Climb {
+    int level = 0, floors = 0;
+    double seconds = 0;
+};
+
 class RingPlayer : public FeaturePlayer {
     static DungeonService& Tower() { return PlayerService::Of<DungeonService>(); }
 
     engine::Task<> Return() override {
-        if (!FeatureGate::IsOpen(FeatureType::ring_dungeon) || Tower().CountKeys(GameplayMode::ring_dungeon) < 1) co_return;
+        if (!who->entersDungeons || !FeatureGate::IsOpen(FeatureType::ring_dungeon) || Tower().CountKeys(GameplayMode::ring_dungeon) < 1)
+            co_return;
         ScreenNavigatorLauncher::Launch();
         Tower().SetSelectedDungeonLevel(GameplayMode::ring_dungeon, Tower().GetCurrentDungeonLevel(GameplayMode::ring_dungeon));
         if (!Tower().OnEnterRingDungeon(1, false).IsSuccess()) co_return;
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon);
+        _climb = {.level = Tower().GetDungeonRingCurrentSelectedLevel()};
+        const double begin = engine::Game::Current().ScaledNow();
         auto* screen = engine::Game::Current().Interface().GetBelow<ScreenDungeonRing>();
         while (screen && Tower().IsInRingDungeonNotFinish()) {
+            const int floor = Tower().GetRingDungeonCurrentFloor();
             screen->ChooseDoor(BestDoor());
             screen->enterBattleBtn->Click();
             if (!co_await Until([] { return !Tower().IsDungeonRingIsFighting(); }, 60)) break;
+            if (Tower().IsInRingDungeonNotFinish() || floor == DungeonConstant::RING_DUNGEON_MAX_FLOOR) _climb.floors = floor;
         }
+        _climb.seconds = engine::Game::Current().ScaledNow() - begin;
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         Care();
+    }
+
+    std::string Tell() override {
+        return _climb.seconds > 0 ? fmt::format("climb at level {}: {} floors in {:.0f} s of fights", _climb.level, _climb.floors,
+                                        std::exchange(_climb.seconds, 0))
+                                  : "";
     }
 
     // First what makes him stronger on the way, then what stays.
@@ -49,6 +66,7 @@ class RingPlayer : public FeaturePlayer {
             if (id != best) rings.DismantleRing(id);
         while (rings.EnhanceRing(best).IsSuccess()) {}
     }
+    static inline Climb _climb;  // today's
 };
 const TakesPart<RingPlayer> rings;
 
