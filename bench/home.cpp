@@ -129,6 +129,14 @@ void HomeScreenStep(benchmark::State& state) {
 }
 BENCHMARK(HomeScreenStep)->Unit(benchmark::kMillisecond);
 
+// What a simulated hour of somebody who has everything costs: tests, tools and balances play thousands of them.
+void HourAtHome(benchmark::State& state) {
+    Evening evening;
+    for (auto _ : state)
+        for (int i = 0; i < 3600 * 60; ++i) evening.session->Step(1.0 / 60);
+}
+BENCHMARK(HourAtHome)->Unit(benchmark::kSecond)->Iterations(1);
+
 // Every page of the game in a row, a second for each: the most memory that it ever takes. On a machine without a graphics card the
 // renderer's own, with all pictures, is in it.
 void HomeScreenAndEveryPage(benchmark::State& state) {

@@ -14,12 +14,12 @@ static int Ordinal(int stage) {
 
 bool CampaignHelper::IsStage(int number) {
     const int map = GetMap(number), mini = GetMini(number);
-    return number >= GetFirstDefaultCampaignLevel() && map >= LEVEL_MIN && map <= LEVEL_MEDIUM_MAX && mini >= LEVEL_MIN &&
-           mini <= LEVEL_MINI_MAX;
+    return number >= GetFirstDefaultCampaignLevel() && GetDifficulty(number) <= DIFFICULTY_MAX && map >= LEVEL_MIN &&
+           map <= LEVEL_MEDIUM_MAX && mini >= LEVEL_MIN && mini <= LEVEL_MINI_MAX;
 }
 
 int CampaignHelper::GetNearestStage(int number) {
-    if (number < GetFirstDefaultCampaignLevel()) return GetFirstDefaultCampaignLevel();
+    if (number < GetFirstDefaultCampaignLevel() || GetDifficulty(number) > DIFFICULTY_MAX) return GetFirstDefaultCampaignLevel();
     return CalculateCampaignLevel(GetDifficulty(number), std::clamp(GetMap(number), LEVEL_MIN, LEVEL_MEDIUM_MAX),
         std::clamp(GetMini(number), LEVEL_MIN, LEVEL_MINI_MAX));
 }
@@ -28,7 +28,8 @@ int CampaignHelper::GetNextCampaignLevel(int currentLevel) {
     if (GetMini(currentLevel) < LEVEL_MINI_MAX) return currentLevel + 1;
     if (GetMap(currentLevel) < LEVEL_MEDIUM_MAX)
         return CalculateCampaignLevel(GetDifficulty(currentLevel), GetMap(currentLevel) + 1, LEVEL_MIN);
-    return CalculateCampaignLevel(GetDifficulty(currentLevel) + 1, LEVEL_MIN, LEVEL_MIN);
+    return GetDifficulty(currentLevel) < DIFFICULTY_MAX ? CalculateCampaignLevel(GetDifficulty(currentLevel) + 1, LEVEL_MIN, LEVEL_MIN)
+                                                        : currentLevel;
 }
 
 int CampaignHelper::GetPreviousCampaignLevel(int currentLevel) {

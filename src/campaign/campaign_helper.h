@@ -7,6 +7,7 @@ namespace CampaignConstant {
 inline constexpr int LEVEL_MINI_MAX = 10;    // stages of a map
 inline constexpr int LEVEL_MEDIUM_MAX = 10;  // maps of a difficulty
 inline constexpr int LEVEL_MIN = 1;
+inline constexpr int DIFFICULTY_MAX = 99;  // after a hundred years of play
 inline constexpr int WAVE_MIN = 1;
 inline constexpr int WAVE_MAX = 4;
 inline constexpr int WAVE_BOSS = -1;
@@ -29,7 +30,7 @@ struct CampaignHelper {
     static constexpr int GetMap(int stage) { return stage / 100 % 100; }
     static constexpr int GetMini(int stage) { return stage % 100; }
     static bool IsStage(int number);
-    static int GetNearestStage(int number);  // itself when it is one
+    static int GetNearestStage(int number);  // itself when it is one; the first for a number that nobody can have reached
     static int GetNextCampaignLevel(int currentLevel);
     static int GetPreviousCampaignLevel(int currentLevel);    // the first stage has none but itself
     static int GetLevelGap(int firstLevel, int secondLevel);  // how many stages the second lies ahead; 0 when it does not

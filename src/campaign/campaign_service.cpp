@@ -34,7 +34,9 @@ void CampaignService::UpdatePlayerCollection() {
 }
 
 void CampaignService::MendRecord(PlayerCampaignCollection& record) {
+    if (CampaignHelper::GetDifficulty(record.CurrentStage) > CampaignConstant::DIFFICULTY_MAX) record.CurrentStage = record.MaxReachedStage;
     for (int32_t* stage : {&record.CurrentStage, &record.MaxReachedStage}) *stage = CampaignHelper::GetNearestStage(*stage);
+    record.MaxReachedStage = std::max(record.MaxReachedStage, record.CurrentStage);
 }
 
 // ---------------------------------------------------------------- on and back

@@ -7,6 +7,19 @@
 
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 
+void ManagerModeDungeonRing::Created() {
+    ManagerModeDungeon::Created();
+    _workshopAt = workshop->Position();
+}
+
+// The hero rests behind the scenes, and the ring maker goes on with his ring.
+void ManagerModeDungeonRing::ReturnToTower() {
+    if (Player) Player->DeSpawnCharacter();
+    if (backgroundLoader) backgroundLoader->LoadBackground("bg_ring_dungeon");
+    if (const auto* camera = engine::Camera::Of(GetGame())) workshop->JumpTo(_workshopAt + Vec2{camera->Owner().WorldPosition().x, 0});
+    workshop->SetActive(true);
+}
+
 void ManagerModeDungeonRing::OnOpenMode() {
     ManagerModeBase::OnOpenMode();
     PlayBossMusic();
@@ -35,13 +48,13 @@ void ManagerModeDungeonRing::InitData(ScreenDungeonRing& screenDungeonRing) {
     for (const RingDungeonSpawnMessage& foe : config.GetEnemySpawnData(card->CardEffectRarity, card->CardModeId, plan.level))
         plan.wave.push_back({{foe.enemyType, foe.healthStat, foe.attackStat}, 1});
     plan.over = [this, screen = Ref<ScreenDungeonRing>(&screenDungeonRing)](bool isWon) {
-        if (isWon && Player) Player->DeSpawnCharacter();
-        if (isWon && backgroundLoader) backgroundLoader->LoadBackground("bg_ring_dungeon");
+        if (isWon) ReturnToTower();
         if (!screen) return;
         if (isWon) screen->OnWinBattle();
         else screen->OnLoseBattle(RingBattleResult::lose);
     };
 
+    workshop->SetActive(false);
     if (backgroundLoader)
         backgroundLoader->LoadBackground(config.GetDungeonRingModeDetail(card->CardEffectRarity, card->CardModeId).background);
     if (Player) Player->DeSpawnCharacter();

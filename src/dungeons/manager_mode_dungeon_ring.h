@@ -10,8 +10,14 @@ public:
     void OnOpenMode() override;
     void InitData(ScreenDungeonRing& screenDungeonRing);  // a floor begins
     void StopBattle();
-    DESCRIBE(ManagerModeDungeonRing)
+    Ref<Object> workshop;  // what stands in the tower itself
+    DESCRIBE(ManagerModeDungeonRing, workshop)
 
 protected:
+    void Created() override;
     void WriteDown(BattleEndResultEnum result, bool runOutOfTime) override;
+
+private:
+    void ReturnToTower();
+    Vec2 _workshopAt;  // as seen from where the eye rests
 };

@@ -32,8 +32,10 @@ void DungeonRingHeroSelectItemUI::InitData(const Player::HeroDetailConfigCsv& he
     pointTxt->Set("+" + std::to_string(DungeonService::GetRingDungeonHeroPoint(hero.heroRarity)));
     heroIcon->SetSprite(LoadSpriteService::LoadHeroIcon(id));
     holderRarity->SetSprite(HeroLooks::Holder(hero.heroRarity));
-    lockObj->SetActive(!Heroes().IsHeroOwned(id));
-    Owner().greyed = !Heroes().IsHeroOwned(id);
+    const bool isAway = !Heroes().IsHeroOwned(id);
+    lockObj->SetActive(isAway);
+    Owner().greyed = isAway;
+    if (isAway) Owner().SetScale(stepsBack);
     selectBtn->onClick = [id, onClick = std::move(onClick)] { onClick(id); };
     SetSelected(false);
 }
@@ -49,6 +51,9 @@ void DungeonRingSelectHeroSlotUI::SetData(int heroId, bool isNext) {
 }
 
 void DungeonRingBuffInfoUI::SetData(int point, std::function<void(DungeonRingBuffInfoUI&)> onClick) {
+    _point = point;
+    _usualSprite = seal->sprite;
+    pointTxt->Set(std::to_string(point));
     infoTxt->Set(LocalizeService::GetLocalizedString(fmt::format("ring_dungeon_point_{}_buff_info", point)));
     button->onClick = [this, onClick = std::move(onClick)] { onClick(*this); };
     ShowInfo(false);
@@ -105,6 +110,7 @@ int ModalDungeonRingSelectHero::TotalPoint() const {
 void ModalDungeonRingSelectHero::ShowChosen() {
     for (size_t i = 0; i < slots.size(); ++i) slots[i]->SetData(i < _chosen.size() ? _chosen[i] : 0, i == _chosen.size());
     for (const auto& hero : _items) hero->SetSelected(std::ranges::find(_chosen, hero->Id()) != _chosen.end());
+    for (const auto& mark : buffInfoUis) mark->ShowReached(TotalPoint());
     processUI->UpdateStage(TotalPoint());
 }
 

@@ -26,11 +26,12 @@ public:
     void SetSelected(bool selected) { equipObj->SetActive(selected); }
     int Id() const { return _id; }
 
+    float stepsBack = 1;  // how large he is as long as he isn't in the cast
     Ref<Image> heroIcon, holderRarity;
     Ref<Text> pointTxt;
     Ref<Object> equipObj, lockObj;
     Ref<Button> selectBtn;
-    DESCRIBE(DungeonRingHeroSelectItemUI, heroIcon, holderRarity, pointTxt, equipObj, lockObj, selectBtn)
+    DESCRIBE(DungeonRingHeroSelectItemUI, stepsBack, heroIcon, holderRarity, pointTxt, equipObj, lockObj, selectBtn)
 
 private:
     int _id = 0;
@@ -51,10 +52,17 @@ class DungeonRingBuffInfoUI : public engine::Component {
 public:
     void SetData(int point, std::function<void(DungeonRingBuffInfoUI&)> onClick);
     void ShowInfo(bool shown) { infoObj->SetActive(shown); }
+    void ShowReached(int points) { seal->SetSprite(points >= _point ? reachedSprite : _usualSprite); }
+    std::string reachedSprite;
     Ref<Button> button;
+    Ref<Image> seal;
     Ref<Object> infoObj;
-    Ref<Text> infoTxt;
-    DESCRIBE(DungeonRingBuffInfoUI, button, infoObj, infoTxt)
+    Ref<Text> pointTxt, infoTxt;
+    DESCRIBE(DungeonRingBuffInfoUI, reachedSprite, button, seal, infoObj, pointTxt, infoTxt)
+
+private:
+    int _point = 0;
+    std::string _usualSprite;
 };
 
 // Heroes who watch: each gives points, and points a better ring. The one in use fights.

@@ -3,6 +3,7 @@
 #include "analytics/analytics.h"
 #include "economy/effect_service.h"
 #include "economy/item_random_service.h"
+#include "economy/known_ids.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "economy/resource_service.h"
@@ -26,6 +27,7 @@ void RegisterEconomy(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::money, [](const ResourceItem& item) {
         PlayerService::Of<MoneyService>().AddMoney(static_cast<MoneyType>(item.ResourceId), item.ResourceBigNumber);
     });
+    KnownIds::Set(ResourceType::money, [](int id) { return id >= 0 && !engine::EnumName(static_cast<MoneyType>(id)).empty(); });
     ResourceService::SetOwner(ResourceType::all_dungeon_key,
         [](const ResourceItem& item) { PlayerService::Of<MoneyService>().AddAllDungeonKey(item.ResourceBigNumber); });
     ResourceService::SetConverter(ResourceType::item_random, [](const ResourceItem& item) {

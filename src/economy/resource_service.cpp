@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "economy/item_random_service.h"
+#include "economy/known_ids.h"
 #include "economy/money_service.h"
 #include "economy/resource_config_data.h"
 #include "economy/resource_tracker.h"
@@ -84,6 +85,7 @@ void ResourceService::SetConverter(ResourceType kind, Converter converter) { Get
 
 bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
     const Owners& owners = GetOwners();
+    if (!KnownIds::Has(reward.resourceType, reward.resourceId)) return false;
     return IsOnlyTold(reward.resourceType) || owners.byKind.contains(reward.resourceType) ||
            owners.converters.contains(reward.resourceType);
 }

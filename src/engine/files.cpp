@@ -132,24 +132,25 @@ static ReadStatus ReadNewest(const fs::path& file, std::string_view name, Value&
 
 ReadStatus ReadSafeFile(const fs::path& file, Value& value) { return ReadNewest(file, {}, value, nullptr); }
 
-// It is written seldom, and an older one helps nobody: both copies are the newest.
+// It is written seldom, and an older one helps nobody: both copies are the newest. Nothing takes the place of an old one before there
+// was room for both, so what failed never counts later.
 bool WriteSafeFile(const fs::path& file, const Value& value) {
     const std::string text = Sealed(WriteJson(value, true));
-    const fs::path fresh = fs::path(file) += ".new";
+    const fs::path copies[] = {file, fs::path(file) += ".bak"};
+    const auto fresh = [](const fs::path& copy) { return fs::path(copy) += ".new"; };
     std::error_code error;
     fs::create_directories(file.parent_path(), error);
-    for (const char* end : {"", ".bak"}) {
-        const fs::path copy = fs::path(file) += end;
-        if (!WriteAll(fresh, text, true)) {
-            LogError("{} cannot be written and stays as it is", copy.string());
-            fs::remove(fresh, error);
-            return false;
-        }
+    bool good = WriteAll(fresh(copies[0]), text, true) && WriteAll(fresh(copies[1]), text, true);
+    for (const fs::path& copy : copies) {
+        if (!good) break;
         if (fs::exists(copy, error) && !IsSound(copy)) fs::rename(copy, fs::path(file) += ".broken", error);
-        fs::rename(fresh, copy, error);
+        fs::rename(fresh(copy), copy, error);
+        good = !error || copy != file;
     }
+    if (!good) LogError("{} cannot be written and stays as it is", file.string());
+    for (const fs::path& copy : copies) fs::remove(fresh(copy), error);
     SyncFile(file.parent_path());
-    return true;
+    return good;
 }
 
 struct SaveStore::Data {

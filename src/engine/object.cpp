@@ -255,20 +255,21 @@ Vec2 Object::Size() const {
 void Object::Reshaped() { ++_game->_shapes[static_cast<int>(_realm)]; }
 
 void Object::SetAnchors(Vec2 min, Vec2 max) {
+    if (min == _anchorMin && max == _anchorMax) return;
     _anchorMin = min;
     _anchorMax = max;
     Reshaped();
 }
 
 void Object::SetSizeDelta(Vec2 size) {
+    if (size == _size) return;
     _size = size;
     Reshaped();
 }
 
 void Object::SetSize(Vec2 size) {
-    _size = size;
-    Reshaped();
-    if (_parent) _size -= (_anchorMax - _anchorMin) * _parent->Size();
+    if (_parent) size -= (_anchorMax - _anchorMin) * _parent->Size();
+    SetSizeDelta(size);
 }
 
 Rect Object::LocalRect() const {

@@ -37,8 +37,8 @@ const std::string& Value::AsText() const {
 }
 
 DateTime Value::AsTime() const {
-    if (const DateTime* v = std::get_if<DateTime>(&_data)) return *v;
-    return {AsInt()};
+    const DateTime* v = std::get_if<DateTime>(&_data);
+    return {std::clamp<int64_t>(v ? v->ticks : AsInt(), 0, DateTime::kLast)};  // no other moment can be counted with
 }
 
 const Value::List& Value::AsList() const {

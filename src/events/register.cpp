@@ -1,5 +1,6 @@
 #include "events/register.h"
 
+#include "economy/known_ids.h"
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "events/calendar/activity_event_login.h"
@@ -46,6 +47,10 @@ void RegisterEvents(engine::Game& game) {
     Asked().droppedLetters = [] { return PlayerService::Of<EventLetterService>().GetDropLetters(); };
     ResourceService::SetOwner(
         ResourceType::event_letter_letter, [](const ResourceItem& letter) { PlayerService::Of<EventLetterService>().OnGetLetter(letter); });
+    KnownIds::Set(ResourceType::event_letter_letter, [](int id) {
+        const auto& letters = PlayerService::Of<EventLetterService>().GetLetterConfigs();
+        return std::ranges::find(letters, id, &LetterConfig::id) != letters.end();
+    });
 
     // A calendar's day counts even if another page has the turn until the player leaves.
     StartGame::At(StartMoment::Popups, []() -> engine::Task<> {

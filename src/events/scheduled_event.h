@@ -5,11 +5,12 @@
 //   class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetterConfigData> { …
 //       void OnGetLetter(int id, int quantity) { UpToDate().Letters[id] += quantity; … }
 //
-// The record has a SeasonStartTime and OnNewSeason(start); one that counts by the day, a TimeRefresh and OnNewDay() as well.
+// The record has a SeasonStartTime, a Left and OnNewSeason(start); one that counts by the day, a TimeRefresh and OnNewDay() as well.
 #include <algorithm>
 
 #include "events/event_service.h"
 #include "foundation/load_resource_service.h"
+#include "playerdata/left_seasons.h"
 #include "playerdata/player_service.h"
 
 template <class Record, class Table>
@@ -42,8 +43,9 @@ protected:
     static void Mend(int32_t& count) { count = std::clamp(count, 0, 1'000'000); }
     Record& UpToDate() {
         Record& record = this->GetRecord();
-        const bool isOtherSeason = !IsOfThisSeason(), isOtherDay = IsOnNewDay();
-        if (isOtherSeason) record.OnNewSeason(EventService::GetEventTime(_type)->StartTime);
+        const bool isOtherSeason = !IsOfThisSeason();
+        if (isOtherSeason) EnterSeason(record, EventService::GetEventTime(_type)->StartTime);
+        const bool isOtherDay = IsOnNewDay();
         if constexpr (requires { record.OnNewDay(); })
             if (isOtherDay) record.OnNewDay();
         if (isOtherSeason || isOtherDay) this->SavePlayerCollection();
@@ -52,8 +54,7 @@ protected:
     // Between two seasons the record stays that of the last. Seasons are told apart by the date on which they begin.
     bool IsOfThisSeason() {
         const auto time = IsOpen() ? EventService::GetEventTime(_type) : std::nullopt;
-        return !time ||
-               TimeService::GetMidNightOfTime(this->GetRecord().SeasonStartTime) == TimeService::GetMidNightOfTime(time->StartTime);
+        return !time || this->GetRecord().SeasonStartTime.Midnight() == time->StartTime.Midnight();
     }
     bool IsOnNewDay() {
         if constexpr (requires { this->GetRecord().OnNewDay(); }) return TimeService::IsOnNewDay(this->GetRecord().TimeRefresh);
@@ -61,6 +62,16 @@ protected:
     }
 
 private:
+    // One that he has left while his clock was wrong goes on.
+    void EnterSeason(Record& record, DateTime start) {
+        const auto isThis = [start](const engine::Value& season) {
+            return season["season_start_time"].AsTime().Midnight() == start.Midnight();
+        };
+        if (LeftSeasons::Return(record, &Record::Left, isThis)) return this->MendRecord(record);
+        if (record.SeasonStartTime.IsSet()) record.Left.Leave(record);
+        record.OnNewSeason(start);
+    }
+
     EventType _type;
     const Table* _table = nullptr;
 };

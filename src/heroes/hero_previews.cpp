@@ -70,17 +70,30 @@ void ModalShowcase::Created() {
     Sub(this, PurchaseMessage(), [this](const Message&) { purchaseBtn->Owner().SetActive(false); });
 }
 
-void ModalShowcase::ShowTexts(int heroId) {
+void ModalShowcase::ShowHero(int heroId) {
     std::string name = HeroLooks::Name(heroId);
     for (char& c : name) c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
     heroName->Set(name);
     heroInfo->Set(LocalizeService::GetLocalizedString("hero_info_" + std::to_string(heroId)));
     heroNameCanvasGroup->alpha = canvasGroup->alpha = 0;
+    skillIcon->SetSprite(LoadSpriteService::LoadHeroSkillIcon(heroId));
+    skillInfo->Set(PlayerService::Of<HeroService>().GetHeroSkillDescription(heroId));
+    Player::HeroDetailConfigCsv detail;
+    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail))
+        heroRarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
+    const std::string scene = fmt::format("showcase_act_{}", heroId);
+    if (GetGame().GetTemplates().Has(scene)) _scene = GetGame().GetTemplates().Make(scene, act);
+}
+
+void ModalShowcase::StartAct() {
+    if (!_scene) return;
+    _scene->SetActive(false);
+    _scene->SetActive(true);
 }
 
 Task<> ModalPreviewHeroBattlePass::Initialize(Args args) {
     _heroId = args.Or(0, 0);
-    ShowTexts(_heroId);
+    ShowHero(_heroId);
     purchaseBtn->Owner().SetActive(!Asked().hasBattlePass());
     return {};
 }
@@ -98,10 +111,16 @@ void ModalPreviewHeroBattlePass::DidPushEnter(Args) {
     }
     figure->onHappening = [this, sayName, showOffer](const PuppetHappening& h) {
         if (h.kind == PuppetHappening::Event && h.name == TEXT_EVENT) sayName();
+        if (h.kind == PuppetHappening::Event && h.name == SKILL_EVENT) {
+            engine::PuppetPlayer& player = figure->Player();
+            player.Play(1, player.Data()->FindClip("skill") ? "skill" : "attack", false);
+            player.QueueFade(1);
+        }
         if (h.kind != PuppetHappening::Completed || h.clip != INTRO_ANIM) return;
         figure->Player().Play(0, LOOP_ANIM, true);
         showOffer();
     };
+    StartAct();
     figure->Player().Play(0, INTRO_ANIM, false);
 }
 
@@ -109,10 +128,7 @@ Task<> ModalPreviewHeroFlameBornPass::Initialize(Args args) {
     const int heroId = args.Or(0, 0);
     purchaseBtn->SetInteractable(false);
     SettingService::SwitchMusic(false);
-    ShowTexts(heroId);
-    Player::HeroDetailConfigCsv detail;
-    if (PlayerService::Of<HeroService>().GetHeroDetailCsv(heroId, detail))
-        heroRarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
+    ShowHero(heroId);
     purchaseBtn->Owner().SetActive(!Asked().hasFlameBornPass());
     loopAnim->Owner().SetActive(false);
     introAnim->onHappening = [this](const PuppetHappening& h) {
@@ -126,6 +142,7 @@ Task<> ModalPreviewHeroFlameBornPass::Initialize(Args args) {
 Task<> ModalPreviewHeroFlameBornPass::OnIntroEnd() {
     introAnim->Owner().SetActive(false);
     loopAnim->Owner().SetActive(true);
+    StartAct();
     const auto* clip = loopAnim->Player().Data() ? loopAnim->Player().Data()->FindClip("animation") : nullptr;
     co_await engine::Delay(engine::Scaled{clip ? clip->length / 4 : 0}, *this);
     canvasGroup->SetActive(true);

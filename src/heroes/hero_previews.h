@@ -34,25 +34,32 @@ public:
     DESCRIBE(ActivityPreviewHero, figure, heroName, heroRarity, heroInfo)
 };
 
-// What the two passes show of their heroes: he makes his entrance, says his name, and what he costs unfolds.
+// What the two passes show of their heroes: he makes his entrance and shows his skill, his name is said, and what he costs unfolds. What
+// happens around him is the template "showcase_act_<id>".
 class ModalShowcase : public Modal {
 public:
-    Ref<Object> heroNameCanvasGroup, canvasGroup;
-    Ref<Text> heroName, heroInfo;
+    Ref<Object> act, heroNameCanvasGroup, canvasGroup;
+    Ref<Text> heroName, heroInfo, skillInfo;
+    Ref<Image> heroRarityImg, skillIcon;
     Ref<BaseButtonUI> purchaseBtn;
     Ref<Button> closeBtn;
-    DESCRIBE(ModalShowcase, heroNameCanvasGroup, canvasGroup, heroName, heroInfo, purchaseBtn, closeBtn)
+    DESCRIBE(ModalShowcase, act, heroNameCanvasGroup, canvasGroup, heroName, heroInfo, skillInfo, heroRarityImg, skillIcon, purchaseBtn,
+        closeBtn)
 
 protected:
     void Created() override;
-    void ShowTexts(int heroId);
+    void ShowHero(int heroId);
+    void StartAct();  // from its first moment
     virtual ModalType PurchaseModal() const = 0;
     virtual MessageId PurchaseMessage() const = 0;
+
+private:
+    Ref<Object> _scene;
 };
 
 class ModalPreviewHeroBattlePass : public ModalShowcase {
 public:
-    static constexpr const char *INTRO_ANIM = "intro", *LOOP_ANIM = "idle", *TEXT_EVENT = "text";
+    static constexpr const char *INTRO_ANIM = "intro", *LOOP_ANIM = "idle", *TEXT_EVENT = "text", *SKILL_EVENT = "skill";
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     Ref<engine::PuppetView> figure;
@@ -69,8 +76,7 @@ public:
     static constexpr const char* TEXT_EVENT = "spawn";
     Task<> Initialize(Args args) override;
     Ref<engine::PuppetView> introAnim, loopAnim;
-    Ref<Image> heroRarityImg;
-    DESCRIBE(ModalPreviewHeroFlameBornPass, introAnim, loopAnim, heroRarityImg)
+    DESCRIBE(ModalPreviewHeroFlameBornPass, introAnim, loopAnim)
 
 protected:
     void Destroyed() override;

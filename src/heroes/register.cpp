@@ -1,6 +1,7 @@
 #include "heroes/register.h"
 
 #include "economy/effect_service.h"
+#include "economy/known_ids.h"
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
@@ -36,6 +37,8 @@ void RegisterHeroes(engine::Game& game) {
     Asked().isHeroOwned = [](int heroId) { return PlayerService::Of<HeroService>().IsHeroOwned(heroId); };
     ResourceService::SetOwner(
         ResourceType::hero, [](const ResourceItem& item) { PlayerService::Of<HeroService>().OnEarnNewHero(item.ResourceId); });
+    KnownIds::Set(
+        ResourceType::hero, [](int id) { return PlayerService::Of<HeroService>().HeroConfigData().heroDetailConfigMap.Contains(id); });
     RegisterGear(game);
     RegisterPets(game);
     RegisterSkills(game);

@@ -20,6 +20,7 @@ void StoryPageUnit::Frame(float) {
     const engine::Vec2 room = Owner().Size(), size = picture->Size();
     if (size.x <= 0 || size.y <= 0) return;
     picture->SetScale(std::min(room.x / size.x, (room.y - (_isShowSentence ? sentenceHeight : 0)) / size.y));
+    _sentence->SetSize({size.x * picture->Scale().x, _sentence->Size().y});
 }
 
 Task<> StoryPageUnit::ShowWithAnim(bool isLast, engine::Life& life) {

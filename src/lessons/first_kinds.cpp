@@ -49,7 +49,7 @@ bool CanPayStat(int line) {
         MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line)));
 }
 
-// The lines lie below the pages: the button of the open one puts it away.
+// The lines and the buttons beside the stage are at home: the button of the open page puts it away.
 bool PointAtOpenPlace() {
     auto* bar = Seen<SheetMainMenuController>();
     if (!bar) return false;
@@ -105,6 +105,7 @@ bool PointAtSideButton(TutorialUpdater&, int feature) {
     if (auto* map = Seen<ScreenWorldLand>()) return PointAtExit(*map);
     auto* screen = ScreenMainMenu::Live();
     if (!screen || IsAnyModalOpen()) return false;
+    if (!UIService::IsInMainMenu()) return PointAtOpenPlace();
     return screen->ShowTutorialOpenFunction(static_cast<FeatureType>(feature)).Forget(), true;
 }
 
@@ -172,7 +173,7 @@ class TutorialUseX2SpeedUpdater final : public Talker {
     void SayNext() {
         if (_dialogShowed >= MAX_DIALOG_SHOW) return void(_isTalking = false);
         Say(
-            "tutorial_x2_speed_dialog_" + std::to_string(++_dialogShowed), BoardPosition::middle, [this] { SayNext(); }, 0.55f);
+            "tutorial_x2_speed_dialog_" + std::to_string(++_dialogShowed), BoardPosition::bottom, [this] { SayNext(); }, 0.55f);
     }
     bool TriggerCondition() override {
         auto* hub = Seen<ActivityHubMainMenu>();

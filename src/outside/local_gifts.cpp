@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <fstream>
 #include <map>
 #include <sstream>
 
@@ -53,24 +52,34 @@ std::string Capitals(std::string text) {
 
 // winter = {"items": [{"type": 0, "id": 1, "number": 100}]} until 2027-03-01 uses 500 group season
 void ReadCodes(const std::filesystem::path& file, std::map<std::string, GiftCode>& codes) {
-    std::ifstream in(file);
-    for (std::string line; std::getline(in, line);) {
-        const size_t equals = line.find('='), end = line.rfind('}');
-        if (line.empty() || line[0] == '#' || equals == line.npos || end == line.npos || end < equals) continue;
-        GiftCode code{.pays = line.substr(equals + 1, end - equals)};
-        std::istringstream rest(line.substr(end + 1));
-        for (std::string word, value; rest >> word >> value;) {
-            int year = 0;
-            unsigned month = 0, day = 0;
-            if (word == "until" && std::sscanf(value.c_str(), "%d-%u-%u", &year, &month, &day) == 3) {  // that day still counts
-                const auto date = std::chrono::sys_days(std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day));
-                code.until = DateTime::FromUnixSeconds((date.time_since_epoch().count() + 1) * int64_t{86400});
+    ReadLines(file, [&codes](const std::string& key, const std::string& value) -> std::string {
+        const size_t end = value.rfind('}');
+        Value pays;
+        if (end == value.npos || !ParseJson(value.substr(0, end + 1), pays) || !pays.IsMap()) return value;
+        GiftCode code{.pays = value.substr(0, end + 1)};
+        std::istringstream rest(value.substr(end + 1));
+        for (std::string word; rest >> word;) {
+            std::string what;
+            rest >> what;
+            if (word == "until") {  // that day still counts
+                int year = 0, length = 0;
+                unsigned month = 0, day = 0;
+                const bool isDate = std::sscanf(what.c_str(), "%4d-%2u-%2u%n", &year, &month, &day, &length) == 3 &&
+                                    static_cast<size_t>(length) == what.size();
+                const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
+                if (!isDate || !date.ok()) return word + " " + what;
+                code.until = DateTime::FromUnixSeconds((std::chrono::sys_days(date).time_since_epoch().count() + 1) * int64_t{86400});
+            } else if (word == "uses" && IsNumber(what, 1, 1e9)) {
+                code.uses = std::atoi(what.c_str());
+            } else if (word == "group" && !what.empty()) {
+                code.group = what;
+            } else {
+                return word + " " + what;
             }
-            if (word == "uses") code.uses = std::atoi(value.c_str());
-            if (word == "group") code.group = value;
         }
-        codes[Capitals(line.substr(0, equals))] = code;
-    }
+        codes[Capitals(key)] = code;
+        return {};
+    });
 }
 
 std::string Sha256(const std::string& text) {
@@ -92,26 +101,31 @@ public:
         if (sqlite3_open((folder / "cloud.sqlite").c_str(), &_db) != SQLITE_OK) return;
         sqlite3_busy_timeout(_db, 1000);
         _isOpen = Run("CREATE TABLE IF NOT EXISTS gift_claims (code TEXT, player TEXT, family TEXT, PRIMARY KEY (code, player))") &&
-                  Run("BEGIN IMMEDIATE");
+                  Run("BEGIN IMMEDIATE") && Run("CREATE TABLE IF NOT EXISTS gift_answers (request TEXT PRIMARY KEY, pays TEXT)");
     }
     ~Claims() {
         if (_isOpen) Run("ROLLBACK");
         sqlite3_close(_db);
     }
     bool IsOpen() const { return _isOpen; }
-    int Count(const char* sql, std::initializer_list<std::string> texts) {
-        int count = 0;
-        Run(sql, texts, &count);
-        return count;
-    }
-    bool Add(const std::string& code, const std::string& player, const std::string& family) {
-        const bool isKept = Run("INSERT INTO gift_claims VALUES (?, ?, ?)", {code, player, family}) && Run("COMMIT");
+    int Count(const char* sql, std::initializer_list<std::string> texts) { return std::atoi(Find(sql, texts).c_str()); }
+    // What a request was paid that is sent again.
+    std::string FindAnswer(const std::string& request) { return Find("SELECT pays FROM gift_answers WHERE request = ?", {request}); }
+    bool Add(const std::string& code, const std::string& player, const std::string& family, const std::string& request,
+        const std::string& pays) {
+        const bool isKept = Run("INSERT INTO gift_claims VALUES (?, ?, ?)", {code, player, family}) &&
+                            Run("INSERT INTO gift_answers VALUES (?, ?)", {request, pays}) && Run("COMMIT");
         if (isKept) _isOpen = false;
         return isKept;
     }
 
 private:
-    bool Run(const char* sql, std::initializer_list<std::string> texts = {}, int* count = nullptr) {
+    std::string Find(const char* sql, std::initializer_list<std::string> texts) {
+        std::string found;
+        Run(sql, texts, &found);
+        return found;
+    }
+    bool Run(const char* sql, std::initializer_list<std::string> texts = {}, std::string* found = nullptr) {
         sqlite3_stmt* statement = nullptr;
         bool isDone = sqlite3_prepare_v2(_db, sql, -1, &statement, nullptr) == SQLITE_OK;
         int place = 0;
@@ -119,7 +133,8 @@ private:
             isDone =
                 isDone && sqlite3_bind_text(statement, ++place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT) == SQLITE_OK;
         const int step = isDone ? sqlite3_step(statement) : SQLITE_ERROR;
-        if (step == SQLITE_ROW && count) *count = sqlite3_column_int(statement, 0);
+        if (step == SQLITE_ROW && found)
+            if (const auto* text = sqlite3_column_text(statement, 0)) *found = reinterpret_cast<const char*>(text);
         sqlite3_finalize(statement);
         if (step != SQLITE_ROW && step != SQLITE_DONE) LogError("the gift codes' book: {}", sqlite3_errmsg(_db));
         return step == SQLITE_ROW || step == SQLITE_DONE;
@@ -140,11 +155,15 @@ int Judge(const HttpRequest& request, std::string& pays) {
                       code = Capitals(find(request.form, "code")), game = find(request.form, "game_id");
     const Settings settings = ReadSettings("gift_server.txt");
     const auto secret = settings.find("apiSecretKey");
-    if (find(request.form, "hash") !=
+    const std::string hash = find(request.form, "hash");
+    if (hash !=
         Sha256(provider + player + code + game + find(request.form, "create_time") + (secret == settings.end() ? "" : secret->second)))
         return Hash;
     if (game != kGame) return Game;
     if (player.empty()) return AuthToken;
+    Claims claims;
+    if (!claims.IsOpen()) return ServerError;
+    if (isClaim && !(pays = claims.FindAnswer(hash)).empty()) return 0;
 
     std::map<std::string, GiftCode> codes;
     ReadCodes(engine::Game::Current().GetOptions().assets / "cloud" / "gift_codes.txt", codes);
@@ -153,13 +172,11 @@ int Judge(const HttpRequest& request, std::string& pays) {
     if (found == codes.end()) return NotFound;
     const GiftCode& gift = found->second;
     if (engine::Game::Current().GetDevice().UtcNow() >= gift.until) return Expired;
-    Claims claims;
-    if (!claims.IsOpen()) return ServerError;
     if (claims.Count("SELECT count(*) FROM gift_claims WHERE code = ? AND player = ?", {code, player}) > 0) return AlreadyUsed;
     if (gift.uses > 0 && claims.Count("SELECT count(*) FROM gift_claims WHERE code = ?", {code}) >= gift.uses) return AlreadyUsed;
     if (!gift.group.empty() && claims.Count("SELECT count(*) FROM gift_claims WHERE family = ? AND player = ?", {gift.group, player}) > 0)
         return OtherFromSameGroup;
-    if (isClaim && !claims.Add(code, player, gift.group)) return ServerError;
+    if (isClaim && !claims.Add(code, player, gift.group, hash, gift.pays)) return ServerError;
     pays = gift.pays;
     return 0;
 }

@@ -1,14 +1,40 @@
 #pragma once
-// How an operator tells the local outside world what to do: text files in its folder, "key = value" a line.
+// How an operator tells the local outside world what to do: text files in its folder, "key = value" a line. A line that nobody
+// understands does not count, and the log names its file, its number and the word.
+#include <filesystem>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
 
 namespace outside {
 
+// Gives back what it does not know of a line; nothing when all is well.
+using LineReader = std::function<std::string(const std::string& key, const std::string& value)>;
+void ReadLines(const std::filesystem::path& file, const LineReader& read);
+
 using Settings = std::map<std::string, std::string, std::less<>>;
 Settings ReadSettings(std::string_view name);  // empty when there is no such file
+// Whoever uses a file's values says once which there are.
+void SetWords(std::string_view name, LineReader knows);
+// For that: a whole number or one with a point, from `from` to `to`; one of several words.
+bool IsNumber(const std::string& text, double from, double to);
+bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words);
+
 bool IsReachable();
 std::string Told(std::string_view key);  // a text in the game's language
+
+std::string SignedInAs(const std::string& guest);  // the account that he has signed in to since; empty: none
+
+// Two games of one machine may share the folder. Whoever changes a file there holds this, reads it anew and writes it.
+class FolderLock {
+public:
+    FolderLock();  // waits for the other game
+    FolderLock(const FolderLock&) = delete;
+    ~FolderLock();
+
+private:
+    int _folder;
+};
 
 }  // namespace outside

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/files.h"
 #include "engine/game.h"
 #include "engine/log.h"
 #include "outside/local_card.h"
@@ -13,20 +14,34 @@ namespace outside {
 using namespace engine;
 
 static constexpr const char* kBooks = "purchases";
+static std::filesystem::path Folder() { return Game::Current().GetOptions().cloud / "store"; }
+static std::filesystem::path File() { return Folder() / (std::string(kBooks) + ".json"); }
 
-LocalStore::Books& LocalStore::Open() {
-    if (_files) return _books;
-    _files = std::make_unique<SaveStore>(Game::Current().GetOptions().cloud / "store");
+const std::vector<LocalStore::Entry>& LocalStore::Open() {
+    std::error_code error;
+    if (std::filesystem::exists(Folder() / "journal", error)) SaveStore finishes(Folder());  // what an older game was killed at
+    const auto written = std::filesystem::last_write_time(File(), error);
+    if (written == _written) return _books.open;
+    _written = written;
+    _books = {};
     Value books;
-    if (_files->Read(kBooks, books) == ReadStatus::Failed) LogError("the local store cannot read its books");
-    LoadValue(_books, books);
-    return _books;
+    if (ReadSafeFile(File(), books) == ReadStatus::Failed) LogError("the local store cannot read its books");
+    LoadValue(_books, books[kBooks]);
+    return _books.open;
 }
 
-bool LocalStore::Write() {
-    _files->Put(kBooks, SaveValue(_books));
-    return _files->Flush();
+bool LocalStore::Change(const std::function<void(std::vector<Entry>&)>& change) {
+    const FolderLock lock;
+    _written = {};
+    Books books{Open()};
+    change(books.open);
+    if (!WriteSafeFile(File(), Value::Map{{kBooks, SaveValue(books)}})) return false;
+    _books = std::move(books);
+    return true;
 }
+
+// A guest who has signed in to an account plays on as that.
+bool LocalStore::IsHis(const Entry& entry) const { return entry.player == _player || SignedInAs(entry.player) == _player; }
 
 std::string LocalStore::Price(std::string_view product) {
     const Settings prices = ReadSettings("prices.txt");
@@ -47,12 +62,9 @@ Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
     if (_player.empty() || rules["answer"] == "refused") co_return Outcome::Refused;
     const double after = std::strtod(rules["after"].c_str(), nullptr);
     const std::string number = SecretText(20, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789");
-    Open().open.push_back(
-        {number, offer.product, _player, Game::Current().GetDevice().UtcNow() + Duration::FromSeconds(after), rules["answer"] == "twice"});
-    if (!Write()) {  // what is not in the books was not paid
-        _books.open.pop_back();
-        co_return Outcome::Refused;
-    }
+    const Entry entry{
+        number, offer.product, _player, Game::Current().GetDevice().UtcNow() + Duration::FromSeconds(after), rules["answer"] == "twice"};
+    if (!Change([&entry](auto& open) { open.push_back(entry); })) co_return Outcome::Refused;  // what is not in the books was not paid
     Report();
     co_return after > 0 ? Outcome::OnItsWay : Outcome::Paid;
 }
@@ -77,22 +89,23 @@ void LocalStore::Report() {
     if (!IsReachable()) return;
     const DateTime now = Game::Current().GetDevice().UtcNow();
     std::vector<Purchase> due;
-    for (const Entry& e : Open().open)
-        if (e.player == _player && e.due <= now && _reported.insert(e.number).second) due.push_back({e.number, e.product});
-    for (const Purchase& purchase : due) _onPaid(purchase);
+    for (const Entry& e : Open())
+        if (IsHis(e) && e.due <= now && _reported.insert(e.number).second) due.push_back({e.number, e.product});
+    for (const Purchase& purchase : due)
+        if (!_onPaid(purchase)) _reported.erase(purchase.number);
 }
 
 bool LocalStore::IsOnItsWay(std::string_view product) {
-    return std::ranges::any_of(
-        Open().open, [&](const Entry& e) { return e.player == _player && e.product == product && !_reported.contains(e.number); });
+    return std::ranges::any_of(Open(), [&](const Entry& e) { return IsHis(e) && e.product == product && !_reported.contains(e.number); });
 }
 
 void LocalStore::Done(const std::string& number) {
-    const auto entry = std::ranges::find(Open().open, number, &Entry::number);
-    if (entry == _books.open.end()) return;
-    if (std::exchange(entry->isReportedAgain, false)) _reported.erase(number);
-    else _books.open.erase(entry);
-    Write();
+    Change([&](std::vector<Entry>& open) {
+        const auto entry = std::ranges::find(open, number, &Entry::number);
+        if (entry == open.end()) return;
+        if (std::exchange(entry->isReportedAgain, false)) _reported.erase(number);
+        else open.erase(entry);
+    });
 }
 
 }  // namespace outside

@@ -1,11 +1,11 @@
 #pragma once
 // The store of a machine that has none. It takes no money, and keeps its books beside the other files of the local outside world.
 // prices.txt and store.txt say what it asks and how it answers.
-#include <memory>
+#include <filesystem>
 #include <set>
 #include <vector>
 
-#include "engine/files.h"
+#include "engine/describe.h"
 #include "engine/time.h"
 #include "outside/store.h"
 
@@ -31,13 +31,15 @@ private:
         std::vector<Entry> open;
         DESCRIBE(Books, open)
     };
-    Books& Open();
-    bool Write();
+    // Other games of this machine write them, too.
+    const std::vector<Entry>& Open();
+    bool Change(const std::function<void(std::vector<Entry>&)>& change);  // false: they are as they were
+    bool IsHis(const Entry& entry) const;
     void Report();
     engine::Task<> Reporting();
 
-    std::unique_ptr<engine::SaveStore> _files;
     Books _books;
+    std::filesystem::file_time_type _written{};
     std::set<std::string> _reported;  // in this run
     std::string _player;
     Listener _onPaid;

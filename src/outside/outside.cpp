@@ -1,8 +1,11 @@
 #include "outside/outside.h"
 
+#include <fcntl.h>
 #include <openssl/rand.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <sys/utsname.h>
+#include <unistd.h>
 
 #include <fstream>
 #include <map>
@@ -40,6 +43,16 @@ std::string SecretText(size_t length, std::string_view letters) {
     return text;
 }
 
+FolderLock::FolderLock() {
+    std::error_code error;
+    fs::create_directories(Folder(), error);
+    _folder = open(Folder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    while (_folder >= 0 && flock(_folder, LOCK_EX) != 0 && errno == EINTR) {}
+}
+FolderLock::~FolderLock() {
+    if (_folder >= 0) close(_folder);
+}
+
 static std::string RandomId(size_t length) { return SecretText(length, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"); }
 
 std::string Told(std::string_view key) {
@@ -48,20 +61,64 @@ std::string Told(std::string_view key) {
     return text;
 }
 
+// ---------------------------------------------------------------- what operators write
+
+// A file is read often, and told of once until somebody changes it.
+void ReadLines(const fs::path& file, const LineReader& read) {
+    struct Told {
+        std::map<fs::path, fs::file_time_type> files;
+    };
+    std::ifstream in(file);
+    if (!in) return;
+    std::error_code error;
+    const auto written = fs::last_write_time(file, error);
+    const bool isTold = std::exchange(Game::Current().Of<Told>().files[file], written) == written;
+    const auto trim = [](std::string s) {
+        const size_t from = s.find_first_not_of(" \t\r"), to = s.find_last_not_of(" \t\r");
+        return from == s.npos ? std::string() : s.substr(from, to - from + 1);
+    };
+    int number = 0;
+    for (std::string line; std::getline(in, line);) {
+        ++number;
+        line = trim(line);
+        if (line.empty() || line[0] == '#') continue;
+        const size_t equals = line.find('=');
+        std::string problem;
+        if (equals == line.npos)
+            problem =
+                fmt::format("there is no = behind \"{}\"", line.substr(0, line.find_first_of(": \t")));  // what follows may be a secret
+        else if (const std::string unknown = read(trim(line.substr(0, equals)), trim(line.substr(equals + 1))); !unknown.empty())
+            problem = fmt::format("nobody knows what \"{}\" means here", unknown);
+        if (!problem.empty() && !isTold) LogError("{}:{}: {}; the line does not count", file.string(), number, problem);
+    }
+}
+
+static auto& Words() {
+    struct Words {
+        std::map<std::string, LineReader, std::less<>> files;
+    };
+    return Game::Current().Of<Words>().files;
+}
+void SetWords(std::string_view name, LineReader knows) { Words()[std::string(name)] = std::move(knows); }
+
 Settings ReadSettings(std::string_view name) {
     Settings values;
-    std::ifstream in(Folder() / name);
-    for (std::string line; std::getline(in, line);) {
-        const size_t equals = line.find('=');
-        if (line.empty() || line[0] == '#' || equals == line.npos) continue;
-        const auto trim = [](std::string s) {
-            const size_t from = s.find_first_not_of(" \t\r"), to = s.find_last_not_of(" \t\r");
-            return from == s.npos ? std::string() : s.substr(from, to - from + 1);
-        };
-        values[trim(line.substr(0, equals))] = trim(line.substr(equals + 1));
-    }
+    const auto knows = Words().find(name);
+    ReadLines(Folder() / name, [&](const std::string& key, const std::string& value) {
+        std::string unknown = knows == Words().end() ? std::string() : knows->second(key, value);
+        if (unknown.empty()) values[key] = value;
+        return unknown;
+    });
     return values;
 }
+
+bool IsNumber(const std::string& text, double from, double to) {
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    return !text.empty() && *end == 0 && number >= from && number <= to;
+}
+
+bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words) { return std::ranges::find(words, text) != words.end(); }
 
 // ---------------------------------------------------------------- cloud documents
 
@@ -158,7 +215,7 @@ private:
             sqlite3_close(_db);
             return _db = nullptr;
         }
-        sqlite3_busy_timeout(_db, 1000);
+        sqlite3_busy_timeout(_db, 100);  // another game is quicker; a tool that was left open keeps nobody waiting
         sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr,
             nullptr);  // whole whenever the power fails, and no frame waits for the disk
         for (const char* table : {"documents", "laid_out"})
@@ -170,21 +227,27 @@ private:
         return _db;
     }
     // What no operator has written yet comes with the game: assets/cloud/<collection>/<id>.json. What still stands as an older game
-    // has laid it out follows the newer one.
+    // has laid it out follows the newer one. As a rule there is nothing to write.
     void LayOut() {
         const fs::path collections = Game::Current().GetOptions().assets / "cloud";
+        const auto find = [this](const char* sql, const std::string& collection, const std::string& id) {
+            Statement read(_db, sql);
+            return read.Bind(collection, id) && read.Step() == SQLITE_ROW ? std::optional<std::string>(read.Column(0)) : std::nullopt;
+        };
         std::error_code error;
         for (const auto& entry : fs::recursive_directory_iterator(collections, error)) {
             if (entry.path().extension() != ".json") continue;
             std::ifstream in(entry.path());
             const std::string body((std::istreambuf_iterator<char>(in)), {});
             const std::string collection = entry.path().parent_path().filename().string(), id = entry.path().stem().string();
-            Run("INSERT INTO documents (collection, id, body) VALUES (?1, ?2, ?3) ON CONFLICT (collection, id) DO UPDATE SET body = ?3 "
-                "WHERE body <> ?3 AND body = (SELECT l.body FROM laid_out l WHERE l.collection = ?1 AND l.id = ?2)",
-                collection, id, body);
-            Run("INSERT INTO laid_out (collection, id, body) VALUES (?1, ?2, ?3) ON CONFLICT (collection, id) DO UPDATE SET body = ?3 "
-                "WHERE body <> ?3",
-                collection, id, body);
+            const auto there = find("SELECT body FROM documents WHERE collection = ? AND id = ?", collection, id),
+                       laidOut = find("SELECT body FROM laid_out WHERE collection = ? AND id = ?", collection, id);
+            const bool isOurs = !there || there == laidOut;
+            if (isOurs && there != body &&
+                !Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
+                return;  // at the next start
+            if (laidOut != body && !Run("INSERT OR REPLACE INTO laid_out (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
+                return;
         }
     }
     std::string Problem() const { return _db ? sqlite3_errmsg(_db) : "the local cloud cannot be opened"; }
@@ -224,6 +287,12 @@ public:
         return nullptr;
     }
 
+    std::string SignedInAs(const std::string& guest) {
+        Load();
+        const auto account = _signedInAs.find(guest);
+        return account == _signedInAs.end() ? std::string() : account->second;
+    }
+
     std::string DeviceId() override {
         LoadDevice();
         return _device["id"].AsText();
@@ -237,6 +306,7 @@ public:
         co_await NextFrame(life);
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         if (!IsReachable()) co_return Unreachable();
+        const Change change(*this);
         _accounts.push_back({RandomId(28), {}, {}, {}});
         co_return Enter(_accounts.back());
     }
@@ -253,6 +323,7 @@ public:
     Task<SignInReply> SignInWith(Identity identity, Life& life) override {
         co_await NextFrame(life);
         if (!IsReachable()) co_return Unreachable();
+        const Change change(*this);
         Account* account = Owner(identity);
         if (!account) {
             _accounts.push_back({RandomId(28), {}, {}, {}});
@@ -265,6 +336,7 @@ public:
     Task<SignInReply> Bind(Identity identity, Life& life) override {
         co_await NextFrame(life);
         if (!IsReachable()) co_return Unreachable();
+        const Change change(*this);
         auto* account = const_cast<Account*>(Current());
         if (!account) co_return SignInReply{24, "nobody is signed in", {}};
         if (const Account* owner = Owner(identity))
@@ -276,6 +348,7 @@ public:
 
     Task<SignInReply> Unbind(Provider provider, Life& life) override {
         co_await NextFrame(life);
+        const Change change(*this);
         auto* account = const_cast<Account*>(Current());
         if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
         std::erase_if(_identities, [&](const auto& i) { return i.second == account->playerId && i.first.starts_with(EnumName(provider)); });
@@ -289,12 +362,22 @@ public:
     }
 
     void SignOut() override {
-        Load();
+        const Change change(*this);
         _device.Set("current", "");
         Save();
     }
 
 private:
+    // As long as they are changed; first they are read anew.
+    struct Change {
+        explicit Change(LocalSignIn& accounts) {
+            accounts._frame = -1;
+            accounts._written = {};
+            accounts.Load();
+        }
+        const FolderLock lock;
+    };
+
     static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
     static fs::path DeviceFile() { return fs::path(Game::Current().GetOptions().saves) += ".device"; }
     static Value ReadFile(const fs::path& file) {
@@ -322,8 +405,10 @@ private:
         const Value all = ReadFile(Folder() / "accounts.json");
         _accounts.clear();
         _identities.clear();
+        _signedInAs.clear();
         for (const auto& [id, a] : all["accounts"].AsMap()) {
             Account account{id, {}, a["email"].AsText(), a["name"].AsText()};
+            if (const std::string& since = a["signed_in_as"].AsText(); !since.empty()) _signedInAs[id] = since;
             for (const Value& p : a["providers"].AsList())
                 if (const auto provider = EnumValue<Provider>(p.AsText())) account.providers.push_back(*provider);
             _accounts.push_back(std::move(account));
@@ -335,7 +420,9 @@ private:
         for (const Account& a : _accounts) {
             Value providers = Value::List();
             for (const Provider p : a.providers) providers.Add(EnumName(p));
-            accounts.Set(a.playerId, Value::Map{{"providers", providers}, {"email", a.email}, {"name", a.name}});
+            Value account = Value::Map{{"providers", providers}, {"email", a.email}, {"name", a.name}};
+            if (const auto since = _signedInAs.find(a.playerId); since != _signedInAs.end()) account.Set("signed_in_as", since->second);
+            accounts.Set(a.playerId, std::move(account));
         }
         for (const auto& [token, id] : _identities) identities.Set(token, id);
         WriteSafeFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
@@ -355,7 +442,14 @@ private:
         if (account.email.empty()) account.email = identity.email, account.name = identity.name;
         _identities[identity.token] = account.playerId;
     }
+    // What the guest has paid who was here before belongs to the account: nobody can be him again.
     SignInReply Enter(const Account& account) {
+        const Account* before = Current();
+        if (before && !before->IsBound() && before != &account) {
+            for (auto& [guest, since] : _signedInAs)
+                if (since == before->playerId) since = account.playerId;
+            _signedInAs[before->playerId] = account.playerId;
+        }
         _device.Set("current", account.playerId);
         SignInReply reply{0, {}, account};
         Save();
@@ -365,6 +459,7 @@ private:
     std::vector<Account> _accounts;
     int64_t _frame = -1;
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
+    std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
     Value _device;
     fs::file_time_type _written{};
 };
@@ -496,6 +591,11 @@ HttpReply TellTime(const HttpRequest& request) {
 
 }  // namespace
 
+std::string SignedInAs(const std::string& guest) {
+    auto* accounts = dynamic_cast<LocalSignIn*>(Outside::Get().signIn.get());
+    return accounts ? accounts->SignedInAs(guest) : std::string();
+}
+
 Outside::Outside()
     : cloud(std::make_unique<LocalCloud>()),
       signIn(std::make_unique<LocalSignIn>()),
@@ -507,6 +607,14 @@ Outside::Outside()
       store(std::make_unique<LocalStore>()),
       review(std::make_unique<LocalReview>()),
       http(std::make_unique<Http>()) {
+    constexpr double kCentury = 100 * 365.0 * 86'400;
+    SetWords("time_server.txt", [=](const std::string& key, const std::string& value) {
+        return key != "ahead" ? key : IsNumber(value, -kCentury, kCentury) ? "" : value;
+    });
+    SetWords("store.txt", [=](const std::string& key, const std::string& value) {
+        if (key == "after") return IsNumber(value, 0, kCentury) ? "" : value;
+        return key != "answer" ? key : IsOneOf(value, {"refused", "twice"}) ? "" : value;
+    });
     http->Answer("time.lampfolk.local", TellTime);
     http->Answer("gifts.lampfolk.local", AnswerGiftCode);
     http->Answer("probe.lampfolk.local", [](const HttpRequest&) {

@@ -20,7 +20,7 @@ public:
         std::string product, name, price;
     };  // the price as the game lists it: the store may have one of its own
     enum class Outcome { Paid, OnItsWay, Cancelled, Refused };
-    using Listener = std::function<void(const Purchase&)>;
+    using Listener = std::function<bool(const Purchase&)>;  // false: not now, it wants to hear of it again
 
     virtual ~Store() = default;
     virtual std::string Price(std::string_view product) = 0;  // "€ 4.99"; empty when it has none

@@ -40,6 +40,17 @@ void PlayerAuthService::FillNewRecord(PlayerAuthCollection& record) {
     FillFromAccount(record);
 }
 
+// Before this start writes its own times into it.
+void PlayerAuthService::MendRecord(PlayerAuthCollection& record) {
+    record.LatestTime = std::max({record.LatestTime, record.LastSaveTime, record.LoginTime, record.RegisterTime});
+}
+
+// Is saved along with what else changes.
+void PlayerAuthService::UpdateRealTime(float dt) {
+    GetRecord().PlayerOnlineTime += static_cast<int64_t>(dt);
+    GetRecord().LatestTime = std::max(GetRecord().LatestTime, TimeService::CurrentTime());
+}
+
 bool PlayerAuthService::IsAccountConnected(AuthBinding method) {
     const outside::Account* account = Account();
     if (!account) return false;
@@ -56,6 +67,12 @@ void PlayerAuthService::SetIsSelectedConflictData(bool selected) {
 
 void PlayerAuthService::SetPlayerOnlineTime(int64_t time) {
     GetRecord().PlayerOnlineTime += time;
+    SavePlayerCollection();
+}
+
+void PlayerAuthService::CountSave(bool mayBeSent) {
+    ++GetRecord().Saves;
+    if (mayBeSent) GetRecord().SavesInCloud = GetRecord().Saves;
     SavePlayerCollection();
 }
 

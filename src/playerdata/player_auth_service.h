@@ -17,13 +17,16 @@ struct PlayerAuthCollection : BasePlayerComponent {
     bool IsGetSupportGift = false, IsRename = false;
     bool IsSelectedConflictData = true;
     int64_t PlayerOnlineTime = 0;  // in seconds
+    DateTime LatestTime;           // that the clock has ever shown
+    int64_t Saves = 0;             // so far
+    int64_t SavesInCloud = 0;      // so many of them the cloud may have got from this device
 
     void OnRegister();
     void OnLogin() { LoginTime = TimeService::CurrentTime(); }
     DESCRIBE(PlayerAuthCollection, (PlayerName, Key("name")), (DeviceId, Key("device_id")), (DeviceModel, Key("device_model")),
         (RegisterTime, Key("register_time")), (LoginTime, Key("login_time")), (IsGetSupportGift, Key("is_get_support_gift")),
         (IsRename, Key("is_rename")), (Email, Key("email")), (IsSelectedConflictData, DeviceOnly),
-        (PlayerOnlineTime, Key("player_online_time")))
+        (PlayerOnlineTime, Key("player_online_time")), (LatestTime, Key("latest_time")), (Saves, Key("saves")), (SavesInCloud, DeviceOnly))
 };
 
 struct PlayerAuthHelper {
@@ -48,18 +51,18 @@ public:
     float GetPlayerOnlineTime() { return static_cast<float>(GetRecord().PlayerOnlineTime); }
     void SetPlayerOnlineTime(int64_t time);  // adds seconds
     void OnLogin();
-    void GetSupportGift();  // the caller asks first whether it was taken
+    void CountSave(bool mayBeSent);  // before each: the cloud may get it, too
+    void GetSupportGift();           // the caller asks first whether it was taken
 
     // Asks the player, then takes the gems. The callback hears of a refusal and of success, not of a no.
     using Callback = std::function<void(ResultCode)>;
     void OnRename(const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback);
 
-    void UpdateRealTime(float dt) override {
-        GetRecord().PlayerOnlineTime += static_cast<int64_t>(dt);
-    }  // is saved along with what else changes
+    void UpdateRealTime(float dt) override;
 
 protected:
     void FillNewRecord(PlayerAuthCollection& record) override;
+    void MendRecord(PlayerAuthCollection& record) override;
 
 private:
     void ConfirmRename(const BigNumber& price, const std::string& newName, const Callback& callback);

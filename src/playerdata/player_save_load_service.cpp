@@ -10,6 +10,7 @@
 #include "foundation/ui/ui_service.h"
 #include "foundation/utility_game.h"
 #include "outside/outside.h"
+#include "playerdata/bought_for_good.h"
 #include "playerdata/player_auth_service.h"
 #include "playerdata/player_service.h"
 
@@ -80,13 +81,15 @@ Task<PlayerSaveLoadService::Cloud> PlayerSaveLoadService::CompareWithCloud() {
     co_return HasCloudData() ? Cloud::Other : Cloud::Same;  // without an account record it may still hold the rest
 }
 
-// The cloud's record was last written by another device, or the player still owes an answer.
+// The cloud's record was last written by another device, or by this one after the copy that it has now: somebody has put a backup
+// back. Or the player still owes an answer.
 bool PlayerSaveLoadService::IsConflicted() {
     const auto cloud = AuthCollection().SnapshotFromFirestore(), device = AuthCollection().SnapshotFromDevice();
     if (!cloud) return false;
     if (cloud->DeviceId != Outside::Get().signIn->DeviceId()) return true;
-    const std::string& owner = Slot("player_auth").Owner();
-    return device && (!device->IsSelectedConflictData || (!owner.empty() && owner != cloud->PlayerId));
+    const SaveSlot& auth = Slot("player_auth");
+    const bool isOlder = device && !auth.IsUncertain() && cloud->Saves > device->SavesInCloud;
+    return device && (!device->IsSelectedConflictData || (!auth.Owner().empty() && auth.Owner() != cloud->PlayerId) || isOlder);
 }
 
 bool PlayerSaveLoadService::HasDeviceData() const {
@@ -142,6 +145,7 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterFinishLogin(bool haveIntern
     if (isCloudEmpty) SelectSnapshotAndSave(true, false);  // also after a binding that was cut short: the device's data is the account's
     else if (!IsBound() && !account.IsSelectedConflictData()) account.SetIsSelectedConflictData(true);
     account.OnLogin();
+    account.CountSave(_isCloudOurs);
     co_return LogicCode::SUCCESS;
 }
 
@@ -157,13 +161,20 @@ Task<ResultCode> PlayerSaveLoadService::LoadDataAfterBinding() {
 }
 
 void PlayerSaveLoadService::SelectSnapshotAndSave(bool selectLocal, bool needReload, std::function<void(bool)> onFinish) {
+    int64_t saves = 0;
+    for (const auto& auth : {AuthCollection().SnapshotFromDevice(), AuthCollection().SnapshotFromFirestore()})
+        if (auth) saves = std::max(saves, auth->Saves + 1);
     for (const auto& auth : {AuthCollection().SnapshotFromDevice(), AuthCollection().SnapshotFromFirestore()}) {
         if (!auth) continue;
         auth->DeviceId = Outside::Get().signIn->DeviceId();
         auth->Email = Account() ? Account()->email : std::string();
         auth->IsSelectedConflictData = true;
+        auth->Saves = auth->SavesInCloud = saves;
     }
+    std::vector<std::function<void()>> keepBought;
+    for (const auto& ask : Singleton::Of<BoughtForGood>()) keepBought.push_back(ask(selectLocal));
     for (const auto& slot : _slots) slot->OnSelectSnapshotAndSave(selectLocal);
+    for (const auto& keep : keepBought) keep();
     SaveFiles().Commit();
     SendToCloud();
     _isLoaded = _isCloudOurs = true;
@@ -221,6 +232,11 @@ Task<> PlayerSaveLoadService::LookAtCloudAgain() {
     }
     if (!HasCloudData()) co_return SelectSnapshotAndSave(true, false);
     for (const auto& slot : _slots) slot->TakeNewest();
+    if (const auto auth = AuthCollection().SnapshotFromDevice();
+        auth && auth->Saves > auth->SavesInCloud) {  // first it is noted how much the cloud gets
+        PlayerService::Of<PlayerAuthService>().CountSave(true);
+        Slot("player_auth").SaveOffline();
+    }
     SaveFiles().Commit();
     SendToCloud();
     _isCloudOurs = true;
@@ -241,7 +257,7 @@ void PlayerSaveLoadService::TrySaveData() {
         for (const auto& slot : _slots) pending = pending || slot->IsDeviceWritePending();
         if (pending) {
             _lastSaveOffline = now;
-            PlayerService::Of<PlayerAuthService>().SavePlayerCollection();
+            PlayerService::Of<PlayerAuthService>().CountSave(_isCloudOurs);
             for (const auto& slot : _slots) slot->SaveOffline();
             SaveFiles().Commit();
         }
@@ -257,10 +273,12 @@ void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isShut || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
     if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // to the cloud
-    PlayerService::Of<PlayerAuthService>().SavePlayerCollection();
+    PlayerService::Of<PlayerAuthService>().CountSave(_isCloudOurs);
     for (const auto& slot : _slots) slot->SaveOffline();
     SaveFiles().Commit();
-    if (hasChosen && _isCloudOurs && !_bindings) SendToCloud();
+    if (!hasChosen || !_isCloudOurs || _bindings) return;
+    SaveFiles().Flush();  // the cloud is never ahead of the device: whoever is killed now would be asked which of them counts
+    SendToCloud();
 }
 
 // ---------------------------------------------------------------- deleting

@@ -1,5 +1,6 @@
 #include "playerdata/remote_config.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <optional>
@@ -7,12 +8,15 @@
 #include "foundation/application.h"
 #include "foundation/log_helper.h"
 #include "foundation/ui/ui_service.h"
+#include "outside/local_settings.h"
 #include "outside/outside.h"
 
 using outside::Outside;
 
 static constexpr std::pair<std::string_view, std::string_view> kDefaults[] = {
     {"game_version", "1.1.01"}, {"version_disable_coupon", "0.0.00"}, {"enable_remove_ad", "true"}};
+
+static bool IsYes(std::string_view value) { return outside::IsOneOf(value, {"true", "1", "yes", "on"}); }
 
 std::string FirebaseRemoteConfig::GetStringValue(std::string_view parameter) {
     std::string_view otherwise;
@@ -21,10 +25,7 @@ std::string FirebaseRemoteConfig::GetStringValue(std::string_view parameter) {
     return Outside::Get().config->Get(parameter, otherwise);
 }
 
-bool FirebaseRemoteConfig::GetBoolValue(std::string_view parameter) {
-    const std::string value = GetStringValue(parameter);
-    return value == "true" || value == "1" || value == "yes" || value == "on";
-}
+bool FirebaseRemoteConfig::GetBoolValue(std::string_view parameter) { return IsYes(GetStringValue(parameter)); }
 
 int64_t FirebaseRemoteConfig::GetLongValue(std::string_view parameter) {
     return std::strtoll(GetStringValue(parameter).c_str(), nullptr, 10);
@@ -48,6 +49,12 @@ bool FirebaseRemoteConfig::IsOlder(std::string_view version, std::string_view th
 }
 
 engine::Task<> FirebaseRemoteConfig::Initialize() {
+    outside::SetWords("remote_config.txt", [](const std::string& key, const std::string& value) {
+        if (std::ranges::find(kDefaults, key, [](const auto& one) { return one.first; }) == std::end(kDefaults)) return key;
+        const bool isKnown = key == "enable_remove_ad" ? IsYes(value) || outside::IsOneOf(value, {"false", "0", "no", "off"})
+                                                       : ReadVersion(value).has_value();
+        return isKnown ? std::string() : value;
+    });
     LogHelper::Log("[Remote config] Fetching data...");
     FetchCompleted = co_await Outside::Get().config->Fetch(engine::Game::Current().Forever());
     if (!FetchCompleted) co_return LogHelper::LogWarning("The remote configuration could not be fetched");

@@ -24,6 +24,7 @@ void RegisterSocial(engine::Game& game) {
         PlayerService::Of<RateUsService>();
         return {};
     });
+    StartGame::At(StartMoment::Popups, []() -> Task<> { return Singleton::Of<GiftCodeClaimService>().FinishClaims(), Task<>(); });
     StartGame::At(StartMoment::Done, [] { return BanService::CheckBanUser(); });
 
     auto& tables = Singleton::Of<LoadResourceService>();

@@ -5,29 +5,17 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
-#include "foundation/time_sync_service.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/app_lovin_controller.h"
 
 // ---------------------------------------------------------------- the record
 
-int64_t PlayerAdsCollection::GetRemainTime() const {
-    if (!RemoveAdActiveStatus) return 0;
-    if (RemoveAdDuration == AdConstant::INFINITY_DURATION) return AdConstant::INFINITY_DURATION;
-    const Duration passed = TimeService::CurrentTime() - RemoveAdActiveTime;
-    return std::max<int64_t>(0, RemoveAdDuration - passed.ticks / Duration::kPerSecond);
-}
-
 void PlayerAdsCollection::AddRemoveAdActive(int dayAdd) {
-    const int64_t left = GetRemainTime(), added = int64_t{dayAdd} * TimeConstant::SECONDS_OF_ONE_DAY;
     RemoveAdActiveStatus = true;
-    if (RemoveAdDuration == AdConstant::INFINITY_DURATION) return;
-    if (left > 0 && dayAdd != AdConstant::INFINITY_DURATION) {
-        RemoveAdDuration += added;
-        return;
-    }
+    if (IsWithoutAdsForever()) return;
+    if (dayAdd != AdConstant::INFINITY_DURATION) return TimeWithoutAds().Add(int64_t{dayAdd} * TimeConstant::SECONDS_OF_ONE_DAY);
     RemoveAdActiveTime = TimeService::CurrentTime();
-    RemoveAdDuration = dayAdd == AdConstant::INFINITY_DURATION ? AdConstant::INFINITY_DURATION : added;
+    RemoveAdDuration = AdConstant::INFINITY_DURATION;
 }
 
 // ---------------------------------------------------------------- the service
@@ -116,17 +104,16 @@ bool AdsService::CanClaimFirstAdBonus() {
 
 int64_t AdsService::GetRemoveAdRemainTime() {
     const int64_t left = GetRecord().GetRemainTime();
-    if (left != 0 || !GetRecord().RemoveAdActiveStatus) return left;
-    if (!Singleton::Of<TimeSyncService>().IsSure()) return 0;  // what was paid for is not given up on the word of a wrong clock
-    GetRecord().RemoveAdActiveStatus = false;
-    SetTimeScale();
-    SavePlayerCollection();
-    Pub(this, MessageId::remove_ads_end);
-    return 0;
+    if (std::exchange(_isWithoutAds, left != 0) != (left != 0)) {
+        SetTimeScale();
+        Pub(this, left != 0 ? MessageId::remove_ads_add_more : MessageId::remove_ads_end);
+    }
+    return left;
 }
 
 void AdsService::OnAddNewRemoveAd(int dayAdd) {
     GetRecord().AddRemoveAdActive(dayAdd);
+    _isWithoutAds = true;
     SetX2SpeedRemoveAd(true);
     if (dayAdd > 0) Pub(this, MessageId::remove_ads_add_more);
 }
@@ -153,6 +140,7 @@ void AdsService::OnWatchAdsX2SpeedSuccess() {
 }
 
 void AdsService::UpdateRealTime(float dt) {
+    if (!GetRecord().IsWithoutAdsForever() && GetRecord().TimeWithoutAds().Look()) SavePlayerCollection();
     GetRemoveAdRemainTime();  // finds out when it is over
     if (GetRecord().X2SpeedDuration <= 0) return;
     if ((GetRecord().X2SpeedDuration -= dt) > 0) return SaveWithNext();

@@ -4,6 +4,7 @@
 
 #include "foundation/time_update_service.h"
 #include "outside/rewarded_ads.h"
+#include "playerdata/bought_time.h"
 #include "playerdata/player_service.h"
 #include "uikit/ads_config_data.h"
 
@@ -19,20 +20,23 @@ struct AdConstant {
 struct PlayerAdsCollection : BasePlayerComponent {
     DateTime RemoveAdActiveTime;        // since when there are no ads
     int64_t RemoveAdDuration = 0;       // and for how many seconds; -1: for ever
-    bool RemoveAdActiveStatus = false;  // there is such a time, and nobody has found it over
-    int32_t AdCount = 0;                // ever
-    float X2SpeedDuration = 0;          // seconds that are left of double speed
-    bool X2SpeedRemoveAd = true;        // double speed while there are no ads
+    bool RemoveAdActiveStatus = false;  // there was such a time
+    ClockDoubt RemoveAdDoubt;
+    int32_t AdCount = 0;          // ever
+    float X2SpeedDuration = 0;    // seconds that are left of double speed
+    bool X2SpeedRemoveAd = true;  // double speed while there are no ads
     int32_t FirstAdBonusCount = 0;
     int32_t MovableAdCount = 0;  // today
     DateTime RefreshNewDayTime;
 
-    int64_t GetRemainTime() const;  // without ads, as things are now
+    bool IsWithoutAdsForever() const { return RemoveAdDuration == AdConstant::INFINITY_DURATION; }
+    BoughtTime TimeWithoutAds() { return {RemoveAdActiveTime, RemoveAdDuration, RemoveAdDoubt}; }
+    int64_t GetRemainTime() { return IsWithoutAdsForever() ? AdConstant::INFINITY_DURATION : TimeWithoutAds().Left(); }
     void AddRemoveAdActive(int dayAdd);
     DESCRIBE(PlayerAdsCollection, (RemoveAdActiveTime, Key("remove_ad_active_time")), (RemoveAdDuration, Key("remove_ad_duration")),
-        (RemoveAdActiveStatus, Key("remove_ad_active_status")), (AdCount, Key("ad_count")), (X2SpeedDuration, Key("x2_speed_ads_duration")),
-        (X2SpeedRemoveAd, DeviceOnly), (FirstAdBonusCount, Key("first_ad_bonus_count")), (MovableAdCount, Key("number_watch_movable_ad")),
-        (RefreshNewDayTime, Key("refresh_new_day_time")))
+        (RemoveAdActiveStatus, Key("remove_ad_active_status")), (RemoveAdDoubt, Key("remove_ad_doubt")), (AdCount, Key("ad_count")),
+        (X2SpeedDuration, Key("x2_speed_ads_duration")), (X2SpeedRemoveAd, DeviceOnly), (FirstAdBonusCount, Key("first_ad_bonus_count")),
+        (MovableAdCount, Key("number_watch_movable_ad")), (RefreshNewDayTime, Key("refresh_new_day_time")))
 };
 
 // The one door through which every feature asks for an ad:
@@ -85,5 +89,6 @@ private:
     void SetTimeScale();
     void CheckRefreshNewDay();
 
+    bool _isWithoutAds = false;  // as last told
     const Ads::AdsConfigData* _adsConfigData = nullptr;
 };

@@ -5,15 +5,17 @@
 
 struct PreviewService {
     static void ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp = false, bool previewHeroFlameBornPass = false);
-    static void ShowPreview(const std::string& content);  // as it is
-    static void ShowItemPreview(const std::string& key);  // in the player's language
+    static void ShowPreview(const std::string& content, const engine::Sprite* picture = nullptr);  // as it is
+    static void ShowItemPreview(const std::string& key, const engine::Sprite* picture = nullptr);  // in the player's language
 };
 
 class ActivityPreviewItem : public Activity {
 public:
     Ref<Text> previewDetail;
+    Ref<Image> picture;
+    Ref<Object> inTheLight;  // the picture and all around it: away when there is none
     Ref<engine::Button> closeBtn;
-    DESCRIBE(ActivityPreviewItem, previewDetail, closeBtn)
+    DESCRIBE(ActivityPreviewItem, previewDetail, picture, inTheLight, closeBtn)
     Task<> Initialize(Args args) override;
 
 protected:

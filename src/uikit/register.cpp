@@ -9,6 +9,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
+#include "playerdata/bought_for_good.h"
 #include "uikit/ads_service.h"
 #include "uikit/bonus_bar.h"
 #include "uikit/buttons.h"
@@ -21,6 +22,7 @@
 #include "uikit/lock_overlay.h"
 #include "uikit/modal_select_customize_reward.h"
 #include "uikit/notification_observer.h"
+#include "uikit/placing.h"
 #include "uikit/popups.h"
 #include "uikit/preview_service.h"
 #include "uikit/progress.h"
@@ -40,7 +42,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI,
         SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI, ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI,
         CloseModalButtonUI, SwitchButtonUI, WhisperCover>();
-    t.Register<StageWindow, LineBetween>();
+    t.Register<StageWindow, OnStage, StageSign, PageRoom, LineBetween, SitsOnTop, StaysUpright>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI,
         ShortItemReward, ActivityToastShortReward>();
@@ -62,6 +64,14 @@ void RegisterUiKit(engine::Game& game) {
     PlayerService::Register<AdsService>(0);  // before all others: it says how fast the game runs
     ResourceService::SetOwner(ResourceType::remove_ads,
         [](const ResourceItem& days) { PlayerService::Of<AdsService>().OnAddNewRemoveAd(days.ResourceBigNumber.GetValueInInteger()); });
+    KeepBought<PlayerAdsCollection>("player_ads", [](PlayerAdsCollection& chosen, PlayerAdsCollection& other) {
+        const int64_t here = chosen.GetRemainTime(), there = other.GetRemainTime();
+        if (here < 0 || (there >= 0 && there <= here)) return false;
+        chosen.RemoveAdActiveTime = other.RemoveAdActiveTime;
+        chosen.RemoveAdDuration = other.RemoveAdDuration;
+        chosen.RemoveAdDoubt = other.RemoveAdDoubt;
+        return chosen.RemoveAdActiveStatus = true;
+    });
     Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) {
         PreviewService::ShowPreview(type, id, heroBp, heroFlame);
     };

@@ -3,15 +3,83 @@
 #include "engine/camera.h"
 #include "engine/game.h"
 
-void StageWindow::Frame(float) {
-    const float height = GetGame().GetOptions().screen.y;
-    const float room = std::clamp((height - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f);
-    if (auto* camera = engine::Camera::Of(GetGame())) {
-        camera->zoom = engine::Lerp(shortZoom, zoom, room);
-        camera->anchor = {hero, 0.5f + engine::Lerp(shortGround, ground, room) / height};
-    }
-    if (height == _height) return;
-    if (_height == 0) _signsAt = signs->Position().y;
-    _height = height;
-    signs->JumpTo({signs->Position().x, _signsAt + shortRise * (1 - room)});
+namespace {
+struct Stages {
+    std::vector<Ref<StageWindow>> seen;
+};
+}  // namespace
+
+static float Height(const engine::Component& on) { return on.GetGame().GetOptions().screen.y; }
+
+StageWindow* StageWindow::Of(engine::Game& game) {
+    const auto& seen = game.Of<Stages>().seen;
+    return seen.empty() ? nullptr : seen.back().Get();
+}
+
+void StageWindow::Enabled() {
+    GetGame().Of<Stages>().seen.emplace_back(this);
+    _now = _to = Wanted();
+    _way = 1;
+    Frame(0);
+}
+
+void StageWindow::Disabled() {
+    std::erase_if(GetGame().Of<Stages>().seen, [this](const Ref<StageWindow>& s) { return !s || s.Get() == this; });
+}
+
+float StageWindow::Room() const { return std::clamp((Height(*this) - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f); }
+bool StageWindow::IsBack() const { return pages && pages->ActiveSheet(); }
+const PageRoom* StageWindow::Page() const { return IsBack() ? pages->ActiveSheet()->Get<PageRoom>() : nullptr; }
+bool StageWindow::HasSkills() const { return !Page() || !Page()->sockets; }
+
+float StageWindow::BackHeight() const {
+    const float height = Height(*this), least = std::max(height * backShare, backLeast);
+    if (!Page() || Page()->most <= 0) return least;
+    const float rest = height - pages->Owner().WorldRect().y - Page()->most;
+    return std::clamp(rest + (HasSkills() ? 0 : skills), least, std::max(least, height / 2));
+}
+
+float StageWindow::Edge() const {
+    if (!IsBack()) return 0.5f;
+    return 1 - (BackHeight() - (HasSkills() ? 0 : skills)) / Height(*this);
+}
+
+StageWindow::View StageWindow::Wanted() const {
+    const engine::Vec2 screen = GetGame().GetOptions().screen;
+    if (!IsBack()) return {engine::Lerp(shortZoom, zoom, Room()), {hero, 0.5f + engine::Lerp(shortGround, ground, Room()) / screen.y}};
+    const float stage = BackHeight(), smaller = std::min(zoom, stage / 1000 * backZoom);
+    const float ahead = (backAhead * engine::Object::kUnit * smaller + curtain) / screen.x;
+    return {smaller, {std::max(hero, 1 - ahead), 1 - (stage - skills - backGround * smaller) / screen.y}};
+}
+
+void StageWindow::Frame(float seconds) {
+    const View wanted = Wanted();
+    if (wanted != _to) _from = _now, _to = wanted, _way = 0;
+    _way = std::min(1.0f, _way + seconds / backSeconds);
+    const float way = _way * _way * (3 - 2 * _way);
+    _now = _way < 1 ? View{engine::Lerp(_from.zoom, _to.zoom, way), engine::Lerp(_from.anchor, _to.anchor, way)} : _to;
+    if (auto* camera = engine::Camera::Of(GetGame())) camera->zoom = _now.zoom, camera->anchor = _now.anchor;
+    if (IsBack()) pages->Owner().SetAnchors(pages->Owner().AnchorMin(), {1, Edge()});
+}
+
+// ---------------------------------------------------------------- what stands there
+
+void OnStage::Frame(float) {
+    const auto* stage = StageWindow::Of(GetGame());
+    if (!stage) return;
+    Owner().SetAnchors({Owner().AnchorMin().x, stage->Edge()}, Owner().AnchorMax());
+    if (skills) skills->SetActive(stage->HasSkills());
+}
+
+void StageSign::Frame(float) {
+    const auto* stage = StageWindow::Of(GetGame());
+    if (!stage) return;
+    const std::pair now{stage->Room(), stage->IsBack()};
+    if (now == _seen) return;
+    _seen = now;
+    const auto [room, isBack] = now;
+    const engine::Vec2 anchor = isBack && backAtTop ? engine::Vec2{_anchor.x, 1} : _anchor;
+    Owner().SetAnchors(anchor, anchor);
+    Owner().JumpTo(isBack ? back : _place + shortMove * (1 - room));
+    Owner().SetScale(isBack ? backScale : engine::Lerp(shortScale, 1.0f, room));
 }

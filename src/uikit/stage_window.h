@@ -1,20 +1,87 @@
 #pragma once
-#include "engine/object.h"
+#include "foundation/ui/navigator.h"
 
-// Fits the fight into what the home screen leaves of a short screen: the eye steps back and the signs above move up.
+class PageRoom;
+
+// How the stage and what lies below it share the screen: half and half, or a third for the stage while a page is open. Then the eye
+// steps back, so that all fighters stay in sight, and the page has the rest. Only this knows where the line between them runs: what
+// stands on the stage follows it as an OnStage or a StageSign.
 class StageWindow : public engine::Component {
 public:
     float fullHeight = 1920, shortHeight = 1440;  // of the screen
     float zoom = 1, shortZoom = 0.8f;
     float hero = 0.28f;                     // how far from the left he stands, as a share of the width
     float ground = 185, shortGround = 140;  // how far above the middle of the screen the fighters stand
-    engine::Ref<engine::Object> signs;
-    float shortRise = 50;  // of the signs
-    DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortRise)
+    // While a page is open.
+    Ref<SheetContainer> pages;                   // none where there is nothing but the fight
+    float backShare = 0.3334f, backLeast = 540;  // the stage's height, of the screen's and in units
+    float backZoom = 1.08f;                      // for each 1000 units of that height
+    float backAhead = 8, curtain = 60;           // so far ahead of the hero foes come on: behind the curtain, which is so wide
+    float backGround = 100;                      // how far above the skills the fighters stand, in units of the stage
+    float skills = 92;                           // the height of their sockets: a page that brings its own has that, too
+    float backSeconds = 0.25f;
+    DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, (pages, Optional), backShare, backLeast,
+        backZoom, backAhead, curtain, backGround, skills, backSeconds)
+
+    static StageWindow* Of(engine::Game& game);  // of the fight that is seen; none before the first
+    float Room() const;                          // 0 on a short screen, 1 on a full one
+    bool IsBack() const;                         // a page is open
+    bool HasSkills() const;                      // below the fighters, and not on the page
+    float Edge() const;                          // the stage's lower one, as a share of the screen's height
 
 protected:
+    void Enabled() override;
+    void Disabled() override;
     void Frame(float seconds) override;
 
 private:
-    float _height = 0, _signsAt = 0;
+    const PageRoom* Page() const;  // what the open one says, if anything
+    float BackHeight() const;      // of the stage, with the skills
+    struct View {
+        float zoom = 1;
+        engine::Vec2 anchor;
+        bool operator==(const View&) const = default;
+    };
+    View Wanted() const;
+    View _from, _to, _now;
+    float _way = 1;  // from the one to the other
+};
+
+// Beside a page of the bar that wants its room in another way.
+class PageRoom : public engine::Component {
+public:
+    float most = 0;        // it fills no more: on a tall screen the stage keeps the rest. 0: all there is
+    bool sockets = false;  // it has some itself: those below the fighters make room, and go on casting
+    DESCRIBE(PageRoom, most, sockets)
+};
+
+// Is as high as the stage, which ends where a page begins.
+class OnStage : public engine::Component {
+public:
+    Ref<Object> skills;  // the sockets below the fighters: away while the page has some
+    DESCRIBE(OnStage, (skills, Optional))
+
+protected:
+    void Enabled() override { Frame(0); }
+    void Frame(float seconds) override;
+};
+
+// Something that is read off the stage. Its template tells its place over the home page on a full screen.
+class StageSign : public engine::Component {
+public:
+    engine::Vec2 shortMove;  // from there, on a short screen
+    float shortScale = 1;
+    engine::Vec2 back;  // its place while a page is open
+    float backScale = 1;
+    bool backAtTop = false;  // then counted from the stage's upper edge
+    DESCRIBE(StageSign, shortMove, shortScale, back, backScale, backAtTop)
+
+protected:
+    void Created() override { _place = Owner().Position(), _anchor = Owner().AnchorMin(); }
+    void Enabled() override { Frame(0); }
+    void Frame(float seconds) override;
+
+private:
+    engine::Vec2 _place, _anchor;
+    std::pair<float, bool> _seen{-1, false};  // the room and whether a page is open, as it stands now
 };

@@ -69,16 +69,33 @@ Task<> ActivityTutorialDialog::Initialize(Args args) {
     contentTxt->Set(args.Or<std::string>(0, {}));
     _closeAction = args.Or<Action>(1, {});
     background->color.a = args.Or(2, 0.0f);
-    const BoardPosition position = args.Or(3, BoardPosition::middle);
-    const engine::Vec2 place{0.5f, position == BoardPosition::top ? 1.0f : position == BoardPosition::bottom ? 0.0f : 0.5f};
-    boardRect->SetAnchors(place, place);
-    boardRect->SetPivot(place);
-    boardRect->JumpTo({boardRect->Position().x, position == BoardPosition::top ? -edge : position == BoardPosition::bottom ? edge : 0});
+    _asked = args.Or(3, BoardPosition::middle);
+    Put(_asked);
     closeBtn->onClick = [this] { Close(); };
     return {};
 }
 
+void ActivityTutorialDialog::Put(BoardPosition position) {
+    const engine::Vec2 place{0.5f, position == BoardPosition::top ? 1.0f : position == BoardPosition::bottom ? 0.0f : 0.5f};
+    boardRect->SetAnchors(place, place);
+    boardRect->SetPivot(place);
+    boardRect->JumpTo({boardRect->Position().x, position == BoardPosition::top ? -edge : position == BoardPosition::bottom ? edge : 0});
+}
+
+// What the hand points at is never below the board, however high the window is.
+void ActivityTutorialDialog::StepAside() {
+    const engine::Object* pointedAt = TutorialHand::Shown();
+    const auto hidesIt = [&] { return boardRect->WorldRect().Overlaps(pointedAt->WorldRect()); };
+    if (!pointedAt || !hidesIt()) return;
+    for (const BoardPosition place : {BoardPosition::bottom, BoardPosition::top, BoardPosition::middle}) {
+        Put(place);
+        if (!hidesIt()) return;
+    }
+    Put(_asked);
+}
+
 void ActivityTutorialDialog::Frame(float) {
+    StepAside();
     const bool isHeld = Turns::IsHeld();
     Owner().alpha = isHeld ? 0 : 1;  // and the back key is for what is seen
     for (engine::Object* part : {boardRect.Get(), &closeBtn->Owner(), &background->Owner()}) part->SetActive(!isHeld);

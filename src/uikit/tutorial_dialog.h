@@ -24,8 +24,11 @@ protected:
     void Frame(float seconds) override;  // a victory comes when it likes: he steps aside until it is over
 
 private:
+    void Put(BoardPosition position);
+    void StepAside();
     void Close();
     Action _closeAction;
+    BoardPosition _asked = BoardPosition::middle;
 };
 
 struct TutorialHelper {

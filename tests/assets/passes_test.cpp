@@ -5,6 +5,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
 #include "shop/offers/segment_config_data.h"
 #include "shop/packs/shop_data_config.h"
 #include "shop/passes/battle_pass_service.h"
@@ -41,6 +42,25 @@ void CheckPass(const PassConfigData& pass, size_t tracks, IAPProductType type) {
 }
 
 }  // namespace
+
+// Who sells a hero lets him show what he can do: first his skill, then his name, then the price.
+TEST(PassTables, EachHeroOfASeasonComesOnBeforeHeIsSold) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    ScreenNavigatorLauncher::Launch();
+    for (const auto& row : Read<BattlePassConfigData>().heroes) {
+        SCOPED_TRACE(row.heroId);
+        UIService::OpenModal(ModalType::modal_preview_hero_battle_pass, {row.heroId});
+        const auto alpha = [&](const char* what) { return game.Find(std::string("modal_preview_hero_battle_pass/") + what)->alpha; };
+        ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_preview_hero_battle_pass/skill") && alpha("skill") == 1; }, 4));
+        EXPECT_EQ(alpha("heroNameCanvasGroup"), 0);
+        ASSERT_TRUE(game.PlayUntil([&] { return alpha("heroNameCanvasGroup") == 1; }, 3));
+        EXPECT_EQ(alpha("canvasGroup"), 0);
+        EXPECT_TRUE(game.PlayUntil([&] { return alpha("canvasGroup") == 1; }, 2));
+        game.Tap("modal_preview_hero_battle_pass/closeBtn");
+        game.Play(1);
+    }
+}
 
 TEST(PassTables, HaveWhatIsAskedOfThem) {
     GameTest game;

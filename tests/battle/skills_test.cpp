@@ -186,6 +186,16 @@ TEST_F(Skills, TheKegComesDownOnWhoStandsHigherToo) {
     }
 }
 
+TEST_F(Skills, NothingGoesOnWithoutTheHero) {
+    Opponents();
+    for (int id = 101; id <= 121; ++id) ASSERT_TRUE(Manager().CastForFree(id));
+    game.Play(0.3);
+    ASSERT_TRUE(Running(114)) << "the dragon has only just come";
+    Hero().DeSpawnCharacter();
+    game.Play(0.1);
+    EXPECT_TRUE(All<SkillBase>().empty());
+}
+
 TEST_F(Skills, TheDragonRestsOnceItHasFlownAway) {
     Opponents();
     double exit = 0;

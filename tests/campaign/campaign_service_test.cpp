@@ -160,7 +160,7 @@ TEST(CampaignRecord, ThatNamesNoStageAndAnUnknownHeroIsMended) {
     GameTest game(options);
     game.Start();
     EXPECT_EQ(PlayerService::Of<CampaignService>().GetCurrentStage(), 10110);
-    EXPECT_EQ(PlayerService::Of<CampaignService>().GetMaxStage(), 10101);
+    EXPECT_EQ(PlayerService::Of<CampaignService>().GetMaxStage(), 10110) << "he stands there";
     EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroUsing(), 101);
     EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroLevel(101), 100'000) << "whoever looks for cheats must find it";
     EXPECT_EQ(PlayerService::Of<HeroService>().GetHeroLevel(103), 4) << "filed under another's number";

@@ -51,6 +51,20 @@ TEST_F(Calendar, ADayNeedsTheNetworkAndASeasonDoesNot) {
     EXPECT_TRUE(Band().OnClaimReward().empty()) << "the last season's second day";
 }
 
+TEST_F(Calendar, AClockThatWasAheadTakesNoDays) {
+    Come(event_login, 28, 0, 28);
+    for (int day = 0; day < 5; ++day) {
+        Band().OnEnterEventCalculate();
+        Band().OnClaimReward();
+        game->Device().clock = game->Device().clock + Duration::FromDays(1);
+    }
+    for (const int ahead : {40, 365, -365, -40}) {
+        game->Device().clock = game->Device().clock + Duration::FromDays(ahead);
+        Band().OnEnterEventCalculate();
+    }
+    EXPECT_EQ(Days(), 6);
+}
+
 TEST_F(Calendar, OpensOnTheRightWeek) {
     Come(event_login, 28);
     for (int day = 0; day < 9; ++day) {

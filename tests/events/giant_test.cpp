@@ -130,6 +130,27 @@ TEST_F(League, ARecordFromAClockAheadCountsAsThisSeasons) {
     EXPECT_EQ(Service().OnEnterEventCalculate().LogicCode, 41);
 }
 
+// One look while the clock is ahead: the season goes on afterwards, and its place is paid once.
+TEST_F(League, AClockThatWasAheadTakesNoRank) {
+    Come(event_angry_giant, 7, 0, 7);
+    Service().OnEnterEventCalculate();
+    Service().CheatSetRankAndLevel(Rank::diamond, 9);
+    Service().CheatSetTrophy(1'000'000);
+    for (const int days : {40, 365}) {
+        game->Device().clock = game->Device().clock + Duration::FromDays(days);
+        Service().OnEnterEventCalculate();
+        game->Device().clock = game->Device().clock - Duration::FromDays(days);
+        EXPECT_TRUE(Service().OnEnterEventCalculate().IsSuccess());
+        EXPECT_EQ(Service().GetRank(), Rank::diamond);
+        EXPECT_EQ(Service().GetBattleLevel(), 9);
+    }
+    const int gems = Has(MoneyType::gem);
+    Wait(7);
+    EXPECT_EQ(Service().OnEnterEventCalculate().LogicCode, 41);
+    EXPECT_EQ(Service().GetRank(), Rank::diamond);
+    EXPECT_EQ(Has(MoneyType::gem), gems);
+}
+
 TEST_F(League, KeysComeBackAndAdsBringSome) {
     Give(MoneyType::event_angry_giant_key, 2);
     Wait(1);

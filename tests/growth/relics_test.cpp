@@ -381,3 +381,15 @@ TEST_F(Relics, ArtifactsWaitForTheirLand) {
     EXPECT_EQ(buy(106), LogicCode::SUCCESS);
     EXPECT_EQ(static_cast<LogicCode>(artifacts.Equip(107).LogicCode), LogicCode::ARTIFACT_NOT_OWNED_YET);
 }
+
+TEST_F(Relics, AGodIsVeiledUntilHisLandAsksForHim) {
+    Asked().landLevel = [](int land) { return land == 3 ? std::optional(5) : std::nullopt; };
+    ScreenNavigatorLauncher::Launch();
+    UIService::OpenModal(ModalType::modal_artifact_main);
+    game.Play(1);
+    for (int god = 0; god < 12; ++god) {
+        const std::string place = fmt::format("modal_artifact_main/artifactEquipped[{}]", god);
+        EXPECT_EQ(game.IsShown(place + "/holder"), god == 2) << god;
+        EXPECT_EQ(game.IsShown(place + "/veil"), god != 2) << god;
+    }
+}

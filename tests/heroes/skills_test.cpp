@@ -63,7 +63,11 @@ TEST_F(SkillsAtHome, ANewOneLiesInItsSocketAfterTwoTaps) {
     game.Play(1);
     game.Tap("sheet_skill/_content[2]/quickEquipBtn");
     EXPECT_EQ(Sockets()[0], 103);
+    game.Back();
+    game.Play(0.5);
     EXPECT_TRUE(game.IsShown("activity_hub_main_menu/skillElements[0]/skillIcon")) << "and in the one under the stage";
+    game.Tap("menu_skill");
+    game.Play(0.5);
     game.Tap("sheet_skill/sockets[0]/touch");
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_skill_detail/removeBtn"); }, 5));
     EXPECT_EQ(game.TextOf("modal_skill_detail/_title"), "Falling Anvil");

@@ -2,9 +2,11 @@
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
+#include "engine/camera.h"
 #include "foundation/ui/ui_service.h"
 #include "playerdata/player_auth_service.h"
 #include "support/game_test.h"
+#include "uikit/menu_messages.h"
 #include "uikit/tutorial_hand.h"
 
 namespace {
@@ -30,6 +32,46 @@ TEST_F(HomeScreen, BackClosesWhatIsOpenAndThenAsksWhetherToLeave) {
     game.Back();
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_pop_up_warning"));
+}
+
+// Whatever the window's shape, and with the sockets below the fighters or without.
+TEST(PageRoom, AnOpenPageHasTheScreenButForAThirdInWhichTheFightStaysInSight) {
+    for (const float height : {1440.f, 1920.f, 2400.f}) {
+        SCOPED_TRACE(height);
+        GameTest game({.screen = {1080, height}});
+        game.Start();
+        auto& camera = *engine::Camera::Of(game.Game());
+        const float zoom = camera.zoom;
+        const auto isSeenAbove = [&](float page) {
+            const engine::Object& hero = Singleton::Of<GameplayModeController>().currentModeActive->Player->Owner();
+            const engine::Vec2 feet = camera.ToScreen(hero.WorldPosition()),
+                               head = camera.ToScreen(hero.WorldPosition() + engine::Vec2{0, 2});
+            return feet.x > 0 && feet.x < 1080 && feet.y > page && head.y < height - 152;
+        };
+        const auto top = [&](const char* view) { return game.Find(view)->WorldRect().Top(); };
+        const auto low = [&](const char* view) { return game.Find(view)->WorldRect().y; };
+        game.Tap("screen_main_menu/menu_hero");
+        game.Play(0.5);
+        const float page = top("screen_main_menu/sheetContainer");
+        EXPECT_GE(page, height * 0.62f);
+        EXPECT_TRUE(isSeenAbove(page));
+        EXPECT_FALSE(game.IsShown("screen_main_menu/sideRight"));
+        for (const char* sign :
+            {"activity_hub_main_menu/mainQuestUI", "activity_hub_main_menu/skills", "screen_main_menu/_levelProgressUi/levelTxt"}) {
+            EXPECT_TRUE(game.IsShown(sign)) << sign;
+            EXPECT_GE(low(sign), page - 20) << sign;
+        }
+        Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_skill});
+        game.Play(0.5);
+        EXPECT_GE(top("screen_main_menu/sheetContainer"), std::min(page, 1200.f));  // it needs no more
+        EXPECT_FALSE(game.IsShown("activity_hub_main_menu/skills"));
+        EXPECT_TRUE(isSeenAbove(top("screen_main_menu/sheetContainer")));
+        game.Back();
+        game.Play(0.5);
+        EXPECT_EQ(camera.zoom, zoom);
+        EXPECT_TRUE(game.IsShown("screen_main_menu/sideRight"));
+        EXPECT_TRUE(game.IsShown("activity_hub_main_menu/skills"));
+    }
 }
 
 TEST_F(HomeScreen, TheQuestsBannerLeadsFromAPageToTheLineItMeans) {

@@ -188,6 +188,34 @@ TEST(Lessons, WhoIgnoresThemMissesNothingElse) {
     EXPECT_EQ(taught, free);
 }
 
+TEST_F(LessonsTest, ThePrompterHidesNothingThatHePointsAt) {
+    const auto speak = [&](BoardPosition position) {
+        TutorialHelper::ShowTutorialDialog("Here!", {}, 0, position);
+        EXPECT_TRUE(game.PlayUntil(&TutorialHelper::IsDialogShown, 3));
+        game.Play(0.5);
+        const engine::Rect board = game.Find("activity_tutorial_dialog/boardRect")->WorldRect();
+        game.Tap("activity_tutorial_dialog/closeBtn");
+        game.Play(0.5);
+        return board;
+    };
+    const float height = game.Game().GetOptions().screen.y;
+    EXPECT_FLOAT_EQ(speak(BoardPosition::top).Top(), height - 150);
+    const engine::Rect low = speak(BoardPosition::bottom);
+    EXPECT_FLOAT_EQ(low.y, 150);
+    const engine::Object* below = nullptr;
+    for (int row = 0; row < 5; ++row)
+        if (const auto* button = game.Find(fmt::format("screen_main_menu/_content[{}]/upgradeBtn", row));
+            button && button->WorldRect().Overlaps(low))
+            below = button;
+    ASSERT_TRUE(below);
+    std::vector<TutorialHand*> hands;
+    game.Game().Interface().GetAllBelow(hands);
+    const auto hand = std::ranges::find_if(hands, [](const TutorialHand* h) { return h->Owner().Parent()->IsActive(); });
+    ASSERT_NE(hand, hands.end());
+    (*hand)->PointAt(*below, TutorialHandDirection::left_up);
+    EXPECT_FALSE(speak(BoardPosition::bottom).Overlaps(below->WorldRect()));
+}
+
 TEST_F(LessonsTest, WhispersAndRewardsFollowOneAnother) {
     std::string heard;
     bool isVictory = false;

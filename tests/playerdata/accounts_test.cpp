@@ -194,6 +194,37 @@ TEST_F(Accounts, NewerProgressInTheCloudIsNotOverwritten) {
     }
 }
 
+// Yesterday's copy of the saves' folder is put back, and the cloud has what was played since.
+TEST_F(Accounts, AnOlderCopyAsksBeforeItTakesTheNewersPlace) {
+    PlayFirst();
+    fs::copy(first.saves, folder / "yesterday", fs::copy_options::recursive);
+    {
+        GameTest game(first);
+        game.Start();
+        SetGems(900);
+        game.Play(70);
+    }
+    fs::remove_all(first.saves);
+    fs::copy(folder / "yesterday", first.saves, fs::copy_options::recursive);
+    {
+        GameTest game(first);
+        game.Device().network = false;  // first he plays on the train, for a long time
+        game.Start();
+        for (int saves = 0; saves < 100; ++saves) {
+            SetGems(500);
+            Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
+        }
+        game.Device().network = true;
+        EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_data_conflict_select"); }, 130));
+    }
+    GameTest game(first);
+    ASSERT_TRUE(StartsWithAQuestion(game));
+    EXPECT_EQ(game.TextOf("localData/gemTxt"), "500");
+    EXPECT_EQ(game.TextOf("cloudData/gemTxt"), "900");
+    Choose(game, "cloudData");
+    EXPECT_EQ(Gems(), "900");
+}
+
 // Its file and the good copy are gone, or the cloud has lost the account's record: in each case what is left is not overwritten.
 TEST_F(Accounts, ACollectionComesFromWhereItStillIs) {
     PlayFirst();

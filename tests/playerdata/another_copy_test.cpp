@@ -40,7 +40,7 @@ std::map<std::string, std::string> ReadPages(GameTest& game) {
 
 void Lay(const engine::Value& value, const std::string& place, std::map<std::string, std::string>& out) {
     static const std::regex clocks(
-        "/(save_count|device:.*|player_online_time|online_time|remain_time_use|surprise_gift_remain_time|idle_soul/.*)$");
+        "/(save_count|saves|device:.*|player_online_time|online_time|remain_time_use|surprise_gift_remain_time|idle_soul/.*)$");
     if (std::regex_search(place, clocks)) return;
     if (value.IsTime()) return void(out[place] = std::to_string(value.AsTime().UnixSeconds() / 3600));
     for (const auto& [name, one] : value.AsMap()) Lay(one, place + "/" + name, out);
@@ -108,12 +108,14 @@ TEST_F(Accounts, AnotherCopyCountsAtOnceForEveryService) {
             if (file.path().extension() == ".json")
                 fs::copy_file(file, place("third").saves / file.path().filename());  // the journal is just being cleared away
         fs::copy_file(fs::path(place("second").saves) += ".device", fs::path(place("third").saves) += ".device");
+        const fs::path cloud = folder / (isRich ? "cloud 1" : "cloud 2");  // as it is now: the game goes on below
+        fs::copy(folder / "cloud", cloud, fs::copy_options::recursive);
         const auto chosen = ReadPages(game);
         auto records = ReadRecords();
         const engine::DateTime now = game.Device().clock;
         game.Kill();
 
-        GameTest restarted(place("third"));
+        GameTest restarted({.saves = place("third").saves, .cloud = cloud});
         restarted.Device().clock = now - Duration::FromSeconds(10);
         Singleton::Of<ServerAdminLoadService>().EventTimes() = schedule;
         restarted.Start();

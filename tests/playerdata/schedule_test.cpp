@@ -1,8 +1,14 @@
+#include <sqlite3.h>
+
+#include <chrono>
 #include <fstream>
 
 #include "playerdata/remote_config.h"
 #include "playerdata/schedule/server_admin_load_service.h"
+#include "foundation/singleton.h"
 #include "outside/outside.h"
+#include "outside/store.h"
+#include "shop/purchases/iap_service.h"
 #include "support/bare_assets.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
@@ -95,23 +101,83 @@ TEST(Schedule, ANewerGameBringsItsOwnCalendarButNeverAnOperators) {
     EXPECT_EQ(start("4"), 7);
 }
 
-// As an operator writes it with any tool.
-TEST(Schedule, IsReadAsOperatorsWriteIt) {
-    const ExpectError expected("has the wrong kind");
+// As an operator writes it with any tool. One slip, and all of it waits until it is mended: a date that cannot be read is not today.
+TEST(Schedule, IsReadAsOperatorsWriteItOrNotAtAll) {
     GameTest game;
-    engine::Value document;
-    ASSERT_TRUE(engine::ParseJson(R"({"events": [
-        {"event_type": "event_login", "first_season": "2025-12-29 00:00", "season_duration": 604800, "interval": "often"},
-        {"event_type": 6, "is_active": false}]})",
-        document));
-    outside::Outside::Get().cloud->Write("server_admin", "event_times_new_1", document, game.Game().Forever()).Forget();
-    ServerAdminLoadService schedule;
-    auto load = schedule.OnOnlineLoadData(true);
-    ASSERT_TRUE(game.PlayUntil([&] { return load.IsDone(); }, 5));
-    ASSERT_EQ(schedule.EventTimes().size(), 1u) << "the first row of a kind counts";
-    const EventTime& login = schedule.EventTimes()[EventType::event_login];
+    const auto read = [&](const std::string& date, const std::string& interval) {
+        engine::Value document;
+        EXPECT_TRUE(engine::ParseJson(R"({"events": [{"event_type": "event_login", "first_season": ")" + date +
+                                          R"(", "season_duration": 604800, "interval": )" + interval + R"(},
+            {"event_type": 6, "is_active": false}]})",
+            document));
+        outside::Outside::Get().cloud->Write("server_admin", "event_times_new_1", document, game.Game().Forever()).Forget();
+        ServerAdminLoadService schedule;
+        auto load = schedule.OnOnlineLoadData(true);
+        EXPECT_TRUE(game.PlayUntil([&] { return load.IsDone(); }, 5));
+        return schedule.EventTimes();
+    };
+    {
+        const ExpectError expected("first_season has the wrong kind"), also("interval has the wrong kind");
+        EXPECT_TRUE(read("05.01.2026", "0").empty());
+        EXPECT_TRUE(read("2025-12-29 00:00", "\"often\"").empty());
+    }
+    auto times = read("2025-12-29 00:00", "9223372036854775807");
+    ASSERT_EQ(times.size(), 1u) << "the first row of a kind counts";
+    const EventTime& login = times[EventType::event_login];
     EXPECT_TRUE(SeasonHelper::IsOpen(login));
     EXPECT_EQ(login.StartTime, DateTime::FromUnixSeconds(1'766'966'400));
+}
+
+// Each slip is named, and changes nothing.
+TEST(Operators, HearWhatNobodyUnderstands) {
+    const struct {
+        const char *file, *line, *word;
+    } slips[] = {{"remote_config.txt", "game_version: 9.0.0", "no = behind \"game_version\""},
+        {"remote_config.txt", "gaem_version = 9.0.0", "gaem_version"}, {"remote_config.txt", "game_version = nine", "nine"},
+        {"store.txt", "answer = refuse", "refuse"}, {"prices.txt", "gem_gem_99 = € 1", "gem_gem_99"},
+        {"time_server.txt", "ahead = soon", "soon"}, {"gift_server.txt", "apiPort = x", "x"}};
+    for (const auto& slip : slips) {
+        GameTest game;
+        std::filesystem::create_directories(game.Game().GetOptions().cloud);
+        std::ofstream(game.Game().GetOptions().cloud / slip.file) << "# a remark\n\n" << slip.line << "\n";
+        const ExpectError expected(std::string(slip.file) + ":3: "), word(slip.word);
+        game.Start();
+        outside::Outside::Get().store->Price("gem_gem_1");
+        Singleton::Of<IAPService>().PurchasePack("gem_gem_1", "a pack").Forget();
+        game.Play(1);
+        game.Tap("local_card/_yes");
+        game.Play(1);
+        EXPECT_FALSE(game.IsShown("activity_force_update"));
+    }
+}
+
+// With a change that was never written.
+TEST(Operators, KeepNobodyWaitingWithAToolLeftOpen) {
+    const FreshFolder folder;
+    const GameTest::Options options{.saves = folder / "saves", .cloud = folder / "cloud"};
+    const auto touch = [](GameTest& game, bool writes) {
+        auto& cloud = *outside::Outside::Get().cloud;
+        const auto begin = std::chrono::steady_clock::now();
+        cloud.Read("server_admin", "event_times_new_1", game.Game().Forever()).Forget();
+        game.Play(0.1);
+        if (writes) cloud.Write("server_admin", "note", 1, game.Game().Forever()).Forget();
+        game.Play(0.1);
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    };
+    {
+        GameTest game(options);
+        touch(game, true);
+    }
+    sqlite3* tool = nullptr;
+    ASSERT_EQ(sqlite3_open((options.cloud / "cloud.sqlite").c_str(), &tool), SQLITE_OK);
+    ASSERT_EQ(
+        sqlite3_exec(tool, "BEGIN IMMEDIATE; UPDATE documents SET body = '{}' WHERE id = 'note'", nullptr, nullptr, nullptr), SQLITE_OK);
+    {
+        const ExpectError expected("database is locked");
+        GameTest game(options);
+        EXPECT_LT(touch(game, true), 2) << "seconds";
+    }
+    sqlite3_close(tool);
 }
 
 TEST(RemoteConfig, ComparesVersionsPartByPart) {

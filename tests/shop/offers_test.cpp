@@ -61,7 +61,7 @@ TEST_F(OfferTest, ASeasonShowsItselfOnceADay) {
     Begin();
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown(popup); }, 20));
     game->Play(1);
-    game->Tap(popup + "/paper/closeBtn");
+    game->Tap(popup + "/closeBtn");
     game->Play(5);
     EXPECT_FALSE(game->IsShown(popup));
     game->Kill();
@@ -75,7 +75,7 @@ TEST_F(OfferTest, ASeasonShowsItselfOnceADay) {
     UIService::SetIsInMainMenu(true);
     EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown(popup); }, 20));
     game->Play(1);
-    game->Tap(popup + "/paper/closeBtn");
+    game->Tap(popup + "/closeBtn");
     for (int i = 0; i < 2; ++i) PlayerService::Of<ShopService>().OnPurchaseShopBundles("bundle_christmas");
     Turns::Clear();
     Wait(1);

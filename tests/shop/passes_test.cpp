@@ -171,6 +171,32 @@ TEST_F(PassTest, AClockThatWasAheadMakesNoSeasonOfMonths) {
     EXPECT_EQ(Season().GetLevel(), 1) << "the next one has begun";
 }
 
+TEST_F(PassTest, AClockThatWasAheadTakesNothingThatWasPaid) {
+    Season().OnEnterCalculate();
+    Season().CheatLevel(20);
+    Wait(40);
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Season().GetLevel(), 1);
+    Buy("battle_pass_premium");  // also what he buys meanwhile
+    Wait(-40);
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Season().GetLevel(), 20);
+    EXPECT_TRUE(Season().IsUnlockPremium());
+    Wait(300);
+    Season().OnEnterCalculate();
+    Buy("battle_pass_premium");
+    Wait(-300);
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Season().GetLevel(), 20);
+    Wait(30);
+    Season().OnEnterCalculate();
+    EXPECT_EQ(Season().GetLevel(), 1);
+    EXPECT_TRUE(Season().IsUnlockPremium()) << "this one was open already: it opens the next";
+    Wait(30);
+    Season().OnEnterCalculate();
+    EXPECT_FALSE(Season().IsUnlockPremium());
+}
+
 TEST_F(PassTest, AClockThatIsBehindForAWhileEndsNoSeason) {
     Season().OnEnterCalculate();
     Buy("battle_pass_premium");

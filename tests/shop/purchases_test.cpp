@@ -1,22 +1,24 @@
 // Who buys something gets it, and gets it once, whatever happens in between.
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
 #include <fstream>
 #include <thread>
 
 #include "analytics/tracking_service.h"
-#include "economy/money_service.h"
-#include "engine/templates.h"
 #include "foundation/questions.h"
 #include "foundation/ui/view.h"
 #include "heroes/hero_service.h"
 #include "outside/outside.h"
 #include "outside/store.h"
-#include "playerdata/player_auth_service.h"
+#include "playerdata/accounts.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
-#include "support/game_test.h"
+#include "support/expect_error.h"
+#include "uikit/ads_service.h"
 #include "uikit/unlock_feature_service.h"
-
-namespace fs = std::filesystem;
 
 namespace {
 
@@ -125,6 +127,51 @@ TEST_F(Purchases, ComeLateOrAreReportedTwice) {
     EXPECT_EQ(Gems(), gems + 300);
 }
 
+// Two players of one machine.
+TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
+    Tell("after = 60");
+    GameTest second({.saves = folder / "second", .cloud = folder / "cloud"});
+    const int gems = Gems();
+    for (GameTest* one : {&second, &*game}) {
+        one->Game().Use();
+        if (one == &second) one->Device().clock = game->Device().clock, one->Start();
+        one->Play(3);
+        Singleton::Of<IAPService>().PurchasePack(kGems, "a pack").Forget();
+        one->Play(0.5);
+        one->Tap("local_card/_yes");
+        one->Play(1);
+    }
+    for (GameTest* one : {&*game, &second}) {
+        one->Game().Use();
+        one->Device().clock = one->Device().clock + Duration::FromSeconds(60);
+        one->Play(3);
+        EXPECT_EQ(Gems(), gems + 100);
+    }
+}
+
+// What is refused was not paid, and never comes.
+TEST_F(Purchases, OnAFullDiskAreRefusedForGood) {
+    const ExpectError expected("written");
+    const int gems = Gems();
+    const auto leave = [](std::optional<rlim_t> bytes) {
+        rlimit limit{};
+        getrlimit(RLIMIT_FSIZE, &limit);
+        limit.rlim_cur = bytes.value_or(limit.rlim_max);
+        setrlimit(RLIMIT_FSIZE, &limit);
+    };
+    std::signal(SIGXFSZ, SIG_IGN);
+    Ask();
+    leave(0);
+    game->Tap("local_card/_yes");
+    game->Play(1);
+    leave({});
+    EXPECT_EQ(Gems(), gems);
+    Buy("gem_gem_2");
+    game->Play(3);
+    Begin();
+    EXPECT_EQ(Gems(), gems + 200);
+}
+
 // Nobody knows this product yet: the money is not lost, and not counted at each start.
 TEST_F(Purchases, OfWhatThisVersionLacksWaitForTheNext) {
     lacksStars = true;
@@ -198,12 +245,107 @@ TEST_F(Purchases, ThePresentIsShownOnceToWhoHasBoughtNothing) {
     EXPECT_FALSE(PlayerService::Of<HeroService>().IsHeroOwned(104));
 }
 
+// A guest has paid, and goes on with the game of his account: before his goods come, and with what he has bought for good.
+TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
+    PlayFirst();
+    folder.Write("cloud/store.txt", "after = 90");
+    GameTest game(second);
+    game.Start();
+    PlayerService::Of<AdsService>().OnAddNewRemoveAd(AdConstant::INFINITY_DURATION);
+    IAPConfirmService::Listen();
+    Singleton::Of<IAPService>().PurchasePack(kGems, "a pack").Forget();
+    Answer(game, "local_card/_yes");
+    Bind(game, "marlo@example.org");
+    Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
+    game.Device().clock = game.Device().clock + Duration::FromSeconds(90);
+    game.Play(3);  // it waits until he has chosen
+    Choose(game, "cloudData");
+    game.Play(3);
+    EXPECT_EQ(Gems(), "600");
+    EXPECT_TRUE(PlayerService::Of<AdsService>().CanActiveRemoveAd());
+    game.Close();
+    GameTest again(second);
+    again.Start();
+    EXPECT_EQ(Gems(), "600");
+    EXPECT_TRUE(PlayerService::Of<AdsService>().CanActiveRemoveAd());
+}
+
 TEST_F(Purchases, TheSecondsOfPlayAreKept) {
     game->Play(20);
     game->Close();
     Begin();
     EXPECT_GT(PlayerService::Of<TrackingService>().GetOnlineTime(), 20);
     EXPECT_LT(PlayerService::Of<TrackingService>().GetOnlineTime(), 120);
+}
+
+// Buys without end, and tells: "!" he has begun, "a" he is about to pay, "p" he has paid.
+void BuyUntilKilled(const GameTest::Options& options, int out) {
+    GameTest game(options);
+    game.Start();
+    game.Play(1);
+    const auto tell = [out](char c) {
+        if (write(out, &c, 1) != 1) _exit(1);
+    };
+    tell('!');
+    for (;;) {
+        const auto outcome = std::make_shared<std::optional<outside::Store::Outcome>>();
+        [](auto to) -> Task<> { *to = co_await Store().Buy({kGems, "gems", "$1"}, engine::Game::Current().Forever()); }(outcome).Forget();
+        game.Step(0.1);
+        tell('a');
+        game.Find<engine::Button>("local_card/_yes")->Click();
+        while (!*outcome) game.Step(1.0 / 60);
+        if (*outcome == outside::Store::Outcome::Paid) tell('p');
+    }
+}
+
+// Two games at one store at once, real processes that are killed at any moment.
+TEST(SlowCustomers, GetWhatTheyPaidOnceHoweverOftenTheyAreKilled) {
+    if (!std::getenv("SLOW")) GTEST_SKIP();
+    const FreshFolder folder;
+    struct Customer {
+        GameTest::Options options;
+        int asked = 0, paid = 0, process = 0, out = 0;
+    } customers[] = {{{.saves = folder / "one", .cloud = folder / "cloud"}}, {{.saves = folder / "two", .cloud = folder / "cloud"}}};
+    int before = 0;
+    for (Customer& one : customers) {
+        GameTest game(one.options);
+        game.Start();
+        before = Gems();
+    }
+    for (int round = 0; round < 60; ++round) {
+        for (Customer& one : customers) {
+            int ends[2];
+            ASSERT_EQ(pipe(ends), 0);
+            one.process = fork();
+            if (one.process == 0) BuyUntilKilled(one.options, ends[1]);
+            close(ends[1]);
+            one.out = ends[0];
+        }
+        for (Customer& one : customers) {
+            char sign = 0;
+            ASSERT_EQ(read(one.out, &sign, 1), 1);
+        }
+        usleep(static_cast<useconds_t>(round * 7919 % 300'000));
+        for (Customer& one : customers) {
+            kill(one.process, SIGKILL);
+            waitpid(one.process, nullptr, 0);
+            for (char sign; read(one.out, &sign, 1) == 1;) ++(sign == 'p' ? one.paid : one.asked);
+            close(one.out);
+        }
+    }
+    for (Customer& one : customers) {
+        GameTest game(one.options);
+        game.Start();
+        game.Play(5);
+        const int got = (Gems() - before) / 100;
+        std::printf("asked %d, was told %d, got %d\n", one.asked, one.paid, got);
+        EXPECT_GE(got, one.paid);
+        EXPECT_LE(got, one.asked);
+        EXPECT_GT(got, 0);
+        const auto shop = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").GetSnapshot();
+        if (got < 100) EXPECT_EQ(shop->Purchases.size(), static_cast<size_t>(got));
+    }
 }
 
 }  // namespace

@@ -1,12 +1,15 @@
 #include <arpa/inet.h>
 #include <sys/socket.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <fstream>
 #include <thread>
 
 #include "economy/money_service.h"
 #include "foundation/localize_service.h"
+#include "heroes/hero_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
 #include "social/giftcode/gift_code_claim_service.h"
@@ -49,6 +52,8 @@ struct GiftCodes : testing::Test {
     }
 };
 
+using SlowGiftCodes = GiftCodes;
+
 }  // namespace
 
 TEST_F(GiftCodes, PayHoweverTheyAreTypedAndOnlyOnce) {
@@ -66,6 +71,79 @@ TEST_F(GiftCodes, PayHoweverTheyAreTypedAndOnlyOnce) {
     again.Start();
     EXPECT_EQ(Gems(), gems + 100) << "the server gives it only once, so it is safe at once";
     EXPECT_EQ(Answer(again, "footlight"), 51);
+}
+
+// A blink after the tap: the server has booked it, and nobody has heard of it yet.
+TEST_F(GiftCodes, ArePaidOnceWheneverTheGameIsKilled) {
+    for (int frames = 0; frames < 12; ++frames) {
+        SCOPED_TRACE(frames);
+        const std::string name = std::to_string(frames);
+        double gems = 0;
+        {
+            GameTest game(Profile(name.c_str()));
+            game.Start();
+            gems = Gems();
+            Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("footlight").Forget();
+            game.Step(frames / 60.0);
+            game.Kill();
+        }
+        GameTest again(Profile(name.c_str()));
+        again.Start();
+        again.Play(1);
+        Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("footlight").Forget();
+        again.Play(1);
+        EXPECT_EQ(Gems(), gems + 100);
+    }
+}
+
+TEST_F(SlowGiftCodes, ArePaidOnceWheneverTheProcessIsKilled) {
+    if (!std::getenv("SLOW")) GTEST_SKIP();
+    for (int round = 0; round < 100; ++round) {
+        SCOPED_TRACE(round);
+        const std::string name = std::to_string(round);
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const pid_t player = fork();
+        if (player == 0) {
+            GameTest game(Profile(name.c_str()));
+            game.Start();
+            game.Play(4);
+            Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("footlight").Forget();
+            if (write(ends[1], "!", 1) != 1) _exit(1);
+            for (;;) game.Step(1.0 / 60);
+        }
+        char sign = 0;
+        ASSERT_EQ(read(ends[0], &sign, 1), 1);
+        usleep(static_cast<useconds_t>(round * 7919 % 50'000));
+        kill(player, SIGKILL);
+        waitpid(player, nullptr, 0);
+        close(ends[0]);
+        close(ends[1]);
+        GameTest game(Profile(name.c_str()));
+        game.Start();
+        game.Play(1);
+        Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("footlight").Forget();
+        game.Play(1);
+        EXPECT_EQ(Gems(), 100);
+    }
+}
+
+// A slip of the operator's costs nobody his code: as soon as it is mended, it pays.
+TEST_F(GiftCodes, AreNotUsedUpByWhatDoesNotExist) {
+    GameTest game(Profile("one"));
+    game.Start();
+    for (const char* slip : {R"({"items": [{"type": 9, "id": 99999, "number": 1}]})",
+             R"({"items": [{"type": 2, "id": 99999, "number": 1}]})", R"({"iap_pack": "gem_gem_99"})"}) {
+        Write("gift_codes.txt", std::string("slip = ") + slip + "\n");
+        Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("slip").Forget();
+        game.Play(1);
+    }
+    EXPECT_FALSE(PlayerService::Of<HeroService>().IsHeroOwned(99999));
+    const double gems = Gems();
+    Write("gift_codes.txt", R"(slip = {"items": [{"type": 0, "id": 1, "number": 5}]})");
+    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("slip").Forget();
+    game.Play(1);
+    EXPECT_EQ(Gems(), gems + 5);
 }
 
 TEST_F(GiftCodes, AreRefusedWithAReason) {
@@ -124,15 +202,20 @@ TEST_F(GiftCodes, ReachARealServer) {
     const int listening = Listen();
     std::string heard;
     std::thread server([&] {
-        const int caller = accept(listening, nullptr, nullptr);
-        char part[4096];
-        while (heard.find("&hash=") == heard.npos || heard.size() < heard.find("&hash=") + 70)
-            if (const ssize_t got = read(caller, part, sizeof part); got > 0) heard.append(part, static_cast<size_t>(got));
-            else break;
-        const std::string body = R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})";
-        const std::string answer = fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", body.size(), body);
-        EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
-        close(caller);
+        for (const char* route : {"giftcode/check", "giftcode/claim"}) {  // what it pays is looked at before it is used up
+            const int caller = accept(listening, nullptr, nullptr);
+            char part[4096];
+            heard.clear();
+            while (heard.find("&hash=") == heard.npos || heard.size() < heard.find("&hash=") + 70)
+                if (const ssize_t got = read(caller, part, sizeof part); got > 0) heard.append(part, static_cast<size_t>(got));
+                else break;
+            EXPECT_NE(heard.find(route), heard.npos);
+            const std::string body = R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})";
+            const std::string answer =
+                fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", body.size(), body);
+            EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
+            close(caller);
+        }
     });
     GameTest game(Profile("one"));
     game.Start();

@@ -12,7 +12,7 @@ using engine::Value;
 
 namespace {
 
-LeaderboardPlayerData Player(const std::string& id, int stage, int power = 1) {
+LeaderboardPlayerData Somebody(const std::string& id, int stage, int power = 1) {
     LeaderboardPlayerData player;
     player.PlayerId = player.PlayerName = id;
     player.CurrentStage = stage;
@@ -24,7 +24,7 @@ LeaderboardPlayerData Player(const std::string& id, int stage, int power = 1) {
 LeaderboardCollection Full() {
     LeaderboardCollection list;
     for (size_t i = 0; i < LeaderboardConstant::MAX_TOP_PLAYER; ++i)
-        list.CheckAddPlayerToLeaderboard(Player("p" + std::to_string(i), i == 1 ? 10105 : 20101));
+        list.CheckAddPlayerToLeaderboard(Somebody("p" + std::to_string(i), i == 1 ? 10105 : 20101));
     return list;
 }
 
@@ -42,9 +42,9 @@ void MayStandThere() {
 TEST(Ranking, OnlyWhoBeatsSomebodyEntersAFullList) {
     GameTest game;
     LeaderboardCollection list = Full();
-    EXPECT_FALSE(list.CheckAddPlayerToLeaderboard(Player("new", 10104)));
-    EXPECT_FALSE(list.CheckAddPlayerToLeaderboard(Player("new", 10105, 1))) << "the same is not better";
-    EXPECT_TRUE(list.CheckAddPlayerToLeaderboard(Player("new", 10105, 2)));
+    EXPECT_FALSE(list.CheckAddPlayerToLeaderboard(Somebody("new", 10104)));
+    EXPECT_FALSE(list.CheckAddPlayerToLeaderboard(Somebody("new", 10105, 1))) << "the same is not better";
+    EXPECT_TRUE(list.CheckAddPlayerToLeaderboard(Somebody("new", 10105, 2)));
     EXPECT_FALSE(list.GetPlayer("p1"));
     EXPECT_EQ(list.GetTopPlayers().size(), LeaderboardConstant::MAX_TOP_PLAYER);
     EXPECT_EQ(list.GetTopPlayers().back().PlayerId, "new");
@@ -54,7 +54,7 @@ TEST(Ranking, OnlyWhoBeatsSomebodyEntersAFullList) {
 TEST(Ranking, WhoStaysAwayIsForgotten) {
     GameTest game;
     LeaderboardCollection list;
-    list.CheckAddPlayerToLeaderboard(Player("a", 10101));
+    list.CheckAddPlayerToLeaderboard(Somebody("a", 10101));
     const DateTime now = TimeService::CurrentTime();
     EXPECT_FALSE(list.RemoveOfflinePlayer(now + Duration::FromSeconds(59), 60));
     EXPECT_TRUE(list.RemoveOfflinePlayer(now + Duration::FromSeconds(60), 60));
@@ -63,7 +63,7 @@ TEST(Ranking, WhoStaysAwayIsForgotten) {
 TEST(Ranking, ARowThatCannotBeReadIsPassedOver) {
     GameTest game;
     LeaderboardCollection list;
-    list.CheckAddPlayerToLeaderboard(Player("a", 10203, 7));
+    list.CheckAddPlayerToLeaderboard(Somebody("a", 10203, 7));
     Value document = list.Write();
     Value players = document["top_players"];
     players.Set("broken", 12)

@@ -1,10 +1,10 @@
 #include "uikit/ads_service.h"
 
 #include "economy/resource_service.h"
-#include "foundation/time_sync_service.h"
 #include "foundation/game_speed.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
+#include "playerdata/player_auth_service.h"
 #include "support/game_test.h"
 #include "uikit/ad_limit.h"
 
@@ -140,14 +140,31 @@ TEST_F(AnAd, IsNotNeededWhileThereAreNone) {
 }
 
 TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
-    auto& server = Singleton::Of<TimeSyncService>();
+    const auto days = [&] { return std::lround(static_cast<double>(ads.GetRemoveAdRemainTime()) / 86'400); };
+    const auto pass = [&](double days) {
+        PassDays(days);
+        game.Play(2);
+    };
     ads.OnAddNewRemoveAd(30);
-    server.CanUpdateTime = false;  // the game has just been started and asks for the time
-    PassDays(365);
-    game.Play(2);
-    PassDays(-364);
-    server.CanUpdateTime = true;
-    EXPECT_NEAR(static_cast<double>(ads.GetRemoveAdRemainTime()) / 86'400, 29, 0.01);
+    pass(365);
+    EXPECT_EQ(days(), 0);
+    pass(-364);
+    EXPECT_EQ(days(), 29);
+    pass(-364);  // now it is behind
+    EXPECT_EQ(days(), 30);
+    pass(364);
+    EXPECT_EQ(days(), 29);
+
+    // Bought while it is behind, which shows: it has been later before.
+    auto player = std::make_shared<PlayerAuthCollection>();
+    player->LatestTime = game.Device().clock;
+    PlayerSaveLoadService::AuthCollection().SaveData(player);
+    pass(-300);
+    ads.OnAddNewRemoveAd(10);
+    pass(302);
+    EXPECT_EQ(days(), 40);
+    pass(41);
+    EXPECT_EQ(days(), 0);
 }
 
 TEST_F(AnAd, ComesSoOftenADayWithSoMuchTimeBetween) {

@@ -64,7 +64,8 @@ const WritesTables lessons("lessons", [](const Numbers& numbers) {
         if (row[0] == "lesson") lesson = first = word(1), step = 0;
         if (row[0] == "when") {
             const auto kind = static_cast<TutorialUnlockType>(Named<TutorialUnlockType>(word(1)));
-            starts << fmt::format("{},{},{},{}\n", std::exchange(first, ""), word(1), TargetOf(kind, word(2)), row.size() > 3 ? row[3] : "0");
+            starts << fmt::format(
+                "{},{},{},{}\n", std::exchange(first, ""), word(1), TargetOf(kind, word(2)), row.size() > 3 ? row[3] : "0");
         }
         if (row[0] == "step") ++step, goal = 0;
         if (row[0] == "lead" || row[0] == "goal" || row[0] == "then") {

@@ -130,7 +130,7 @@ Puppet Load(const std::filesystem::path& file) {
 }
 
 // Paints the figure with its feet at the context's origin, y down.
-void Draw(cairo_t* cr, const Puppet& puppet, const PuppetPlayer& player) {
+void Draw(cairo_t* cr, const Puppet& puppet, PuppetPlayer& player) {
     for (const PuppetPart& part : player.Parts()) {
         const std::string& name = puppet.data->Sprites()[part.sprite];
         const Drawing* drawing = puppet.sheet->Find(name);

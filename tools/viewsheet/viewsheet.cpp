@@ -35,7 +35,7 @@ struct Options {
     std::string background = "bg1", set;
     double seconds = 0.5;
     bool late = false, end = false;
-    fs::path out, art = BINARY_DIR "/art";
+    fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
 
 std::vector<std::string> Split(const std::string& text, char at) {
@@ -137,7 +137,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     device->culture = language;
     const FreshFolder folder;
     Window window({.offscreen = true, .width = width, .height = height});
-    Game game({.assets = SOURCE_DIR "/assets",
+    Game game({.assets = options.assets,
         .art = options.art,
         .saves = folder / "saves",
         .cloud = folder / "cloud",
@@ -188,6 +188,7 @@ int main(int count, char** values) {
         else if (name == "--seconds") options.seconds = std::stod(value());
         else if (name == "--late") options.late = true;
         else if (name == "--end") options.end = true;
+        else if (name == "--assets") options.assets = value();
         else if (name == "--art") options.art = value();
         else if (name == "--widgets") rest.push_back("developer_widgets");
         else rest.push_back(name);
@@ -195,7 +196,7 @@ int main(int count, char** values) {
     if (rest.size() < 2) {
         std::fprintf(stderr,
             "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] "
-            "[--late | --end] out.png template ... | --widgets\n"
+            "[--assets FOLDER] [--art FOLDER] [--late | --end] out.png template ... | --widgets\n"
             "--late: as a player sees them after some months; --end: with everything at its last level. With several sizes or languages "
             "each picture gets them in its name.\n");
         return 3;

@@ -1,5 +1,6 @@
 #include "battle/character/battle_widgets.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <memory_resource>
@@ -59,7 +60,7 @@ public:
         return static_cast<int>(_until.size());
     }
     // The middle of the free field that lies closest above and behind who was hit, clear of the hero's face. If none is free, that of the number that goes first.
-    Vec2 Take(Vec2 blow, Vec2 size, double now, double until) {
+    Vec2 Take(Vec2 blow, Vec2 size, float left, float right, double now, double until) {
         constexpr int kAside = 4, kAbove = 6;
         const int x = static_cast<int>(std::floor(blow.x / size.x + 0.6f)), y = static_cast<int>(std::floor(blow.y / size.y + 0.5f));
         std::pair<int, int> best;
@@ -68,7 +69,9 @@ public:
             for (int aside = -kAside; aside <= kAside; ++aside) {
                 const auto taken = _until.find({x + aside, y + up});
                 const double wait = taken == _until.end() ? 0 : taken->second - now;
-                const double cost = 1000 * wait + up * up + (aside < 0 ? 14 : 1.6) * aside * aside;
+                const float middle = (static_cast<float>(x + aside) + 0.5f) * size.x;
+                const double hidden = std::max({0.0f, left - middle, middle - right});
+                const double cost = 1000 * (wait + hidden) + up * up + (aside < 0 ? 14 : 1.6) * aside * aside;
                 if (cost < least) least = cost, best = {x + aside, y + up};
             }
         _until[best] = until;
@@ -110,7 +113,9 @@ void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAsi
     if (isTaken) {
         MoveTo(Owner(), Owner().Position() + drift * _chance.Range(0.8f, 1.2f), Scaled{lasts}, {.ease = engine::EaseType::QuadraticEaseIn});
     } else {
-        const Vec2 place = fields.Take(Owner().Position(), field, now, now + lasts);
+        const auto* camera = engine::Camera::Of(GetGame());
+        const engine::Rect seen = camera ? camera->Seen() : engine::Rect{-1e6f, 0, 2e6f, 0};
+        const Vec2 place = fields.Take(Owner().Position(), field, seen.x + edges, seen.Right() - edges, now, now + lasts);
         MoveTo(Owner(), place + Vec2{_chance.Range(-0.08f, 0.08f) * field.x, _chance.Range(-0.08f, 0.08f) * field.y}, Scaled{0.2},
             {.ease = engine::EaseType::CubicEaseOut});
     }

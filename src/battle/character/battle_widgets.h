@@ -60,11 +60,12 @@ public:
     float criticalScale = 1, takenScale = 1, asideScale = 1;  // how much larger or smaller those are; aside: of pets and skills
     engine::Color normalColor, criticalColor, takenColor;
     Vec2 field{1, 0.5f};  // the room of one number, in units of the world
+    float edges = 0;      // how far from both sides of the picture its middle stays: there are buttons
     Vec2 drift{-1, -1};   // of what the hero takes
     Vec2 seconds{1, 1};   // how long one is seen: with few others, and in a hail of blows
     int32_t hail = 20;    // so many others
     DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, takenScale, asideScale, normalColor, criticalColor,
-        takenColor, field, drift, seconds, hail)
+        takenColor, field, edges, drift, seconds, hail)
     void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);
     static bool IsRoomForAside();  // of many small ones at once nobody reads any, and they would hide the fight
 

@@ -122,6 +122,11 @@ void SkillBase::EnterStatus() {
 
 void SkillBase::PhysicsStep(float seconds) {
     if (!StatusStarted || StatusExited) return;
+    if (ownedCharacterBridge.WasGiven() && !ownedCharacterBridge) {  // he has left the stage, and it goes with him
+        ExitStatus();
+        if (IsActive()) Leave();  // without its last clip
+        return;
+    }
     if (!IsEndlessSkill) Duration -= seconds;
     UpdateStatus(seconds);
     if (!StatusExited) UpdateInterval(seconds);

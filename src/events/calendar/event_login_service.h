@@ -17,13 +17,14 @@ struct PlayerEventLoginCollection : BasePlayerComponent {
     int32_t LoggedDayNumber = 0;
     DateTime LastTimeLogin = TimeConstant::TimeBase;
     std::vector<int32_t> DailyRewardClaimed, CumulativeRewardClaimed;  // by their day
+    LeftSeasons Left;
 
     void OnNewSeason(DateTime season);
     void OnLoginNewDay();
     EventLoginRewardState GetRewardState(int day, const std::vector<int32_t>& claimed) const;
     DESCRIBE(PlayerEventLoginCollection, (SeasonStartTime, Key("season_start_time")), (LoggedDayNumber, Key("logged_day_number")),
         (LastTimeLogin, Key("last_time_login")), (DailyRewardClaimed, Key("daily_reward_claimed")),
-        (CumulativeRewardClaimed, Key("cumulative_reward_claimed")))
+        (CumulativeRewardClaimed, Key("cumulative_reward_claimed")), (Left, Key("left_seasons")))
 };
 
 class LoginEventService : public ScheduledEvent<PlayerEventLoginCollection, LoginConfigData> {

@@ -15,12 +15,14 @@ struct PlayerEventSummonCollection : BasePlayerComponent {
     std::vector<int32_t> FruitClaimIds, SlotFruitClaimIds;  // what was in today's fruits, and which of them were opened
     std::vector<int32_t> BonusRewards;                      // the chests taken, by the pulls they ask for
     bool FirstShowEvent = false;                            // its page has been looked at today
+    LeftSeasons Left;
 
     void OnNewDay();
     void OnNewSeason(DateTime start);
     DESCRIBE(PlayerEventSummonCollection, (TimeRefresh, Key("time_refresh")), (SeasonStartTime, Key("season_start_time")),
         (NumberSummonInDay, Key("number_summon_in_day")), (TotalSummon, Key("total_summon")), (FruitClaimIds, Key("fruit_claim_id")),
-        (SlotFruitClaimIds, Key("slot_fruit_claim_id")), (BonusRewards, Key("bonus_rewards")), (FirstShowEvent, Key("first_show_event")))
+        (SlotFruitClaimIds, Key("slot_fruit_claim_id")), (BonusRewards, Key("bonus_rewards")), (FirstShowEvent, Key("first_show_event")),
+        (Left, Key("left_seasons")))
 };
 
 class FruitEventService : public ScheduledEvent<PlayerEventSummonCollection, FruitConfigData> {

@@ -69,7 +69,7 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
         return LogicCode::SUCCESS;  // a fight still counts for its season
 
     PlayerEventAngryGiantCollection& record = GetRecord();
-    if (record.Season > now) record.Season = now;  // made while the clock was ahead
+    if (record.Season > now) LeaveSeasonAhead();
     if (!record.IsHaveBots()) return BeginSeason(Constant::DEFAULT_RANK), LogicCode::SUCCESS;
     if (record.Season < time->FirstSeason) {  // the operators have begun anew
         const std::vector<ResourceItem> rewards = PayForPlace(record.GetPlayerRankPosition());
@@ -103,13 +103,30 @@ void EventAngryGiantService::ShowPage() {
 
 // ---------------------------------------------------------------- seasons
 
+// It was begun while the clock was ahead: the one before it goes on.
+void EventAngryGiantService::LeaveSeasonAhead() {
+    PlayerEventAngryGiantCollection& record = GetRecord();
+    const DateTime now = TimeService::CurrentTime();
+    const bool hasPack = record.IsPurchaseSpecialPack;
+    if (LeftSeasons::Return(record, &PlayerEventAngryGiantCollection::Left,
+            [now](const engine::Value& season) { return season["season"].AsTime() <= now; })) {
+        MendRecord(record);
+        record.IsPurchaseSpecialPack |= hasPack;
+    } else {
+        record.Season = now;
+    }
+    SavePlayerCollection();
+}
+
 std::vector<ResourceItem> EventAngryGiantService::PayForPlace(int place) {
+    if (std::exchange(GetRecord().IsPlacePaid, true)) return {};
     const auto rewards = ResourceService::GetRewardConverted(GetRankPositionDataForBot(place).GetRewards());
     ResourceService::AddAll(rewards, EarnSource::angry_giant_event, "rank_reward");
     return rewards;
 }
 
 void EventAngryGiantService::BeginSeason(Rank rank) {
+    if (GetRecord().IsHaveBots()) GetRecord().Left.Leave(GetRecord());
     GetRecord().OnNewSeason(rank);
     CreateAndCalculateBotTrophyInNewSeason();
     CreateAndCalculateShopDailyReward();

@@ -97,6 +97,7 @@ private:
     void FillUpKeys();
     std::vector<ResourceItem> PayForPlace(int place);
     void BeginSeason(Rank rank);
+    void LeaveSeasonAhead();
     ResultCode CloseSeason(int64_t seasonsSince);
     void CreateAndCalculateBotTrophyInNewSeason();
     void Settle(bool isWon);

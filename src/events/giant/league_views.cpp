@@ -1,9 +1,12 @@
 #include "events/giant/league_views.h"
 
+#include <algorithm>
+
 #include "battle/gameplay_mode_controller.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
+#include "heroes/hero_service.h"
 #include "playerdata/player_auth_service.h"
 #include "uikit/ads_service.h"
 
@@ -22,11 +25,13 @@ void PlaceSign::Show(Image& picture, Text& number, int place) {
     number.Set(place < kFirstWithoutSign ? std::string() : std::to_string(place));
 }
 
-void UIEventAngryGiantRankElement::InitData(const PlayerEventAngryGiantBot& entry, Rank rank) {
+void UIEventAngryGiantRankElement::InitData(const PlayerEventAngryGiantBot& entry, Rank rank, size_t neighbour) {
     isPlayerIcon->SetActive(entry.IsPlayer);
     PlaceSign::Show(*rankIcon, *rankTxt, entry.RankNumber);
     nameTxt->Set(entry.IsPlayer ? PlayerService::Of<PlayerAuthService>().GetPlayerName() : entry.BotName);
     trophyTxt->Set(std::to_string(entry.CurrentTrophy));
+    if (entry.IsPlayer) face->SetSprite(LoadSpriteService::LoadHeroIcon(PlayerService::Of<HeroService>().GetHeroUsing()));
+    else if (!faces.empty()) face->SetSprite(faces[neighbour % faces.size()]);
 
     const AngryGiantRankPositionCsv& place = League().GetRankPositionDataForBot(entry.RankNumber);
     const bool rises = place.promotion == EventAngryGiantPromotion::promote, falls = place.promotion == EventAngryGiantPromotion::demote;
@@ -76,8 +81,13 @@ void ModalEventAngryGiantMain::Load() {
 
 void ModalEventAngryGiantMain::LoadRanking() {
     _rankElements.Clear();
-    for (const PlayerEventAngryGiantBot& entry : League().GetRankingPlayers()) {
-        _rankElements.Next().InitData(entry, League().GetRank());
+    const auto players = League().GetRankingPlayers();
+    std::vector<std::string> names;  // in their order everybody keeps his face, wherever he stands
+    for (const PlayerEventAngryGiantBot& entry : players) names.push_back(entry.BotName);
+    std::ranges::sort(names);
+    for (const PlayerEventAngryGiantBot& entry : players) {
+        _rankElements.Next().InitData(
+            entry, League().GetRank(), static_cast<size_t>(std::ranges::lower_bound(names, entry.BotName) - names.begin()));
         if (entry.IsPlayer) _place = entry.RankNumber;
     }
 }

@@ -15,13 +15,14 @@ struct PlaceSign {
 class UIEventAngryGiantRankElement : public engine::Component {
 public:
     Ref<Object> isPlayerIcon, promoteIcon, demoteIcon, maintainIcon;
-    Ref<Image> rankIcon, rankTypeIcon, rewardChestIcon;
+    Ref<Image> face, rankIcon, rankTypeIcon, rewardChestIcon;
     Ref<Text> rankTxt, nameTxt, trophyTxt;
     Ref<Button> rewardChestBtn;
     std::vector<std::string> rewardChestSprites;  // of the first places
-    DESCRIBE(UIEventAngryGiantRankElement, isPlayerIcon, promoteIcon, demoteIcon, maintainIcon, rankIcon, rankTypeIcon, rewardChestIcon,
-        rankTxt, nameTxt, trophyTxt, rewardChestBtn, rewardChestSprites)
-    void InitData(const EventAngryGiant::PlayerEventAngryGiantBot& entry, EventAngryGiantService::Rank rank);
+    std::vector<std::string> faces;               // of the neighbours
+    DESCRIBE(UIEventAngryGiantRankElement, isPlayerIcon, promoteIcon, demoteIcon, maintainIcon, face, rankIcon, rankTypeIcon,
+        rewardChestIcon, rankTxt, nameTxt, trophyTxt, rewardChestBtn, rewardChestSprites, faces)
+    void InitData(const EventAngryGiant::PlayerEventAngryGiantBot& entry, EventAngryGiantService::Rank rank, size_t neighbour);
 };
 
 // The giant's bedroom: the table of the season, and the way to the fight.

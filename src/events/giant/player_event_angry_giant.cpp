@@ -22,6 +22,7 @@ void PlayerEventAngryGiantCollection::OnNewDayRefresh() {
 void PlayerEventAngryGiantCollection::OnNewSeason(EventAngryGiantRankType rankType) {
     Rank = rankType;
     Trophy = 0;
+    IsPlacePaid = false;
     Level = EventAngryGiantConstant::DEFAULT_LEVEL;
     Season = TimeService::CurrentTime();
     BotPlayers.clear();

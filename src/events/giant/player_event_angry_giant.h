@@ -1,6 +1,7 @@
 #pragma once
 #include "events/giant/giant_config_data.h"
 #include "playerdata/base_player_component.h"
+#include "playerdata/left_seasons.h"
 #include "playerdata/schedule/event_time.h"
 
 namespace EventAngryGiant {
@@ -33,6 +34,8 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     DateTime Season = TimeService::CurrentTime();  // in which this began
     bool IsPurchaseSpecialPack = false;            // for good
     std::vector<PlayerEventAngryGiantBot> BotPlayers;
+    bool IsPlacePaid = false;  // the season was closed before its time, by a clock that was ahead
+    LeftSeasons Left;
     int32_t ShopRefreshItemNumber = 0, ShopRefreshItemNumberAd = 0;  // today
     std::vector<PlayerEventAngryGiantShopItem> ShopDailyItems;
 
@@ -47,7 +50,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
         (GemChangeKeyNumber, Key("gem_change_key_number")), (Rank, Key("rank_type")), (Trophy, Key("trophy")), (Level, Key("level")),
         (Season, Key("season")), (IsPurchaseSpecialPack, Key("is_purchased_special_pack")), (BotPlayers, Key("bot_players")),
         (ShopRefreshItemNumber, Key("shop_refresh_item_number")), (ShopRefreshItemNumberAd, Key("shop_refresh_item_number_ad")),
-        (ShopDailyItems, Key("shop_daily_items")))
+        (ShopDailyItems, Key("shop_daily_items")), (IsPlacePaid, Key("is_place_paid")), (Left, Key("left_seasons")))
 };
 
 // What became of a season.

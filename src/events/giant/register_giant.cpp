@@ -5,6 +5,7 @@
 #include "events/giant/sweet_shop_views.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
+#include "playerdata/bought_for_good.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 
@@ -18,6 +19,7 @@ void RegisterGiant(engine::Game& game) {
     Asked().openSweetShop = [] { League().EnterShop(); };
     ShopService::SetRule(PackType::event_angry_giant,
         {.feature = FeatureType::event_angry_giant, .isOwned = [] { return League().IsPurchaseSpecialPack(); }});
+    KeepBought("player_event_angry_giant", &EventAngryGiant::PlayerEventAngryGiantCollection::IsPurchaseSpecialPack);
     IAPConfirmService::SetGrant(IAPProductType::ultimate_guardian_pack,
         [](const std::string& gameProductId) { return League().OnPurchaseSpecialPack(gameProductId), true; });
 }

@@ -14,12 +14,14 @@ struct PlayerEventLetterCollection : BasePlayerComponent {
     int32_t Ticket = 0, NumberGacha = 0;
     std::map<int32_t, PlayerLetter> Letters, ItemGacha;
     bool FirstShowEvent = false;  // its page has been looked at this season
+    LeftSeasons Left;
 
     static int Count(const std::map<int32_t, PlayerLetter>& all, int id);
     static void Add(std::map<int32_t, PlayerLetter>& all, int id, int quantity);
     void OnNewSeason(DateTime time);
     DESCRIBE(PlayerEventLetterCollection, (SeasonStartTime, Key("season_start_time")), (Ticket, Key("ticket")),
-        (NumberGacha, Key("number_gacha")), (Letters, Key("letters")), (ItemGacha, Key("item_gacha")), (FirstShowEvent, Key("first_show")))
+        (NumberGacha, Key("number_gacha")), (Letters, Key("letters")), (ItemGacha, Key("item_gacha")), (FirstShowEvent, Key("first_show")),
+        (Left, Key("left_seasons")))
 };
 
 class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetter::Model::DataCsv::EventLetterConfigData> {

@@ -4,6 +4,7 @@
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "growth/boosters/booster_views.h"
+#include "playerdata/bought_for_good.h"
 #include "shop/packs/shop_service.h"
 
 static BoosterService& Boosters() { return PlayerService::Of<BoosterService>(); }
@@ -22,6 +23,7 @@ void RegisterBoosters(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::auto_booster, [](const ResourceItem&) { Boosters().OnUnlockAutoBooster(); });
     ShopService::SetRule(
         PackType::auto_booster, {.feature = FeatureType::booster, .isOwned = [] { return Boosters().GetAutoBoosterRemainTime() < 0; }});
+    KeepBought("player_booster", &PlayerBoosterCollection::UnlockAutoBooster);
     Sub(&game, TutorialMessageId::main_menu_function_opened, [](const Message& m) {
         if (m.As<FeatureType>() == FeatureType::booster) Boosters().OnClickBoosterMainMenu();
     });

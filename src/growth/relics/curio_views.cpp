@@ -26,6 +26,7 @@ void CurioPlaceUI::Initialize() {
     levelObj->SetActive(worn != CurioCollection::NONE);
     levelTxt->Set(LevelText(things.GetLevel(worn)));
     cover->SetActive(!IsOpen());
+    if (opened) opened->SetActive(IsOpen());
     holder->Owner().greyed = !IsOpen();
     ShowDot();
 }

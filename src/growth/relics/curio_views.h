@@ -17,9 +17,10 @@ public:
 
     Ref<Image> holder, icon;
     Ref<Object> levelObj, cover, dot;
+    Ref<Object> opened;  // away as long as the cover is there
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
-    DESCRIBE(CurioPlaceUI, holder, icon, levelObj, cover, dot, levelTxt, selectBtn)
+    DESCRIBE(CurioPlaceUI, holder, icon, levelObj, cover, dot, (opened, Optional), levelTxt, selectBtn)
 
 protected:
     void Created() override;

@@ -1,10 +1,12 @@
 #include "growth/zodiac/register_zodiac.h"
 
+#include "economy/known_ids.h"
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "growth/zodiac/zodiac_views.h"
+#include "playerdata/bought_for_good.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"
@@ -26,6 +28,9 @@ void RegisterZodiac(engine::Game& game) {
 
     ResourceService::SetOwner(ResourceType::zodiac_star,
         [](const ResourceItem& star) { Stars().OnReceiveZodiacStar(star.ResourceId, star.ResourceBigNumber.GetValueInInteger()); });
+    KnownIds::Set(ResourceType::zodiac_star, [](int id) {
+        return std::ranges::find(Stars().ZodiacConfig().stars, id, &ZodiacStarConfigCsv::id) != Stars().ZodiacConfig().stars.end();
+    });
     ResourceService::SetOwner(
         MoneyType::zodiac_exp, [](const ResourceItem& exp) { Stars().OnReceiveZodiacExp(exp.ResourceBigNumber.GetValueInInteger()); });
     ResourceService::SetConverter(ResourceType::zodiac_star_random, [](const ResourceItem& stars) {
@@ -34,6 +39,7 @@ void RegisterZodiac(engine::Game& game) {
     ShopService::SetRule(PackType::zodiac, {.feature = FeatureType::zodiac,
                                                .isOwned = [] { return Stars().IsPackBuffBought(); },
                                                .refusal = LogicCode::ZODIAC_PACK_IS_ALREADY_BOUGHT});
+    KeepBought("player_zodiac", &PlayerZodiacCollection::PackBuffBought);
     IAPConfirmService::SetGrant(IAPProductType::zodiac_pack, [](const std::string& id) {
         Stars().OnPurchasePackBuff();
         return PlayerService::Of<ShopService>().OnPurchaseShopSpecialPack(id);

@@ -1,6 +1,7 @@
 #include "heroes/gear/register_gear.h"
 
 #include "economy/item_random_service.h"
+#include "economy/known_ids.h"
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
@@ -17,6 +18,7 @@ static void RegisterKind(ResourceType kind, NotificationType redDot) {
     ResourceService::SetOwner(kind, [](const ResourceItem& item) {
         PlayerService::Of<GearService>().OnEarn(Type, item.ResourceId, item.ResourceBigNumber.GetValueInInteger());
     });
+    KnownIds::Set(kind, [](int id) { return PlayerService::Of<GearService>().Owned(Type).IsKnown(id); });
     RarityService::Register(
         kind, +[](int id) { return Gear::GearConfigData::Load().GetRarity(Type, id); });
     Singleton::Of<ItemRandomService>().SetRarityData(kind, [] { return Gear::GearConfigData::Load().GetRarityData(Type); });

@@ -1,6 +1,7 @@
 #include "heroes/pets/register_pets.h"
 
 #include "economy/item_random_service.h"
+#include "economy/known_ids.h"
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
@@ -17,6 +18,7 @@ void RegisterPets(engine::Game& game) {
     PlayerSaveLoadService::Slot<PlayerPetCollection>("player_pets");
     ResourceService::SetOwner(ResourceType::pet,
         [](const ResourceItem& pet) { PlayerService::Of<PetService>().OnEarn(pet.ResourceId, pet.ResourceBigNumber.GetValueInInteger()); });
+    KnownIds::Set(ResourceType::pet, [](int id) { return PlayerService::Of<PetService>().Owned().IsKnown(id); });
     RarityService::Register(
         ResourceType::pet, +[](int id) { return Pet::PetConfigData::Load().GetRarityType(id); });
     Singleton::Of<ItemRandomService>().SetRarityData(ResourceType::pet, [] { return Pet::PetConfigData::Load().GetPetRarityData(); });

@@ -1,6 +1,7 @@
 #include "heroes/skills/register_skills.h"
 
 #include "economy/item_random_service.h"
+#include "economy/known_ids.h"
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
@@ -18,6 +19,7 @@ void RegisterSkills(engine::Game& game) {
     ResourceService::SetOwner(ResourceType::skill, [](const ResourceItem& item) {
         PlayerService::Of<SkillService>().OnEarn(item.ResourceId, item.ResourceBigNumber.GetValueInInteger());
     });
+    KnownIds::Set(ResourceType::skill, [](int id) { return PlayerService::Of<SkillService>().Owned().IsKnown(id); });
     RarityService::Register(
         ResourceType::skill, +[](int id) { return Skill::SkillConfigData::Load().GetRarityType(id); });
     Singleton::Of<ItemRandomService>().SetRarityData(

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/ui/ui_service.h"
+#include "uikit/stage_window.h"
 
 void SideButtons::Created() {
     for (Object* column : {sideLeft.Get(), sideRight.Get()})
@@ -26,6 +27,11 @@ bool SideButtons::Fold() {
 }
 
 void SideButtons::LateFrame(float) {
+    if (const auto* stage = StageWindow::Of(GetGame())) {
+        const bool isHome = !stage->IsBack();
+        for (Object* column : {sideLeft.Get(), sideRight.Get()}) column->SetActive(isHome);
+        if (!isHome && drawer->ActiveSelf()) Unfold(false);
+    }
     std::vector<bool> shown;
     bool hasDot = false;
     for (const Place& place : _places) {

@@ -1,7 +1,7 @@
 #pragma once
 // The ways into features beside the stage: at most four a side, the others behind a button that folds them out and has a dot as long
 // as one of them has. Whatever a template puts into one of the two columns takes part; who is switched off needs no room. On a short
-// screen the columns begin higher and are smaller.
+// screen the columns begin higher and are smaller; while a page is open they are away.
 #include "uikit/buttons.h"
 
 class SideButtons : public engine::Component {

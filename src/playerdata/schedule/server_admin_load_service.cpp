@@ -1,5 +1,7 @@
 #include "playerdata/schedule/server_admin_load_service.h"
 
+#include <algorithm>
+
 #include "foundation/log_helper.h"
 #include "outside/outside.h"
 
@@ -10,12 +12,19 @@ static Task<bool> Load(std::string name, Document& document) {
     const outside::CloudReply reply = co_await outside::Outside::Get().cloud->Read("server_admin", name, engine::Game::Current().Forever());
     if (reply.status == engine::ReadStatus::Failed) LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + reply.error);
     if (reply.status != engine::ReadStatus::Found) co_return false;
-    engine::LoadValue(document, reply.document, engine::Store::Cloud, [&name](const std::string& what) {
-        LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + name + ": " + what + " has the wrong kind of value and keeps its default");
+    bool isSound = true;  // as a whole: a date that cannot be read must not become today's
+    engine::LoadValue(document, reply.document, engine::Store::Cloud, [&](const std::string& what) {
+        isSound = false;
+        LogHelper::LogError(
+            "[LOAD FROM SERVER_ADMIN] ERROR: " + name + ": " + what + " has the wrong kind of value; the document does not count");
     });
+    if (!isSound) co_return false;
     LogHelper::Log("[LOAD FROM SERVER_ADMIN] ID = " + name + " FOUND");
     co_return true;
 }
+
+// Nothing lasts longer than a century, or less than no time.
+static int64_t InBounds(int64_t seconds) { return std::clamp<int64_t>(seconds, 0, int64_t{100} * 366 * TimeConstant::SECONDS_OF_ONE_DAY); }
 
 namespace {
 struct EventTimeDocument {
@@ -41,6 +50,8 @@ Task<> ServerAdminLoadService::LoadDataServerAdmin() {
     _hasEvents = true;
     LogHelper::Log("Load event config from Firestore");
     for (EventTime& row : document.EventTimes) {
+        row.Interval = InBounds(row.Interval);
+        row.SeasonDuration = InBounds(row.SeasonDuration);
         row.CalculateEventTime();
         if (!_eventTimes.Contains(row.EventType)) _eventTimes[row.EventType] = row;
     }
@@ -51,6 +62,9 @@ Task<> ServerAdminLoadService::LoadBundleTimeServerAdmin() {
     if (_hasBundles || !co_await Load("shop_bundle_start_time", document)) co_return;
     _hasBundles = true;
     LogHelper::Log("Load Shop bundle time config from Firestore");
-    for (const auto& [name, row] : document.BundleTimes)
+    for (auto& [name, row] : document.BundleTimes) {
+        row.Interval = InBounds(row.Interval);
+        row.Duration = InBounds(row.Duration);
         if (!_bundleTimes.Contains(row.PackType)) _bundleTimes[row.PackType] = row;
+    }
 }

@@ -7,19 +7,14 @@
 
 std::vector<ResourceItem> MembershipConfigCsv::GetDailyBonusRewards() const { return ToResourceItems(dailyBonus); }
 
-void PlayerMembershipCollection::OnPurchasedPack(float duration) {
-    const auto seconds = static_cast<int64_t>(duration);
-    if (IsInActiveTime()) {
-        MembershipDuration += seconds;
-    } else {
-        MembershipActiveTime = TimeService::CurrentTime();
-        MembershipDuration = seconds;
-    }
-}
-
 void MembershipService::Initialize() {
     _data = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Membership::MembershipDataConfig>();
     CreateOrLoadPlayerCollection();
+}
+
+Duration MembershipService::GetTimeRemain() {
+    if (GetRecord().Time().Look()) SavePlayerCollection();
+    return Duration::FromSeconds(static_cast<double>(GetRecord().Time().Left()));
 }
 
 ResultCode MembershipService::OnClaimDailyBonus() {
@@ -33,7 +28,7 @@ ResultCode MembershipService::OnClaimDailyBonus() {
 }
 
 void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel) {
-    GetRecord().OnPurchasedPack(_data->config.duration);
+    GetRecord().Time().Add(static_cast<int64_t>(_data->config.duration));
     SavePlayerCollection();
     const Action showBonus = [this, layerModel] {
         Turns::Wait(Turn::Reward, [this, layerModel]() -> Task<> {

@@ -2,6 +2,7 @@
 #include "economy/resource_item.h"
 #include "foundation/result_code.h"
 #include "foundation/ui/ui_service.h"
+#include "playerdata/bought_time.h"
 #include "playerdata/player_service.h"
 #include "shop/membership/membership_data_config.h"
 
@@ -9,12 +10,12 @@ struct PlayerMembershipCollection : BasePlayerComponent {
     DateTime MembershipActiveTime = TimeConstant::TimeBase;
     int64_t MembershipDuration = 0;  // in seconds
     DateTime DailyBonusReceived = TimeConstant::TimeBase;
+    ClockDoubt MembershipDoubt;
 
-    DateTime GetEndTime() const { return MembershipActiveTime + Duration::FromSeconds(static_cast<double>(MembershipDuration)); }
-    bool IsInActiveTime() const { return GetEndTime() > TimeService::CurrentTime(); }
-    void OnPurchasedPack(float duration);
+    BoughtTime Time() { return {MembershipActiveTime, MembershipDuration, MembershipDoubt}; }
     DESCRIBE(PlayerMembershipCollection, (MembershipActiveTime, Key("membership_active_time")),
-        (MembershipDuration, Key("membership_duration")), (DailyBonusReceived, Key("daily_bonus_received")))
+        (MembershipDuration, Key("membership_duration")), (DailyBonusReceived, Key("daily_bonus_received")),
+        (MembershipDoubt, Key("membership_doubt")))
 };
 
 // The season ticket: a gift each day, and small favours all over the house, which ask IsInActiveTime.
@@ -22,8 +23,8 @@ class MembershipService final : public PlayerServiceOf<PlayerMembershipCollectio
 public:
     MembershipService() : PlayerServiceOf("player_membership") {}
     void Initialize() override;
-    bool IsInActiveTime() { return GetRecord().IsInActiveTime(); }
-    Duration GetTimeRemain() { return GetRecord().GetEndTime() - TimeService::CurrentTime(); }
+    bool IsInActiveTime() { return GetTimeRemain() > Duration(); }
+    Duration GetTimeRemain();
     int GetDaysOfOnePurchase() const { return static_cast<int>(_data->config.duration) / TimeConstant::SECONDS_OF_ONE_DAY; }
     const std::string& GetGameProductId() const { return _data->config.gameProductId; }
     int GetMiniGameUnlockFloor() const { return _data->config.minigameUnlockLevel; }

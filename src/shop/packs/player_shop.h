@@ -29,6 +29,13 @@ struct PaidPurchase {
     DESCRIBE(PaidPurchase, (Number, Key("number")), (IsGranted, Key("is_granted")))
 };
 
+// A gift code that was sent to the operators' server and whose gift is not safe yet. The same request gets the same answer.
+struct GiftClaim {
+    std::string Code, Player;
+    int64_t CreateTime = 0;
+    DESCRIBE(GiftClaim, (Code, Key("code")), (Player, Key("player")), (CreateTime, Key("create_time")))
+};
+
 struct PlayerShopCollection : BasePlayerComponent {
     DateTime TimeRefreshDaily, TimeRefreshWeekly;
     engine::Dictionary<int32_t, PlayerShop> BundlePacks, LimitedPacks, SpecialPacks, GemPacks;
@@ -36,6 +43,7 @@ struct PlayerShopCollection : BasePlayerComponent {
     int32_t HeroSelectedInHeroPack = -1;
     engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // that have been shown
     std::vector<PaidPurchase> Purchases;                             // the latest
+    std::vector<GiftClaim> GiftClaims;                               // open ones
     engine::Dictionary<PackType, DateTime> OffersShown;              // when each offer last showed itself
 
     engine::Dictionary<int32_t, PlayerShop>& Packs(ShopGroup group);
@@ -49,5 +57,5 @@ struct PlayerShopCollection : BasePlayerComponent {
         (GemPacks, Key("gem_packs")), (IsFirstPurchase, Key("is_first_purchase")),
         (IsFirstShowFirstPurchase, Key("is_first_show_first_purchase")), (IsClaimedFirstPurchase, Key("is_claimed_first_purchase")),
         (HeroSelectedInHeroPack, Key("hero_selected_in_hero_pack")), (SurprisePacks, Key("surprise_packs")), (Purchases, Key("purchases")),
-        (OffersShown, Key("offers_shown")))
+        (GiftClaims, Key("gift_claims")), (OffersShown, Key("offers_shown")))
 };

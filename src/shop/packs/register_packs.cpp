@@ -2,6 +2,8 @@
 
 #include "engine/templates.h"
 #include "foundation/questions.h"
+#include "outside/local_settings.h"
+#include "playerdata/bought_for_good.h"
 #include "shop/membership/membership_views.h"
 #include "shop/packs/shop_sheets.h"
 #include "shop/purchases/first_purchase_service.h"
@@ -45,12 +47,23 @@ void RegisterPacks(engine::Game& game) {
             UIMembershipIcon>();
     PlayerService::Register<ShopService>(5);
     PlayerService::Register<MembershipService>(9);
+    KeepBought<PlayerMembershipCollection>("player_membership", [](PlayerMembershipCollection& chosen, PlayerMembershipCollection& other) {
+        if (other.Time().Left() <= chosen.Time().Left()) return false;
+        chosen.MembershipActiveTime = other.MembershipActiveTime;
+        chosen.MembershipDuration = other.MembershipDuration;
+        chosen.MembershipDoubt = other.MembershipDoubt;
+        return true;
+    });
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<IAP::IAPProductsData>();
     tables.AddPreload<Shop::ShopDataConfig>();
     tables.AddPreload<Membership::MembershipDataConfig>();
     SetGrants();
     SetRules();
+    outside::SetWords("prices.txt", [](const std::string& product, const std::string&) {
+        return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(product) ? std::string()
+                                                                                                                      : product;
+    });
     ResourceService::SetConverter(ResourceType::select_hero_in_shop, [](const ResourceItem& item) {
         return std::vector<ResourceItem>{{ResourceType::hero, Kiosk().GetSelectedHeroInHeroPack(), item.ResourceBigNumber}};
     });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/preferences.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
@@ -231,6 +232,11 @@ const PaidPurchase* ShopService::FindPurchase(const std::string& number) {
 void ShopService::KeepPurchase(const std::string& number, bool isGranted) {
     GetRecord().KeepPurchase(number, isGranted);
     SavePlayerCollection();
+}
+
+bool ShopService::SaveForSure() {
+    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(false);
+    return !PlayerSaveLoadService::Slot("player_shop").IsDeviceWritePending() && SaveFiles().Flush();
 }
 
 // ---------------------------------------------------------------- offers outside the shop

@@ -62,6 +62,9 @@ public:
     std::vector<ResourceItem> Open(const std::vector<ResourceItem>& rewards) const;
     const PaidPurchase* FindPurchase(const std::string& number);
     void KeepPurchase(const std::string& number, bool isGranted);
+    std::vector<GiftClaim>& GiftClaims() { return GetRecord().GiftClaims; }
+    // Whether all that has changed is on the disk now. While developer mode is on nothing is.
+    static bool SaveForSure();
 
     // ---- offers outside the shop. Each shows itself once a day, while something of it can be bought.
     bool HasOffer(PackType type);

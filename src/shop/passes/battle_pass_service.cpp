@@ -22,7 +22,7 @@ void PlayerBattlePassCollection::OnNewSeason() {
     TimeFoundAhead = TimeConstant::TimeBase;
     Level = 1;
     Exp = 0;
-    PurchasedPacks.clear();
+    PurchasedPacks = std::exchange(PacksAhead, {});
     NormalRewardClaimed.clear();
     PremiumRewardClaimed.clear();
     Quests.clear();
@@ -64,7 +64,26 @@ DateTime BattlePassService::GetSeasonEnd() {
     return (found == TimeConstant::TimeBase ? today : std::min(found, today)) + Duration::FromDays(SEASON_DAYS);
 }
 
+// One that he has left while his clock was wrong goes on. What he has paid meanwhile counts for it, or for the next.
+void BattlePassService::ReturnToSeason() {
+    const DateTime now = TimeService::CurrentTime();
+    const bool isAhead = IsSeasonAhead();
+    if (!isAhead && now < GetRecord().TimeRefreshNewSeason) return;
+    const std::vector<std::string> packs = isAhead ? GetRecord().PurchasedPacks : std::vector<std::string>();
+    const bool isThere = LeftSeasons::Return(GetRecord(), &PlayerBattlePassCollection::Left, [now](const engine::Value& season) {
+        const DateTime end = season["time_refresh_season"].AsTime();
+        return now < end && now >= end - Duration::FromDays(SEASON_DAYS);
+    });
+    if (!isThere) return;
+    MendRecord(GetRecord());
+    GetRecord().PacksAhead.clear();
+    if (!packs.empty()) (IsUnlockPremium() ? GetRecord().PacksAhead : GetRecord().PurchasedPacks) = packs;
+    Save();
+    Push();
+}
+
 ResultCode BattlePassService::OnEnterCalculate() {
+    ReturnToSeason();
     const DateTime found = IsSeasonAhead() ? GetSeasonEnd() - Duration::FromDays(SEASON_DAYS) : TimeConstant::TimeBase;
     if (std::exchange(GetRecord().TimeFoundAhead, found) != found) Save();
     if (TimeService::CurrentTime() < GetSeasonEnd()) {
@@ -82,6 +101,10 @@ ResultCode BattlePassService::OnEnterCalculate() {
 
 void BattlePassService::BeginSeason() {
     LogHelper::Log("[BATTLE PASS] NEW battle pass");
+    // Those that lie ahead came from a wrong clock, and would cut this one or the next short.
+    GetRecord().Left.Forget(
+        [](const engine::Value& season) { return season["time_refresh_season"].AsTime() > TimeService::CurrentTime(); });
+    if (GetRecord().SeasonIndex >= 0) GetRecord().Left.Leave(GetRecord());
     GetRecord().OnNewSeason();
     GetRecord().HeroShowing = GetTable().GetHeroInSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
     Save();
@@ -89,11 +112,13 @@ void BattlePassService::BeginSeason() {
 }
 
 void BattlePassService::UpdateRealTime(float) {
-    if (_triggerCountTime && TimeService::CurrentTime() >= GetSeasonEnd()) Pub(this, MessageId::battle_pass_new_season);
+    const bool isFoundAhead = IsSeasonAhead() && GetRecord().TimeFoundAhead == TimeConstant::TimeBase;
+    if (_triggerCountTime && (isFoundAhead || TimeService::CurrentTime() >= GetSeasonEnd())) Pub(this, MessageId::battle_pass_new_season);
 }
 
 // What is paid after the season's end counts for the next one, even if its hero is only worth gems by now.
 void BattlePassService::NotePurchase(const std::string& gameProductId) {
+    ReturnToSeason();
     if (TimeService::CurrentTime() >= GetSeasonEnd()) BeginSeason();
     PassServiceOf::NotePurchase(gameProductId);
 }

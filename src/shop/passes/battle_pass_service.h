@@ -1,5 +1,6 @@
 #pragma once
 #include "foundation/time_update_service.h"
+#include "playerdata/left_seasons.h"
 #include "shop/passes/pass.h"
 
 struct BattlePassHeroCsv {
@@ -38,11 +39,14 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     int32_t SeasonIndex = -1, HeroShowing = 0;
     ResourceItem PremiumRewardLevel1Claimed;  // the hero, or what stood for him; of no amount: not yet
     std::vector<PlayerBattlePassQuest> Quests;
+    std::vector<std::string> PacksAhead;  // paid in a season that was not there yet: for the next one
+    LeftSeasons Left;
 
     void OnNewSeason();
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
         (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
-        (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")))
+        (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")), (PacksAhead, Key("packs_ahead")),
+        (Left, Key("left_seasons")))
 };
 
 // The season's pass: thirty days, a free track, and a premium one that begins with the season's hero and has to be opened anew each
@@ -72,6 +76,7 @@ public:
 
 private:
     bool IsSeasonAhead();
+    void ReturnToSeason();
     void BeginSeason();
     void ReplaceOwnedHero();
     bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }

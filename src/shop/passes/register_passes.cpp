@@ -6,6 +6,7 @@
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/questions.h"
+#include "playerdata/bought_for_good.h"
 #include "shop/passes/pass_views.h"
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"
@@ -37,6 +38,12 @@ void RegisterPasses(engine::Game& game) {
             UIPassElement, ModalPass, PassButtonUI>();
     PlayerService::Register<BattlePassService>(15);
     PlayerService::Register<FlameBornPassService>(25);
+    KeepBought<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {
+        const size_t before = chosen.PurchasedPacks.size();
+        for (const std::string& pack : other.PurchasedPacks)
+            if (std::ranges::find(chosen.PurchasedPacks, pack) == chosen.PurchasedPacks.end()) chosen.PurchasedPacks.push_back(pack);
+        return chosen.PurchasedPacks.size() > before;
+    });
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<BattlePassConfigData>();
     tables.AddPreload<FlameBornPassConfigData>();

@@ -9,6 +9,7 @@
 #include "foundation/preferences.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
+#include "playerdata/player_auth_service.h"
 #include "shop/packs/shop_service.h"
 
 using engine::Task;
@@ -78,7 +79,7 @@ void IAPService::GiftCodeIAPPack(const std::string& gameProductId) {
 namespace {
 struct Grants {
     std::map<IAPProductType, IAPConfirmService::Grant> byType;
-    ISubscription otherPlayer;
+    std::vector<ISubscription> otherPlayer;
 };
 }  // namespace
 
@@ -89,17 +90,16 @@ bool IAPConfirmService::CanGrant(IAPProductType type) { return GetGrants().byTyp
 
 void IAPConfirmService::Listen() {
     Store().Listen(PlayerSaveLoadService::CurrentPlayerId(), &IAPConfirmService::OnPurchaseSuccess);
-    ISubscription& otherPlayer = GetGrants().otherPlayer;
-    if (!otherPlayer.IsLive()) otherPlayer = Sub(&GetGrants(), MessageId::select_snapshot_finish, [](const Message&) { Listen(); });
+    std::vector<ISubscription>& otherPlayer = GetGrants().otherPlayer;
+    if (!otherPlayer.empty()) return;
+    for (const MessageId change : {MessageId::select_snapshot_finish, MessageId::on_binding_success})
+        otherPlayer.push_back(Sub(&GetGrants(), change, [](const Message&) { Listen(); }));
 }
 
-// Whether all that has changed is on the disk now. While developer mode is on nothing is.
-static bool SaveForSure() {
-    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(false);
-    return !PlayerSaveLoadService::Slot("player_shop").IsDeviceWritePending() && SaveFiles().Flush();
-}
-
-void IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
+bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
+    // He has signed in to an account and has yet to choose between two games: what is paid into one of them might be gone.
+    auto& account = PlayerService::Of<PlayerAuthService>();
+    if (!account.IsSelectedConflictData() || account.GetPlayerId() != PlayerSaveLoadService::CurrentPlayerId()) return false;
     auto& shop = PlayerService::Of<ShopService>();
     const PaidPurchase* known = shop.FindPurchase(purchase.number);
     bool isGranted = known && known->IsGranted;
@@ -115,7 +115,8 @@ void IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
         shop.KeepPurchase(purchase.number, isGranted);
     }
     // What this version cannot give stays at the store, for one that can.
-    if (SaveForSure() && isGranted) Store().Done(purchase.number);
+    if (ShopService::SaveForSure() && isGranted) Store().Done(purchase.number);
+    return true;
 }
 
 bool IAPConfirmService::OnPurchaseSuccessAction(const IAPProductCsv& product) {

@@ -38,6 +38,6 @@ public:
     static bool CanGrant(IAPProductType type);
     static void Listen();  // the store reports to it from now on
 
-    static void OnPurchaseSuccess(const outside::Purchase& purchase);
+    static bool OnPurchaseSuccess(const outside::Purchase& purchase);  // false: it is not yet clear to which of his games it belongs
     static bool OnPurchaseSuccessAction(const IAPProductCsv& product);
 };

@@ -1,9 +1,11 @@
 #include "sidemodes/land/register_land.h"
 
+#include "economy/known_ids.h"
 #include "economy/resource_service.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
+#include "playerdata/bought_for_good.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 #include "sidemodes/land/land_modals.h"
@@ -32,10 +34,12 @@ void RegisterLand(engine::Game& game) {
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::world_land_idle_soul_max, [] { return Dot(Lands().IsHaveAnyLandReachMaxIdleSoul()); });
     ResourceService::SetOwner(ResourceType::land, [](const ResourceItem& land) { Lands().OnUnlockLand(land.ResourceId); });
+    KnownIds::Set(ResourceType::land, [](int id) { return Lands().Config().GetLandData(id) != nullptr; });
     IAPConfirmService::SetGrant(IAPProductType::world_land_pack, GrantPack);
     ShopService::SetRule(PackType::world_land, {.feature = FeatureType::world_land,
                                                    .isOwned = [] { return Lands().IsBuffPackBought(); },
                                                    .refusal = LogicCode::WORLD_LAND_PACK_IS_ALREADY_BOUGHT});
+    KeepBought("player_world_land", &PlayerWorldLandCollection::PackBuffBought);
     Asked().landLevel = [](int landId) {
         const PlayerLand* land = Lands().GetPlayerLand(landId);
         return land ? std::optional<int>(land->Level) : std::nullopt;

@@ -2,6 +2,7 @@
 
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
+#include "playerdata/bought_for_good.h"
 #include "shop/packs/shop_service.h"
 #include "shop/purchases/iap_service.h"
 #include "sidemodes/mine/field/field_hud.h"
@@ -20,6 +21,7 @@ void RegisterMine(engine::Game& game) {
     Singleton::Of<LoadResourceService>().AddPreload<Miner::Model::MinerConfigData>();
     Singleton::Of<NotificationService>().SetTest(NotificationType::mine, [] { return Mine().GetNotification(); });
     ShopService::SetRule(PackType::mine, {.feature = FeatureType::mine, .isOwned = [] { return Mine().IsPurchasesSpecialPack(); }});
+    KeepBought("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
     IAPConfirmService::SetGrant(IAPProductType::mine_special_pack, [](const std::string&) {
         Mine().OnPurchaseSpecialPack();
         return true;

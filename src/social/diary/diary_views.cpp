@@ -81,7 +81,7 @@ void ModalDiary::ShowTabs() {
 void ModalDiary::ShowQuests() {
     const bool isDone = Diaries().IsDayDone(_day);
     dayTitle->Set(LocalizeService::GetLocalizedString("diary_page_" + std::to_string(_day + 1)));
-    clipping->SetSprite(fmt::format("scrapbook/clip_{}", _day + 1));
+    for (Image* paper : {clipping.Get(), sketch.Get()}) paper->SetSprite(fmt::format("scrapbook/clip_{}", _day + 1));
     clipping->Owner().SetActive(isDone);
     clippingMissing->SetActive(!isDone);
     _items.Clear();

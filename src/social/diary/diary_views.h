@@ -24,7 +24,7 @@ public:
 
     Ref<TimeRemainUI> _timeRemainUI;
     Ref<Text> _questCompletedTxt, dayTitle;
-    Ref<Image> clipping;
+    Ref<Image> clipping, sketch;  // what is glued in, and what shows beforehand where
     Ref<Object> clippingMissing;
     Ref<BonusBar> _fillProcess;
     Ref<ScrollView> daysScroll, _scrollRect;
@@ -32,8 +32,8 @@ public:
     Ref<QuestItemViewUI> item;
     Ref<BaseButtonUI> completeAllBtn;  // for developers
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(ModalDiary, _timeRemainUI, _questCompletedTxt, dayTitle, clipping, clippingMissing, _fillProcess, daysScroll, _scrollRect,
-        daySample, item, completeAllBtn, tutorialHand)
+    DESCRIBE(ModalDiary, _timeRemainUI, _questCompletedTxt, dayTitle, clipping, sketch, clippingMissing, _fillProcess, daysScroll,
+        _scrollRect, daySample, item, completeAllBtn, tutorialHand)
 
 protected:
     void Created() override;

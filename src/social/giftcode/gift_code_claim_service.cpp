@@ -1,5 +1,6 @@
 #include "social/giftcode/gift_code_claim_service.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "campaign/campaign_helper.h"
@@ -14,25 +15,41 @@
 #include "shop/purchases/iap_service.h"
 #include "start/account/login_service.h"
 
-bool GiftCodeMessage::IsSound() const {
-    if (CampaignStageReward != 0 && !CampaignHelper::IsStage(CampaignStageReward)) return false;
-    for (const GiftCodeItem& item : Rewards) {
-        const std::string_view kind = engine::EnumName(static_cast<ResourceType>(item.resourceType));
-        const bool isThere = static_cast<ResourceType>(item.resourceType) != ResourceType::money ||
-                             !engine::EnumName(static_cast<MoneyType>(item.resourceId)).empty();
-        if (kind.empty() || !isThere || !std::isfinite(item.resourceValue) || item.resourceValue <= 0) return false;
-        if (!ResourceService::CanGive({static_cast<ResourceType>(item.resourceType), item.resourceId, 1})) return false;
+static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
+
+std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data) {
+    engine::Value tree;
+    GiftCodeMessage message;
+    bool isSound = engine::ParseJson(data, tree) && tree.IsMap();
+    if (isSound) engine::LoadValue(message, tree, engine::Store::Cloud, [&](const std::string&) { isSound = false; });
+    isSound = isSound && (message.CampaignStageReward == 0 || CampaignHelper::IsStage(message.CampaignStageReward));
+    for (const GiftCodeItem& item : message.Rewards) {
+        const ResourceItemCsv2 one{static_cast<ResourceType>(item.resourceType), item.resourceId, 1};
+        isSound = isSound && !engine::EnumName(one.resourceType).empty() && std::isfinite(item.resourceValue) && item.resourceValue > 0 &&
+                  ResourceService::CanGive(one) && !ResourceService::GetRewardConverted({one.ToResourceItem()}).empty();
     }
-    return true;
+    if (isSound) return message;
+    LogHelper::LogWarning("a gift code pays what cannot be read: " + data);
+    return std::nullopt;
+}
+
+bool GiftCodeMessage::HasPack() const {
+    const IAPProductCsv* product = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().TryGetProductData(IAPPack);
+    return IAPPack.empty() || (product && IAPConfirmService::CanGrant(product->gameProductType));
 }
 
 GiftCodeClaimService::GiftCodeClaimService() {
     const auto& table = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<GiftCode::GiftCodeConfigData>();
     if (!table.giftCodeApi.empty()) _giftCodeConfig = table.giftCodeApi.back();
-    const outside::Settings settings = outside::ReadSettings("gift_server.txt");
-    for (const engine::Field& field : GiftCode::GiftCodeAPICsv::Describe().Fields())
-        if (const auto set = settings.find(field.name); set != settings.end())
-            engine::ParseText(field.type(), field.access(&_giftCodeConfig), set->second);
+    const auto set = [](GiftCode::GiftCodeAPICsv& config, const std::string& key, const std::string& value) {
+        const engine::Field* field = GiftCode::GiftCodeAPICsv::Describe().Find(key);
+        return !field ? key : engine::ParseText(field->type(), field->access(&config), value) ? std::string() : value;
+    };
+    outside::SetWords("gift_server.txt", [set](const std::string& key, const std::string& value) {
+        GiftCode::GiftCodeAPICsv tried;
+        return set(tried, key, value);
+    });
+    for (const auto& [key, value] : outside::ReadSettings("gift_server.txt")) set(_giftCodeConfig, key, value);
 }
 
 Task<ResultCode> GiftCodeClaimService::ClaimGiftCode(std::string giftCode) {
@@ -48,30 +65,67 @@ Task<ResultCode> GiftCodeClaimService::ClaimGiftCode(std::string giftCode) {
         co_return LogicCode::SUCCESS;
     }
     if (!UtilityGame::CheckInternetConnection()) co_return LogicCode::NEED_CONNECT_INTERNET;
+    PlayerAuthService& player = PlayerService::Of<PlayerAuthService>();
+    if (player.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST);
+    const auto& open = Kiosk().GiftClaims();
+    if (const auto known = std::ranges::find(open, giftCode, &GiftClaim::Code); known != open.end())
+        co_return Send(*known, true), LogicCode::SUCCESS;
+    GiftCodeClient::GiftCodeOutbound request(GetDefaultAuthProvider(), player.GetPlayerId());
+    request.Code = giftCode;
+    const GiftClaim claim{giftCode, request.Token, request.CreateTime};
+    Server().CheckGiftCode(std::move(request),
+        [claim](int code, const std::string& data) { Singleton::Of<GiftCodeClaimService>().OnCheckGiftCode(code, data, claim); });
+    co_return LogicCode::SUCCESS;
+}
+
+GiftCodeClient::GiftCodeService& GiftCodeClaimService::Server() {
     if (!_giftCodeService)
         _giftCodeService.emplace(GiftCodeClient::GiftCodeOption{_giftCodeConfig.apiHost, _giftCodeConfig.apiPort,
             _giftCodeConfig.apiVersion, _giftCodeConfig.gameId, _giftCodeConfig.apiSecretKey});
-    PlayerAuthService& player = PlayerService::Of<PlayerAuthService>();
-    if (player.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST);
-    GiftCodeClient::GiftCodeOutbound request(GetDefaultAuthProvider(), player.GetPlayerId());
-    request.Code = giftCode;
-    _giftCodeService->ClaimGiftCode(std::move(request),
-        [giftCode](int code, const std::string& data) { Singleton::Of<GiftCodeClaimService>().OnClaimGiftCode(code, data, giftCode); });
-    co_return LogicCode::SUCCESS;
+    return *_giftCodeService;
+}
+
+// A server may not tell beforehand what a code pays: then it is claimed unseen.
+void GiftCodeClaimService::OnCheckGiftCode(int logicCode, const std::string& giftCodeData, const GiftClaim& claim) {
+    if (logicCode == static_cast<int>(GiftCodeClient::LogicCode::FEATURE_NOT_IMPLEMENTED)) logicCode = 0;
+    if (logicCode != 0) return OnClaimGiftCode(logicCode, giftCodeData, claim.Code);
+    if (!giftCodeData.empty())
+        if (const auto message = GiftCodeMessage::Read(giftCodeData); !message || !message->HasPack())
+            return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GIFT_CODE_REWARD_IS_EMPTY));
+    auto& open = Kiosk().GiftClaims();
+    if (std::ranges::find(open, claim.Code, &GiftClaim::Code) != open.end()) return;  // it was tapped twice
+    open.push_back(claim);
+    Kiosk().SavePlayerCollection();
+    if (!ShopService::SaveForSure() && !PlayerService::IsCheating()) {
+        std::erase_if(open, [&](const GiftClaim& one) { return one.Code == claim.Code; });
+        return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("save_fail"));
+    }
+    Send(claim, true);
+}
+
+void GiftCodeClaimService::Send(const GiftClaim& claim, bool isAsked) {
+    GiftCodeClient::GiftCodeOutbound request(GetDefaultAuthProvider(), claim.Player);
+    request.Code = claim.Code;
+    request.CreateTime = claim.CreateTime;
+    Server().ClaimGiftCode(std::move(request), [claim, isAsked](int code, const std::string& data) {
+        using enum GiftCodeClient::LogicCode;
+        const bool isAnswered = code != static_cast<int>(FAIL) && code != static_cast<int>(SERVER_ERROR);
+        if (isAnswered && std::erase_if(Kiosk().GiftClaims(), [&](const GiftClaim& one) { return one.Code == claim.Code; }) == 0)
+            return;  // it has been paid meanwhile
+        if (isAnswered) Kiosk().SavePlayerCollection();
+        if (isAsked || code == 0) Singleton::Of<GiftCodeClaimService>().OnClaimGiftCode(code, data, claim.Code);
+    });
+}
+
+void GiftCodeClaimService::FinishClaims() {
+    for (const GiftClaim& claim : Kiosk().GiftClaims()) Send(claim, false);
 }
 
 void GiftCodeClaimService::OnClaimGiftCode(int logicCode, const std::string& giftCodeData, const std::string& giftCode) {
     if (logicCode != 0)
         return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("gift_code_error_" + std::to_string(logicCode)));
-    engine::Value data;
-    GiftCodeMessage message;
-    bool isReadable = engine::ParseJson(giftCodeData, data) && data.IsMap();
-    if (isReadable) engine::LoadValue(message, data, engine::Store::Cloud, [&](const std::string&) { isReadable = false; });
-    if (!isReadable || !message.IsSound()) {
-        LogHelper::LogWarning("a gift code pays what cannot be read: " + giftCodeData);
-        return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GIFT_CODE_REWARD_IS_EMPTY));
-    }
-    AddGiftCodeReward(message, giftCode);
+    if (const auto message = GiftCodeMessage::Read(giftCodeData)) AddGiftCodeReward(*message, giftCode);
+    else UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::GIFT_CODE_REWARD_IS_EMPTY));
 }
 
 void GiftCodeClaimService::AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode) {
@@ -81,7 +135,7 @@ void GiftCodeClaimService::AddGiftCodeReward(const GiftCodeMessage& rewardData, 
         UIService::ShowRewards(rewards, true, false, false);
     }
     if (!rewardData.IAPPack.empty()) Singleton::Of<IAPService>().GiftCodeIAPPack(rewardData.IAPPack);
-    Singleton::Of<PlayerSaveLoadService>().ForceSaveAll(false);  // the server gives it only once
+    ShopService::SaveForSure();  // the server gives it only once
 }
 
 // ---------------------------------------------------------------- where it is typed

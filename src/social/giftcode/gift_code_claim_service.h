@@ -4,6 +4,7 @@
 #include "economy/resource_item.h"
 #include "foundation/result_code.h"
 #include "foundation/ui/ui_service.h"
+#include "shop/packs/shop_service.h"
 #include "social/giftcode/gift_code_client.h"
 #include "uikit/buttons.h"
 
@@ -41,20 +42,28 @@ struct GiftCodeMessage {
     std::string IAPPack;
     std::vector<GiftCodeItem> Rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(Rewards); }
-    bool IsSound() const;  // nothing in it that the game does not have
+    static std::optional<GiftCodeMessage> Read(
+        const std::string& data);  // none when it cannot be read, or has something in it that the game does not have
+    bool HasPack() const;          // the one that it names, if it names one
     DESCRIBE(GiftCodeMessage, (CampaignStageReward, Key("campaign")), (IAPPack, Key("iap_pack")), (Rewards, Key("items")))
 };
 
+// What a code pays is looked at before the server books it. From then on until the gift is saved the claim stays open in the player's
+// record: whoever is killed in between gets it at his next start.
 class GiftCodeClaimService {
 public:
     GiftCodeClaimService();
     // Success: the code was handled or is on its way. What the server says comes later, as a toast or as rewards.
     Task<ResultCode> ClaimGiftCode(std::string giftCode);
+    void FinishClaims();  // sends again what is open
     void OnClaimGiftCode(int logicCode, const std::string& giftCodeData, const std::string& giftCode);
     void AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode);
     static GiftCodeClient::AuthProvider GetDefaultAuthProvider() { return GiftCodeClient::AuthProvider::ANDROID_DEVICE; }
 
 private:
+    GiftCodeClient::GiftCodeService& Server();
+    void OnCheckGiftCode(int logicCode, const std::string& giftCodeData, const GiftClaim& claim);
+    void Send(const GiftClaim& claim, bool isAsked);
     GiftCode::GiftCodeAPICsv _giftCodeConfig;
     std::optional<GiftCodeClient::GiftCodeService> _giftCodeService;
 };

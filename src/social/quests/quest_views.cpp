@@ -155,16 +155,6 @@ void MainQuestUIManager::Created() {
     Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { StepBack().Forget(); });
 }
 
-void MainQuestUIManager::Frame(float) {
-    const float height = GetGame().GetOptions().screen.y;
-    if (height == _height) return;
-    if (_height == 0) _place = Owner().Position();
-    _height = height;
-    const float missing = 1 - std::clamp((height - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f);
-    Owner().SetScale(engine::Lerp(1.0f, shortScale, missing));
-    Owner().JumpTo({_place.x, _place.y - shortDrop * missing});
-}
-
 Task<> MainQuestUIManager::StepBack() {
     _away.Restart();
     slip->Owner().SetActive(false);

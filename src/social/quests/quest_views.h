@@ -65,9 +65,7 @@ private:
 class MainQuestUIManager : public engine::Component, public IUpdateInGameTime {
 public:
     std::string _imageDone, _imageNotDone;
-    float bossSeconds = 2.2f;                     // a boss who comes on has the stage for himself
-    float fullHeight = 1920, shortHeight = 1440;  // of the screen: on a short one the fighters stand lower, and the slip is smaller
-    float shortScale = 1, shortDrop = 0;
+    float bossSeconds = 2.2f;  // a boss who comes on has the stage for himself
     Ref<Text> _questId, _questDescription;
     Ref<ModuleUiItemReward> itemReward;
     Ref<engine::Button> _claimBtn;
@@ -75,15 +73,14 @@ public:
     Ref<Object> _noti, stamp;
     Ref<engine::ClipPlayer> slip, prize;  // the prize beckons once it is earned
     Ref<TutorialHand> tutorialHand;
-    DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, fullHeight, shortHeight, shortScale, shortDrop, _questId,
-        _questDescription, itemReward, _claimBtn, _claimBg, _noti, slip, prize, stamp, tutorialHand)
+    DESCRIBE(MainQuestUIManager, _imageDone, _imageNotDone, bossSeconds, _questId, _questDescription, itemReward, _claimBtn, _claimBg,
+        _noti, slip, prize, stamp, tutorialHand)
     void ShowTutorialClaimMainQuest();
     void HideTutorialClaimMainQuest() { tutorialHand->Hide(); }
     void UpdateInGameTime(float dt) override;
 
 protected:
     void Created() override;
-    void Frame(float seconds) override;
     void Enabled() override;
     void Disabled() override;
 
@@ -98,7 +95,5 @@ private:
     float _directionTimer = 0;
     bool _needDirection = false;
     int _shownQuest = 0;
-    float _height = 0;
-    engine::Vec2 _place;
     engine::Life _hand, _stamping, _away;
 };

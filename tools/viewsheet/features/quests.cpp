@@ -1,4 +1,5 @@
 // Quests of the second week, some of today's done.
+#include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "social/quests/quest_service.h"
 #include "viewsheet/feature_views.h"
@@ -19,6 +20,9 @@ const AfterMonths quests([] {
 const ShownWith weapon("modal_preview_weapon", [] { return Args{5}; });
 const ShownWith armor("modal_preview_armor", [] { return Args{8}; });
 const ShownWith pet("modal_preview_pet", [] { return Args{3}; });
-const ShownWith sentence("activity_preview_item", [] { return Args{LocalizeService::GetLocalizedString("preview_money_elder_stone")}; });
+const ShownWith sentence("activity_preview_item", [] {
+    return Args{LocalizeService::GetLocalizedString("preview_money_elder_stone"),
+        LoadSpriteService::LoadIcon(ResourceType::money, static_cast<int>(MoneyType::elder_stone))};
+});
 
 }  // namespace

@@ -1,0 +1,30 @@
+#pragma once
+// What was paid goes into whichever of his games the player chooses. Whoever sells something for good, or for a time that still runs,
+// says in his Register how the chosen record gets it from the other one, and whether that lacked any of it:
+//
+//   KeepBought("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
+#include "playerdata/player_save_load_service.h"
+
+// Each is asked before the choice is made, and called after it.
+struct BoughtForGood : std::vector<std::function<std::function<void()>(bool selectLocal)>> {};
+
+template <class Record>
+void KeepBought(const char* collection, std::function<bool(Record& chosen, Record& other)> keep) {
+    Singleton::Of<BoughtForGood>().push_back([collection, keep = std::move(keep)](bool selectLocal) -> std::function<void()> {
+        const auto other = PlayerSaveLoadService::Slot<Record>(collection).SnapshotFrom(!selectLocal);
+        return [collection, keep, other] {
+            auto chosen = PlayerSaveLoadService::Slot<Record>(collection).SnapshotFromDevice();
+            if (!other || chosen == other) return;
+            if (!chosen) chosen = std::make_shared<Record>();
+            if (!keep(*chosen, *other)) return;
+            PlayerSaveLoadService::Slot<Record>(collection).SaveData(chosen);
+            PlayerSaveLoadService::Slot(collection).SaveOffline();
+        };
+    });
+}
+
+template <class Record>
+void KeepBought(const char* collection, bool Record::*isBought) {
+    KeepBought<Record>(
+        collection, [isBought](Record& chosen, Record& other) { return other.*isBought && !std::exchange(chosen.*isBought, true); });
+}

@@ -1,0 +1,25 @@
+#pragma once
+// A time that was paid for, such as thirty days without ads. It is compared with the clock and never written down as over, so a clock
+// that was wrong takes none of it away.
+#include "engine/describe.h"
+#include "foundation/time_service.h"
+
+// What a wrong clock leaves to remember.
+struct ClockDoubt {
+    DateTime BoughtBehind;  // when it was bought the clock was behind: it had shown this time before
+    DateTime FoundAhead;    // since when the beginning lies in days to come
+    DESCRIBE(ClockDoubt, (BoughtBehind, Key("bought_behind")), (FoundAhead, Key("found_ahead")))
+};
+
+// The fields of whoever keeps it.
+struct BoughtTime {
+    DateTime& begin;
+    int64_t& seconds;
+    ClockDoubt& doubt;
+
+    // Seconds from now on. What begins in days to come counts from the moment at which that was found.
+    int64_t Left() const;
+    void Add(int64_t more);  // to what is left
+    // What was bought while the clock was behind begins when that is put right. Looks whether anything has to be noted.
+    bool Look();
+};

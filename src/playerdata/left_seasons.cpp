@@ -1,0 +1,29 @@
+#include "playerdata/left_seasons.h"
+
+#include <algorithm>
+
+static constexpr size_t kMost = 3;
+
+// Whose the record is and when it was saved belongs to no season, nor do those that were left before.
+void LeftSeasons::Leave(const engine::Value& record) {
+    engine::Value::Map season;
+    for (const auto& field : record.AsMap())
+        if (field.first != "_id" && field.first != "last_save_time" && field.first != "left_seasons") season.push_back(field);
+    _seasons.emplace_back(std::move(season));
+    if (_seasons.size() > kMost) _seasons.erase(_seasons.begin());
+}
+
+bool LeftSeasons::Take(const std::function<bool(const engine::Value& season)>& isIt, engine::Value& season) {
+    const auto found = std::find_if(_seasons.rbegin(), _seasons.rend(), isIt);
+    if (found == _seasons.rend()) return false;
+    season = std::move(*found);
+    _seasons.erase(std::next(found).base());
+    return true;
+}
+
+bool LeftSeasons::Load(const engine::Value& seasons) {
+    _seasons = seasons.AsList();
+    std::erase_if(_seasons, [](const engine::Value& season) { return !season.IsMap(); });
+    if (_seasons.size() > kMost) _seasons.resize(kMost);
+    return seasons.IsList() || seasons.IsNull();
+}

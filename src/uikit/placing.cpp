@@ -1,0 +1,28 @@
+#include "uikit/placing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/game.h"
+
+void SitsOnTop::Created() {
+    _cardAt = Owner().Parent()->Position();
+    _scale = Owner().Scale();
+}
+
+void SitsOnTop::Enabled() {
+    constexpr float kMargin = 16, kSmallest = 0.6f;
+    engine::Object& card = *Owner().Parent();
+    const float free = (GetGame().GetOptions().screen.y - card.Size().y) / 2, above = free - _cardAt.y, below = free + _cardAt.y - kMargin;
+    const float lower = std::clamp(height - above, 0.0f, std::max(below, 0.0f));
+    const float share = std::min((above + lower) / height, 1.0f);
+    card.JumpTo(_cardAt - engine::Vec2{0, lower});
+    Owner().SetScale(_scale * share);
+    Owner().alpha = share < kSmallest ? 0 : 1;
+}
+
+void StaysUpright::LateFrame(float) {
+    const engine::Matrix parent = Owner().Parent()->WorldPlace();
+    Owner().SetRotation(-std::atan2(parent.b, parent.a) * 180 / std::numbers::pi_v<float>);
+}

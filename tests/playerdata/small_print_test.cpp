@@ -1,0 +1,34 @@
+// In a low window everything is drawn small. What stands there can still be read.
+#include <set>
+
+#include "engine/draw/window.h"
+#include "support/every_page.h"
+#include "uikit/turns.h"
+
+class SmallPrint : public testing::TestWithParam<const char*> {};
+
+TEST_P(SmallPrint, CanBeReadInALowWindow) {
+    constexpr float kSmallest = 11;  // pixels
+    const engine::Fit window = engine::Fit::For(1366, 768);
+    GameTest game({.language = GetParam(), .screen = {engine::DesignWidth, window.designHeight}});
+    game.Start();
+    for (const auto& play : AfterMonths::All()) play();
+    Turns::Clear();
+    game.Game().SetSpeed(0);
+    std::set<std::string> found;
+    const auto read = [&](std::string_view page) {
+        std::vector<engine::Text*> texts;
+        game.Game().Interface().GetAllBelow(texts, false);
+        for (engine::Text* text : texts) {
+            const float pixels = text->Layout().UsedSize() * text->Owner().WorldPlace().MeanScale() * window.scale;
+            if (text->text.empty() || pixels <= 0 || pixels >= kSmallest) continue;
+            if (const std::string name = text->Owner().Parent()->Name() + "/" + text->Owner().Name(); found.insert(name).second)
+                ADD_FAILURE() << page << ": \"" << text->text << "\" (" << name << ") is " << pixels << " pixels high";
+        }
+    };
+    game.Play(1);
+    read("home");
+    OpenEveryPage(game, read);
+}
+
+INSTANTIATE_TEST_SUITE_P(Languages, SmallPrint, testing::Values("en-US", "de-DE"));
