@@ -26,7 +26,7 @@ int NumberOfStage(int stage);
 struct BossStrength {
     double health, attack, gold;  // attack: in a second; gold: of one wave before him
 };
-BossStrength BossOf(int number);
+BossStrength BossOf(double number);  // 2.5 lies between the second and the third
 
 // A file of numbers: a line is a row of words. What begins with # is a remark.
 class Numbers {

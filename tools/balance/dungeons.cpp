@@ -15,7 +15,9 @@ using namespace Gameplay::Campaign;
 
 int NumberOfStage(int stage) { return 1 + CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), stage); }
 
-BossStrength BossOf(int number) {
+namespace {
+
+BossStrength BossOfStage(int number) {
     constexpr int kStages = CampaignConstant::LEVEL_MINI_MAX, kMaps = CampaignConstant::LEVEL_MEDIUM_MAX;
     const int n = number - 1,
               stage = CampaignHelper::CalculateCampaignLevel(1 + n / (kStages * kMaps), 1 + n / kStages % kMaps, 1 + n % kStages);
@@ -31,6 +33,15 @@ BossStrength BossOf(int number) {
         gold.GetValueInDouble() * foes};
 }
 
+}  // namespace
+
+BossStrength BossOf(double number) {
+    const int below = static_cast<int>(number);
+    const BossStrength a = BossOfStage(below), b = BossOfStage(below + 1);
+    const auto mix = [share = number - below](double from, double to) { return from * std::pow(to / from, share); };
+    return {mix(a.health, b.health), mix(a.attack, b.attack), mix(a.gold, b.gold)};
+}
+
 LevelMarks::LevelMarks(const Numbers& numbers) {
     for (const auto& row : numbers.Rows())
         if (row[0] == "level") _stages[std::stoi(row.at(1))] = NumberOfStage(std::stoi(row.at(2)));
@@ -43,7 +54,7 @@ BossStrength LevelMarks::BossAt(int level) const {
     if (above->first == level) return BossOf(above->second);
     const auto below = std::prev(above);
     const double share = static_cast<double>(level - below->first) / (above->first - below->first);
-    return BossOf(static_cast<int>(std::lround(below->second + share * (above->second - below->second))));
+    return BossOf(below->second + share * (above->second - below->second));
 }
 
 namespace {

@@ -40,7 +40,7 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
                 std::stoi(trophies[0]) + std::stoi(trophies[1]) * level,
                 Reward(fmt::format("money/candy*{}", std::lround((std::stoi(candy[0]) + std::stoi(candy[1]) * level) * more))).Cells());
             if (level == 0) continue;
-            const BossStrength boss = BossOf(ranks[rank].stage + static_cast<int>(std::lround(ranks[rank].steps * (level - 1))));
+            const BossStrength boss = BossOf(ranks[rank].stage + ranks[rank].steps * (level - 1));
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
                 Text(boss.attack * PauseOf("e_angry_event", true)), Text(boss.health));
         }

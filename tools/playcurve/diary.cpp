@@ -31,11 +31,11 @@ void Write(const std::string& when, int stage, const std::string& what) {
 
 constexpr int PLAN_STAGES = 30;  // so far from the plan he may be
 
-// The plan of the game stands with the quests that follow it: "day 30 40605". His first days go as luck has it.
+// The plan of the game stands with its stages: "day 30 40809". His first days go as luck has it.
 int PlannedStage(int day) {
     if (day < 14) return 0;
-    std::ifstream quests(SOURCE_DIR "/tools/balance/quests.txt");
-    for (std::string line; std::getline(quests, line);) {
+    std::ifstream plan(SOURCE_DIR "/tools/balance/campaign.txt");
+    for (std::string line; std::getline(plan, line);) {
         std::istringstream words(line);
         std::string first;
         int planned = 0, stage = 0;

@@ -77,6 +77,14 @@ class HeroStatsPlayer : public FeaturePlayer {
             if (added == 0) return;
         }
     }
+    std::string Tell() override {
+        PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        std::string told = "bought";
+        for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i)
+            if (const Line line = static_cast<Line>(i); stats.IsUnlockStat(line) && !stats.IsMaxLevel(line))
+                told += fmt::format("  {} {}", engine::EnumName(line), stats.GetEnhanceStatLevel(line));
+        return told;
+    }
 };
 const TakesPart<HeroStatsPlayer> heroStats;
 

@@ -10,7 +10,8 @@ public:
     QuestsPlayer() {
         Sub(this, MessageId::on_main_quest_new_created, [](const Message&) {
             ++_today, _since = engine::Game::Current().ScaledNow();
-            _metAtOnce += PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable();
+            if (QuestService& quests = PlayerService::Of<QuestService>(); quests.IsCurrentMainQuestClaimable())
+                _metAtOnce += fmt::format(" {}", quests.GetCurrentMainQuestId());
         });
         _since = 0;
     }
@@ -31,11 +32,12 @@ private:
     }
     std::string Tell() override {
         const PlayerQuestBase& quest = PlayerService::Of<QuestService>().GetCurrentMainQuest();
-        return fmt::format("main quest {}: {} today, {} met at once; for {:.0f} min \"{}\"", quest.QuestId, std::exchange(_today, 0),
-            std::exchange(_metAtOnce, 0), (engine::Game::Current().ScaledNow() - _since) / 60,
+        return fmt::format("main quest {}: {} today, met at once:{}; for {:.0f} min \"{}\"", quest.QuestId, std::exchange(_today, 0),
+            _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _since) / 60,
             quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
     }
-    static inline int _today = 0, _metAtOnce = 0;
+    static inline int _today = 0;
+    static inline std::string _metAtOnce;  // their numbers
     static inline double _since = 0;  // in this sitting
 };
 const TakesPart<QuestsPlayer> quests;
