@@ -4,6 +4,7 @@
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "playcurve/feature_player.h"
+#include "social/quests/quest_service.h"
 
 namespace {
 
@@ -54,8 +55,20 @@ Hero Raised(Hero hero, Line line) {
 }
 
 class HeroStatsPlayer : public FeaturePlayer {
+    // What the banner asks for comes first.
+    static void RaiseAsked() {
+        PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        QuestService& quests = PlayerService::Of<QuestService>();
+        const QuestDataConfig* row = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
+        if (!row || row->questData.questType != QuestType::enhance || row->questData.questTarget != QuestTarget::stat) return;
+        const Line line = static_cast<Line>(row->questData.targetId);
+        for (int added = 1; added > 0 && !quests.IsCurrentMainQuestClaimable() && stats.IsUnlockStat(line);)
+            added = 0, stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
+    }
+
     void Spend() override {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        if (who->raisesAll) RaiseAsked();
         while (true) {
             const Hero hero = Hero::Now();
             const double worth = hero.Worth();

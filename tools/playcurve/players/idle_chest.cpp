@@ -1,6 +1,7 @@
 // The night's chest: he claims it when he comes back, and every hour of a long evening.
 #include "campaign/idle/idle_reward_service.h"
 #include "playcurve/feature_player.h"
+#include "social/quests/quest_service.h"
 
 namespace {
 
@@ -15,7 +16,11 @@ class IdleChestPlayer : public FeaturePlayer {
             idle.OnWatchAdSuccessClaimExtraReward();
     }
     void Spend() override {
-        if (PlayerService::Of<IdleRewardService>().GetCurrentIdleTime() >= 3600) Claim();
+        QuestService& quests = PlayerService::Of<QuestService>();
+        const QuestDataConfig* asked = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
+        if ((asked && asked->questData.questType == QuestType::obtain_idle_reward) ||
+            PlayerService::Of<IdleRewardService>().GetCurrentIdleTime() >= 3600)
+            Claim();
     }
 };
 const TakesPart<IdleChestPlayer> idleChest;
