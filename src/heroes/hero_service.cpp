@@ -11,6 +11,7 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
+#include "foundation/utility_game.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "heroes/hero_previews.h"
 #include "uikit/ads_service.h"
@@ -102,7 +103,8 @@ std::string HeroService::GetHeroSkillDescription(int heroId) const {
     Player::HeroSkillConfigCsv skill;
     if (!TryGetHeroSkillConfig(heroId, skill)) return {};
     const std::array<float, 6> p = skill.GetParam();
-    return LocalizeService::GetLocalizedString("hero_skill_des_" + std::to_string(heroId), {p[0], p[1], p[2], p[3], p[4], p[5]});
+    return LocalizeService::GetLocalizedString(
+        "hero_skill_des_" + std::to_string(heroId), {p[0], p[1], p[2], UtilityGame::GetValueInSeconds(p[3]), p[4], p[5]});
 }
 
 void HeroService::ReloadHeroOwnedEffects() {
@@ -278,7 +280,7 @@ void HeroService::HandleOnWatchAd(std::function<void(bool)> callback) {
     PlayerService::Of<AdsService>().ShowAd(
         [this, callback = std::move(callback)](bool isWatched) {
             if (isWatched) {
-                ++GetRecord().NumberOfWatchAds;
+                Ads().Count();
                 Money().AddMoney(MoneyType::exp_shard, GetExpShardReward());
                 SavePlayerCollection();
             }
@@ -296,12 +298,6 @@ void HeroService::GetPreviewHeroGift(int heroId) {
     ResourceService::Add(gift, EarnSource::preview_hero, std::to_string(gift.ResourceId));
     SavePlayerCollection();
     UIService::ShowReward(gift);
-}
-
-void HeroService::CheckNewDay() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
-    GetRecord().OnRefreshNewDay();
-    SavePlayerCollection();
 }
 
 void HeroService::CheatLevelHero(int heroId, int level) {

@@ -16,7 +16,7 @@ constexpr size_t LINE = 15;  // words of a thing
 double Given(const std::string& word) { return word == "-" ? 0 : std::stod(word); }
 
 // "attack" is a stat, "wolf" a type of pets, "106" a skill.
-int TargetOf(const std::string& effect, const std::string& word) {
+int Target(const std::string& effect, const std::string& word) {
     if (word == "-") return 0;
     if (const auto stat = engine::EnumValue<StatType>(word); stat && effect.ends_with("stat_change")) return static_cast<int>(*stat);
     if (const auto pets = engine::EnumValue<PetType>(word)) return static_cast<int>(*pets);
@@ -25,16 +25,15 @@ int TargetOf(const std::string& effect, const std::string& word) {
 
 std::string Effect(std::span<const std::string> words) {  // what, of, first, more, lasts, each
     if (!engine::EnumValue<EffectType>(words[0])) Fail("there is no effect \"" + words[0] + "\"");
-    const bool isPlain = words[0] == "stat_change" && words[1] == "attack_speed" && words[4] == "-";  // strokes a second
-    return fmt::format("{:.4g},{:.4g},{},hero,{},{},{},{}", Given(words[2]) / 100, Given(words[3]) / 100, words[0],
-        isPlain ? "add" : "multiply_add", words[4] == "-" ? -1 : Given(words[4]), Given(words[5]), TargetOf(words[0], words[1]));
+    return fmt::format("{:.4g},{:.4g},{},hero,multiply_add,{},{},{}", Given(words[2]) / 100, Given(words[3]) / 100, words[0],
+        words[4] == "-" ? -1 : Given(words[4]), Given(words[5]), Target(words[0], words[1]));
 }
 
 std::string Trigger(std::span<const std::string> words) {  // with, whom, how many
     if (words[0] == "always") return "none,0,0";
     if (words[0] == "skill") return "skill_active," + words[1] + ",0";
     if (words[0] == "pet") return "equip_pet_id," + words[1] + ",0";
-    return fmt::format("equip_pet_type,{},{}", TargetOf("", words[1]), words[2]);
+    return fmt::format("equip_pet_type,{},{}", Target("", words[1]), words[2]);
 }
 
 // Of one word, "relic" or "artifact": a line for each, in the order of their ids.
