@@ -30,8 +30,7 @@ class GiantPlayer : public FeaturePlayer {
             League().OnSeasonResultShown();
         }
         ScreenNavigatorLauncher::Launch();  // the clock is on the screen
-        for (int ads = who->watchesAds ? League().GetMaxAdReset() - League().GetWatchAdNumber() : 0; ads > 0; --ads)
-            League().OnWatchAdToGetKey();
+        while (who->watchesAds && League().CanWatchAdToGetKey() && League().OnWatchAdToGetKey().IsSuccess()) {}
         while (League().EnterBattleByKey().IsSuccess()) {
             const int keys = League().CountKeys(), level = League().GetBattleLevel();
             const double begin = engine::Game::Current().ScaledNow();
