@@ -32,7 +32,7 @@ TEST_F(StagePass, IsThereFromQuest30OnAndGoneAfterSevenVisits) {
 
 TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     game.Start();
-    PlayerService::Of<CampaignService>().CheatState(10210);
+    PlayerService::Of<CampaignService>().CheatState(10510);
     SendAllAway(game);
     auto& quests = PlayerService::Of<QuestService>();
     quests.CheatMainQuest(29);

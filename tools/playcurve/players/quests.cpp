@@ -38,7 +38,7 @@ private:
     }
     static inline int _today = 0;
     static inline std::string _metAtOnce;  // their numbers
-    static inline double _since = 0;  // in this sitting
+    static inline double _since = 0;       // in this sitting
 };
 const TakesPart<QuestsPlayer> quests;
 

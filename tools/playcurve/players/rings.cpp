@@ -50,7 +50,10 @@ class RingPlayer : public FeaturePlayer {
     }
 
     static double Strength(const RingDungeonCardData& card) {
-        return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Dungeon::DungeonRingConfigData>().RarityOf(card.CardEffectRarity).proportionValue;
+        return Singleton::Of<LoadResourceService>()
+            .LoadCsvOrEmpty<Gameplay::Dungeon::DungeonRingConfigData>()
+            .RarityOf(card.CardEffectRarity)
+            .proportionValue;
     }
 
     // First what makes him stronger on the way, then what stays; the rarest of it that he can well win, by what the last floor took.
