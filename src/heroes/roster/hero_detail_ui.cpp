@@ -128,5 +128,5 @@ void HeroDetailUI::Cheer() {
     figure.JumpTo(_ground);
     _hop = engine::JumpTo(figure, _ground, 46, 1, engine::Unscaled{0.28});
     if (cheers) cheers->Play();
-    GetGame().GetSound().PlayEffect("level_up");
+    GetGame().GetSound().PlayInterface("level_up");
 }
