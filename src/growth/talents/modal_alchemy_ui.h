@@ -58,5 +58,5 @@ public:
     DESCRIBE(ModalNotEnoughOre, weeklyPackId, redirectionBtn, dailyQuestBtn, tower)
 
 private:
-    static Task<> GoTo(FeatureType feature, ModalType modal);
+    static void GoTo(FeatureType feature, ModalType modal);
 };
