@@ -2,6 +2,7 @@
 
 #include "economy/chest_type.h"
 #include "economy/money_service.h"
+#include "engine/raised.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
@@ -300,11 +301,7 @@ Task<> ModalMiniGame::OnClickGate() {
 }
 
 Task<> ModalMiniGame::Climb(bool isAutoMode) {
-    struct Busy {
-        explicit Busy(bool& flag) : flag(flag) { flag = true; }
-        ~Busy() { flag = false; }
-        bool& flag;
-    } busy(_isBusy);
+    const engine::Raised busy(_isBusy);
     Sound::PlayUISound(AudioClipName::gate);
     LoadFloor();
     co_await _gameplayMinigame->Climb();
