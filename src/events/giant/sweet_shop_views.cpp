@@ -57,7 +57,6 @@ Task<> ModalEventAngryGiantShop::Initialize(Args) {
 }
 
 void ModalEventAngryGiantShop::Load() {
-    candyTxt->Set(std::to_string(PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger()));
     _shopItems.Clear();
     for (const PlayerEventAngryGiantShopItem& slot : League().GetShopItems())
         if (slot.HasItem()) _shopItems.Next().InitData(slot);

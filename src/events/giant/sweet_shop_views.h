@@ -34,8 +34,7 @@ public:
     Ref<TimeRemainUI> timeRemain;
     Ref<BaseButtonUI> refreshBtn;
     Ref<AdsButtonUI> refreshByAdBtn;
-    Ref<Text> candyTxt;
-    DESCRIBE(ModalEventAngryGiantShop, eventAngryGiantShopHero, shopItemSample, timeRemain, refreshBtn, refreshByAdBtn, candyTxt)
+    DESCRIBE(ModalEventAngryGiantShop, eventAngryGiantShopHero, shopItemSample, timeRemain, refreshBtn, refreshByAdBtn)
     Task<> Initialize(Args args) override;
 
 private:

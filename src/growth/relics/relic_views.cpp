@@ -53,7 +53,6 @@ void SheetRelicUI::ShowPrice() {
     const BigNumber money = PlayerService::Of<MoneyService>().GetMoney(MoneyType::relic);
     BigNumber cost;
     const bool isLeft = Relics().GetFindCost(cost);
-    moneyTxt->Set(money.GetValueTextInNormal());
     findRelicBtn->Owner().SetActive(isLeft);
     findRelicBtn->SetData(cost, money >= cost, money < cost);
     findRelicBtn->SetNoti(isLeft && money >= cost);

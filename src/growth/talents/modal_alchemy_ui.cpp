@@ -59,7 +59,6 @@ void ModalAlchemyUI::OnLearn(ResultCode result) {
 
 void ModalAlchemyUI::LoadButtons() {
     AlchemyService& bench = Bench();
-    oreTxt->Set(bench.GetBalance().GetValueTextInNormal());
     const bool isChosen = bench.IsBusy() && bench.GetBusyId() == board->Selected();
     adsBtn->Owner().SetActive(isChosen);
     skipGemBtn->Owner().SetActive(isChosen);

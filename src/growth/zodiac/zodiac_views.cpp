@@ -96,7 +96,6 @@ Task<> ModalZodiacMain::Initialize(Args) {
 void ModalZodiacMain::LoadButtons() {
     const int tickets = Money().GetMoney(MoneyType::zodiac_ticket).GetValueInInteger();
     const bool isForAd = Stars().CanWatchAdGetTicket();
-    ticketTxt->Set(std::to_string(tickets));
     zodiacRollX20Btn->Owner().SetActive(tickets >= ZodiacConstant::ZODIAC_ROLL_MAX_NUMBER);
     zodiacRollX20Btn->SetData("x" + std::to_string(ZodiacConstant::ZODIAC_ROLL_MAX_NUMBER), true, false);
     zodiacRollAdBtn->Owner().SetActive(isForAd);
