@@ -17,6 +17,25 @@ static std::string Say(std::string_view key) { return LocalizeService::GetLocali
 
 // ---------------------------------------------------------------- tools
 
+void ToggleButtonUI::OnDragBegin(const engine::PointerEvent&) {
+    _dragging = true;
+    Set(true);
+    Owner().blocksInput = false;  // what lies below must be found
+    _order = std::exchange(Owner().order, _minSortOder);
+    Pub(this, MessageId::mini_game_on_show_highlight, true);
+}
+
+void ToggleButtonUI::OnDrag(const engine::PointerEvent& e) { Owner().SetWorldPosition(e.position); }
+void ToggleButtonUI::OnDragEnd(const engine::PointerEvent&) { OnCancelled(); }
+
+void ToggleButtonUI::OnCancelled() {
+    if (!std::exchange(_dragging, false)) return;
+    Owner().JumpTo({0, 0});
+    Owner().blocksInput = true;
+    Owner().order = _order;
+    Pub(this, MessageId::mini_game_on_show_highlight, false);
+}
+
 void TowerTool::OnDrag(const engine::PointerEvent& e) {
     ToggleButtonUI::OnDrag(e);
     onCarry(e.position);
