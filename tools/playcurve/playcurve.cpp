@@ -1,18 +1,10 @@
 // How far does a sensible player come? Plays his first hours or days on the real stage, as fast as the machine can, and prints the
 // curve. What he does with each feature stands in players/.
-//
-//   playcurve [hours]                 without a break: 20 hours take some ten seconds
-//   playcurve --days 7                the week of somebody who plays 2¼ hours a day, in the morning, at noon and in the evening
-//     --hours 5                       so many a day
-//     --saves FOLDER                  leaves his saves of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud
-//   --seed 2                          another life
-//   --buys                            of somebody who takes everything that is sold for money
-//
-// Says which promises are broken, and ends with 1 if there are any.
 #include <cstdio>
 #include <cstdlib>
 
 #include "analytics/tracking_service.h"
+#include "app/command_line.h"
 #include "app/register.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_messages.h"
@@ -204,19 +196,19 @@ int main(int count, char** words) {
     int days = 0;
     uint64_t seed = 1;
     fs::path saves;
-    for (int i = 1; i < count; ++i) {
-        const std::string word = words[i];
-        const auto value = [&] { return i + 1 < count ? words[++i] : ""; };
-        if (word == "--days") days = std::atoi(value());
-        else if (word == "--hours") hours = std::atof(value());
-        else if (word == "--seed") seed = std::strtoull(value(), nullptr, 10);
-        else if (word == "--saves") saves = value();
-        else if (word == "--buys") FeaturePlayer::buysEverything = true;
-        else if ((hours = std::atof(word.c_str())) <= 0) {
-            std::fprintf(stderr, "playcurve [hours] | --days 7 [--hours 2.25] [--saves FOLDER] | --seed 1 | --buys\n");
-            return 3;
-        }
-    }
+    CommandLine line(
+        "playcurve [hours]\nplaycurve --days 7 [options]\n"
+        "Plays the first hours or days of a sensible player, prints how far he comes, and says which promises are broken.");
+    line.Option("--days", "7", "so many days in place of hours", days)
+        .Option("--hours", "2.25", "on each of them, in the morning, at noon and in the evening", hours)
+        .Option("--saves", "FOLDER",
+            "leaves those of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud", saves)
+        .Option("--seed", "1", "another one has other luck", seed)
+        .Switch("--buys", "he takes everything that is sold for money", FeaturePlayer::buysEverything)
+        .Words(0, 1);
+    if (const auto end = line.Read(count, words)) return *end;
+    if (!line.words.empty() && (!CommandLine::Fits(line.words[0], hours) || hours <= 0))
+        return std::fprintf(stderr, "\"%s\" is no number of hours.\n", line.words[0].c_str()), 2;
     const FreshFolder folder;
     Somebody player{folder.path, seed, Diary(days > 0)};
     const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves)
