@@ -120,8 +120,14 @@ void DungeonService::TakeKey(GameplayMode mode) {
 
 void DungeonService::OnDungeonWatchAdSuccess(GameplayMode mode) {
     ResourceService::AddMoney(GetDungeonKey(mode), BigNumber::One(), GetEarnSource(mode), {}, ResourceFromType::ads);
-    GetRecord().OnDungeonWatchAdSuccess(mode);
+    CountAd(mode);
     SavePlayerCollection();
+}
+
+// The red dot also tells of ads.
+void DungeonService::CountAd(GameplayMode mode) {
+    GetRecord().OnDungeonWatchAdSuccess(mode);
+    Singleton::Of<NotificationService>().PushNotification(NotificationType::dungeon);
 }
 
 // ---------------------------------------------------------------- levels
@@ -196,7 +202,7 @@ engine::Task<std::vector<ResourceItem>> DungeonService::OnDungeonSweep(GameplayM
     const int level = GetSelectedDungeonLevel(mode);
     for (; quantity > 0; --quantity) {
         if (CountKeys(mode) > 0) TakeKey(mode);
-        else if (GetNumberWatchAdRemain(mode) > 0) GetRecord().OnDungeonWatchAdSuccess(mode);
+        else if (GetNumberWatchAdRemain(mode) > 0) CountAd(mode);
         else break;
         for (const ResourceItem& item : Pay(mode, level, GetDungeonClearReward(mode, level))) all.push_back(item);
         SavePlayerCollection();

@@ -116,6 +116,7 @@ private:
     void FillNewRecord(PlayerDungeonCollection& record) override;
     static void FillUpKeys();
     void TakeKey(GameplayMode mode);
+    void CountAd(GameplayMode mode);
     std::vector<ResourceItem> Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
     engine::Dictionary<GameplayMode, int> _selectedLevels;  // until the game closes
     bool _isSweeping = false;

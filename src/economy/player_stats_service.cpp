@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
+#include "foundation/utility_game.h"
 
 using Line = EnhanceStatType;
 
@@ -19,7 +20,7 @@ constexpr std::array STAT_ORDER = {StatType::attack, StatType::health, StatType:
 
 MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 
-std::string Percent(float value) { return engine::Format("{0:0.##}%", {value * 100}); }
+std::string Percent(float value) { return UtilityGame::GetValueInPercent(value); }
 std::string Plain(float value) { return engine::Format("{0}", {value}); }
 
 template <class Visit>

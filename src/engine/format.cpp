@@ -48,9 +48,10 @@ static std::string Custom(double v, std::string_view pattern) {
 static std::string Number(double v, bool isInt, int64_t n, std::string_view spec) {
     if (spec.empty()) {
         if (isInt) return fmt::format("{}", n);
-        const int before =
-            std::abs(v) >= 1 ? static_cast<int>(std::log10(std::abs(v))) + 1 : 0;  // a float knows seven digits: what follows is noise
-        return Custom(v, std::string_view("0.#######").substr(0, 9 - static_cast<size_t>(std::min(before, 7))));
+        // Two decimals are all that anybody reads: fewer behind a large number, and of what is smaller its first two digits.
+        size_t decimals = std::abs(v) < 1e5 ? 2 : std::abs(v) < 1e6 ? 1 : 0;
+        for (double small = std::abs(v); small > 0 && small < 0.1 && decimals < 7; small *= 10) ++decimals;
+        return Custom(v, std::string_view("0.#######").substr(0, 2 + decimals));
     }
     int places = -1;
     const char kind = spec[0];

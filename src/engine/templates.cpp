@@ -307,15 +307,48 @@ struct Templates::Data {
         return o;
     }
 
-    void Apply(Object& root, const Node& node, const Override& over, Made& made) {
+    static Object* At(Object& root, std::string_view path) {
         Object* target = &root;
-        std::string_view path = over.at;
         while (!path.empty() && target) {
             const size_t slash = std::min(path.find('/'), path.size());
             target = target->Find(path.substr(0, slash));
             path.remove_prefix(std::min(slash + 1, path.size()));
         }
+        return target;
+    }
+
+    void Apply(Object& root, const Node& node, const Override& over, Made& made) {
+        Object* target = At(root, over.at);
         if (!target) return Error(node, over.line, fmt::format("there is no \"{}\" in \"{}\"", over.at, node.uses));
+        Set(target, node, over, made);
+    }
+
+    // What the templates around an object set on it, or on what is below it, holds for its copy, too.
+    void ApplyFromAround(Object& original, Object& copy, Made& made) {
+        for (Object* around = original._parent; around; around = around->_parent) {
+            std::vector<std::pair<const Node*, const Override*>> sets;
+            for (const Node* node = static_cast<const Node*>(around->_blueprint); node && !node->uses.empty();) {
+                for (const Override& over : node->overrides) sets.emplace_back(node, &over);
+                const File* file = Load(node->uses);
+                node = file ? file->root.get() : nullptr;
+            }
+            for (auto set = sets.rbegin(); set != sets.rend(); ++set) {  // the outermost has the last word
+                std::vector<size_t> way;                                 // down from the original
+                Object* target = At(*around, set->second->at);
+                for (; target && target != &original; target = target->_parent) {
+                    const auto& siblings = target->_parent ? target->_parent->_children : original._children;
+                    way.push_back(static_cast<size_t>(std::ranges::find(siblings, target) - siblings.begin()));
+                }
+                if (!target) continue;  // it is about something else
+                Object* there = &copy;
+                for (auto step = way.rbegin(); step != way.rend() && there; ++step)
+                    there = *step < there->_children.size() ? there->_children[*step] : nullptr;
+                if (there) Set(there, *set->first, *set->second, made);
+            }
+        }
+    }
+
+    void Set(Object* target, const Node& node, const Override& over, Made& made) {
         for (const Attribute& a : over.attributes) {
             if (IsObjectAttribute(a.name)) {
                 SetObject(*target, node, over.line, a);
@@ -371,10 +404,11 @@ struct Templates::Data {
         }
     }
 
-    Object* Make(const Node& node, std::string_view key, Object* parent, bool active) {
+    Object* Make(const Node& node, std::string_view key, Object* parent, bool active, Object* original = nullptr) {
         Made made;
         errors.clear();
         Object* root = Build(node, nullptr, made);
+        if (original) ApplyFromAround(*original, *root, made);
         if (root->_name.empty()) root->_name = key;
         if (!key.empty()) root->_templateKey = key;
         root->_activeSelf = root->_activeSelf && active;
@@ -426,7 +460,7 @@ Object* Templates::Copy(Object& original, Object* parent, bool active) {
         LogError("\"{}\" came out of no template and cannot be copied", original.Name());
         return nullptr;
     }
-    Object* made = _data->Make(*static_cast<const Node*>(original._blueprint), original.TemplateKey(), parent, active);
+    Object* made = _data->Make(*static_cast<const Node*>(original._blueprint), original.TemplateKey(), parent, active, &original);
     if (made && active) made->SetActive(true);
     for (const auto& error : _data->errors) LogError("{}", error);
     return made;

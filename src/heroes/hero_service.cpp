@@ -11,6 +11,7 @@
 #include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
+#include "foundation/utility_game.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "heroes/hero_previews.h"
 #include "uikit/ads_service.h"
@@ -102,7 +103,8 @@ std::string HeroService::GetHeroSkillDescription(int heroId) const {
     Player::HeroSkillConfigCsv skill;
     if (!TryGetHeroSkillConfig(heroId, skill)) return {};
     const std::array<float, 6> p = skill.GetParam();
-    return LocalizeService::GetLocalizedString("hero_skill_des_" + std::to_string(heroId), {p[0], p[1], p[2], p[3], p[4], p[5]});
+    return LocalizeService::GetLocalizedString(
+        "hero_skill_des_" + std::to_string(heroId), {p[0], p[1], p[2], UtilityGame::GetValueInSeconds(p[3]), p[4], p[5]});
 }
 
 void HeroService::ReloadHeroOwnedEffects() {

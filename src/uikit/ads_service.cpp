@@ -115,7 +115,7 @@ void AdsService::OnAddNewRemoveAd(int dayAdd) {
     GetRecord().AddRemoveAdActive(dayAdd);
     _isWithoutAds = true;
     SetX2SpeedRemoveAd(true);
-    if (dayAdd > 0) Pub(this, MessageId::remove_ads_add_more);
+    if (dayAdd != 0) Pub(this, MessageId::remove_ads_add_more);  // below 0: for ever
 }
 
 // ---------------------------------------------------------------- double speed

@@ -5,7 +5,7 @@
 #include "foundation/localize_service.h"
 #include "uikit/feature_gate.h"
 
-static constexpr int kPassHero = 106;  // the one hero of the season ticket who has a show of his own
+static constexpr int kPassHero = 106;  // the one hero of the season pass who has a show of his own
 
 static void ShowPage(ModalType page, int id) {
     if (FeatureGate::HasView(EnumName(page))) UIService::OpenModalPreview(page, {id}).Forget();

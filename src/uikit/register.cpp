@@ -47,8 +47,8 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI,
         ShortItemReward, ActivityToastShortReward>();
     t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();
-    t.Register<MainCurrencyUI, FlyingMoney, MoneyFlight, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, Spinner,
-        UISurpriseGiftBtn, ToggleButtonUI>();
+    t.Register<MainCurrencyUI, FlyingMoney, MoneyFlight, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, NoHigher,
+        Spinner, UISurpriseGiftBtn, ToggleButtonUI>();
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature,
         DeveloperWidgets>();

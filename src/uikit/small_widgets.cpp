@@ -104,6 +104,15 @@ void UISurpriseGiftBtn::LoadData() {
     if (left && *left > 0) timeRemainUi->SetData(Duration::FromSeconds(*left), [this] { iconBtn->Owner().SetActive(false); });
 }
 
+// ---------------------------------------------------------------- papers
+
+void NoHigher::Fit() {
+    if (!Owner().Parent()) return;
+    const float room = Owner().Parent()->Size().y * (Owner().AnchorMax().y - Owner().AnchorMin().y);
+    const engine::Vec2 size{Owner().SizeDelta().x, std::min(_usual, height - room)};
+    if (size != Owner().SizeDelta()) Owner().SetSizeDelta(size);
+}
+
 // ---------------------------------------------------------------- dragging
 
 void ToggleButtonUI::OnDragBegin(const engine::PointerEvent&) {

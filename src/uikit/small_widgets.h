@@ -56,6 +56,22 @@ protected:
     void Enabled() override;
 };
 
+// A paper that is as high as the window lets it, but no higher than what lies on it.
+class NoHigher : public engine::Component {
+public:
+    float height = 0;
+    DESCRIBE(NoHigher, height)
+
+protected:
+    void Created() override { _usual = Owner().SizeDelta().y; }
+    void Enabled() override { Fit(); }
+    void LateFrame(float) override { Fit(); }
+
+private:
+    void Fit();
+    float _usual = 0;
+};
+
 // Turns for as long as it is seen.
 class Spinner : public engine::Component {
 public:

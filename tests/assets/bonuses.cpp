@@ -4,6 +4,7 @@
 
 #include "economy/stat_calculator.h"
 #include "foundation/singleton.h"
+#include "heroes/skills/skill_config_data.h"
 
 // Everything that bonuses can change, for a fighter who has a little of everything.
 static std::vector<double> Everything() {
@@ -21,7 +22,8 @@ static std::vector<double> Everything() {
             CalculateHeroExpAcquisition(1), CalculateCampaignGoldEarn(), CalculatePlayerMoveSpeed(1), CalculateEnemyMoveSpeed(1),
             CalculateHeroDodgeBuff(0), CalculateAllPetDamageBuff(), CalculatePetAttackSpeedBuff(), CalculateBossTimeBuff(1)})
         all.push_back(value);
-    for (int skill = 101; skill <= 121; ++skill) all.push_back(CalculateSkillBuffId(1, skill));
+    for (const auto& [skill, row] : Skill::SkillConfigData::Load().skillEffectConfigMap)
+        all.push_back(CalculateSkillBuffId(row.skillDamage, skill));  // some deal none
     for (const auto& type : engine::EnumMembers<PetType>()) {
         const PetType one[] = {static_cast<PetType>(type.value)};
         all.push_back(CalculatePetTypeAttackBuff(one));

@@ -57,8 +57,12 @@ TEST(Assets, TheGiantsLeagueIsComplete) {
             EXPECT_GT(BigNumber(row.healthStat), before ? BigNumber(before->healthStat) : BigNumber());
             EXPECT_GT(BigNumber(row.attackStat), BigNumber());
         });
-        CheckLevels(
-            data.battleRewardMap.at(rank), 0, [](const AngryGiantBattleRewardLevelCsv& row, const AngryGiantBattleRewardLevelCsv* before) {
+        CheckLevels(data.battleRewardMap.at(rank), 0,
+            [&data](const AngryGiantBattleRewardLevelCsv& row, const AngryGiantBattleRewardLevelCsv* before) {
+                for (const ResourceItemCsv2& reward : row.rewards) {
+                    const double withPack = reward.resourceValue * static_cast<double>(data.specialPackBonus.bonusCandyBattle);
+                    EXPECT_EQ(withPack, std::floor(withPack)) << "half a sweet is shown and never counted";
+                }
                 EXPECT_GT(row.trophyReward, before ? before->trophyReward : 0);
                 EXPECT_FALSE(row.rewards.empty());
                 CheckRewards(row.rewards);

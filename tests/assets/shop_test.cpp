@@ -5,6 +5,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
+#include "shop/membership/membership_service.h"
 #include "shop/packs/shop_data_config.h"
 #include "shop/purchases/iap_products_data.h"
 #include "support/game_test.h"
@@ -59,8 +60,8 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
     EXPECT_TRUE(Has(bundle(1), ResourceType::hero, 108) && bundle(1)->packType == PackType::hero);
     EXPECT_TRUE(Has(bundle(16), MoneyType::elder_stone));
     EXPECT_TRUE(Has(bundle(17), ResourceType::select_hero_in_shop) && Has(bundle(17), MoneyType::exp_shard));
-    for (const MoneyType key :
-        {MoneyType::dungeon_gold_key, MoneyType::dungeon_gem_key, MoneyType::dungeon_relic_key, MoneyType::dungeon_trait_key})
+    for (const MoneyType key : {MoneyType::dungeon_gold_key, MoneyType::dungeon_gem_key, MoneyType::dungeon_relic_key,
+             MoneyType::dungeon_trait_key, MoneyType::dungeon_ring_key})
         EXPECT_TRUE(Has(limited(2), key) || Has(limited(3), key)) << engine::EnumName(key);
     EXPECT_TRUE(Has(limited(13), MoneyType::event_angry_giant_key) && Has(limited(14), MoneyType::candy));
     EXPECT_TRUE(Has(limited(7), MoneyType::ore) && limited(7)->resetType == ShopResetType::weekly);
@@ -71,4 +72,20 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
     const std::map<int, PackType> specials = {{1, PackType::auto_booster}, {7, PackType::membership}, {8, PackType::mine},
         {9, PackType::world_land}, {10, PackType::zodiac}, {11, PackType::event_angry_giant}};
     for (const auto& [id, type] : specials) EXPECT_TRUE(shop.specialPacks.Find(id) && shop.specialPacks.Find(id)->packType == type) << id;
+}
+
+// What is written about the club are the numbers of its table.
+TEST(ShopTables, TheClubPromisesWhatItGives) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    const auto& members = PlayerService::Of<MembershipService>();
+    EXPECT_EQ(members.GetRingDungeonRingLevelBonus(), 1);
+    EXPECT_EQ(members.GetRingDungeonWatchAdBonus(), 1);
+    for (const engine::Locale& locale : LocalizeService::AvailableLocales()) {
+        LocalizeService::SelectLocalize(locale);
+        const std::string tower = LocalizeService::GetLocalizedString("preview_membership_quick_explore");
+        EXPECT_NE(tower.find(" " + std::to_string(members.GetMiniGameUnlockFloor()) + " "), std::string::npos) << tower;
+        EXPECT_NE(tower.find(LocalizeService::GetLocalizedString("tower_auto")), std::string::npos)
+            << "that is what the button is called: " << tower;
+    }
 }

@@ -158,6 +158,30 @@ TEST_F(Skills, ASkillThatChangesItsSocketGoesOnResting) {
     EXPECT_NEAR(Manager().RestOf(103), rest / 2, 0.01f);
 }
 
+// "Best ones" moves a skill to another socket: it was never out, so no old rest comes back, and who works goes on working.
+TEST_F(Skills, TheBestOnesKeepTheirTime) {
+    Opponents();
+    Known().OnChangeAutoSkill(false);
+    Fill({103, 101, 106});
+    ASSERT_TRUE(Manager().ActiveSkill(103));
+    game.Play(1.3 + 2);
+    for (const int id : {103, 106}) Known().UnEquip(id);
+    EXPECT_TRUE(Known().Equip(103, 5).IsSuccess() && Known().Equip(106, 6).IsSuccess());
+    ASSERT_TRUE(Manager().ActiveSkill(106));
+    game.Play(1);
+    const float rest = Manager().RestOf(103), work = Manager().WorkOf(106);
+    Known().QuickEquip();  // 106 103 101
+    EXPECT_EQ(Known().GetSkillInSlot(1), 106);
+    EXPECT_NEAR(Manager().RestOf(103), rest, 0.01f);
+    EXPECT_NEAR(Manager().WorkOf(106), work, 0.01f);
+    game.Play(1);
+    Known().UnEquip(101);
+    Known().QuickEquip();
+    EXPECT_NEAR(Manager().RestOf(103), rest - 1 / 11.0f, 0.02f);
+    EXPECT_GT(Manager().WorkOf(106), 0);
+    EXPECT_EQ(Manager().RestOf(106), 0) << "it works, and does not rest yet";
+}
+
 TEST_F(Skills, BulletsThatNeverFlewHurtNobody) {
     CharacterBridge& foe = Opponents();
     ASSERT_TRUE(Manager().CastForFree(102));
@@ -183,6 +207,23 @@ TEST_F(Skills, TheKegComesDownOnWhoStandsHigherToo) {
         EXPECT_LT(Health(foe), health) << height;
         foe.DeSpawnCharacter();
         Stage().Manager().aliveEnemies.clear();
+    }
+}
+
+TEST_F(Skills, TheKegIsThrownAtThirtyDegrees) {
+    for (const float distance : {3.0f, 6.0f}) {
+        CharacterBridge& foe = Opponents(distance);
+        Hero().CharacterBehaviour->SetAttackDistance(10);
+        ASSERT_TRUE(Manager().CastForFree(112));
+        ASSERT_TRUE(game.PlayUntil([&] { return All<Bullet>().size() == 1; }, 1));
+        const Object& keg = All<Bullet>()[0]->Owner();
+        const Vec2 start = Hero().HitPosition();
+        game.Play(0.05);
+        const Vec2 way = keg.Position() - start;
+        EXPECT_NEAR(std::atan2(way.y, way.x) * 57.3, 30, 5) << distance;
+        foe.DeSpawnCharacter();
+        Stage().Manager().aliveEnemies.clear();
+        game.Play(3);
     }
 }
 

@@ -95,6 +95,27 @@ TEST(Contacts, TellWhoEntersStaysAndLeavesAlsoWhenSwitchedOnInside) {
     EXPECT_EQ(bouncer->seen, (std::vector<Kind>{Kind::Enter}));
 }
 
+// What the templates around a sample set on it holds for its copies, too.
+TEST(Templates, ACopyIsLikeItsSample) {
+    const FreshFolder folder;
+    folder.Write("views/row.xml", R"(<object> <object name="box"> <Text name="words" text="sample"/> </object> </object>)");
+    folder.Write(
+        "views/list.xml", R"(<object> <use template="row" name="item"/> <object name="other"> <Text name="words"/> </object> </object>)");
+    folder.Write("views/page.xml",
+        R"(<use template="list"> <set at="item" alpha="0.5"/> <set at="item/words" text="inner"/> <set at="other/words" text="no"/> </use>)");
+    folder.Write("views/book.xml", R"(<use template="page"> <set at="item/words" text="outer" fontSize="7"/> </use>)");
+    engine::Game game({.assets = BareAssets(folder.path), .art = folder.path});
+    engine::RegisterWidgets(game.GetTemplates());
+    Object* book = game.GetTemplates().Make("book", &game.Interface());
+    ASSERT_TRUE(book);
+    Object* copy = game.GetTemplates().Copy(*book->Find("item"), book);
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->alpha, 0.5f);
+    const auto* words = copy->Find("words")->Get<engine::Text>();
+    EXPECT_EQ(words->Get(), "outer");
+    EXPECT_EQ(words->fontSize, 7);
+}
+
 // What an editor of the assets gets wrong is named once with its place, and the game goes on without it.
 TEST(Templates, NameWhatIsMissingAndGoOn) {
     const FreshFolder folder;

@@ -206,7 +206,7 @@ TEST_F(League, TheSpecialPackIsSoldOnceAndStays) {
     const double candy = Service().GetPay(true).rewards.front().ResourceBigNumber.GetValueInDouble();
     Singleton::Of<IAPService>().GiftCodeIAPPack(kPack);
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), keys + 1);
-    EXPECT_NEAR(Service().GetPay(true).rewards.front().ResourceBigNumber.GetValueInDouble(), candy * 1.5, 1);
+    EXPECT_EQ(Service().GetPay(true).rewards.front().ResourceBigNumber.GetValueInDouble(), candy * 1.5);
     EXPECT_FALSE(PlayerService::Of<ShopService>().CanPurchaseShopSpecialPack(kPack).IsSuccess());
     Give(MoneyType::event_angry_giant_key, 0);
     Wait(1);
@@ -281,7 +281,7 @@ TEST_F(GiantFight, AWinTakesAKeyAndPaysAndThePageIsBack) {
     game->Play(3);
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 4);
     EXPECT_EQ(Service().GetBattleLevel(), 2);
-    EXPECT_EQ(Has(MoneyType::candy), 11);
+    EXPECT_EQ(Has(MoneyType::candy), 12);
     EXPECT_TRUE(game->IsShown("modal_event_angry_giant_reward"));
     EXPECT_EQ(game->TextOf("modal_event_angry_giant_reward/trophyRewardValueTxt"), "+15");
     EXPECT_EQ(Stage().gameplayMode, GameplayMode::campaign);
@@ -385,7 +385,7 @@ TEST_F(GiantFight, KilledAtAnyMomentItIsSettledWholeOrNotAtAll) {
         const bool isSettled = Has(MoneyType::event_angry_giant_key) == 4;
         settled += isSettled;
         EXPECT_EQ(Has(MoneyType::event_angry_giant_key), isSettled ? 4 : 5);
-        EXPECT_EQ(Has(MoneyType::candy), isSettled ? 11 : 0);
+        EXPECT_EQ(Has(MoneyType::candy), isSettled ? 12 : 0);
         EXPECT_EQ(Service().GetPlayerTrophy(), isSettled ? 15 : 0);
         EXPECT_EQ(Service().GetBattleLevel(), isSettled ? 2 : 1);
         Service().Enter();

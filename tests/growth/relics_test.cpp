@@ -5,6 +5,7 @@
 #include "economy/money_service.h"
 #include "foundation/ui/ui_service.h"
 #include "growth/relics/artifact_service.h"
+#include "growth/relics/curio_views.h"
 #include "growth/relics/relic_service.h"
 #include "heroes/skills/skill_service.h"
 #include "uikit/unlock_feature_service.h"
@@ -298,6 +299,10 @@ TEST(Museum, AFindGoesIntoItsCaseAndItsWordsAnswer) {
     game.Tap("sheet_relic/relicEquipped[0]/selectBtn");
     game.Play(1);
     EXPECT_EQ(game.TextOf("modal_relic_detail/levelTxt"), "Lv.99");
+    std::vector<CurioItemUI*> cases;
+    game.Find("modal_relic_detail")->GetAllBelow(cases);
+    EXPECT_EQ(std::ranges::count_if(cases, [](const CurioItemUI* relic) { return relic->dot->IsActive(); }), 2)
+        << "both that he has can rise";
     game.Hold("modal_relic_detail/enhanceBtn", 1);
     EXPECT_EQ(relics.GetLevel(103), 100);
     EXPECT_FALSE(game.IsShown("modal_relic_detail/enhanceBtn"));

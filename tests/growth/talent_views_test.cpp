@@ -95,6 +95,10 @@ TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
     game.Tap("modal_alchemy/enhanceBtn");  // 10 ore are left, 60 are asked for
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_not_enough_ore"));
+    const auto& start = game.Find<engine::Image>("modal_alchemy/enhanceBtn")->sprite;
+    const std::string grey = start;
+    Set(MoneyType::ore, 400);  // bought on that page
+    EXPECT_NE(start, grey);
 }
 
 TEST_F(TalentViews, WhatIsDoneWhileThePlayerWatchesIsToldOnce) {

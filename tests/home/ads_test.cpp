@@ -75,6 +75,18 @@ TEST(Ads, DoubleSpeedIsAGiftOnceAndGoesOnAfterARestart) {
     EXPECT_TRUE(game.IsShown("activity_hub_main_menu/adIcon")) << "the second is not a gift";
 }
 
+TEST(Ads, WhoIsRidOfThemIsAskedForNoneAtOnce) {
+    for (const int days : {30, -1}) {  // -1: for ever
+        GameTest game;
+        Open(game);
+        EXPECT_TRUE(game.IsShown(kButton));
+        PlayerService::Of<AdsService>().OnAddNewRemoveAd(days);
+        game.Play(0.1);
+        EXPECT_FALSE(game.IsShown(kButton)) << days;
+        EXPECT_TRUE(game.IsShown("activity_hub_main_menu/x2SpeedRemoveAdBtn")) << days;
+    }
+}
+
 TEST(Ads, TheChestPaysForAnAdAlsoWhenItsPageHasGone) {
     GameTest game;
     Open(game);

@@ -140,8 +140,7 @@ private:
         const bool isForPets = gives == "pet_speed";
         const std::optional<StatType> stat = isForPets ? StatType::attack_speed : engine::EnumValue<StatType>(gives);
         if (!stat) Fail("a set cannot give \"" + gives + "\"");
-        return fmt::format("{},hero,{},{},{}", isForPets ? "pet_stat_change" : "stat_change", static_cast<int>(*stat), value,
-            gives == "attack_speed" ? "add" : "multiply_add");
+        return fmt::format("{},hero,{},{},multiply_add", isForPets ? "pet_stat_change" : "stat_change", static_cast<int>(*stat), value);
     }
     std::string Growing(const std::string& line, int thing) const {
         const double first = _items.Of(line, thing) / 100;

@@ -34,9 +34,10 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
     for (size_t rank = 0; rank < ranks.size(); ++rank)
         for (int level = 0; level <= levels; ++level) {
             const double more = 1 + numbers.Number("candy more") * static_cast<double>(rank);
+            // Even, so that half as many again, for whoever has the special pack, is a whole number, too.
+            const long sweets = 2 * std::lround((std::stoi(candy[0]) + std::stoi(candy[1]) * level) * more / 2);
             pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level,
-                std::stoi(trophies[0]) + std::stoi(trophies[1]) * level,
-                Reward(fmt::format("money/candy*{}", std::lround((std::stoi(candy[0]) + std::stoi(candy[1]) * level) * more))).Cells());
+                std::stoi(trophies[0]) + std::stoi(trophies[1]) * level, Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
             const BossStrength boss = BossOf(ranks[rank].stage + static_cast<int>(numbers.Number("level stages")) * level);
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,

@@ -25,9 +25,8 @@ int Target(const std::string& effect, const std::string& word) {
 
 std::string Effect(std::span<const std::string> words) {  // what, of, first, more, lasts, each
     if (!engine::EnumValue<EffectType>(words[0])) Fail("there is no effect \"" + words[0] + "\"");
-    const bool isPlain = words[0] == "stat_change" && words[1] == "attack_speed" && words[4] == "-";  // strokes a second
-    return fmt::format("{:.4g},{:.4g},{},hero,{},{},{},{}", Given(words[2]) / 100, Given(words[3]) / 100, words[0],
-        isPlain ? "add" : "multiply_add", words[4] == "-" ? -1 : Given(words[4]), Given(words[5]), Target(words[0], words[1]));
+    return fmt::format("{:.4g},{:.4g},{},hero,multiply_add,{},{},{}", Given(words[2]) / 100, Given(words[3]) / 100, words[0],
+        words[4] == "-" ? -1 : Given(words[4]), Given(words[5]), Target(words[0], words[1]));
 }
 
 std::string Trigger(std::span<const std::string> words) {  // with, whom, how many

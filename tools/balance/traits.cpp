@@ -40,9 +40,8 @@ void Masks(const Numbers& numbers) {
         std::string id = mask[1];
         const double best = std::stod(mask[4]);
         for (const auto& rank : RowsOf(numbers, "rank", 4))
-            out << fmt::format("{},{},{},hero,{},{},{},{}\n", std::exchange(id, ""), rank[1], mask[2],
-                Share(best * std::stod(rank[2]) / 100), Share(best * std::stod(rank[3]) / 100),
-                mask[3] == "attack_speed" ? "add" : "multiply_add", Target(mask[3]));
+            out << fmt::format("{},{},{},hero,{},{},multiply_add,{}\n", std::exchange(id, ""), rank[1], mask[2],
+                Share(best * std::stod(rank[2]) / 100), Share(best * std::stod(rank[3]) / 100), Target(mask[3]));
     }
 }
 

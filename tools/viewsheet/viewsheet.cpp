@@ -23,6 +23,7 @@
 #include "support/fresh_folder.h"
 #include "uikit/menu_messages.h"
 #include "uikit/sheet_custom_menu_bar_controller.h"
+#include "uikit/turns.h"
 #include "viewsheet/feature_views.h"
 
 namespace fs = std::filesystem;
@@ -145,15 +146,11 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
         .screen = {DesignWidth, window.GetFit().designHeight}});
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
+    Turns::HoldWhile([] { return true; });  // what was earned on the way, and the day's offers, would lie over what is looked at
     SetStage(game, options.background);
     if (options.late || options.end) PlayForMonths(game);
     if (options.end) PlayToTheEnd();
     ScreenNavigatorLauncher::Launch();
-    if (options.end) {  // so much is earned on the way that it waits to be shown
-        for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);
-        UIService::CloseAllModals();
-        for (int i = 0; i < 60; ++i) game.Step(1.0 / 60);
-    }
     game.GetTemplates().Make("window_house", &game.Interface());
     for (const std::string& view : options.views) Open(game, view);
     Set(game, options.set);

@@ -42,6 +42,9 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
     const Vec2 way = _aim - _start;
     _direction = way.Length() > 1e-5f ? way.Normalized() : Vec2();
     _flown = _time = 0;
+    _speed = speed;
+    _height = arcHeight + arcBend * way.x * way.x / 4;
+    if (throwAngle > 0) Throw();
     _launched = _flying = true;
     _delivered = false;
     Announce();
@@ -51,6 +54,18 @@ void Bullet::Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, b
     if (_look) _look->SetRotation(rotateToTarget && turnsLook ? angle : 0);
     if (!startEffect.empty()) GamePlayHelper::SpawnEffect(startEffect, _start, effectBullet ? effectBullet->Rotation() : 0);
     Owner().SetActive(true);
+}
+
+// Steeper than it wants to be only where it could not arrive.
+void Bullet::Throw() {
+    constexpr float kGravity = 9.81f, kRadians = 0.01745329f;
+    const float length = std::abs(_aim.x - _start.x), rise = _aim.y - _start.y;
+    if (length < kNear) return;
+    float slope = std::tan(throwAngle * kRadians);
+    if (slope * length <= rise) slope = std::tan(45 * kRadians + std::atan2(rise, length) / 2);  // the easiest throw that reaches it
+    const float fall = slope * length - rise;                                                    // below the line along which it was thrown
+    _height = fall / 4;
+    _speed = length * std::sqrt(kGravity / (2 * fall));
 }
 
 void Bullet::Announce() {
@@ -94,7 +109,7 @@ bool Bullet::HasArrived() const {
 }
 
 void Bullet::Move(float seconds) {
-    const float step = speed * seconds;
+    const float step = _speed * seconds;
     _flown += step;
     if (path == BulletPath::Straight) {
         const float way = hit == BulletHit::Aim ? std::min(step, (_aim - Owner().Position()).Length()) : step;
@@ -104,8 +119,7 @@ void Bullet::Move(float seconds) {
     const float left = _aim.x - Owner().Position().x;
     const float x = std::abs(left) <= step ? _aim.x : Owner().Position().x + std::copysign(step, left);
     const float t = std::clamp((x - _start.x) / length, 0.0f, 1.0f);
-    const float height = arcHeight + arcBend * length * length / 4;
-    Owner().SetPosition({x, engine::Lerp(_start.y, _aim.y, t) + 4 * height * t * (1 - t)});
+    Owner().SetPosition({x, engine::Lerp(_start.y, _aim.y, t) + 4 * _height * t * (1 - t)});
 }
 
 // ---------------------------------------------------------------- the end

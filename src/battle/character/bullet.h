@@ -19,18 +19,19 @@ public:
     BulletPath path = BulletPath::Straight;
     BulletHit hit = BulletHit::Target;
     BulletCleared cleared = BulletCleared::FliesOn;
-    float arcHeight = 0, arcBend = 0;       // how high an arc rises, and how much more for the square of its length
-    float turnBackTime = 0;                 // seconds after which it comes back; 0: never
-    bool pierces = false;                   // strikes everybody it touches, and flies on
-    float flyTime = 0;                      // seconds after which it has flown long enough; 0 for none
-    float stay = 0;                         // seconds until it goes back after it has struck, for what its own look still shows
+    float arcHeight = 0, arcBend = 0;  // how high an arc rises, and how much more for the square of its length
+    float throwAngle = 0;              // degrees at which it is thrown: it falls as things do, and all else of its arc follows from that
+    float turnBackTime = 0;            // seconds after which it comes back; 0: never
+    bool pierces = false;              // strikes everybody it touches, and flies on
+    float flyTime = 0;                 // seconds after which it has flown long enough; 0 for none
+    float stay = 0;                    // seconds until it goes back after it has struck, for what its own look still shows
     std::string startEffect, impactEffect;  // keys of templates
     std::string explosion;                  // the key of an ExplosionObject that goes off where it strikes, and deals its damage
     Ref<Object> effectBullet;               // turned to where it flies
     Ref<Object> bullets;
     bool turnsLook = false;  // the chosen look, too, is turned to where it flies
-    DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, turnBackTime, pierces, flyTime, stay, startEffect, impactEffect,
-        explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
+    DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, throwAngle, turnBackTime, pierces, flyTime, stay, startEffect,
+        impactEffect, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
 
     // From where it is. Whom the hit is sure to reach is told that it comes.
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);
@@ -46,6 +47,7 @@ protected:
 private:
     void Announce();
     void ChooseLook();
+    void Throw();
     void Touch(IDamageable& target);
     bool HasArrived() const;
     void Move(float seconds);
@@ -55,6 +57,7 @@ private:
     DamageTransfer _damageTransfer;
     Vec2 _start, _aim, _direction;
     float _targetX = 0, _flown = 0, _time = 0, _left = 0;
+    float _speed = 0, _height = 0;  // of this flight
     bool _launched = false, _flying = false;
     bool _delivered = true;  // nobody has to be struck any more
     Ref<Object> _look;

@@ -42,6 +42,7 @@ bool SkillManager::Cast(int skillId, bool isFree) {
         record.duration = skill->skillData.skillDuration;
         if (Record* old = Find(skillId)) *old = record;
         else _skillCooldown.push_back(record);
+        Forget(skillId);
         Pub(this, MessageId::skill_active, skillId);
     }
     skill->EnterStatus();
@@ -61,7 +62,7 @@ void SkillManager::PhysicsStep(float seconds) {
     for (Record& record : _skillCooldown) record.worked += seconds;
     std::erase_if(_skillCooldown, [&](Record& record) {
         if (record.Count(seconds)) return false;
-        std::erase_if(_skillRemoveWhenActive, [&](const auto& removed) { return removed.first == record.skillId; });
+        Forget(record.skillId);
         return true;
     });
     if (_isInitialized && Skills().GetAutoSkill()) UpdateAutoSkill();
@@ -116,17 +117,22 @@ void SkillManager::OnCooldownSkillEffectActive(const EffectData& effect) {
     if (longest) longest->remainTime = EffectHelper::CalculateEffectValue(longest->remainTime, effect);
 }
 
-// Taking a skill out and putting it in again is no way to make it rest faster.
+void SkillManager::Forget(int skillId) {
+    std::erase_if(_skillRemoveWhenActive, [skillId](const auto& removed) { return removed.first == skillId; });
+}
+
+// Taking a skill out and putting it in again is no way to make it rest faster. One that has only moved to another socket was never out.
 void SkillManager::OnNewSkillEquipped(const EquipSkillMessage& message) {
     Record* record = Find(message.skillId);
     if (!record) return;
-    const auto removed = std::ranges::find(_skillRemoveWhenActive, message.skillId, &std::pair<int, float>::first);
-    if (Skills().GetSkillInSlot(message.slotId) == SkillConstant::SKILL_NONE) {
-        if (removed == _skillRemoveWhenActive.end()) _skillRemoveWhenActive.emplace_back(message.skillId, record->remainTime);
-        else removed->second = record->remainTime;
-    } else if (removed != _skillRemoveWhenActive.end()) {
-        record->remainTime = removed->second;
-        record->canCount = true;
-        _skillRemoveWhenActive.erase(removed);
+    if (!Skills().Sockets().IsEquipped(message.skillId)) {
+        Forget(message.skillId);
+        _skillRemoveWhenActive.emplace_back(message.skillId, record->remainTime);
+        return;
     }
+    const auto removed = std::ranges::find(_skillRemoveWhenActive, message.skillId, &std::pair<int, float>::first);
+    if (removed == _skillRemoveWhenActive.end()) return;
+    record->remainTime = removed->second;
+    record->canCount = true;
+    _skillRemoveWhenActive.erase(removed);
 }

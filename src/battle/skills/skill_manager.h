@@ -39,6 +39,7 @@ private:
     void OnCooldownSkillEffectActive(const EffectData& effect);
     void OnNewSkillEquipped(const EquipSkillMessage& message);
     void RefreshAllSkillCooldown();
+    void Forget(int skillId);  // the rest that it had left
 
     std::vector<Record> _skillCooldown;
     std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // the rest that a skill had left when it was taken out of its socket

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "analytics/tool_tracking_service.h"
 #include "battle/gameplay_mode_controller.h"
 #include "economy/money_service.h"
 #include "economy/resource_service.h"
@@ -143,8 +142,6 @@ ResultCode EventAngryGiantService::CloseSeason(int64_t seasonsSince) {
     const int step = promotion == EventAngryGiantPromotion::promote ? 1 : promotion == EventAngryGiantPromotion::demote ? -1 : 0;
     const int reached = std::clamp(static_cast<int>(record.Rank) + step, static_cast<int>(Rank::tin), static_cast<int>(Rank::diamond));
     result.newRank = static_cast<Rank>(std::max<int64_t>(static_cast<int>(Rank::tin), reached - (seasonsSince - 1)));
-    ToolTrackingService::TrackEvent(
-        "giant_season", {int64_t{result.rankNumber}, engine::EnumName(result.oldRank), engine::EnumName(result.newRank)});
     BeginSeason(result.newRank);
     _lastSeason = std::move(result);
     return LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED;

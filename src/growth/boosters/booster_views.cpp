@@ -10,6 +10,9 @@ static BoosterService& Boosters() { return PlayerService::Of<BoosterService>(); 
 static BoosterVipService& Vip() { return PlayerService::Of<BoosterVipService>(); }
 static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 static std::string VipText() { return LocalizeService::GetLocalizedString("vip_x", {Vip().Level()}); }
+static std::string VipBonuses() {
+    return Vip().Level() > 0 ? Vip().GetEffectsByStats().GetStatDetailInTextWithColor() : LocalizeService::GetLocalizedString("vip_none");
+}
 
 // ---------------------------------------------------------------- a bouquet
 
@@ -79,13 +82,13 @@ void BoosterVipController::Created() {
 
 void BoosterVipController::Show() {
     _vipTxt->Set(VipText());
-    _effectTxt->Set(Vip().GetEffectsByStats().GetStatDetailInTextWithColor());
+    _effectTxt->Set(VipBonuses());
 }
 
 Task<> ModalBoosterVip::Initialize(Args) {
     const int watched = Vip().GetNumberWatchAds(), needed = Vip().GetNumberAdsRequired(Vip().Level() + 1);
     vipTxt->Set(VipText());
-    vipBuffTxt->Set(Vip().GetEffectsByStats().GetStatDetailInTextWithColor());
+    vipBuffTxt->Set(VipBonuses());
     vipProcess->SetData(watched, needed, false);
     nextTxt->Set(LocalizeService::GetLocalizedString("vip_next", {std::max(0, needed - watched)}));
     return {};

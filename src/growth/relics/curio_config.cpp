@@ -3,6 +3,7 @@
 #include "economy/pet_type.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/utility_game.h"
 
 using enum EffectType;
 
@@ -59,18 +60,18 @@ CurioLink CurioSkillCsv::GetSkillDescriptionLink(int linkId) const {
 std::string CurioSkillCsv::GetTriggerDescription() const { return GetSkillDescriptionLink(0).GetName(); }
 
 ClickableTextDescriptionMessage CurioSkillCsv::GetSkillDescription(std::string_view key, int level) const {
-    const auto percent = [](float value) { return engine::Format("{0}%", {value * 100}); };
     const float value = GetSkillValue(level);
     const std::string trigger = GetTriggerDescription(), target = GetSkillDescriptionLink(1).GetName();
-    std::vector<engine::FormatArg> words{triggerValue, trigger, percent(value), value};
+    std::vector<engine::FormatArg> words{
+        triggerValue, trigger, UtilityGame::GetValueInPercent(value), UtilityGame::GetValueInSeconds(value)};
     const std::vector<EffectData> given = GetEffectsOriginal(level);
     for (const EffectData& effect : given) {
         words.emplace_back(CurioLink{WordOf(effect.effectType), effect.effectTargetId}.GetName());
-        words.emplace_back(percent(effect.effectValue));
+        words.emplace_back(UtilityGame::GetValueInPercent(effect.effectValue));
         words.emplace_back(effect.effectValue);
     }
     if (given.empty()) words.insert(words.end(), {0, "0%", 0});
-    if (given.size() == 1) words.emplace_back(given[0].effectDuration);
+    if (given.size() == 1) words.emplace_back(UtilityGame::GetValueInSeconds(given[0].effectDuration));
     ClickableTextDescriptionMessage message{id, engine::Format(LocalizeService::GetLocalizedString(key), words), {}};
     if (!trigger.empty()) message.TextClickableMapping[trigger] = 0;
     if (!target.empty()) message.TextClickableMapping[target] = 1;

@@ -30,7 +30,8 @@ Task<> ModalAlchemyUI::Initialize(Args) {
         if (_isShown) TellWhatIsDone();
     });
     Sub(this, MessageId::money_change, [this](const Message& m) {
-        if (m.As<MoneyType>() == MoneyType::ore || m.As<MoneyType>() == MoneyType::gem) LoadButtons();
+        if (m.As<MoneyType>() == MoneyType::ore) board->ReloadData();  // its button has the price in ore
+        else if (m.As<MoneyType>() == MoneyType::gem) LoadButtons();
     });
     board->Open();
     CountDown();

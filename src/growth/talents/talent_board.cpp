@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/templates.h"
+#include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
 #include "foundation/ui/helpers.h"
 #include "heroes/roster/hero_looks.h"
@@ -47,7 +48,10 @@ void TalentDetail::InitData(TalentTree& tree, int id) {
     iconDown->SetActive(hasNext);
     if (hasNext) buffNext->Set(node->GetEffectData(level + 1).GetDescription());
     if (holderTime) holderTime->SetActive(!isFull);
-    if (timeUpdate) timeUpdate->Set(TimeExtension::ToStringForDisplay(Duration::FromSeconds(tree.GetTime(id)), true));
+    if (!timeUpdate) return;
+    const Duration time = Duration::FromSeconds(tree.GetTime(id));
+    timeUpdate->Set(time.Days() > 0 ? LocalizeService::GetLocalizedString("time_with_days", {time.Days(), time})
+                                    : engine::Format(R"({0:hh\:mm\:ss})", {time}));
 }
 
 // ---------------------------------------------------------------- the board

@@ -37,6 +37,11 @@ void ZodiacService::Initialize() {
     CreateOrLoadPlayerCollection();
     Listen(
         MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
+    using enum MessageId;  // whatever may please a star
+    for (const MessageId id :
+        {gear_new_owned, gear_weapon_enhanced, gear_weapon_fused, gear_armor_enhanced, gear_armor_fused, skill_new_owned, skill_enhanced,
+            skill_fused, pet_new_owned, pet_enhanced, pet_fused, on_earn_hero, hero_enhance_level_success})
+        Listen(id, [this](const Message&) { PushNotification(); });
     ReloadEffectSummary();
     CheckNewDay();
 }

@@ -64,6 +64,7 @@ void SocketedCollection::OnRisen(MessageId message) {
     Rebuild();
     Save();
     Pub(this, message);
+    PushSlots();  // fusing may have brought somebody new
     PushRedDot(_voice.canEnhance);
     PushRedDot(_voice.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }
@@ -99,9 +100,19 @@ ResultCode SocketedCollection::Settle(const SocketResult& result) {
 // One that the player has put there himself.
 ResultCode SocketedCollection::Chosen(const SocketResult& result) {
     Settle(result);
-    for (const SocketChange& change : result.changes)
-        ToolTrackingService::TrackingItemEquip(engine::EnumName(_voice.type), change.now, _ladder.GetLevel(change.now), change.slot);
+    for (const SocketChange& change : result.changes) NoteEquip(change.now, change.slot);
     return result;
+}
+
+void SocketedCollection::NoteEquip(int id, int slot) const {
+    ToolTrackingService::TrackingItemEquip(engine::EnumName(_voice.type), id, _ladder.GetLevel(id), slot);
+}
+
+void SocketedCollection::QuickEquip() {
+    Settle(_sockets.EquipHighest());
+    if (!_voice.notesBest) return;
+    for (const auto& [slot, id] : _sockets.GetSlots())
+        if (id != CollectibleConstant::NONE) NoteEquip(id, slot);
 }
 
 ResultCode SocketedCollection::Equip(int id, int slot) { return Chosen(_sockets.Equip(id, slot)); }

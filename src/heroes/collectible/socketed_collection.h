@@ -26,7 +26,7 @@ public:
     ResultCode Equip(int id, int slot);
     ResultCode TryQuickEquip(int id);  // into the first socket that is open and free
     void UnEquip(int id) { Settle(_sockets.UnEquip(id)); }
-    void QuickEquip() { Settle(_sockets.EquipHighest()); }
+    void QuickEquip();  // the best ones, into all sockets that are open
 
 protected:
     ~SocketedCollection() = default;
@@ -34,6 +34,7 @@ protected:
         ResourceType type{};
         MessageId newOwned{}, enhanced{}, fused{};   // the first with an id
         NotificationType canEnhance{}, firstSlot{};  // red dots
+        bool notesBest = false;                      // play tests want to know whom QuickEquip has seated
     };
     void SetVoice(const Voice& voice) { _voice = voice; }
     void OnNewRecord();  // after the record has been replaced
@@ -55,6 +56,7 @@ private:
     void OnRisen(MessageId message);
     ResultCode Settle(const SocketResult& result);
     ResultCode Chosen(const SocketResult& result);
+    void NoteEquip(int id, int slot) const;  // for play tests
     Voice _voice;
     EffectList _ownedEffects;
 };

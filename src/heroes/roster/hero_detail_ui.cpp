@@ -39,19 +39,19 @@ void HeroOwnedEffectInfo::Show(bool left, const std::string& text, const Object&
     (left ? leftTxt : rightTxt)->Set(text);
 }
 
-static std::string TextOf(const EffectData& effect) {
-    return LocalizeService::GetLocalizedString("owned_effect") + ":\n" + effect.GetDescription();
+static std::string TextOf(int fromLevel, const EffectData& effect) {
+    return LocalizeService::GetLocalizedString("hero_effect_from", {fromLevel, effect.GetDescription()});
 }
 
 void HeroOwnedEffectInfo::OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position) {
     if (data.ownedEffectLevel == _ownedEffectLevel) return TurnOffBoard();
-    Show(data.ownedEffectLevel <= LAST_LEFT_LEVEL, TextOf(data.GetEffectData()), position);
+    Show(data.ownedEffectLevel <= LAST_LEFT_LEVEL, TextOf(data.ownedEffectLevel, data.GetEffectData()), position);
     _ownedEffectLevel = data.ownedEffectLevel;
 }
 
 void HeroOwnedEffectInfo::OnClickAscension(const Player::HeroAscensionConfigCsv& data, const Object& position) {
     if (_ownedEffectLevel == ASCENSION) return TurnOffBoard();
-    Show(false, TextOf(data.GetEffectData()), position);
+    Show(false, TextOf(data.heroLevel + 1, data.GetEffectData()), position);
     _ownedEffectLevel = ASCENSION;
 }
 

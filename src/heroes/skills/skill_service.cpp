@@ -17,7 +17,7 @@ void SkillService::Initialize() {
             .notUnlocked = LogicCode::SKILL_SLOT_IS_NOT_UNLOCKED},
         _ladder, [this]() -> auto& { return GetRecord().SkillSlots; }, &PlayerSkillSlot::SkillSlot, &PlayerSkillSlot::SkillId);
     SetVoice({ResourceType::skill, MessageId::skill_new_owned, MessageId::skill_enhanced, MessageId::skill_fused,
-        NotificationType::skill_enhance, NotificationType::skill_slot_1});
+        NotificationType::skill_enhance, NotificationType::skill_slot_1, true});
     UpdatePlayerCollection();
 }
 

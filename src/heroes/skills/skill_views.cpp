@@ -1,7 +1,7 @@
 #include "heroes/skills/skill_views.h"
 
 #include "foundation/load_sprite_service.h"
-#include "foundation/localize_service.h"
+#include "foundation/utility_game.h"
 #include "heroes/skills/skill_service.h"
 
 static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
@@ -27,5 +27,5 @@ void SheetSkillUI::ShowPicked(SocketBoard& board, int skillId) {
 
 void ModalSkillDetail::ShowMore(const Content& content) {
     _descriptionTxt->Set(Skills().GetSkillDescription(content.state.id));
-    _countDownTxt->Set(LocalizeService::GetLocalizedString("skill_rest", {Skills().GetCooldownTime(content.state.id)}));
+    _countDownTxt->Set(UtilityGame::GetValueInSeconds(Skills().GetCooldownTime(content.state.id)) + "s");
 }

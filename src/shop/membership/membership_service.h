@@ -18,7 +18,7 @@ struct PlayerMembershipCollection : BasePlayerComponent {
         (MembershipDoubt, Key("membership_doubt")))
 };
 
-// The season ticket: a gift each day, and small favours all over the house, which ask IsInActiveTime.
+// The club: a gift each day, and small favours all over the house, which ask IsInActiveTime.
 class MembershipService final : public PlayerServiceOf<PlayerMembershipCollection> {
 public:
     MembershipService() : PlayerServiceOf("player_membership") {}

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "analytics/tool_tracking_service.h"
 #include "economy/resource_service.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
@@ -223,7 +222,6 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId)
     const std::vector<ResourceItem> rewards = Kiosk().Open(own);
     ResourceService::AddAll(rewards, EarnSource::segment, gameSaleProductId, ResourceFromType::iap);
     UIService::ShowRewards(rewards, true, true, false);
-    ToolTrackingService::TrackEvent("combo_purchase", {combo->productId});
     Pub(this, MessageId::segment_purchase_pack, combo->productId);
     Pub(this, MessageId::segment_change_pack);
     return true;

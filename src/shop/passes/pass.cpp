@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "analytics/tool_tracking_service.h"
 #include "economy/resource_service.h"
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
@@ -98,7 +97,6 @@ std::vector<ResourceItem> Pass::Take(PassTrack track, int level) {
     if (item.ResourceBigNumber.GetValueInInteger() <= 0) return {};
     GetTrack(track).taken().push_back(level);
     if (track != PassTrack::normal && level == 1) NoteHero(item);
-    ToolTrackingService::TrackEvent("pass_claim", {std::string(EnumName(GetWords().feature)), std::string(EnumName(track)), level});
     return ResourceService::GetRewardConverted({item});
 }
 

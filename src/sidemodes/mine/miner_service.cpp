@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "analytics/tool_tracking_service.h"
 #include "economy/money_service.h"
 #include "economy/resource_service.h"
 #include "foundation/load_resource_service.h"
@@ -89,7 +88,6 @@ void MinerService::ClaimIdleReward(std::function<void(bool)> onFinish, AdPlaceme
 void MinerService::Claim(PlayMineType playMineType) {
     const ResourceItem crystals(MoneyType::crystal, Plain(GetMineIdleReward(MineLevel())));
     if (playMineType == PlayMineType::None || crystals.ResourceBigNumber <= BigNumber()) return;
-    ToolTrackingService::TrackEvent("mine_claim", {int64_t{MineLevel()}, EnumName(playMineType)});
     AddMineExp(_config->expMineReceived);
     SetTimePlay(playMineType, true);
     ResourceService::Add(crystals, EarnSource::idle_reward_mine, std::to_string(crystals.ResourceId));
@@ -170,7 +168,6 @@ ResultCode MinerService::OnRecruitHero(int heroId) {
     GetRecord().HeroRecruits[heroId] = recruit;
     SavePlayerCollection();
     Money().SubMoney(MoneyType::crystal, Plain(row->cost), SpendSource::market_hero, std::to_string(heroId));
-    ToolTrackingService::TrackEvent("mine_recruit", {int64_t{heroId}, int64_t{recruit.HeroRecruitNumber + 1}});
     return LogicCode::SUCCESS;
 }
 

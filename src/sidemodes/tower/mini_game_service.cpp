@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "analytics/analytics.h"
-#include "analytics/tool_tracking_service.h"
 #include "economy/effect_service.h"
 #include "economy/money_service.h"
 #include "economy/resource_service.h"
@@ -108,8 +107,6 @@ bool MiniGameService::UnlockNewRoom() {
     if (!IsClaimedRewardChest()) return false;
     ClaimAllRewardsOpened();  // nothing stays behind
     Analytics::Log("tower", {{"room_type", static_cast<int64_t>(GetCurrentRoomType())}, {"floor", int64_t{GetFloor()}}});
-    ToolTrackingService::TrackEvent(
-        "tower_floor", {int64_t{GetFloor()}, engine::EnumName(GetCurrentRoomType()), int64_t{GetNumberDestroyFog()}});
     LayFloor(GetRecord(), GetFloor() + 1);
     _claimedRewards.clear();
     SavePlayerCollection();

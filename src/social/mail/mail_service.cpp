@@ -62,6 +62,12 @@ void MailService::FillNewRecord(PlayerMailCollection& record) {
     record.TimeRefeshDaily = TimeService::TodayMidnight();
 }
 
+// Each goes by the number under which it is filed.
+void MailService::MendRecord(PlayerMailCollection& record) {
+    for (auto* mails : {&record.LoopMails, &record.QuestMails})
+        for (auto& [id, mail] : *mails) mail.MailId = id;
+}
+
 // ---------------------------------------------------------------- what comes and goes
 
 DateTime MailService::GetTimeExpire(MailResetType resetType, float seconds) {

@@ -82,6 +82,7 @@ public:
 
 private:
     void FillNewRecord(PlayerMailCollection& record) override;
+    void MendRecord(PlayerMailCollection& record) override;
     bool Make();
     void CheckQuestMain(int mainQuestId);
     PlayerMailData* FindPending(int id, bool isQuestMail);

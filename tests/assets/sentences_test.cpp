@@ -1,0 +1,118 @@
+// What tables fill with numbers, at every level and in every language, as the player reads it.
+#include <regex>
+
+#include "economy/hero_config_data.h"
+#include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/singleton.h"
+#include "foundation/utility_game.h"
+#include "growth/boosters/booster_config_data.h"
+#include "growth/relics/artifact_service.h"
+#include "growth/relics/relic_service.h"
+#include "growth/ring_service.h"
+#include "growth/talents/alchemy_service.h"
+#include "growth/talents/mastery_service.h"
+#include "growth/traits/trait_service.h"
+#include "growth/zodiac/zodiac_service.h"
+#include "heroes/hero_service.h"
+#include "heroes/linking/item_linking_config_data.h"
+#include "heroes/skills/skill_service.h"
+#include "support/game_test.h"
+
+namespace {
+
+constexpr int LEVELS = 100;
+
+void Read(const std::string& row, const std::string& text) {
+    static const std::regex endless(R"([0-9]\.[0-9]{3})"), nothing(R"((^|[^0-9.])0%)"), unfilled(R"([{}#])"),
+        longTimes(R"([0-9]\.[0-9]{2,} ?(s\b|second|Sekunde))");
+    const auto holds = [&text](const std::regex& fault) { return std::regex_search(text, fault); };
+    EXPECT_FALSE(text.empty()) << row << " says nothing";
+    EXPECT_FALSE(holds(endless)) << row << ", nobody reads so many digits: " << text;
+    EXPECT_FALSE(holds(longTimes)) << row << ", nobody counts hundredths of a second: " << text;
+    EXPECT_FALSE(holds(nothing)) << row << " promises nothing: " << text;
+    EXPECT_FALSE(std::regex_search(std::regex_replace(text, std::regex("<[^>]*>"), ""), unfilled)) << row << " is not filled in: " << text;
+}
+void Read(const std::string& row, const EffectData& bonus) { Read(row, bonus.GetDescription()); }
+void Read(const std::string& row, const std::vector<EffectData>& bonuses) {
+    for (const EffectData& bonus : bonuses) Read(row, bonus);
+}
+std::string Row(const char* kind, int id, int level = 0) { return fmt::format("{} {}, level {}", kind, id, level); }
+
+void ReadEverything() {
+    const auto levels = [](auto read) {
+        for (int level = 1; level <= LEVELS; ++level) read(level);
+    };
+    for (const auto& set : {ItemLinkingType::gear_weapon, ItemLinkingType::skill, ItemLinkingType::pet})
+        for (const auto& [id, row] : ItemLinking::ItemLinkingConfigData::Load().GetDictItemLinkingConfigCsv(set))
+            levels([&, id = id, &row = row](int level) { Read(Row("set", id, level), row.GetEffectStatData(level)); });
+    const auto& stars = PlayerService::Of<ZodiacService>().ZodiacConfig();
+    for (const auto& star : stars.starBuffs) levels([&](int level) { Read(Row("star", star.id, level), star.GetEffectData(level)); });
+    for (const auto& figure : stars.typeBuffs) Read("a figure", figure.GetEffectData());
+    const auto& masks = PlayerService::Of<TraitService>().TraitConfig();
+    for (const auto& mask : masks.buffs)
+        for (const auto& rank : mask.buffDetails)
+            for (const float value : {rank.minEffectValue, rank.maxEffectValue}) Read(Row("mask", mask.id), rank.GetEffectData(value));
+    for (const auto& race : masks.synergyBuffs)
+        for (const auto& set : race.buffRequired) Read("a race of masks", set.GetEffectData());
+    auto& heroes = PlayerService::Of<MasteryService>();
+    for (const TalentTree* tree :
+        std::initializer_list<const TalentTree*>{&heroes.Mastery(), &heroes.Ascension(), &PlayerService::Of<AlchemyService>()})
+        for (const TalentNode& node : tree->Nodes())
+            for (int level = 1; level <= (node.IsEndless() ? LEVELS : node.levelMax); ++level)
+                Read(Row("node", node.id, level), node.GetEffectData(level));
+    for (const CurioCollection* things :
+        std::initializer_list<const CurioCollection*>{&PlayerService::Of<RelicService>(), &PlayerService::Of<ArtifactService>()})
+        for (const int id : things->Config().GetAllId())
+            levels([&](int level) {
+                Read(Row(things->GetVoice().word, id, level),
+                    things->GetSkillData(id)->GetSkillDescription(fmt::format("{}_skill_{}", things->GetVoice().word, id), level).Content);
+            });
+    for (const auto& rarity : PlayerService::Of<RingService>().RingConfigData().skills)
+        for (const auto& skill : rarity.ringSkillEffects)
+            levels([&](int level) { Read(Row("ring", skill.ringSkillId, level), skill.GetRingSkillEffect(level)); });
+    auto& tables = Singleton::Of<LoadResourceService>();
+    for (const auto& bouquet : tables.LoadCsvOrEmpty<Booster::BoosterConfigData>().buffs)
+        levels([&](int level) { Read(Row("bouquet", bouquet.id, level), bouquet.ToEffectData(level)); });
+    for (const auto& friends : tables.LoadCsvOrEmpty<Booster::BoosterVipConfigData>().effects)
+        levels([&](int level) { Read(Row("VIP", 0, level), friends.GetEffectData(level)); });
+
+    const auto& config = Player::HeroConfigData::Load();
+    for (const auto& hero : config.GetAllHeroesDetails()) {
+        Read(Row("hero", hero.id), config.GetHeroOwnedEffect(hero.id, 1000));
+        Read(Row("hero's skill", hero.id), PlayerService::Of<HeroService>().GetHeroSkillDescription(hero.id));
+    }
+    for (const auto& [id, row] : Skill::SkillConfigData::Load().skillEffectConfigMap)
+        levels([&, id = id, &row = row](int level) {
+            const auto p = row.AtLevel(level).GetParam();
+            Read(Row("skill", id, level), LocalizeService::GetLocalizedString(fmt::format("skill_{}", id), {p[0], p[1], p[2], p[3], p[4]}));
+        });
+}
+
+}  // namespace
+
+TEST(Sentences, EveryNumberInThemCanBeRead) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    // A share that makes all times crooked.
+    EffectService::SetSource(EffectSource::RING, [] {
+        return EffectList{
+            {EffectType::all_skills_cooldown_change, 0.0534567f, CalculationType::multiply_add, EffectTarget::hero, -1, 0, 0}};
+    });
+    PlayerService::Of<EffectService>().ReloadEffectSource(EffectSource::RING);
+    for (const engine::Locale& locale : LocalizeService::AvailableLocales()) {
+        LocalizeService::SelectLocalize(locale);
+        ReadEverything();
+    }
+}
+
+TEST(Sentences, OneWayToPrintAShareATimeAndANumber) {
+    EXPECT_EQ(UtilityGame::GetValueInPercent(0.7299999f), "73%");
+    EXPECT_EQ(UtilityGame::GetValueInSeconds(11.35862f), "11.4");
+    const struct {
+        double number;
+        const char* text;
+    } cases[] = {{72.99999, "73"}, {0.5, "0.5"}, {1.005, "1.01"}, {0.0345, "0.035"}, {0.001, "0.001"}, {-0.25, "-0.25"}, {0, "0"},
+        {12345678, "12345678"}};
+    for (const auto& c : cases) EXPECT_EQ(engine::Format("{0}", {c.number}), c.text);
+}
