@@ -35,14 +35,11 @@ TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
         on.End();
     };
     OpenEveryPage(test, [&](std::string_view page) {
-        test.Play(0.1);
-        for (engine::Canvas* const on : {&whole, &canvas})
-            for (int i = 0; i < 4; ++i) {  // the last shows what the third has kept
-                test.Step(i < 3 ? 0.001 : 0);
-                paint(*on);
-            }
-        const std::vector<uint8_t> is = PictureOf(canvas, folder / "is.png");
+        test.Step(0.05);
+        for (engine::Canvas* const on : {&whole, &canvas, &canvas}) paint(*on);
         test.Step(0);
+        paint(canvas);  // shows what the last one has kept
+        const std::vector<uint8_t> is = PictureOf(canvas, folder / "is.png");
         paint(whole);
         const std::vector<uint8_t> all = PictureOf(whole, folder / "all.png");
         ASSERT_EQ(is.size(), all.size());
@@ -50,7 +47,9 @@ TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
         for (size_t i = 0; i < is.size(); ++i) different += std::abs(is[i] - all[i]) > 3;
         EXPECT_EQ(different, 0) << page;
         if (different == 0 || !std::getenv("PICTURES")) return;
-        std::filesystem::copy_file(folder / "is.png", std::filesystem::path(std::getenv("PICTURES")) / (std::string(page) + "_is.png"), std::filesystem::copy_options::overwrite_existing);
-        std::filesystem::copy_file(folder / "all.png", std::filesystem::path(std::getenv("PICTURES")) / (std::string(page) + "_all.png"), std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::copy_file(folder / "is.png", std::filesystem::path(std::getenv("PICTURES")) / (std::string(page) + "_is.png"),
+            std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::copy_file(folder / "all.png", std::filesystem::path(std::getenv("PICTURES")) / (std::string(page) + "_all.png"),
+            std::filesystem::copy_options::overwrite_existing);
     });
 }

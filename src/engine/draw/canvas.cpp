@@ -351,8 +351,10 @@ struct Canvas::Data final : Thrift {
             const int count = int(batch.vertices.size());
             if (count == 0) continue;
             ++stats.batches;
-            for (const Box& box : batch.boxes)
-                screens += double(box.Common(batch.isClipped ? batch.clip : Everything()).Area()) / Everything().Area();
+            double area = 0;
+            for (const Box& box : batch.boxes) area += double(box.Common(batch.isClipped ? batch.clip : Everything()).Area());
+            const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // as measured with Mesa's llvmpipe
+            screens += area / Everything().Area() * (batch.texture ? covers ? 0.45 : 1 : covers ? 0.15 : 0.4);
             for (int first = int(indices.size() / 6) * 4; first < count; first += 4)
                 for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
             if (batch.isClipped) {

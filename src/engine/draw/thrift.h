@@ -17,7 +17,7 @@ public:
     virtual void BeginKept(int64_t what) = 0;
     virtual void EndKept() = 0;
     virtual bool ShowKept(int64_t what) = 0;
-    // How often each pixel was painted in the last finished frame, on average.
+    // What the last finished frame cost: 1 is the whole window painted once with a picture that lets something through.
     virtual double Screens() const = 0;
 
 protected:
