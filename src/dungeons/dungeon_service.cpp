@@ -23,11 +23,6 @@ int PlayerDungeonCollection::GetDungeonLevel(GameplayMode mode) const {
     return dungeon ? dungeon->Level : DEFAULT_LEVEL;
 }
 
-int PlayerDungeonCollection::GetDungeonWatchAdNumber(GameplayMode mode) const {
-    const PlayerDungeon* dungeon = DungeonModes.Find(mode);
-    return dungeon ? dungeon->WatchAdNumber : 0;
-}
-
 PlayerDungeon& PlayerDungeonCollection::Open(GameplayMode mode) {
     if (!DungeonModes.Contains(mode)) DungeonModes[mode] = {mode, DEFAULT_LEVEL, 0};
     return DungeonModes[mode];
@@ -49,27 +44,16 @@ bool PlayerDungeonCollection::OnDungeonTraitWin(int levelReach) {
     return true;
 }
 
-void PlayerDungeonCollection::OnDungeonWatchAdSuccess(GameplayMode mode) { ++Open(mode).WatchAdNumber; }
-
-void PlayerDungeonCollection::OnNewDayRefresh() {
-    TimeRefresh = TimeService::TodayMidnight();
-    for (auto& [mode, dungeon] : DungeonModes) dungeon.WatchAdNumber = 0;
-}
-
 // ---------------------------------------------------------------- the service
 
 void DungeonService::Initialize() {
     CreateOrLoadPlayerCollection();
-    CheckNewDayRefreshKey();
-    Listen(
-        MessageId::new_day, [this](const Message&) { CheckNewDayRefreshKey(); }, MessagePriority::HIGHEST);
     Listen(MessageId::money_change, [this](const Message& m) { CheckPushNoti(m.As<MoneyType>()); });
 }
 
 void DungeonService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     _selectedLevels.clear();  // they were another player's
-    CheckNewDayRefreshKey();
 }
 
 void DungeonService::FillNewRecord(PlayerDungeonCollection& record) {
@@ -98,11 +82,21 @@ void DungeonService::FillUpKeys() {
             Money().SetMoney(dungeon.key, BigNumber(UnitType::normal, dungeon.keysADay));
 }
 
-void DungeonService::CheckNewDayRefreshKey() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
+void DungeonService::OnNewDay() {
+    for (auto& [mode, dungeon] : GetRecord().DungeonModes) AdsOf(mode).BeginDay();
     FillUpKeys();
-    GetRecord().OnNewDayRefresh();
-    SavePlayerCollection();
+}
+
+AdLimit DungeonService::AdsOf(GameplayMode mode) {
+    PlayerDungeon* dungeon = GetRecord().DungeonModes.Find(mode);
+    const int most = GetDungeonRegenWatchAdMaxNumber(mode);
+    return dungeon ? AdLimit(most, dungeon->WatchAdNumber) : AdLimit(most);
+}
+
+void DungeonService::CountAd(GameplayMode mode) {
+    GetRecord().Open(mode);
+    AdsOf(mode).Count();
+    Singleton::Of<NotificationService>().PushNotification(NotificationType::dungeon);  // it also tells of ads
 }
 
 Duration DungeonService::GetRemainTimeToRefreshTime() {
@@ -122,12 +116,6 @@ void DungeonService::OnDungeonWatchAdSuccess(GameplayMode mode) {
     ResourceService::AddMoney(GetDungeonKey(mode), BigNumber::One(), GetEarnSource(mode), {}, ResourceFromType::ads);
     CountAd(mode);
     SavePlayerCollection();
-}
-
-// The red dot also tells of ads.
-void DungeonService::CountAd(GameplayMode mode) {
-    GetRecord().OnDungeonWatchAdSuccess(mode);
-    Singleton::Of<NotificationService>().PushNotification(NotificationType::dungeon);
 }
 
 // ---------------------------------------------------------------- levels

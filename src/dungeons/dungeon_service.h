@@ -4,6 +4,7 @@
 #include "dungeons/dungeon_ring_run.h"
 #include "economy/hero_config_data.h"
 #include "foundation/result_code.h"
+#include "uikit/ad_limit.h"
 #include "uikit/notification_observer.h"
 #include "playerdata/player_service.h"
 
@@ -22,16 +23,11 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     SavedIfAny<PlayerDungeonRing> DungeonRingDetail;  // the climb that is not over
 
     int GetDungeonLevel(GameplayMode mode) const;
-    int GetDungeonWatchAdNumber(GameplayMode mode) const;
     bool IsPlayedTraitDungeon() const { return DungeonModes.Contains(GameplayMode::trait_dungeon); }
     bool OnDungeonWin(GameplayMode mode, int level);  // whether that has opened the next level
     bool OnDungeonTraitWin(int levelReach);
-    void OnDungeonWatchAdSuccess(GameplayMode mode);
-    void OnNewDayRefresh();
     DESCRIBE(PlayerDungeonCollection, (TimeRefresh, Key("time_refresh")), (DungeonModes, Key("dungeon_mode")),
         (HeroSelectedIds, Key("dungeon_ring_hero_selected")), (DungeonRingDetail, Key("dungeon_ring_detail")))
-
-private:
     PlayerDungeon& Open(GameplayMode mode);
 };
 
@@ -39,7 +35,7 @@ private:
 // so that losing costs nothing.
 class DungeonService final : public PlayerServiceOf<PlayerDungeonCollection> {
 public:
-    DungeonService() : PlayerServiceOf("player_dungeons") {}
+    DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
     static const Gameplay::Dungeon::DungeonConfigData& Config(GameplayMode mode);  // an empty one for what has no levels
@@ -49,11 +45,11 @@ public:
     static int GetDungeonRegenMaxKey(GameplayMode mode) { return DungeonFactsOf(mode).keysADay; }
     static int GetDungeonRegenWatchAdMaxNumber(GameplayMode mode) { return DungeonFactsOf(mode).adsADay; }
     static EarnSource GetEarnSource(GameplayMode mode) { return DungeonFactsOf(mode).earnSource; }
-    int GetDungeonWatchAdNumber(GameplayMode mode) { return GetRecord().GetDungeonWatchAdNumber(mode); }
-    int GetNumberWatchAdRemain(GameplayMode mode) { return GetDungeonRegenWatchAdMaxNumber(mode) - GetDungeonWatchAdNumber(mode); }
+    AdLimit AdsOf(GameplayMode mode);
+    int GetDungeonWatchAdNumber(GameplayMode mode) { return AdsOf(mode).Watched(); }
+    int GetNumberWatchAdRemain(GameplayMode mode) { return AdsOf(mode).Left(); }
     int CountKeys(GameplayMode mode);
     void OnDungeonWatchAdSuccess(GameplayMode mode);
-    void CheckNewDayRefreshKey();
     Duration GetRemainTimeToRefreshTime();
 
     // ---- levels
@@ -113,10 +109,12 @@ public:
 
 private:
     PlayerDungeonRing* RingRun() { return GetRecord().DungeonRingDetail ? &*GetRecord().DungeonRingDetail : nullptr; }
+    void OnNewDay() override;
+    void MendRecord(PlayerDungeonCollection& record) override;
     void FillNewRecord(PlayerDungeonCollection& record) override;
+    void CountAd(GameplayMode mode);
     static void FillUpKeys();
     void TakeKey(GameplayMode mode);
-    void CountAd(GameplayMode mode);
     std::vector<ResourceItem> Pay(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
     engine::Dictionary<GameplayMode, int> _selectedLevels;  // until the game closes
     bool _isSweeping = false;

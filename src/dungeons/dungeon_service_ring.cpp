@@ -26,6 +26,14 @@ static std::vector<RingDungeonCardData> DrawCards(int level, bool canHaveRarity)
     return cards;
 }
 
+// A fight behind no door, or a choice without doors, would hold the player for ever.
+void DungeonService::MendRecord(PlayerDungeonCollection& record) {
+    if (!record.DungeonRingDetail) return;
+    PlayerDungeonRing& run = *record.DungeonRingDetail;
+    run.IsFighting = run.IsFighting && run.SelectingRingDungeonCard;
+    if (!run.IsFighting && run.RingDungeonCards.empty()) run.RingDungeonCards = DrawCards(run.EnteredLevel, run.CanUpgradeRingRarity());
+}
+
 ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
     if (IsInRingDungeonNotFinish()) return LogicCode::SUCCESS;
     if (CountKeys(ring_dungeon) < 1) return LogicCode::NOT_ENOUGH_RESOURCES;

@@ -136,6 +136,7 @@ void ScreenDungeonRing::OnClickEnterBattle(std::function<void()> then) {
 }
 
 void ScreenDungeonRing::AskToQuit() {
+    if (!Service().IsInRingDungeonNotFinish()) return Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
     UIService::OpenModalPopupWarning(
         [self = Ref<ScreenDungeonRing>(this)] {
             if (self) self->OnLoseBattle(RingBattleResult::give_up);

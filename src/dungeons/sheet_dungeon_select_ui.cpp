@@ -122,7 +122,7 @@ Task<> SheetDungeonSelectUI::WillEnter(Args args) {
             _allDungeonElements.back()->InitData(dungeon.mode);
         }
     }
-    Service().CheckNewDayRefreshKey();
+    Service().CheckNewDay();
     ReloadData();
     if (const int* dungeon = args.Get<int>(0)) ShowTutorialHand(static_cast<GameplayMode>(*dungeon), true).Forget();
     return {};

@@ -22,7 +22,7 @@ public:
     virtual Duration GetTimeRemain() const;                  // until it leaves
     virtual ShowNotificationType GetNotificationType() = 0;  // asked while it is open to the player. Changes nothing
     virtual ResultCode OnEnterEventCalculate() = 0;          // whether he may enter now; its season begins with it
-    virtual bool Enter();                                    // opens its page, or says why not
+    virtual bool Enter();                                    // opens its page. False: it says why not, or has to show something else first
     void PushNotification() const;
 };
 

@@ -59,4 +59,13 @@ void RegisterEvents(engine::Game& game) {
         return {};
     });
     for (const EventType type : kCalendars) Turns::EachDay(Turn::Reward, [type] { return ActivityEventLogin::Offer(type); });
+    // The day on which he may see them for the first time is one of theirs.
+    Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
+        for (const EventType type : kCalendars) {
+            const auto& opened = m.As<std::vector<FeatureType>>();
+            if (std::ranges::find(opened, EventService::Find(type)->feature) == opened.end()) continue;
+            LoginEventService::Of(type).OnEnterEventCalculate();
+            Turns::WaitAtHome(Turn::Reward, [type] { return ActivityEventLogin::Offer(type); });
+        }
+    });
 }

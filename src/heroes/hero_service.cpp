@@ -280,7 +280,7 @@ void HeroService::HandleOnWatchAd(std::function<void(bool)> callback) {
     PlayerService::Of<AdsService>().ShowAd(
         [this, callback = std::move(callback)](bool isWatched) {
             if (isWatched) {
-                ++GetRecord().NumberOfWatchAds;
+                Ads().Count();
                 Money().AddMoney(MoneyType::exp_shard, GetExpShardReward());
                 SavePlayerCollection();
             }
@@ -298,12 +298,6 @@ void HeroService::GetPreviewHeroGift(int heroId) {
     ResourceService::Add(gift, EarnSource::preview_hero, std::to_string(gift.ResourceId));
     SavePlayerCollection();
     UIService::ShowReward(gift);
-}
-
-void HeroService::CheckNewDay() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
-    GetRecord().OnRefreshNewDay();
-    SavePlayerCollection();
 }
 
 void HeroService::CheatLevelHero(int heroId, int level) {

@@ -3,13 +3,14 @@
 #include "foundation/result_code.h"
 #include "heroes/player_hero_collection.h"
 #include "playerdata/player_service.h"
+#include "uikit/ad_limit.h"
 
 // The heroes: who is owned, who fights, how they rise. A hero gains experience from shards; some levels are bought with elder
 // stones instead, and at a gate he ascends, which gives every hero's player a lasting bonus. Prices are taken once, after
 // every check has passed.
 class HeroService final : public PlayerServiceOf<PlayerHeroCollection> {
 public:
-    HeroService() : PlayerServiceOf("player_heroes") {}
+    HeroService() : PlayerServiceOf("player_heroes", &PlayerHeroCollection::TimeRefresh, DayBegins::OnItsPage) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
@@ -59,15 +60,16 @@ public:
     ResultCode CanBuyHero(int heroId);
     ResultCode BuyHero(int heroId);
     void OnEarnNewHero(int heroId);
-    bool CanWatchAd() { return GetRecord().NumberOfWatchAds < _config->heroAdConfigCsv.maxNumberWatchAds; }
+    AdLimit Ads() { return {_config->heroAdConfigCsv.maxNumberWatchAds, GetRecord().NumberOfWatchAds}; }
+    bool CanWatchAd() { return !Ads().IsUsedUp(); }
     int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }
     void HandleOnWatchAd(std::function<void(bool isWatched)> callback);
     bool IsGetPreviewHeroGift(int heroId);
     void GetPreviewHeroGift(int heroId);  // once for each hero
-    void CheckNewDay();
     void CheatLevelHero(int heroId, int level);
 
 private:
+    void OnNewDay() override { Ads().BeginDay(); }
     struct Rise {
         int levelAdd = 0, expNeed = 0;
     };

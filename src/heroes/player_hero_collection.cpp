@@ -23,8 +23,3 @@ void PlayerHeroCollection::OnEnhanceHeroLevel(int heroId, int levelAdd, int hero
     hero->Level += levelAdd;
     hero->HeroExpOwned = heroExpOwnedNew;
 }
-
-void PlayerHeroCollection::OnRefreshNewDay() {
-    TimeRefresh = TimeService::TodayMidnight();
-    NumberOfWatchAds = 0;
-}

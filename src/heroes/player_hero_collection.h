@@ -24,7 +24,6 @@ struct PlayerHeroCollection : BasePlayerComponent {
     int GetHeroExp(int heroId) const { return GetPlayerHero(heroId).HeroExpOwned; }
     bool OnEarnNewHero(int heroId);  // false when he was owned already
     void OnEnhanceHeroLevel(int heroId, int levelAdd, int heroExpOwnedNew);
-    void OnRefreshNewDay();
 
     DESCRIBE(PlayerHeroCollection, (HeroUsing, Key("hero_using")), (TimeRefresh, Key("time_refresh")),
         (NumberOfWatchAds, Key("number_of_watch_ad")), (HeroOwned, Key("hero_owned")), (PreviewHeroGiftIds, Key("preview_hero_gift_id")))

@@ -109,6 +109,7 @@ Task<> ActivityStory::PlayGame() {
     if (std::exchange(_isGotoGame, true)) co_return;
     _showing.Restart();
     PlayerService::Of<TutorialService>().SetPlayStoryGame();
+    Singleton::Of<PlayerSaveLoadService>().SaveSoon();  // nobody wants to hear it twice
     const Ref<ActivityStory> self = this;
     co_await StartGame::Run(StartMoment::Play);
     if (!self) co_return;

@@ -22,14 +22,26 @@ PlayerServiceBase::~PlayerServiceBase() {
     for (ISubscription& subscription : _subscriptions) subscription.Unsubscribe();
 }
 
-void PlayerServiceBase::ListenToSnapshot() {
+void PlayerServiceBase::ListenToSnapshotAndDays() {
     Listen(
-        MessageId::select_snapshot_finish, [this](const Message&) { UpdatePlayerCollection(); }, MessagePriority::HIGHEST);
+        MessageId::select_snapshot_finish, [this](const Message&) { ReadAgain(); }, MessagePriority::HIGHEST);
+    if (_dayBegins != DayBegins::OnItsPage)
+        Listen(
+            MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
+}
+
+void PlayerServiceBase::ReadAgain() {
+    UpdatePlayerCollection();
+    BeginDayAtStart();
+}
+
+void PlayerServiceBase::BeginDayAtStart() {
+    if (_dayBegins == DayBegins::AtStart) CheckNewDay();
 }
 
 void PlayerService::Add(PlayerServiceBase& service) {
     State().services.push_back(&service);
-    service.ListenToSnapshot();
+    service.ListenToSnapshotAndDays();
 }
 
 void PlayerService::Remove(PlayerServiceBase& service) {
@@ -60,7 +72,7 @@ engine::Task<> PlayerService::InitializeServices() {
 
 engine::Task<> PlayerService::ReloadData() {
     const std::vector<PlayerServiceBase*> services = State().services;
-    for (PlayerServiceBase* service : services) service->UpdatePlayerCollection();
+    for (PlayerServiceBase* service : services) service->ReadAgain();
     co_await engine::NextFrame(engine::Game::Current().Forever());
 }
 

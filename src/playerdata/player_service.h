@@ -13,7 +13,15 @@
 #include "engine/game.h"
 #include "foundation/messages.h"
 #include "foundation/singleton.h"
+#include "playerdata/file_by_id.h"
 #include "playerdata/player_save_load_service.h"
+
+// What a day allows begins anew when somebody looks at it, and beside that…
+enum class DayBegins {
+    AtStart,     // with the game and with another copy of the player, and at midnight
+    AtMidnight,  // while the game runs
+    OnItsPage,   // never
+};
 
 class PlayerServiceBase : public ServedByPlayerService {
 public:
@@ -26,8 +34,11 @@ public:
     virtual void SavePlayerCollection() = 0;
     // As CreateOrLoad, but always: another copy was chosen. Rebuilds what is derived from the record.
     virtual void UpdatePlayerCollection() = 0;
+    // Begins the day, if that has not happened yet. A page that shows what a day allows calls it first.
+    virtual void CheckNewDay() {}
 
 protected:
+    explicit PlayerServiceBase(DayBegins dayBegins = DayBegins::OnItsPage) : _dayBegins(dayBegins) {}
     // Ends with the service.
     template <class E>
     void Listen(E channel, Messenger::Callback callback, int order = MessagePriority::LOWEST) {
@@ -36,15 +47,24 @@ protected:
 
 private:
     friend class PlayerService;
-    void ListenToSnapshot();
+    void ListenToSnapshotAndDays();
+    void ReadAgain();
+    void BeginDayAtStart();
+    DayBegins _dayBegins;
     std::vector<ISubscription> _subscriptions;
 };
 
-// Most services have one record: this keeps it. Name is the collection's name.
+// Most services have one record: this keeps it. Name is the collection's name. One that counts by the day says where it notes which
+// day that was, and what a new one brings:
+//
+//   DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
+//   void OnNewDay() override { FillUpKeys(); … }
 template <class Record>
 class PlayerServiceOf : public PlayerServiceBase {
 public:
     explicit PlayerServiceOf(const char* collectionName) : _collectionName(collectionName) {}
+    PlayerServiceOf(const char* collectionName, DateTime Record::*day, DayBegins begins = DayBegins::AtStart)
+        : PlayerServiceBase(begins), _collectionName(collectionName), _day(day) {}
     void CreateOrLoadPlayerCollection() override {
         if (!_record) PlayerServiceOf::UpdatePlayerCollection();
     }
@@ -57,8 +77,17 @@ public:
         _record->PlayerId = PlayerSaveLoadService::CurrentPlayerId();
         FillNewRecord(*_record);
     }
+    void CheckNewDay() override {
+        if (!IsOfAnotherDay()) return;
+        _record.get()->*_day = TimeService::TodayMidnight();
+        SavePlayerCollection();
+        OnNewDay();
+    }
 
 protected:
+    virtual void OnNewDay() {}  // the record is marked for saving
+    // What is counted in it was yesterday, and nobody has looked since: whoever only tells of it, such as a red dot, takes it as new.
+    bool IsOfAnotherDay() const { return _day && _record && TimeService::IsOnNewDay(_record.get()->*_day); }
     // For what only time changes: it is written with the next thing that happens.
     void SaveWithNext() { PlayerSaveLoadService::Slot<Record>(_collectionName).SaveWithNext(_record); }
     virtual void FillNewRecord(Record&) {}  // what a new player has
@@ -70,6 +99,7 @@ protected:
 
 private:
     const char* _collectionName;
+    DateTime Record::*_day = nullptr;
     std::shared_ptr<Record> _record;
 };
 
@@ -84,6 +114,7 @@ public:
             if constexpr (std::is_base_of_v<PlayerServiceBase, T>) Add(*slot.service);
             try {
                 slot.service->Initialize();
+                if constexpr (std::is_base_of_v<PlayerServiceBase, T>) slot.service->BeginDayAtStart();
             } catch (...) {  // a half-made service never stays
                 if constexpr (std::is_base_of_v<PlayerServiceBase, T>) Remove(*slot.service);
                 slot.service.reset();

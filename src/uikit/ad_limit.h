@@ -1,24 +1,35 @@
 #pragma once
-// So many ads a day, with so much time between two. The counts stand in the record of whoever offers them:
+// So many ads a day, and if need be so much time between two. The counts stand in the record of whoever offers them:
 //
-//   AdLimit WheelAds() { return {config.maxNumberOfWatchAds, config.Interval(), GetRecord().NumberWatchAd, GetRecord().NextTimeWatch}; }
+//   AdLimit TorchAds() { return {_data->maxNumberWatchAdsTorch, GetRecord().NumberOfWatchAd}; }
+//   AdLimit WheelAds() { return {config.maxNumberOfWatchAds, GetRecord().NumberWatchAd, config.Interval(), GetRecord().NextTimeWatch}; }
 //   if (const ResultCode code = WheelAds().Check(); !code.IsSuccess()) …
+//
+// An ad is counted when it ends, on the day on which it does.
+#include <algorithm>
+
 #include "foundation/logic_code.h"
 #include "foundation/result_code.h"
 #include "foundation/time_service.h"
 
 class AdLimit {
 public:
-    AdLimit(int most, Duration between, int32_t& watched, DateTime& next)
-        : _most(most), _between(between), _watched(watched), _next(next) {}
+    enum class Ready { AtTheEnd, AfterIt };      // of the time between two
+    explicit AdLimit(int most) : _most(most) {}  // nobody has watched one yet
+    AdLimit(int most, int32_t& watched) : _most(most), _watched(&watched) {}
+    AdLimit(int most, int32_t& watched, Duration between, DateTime& next, Ready ready = Ready::AtTheEnd)
+        : _most(most), _watched(&watched), _between(between), _next(&next), _ready(ready) {}
 
-    int Left() const { return std::max(0, _most - _watched); }  // today
-    bool IsUsedUp() const { return _watched >= _most; }
+    int Most() const { return _most; }
+    int Watched() const { return _watched ? std::max(0, *_watched) : 0; }  // today
+    int Left() const { return std::max(0, _most - Watched()); }
+    bool IsUsedUp() const { return Left() == 0; }
     // Until the next one, wherever the clock stood when the last was watched.
     Duration TimeLeft() const {
+        if (!_next) return {};
         const DateTime now = TimeService::CurrentTime();
-        _next = std::min(_next, now + _between);
-        return std::max(Duration(), _next - now);
+        *_next = std::min(*_next, now + _between);
+        return std::max(Duration(), *_next - now + Duration{_ready == Ready::AfterIt ? 1 : 0});
     }
     bool IsCoolingDown() const { return !IsUsedUp() && TimeLeft() > Duration(); }
     ResultCode Check() const {
@@ -27,17 +38,18 @@ public:
     }
 
     void Count() {
-        ++_watched;
-        _next = TimeService::CurrentTime() + _between;
+        if (_watched) *_watched = Watched() + 1;
+        if (_next) *_next = TimeService::CurrentTime() + _between;
     }
     void BeginDay() {
-        _watched = 0;
-        _next = {};
+        if (_watched) *_watched = 0;
+        if (_next) *_next = {};
     }
 
 private:
     int _most;
+    int32_t* _watched = nullptr;
     Duration _between;
-    int32_t& _watched;
-    DateTime& _next;
+    DateTime* _next = nullptr;
+    Ready _ready = Ready::AtTheEnd;
 };

@@ -27,24 +27,13 @@ void AdsService::InitializeMaxSdk(outside::RewardedAds::Settings settings, std::
 void AdsService::Initialize() {
     _adsConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Ads::AdsConfigData>();
     CreateOrLoadPlayerCollection();
-    CheckRefreshNewDay();
     SetTimeScale();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
-    Listen(
-        MessageId::new_day, [this](const Message&) { CheckRefreshNewDay(); }, MessagePriority::HIGHEST);
 }
 
 void AdsService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
-    CheckRefreshNewDay();
     SetTimeScale();
-}
-
-void AdsService::CheckRefreshNewDay() {
-    if (!TimeService::IsOnNewDay(GetRecord().RefreshNewDayTime)) return;
-    GetRecord().RefreshNewDayTime = TimeService::TodayMidnight();
-    GetRecord().MovableAdCount = 0;
-    SavePlayerCollection();
 }
 
 // ---------------------------------------------------------------- ads
@@ -77,10 +66,15 @@ void AdsService::IncreaseNumberWatchAds() {
     SavePlayerCollection();
 }
 
+AdLimit AdsService::MovableAds() {
+    const Ads::AdsMovableCsv& config = GetAdsMovableCsv();
+    return {CanActiveRemoveAd() ? config.maxRemoveAdsWatchAds : config.maxNumberWatchAd, GetRecord().MovableAdCount};
+}
+
 void AdsService::WatchMovableAd(const Callback& callback, AdPlacementType placement, std::string_view placementParam) {
     ShowAd(
         [this, callback](bool isWatched) {
-            if (isWatched) ++GetRecord().MovableAdCount;
+            if (isWatched) MovableAds().Count();
             callback(isWatched);
         },
         placement, placementParam);

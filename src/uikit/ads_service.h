@@ -6,6 +6,7 @@
 #include "outside/rewarded_ads.h"
 #include "playerdata/bought_time.h"
 #include "playerdata/player_service.h"
+#include "uikit/ad_limit.h"
 #include "uikit/ads_config_data.h"
 
 // Where the player is offered an ad for a reward. The member's name goes to whoever shows the ad.
@@ -53,7 +54,7 @@ public:
     using Callback = std::function<void(bool isWatched)>;
     static void InitializeMaxSdk(outside::RewardedAds::Settings settings, std::function<void()> onInitialized);
 
-    AdsService() : PlayerServiceOf("player_ads") {}
+    AdsService() : PlayerServiceOf("player_ads", &PlayerAdsCollection::RefreshNewDayTime) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
@@ -77,6 +78,7 @@ public:
     float GetX2SpeedTimeRemain() { return GetRecord().X2SpeedDuration; }
 
     // ---- what else ads lead to
+    AdLimit MovableAds();  // so many more for members
     int MovableAdCount() { return GetRecord().MovableAdCount; }
     const Ads::AdsMovableCsv& GetAdsMovableCsv() const { return _adsConfigData->adsMovableCsv; }
     int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }
@@ -87,7 +89,7 @@ public:
 private:
     void Reward(const std::string& placementId, const Callback& callback);
     void SetTimeScale();
-    void CheckRefreshNewDay();
+    void OnNewDay() override { MovableAds().BeginDay(); }
 
     bool _isWithoutAds = false;  // as last told
     const Ads::AdsConfigData* _adsConfigData = nullptr;

@@ -72,18 +72,18 @@ void AdsButtonUI::SetIconAd() {
     if (objDisplay) objDisplay->SetActive(removed);
 }
 
-void AdsButtonUI::SetData(int currentWatchAd, int maxWatchAd, bool canWatchAd) {
-    if (_processTxt) _processTxt->Set(engine::Format("{0}/{1}", {maxWatchAd - currentWatchAd, maxWatchAd}));
+void AdsButtonUI::SetData(const AdLimit& ads, bool canWatchAd) {
+    if (_processTxt) _processTxt->Set(engine::Format("{0}/{1}", {ads.Left(), ads.Most()}));
     SetInteractable(canWatchAd, true, false);
 }
 
-void AdsButtonRemainUI::SetData(int currentWatchAd, int maxWatchAd, bool canWatchAd, engine::Duration timeRemain, Action onFinish) {
-    SetInteractable(canWatchAd, true, false);
+void AdsButtonRemainUI::SetData(const AdLimit& ads, Action onFinish) {
+    SetInteractable(ads.Check().IsSuccess(), true, false);
     if (_processTxt) _processTxt->Set(LocalizeService::GetLocalizedString("spin"));
-    const bool coolsDown = currentWatchAd < maxWatchAd && !canWatchAd;
+    const bool coolsDown = ads.IsCoolingDown();
     _timeRemainUI->Owner().SetActive(coolsDown);
     if (_processTxt) _processTxt->Owner().SetActive(!coolsDown);
-    if (coolsDown) _timeRemainUI->SetData(timeRemain, std::move(onFinish));
+    if (coolsDown) _timeRemainUI->SetData(ads.TimeLeft(), std::move(onFinish));
 }
 
 void BaseGachaButtonUI::SetNumberOfGacha(int numberOfGacha) {

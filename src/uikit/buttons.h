@@ -7,6 +7,7 @@
 #include "economy/money_type.h"
 #include "engine/clip_player.h"
 #include "foundation/ui/ui_service.h"
+#include "uikit/ad_limit.h"
 #include "uikit/countdown.h"
 
 class BaseButtonUI : public engine::Button {
@@ -51,7 +52,7 @@ public:
     Ref<Object> iconAd, objDisplay;
     Ref<Text> _processTxt;
     DESCRIBE(AdsButtonUI, (iconAd, Optional), (objDisplay, Optional), (_processTxt, Optional))
-    void SetData(int currentWatchAd, int maxWatchAd, bool canWatchAd);
+    void SetData(const AdLimit& ads, bool canWatchAd);
     virtual void SetIconAd();
 
 protected:
@@ -64,7 +65,7 @@ class AdsButtonRemainUI : public AdsButtonUI {
 public:
     Ref<TimeRemainUI> _timeRemainUI;
     DESCRIBE(AdsButtonRemainUI, _timeRemainUI)
-    void SetData(int currentWatchAd, int maxWatchAd, bool canWatchAd, engine::Duration timeRemain, Action onFinish);
+    void SetData(const AdLimit& ads, Action onFinish);
 };
 
 class BaseGachaButtonUI : public BaseButtonUI {

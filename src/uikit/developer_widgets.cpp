@@ -35,8 +35,10 @@ Task<> DeveloperWidgets::Initialize(Args) {
         if (b._secondQuantity) b.SetSecondData(5, enough, false);
     });
     Each<AdsButtonUI>(page, [](AdsButtonUI& b, int i) {
-        if (auto* remain = dynamic_cast<AdsButtonRemainUI*>(&b)) remain->SetData(1, 3, false, Duration::FromSeconds(95), {});
-        else b.SetData(2, 5, i == 0);
+        int32_t watched = 2;
+        DateTime next = TimeService::CurrentTime() + Duration::FromSeconds(95);
+        if (auto* remain = dynamic_cast<AdsButtonRemainUI*>(&b)) remain->SetData({3, watched, Duration::FromSeconds(95), next}, {});
+        else b.SetData({5, watched}, i == 0);
     });
     Each<MainCurrencyUI>(page, [](MainCurrencyUI& purse, int) { purse.Initilize(); });
     Each<SwitchButtonUI>(page, [](SwitchButtonUI& s, int i) { s.Initialize(i % 2 == 1); });

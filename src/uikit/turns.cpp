@@ -11,6 +11,7 @@ constexpr double kPause = 3;  // seconds in which what was won is seen, and the 
 struct Waiting {
     Turn turn;
     Turns::Step step;
+    bool isForHome = false;
     int ofDay = -1;  // which of the day's steps it is
 };
 
@@ -33,6 +34,13 @@ bool IsAnyPageOpen() {
            0;
 }
 
+// The stage with nothing before it, and his own fight on it.
+bool IsAtHome() {
+    const auto* screens = ScreenContainer::TryFind(UiConstant::Screens);
+    const auto screen = screens ? screens->Current() : ViewRef<Screen>();
+    return UIService::IsInMainMenu() && !IsAnyPageOpen() && (!screen.View || screen.ResourcePath == EnumName(ScreenType::screen_main_menu));
+}
+
 double Now() { return engine::Game::Current().UnscaledNow(); }
 
 bool IsHeld(Turn turn) {
@@ -41,6 +49,11 @@ bool IsHeld(Turn turn) {
     if (!modals || modals->IsInTransition() || (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode))))
         return true;
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
+}
+
+// Whoever waits for the home screen holds up nobody elsewhere.
+auto FindNext() {
+    return std::ranges::find_if(State().waiting, [isAtHome = IsAtHome()](const Waiting& one) { return isAtHome || !one.isForHome; });
 }
 
 bool MayCome(Turn turn) {
@@ -74,9 +87,10 @@ Task<> Watch() {
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());
         if (IsAnyPageOpen() || !queue.running.empty()) queue.calmSince = Now();
-        if (queue.waiting.empty() || IsHeld(queue.waiting.front().turn) || !MayCome(queue.waiting.front().turn)) continue;
-        Waiting next = std::move(queue.waiting.front());
-        queue.waiting.erase(queue.waiting.begin());
+        const auto first = FindNext();
+        if (first == queue.waiting.end() || IsHeld(first->turn) || !MayCome(first->turn)) continue;
+        Waiting next = std::move(*first);
+        queue.waiting.erase(first);
         Run(std::move(next)).Forget();
     }
 }
@@ -106,6 +120,11 @@ void Turns::Wait(Turn turn, ActivityType activity, Args args) {
     Wait(turn, [activity, args = std::move(args)] { return Open(activity, args); });
 }
 
+void Turns::WaitAtHome(Turn turn, Step step) {
+    Add({turn, std::move(step), true});
+    Watch().Forget();
+}
+
 Task<> Turns::Open(ModalType modal, Args args, ModalOpening how) {
     const auto opened = std::make_shared<Ref<View>>();
     how.onLoaded = [opened, before = std::move(how.onLoaded)](View& view, const Args& given) {
@@ -125,7 +144,7 @@ Task<> Turns::Open(ActivityType activity, Args args) {
 
 void Turns::EachDay(Turn turn, Step step) {
     auto& day = State().day;
-    day.push_back({turn, std::move(step), static_cast<int>(day.size())});
+    day.push_back({turn, std::move(step), true, static_cast<int>(day.size())});
 }
 
 void Turns::HoldWhile(std::function<bool()> isBusy, Turn from) { State().holds.emplace_back(from, std::move(isBusy)); }
@@ -134,7 +153,8 @@ bool Turns::IsHeld() { return ::IsHeld(Turn::Question); }
 
 bool Turns::IsBusy() {
     const Queue& queue = State();
-    const bool isNext = !queue.waiting.empty() && queue.waiting.front().turn < Turn::Lesson;
+    const auto next = FindNext();
+    const bool isNext = next != queue.waiting.end() && next->turn < Turn::Lesson;
     return IsHeld() || isNext || std::ranges::any_of(queue.running, [](Turn turn) { return turn != Turn::Lesson; });
 }
 

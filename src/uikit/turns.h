@@ -11,6 +11,9 @@
 //       if (HasOffer()) co_await Turns::Open(ActivityType::activity_first_purchase);    // until it has been closed
 //   });
 //
+// What a day brings waits until he is at home: nobody breaks into a fight, or comes between a player and the page that he reads. So
+// does whatever else has time, with WaitAtHome.
+//
 // What the player asks for by a tap needs no turn: UIService opens it.
 #include "foundation/ui/ui_service.h"
 
@@ -27,6 +30,7 @@ struct Turns {
     static void Wait(Turn turn, Step step);
     static void Wait(Turn turn, ModalType modal, Args args = {}, ModalOpening how = {});
     static void Wait(Turn turn, ActivityType activity, Args args = {});
+    static void WaitAtHome(Turn turn, Step step);
 
     // For steps: opens it and goes on when it has been closed.
     static Task<> Open(ModalType modal, Args args = {}, ModalOpening how = {});

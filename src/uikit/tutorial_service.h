@@ -112,6 +112,7 @@ private:
     void Remember(bool& flag) {
         if (!std::exchange(flag, true)) SavePlayerCollection();
     }
+    void MendRecord(PlayerTutorialCollection& record) override { FileById(record.Tutorials, &PlayerTutorial::TutorialFeatureType); }
     PlayerTutorial& RecordOf(TutorialFeatureType feature);
     void RegisterUnlockCondition(const TutorialUnlockConditionCsv& data);
     PlayerTutorial* FirstOpen();

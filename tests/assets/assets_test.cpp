@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 #include <regex>
+#include <set>
 
 #include "economy/money_type.h"
 #include "economy/stat_type.h"
@@ -120,4 +121,65 @@ TEST(Assets, EveryTextThatIsAskedForIsThere) {
         for (std::sregex_iterator it(code.begin(), code.end(), asked), end; it != end; ++it)
             EXPECT_TRUE(LocalizeService::Has((*it)[1].str())) << file.path().filename() << " asks for " << (*it)[1];
     }
+}
+
+static std::string ReadFolder(const char* folder, std::initializer_list<std::string_view> endings) {
+    std::ostringstream all;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / folder))
+        if (std::ranges::count(endings, file.path().extension().string())) all << std::ifstream(file.path()).rdbuf() << '\n';
+    return all.str();
+}
+
+static std::set<std::string> Words(const std::string& text) {
+    std::set<std::string> words;
+    for (size_t i = 0; i < text.size();) {
+        const size_t begin = i;
+        while (i < text.size() && (std::isalnum(static_cast<unsigned char>(text[i])) || text[i] == '_')) ++i;
+        if (i > begin) words.insert(text.substr(begin, i - begin));
+        else ++i;
+    }
+    return words;
+}
+
+// A key is written out in a view, a table or the code, or put together: of pieces ("relic_name_{}"), numbers, and what enums and tables
+// call things.
+TEST(Assets, NoTextIsLeftThatNobodyAsksFor) {
+    const std::string code = ReadFolder("src", {".h", ".cpp"}), views = ReadFolder("assets/views", {".xml"});
+    const std::set<std::string> inTables = Words(ReadFolder("assets/tables", {".csv"}));
+    std::set<std::string> whole = Words(views), pieces;
+    whole.insert(inTables.begin(), inTables.end());
+    static const std::regex literal(R"re("([\w{}:]+)")re"), hole(R"(\{[^}]*\})");
+    for (const std::string* text : {&code, &views})
+        for (std::sregex_iterator it(text->begin(), text->end(), literal), end; it != end; ++it) {
+            const std::string key = (*it)[1];
+            whole.insert(key);
+            if (key.find('{') == key.npos && key.front() != '_' && key.back() != '_') continue;
+            for (std::sregex_token_iterator part(key.begin(), key.end(), hole, -1), none; part != none; ++part) {
+                const std::string piece = part->str();
+                const size_t first = piece.find_first_not_of('_');
+                if (first != piece.npos) pieces.insert(piece.substr(first, piece.find_last_not_of('_') - first + 1));
+            }
+        }
+    for (size_t at = code.find("ENUM("); at != code.npos; at = code.find("ENUM(", at + 1))
+        for (std::string name : Words(code.substr(at, code.find(')', at) - at))) {
+            std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+            pieces.insert(name);
+        }
+    const auto isPiece = [&](const std::string& part, bool isWord) {  // one word alone, at the beginning, may be anything in a table
+        return pieces.contains(part) || part.find_first_not_of("0123456789") == part.npos || (!isWord && inTables.contains(part));
+    };
+    const auto isMade = [&](std::string key) {
+        std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
+        std::set<size_t> reached{0};  // where a piece may begin
+        for (const size_t begin : reached)
+            for (size_t end = begin; end < key.size();) {
+                end = std::min(key.find('_', end + 1), key.size());
+                if (isPiece(key.substr(begin, end - begin), begin == 0 && key.find('_') == end)) reached.insert(end + 1);
+            }
+        return reached.contains(key.size() + 1);
+    };
+    std::vector<std::string> errors;
+    for (const auto& table : engine::LoadStringTables(std::filesystem::path(SOURCE_DIR) / "assets/strings", "en", errors))
+        for (const auto& [key, text] : table.texts)
+            EXPECT_TRUE(whole.contains(key) || isMade(key)) << "nobody asks for " << table.name << "/" << key << ": " << text;
 }

@@ -9,7 +9,9 @@
 #include "economy/money_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
-#include "support/game_test.h"
+#include "playerdata/schedule/server_admin_load_service.h"
+#include "support/send_all_away.h"
+#include "uikit/turns.h"
 #include "uikit/unlock_feature_service.h"
 
 using enum GameplayMode;
@@ -181,4 +183,32 @@ TEST_F(DungeonFight, FourTapsLeadFromHomeToTheStage) {
     game.Tap("modal_dungeon_level_select/battleBtn");
     EXPECT_TRUE(game.PlayUntil([this] { return Stage().gameplayMode == gold_dungeon && game.IsShown("screen_dungeon_gold"); }, 1))
         << "within a second";
+}
+
+// What a new day asks, gives and sells waits until he is home again; what the fight brings does not.
+TEST_F(DungeonFight, MidnightBreaksIntoNoFight) {
+    PlayerService::Of<CampaignService>().CheatState(21005);
+    SendAllAway(game);
+    Turns::Clear();
+    EventTime calendar;
+    calendar.EventType = EventType::event_login;
+    calendar.FirstSeason = TimeService::TodayMidnight();
+    calendar.SeasonDuration = 28 * TimeConstant::SECONDS_OF_ONE_DAY;
+    Singleton::Of<ServerAdminLoadService>().EventTimes()[calendar.EventType] = calendar;
+    ASSERT_TRUE(Service().OnEnterRingDungeon(0, false).IsSuccess());  // and broken off
+    game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(2);
+    Enter(gold_dungeon);
+    const auto pages = [] {
+        return UIService::GetModalCountActive(UiConstant::Modals) + ActivityContainer::TryFind(UiConstant::Activities)->Count();
+    };
+    for (int second = 0; second < 5; ++second) {
+        game.Play(1);
+        ASSERT_FALSE(IsHome());
+        ASSERT_EQ(pages(), 0) << second;
+    }
+    game.Tap("screen_dungeon_gold/runAwayBtn");
+    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 10)) << "go on?";
+    game.Play(1);
+    game.Tap("modal_pop_up_confirm/_buttonNo");
+    EXPECT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_event_login"); }, 10));
 }

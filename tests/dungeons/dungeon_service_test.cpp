@@ -179,7 +179,7 @@ TEST(DungeonWall, AClimbThatWasBrokenOffNeedsNoSecondKey) {
     Asked().maxCampaignStage = [] { return 999'999; };
     game.Start();
     auto& service = PlayerService::Of<DungeonService>();
-    service.CheckNewDayRefreshKey();
+    service.CheckNewDay();
     ASSERT_TRUE(service.OnEnterRingDungeon(0, false).IsSuccess());
     ASSERT_EQ(service.CountKeys(ring_dungeon), 0);
     Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, static_cast<int>(ring_dungeon));

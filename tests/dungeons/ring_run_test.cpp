@@ -161,3 +161,26 @@ TEST(RingTower, AFloorThatRunsOutEndsTheClimbAndLeavesItsRing) {
     EXPECT_FALSE(PlayerService::Of<DungeonService>().IsInRingDungeonNotFinish());
     EXPECT_EQ(PlayerService::Of<RingService>().GetRingOwnedNumber(), 1);
 }
+
+// Three doors of which none opens would hold him for ever.
+TEST_F(RingRun, AFightWithoutItsDoorIsChosenAnew) {
+    Enter();
+    auto record = std::make_shared<PlayerDungeonCollection>();
+    record->DungeonRingDetail.emplace().IsFighting = true;
+    PlayerSaveLoadService::Slot<PlayerDungeonCollection>("player_dungeons").SaveData(record);
+    service.UpdatePlayerCollection();
+    ASSERT_EQ(service.GetRingDungeonCardOptions().size(), 3u);
+    EXPECT_TRUE(service.OnSelectRingDungeonCard(service.GetRingDungeonCardOptions()[1]).IsSuccess());
+}
+
+TEST(RingTower, WithoutAClimbThereIsAWayOut) {
+    GameTest game;
+    game.Start();
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(ring_dungeon);
+    game.Play(2);
+    game.Tap("screen_dungeon_ring/quitDungeonBtn");
+    game.Play(1);
+    if (game.IsShown("modal_pop_up_warning")) game.Tap("modal_pop_up_warning/_buttonYes");
+    game.Play(2);
+    EXPECT_EQ(ManagerModeBase::instance->gameplayMode, campaign);
+}

@@ -121,3 +121,14 @@ TEST_F(Calendar, OneAfterTheOtherOpensByItselfOnEachDay) {
     }
     EXPECT_EQ(Days(), 2);
 }
+
+TEST_F(Calendar, TheDayOnWhichItOpensIsItsFirst) {
+    game->Start();
+    game->Play(5);
+    SendAllAway(*game);
+    Come(event_login, 28);
+    PlayerService::Of<CampaignService>().CheatState(21001);
+    Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+    EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown("activity_event_login"); }, 30));
+    EXPECT_EQ(Days(), 1);
+}

@@ -425,7 +425,7 @@ TEST_F(GiantFight, ASeasonThatClosesDuringTheFightWaitsForIt) {
 TEST_F(League, AClockThatWasAheadStopsNoKeys) {
     const DateTime now = game->Device().clock;
     game->Device().clock = now + Duration::FromDays(70);
-    Service().CheckNewDayRefresh();
+    Service().CheckNewDay();
     Give(MoneyType::event_angry_giant_key, 0);
     for (int i = 0; i < 2; ++i) Service().OnWatchAdToGetKey();
     Give(MoneyType::event_angry_giant_key, 0);
@@ -480,6 +480,44 @@ TEST_F(GiantFight, ThePageOutlivesMidnightAndTheEndOfTheSeason) {
     Service().Enter();
     game->Play(1);
     EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));
+}
+
+// From Sunday to Monday: the nine on it would be last week's.
+TEST_F(GiantFight, ThePageGoesWithItsSeason) {
+    const std::string entrance = "event_angry_giant/enterBtn";
+    const auto& told = HearEvents([](std::string_view event, const outside::EventLog::Parameters& parameters) {
+        return event == "button_click" ? parameters.back().second.AsText() : std::string();
+    });
+    game->Device().clock = game->Device().clock + Service().GetRemainTimeToEndSeason() - Duration::FromSeconds(3);
+    game->Play(2);
+    ASSERT_TRUE(game->IsShown("modal_event_angry_giant"));
+    game->Play(4);
+    EXPECT_FALSE(game->IsShown("modal_event_angry_giant"));
+    SendAllAway(*game);
+    UIService::OpenModal(ModalType::modal_events);
+    game->Play(1);
+    game->Tap(entrance);
+    game->Play(1);
+    EXPECT_TRUE(game->IsShown("modal_event_angry_end_season"));
+    EXPECT_EQ(std::ranges::count(told, "event_angry_giant"), 0) << "nobody has entered yet";
+}
+
+// Killed before anything else was saved.
+TEST_F(League, ASeasonThatWasPutRightStaysRight) {
+    Play();
+    Come(event_angry_giant, 7, 0, 7);
+    const DateTime monday = game->Device().clock;
+    game->Device().clock = monday + Duration::FromDays(40);
+    Service().OnEnterEventCalculate();
+    game->Play(8);
+    game->Device().clock = monday + Duration::FromDays(1);
+    Service().OnEnterEventCalculate();
+    game->Play(8);
+    Begin(true);
+    game->Device().clock = monday + Duration::FromDays(8);
+    Play();
+    Come(event_angry_giant, 7, 8, 7);
+    EXPECT_EQ(Service().OnEnterEventCalculate().LogicCode, 41);
 }
 
 TEST_F(GiantFight, AnAdThatOutlivesTheSeasonAndItsPagePaysItsKey) {

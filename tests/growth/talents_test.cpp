@@ -191,20 +191,31 @@ TEST_F(Laboratory, AdsShortenTheWaitAndAreBackOnTheNextDay) {
     while (watch()) {}
     EXPECT_FALSE(bench.IsBusy());
     EXPECT_EQ(bench.GetLevel(first), 5);
-    EXPECT_EQ(bench.GetNumberWatchAd(), 3);
+    EXPECT_EQ(bench.Ads().Watched(), 3);
     Away(86'400);
     game.Play(3);
-    EXPECT_EQ(bench.GetNumberWatchAd(), 0);
+    EXPECT_EQ(bench.Ads().Watched(), 3);
+    bench.CheckNewDay();  // its page is opened
+    EXPECT_EQ(bench.Ads().Watched(), 0);
 }
 
 TEST_F(Laboratory, ALevelThatNobodyCanHaveReachedIsPutRight) {
     auto record = std::make_shared<PlayerResearchCollection>();
-    record->ResearchOwned[first] = {.Id = first, .Level = -7};
-    record->ResearchOwned[4711] = {.Id = bench.Nodes()[1].id, .Level = std::numeric_limits<int32_t>::max()};
+    record->ResearchOwned[first] = {.Id = first, .Level = -7, .IsUpdate = false};
+    record->ResearchOwned[4711] = {.Id = bench.Nodes()[1].id, .Level = std::numeric_limits<int32_t>::max(), .IsUpdate = false};
     PlayerSaveLoadService::Slot<PlayerResearchCollection>("player_research").SaveData(record);
     bench.UpdatePlayerCollection();
     EXPECT_EQ(bench.GetLevel(first), 0);
     EXPECT_TRUE(bench.IsMaxLevel(bench.Nodes()[1].id));
     EXPECT_GT(bench.GetTotalLevel(), 0);
     EXPECT_TRUE(bench.Learn(first).IsSuccess());
+}
+
+TEST_F(Laboratory, ALevelThatDoesNotSayWhetherItIsAtWorkIsFinishedAtTheNextLook) {
+    PlayerSaveLoadService::Slot("player_research")
+        .Restore(fmt::format(R"({{"research_owned": {{"{0}": {{"research_id": {0}, "research_level": 2}}}}}})", first));
+    bench.UpdatePlayerCollection();
+    EXPECT_TRUE(bench.IsBusy());
+    game.Play(8);
+    EXPECT_EQ(bench.GetLevel(first), 3);
 }

@@ -1,4 +1,6 @@
 #include "battle/gameplay_mode_controller.h"
+#include "dungeons/dungeon_service.h"
+#include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "home/sleep/sleep_mode_manager.h"
@@ -41,4 +43,24 @@ TEST(SleepMode, LeadsBackFromThePaintedMapToTheFight) {
     game.Play(2);
     EXPECT_FALSE(game.IsShown("modal_land_detail"));
     EXPECT_EQ(Singleton::Of<GameplayModeController>().currentModeActive->gameplayMode, GameplayMode::campaign);
+}
+
+// At the doors of the Ring Maker's Tower, or when the climb is over, nobody does.
+TEST(SleepMode, SaysThatTheHeroFightsOnlyWhereHeDoes) {
+    GameTest game;
+    game.Start();
+    game.Play(2);
+    auto& sleep = SingleBehaviour::Of<SleepModeManager>();
+    sleep.EnterSleepMode();
+    game.Play(2);
+    const std::string words = LocalizeService::GetLocalizedString("sleep_fights_on");
+    EXPECT_NE(game.TextOf("activity_sleep_mode").find(words), std::string::npos);
+    UIService::CloseSleepMode();
+    game.Play(1);
+    ASSERT_TRUE(PlayerService::Of<DungeonService>().OnEnterRingDungeon(0, false).IsSuccess());
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon);
+    game.Play(2);
+    sleep.EnterSleepMode();
+    game.Play(2);
+    EXPECT_EQ(game.TextOf("activity_sleep_mode").find(words), std::string::npos);
 }

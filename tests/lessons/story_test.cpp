@@ -29,9 +29,10 @@ TEST(Story, IsToldOnceAndLeadsIntoTheFirstFight) {
     EXPECT_FALSE(game.IsShown(kStory));
 }
 
-TEST(Story, TakesTwelveTaps) {
+TEST(Story, TakesTwelveTapsAndIsOverThen) {
     FreshFolder folder;
-    GameTest game(NewPlayer(folder));
+    std::optional<GameTest> first(NewPlayer(folder));
+    GameTest& game = *first;
     game.Start();
     game.Play(0.5);
     int taps = 0;
@@ -41,6 +42,11 @@ TEST(Story, TakesTwelveTaps) {
         ++taps;
     }
     EXPECT_EQ(taps, 12);
-    game.Play(2);
+    game.Play(1);
     EXPECT_FALSE(game.IsShown(kStory));
+    game.Kill();
+    first.reset();
+    first.emplace(NewPlayer(folder));
+    first->Start();
+    EXPECT_FALSE(first->IsShown(kStory)) << "killed a second after it";
 }

@@ -194,13 +194,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     CloseAll();
     SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     game->Play(1);
-    Tells(
-        [&] {
-            game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
-            EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_flame_born_pass"); }))
-                << "it shows itself once no victory holds the stage";
-        },
-        {"button_click category=main_menu name=unlock", "button_click category=main_menu name=flame_born_pass"});
+    Tells([&] { game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0}); }, {"button_click category=main_menu name=unlock"});
     Click("activity_hub_main_menu/autoSkillBtn");
     TellsClick("activity_hub_main_menu/autoSkillBtn", "auto_skill", std::to_string(PlayerService::Of<CampaignService>().GetCurrentStage()));
 

@@ -107,6 +107,22 @@ TEST_F(OfferTest, FromTheEighthDayOnAComboIsOfferedToWhoeverComesHomeAfterAMinut
     EXPECT_EQ(Offered(), Ids{"combo_choice"});
 }
 
+TEST_F(OfferTest, AnOfferStaysAsItIsSeen) {
+    const std::string page = "activity_segment_suggest";
+    Begin();
+    Recommend("combo_choice");
+    UIService::OpenActivity(ActivityType::activity_segment_suggest);
+    game->Play(1);
+    const std::string seen = game->TextOf(page);
+    ASSERT_FALSE(seen.empty());
+    Recommend("combo_growth");  // midnight
+    game->Play(1);
+    EXPECT_EQ(game->TextOf(page), seen);
+    Singleton::Of<IAPService>().GiftCodeIAPPack("combo_choice_sale");
+    game->Play(1);
+    EXPECT_FALSE(game->IsShown(page)) << "what was in it is his";
+}
+
 TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     Begin();
     Recommend("combo_choice, nonsense, combo_choice, , combo_growth");

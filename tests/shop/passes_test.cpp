@@ -282,6 +282,24 @@ TEST_F(PassTest, NothingElseOfAPassIsSoldWhileOnePurchaseIsOnItsWay) {
     EXPECT_EQ(game->Find<BaseButtonUI>(card(1))->_buttonNameTxt->Get(), "Yours");
 }
 
+TEST_F(PassTest, TheFlameShowsItselfOnceHoweverManyPagesWereClosed) {
+    game->Start();
+    game->Play(3);
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);
+    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+    Turns::Clear();
+    game->Play(1);
+    for (int i = 0; i < 3; ++i) Pub(nullptr, MessageId::close_activity);
+    ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_flame_born_pass"); }, 20));
+    game->Play(2);
+    while (UIService::GetModalCountActive(UiConstant::Modals) > 0) {
+        UIService::CloseAllModals();
+        game->Play(1);
+    }
+    game->Play(15);
+    EXPECT_FALSE(game->IsShown("modal_flame_born_pass"));
+}
+
 // As a player meets them: the pass opens with its feature, shows its hero, and a tap on any shining field takes all.
 TEST_F(PassTest, OpensByItselfAndPaysAtATap) {
     game->Start();

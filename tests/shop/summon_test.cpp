@@ -98,7 +98,9 @@ TEST_F(Summons, ByAdGrowAndAreTwoADay) {
     EXPECT_EQ(finds.size(), 3u);
     EXPECT_EQ(check(), static_cast<int>(LogicCode::AD_IN_COUNT_DOWN));
     EXPECT_TRUE(gacha.CheckCanWatchAd(GachaType::skill).IsSuccess()) << "each pool has its own";
-    pass(10.1);
+    pass(10);
+    EXPECT_EQ(check(), static_cast<int>(LogicCode::AD_IN_COUNT_DOWN)) << "after the tenth minute, not with it";
+    pass(0.01);
     EXPECT_EQ(check(), 0);
     gacha.GachaByAds(GachaType::gear, finds);
     EXPECT_EQ(finds.size(), 4u);

@@ -1,5 +1,6 @@
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
+#include "shop/summon/gacha_service.h"
 #include "shop/wheel/modal_roulette_ui.h"
 #include "support/game_test.h"
 
@@ -76,6 +77,32 @@ TEST_F(Wheel, PaysAtOnceAndTellsWhenItRests) {
         Turn();
     }
     FAIL() << "twenty turns without gems";
+}
+
+// The day itself begins when its page is opened, or at midnight.
+TEST(WheelAndSummons, ShineFromTheMorningOn) {
+    const FreshFolder folder;
+    const GameTest::Options player{.saves = folder / "saves", .cloud = folder / "cloud"};
+    std::optional<GameTest> game(player);
+    const auto dot = [](NotificationType place) { return Singleton::Of<NotificationService>().CheckCanShowNotification(place); };
+    game->Start();
+    PlayerService::Of<CampaignService>().CheatState(10501);
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, {});
+    ASSERT_TRUE(PlayerService::Of<RouletteService>().SpinFree());
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, {});
+    std::vector<GachaResourceData> finds;
+    for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet})
+        for (int i = 0; i < 2; ++i) PlayerService::Of<GachaService>().GachaByAds(pool, finds);
+    EXPECT_NE(dot(NotificationType::roulette), ShowNotificationType::dot);
+    EXPECT_EQ(dot(NotificationType::shop_summon), ShowNotificationType::none);
+    const DateTime morning = TimeService::NextDayMidNight() + Duration::FromHours(8);
+    game.reset();
+    game.emplace(player);
+    game->Device().clock = morning;
+    game->Start();
+    EXPECT_FALSE(PlayerService::Of<RouletteService>().CanSpinFree());
+    EXPECT_EQ(dot(NotificationType::roulette), ShowNotificationType::dot);
+    EXPECT_EQ(dot(NotificationType::shop_summon), ShowNotificationType::ad);
 }
 
 TEST_F(Wheel, IsFreeOnceADayThenForAds) {

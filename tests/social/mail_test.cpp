@@ -57,6 +57,20 @@ TEST_F(MailTest, AHeroWritesAfterHisQuestAndNotForEver) {
     EXPECT_FALSE(mails.HandleOnReceiveMail(1, true).IsSuccess());
 }
 
+TEST_F(MailTest, AnAdOverMidnightPaysItsLetterAndLeavesTheNewOne) {
+    constexpr int kByAd = 2;
+    game.Start();
+    game.Play(3);
+    game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(4);
+    const double gems = Gems();
+    mails.HandleOnViewAdMail(kByAd, {}, false);
+    game.Play(12);
+    game.Tap("local_ad/_take");
+    game.Play(1);
+    EXPECT_GT(Gems(), gems);
+    EXPECT_TRUE(mails.HandleOnReceiveMail(kByAd, false).IsSuccess());
+}
+
 TEST(MailWithoutNetwork, IsMadeWhenTheNetworkComes) {
     GameTest game;
     game.Device().network = false;

@@ -8,8 +8,9 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
-#include "social/quests/quest_service.h"
+#include "social/quests/quest_views.h"
 #include "support/game_test.h"
+#include "uikit/turns.h"
 
 namespace {
 
@@ -142,14 +143,45 @@ TEST_F(QuestsTest, TheSheetBeginsAnewEachDayAndItsWeekAfterSeven) {
     EXPECT_TRUE(claimFirst()) << "to have come is enough for one";
     EXPECT_EQ(daily.GetPoints(Day), 1);
     Days(1);
-    daily.CheckNewDayRefresh(true), daily.CheckNewWeekRefresh(true);
+    quests.CheckNewDay(), daily.CheckNewWeekRefresh();
     EXPECT_EQ(daily.GetPoints(Day), 0);
     EXPECT_EQ(daily.GetPoints(Week), 1);
     EXPECT_TRUE(claimFirst()) << "the next day asks again";
     Days(6);
-    daily.CheckNewDayRefresh(true), daily.CheckNewWeekRefresh(true);
+    quests.CheckNewDay(), daily.CheckNewWeekRefresh();
     EXPECT_EQ(daily.GetPoints(Week), 0);
     EXPECT_EQ(daily.ClaimOneQuest(9999), ResultCode(LogicCode::DAILY_QUEST_NOT_HAVE_DATA));
+}
+
+// Its reward was promised yesterday.
+TEST_F(QuestsTest, AnAdOverMidnightPaysItsQuest) {
+    game.Start();
+    game.Play(3);
+    Turns::Clear();
+    UIService::CloseAllModals();
+    const QuestDataConfig& row = *std::ranges::find_if(
+        daily.Table().quests, [this](const QuestDataConfig& r) { return r.IsQuestAd() && daily.GetPlayerQuest(r.id); });
+    daily.GetPlayerQuest(row.id)->QuestState = QuestState::done_not_claim;
+    const ResourceItem reward = daily.GetRewards(row, true).front();
+    const auto has = [&] {
+        return PlayerService::Of<MoneyService>().GetMoney(static_cast<MoneyType>(reward.ResourceId)).GetValueInDouble();
+    };
+    game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(4);
+    UIService::OpenModal(ModalType::modal_daily_quest);
+    game.Play(1);
+    std::vector<QuestItemViewUI*> rows;
+    game.Find("modal_daily_quest")->GetAllBelow<QuestItemViewUI>(rows, false);
+    for (QuestItemViewUI* shown : rows)
+        if (shown->_adBtn->Owner().IsActive() && shown->_adBtn->IsInteractable()) shown->_adBtn->Click();
+    game.Play(1);
+    ASSERT_TRUE(game.IsShown("local_ad"));
+    const double before = has();
+    game.Play(10);
+    EXPECT_EQ(daily.GetPlayerQuest(row.id)->QuestState, QuestState::doing) << "a new day has begun";
+    game.Tap("local_ad/_take");
+    game.Play(1);
+    EXPECT_DOUBLE_EQ(has(), before + reward.ResourceBigNumber.GetValueInDouble());
+    EXPECT_EQ(daily.GetPlayerQuest(row.id)->QuestState, QuestState::doing);
 }
 
 TEST_F(QuestsTest, TheButtonOfTheSheetShinesWhenSomethingIsReady) {

@@ -170,7 +170,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
 TEST_F(AnAd, ComesSoOftenADayWithSoMuchTimeBetween) {
     int32_t watched = 0;
     DateTime next;
-    AdLimit limit(2, Duration::FromSeconds(600), watched, next);
+    AdLimit limit(2, watched, Duration::FromSeconds(600), next);
     EXPECT_TRUE(limit.Check().IsSuccess());
     limit.Count();
     EXPECT_EQ(limit.Check().LogicCode, static_cast<int>(LogicCode::AD_IN_COUNT_DOWN));

@@ -20,9 +20,6 @@ static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
 void EventAngryGiantService::Initialize() {
     _data = Singleton::Of<LoadResourceService>().LoadCsv<EventAngryGiantConfigData>();
     CreateOrLoadPlayerCollection();
-    CheckNewDayRefresh();
-    Listen(
-        MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
     Listen(MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) PushNotification();
     });
@@ -37,7 +34,6 @@ const EventAngryGiantConfigData& EventAngryGiantService::Data() const {
 void EventAngryGiantService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     _lastSeason.reset();  // it was another player's
-    if (_data) CheckNewDayRefresh();
 }
 
 void EventAngryGiantService::MendRecord(PlayerEventAngryGiantCollection& record) {
@@ -76,8 +72,15 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
         UIService::ShowRewards(rewards, true, false, false);
         return LogicCode::SUCCESS;
     }
-    const int64_t seasonsSince = SeasonHelper::GetSeasonNumber(time->FirstSeason, time->SeasonDuration, now) - record.GetSavedSeason(*time);
+    const int64_t seasonsSince = CountSeasonsSince();
     return seasonsSince > 0 ? CloseSeason(seasonsSince) : LogicCode::SUCCESS;
+}
+
+int64_t EventAngryGiantService::CountSeasonsSince() {
+    const auto time = EventService::GetEventTime(GetEventType());
+    return time ? SeasonHelper::GetSeasonNumber(time->FirstSeason, time->SeasonDuration, TimeService::CurrentTime()) -
+                      GetRecord().GetSavedSeason(*time)
+                : 0;
 }
 
 bool EventAngryGiantService::Enter(ModalType page) {
@@ -86,8 +89,9 @@ bool EventAngryGiantService::Enter(ModalType page) {
         UIService::ShowLogicCodePopup(result.LogicCode);
         return false;
     }
+    const bool isResult = _lastSeason.has_value();
     OpenPage(page);
-    return true;
+    return !isResult;
 }
 
 void EventAngryGiantService::OpenPage(ModalType page, bool playAnimation) {
@@ -193,19 +197,17 @@ void EventAngryGiantService::FillUpKeys() {
     if (CountKeys() < GetMaxKeyReset()) Money().SetMoney(MoneyType::event_angry_giant_key, Plain(GetMaxKeyReset()));
 }
 
-void EventAngryGiantService::CheckNewDayRefresh() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
-    FillUpKeys();
+void EventAngryGiantService::OnNewDay() {
     GetRecord().OnNewDayRefresh();
     CreateAndCalculateShopDailyReward();
-    SavePlayerCollection();
+    FillUpKeys();
     PushNotification();
 }
 
 // An ad that was seen is paid, whatever has become of the network.
 ResultCode EventAngryGiantService::OnWatchAdToGetKey() {
     if (!CanWatchAdToGetKey()) return LogicCode::EVENT_ANGRY_GIANT_WATCH_AD_ALREADY_MAX;
-    ++GetRecord().WatchAdNumber;
+    KeyAds().Count();
     SavePlayerCollection();
     ResourceService::AddMoney(
         MoneyType::event_angry_giant_key, BigNumber::One(), EarnSource::angry_giant_event, "watch_ad", ResourceFromType::ads);

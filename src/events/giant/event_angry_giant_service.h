@@ -5,11 +5,13 @@
 #include "events/event_service.h"
 #include "events/giant/player_event_angry_giant.h"
 #include "playerdata/player_service.h"
+#include "uikit/ad_limit.h"
 
 class EventAngryGiantService final : public PlayerServiceOf<EventAngryGiant::PlayerEventAngryGiantCollection>, public IEventType {
 public:
     using Rank = EventAngryGiant::EventAngryGiantRankType;
-    EventAngryGiantService() : PlayerServiceOf("player_event_angry_giant") {}
+    EventAngryGiantService()
+        : PlayerServiceOf("player_event_angry_giant", &EventAngryGiant::PlayerEventAngryGiantCollection::TimeRefresh) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
     const EventAngryGiant::EventAngryGiantConfigData& Data() const;
@@ -26,6 +28,7 @@ public:
         return _lastSeason;
     }  // that he has not read yet
     void OnSeasonResultShown() { _lastSeason.reset(); }
+    bool IsSeasonOver() { return CountSeasonsSince() > 0; }  // and nobody has closed it
 
     // ---- the table
     std::vector<EventAngryGiant::PlayerEventAngryGiantBot> GetRankingPlayers();
@@ -39,14 +42,12 @@ public:
     Duration GetRemainTimeToRefreshDay() {
         return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime();
     }
-    void CheckNewDayRefresh();
 
     // ---- keys
     int CountKeys();
     int GetMaxKeyReset() { return Data().config.maxKeyReset + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusKey : 0); }
-    int GetMaxAdReset() const { return Data().config.maxAdReset; }
-    int GetWatchAdNumber() { return GetRecord().WatchAdNumber; }
-    bool CanWatchAdToGetKey() { return GetWatchAdNumber() < GetMaxAdReset(); }
+    AdLimit KeyAds() { return {Data().config.maxAdReset, GetRecord().WatchAdNumber}; }
+    bool CanWatchAdToGetKey() { return !KeyAds().IsUsedUp(); }
     ResultCode OnWatchAdToGetKey();
     int GetGemNeedToChangeKey();
     ResultCode OnUseGemToGetKey();
@@ -71,7 +72,7 @@ public:
     int MaxNumberShopRefreshFree() {
         return Data().config.numberRefreshShopFree + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusRefreshShop : 0);
     }
-    int MaxNumberShopRefreshAd() const { return Data().config.numberRefreshShopByAd; }
+    AdLimit ShopAds() { return {Data().config.numberRefreshShopByAd, GetRecord().ShopRefreshItemNumberAd}; }
     int GetShopRefreshesLeft();  // of the kind that is next
     void OnShopRefreshDailyItems(std::function<void(ResultCode)> callback);
     void ShopRefreshDailyItems(EventAngryGiant::RefreshShopType refreshShopType);
@@ -92,9 +93,11 @@ protected:
     void MendRecord(EventAngryGiant::PlayerEventAngryGiantCollection& record) override;
 
 private:
+    void OnNewDay() override;
     bool Enter(ModalType page);
     void OpenPage(ModalType page, bool playAnimation = true);
     void FillUpKeys();
+    int64_t CountSeasonsSince();  // the one in which he has played
     std::vector<ResourceItem> PayForPlace(int place);
     void BeginSeason(Rank rank);
     void LeaveSeasonAhead();

@@ -57,12 +57,13 @@ Task<> ModalEventAngryGiantMain::Initialize(Args) {
     shopBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_angry_giant_shop); };
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_angry_giant_instruction); };
     closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    Sub(this, MessageId::new_day, [this](const Message&) { Load(); });
+    // Sunday's nine are not Monday's: whoever comes again reads first what became of them.
+    Sub(this, MessageId::new_day, [this](const Message&) { League().IsSeasonOver() ? UIService::CloseAllModals() : Load(); });
     Sub(this, MessageId::shop_special_purchase_success, [this](const Message&) { LoadButtons(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::event_angry_giant_key) LoadButtons();
     });
-    League().CheckNewDayRefresh();
+    League().CheckNewDay();
     Load();
     rankParent->_content->Get<Column>()->Arrange();
     constexpr float kLast = 9;
@@ -98,7 +99,7 @@ void ModalEventAngryGiantMain::LoadButtons() {
     enterBattleBtn->Owner().SetActive(!isForAd);
     enterBattleByAdBtn->Owner().SetActive(isForAd);
     enterBattleBtn->SetData(std::to_string(keys) + "/1", keys > 0, keys < 1);
-    enterBattleByAdBtn->SetData(League().GetWatchAdNumber(), League().GetMaxAdReset(), true);
+    enterBattleByAdBtn->SetData(League().KeyAds(), true);
 }
 
 void ModalEventAngryGiantMain::LoadTimes() {

@@ -15,7 +15,6 @@ void PlayerEventAngryGiantBot::LoadCurrentTrophy(float currentSeasonDay, int tot
 }
 
 void PlayerEventAngryGiantCollection::OnNewDayRefresh() {
-    TimeRefresh = TimeService::TodayMidnight();
     WatchAdNumber = GemChangeKeyNumber = ShopRefreshItemNumber = ShopRefreshItemNumberAd = 0;
 }
 

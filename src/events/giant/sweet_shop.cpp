@@ -24,14 +24,12 @@ void EventAngryGiantService::CreateAndCalculateShopDailyReward() {
 
 RefreshShopType EventAngryGiantService::GetRefreshShopType() {
     if (GetRecord().ShopRefreshItemNumber < MaxNumberShopRefreshFree()) return RefreshShopType::Free;
-    return GetRecord().ShopRefreshItemNumberAd < MaxNumberShopRefreshAd() ? RefreshShopType::Ad : RefreshShopType::None;
+    return ShopAds().IsUsedUp() ? RefreshShopType::None : RefreshShopType::Ad;
 }
 
 int EventAngryGiantService::GetShopRefreshesLeft() {
     const RefreshShopType type = GetRefreshShopType();
-    return type == RefreshShopType::Free ? MaxNumberShopRefreshFree() - GetRecord().ShopRefreshItemNumber
-           : type == RefreshShopType::Ad ? MaxNumberShopRefreshAd() - GetRecord().ShopRefreshItemNumberAd
-                                         : 0;
+    return type == RefreshShopType::Free ? MaxNumberShopRefreshFree() - GetRecord().ShopRefreshItemNumber : ShopAds().Left();
 }
 
 void EventAngryGiantService::OnShopRefreshDailyItems(std::function<void(ResultCode)> callback) {
@@ -49,7 +47,8 @@ void EventAngryGiantService::OnShopRefreshDailyItems(std::function<void(ResultCo
 
 void EventAngryGiantService::ShopRefreshDailyItems(RefreshShopType refreshShopType) {
     if (refreshShopType == RefreshShopType::None) return;
-    ++(refreshShopType == RefreshShopType::Ad ? GetRecord().ShopRefreshItemNumberAd : GetRecord().ShopRefreshItemNumber);
+    if (refreshShopType == RefreshShopType::Ad) ShopAds().Count();
+    else ++GetRecord().ShopRefreshItemNumber;
     CreateAndCalculateShopDailyReward();
     SavePlayerCollection();
 }

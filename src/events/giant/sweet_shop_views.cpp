@@ -51,7 +51,7 @@ Task<> ModalEventAngryGiantShop::Initialize(Args) {
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::candy) Load();
     });
-    League().CheckNewDayRefresh();
+    League().CheckNewDay();
     Load();
     return {};
 }
@@ -71,7 +71,7 @@ void ModalEventAngryGiantShop::LoadRefresh() {
     refreshBtn->Owner().SetActive(type != RefreshShopType::Ad);
     refreshByAdBtn->Owner().SetActive(type == RefreshShopType::Ad);
     refreshBtn->SetSprite(type == RefreshShopType::Free);
-    refreshByAdBtn->SetData(League().MaxNumberShopRefreshAd() - League().GetShopRefreshesLeft(), League().MaxNumberShopRefreshAd(), true);
+    refreshByAdBtn->SetData(League().ShopAds(), true);
 }
 
 // Without one left there is still the pack that brings another.

@@ -33,8 +33,10 @@ void Record::OnNewSeason(DateTime time) {
 
 void EventLetterService::MendRecord(Record& record) {
     Mend(record.Ticket);
-    for (auto* all : {&record.Letters, &record.ItemGacha})
+    for (auto* all : {&record.Letters, &record.ItemGacha}) {
+        FileById(*all, &PlayerLetter::Id);
         for (auto& [id, held] : *all) Mend(held.Quantity);
+    }
 }
 
 // ---------------------------------------------------------------- letters

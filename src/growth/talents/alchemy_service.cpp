@@ -148,14 +148,8 @@ ResultCode AlchemyService::ReduceTimeByGem() {
     return LogicCode::SUCCESS;
 }
 
-int AlchemyService::GetNumberWatchAd() {
-    if (TimeService::IsOnNewDay(GetRecord().TimeRefreshAd)) RefreshAds();
-    return GetRecord().NumberWatchAd;
-}
-
 void AlchemyService::RefreshAds() {
-    GetRecord().NumberWatchAd = 0;
-    GetRecord().TimeRefreshAd = TimeService::TodayMidnight();
+    Ads().BeginDay();
     SavePlayerCollection();
 }
 
@@ -164,7 +158,7 @@ void AlchemyService::ReduceTimeByAd(std::function<void(bool)> callback) {
     const auto watched = [callback = std::move(callback)](bool isWatched) {
         auto& bench = PlayerService::Of<AlchemyService>();
         if (isWatched) {
-            ++bench.GetRecord().NumberWatchAd;
+            bench.Ads().Count();
             if (PlayerResearch* research = bench.AtWork())
                 research->UpdateTime = research->UpdateTime - Duration::FromSeconds(60 * bench._config->minutesReduceByWatchAd);
             bench.SavePlayerCollection();

@@ -1,11 +1,12 @@
 #pragma once
 #include "foundation/time_update_service.h"
 #include "growth/talents/talent_tree.h"
+#include "uikit/ad_limit.h"
 
 struct PlayerResearch {
     int32_t Id = 0, Level = 0;
-    bool IsUpdate = false;  // its next level is at work
-    DateTime UpdateTime;    // when that is done, or the last one was
+    bool IsUpdate = true;                              // its next level is at work; unless it says otherwise
+    DateTime UpdateTime = TimeService::CurrentTime();  // when that is done, or the last one was
     DESCRIBE(PlayerResearch, (Id, Key("research_id")), (Level, Key("research_level")), (IsUpdate, Key("research_is_update")),
         (UpdateTime, Key("research_update_time")))
 };
@@ -23,7 +24,7 @@ struct PlayerResearchCollection : BasePlayerComponent {
 // and not by the device's: while that is being asked for, nothing is finished.
 class AlchemyService final : public PlayerServiceOf<PlayerResearchCollection>, public TalentTree, public IUpdateRealTime {
 public:
-    AlchemyService() : PlayerServiceOf("player_research") {}
+    AlchemyService() : PlayerServiceOf("player_research", &PlayerResearchCollection::TimeRefreshAd, DayBegins::OnItsPage) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
@@ -43,9 +44,8 @@ public:
     int GetCostReduceTime();  // in gems; 0 while nothing is at work
     bool CanReduceTimeByGem();
     ResultCode ReduceTimeByGem();
-    int GetNumberWatchAd();
-    int GetMaxNumberWatchAd() const { return _config->timeWatchAdsPerDay; }
-    bool CanWatchAd() { return IsBusy() && GetNumberWatchAd() < GetMaxNumberWatchAd(); }
+    AdLimit Ads() { return {_config->timeWatchAdsPerDay, GetRecord().NumberWatchAd}; }
+    bool CanWatchAd() { return IsBusy() && !Ads().IsUsedUp(); }
     void ReduceTimeByAd(std::function<void(bool)> callback);
     void RefreshAds();
 
@@ -56,6 +56,7 @@ protected:
     void MendRecord(PlayerResearchCollection& record) override { FileByOwnId(record.ResearchOwned); }
 
 private:
+    void OnNewDay() override { Ads().BeginDay(); }
     PlayerResearch* AtWork();
     void Finish(PlayerResearch& research);
     void PushNotification();

@@ -8,6 +8,7 @@
 static AlchemyService& Bench() { return PlayerService::Of<AlchemyService>(); }
 
 Task<> ModalAlchemyUI::Initialize(Args) {
+    Bench().CheckNewDay();
     Bench().CheckResearchUpdateSuccess();
     adsBtn->onClick = [self = Ref<ModalAlchemyUI>(this)] {
         Bench().ReduceTimeByAd([self](bool isWatched) {
@@ -29,6 +30,7 @@ Task<> ModalAlchemyUI::Initialize(Args) {
         Reload();
         if (_isShown) TellWhatIsDone();
     });
+    Sub(this, MessageId::new_day, [this](const Message&) { Bench().CheckNewDay(), LoadButtons(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::ore) board->ReloadData();  // its button has the price in ore
         else if (m.As<MoneyType>() == MoneyType::gem) LoadButtons();
@@ -63,7 +65,7 @@ void ModalAlchemyUI::LoadButtons() {
     busyObj->SetActive(bench.IsBusy() && !isChosen);
     board->enhanceBtn->SetNoti(bench.CanLearn(board->Selected()));
     if (isChosen) {
-        adsBtn->SetData(bench.GetNumberWatchAd(), bench.GetMaxNumberWatchAd(), bench.CanWatchAd());
+        adsBtn->SetData(bench.Ads(), bench.CanWatchAd());
         const bool canPay = bench.CanReduceTimeByGem();
         skipGemBtn->SetData(bench.GetCostReduceTime(), canPay, !canPay);
     }

@@ -88,6 +88,7 @@ void FileByOwnId(engine::Dictionary<int32_t, Entry>& owned) {
     constexpr int32_t kHighest = 1'000'000;
     engine::Dictionary<int32_t, Entry> filed;
     for (const auto& [key, entry] : owned) {
+        if (filed.Contains(entry.Id)) continue;  // the first counts
         Entry& own = filed[entry.Id] = entry;
         own.Level = std::clamp(own.Level, 0, kHighest);
     }

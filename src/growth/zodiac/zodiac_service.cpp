@@ -20,11 +20,6 @@ static BigNumber Plain(int value) { return {UnitType::normal, value}; }
 
 // ---------------------------------------------------------------- the record
 
-void PlayerZodiacCollection::OnRefreshNewDay() {
-    TimeRefreshNewDay = TimeService::TodayMidnight();
-    WatchAdTicketNumber = 0;
-}
-
 void PlayerZodiacCollection::OnReceiveStar(int starId, int number, bool& isLevelUp) {
     isLevelUp = Stars.Contains(starId);
     PlayerStar& star = Stars[starId];
@@ -35,21 +30,17 @@ void PlayerZodiacCollection::OnReceiveStar(int starId, int number, bool& isLevel
 void ZodiacService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Zodiac::ZodiacConfigData>();
     CreateOrLoadPlayerCollection();
-    Listen(
-        MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
     using enum MessageId;  // whatever may please a star
     for (const MessageId id :
         {gear_new_owned, gear_weapon_enhanced, gear_weapon_fused, gear_armor_enhanced, gear_armor_fused, skill_new_owned, skill_enhanced,
             skill_fused, pet_new_owned, pet_enhanced, pet_fused, on_earn_hero, hero_enhance_level_success})
         Listen(id, [this](const Message&) { PushNotification(); });
     ReloadEffectSummary();
-    CheckNewDay();
 }
 
 void ZodiacService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     ReloadEffectSummary();
-    CheckNewDay();
 }
 
 void ZodiacService::MendRecord(PlayerZodiacCollection& record) {
@@ -57,7 +48,6 @@ void ZodiacService::MendRecord(PlayerZodiacCollection& record) {
         star.Id = id;
         star.Level = std::clamp(star.Level, ZodiacConstant::STAR_LEVEL_DEFAULT, 1'000'000);
     }
-    record.WatchAdTicketNumber = std::max(0, record.WatchAdTicketNumber);
     record.ZodiacLevel = std::max(0, record.ZodiacLevel);
     record.ZodiacExp = std::max(0, record.ZodiacExp);
 }
@@ -81,22 +71,18 @@ void ZodiacService::PushNotification() {
 
 // ---------------------------------------------------------------- tickets
 
-void ZodiacService::CheckNewDay() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeRefreshNewDay)) return;
-    GetRecord().OnRefreshNewDay();
-    SavePlayerCollection();
+void ZodiacService::OnNewDay() {
+    TicketAds().BeginDay();
     const int target =
         ZodiacConstant::ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER + (IsPackBuffBought() ? ZodiacConstant::ZODIAC_PACK_BUFF_TICKET : 0);
     if (Tickets() < target) Money().SetMoney(MoneyType::zodiac_ticket, Plain(target));
 }
 
-bool ZodiacService::CanWatchAdGetTicket() {
-    return Tickets() < 1 && GetRecord().WatchAdTicketNumber < ZodiacConstant::ZODIAC_WATCH_AD_TICKET_NUMBER;
-}
+bool ZodiacService::CanWatchAdGetTicket() { return Tickets() < 1 && !TicketAds().IsUsedUp(); }
 
 ResultCode ZodiacService::OnWatchAdGetTicket() {
-    if (GetRecord().WatchAdTicketNumber >= ZodiacConstant::ZODIAC_WATCH_AD_TICKET_NUMBER) return LogicCode::ZODIAC_MAX_WATCH_AD_NUMBER;
-    ++GetRecord().WatchAdTicketNumber;
+    if (TicketAds().IsUsedUp()) return LogicCode::ZODIAC_MAX_WATCH_AD_NUMBER;
+    TicketAds().Count();
     SavePlayerCollection();
     Money().AddMoney(MoneyType::zodiac_ticket, BigNumber::One());
     return LogicCode::SUCCESS;

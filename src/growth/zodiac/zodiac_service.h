@@ -2,6 +2,7 @@
 #include "economy/effect_service.h"
 #include "economy/result_code_with_rewards.h"
 #include "growth/zodiac/zodiac_config_data.h"
+#include "uikit/ad_limit.h"
 
 struct PlayerStar {
     int32_t Id = 0;
@@ -19,7 +20,6 @@ struct PlayerZodiacCollection : BasePlayerComponent {
     bool IsSkipAnim = false;
     engine::Dictionary<int32_t, PlayerStar> Stars;
 
-    void OnRefreshNewDay();
     void OnReceiveStar(int starId, int number, bool& isLevelUp);
     const PlayerStar* GetPlayerStar(int starId) const { return Stars.Find(starId); }
     DESCRIBE(PlayerZodiacCollection, (TimeRefreshNewDay, Key("time_refresh_new_day")), (PackBuffBought, Key("pack_buff_bought")),
@@ -32,7 +32,7 @@ struct PlayerZodiacCollection : BasePlayerComponent {
 // as many tickets again, never more.
 class ZodiacService final : public PlayerServiceOf<PlayerZodiacCollection> {
 public:
-    ZodiacService() : PlayerServiceOf("player_zodiac") {}
+    ZodiacService() : PlayerServiceOf("player_zodiac", &PlayerZodiacCollection::TimeRefreshNewDay) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
     const Zodiac::ZodiacConfigData& ZodiacConfig() const { return *_config; }
@@ -42,7 +42,7 @@ public:
     std::vector<ResourceItem> RandomStar(RarityEnum rarity, int number);
     bool IsSkipAnim() { return GetRecord().IsSkipAnim; }
     void SetSkipAnim(bool isSkip);
-    void CheckNewDay();
+    AdLimit TicketAds() { return {ZodiacConstant::ZODIAC_WATCH_AD_TICKET_NUMBER, GetRecord().WatchAdTicketNumber}; }
     bool CanWatchAdGetTicket();
     ResultCode OnWatchAdGetTicket();
     bool IsPackBuffBought() { return GetRecord().PackBuffBought; }
@@ -85,6 +85,7 @@ protected:
     void MendRecord(PlayerZodiacCollection& record) override;
 
 private:
+    void OnNewDay() override;
     std::vector<ResourceItem> RollZodiac(int count);
     void ReloadEffectSummary();
     void TellEquipChange(int starId);

@@ -114,12 +114,3 @@ private:
     std::function<Copies(int id, bool add)> _find;
     std::function<std::vector<int>()> _allOwned;
 };
-
-// Copies of the player from elsewhere name a thing in its own entry, whatever they file it under.
-template <class Things, class Thing, class Id>
-void FileById(Things& things, Id Thing::*id) {
-    Things filed;
-    for (const auto& [key, thing] : things) filed[thing.*id != Id{} ? thing.*id : key] = thing;
-    for (auto& [key, thing] : filed) thing.*id = key;
-    things = std::move(filed);
-}

@@ -35,6 +35,9 @@ void SheetHeroChangeUI::Created() {
     };
     Sub(this, MessageId::on_reload_sheet_charater, reload);
     Sub(this, MessageId::on_earn_hero, reload);
+    Sub(this, MessageId::new_day, [this](const Message&) {
+        if (IsActive()) Heroes().CheckNewDay();
+    });
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { ReloadHeroData(); });
 }
 

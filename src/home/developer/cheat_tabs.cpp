@@ -279,7 +279,8 @@ std::vector<CheatTab> MakeTabs() {
         {"CheatResearch", {}, {{"_resetAdBtn", "Reset ads", [](In) { Of<AlchemyService>().RefreshAds(); }}}},
         {"CheatQuest", {{"_inputMainQuestId"}},
             {{"_setMainQuestBtn", "Main quest", [](In in) { Of<QuestService>().CheatMainQuest(in.WholeOr1("_inputMainQuestId")); }},
-                {"_resetDailyQuestBtn", "New call sheet", [](In) { Of<QuestService>().DailyQuestNewService().RefreshDailyQuest(true); }}}},
+                {"_resetDailyQuestBtn", "New call sheet",
+                    [](In) { Of<QuestService>().DailyQuestNewService().RefreshDailyQuest(), Of<QuestService>().SavePlayerCollection(); }}}},
         {"CheatSegment", {{"idInput"}},
             {{"setGroupBtn", "Load",
                 [](In in) {

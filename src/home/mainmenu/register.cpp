@@ -11,6 +11,7 @@
 #include "home/mainmenu/side_buttons.h"
 #include "home/mainmenu/skill_bar.h"
 #include "home/mainmenu/x2_speed_ads_ui.h"
+#include "uikit/turns.h"
 
 void RegisterMainMenu(engine::Game& game) {
     game.GetTemplates()
@@ -33,6 +34,11 @@ void RegisterMainMenu(engine::Game& game) {
         if (!UIService::IsInMainMenu()) home->CloseAllSheet();  // the lines lie below the pages
         home->ShowTutorialEnhanceStat(line, kSeconds).Forget();
     };
+    Turns::HoldWhile([] {  // the open menu lies over everything that could come
+        const auto* layer = ActivityContainer::TryFind(UiConstant::ActivitiesNotification);
+        const auto* menu = layer ? layer->GetShown<ActivityExpandSetting>(EnumName(ActivityType::activity_expand_setting)) : nullptr;
+        return menu && menu->expandSettingContainer->IsActive();
+    });
     UIService::AtBack(&ScreenMainMenu::AnswersBack);
     UIService::AtBack([&game] {  // asked first
         auto* menu = game.Interface().GetBelow<ActivityExpandSetting>();

@@ -1,6 +1,7 @@
 #include "home/sleep/activity_sleep_mode.h"
 
 #include "analytics/trackers.h"
+#include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_helper.h"
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
@@ -68,6 +69,12 @@ Task<> ActivitySleepMode::Initialize(Args) {
     return {};
 }
 
+// Not at the doors of the Ring Maker's Tower, nor when a climb is over.
+static bool DoesHeroFight() {
+    const ManagerModeBase* mode = Singleton::Of<GameplayModeController>().currentModeActive;
+    return !mode || mode->gameplayMode == GameplayMode::campaign || !mode->IsDecided();
+}
+
 Task<> ActivitySleepMode::Refresh() {
     _shown.Restart();
     for (;;) {
@@ -78,6 +85,7 @@ Task<> ActivitySleepMode::Refresh() {
         _time->Set(engine::Format("{0:HH}:{0:mm}", {now}));
         _currentStage->Set(CampaignHelper::GetLocalizeStage(PlayerService::Of<CampaignService>().GetCurrentStage()));
         _gold->Set(_won.GetValueTextInNormal(false));
+        _fightsOn->SetActive(DoesHeroFight());
         co_await engine::Delay(engine::Scaled{1}, _shown);
     }
 }

@@ -25,13 +25,8 @@ Task<> ActivityMovableAds::Initialize(Args) {
     return {};
 }
 
-int ActivityMovableAds::GetMaxNumberWatchAds() {
-    const auto& config = Service().GetAdsMovableCsv();
-    return Service().CanActiveRemoveAd() ? config.maxRemoveAdsWatchAds : config.maxNumberWatchAd;
-}
-
 void ActivityMovableAds::UpdateRealTime(float dt) {
-    if (!FeatureGate::IsOpen(FeatureType::movable_ads) || Service().MovableAdCount() >= GetMaxNumberWatchAds()) return;
+    if (!FeatureGate::IsOpen(FeatureType::movable_ads) || Service().MovableAds().IsUsedUp()) return;
     _deltaTimeMovableAd += dt;
     if (_deltaTimeMovableAd >= _timeCoolDown) ShowMovableAdData();
 }

@@ -26,7 +26,6 @@ public:
     DESCRIBE(ActivityMovableAds, _movableAds, _target, _startPos, _endPos, _figure, _fadeDuration)
 
 private:
-    static int GetMaxNumberWatchAds();
     static void OnViewMovableAds(const ResourceItem& reward, Ref<ActivityMovableAds> bubble);
     bool IsAfterDefeat() const;
     Task<> Drift(ResourceItem reward);

@@ -160,15 +160,17 @@ void ActivitySegmentSuggest::Created() {
 
 Task<> ActivitySegmentSuggest::Initialize(Args args) {
     Combos().InitRewards();
+    _offered = Combos().GetPacks();
     ReloadData();
     if (args.Or(0, false))
-        for (const ComboSegmentPackCsv* combo : Combos().GetPacks()) FirebaseButtonClickTracker::LogMainBtn(combo->productId);
+        for (const ComboSegmentPackCsv* combo : _offered) FirebaseButtonClickTracker::LogMainBtn(combo->productId);
     return {};
 }
 
 void ActivitySegmentSuggest::ReloadData() {
     _packs.Clear();
-    for (const ComboSegmentPackCsv* combo : Combos().GetPacks()) _packs.Next().InitData(*combo);
+    std::erase_if(_offered, [](const ComboSegmentPackCsv* combo) { return !Combos().IsOffered(*combo); });
+    for (const ComboSegmentPackCsv* combo : _offered) _packs.Next().InitData(*combo);
     if (_packs.size() == 0) UIService::CloseActivityAsync(Key(), false);
 }
 

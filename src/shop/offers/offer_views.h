@@ -85,5 +85,6 @@ protected:
 
 private:
     void ReloadData();
+    std::vector<const ComboSegmentPackCsv*> _offered;  // what he sees: what is recommended from midnight on waits for the next time
     ReusedItems<ShopBundleSegmentPack> _packs;
 };

@@ -37,6 +37,7 @@ public:
     // ---- what is offered
     bool CanShowPack() { return !_isLoadingData && !GetPacks().empty(); }
     std::vector<const ComboSegmentPackCsv*> GetPacks();
+    bool IsOffered(const ComboSegmentPackCsv& combo);                          // he can still buy it
     const SegmentChildPackCsv& GetChildPack(SegmentChildPackType type) const;  // an empty one that the table lacks
     std::vector<std::string> GetCombosWith(const std::string& partProductId) const;
     bool ShowsOfferToday();  // says yes once a day, while there is something to buy
@@ -60,7 +61,6 @@ public:
 
 private:
     using Choices = std::vector<SegmentChoice>;
-    bool IsOffered(const ComboSegmentPackCsv& combo);
     bool CanBuyPart(const SegmentChildPackCsv& part);
     std::vector<ResourceItem> GetLines(const std::string& productId, SegmentChildPackType type, const Choices& choices) const;
     std::vector<ResourceItem> GetPool(int groupId) const;

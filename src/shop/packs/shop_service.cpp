@@ -69,9 +69,6 @@ void ShopService::Initialize() {
     _shopData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Shop::ShopDataConfig>();
     CreateOrLoadPlayerCollection();
     InitPacks();
-    CheckNewDayRefresh();  // or the countdown of the week and the packs go apart
-    Listen(
-        MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
@@ -114,13 +111,10 @@ bool ShopService::UpdatePacks(ShopGroup group) {
     return hasChanged;
 }
 
-void ShopService::CheckNewDayRefresh() {
-    PlayerShopCollection& record = GetRecord();
-    if (!TimeService::IsOnNewDay(record.TimeRefreshDaily)) return;
-    record.TimeRefreshDaily = TimeService::TodayMidnight();
-    if (TimeService::IsOnNewWeek(record.TimeRefreshWeekly)) record.TimeRefreshWeekly = TimeService::TodayMidnight();
+void ShopService::OnNewDay() {
+    DateTime& week = GetRecord().TimeRefreshWeekly;
+    if (TimeService::IsOnNewWeek(week)) week = TimeService::TodayMidnight();
     InitPacks();
-    SavePlayerCollection();
     Singleton::Of<NotificationService>().PushNotification(NotificationType::shop_limited);
 }
 

@@ -22,7 +22,7 @@ struct PackRule {
 // and the reward of the first purchase.
 class ShopService final : public PlayerServiceOf<PlayerShopCollection>, public IUpdateRealTime {
 public:
-    ShopService() : PlayerServiceOf("player_shop") {}
+    ShopService() : PlayerServiceOf("player_shop", &PlayerShopCollection::TimeRefreshDaily) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
@@ -30,7 +30,6 @@ public:
 
     // ---- packs
     void InitPacks();
-    void CheckNewDayRefresh();
     std::vector<const PlayerShop*> GetPacks(ShopGroup group);  // good until another copy of the player is chosen
     std::vector<const PlayerShop*> GetShopBundlePacks() { return GetPacks(ShopGroup::bundle); }
     std::vector<const PlayerShop*> GetShopLimitedPacks() { return GetPacks(ShopGroup::limited); }
@@ -101,8 +100,10 @@ public:
 
 protected:
     void FillNewRecord(PlayerShopCollection&) override { SavePlayerCollection(); }
+    void MendRecord(PlayerShopCollection& record) override { FileById(record.SurprisePacks, &PlayerSurprisePack::SurprisePackType); }
 
 private:
+    void OnNewDay() override;
     bool UpdatePacks(ShopGroup group);
     bool HasItsDay(const ShopIAPCsv& row);
     int PriceOfDearestHero() const;

@@ -17,7 +17,7 @@ void SheetShopPage::Created() {
 }
 
 Task<> SheetShopPage::WillEnter(Args args) {
-    Kiosk().CheckNewDayRefresh();
+    Kiosk().CheckNewDay();
     LoadPacks();
     if (const int* packId = args.Get<int>(0)) ScrollToPack(*packId).Forget();
     return {};

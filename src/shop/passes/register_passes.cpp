@@ -13,9 +13,10 @@
 #include "uikit/turns.h"
 
 // Opens it by itself, when nothing else is open. Its turn is over then: what is taken there shows itself at once.
-static void Show(FeatureType feature) {
-    Turns::Wait(Turn::Offer, [feature]() -> Task<> {
+static void Show(FeatureType feature, bool onlyUntilItsHeroWasSeen = false) {
+    Turns::Wait(Turn::Offer, [feature, onlyUntilItsHeroWasSeen]() -> Task<> {
         Pass& pass = Pass::Of(feature);
+        if (onlyUntilItsHeroWasSeen && pass.IsShowPreviewHero()) co_return;
         if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetWords().page))) co_return;
         const ResultCode code = pass.OnEnterCalculate();
         if (!code.IsSuccess()) co_return UIService::ShowLogicCodePopup(code.LogicCode);
@@ -29,7 +30,7 @@ static void Show(FeatureType feature) {
 static void ShowFlameOnce() {
     Pass& pass = Pass::Of(FeatureType::flame_born_pass);
     if (FeatureGate::IsOpen(FeatureType::flame_born_pass) && UIService::IsInMainMenu() && !pass.IsShowPreviewHero())
-        Show(FeatureType::flame_born_pass);
+        Show(FeatureType::flame_born_pass, true);
 }
 
 void RegisterPasses(engine::Game& game) {

@@ -42,8 +42,6 @@ void GachaService::Initialize() {
     add(GachaType::gear, ResourceType::gear_armor, Gear::GearConfigData::Load().GetRarityData(GearType::armor));
     add(GachaType::skill, ResourceType::skill, Skill::SkillConfigData::Load().GetSkillRarityData());
     add(GachaType::pet, ResourceType::pet, Pet::PetConfigData::Load().GetPetRarityData());
-    Listen(
-        MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
     Listen(MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::gem) _dot.Push();
     });
@@ -126,8 +124,8 @@ ResultCode GachaService::GachaPremium(GachaType type, std::vector<GachaResourceD
 
 AdLimit GachaService::AdsOf(GachaType type) {
     PlayerGacha& pool = GetRecord().Use(type);
-    return {_config->MaxNumberOfWatchAds(), Duration::FromSeconds(60 * GachaConstant::MINUTES_BETWEEN_ADS), pool.NumberOfWatchAd,
-        pool.NextTimeWatchAd};
+    return {_config->MaxNumberOfWatchAds(), pool.NumberOfWatchAd, Duration::FromSeconds(60 * GachaConstant::MINUTES_BETWEEN_ADS),
+        pool.NextTimeWatchAd, AdLimit::Ready::AfterIt};
 }
 
 int GachaService::GetNumberOfGachaAd(GachaType type) {
@@ -146,10 +144,8 @@ void GachaService::GachaByAds(GachaType type, std::vector<GachaResourceData>& re
 
 // ---------------------------------------------------------------- days and red dots
 
-void GachaService::CheckNewDay() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
+void GachaService::OnNewDay() {
     GetRecord().RefreshNumberOfWatchAds();
-    SavePlayerCollection();
     _dot.Push();
 }
 
@@ -158,7 +154,7 @@ ShowNotificationType GachaService::GetShowNotificationType() {
     for (const GachaType type : kPools) {
         if (!FeatureGate::IsOpen(GetFeature(type))) continue;
         if (CanGachaPremium()) return ShowNotificationType::dot;
-        if (CheckCanWatchAd(type).IsSuccess()) return ShowNotificationType::ad;
+        if (IsOfAnotherDay() || CheckCanWatchAd(type).IsSuccess()) return ShowNotificationType::ad;
     }
     return ShowNotificationType::none;
 }

@@ -28,7 +28,7 @@ struct GachaDataReward {
 // makes the rare things less so. When a call returns the price is paid and all finds are owned; views only show them.
 class GachaService final : public PlayerServiceOf<PlayerGachaCollection> {
 public:
-    GachaService() : PlayerServiceOf("player_gacha") {}
+    GachaService() : PlayerServiceOf("player_gacha", &PlayerGachaCollection::TimeRefresh, DayBegins::AtMidnight) {}
     void Initialize() override;
 
     // ---- summons
@@ -53,7 +53,6 @@ public:
     static FeatureType GetFeature(GachaType type);  // what opens it
     const Gacha::GachaConfigData& GachaConfigData() const { return *_config; }
 
-    void CheckNewDay();
     Duration GetNextDayRefreshTime() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime(); }
     ShowNotificationType GetShowNotificationType();
     void CheatLevelGacha(GachaType type, int level);
@@ -62,6 +61,7 @@ public:
     bool IsShowReward = false;  // finds are on their way to the screen: no other summons now
 
 private:
+    void OnNewDay() override;
     void FillNewRecord(PlayerGachaCollection& record) override { record.TimeRefresh = TimeService::TodayMidnight(); }
     bool CanPay(const Gacha::GachaPriceConfig& price);
     ResultCode GachaForMoney(

@@ -17,7 +17,6 @@ int PlayerGachaCollection::GetMaxLevelGacha() const {
 }
 
 void PlayerGachaCollection::RefreshNumberOfWatchAds() {
-    TimeRefresh = TimeService::TodayMidnight();
     for (auto& [type, pool] : GachaMap) {
         pool.NumberOfWatchAd = 0;
         pool.NextTimeWatchAd = {};

@@ -47,9 +47,7 @@ void GachaElementViewUI::ReloadData() {
 }
 
 void GachaElementViewUI::LoadAdsButton() {
-    const AdLimit ads = Service().AdsOf(_gachaType);
-    _adsGachaBtn->SetData(
-        Service().GetNumberOfGachaAd(_gachaType), ads.Left(), Config().MaxNumberOfWatchAds(), ads.TimeLeft(), [this] { LoadAdsButton(); });
+    _adsGachaBtn->SetData(Service().GetNumberOfGachaAd(_gachaType), Service().AdsOf(_gachaType), [this] { LoadAdsButton(); });
 }
 
 void GachaElementViewUI::OnClickedGacha(bool isPremium) {

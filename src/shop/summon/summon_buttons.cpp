@@ -9,13 +9,13 @@ void GachaButtonUI::SetData(const BigNumber& quantity, int numberOfGacha, bool c
     if (notificationBadge) notificationBadge->SetActive(canGacha);
 }
 
-void GachaButtonAdsUI::SetData(int numberOfGacha, int watchAdsRemain, int maxWatchAds, Duration timeRemain, Action callback) {
-    const bool coolsDown = watchAdsRemain > 0 && timeRemain > Duration(), isReady = watchAdsRemain > 0 && !coolsDown;
+void GachaButtonAdsUI::SetData(int numberOfGacha, const AdLimit& ads, Action callback) {
+    const bool coolsDown = ads.IsCoolingDown(), isReady = ads.Check().IsSuccess();
     SetNumberOfGacha(numberOfGacha);
-    _adsProcess->Set(engine::Format("{0}/{1}", {watchAdsRemain, maxWatchAds}));
+    _adsProcess->Set(engine::Format("{0}/{1}", {ads.Left(), ads.Most()}));
     SetSprite(isReady);
     _adsObj->SetActive(!coolsDown);
     notificationBadge->SetActive(isReady);
     _timeRemainUI->Owner().SetActive(coolsDown);
-    if (coolsDown) _timeRemainUI->SetData(timeRemain, std::move(callback));
+    if (coolsDown) _timeRemainUI->SetData(ads.TimeLeft(), std::move(callback));
 }

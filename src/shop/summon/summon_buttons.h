@@ -26,5 +26,5 @@ public:
     Ref<TimeRemainUI> _timeRemainUI;
     Ref<Object> _adsObj, notificationBadge;
     DESCRIBE(GachaButtonAdsUI, _adsProcess, _timeRemainUI, _adsObj, notificationBadge)
-    void SetData(int numberOfGacha, int watchAdsRemain, int maxWatchAds, Duration timeRemain, Action callback);
+    void SetData(int numberOfGacha, const AdLimit& ads, Action callback);
 };

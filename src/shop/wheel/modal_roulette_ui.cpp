@@ -79,11 +79,9 @@ void ModalRouletteUI::Load() {
 void ModalRouletteUI::LoadButtons() {
     _spinLeftTxt->Set(engine::Format(
         "{0} {1}/{2}", {LocalizeService::GetLocalizedString("spin_left"), Service().SpinLeft(), RouletteConstant::MAX_NUMBER_SPIN}));
-    const AdLimit ads = Service().Ads();
-    const int most = Service().Config().GetConstants().maxNumberOfWatchAds;
     _spinFreeBtn->Owner().SetActive(Service().CanSpinFree());
     _adBtn->Owner().SetActive(!Service().CanSpinFree());
-    _adBtn->SetData(most - ads.Left(), most, ads.Check().IsSuccess(), ads.TimeLeft(), [this] { LoadButtons(); });
+    _adBtn->SetData(Service().Ads(), [this] { LoadButtons(); });
     _blockTarget->SetActive(_running != nullptr);
 }
 

@@ -7,16 +7,12 @@
 void RouletteService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Roulette::RouletteDataConfig>();
     CreateOrLoadPlayerCollection();
-    Listen(MessageId::new_day, [this](const Message&) {
-        CheckNewDay();
-        _dot.Push();
-    });
     _dot.Push();
 }
 
 AdLimit RouletteService::Ads() {
     const auto constants = _config->GetConstants();
-    return {constants.maxNumberOfWatchAds, Duration::FromSeconds(constants.timeWatchAdInterval), GetRecord().NumberWatchAd,
+    return {constants.maxNumberOfWatchAds, GetRecord().NumberWatchAd, Duration::FromSeconds(constants.timeWatchAdInterval),
         GetRecord().NextTimeWatch};
 }
 
@@ -52,16 +48,14 @@ void RouletteService::SpinByAd(std::function<void(const RouletteSpin&)> show) {
 
 // ---------------------------------------------------------------- days and red dots
 
-void RouletteService::CheckNewDay() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
-    GetRecord().TimeRefresh = TimeService::TodayMidnight();
+void RouletteService::OnNewDay() {
     GetRecord().NumberSpin = 0;
     GetRecord().CanSpinFree = true;
     Ads().BeginDay();
-    SavePlayerCollection();
+    _dot.Push();
 }
 
 ShowNotificationType RouletteService::CanShowNotification() {
-    if (CanSpinFree()) return ShowNotificationType::dot;
+    if (CanSpinFree() || IsOfAnotherDay()) return ShowNotificationType::dot;
     return Ads().Check().IsSuccess() ? ShowNotificationType::ad : ShowNotificationType::none;
 }

@@ -51,7 +51,7 @@ struct RouletteSpin {
 // The daily wheel: one turn is free, the others are for ads. A turn is drawn, counted and paid at once; the wheel only shows it.
 class RouletteService final : public PlayerServiceOf<PlayerRouletteCollection> {
 public:
-    RouletteService() : PlayerServiceOf("player_roulette") {}
+    RouletteService() : PlayerServiceOf("player_roulette", &PlayerRouletteCollection::TimeRefresh, DayBegins::AtMidnight) {}
     void Initialize() override;
 
     bool CanSpinFree() { return GetRecord().CanSpinFree; }
@@ -61,10 +61,10 @@ public:
     void SpinByAd(std::function<void(const RouletteSpin&)> show);  // called once the ad was watched
     const Roulette::RouletteDataConfig& Config() const { return *_config; }
 
-    void CheckNewDay();
     ShowNotificationType CanShowNotification();
 
 private:
+    void OnNewDay() override;
     void FillNewRecord(PlayerRouletteCollection& record) override { record.TimeRefresh = TimeService::TodayMidnight(); }
     RouletteSpin Spin(ResourceFromType from);
 

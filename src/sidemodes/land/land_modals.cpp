@@ -3,6 +3,7 @@
 #include "economy/money_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/utility_game.h"
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_looks.h"
 #include "sidemodes/land/manager_mode_world_land.h"
@@ -170,7 +171,7 @@ void ModalWorldX2Boost::Created() {
 
 Task<> ModalWorldX2Boost::Initialize(Args) {
     const auto& ad = Lands().Config().adConfig;
-    descriptionTxt->Set(LocalizeService::GetLocalizedString("world_ad_buff_x", {ad.idleSoulMultiplier}));
+    descriptionTxt->Set(LocalizeService::GetLocalizedString("world_ad_buff_x", {UtilityGame::GetValueInPercent(ad.idleSoulMultiplier)}));
     watchBtn->_processTxt->Set(LocalizeService::GetLocalizedString("world_ad_add_hour_x", {ad.timePerAd / 3600}));
     LoadChangeDetail();
     return {};

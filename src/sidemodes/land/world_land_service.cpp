@@ -9,7 +9,6 @@
 #include "economy/resource_tracker.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/ui_service.h"
-#include "heroes/collectible/collectible_ladder.h"
 #include "heroes/hero_service.h"
 #include "uikit/notification_service.h"
 #include "uikit/turns.h"
@@ -24,9 +23,6 @@ void WorldLandService::Initialize() {
     _worldLandData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<WorldLandConfigData>();
     CreateOrLoadPlayerCollection();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
-    Listen(
-        MessageId::new_day, [this](const Message&) { CheckNewDayRefresh(); }, MessagePriority::HIGHEST);
-    CheckNewDayRefresh();
     CalculateAddIdleSoulReward();
 }
 
@@ -47,13 +43,6 @@ void WorldLandService::MendRecord(PlayerWorldLandCollection& record) {
 void WorldLandService::Save() {
     SavePlayerCollection();
     Singleton::Of<NotificationService>().PushNotification(NotificationType::world_land_idle_soul_max);
-}
-
-void WorldLandService::CheckNewDayRefresh() {
-    if (!TimeService::IsOnNewDay(GetRecord().NewDayTimeRefresh)) return;
-    GetRecord().WatchedAdNumber = 0;
-    GetRecord().NewDayTimeRefresh = TimeService::TodayMidnight();
-    Save();
 }
 
 // ---------------------------------------------------------------- lands

@@ -42,7 +42,7 @@ struct WorldLandRewardMessage {
 // two hours' worth lie there. Claimed soul is money and experience for the world, whose levels open further lands.
 class WorldLandService final : public PlayerServiceOf<PlayerWorldLandCollection>, public IUpdateRealTime {
 public:
-    WorldLandService() : PlayerServiceOf("player_world_land") {}
+    WorldLandService() : PlayerServiceOf("player_world_land", &PlayerWorldLandCollection::NewDayTimeRefresh) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
@@ -93,7 +93,7 @@ public:
 private:
     void FillNewRecord(PlayerWorldLandCollection& record) override { record.OnUnlockNewLand(WorldLandConstant::LAND_ID_UNLOCK_DEFAULT); }
     void MendRecord(PlayerWorldLandCollection& record) override;
-    void CheckNewDayRefresh();
+    void OnNewDay() override { GetRecord().WatchedAdNumber = 0; }
     void CalculateAddIdleSoulReward();
     bool Gather(PlayerLand& land, double buffedRounds, double plainRounds);
     void Pay(const BigNumber& soul, const std::string& sourceId);

@@ -17,18 +17,13 @@ static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
 void MinerService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Miner::Model::MinerConfigData>();
     CreateOrLoadPlayerCollection();
-    Listen(
-        MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
     Listen(MessageId::on_earn_hero, [this](const Message&) { PayBackRuns(); });
-    CheckNewDay();
-}
-
-void MinerService::UpdatePlayerCollection() {
-    PlayerServiceOf::UpdatePlayerCollection();
-    CheckNewDay();
 }
 
 void MinerService::MendRecord(PlayerMinerCollection& record) {
+    FileById(record.HeroRecruits, &PlayerMinerHeroRecruit::HeroType);
+    FileById(record.MerchantItems, &PlayerMineMerchantItem::SlotId);
+    FileById(record.PlayerMinerAreas, &PlayerMinerArea::Id);
     if (_config->maxMineIdleLevel > 0) record.MineLevel = std::min(record.MineLevel, _config->maxMineIdleLevel);
     record.MineLevel = std::max(1, record.MineLevel);
     if (const auto need = _config->GetExpRequireNextLevel(record.MineLevel)) record.MineLevelExp = std::min(record.MineLevelExp, *need);
@@ -44,11 +39,9 @@ void MinerService::MendRecord(PlayerMinerCollection& record) {
     if (!std::ranges::all_of(record.MarketItems, isOffer)) record.MarketItems.clear();  // new ones come
 }
 
-void MinerService::CheckNewDay() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
+void MinerService::OnNewDay() {
     GetRecord().OnNewDay();
     CreateAndCalculateMarketItem();
-    SavePlayerCollection();
     PushNotification();
 }
 
@@ -56,12 +49,13 @@ void MinerService::CheckNewDay() {
 
 PlayMineType MinerService::GetPlayMineType() {
     if (GetTimePlayFree() < MaxTimePlayFree()) return PlayMineType::Free;
-    return GetTimePlayByAd() < MaxTimeByAd() ? PlayMineType::Ad : PlayMineType::None;
+    return ClaimsByAd().IsUsedUp() ? PlayMineType::None : PlayMineType::Ad;
 }
 
 void MinerService::SetTimePlay(PlayMineType playMineType, bool isWin) {
     if (!isWin || playMineType == PlayMineType::None) return;
-    ++(playMineType == PlayMineType::Free ? GetRecord().TimePlayFree : GetRecord().TimePlayByAd);
+    if (playMineType == PlayMineType::Free) ++GetRecord().TimePlayFree;
+    else ClaimsByAd().Count();
     SavePlayerCollection();
     PushNotification();
 }

@@ -3,6 +3,7 @@
 #include "playerdata/player_service.h"
 #include "sidemodes/mine/miner_config_data.h"
 #include "sidemodes/mine/player_miner.h"
+#include "uikit/ad_limit.h"
 #include "uikit/ads_service.h"
 #include "uikit/buttons.h"
 #include "uikit/notification_service.h"
@@ -11,17 +12,14 @@
 // trades and wins heroes over. What a run of the cart has brought is counted when somebody looks, from the time at which it ends.
 class MinerService final : public PlayerServiceOf<PlayerMinerCollection> {
 public:
-    MinerService() : PlayerServiceOf("player_miner") {}
+    MinerService() : PlayerServiceOf("player_miner", &PlayerMinerCollection::TimeRefresh) {}
     void Initialize() override;
-    void UpdatePlayerCollection() override;
     const Miner::Model::MinerConfigData& Config() const { return *_config; }
-    void CheckNewDay();
 
     // ---- claims
     int MaxTimePlayFree() { return _config->maxTimePlayFree + (IsPurchasesSpecialPack() ? _config->timePlayFreeBonus : 0); }
-    int MaxTimeByAd() const { return _config->maxTimePlayByAd; }
+    AdLimit ClaimsByAd() { return {_config->maxTimePlayByAd, GetRecord().TimePlayByAd}; }
     int GetTimePlayFree() { return GetRecord().TimePlayFree; }
-    int GetTimePlayByAd() { return GetRecord().TimePlayByAd; }
     PlayMineType GetPlayMineType();
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
     void SetTimePlay(PlayMineType playMineType, bool isWin);  // only what was won counts
@@ -66,6 +64,7 @@ protected:
     void MendRecord(PlayerMinerCollection& record) override;
 
 private:
+    void OnNewDay() override;
     void Claim(PlayMineType playMineType);
     void AddMineExp(int quantity);
     void CountRuns();

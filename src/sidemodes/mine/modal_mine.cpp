@@ -40,8 +40,8 @@ void ModalMine::ReloadData() {
 
 void ModalMine::LoadClaims() {
     const PlayMineType type = Mine().GetPlayMineType();
-    const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().MaxTimeByAd(),
-              claimed = Mine().GetTimePlayFree() + Mine().GetTimePlayByAd();
+    const int level = Mine().MineLevel(), free = Mine().MaxTimePlayFree(), byAd = Mine().ClaimsByAd().Most(),
+              claimed = Mine().GetTimePlayFree() + Mine().ClaimsByAd().Watched();
     const auto next = Mine().Config().GetExpRequireNextLevel(level);
     processLevelDetailUI->SetData(
         level, static_cast<float>(Mine().MineLevelExp()), static_cast<float>(next.value_or(0)), Mine().IsMineMaxLevel());
@@ -50,7 +50,7 @@ void ModalMine::LoadClaims() {
     claimBtn->SetStageButton(type);
     adSign->SetActive(type == PlayMineType::Ad && !Asked().isWithoutAds());
     claimsTxt->Set(type == PlayMineType::Free ? Say("mine_claims_free", {free - Mine().GetTimePlayFree()})
-                   : type == PlayMineType::Ad ? Say("mine_claims_by_ad", {byAd - Mine().GetTimePlayByAd()})
+                   : type == PlayMineType::Ad ? Say("mine_claims_by_ad", {Mine().ClaimsByAd().Left()})
                                               : Say(Mine().IsPurchasesSpecialPack() ? "mine_claims_tomorrow" : "mine_claims_with_pack"));
     constexpr int kFull = 5;  // pictures of the cart, from the empty one on
     cart->SetSprite(fmt::format("mine/cart_{}", (claimed * kFull + free + byAd - 1) / std::max(1, free + byAd)));

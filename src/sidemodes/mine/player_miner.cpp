@@ -1,7 +1,6 @@
 #include "sidemodes/mine/player_miner.h"
 
 void PlayerMinerCollection::OnNewDay() {
-    TimeRefresh = TimeService::TodayMidnight();
     IsClaimIdleRewards = false;
     TimePlayFree = TimePlayByAd = MarketItemRefreshNumber = 0;
     MarketItems.clear();

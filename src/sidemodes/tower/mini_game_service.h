@@ -5,6 +5,7 @@
 #include "foundation/ui/view.h"
 #include "playerdata/player_service.h"
 #include "sidemodes/tower/player_mini_game.h"
+#include "uikit/ad_limit.h"
 
 // A run that went by itself.
 struct AutoRewardData {
@@ -19,7 +20,7 @@ struct AutoRewardData {
 // they return is what was granted, ready to be shown.
 class MiniGameService final : public PlayerServiceOf<PlayerMiniGameCollection>, public IUpdateRealTime {
 public:
-    MiniGameService() : PlayerServiceOf("player_minigame") {}
+    MiniGameService() : PlayerServiceOf("player_minigame", &PlayerMiniGameCollection::TimeRefresh, DayBegins::OnItsPage) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
@@ -68,8 +69,8 @@ public:
     bool IsRegenKey();
     Duration GetRemainTimeToRegenKey();
     void CheckRegenKey();
-    void CheckNewDay();
-    bool CanWatchAd() { return GetRecord().NumberOfWatchAd < _data->maxNumberWatchAdsTorch; }
+    AdLimit TorchAds() { return {_data->maxNumberWatchAdsTorch, GetRecord().NumberOfWatchAd}; }
+    bool CanWatchAd() { return !TorchAds().IsUsedUp(); }
     int GetTorchAdReward() const { return _data->torchAdRewards; }
     void HandleOnWatchAds(std::function<void(bool)> callback);
 
@@ -88,6 +89,7 @@ public:
     bool GetNotification();
 
 private:
+    void OnNewDay() override { TorchAds().BeginDay(); }
     void FillNewRecord(PlayerMiniGameCollection& record) override;
     void MendRecord(PlayerMiniGameCollection& record) override;
     bool CanBePlayed(const PlayerMiniGameCollection& record) const;

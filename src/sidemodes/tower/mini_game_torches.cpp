@@ -61,19 +61,12 @@ void MiniGameService::UpdateRealTime(float dt) {
     _isRegister = false;
 }
 
-void MiniGameService::CheckNewDay() {
-    if (!TimeService::IsOnNewDay(GetRecord().TimeRefresh)) return;
-    GetRecord().TimeRefresh = TimeService::TodayMidnight();
-    GetRecord().NumberOfWatchAd = 0;
-    SavePlayerCollection();
-}
-
 void MiniGameService::HandleOnWatchAds(std::function<void(bool)> callback) {
     if (!CanWatchAd()) return callback(false);
     PlayerService::Of<AdsService>().ShowAd(
         [this, callback = std::move(callback)](bool isWatched) {
             if (isWatched) {
-                ++GetRecord().NumberOfWatchAd;
+                TorchAds().Count();
                 SavePlayerCollection();
                 ResourceService::AddMoney(
                     mini_game_torch, BigNumber(UnitType::normal, GetTorchAdReward()), EarnSource::tower, {}, ResourceFromType::ads);

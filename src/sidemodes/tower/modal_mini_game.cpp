@@ -179,6 +179,7 @@ Task<> ModalMiniGame::Initialize(Args) {
         LoadTools();
         if (!_isBusy) _gameplayMinigame->ShowFloor();
     });
+    Sub(this, MessageId::new_day, [](const Message&) { Tower().CheckNewDay(); });
     Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { ShowAll(); });
     _blockClick->SetActive(false);
     autoModeButton->SetActive(false);

@@ -47,9 +47,7 @@ void DiaryService::UpdatePlayerCollection() {
     PushNotification();
 }
 
-void DiaryService::MendRecord(PlayerDiaryCollection& record) {
-    for (auto& [index, day] : record.Quests) day.DayIndex = index;
-}
+void DiaryService::MendRecord(PlayerDiaryCollection& record) { FileById(record.Quests, &DiaryQuestCollection::DayIndex); }
 
 // ---------------------------------------------------------------- its month
 

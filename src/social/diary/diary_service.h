@@ -29,7 +29,7 @@ struct DiaryDataConfig {
 }  // namespace Diary
 
 struct DiaryQuestCollection {
-    int32_t DayIndex = 0;
+    int32_t DayIndex = -1;
     std::vector<PlayerQuestBase> Quests;
     DESCRIBE(DiaryQuestCollection, (DayIndex, Key("day_index")), (Quests, Key("daily_quests")))
 };

@@ -20,8 +20,6 @@ const MailQuestDataCsv* MailService::GetMailQuestConfig(int id) const { return F
 
 void MailService::Initialize() {
     _mailConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Mail::MailConfigData>();
-    Listen(
-        MessageId::new_day, [this](const Message&) { CheckNewDay(); }, MessagePriority::HIGHEST);
     Listen(MessageId::on_main_quest_new_created, [this](const Message& m) { CheckQuestMain(m.As<int>()); });
     if (!Make()) SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
@@ -51,7 +49,6 @@ void MailService::CreateOrLoadPlayerCollection() {
 void MailService::UpdatePlayerCollection() {
     if (!_isMade) return;  // its record is read when the network comes
     PlayerServiceOf::UpdatePlayerCollection();
-    CheckNewDay();
     PushNotification();
 }
 
@@ -62,10 +59,8 @@ void MailService::FillNewRecord(PlayerMailCollection& record) {
     record.TimeRefeshDaily = TimeService::TodayMidnight();
 }
 
-// Each goes by the number under which it is filed.
 void MailService::MendRecord(PlayerMailCollection& record) {
-    for (auto* mails : {&record.LoopMails, &record.QuestMails})
-        for (auto& [id, mail] : *mails) mail.MailId = id;
+    for (auto* mails : {&record.LoopMails, &record.QuestMails}) FileById(*mails, &PlayerMailData::MailId);
 }
 
 // ---------------------------------------------------------------- what comes and goes
@@ -88,14 +83,12 @@ bool MailService::IsExpire(const PlayerMailData& mail) const {
     return mail.TimeExpire <= (row->mailResetType == MailResetType::custom ? now : TimeService::TodayMidnight());
 }
 
-void MailService::CheckNewDay() {
-    if (!_isMade || !TimeService::IsOnNewDay(GetRecord().TimeRefeshDaily)) return;
+void MailService::OnNewDay() {
     for (auto& [id, mail] : GetRecord().LoopMails) {
         const MailDataCsv* row = GetMailConfig(id);
         if (row && IsExpire(mail)) mail = {id, MailState::not_read, GetTimeExpire(row->mailResetType, row->timeExpire)};
     }
-    GetRecord().TimeRefeshDaily = TimeService::TodayMidnight();
-    SaveAndPush();
+    PushNotification();
 }
 
 void MailService::CheckQuestMain(int mainQuestId) {
@@ -174,25 +167,32 @@ ResultCode MailService::HandleOnReceiveMail(int id, bool isQuestMail) {
 }
 
 void MailService::HandleOnViewAdMail(int id, std::function<void(bool)> callback, bool isQuestMail) {
-    PlayerService::Of<AdsService>().ShowAd(
-        [this, id, isQuestMail, callback = std::move(callback)](bool isWatched) {
-            PlayerMailData* mail = isWatched ? FindPending(id, isQuestMail) : nullptr;  // "receive all" may have been faster
-            if (mail) Receive(*mail, ResourceFromType::ads, isQuestMail);
-            if (callback) callback(mail != nullptr);
-        },
-        AdPlacementType::mail_ad, "");
+    const PlayerMailData* promised = FindPending(id, isQuestMail);
+    if (!promised) return callback ? callback(false) : void();
+    const auto watched = [this, id, isQuestMail, until = promised->TimeExpire, callback = std::move(callback)](bool isWatched) {
+        PlayerMailData* mail = isWatched && _isMade ? (isQuestMail ? GetRecord().QuestMails : GetRecord().LoopMails).Find(id) : nullptr;
+        const bool isTheSame = mail && mail->TimeExpire == until,
+                   isPaid = mail && !(isTheSame && mail->MailState == MailState::received);  // "receive all" may have been faster
+        if (isPaid && isTheSame) Receive(*mail, ResourceFromType::ads, isQuestMail);
+        else if (isPaid) Pay(id, ResourceFromType::ads, isQuestMail);  // it was yesterday's, and today's has come meanwhile
+        if (callback) callback(isPaid);
+    };
+    PlayerService::Of<AdsService>().ShowAd(watched, AdPlacementType::mail_ad, "");
 }
 
 void MailService::Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail) {
     mail.MailState = MailState::received;
-    const auto* loop = GetMailConfig(mail.MailId);
-    const auto* quest = GetMailQuestConfig(mail.MailId);
-    if (isQuestMail ? quest != nullptr : loop != nullptr) {
-        const auto rewards = ResourceService::GetRewardConverted(ToResourceItems(isQuestMail ? quest->rewards : loop->rewards));
-        ResourceService::AddAll(rewards, EarnSource::mail, std::to_string(mail.MailId), from);
-        UIService::ShowRewards(rewards, true, false, false);
-    }
+    Pay(mail.MailId, from, isQuestMail);
     SaveAndPush();
+}
+
+void MailService::Pay(int id, ResourceFromType from, bool isQuestMail) {
+    const auto* loop = GetMailConfig(id);
+    const auto* quest = GetMailQuestConfig(id);
+    if (isQuestMail ? !quest : !loop) return;
+    const auto rewards = ResourceService::GetRewardConverted(ToResourceItems(isQuestMail ? quest->rewards : loop->rewards));
+    ResourceService::AddAll(rewards, EarnSource::mail, std::to_string(id), from);
+    UIService::ShowRewards(rewards, true, false, false);
 }
 
 static bool IsTakenWithAll(MailType type) {

@@ -57,14 +57,13 @@ struct PlayerMailCollection : BasePlayerComponent {
 
 class MailService final : public PlayerServiceOf<PlayerMailCollection>, public IUpdateRealTime {
 public:
-    MailService() : PlayerServiceOf("player_mail") {}
+    MailService() : PlayerServiceOf("player_mail", &PlayerMailCollection::TimeRefeshDaily) {}
     void Initialize() override;
     void CreateOrLoadPlayerCollection() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;  // until the postman has been here for the first time
 
     bool IsReachable();  // now
-    void CheckNewDay();
     void CheckExpiredQuestMails();
     // What the list shows: all that waits but the weekly letter, which is only taken with all others.
     std::vector<PlayerMailData> GetLoopMails();
@@ -81,6 +80,7 @@ public:
     ShowNotificationType GetShowNotificationType();
 
 private:
+    void OnNewDay() override;
     void FillNewRecord(PlayerMailCollection& record) override;
     void MendRecord(PlayerMailCollection& record) override;
     bool Make();
@@ -90,6 +90,7 @@ private:
     bool IsExpire(const PlayerMailData& mail) const;
     static DateTime GetTimeExpire(MailResetType resetType, float seconds);
     void Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail);
+    void Pay(int id, ResourceFromType from, bool isQuestMail);
     void EachPending(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell);
     void SaveAndPush();
     void PushNotification();

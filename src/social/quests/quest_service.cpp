@@ -8,6 +8,7 @@
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
+#include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/menu_messages.h"
 #include "uikit/notification_service.h"
@@ -37,8 +38,7 @@ void QuestService::Initialize() {
             Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
     });
     Listen(
-        MessageId::new_day, [this](const Message&) { _daily.CheckNewDayRefresh(true), _daily.CheckNewWeekRefresh(true); },
-        MessagePriority::HIGHEST);
+        MessageId::new_day, [this](const Message&) { _daily.CheckNewWeekRefresh(); }, MessagePriority::HIGHEST);
 }
 
 void QuestService::UpdatePlayerCollection() {
@@ -132,9 +132,7 @@ void QuestService::CheatMainQuest(int questId) {
 // ---------------------------------------------------------------- today's call sheet
 
 static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
-static void PushRedDot(bool push = true) {
-    if (push) Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest);
-}
+static void PushRedDot() { Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest); }
 
 const Quest::DailyQuestDataConfig& DailyQuestNewService::Table() const {
     return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::DailyQuestDataConfig>();
@@ -154,27 +152,20 @@ void DailyQuestNewService::InitDailyQuests() {
 
 void DailyQuestNewService::SetCollection(PlayerQuestCollection& record) {
     _record = &record;
-    if (!CheckNewDayRefresh(true)) InitDailyQuests();
+    InitDailyQuests();
 }
 
-bool DailyQuestNewService::CheckNewDayRefresh(bool pushNotification) {
-    if (!TimeService::IsOnNewDay(_record->TimeRefreshDailyQuestNew)) return false;
-    RefreshDailyQuest(pushNotification);
-    return true;
-}
-
-bool DailyQuestNewService::CheckNewWeekRefresh(bool pushNotification) {
-    if (!TimeService::IsOnNewWeek(_record->TimeRefreshWeeklyQuestNew)) return false;
+void DailyQuestNewService::CheckNewWeekRefresh() {
+    if (!TimeService::IsOnNewWeek(_record->TimeRefreshWeeklyQuestNew)) return;
     _record->TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
     _record->WeeklyQuestPoint = 0;
     _record->WeeklyBonusRewards.clear();
     Quests().SavePlayerCollection();
-    PushRedDot(pushNotification);
-    return true;
+    PushRedDot();
 }
 
-void DailyQuestNewService::RefreshDailyQuest(bool pushNotification) {
-    _record->TimeRefreshDailyQuest = _record->TimeRefreshDailyQuestNew = TimeService::TodayMidnight();
+void DailyQuestNewService::RefreshDailyQuest() {
+    _record->TimeRefreshDailyQuest = _record->TimeRefreshDailyQuestNew;
     for (auto* quests : {&_record->DailyQuests, &_record->DailyQuestsNew}) {
         for (auto& [id, quest] : *quests) quest.InitData(id, 0, QuestState::doing);  // yesterday's conditions end with yesterday's quests
         quests->clear();
@@ -182,8 +173,7 @@ void DailyQuestNewService::RefreshDailyQuest(bool pushNotification) {
     _record->DailyQuestPoint = 0;
     _record->DailyBonusRewards.clear();
     InitDailyQuests();
-    Quests().SavePlayerCollection();
-    PushRedDot(pushNotification);
+    PushRedDot();
 }
 
 PlayerQuestBase* DailyQuestNewService::GetPlayerQuest(int questId) {
@@ -223,16 +213,33 @@ ResultCode DailyQuestNewService::ClaimOneQuest(int questId) {
     if (quest->QuestState != QuestState::done_not_claim) return LogicCode::DAILY_QUEST_NOT_CLAIMABLE;
     quest->QuestState = QuestState::done;
     ++_record->DailyQuestPoint, ++_record->WeeklyQuestPoint;
-    if (const QuestDataConfig* row = Table().Find(questId)) {
-        const auto shown = GetRewards(*row, true);
-        ResourceService::AddAll(GetRewards(*row, false), row->IsQuestAd() ? EarnSource::daily_quest_ad : EarnSource::daily_quest,
-            std::to_string(questId), row->IsQuestAd() ? ResourceFromType::ads : ResourceFromType::normal);
-        UIService::ShowRewards(shown, true, false, false);
-    }
+    if (const QuestDataConfig* row = Table().Find(questId)) Pay(*row);
     Quests().SavePlayerCollection();
     Pub(this, MessageId::on_claim_daily_quest_new, 1);
     PushRedDot();
     return LogicCode::SUCCESS;
+}
+
+void DailyQuestNewService::Pay(const QuestDataConfig& row) {
+    const auto shown = GetRewards(row, true);
+    ResourceService::AddAll(GetRewards(row, false), row.IsQuestAd() ? EarnSource::daily_quest_ad : EarnSource::daily_quest,
+        std::to_string(row.id), row.IsQuestAd() ? ResourceFromType::ads : ResourceFromType::normal);
+    UIService::ShowRewards(shown, true, false, false);
+}
+
+void DailyQuestNewService::ClaimByAd(int questId, std::function<void(ResultCode)> done) {
+    const PlayerQuestBase* quest = GetPlayerQuest(questId);
+    const QuestDataConfig* row = Table().Find(questId);
+    if (!quest || !row || quest->QuestState != QuestState::done_not_claim) return done(ClaimOneQuest(questId));
+    const auto watched = [this, row, day = _record->TimeRefreshDailyQuestNew, done = std::move(done)](bool isWatched) {
+        if (!isWatched) return;
+        if (day == _record->TimeRefreshDailyQuestNew) return done(ClaimOneQuest(row->id));
+        Pay(*row);
+        ++_record->WeeklyQuestPoint;
+        Quests().SavePlayerCollection();
+        done(LogicCode::SUCCESS);
+    };
+    PlayerService::Of<AdsService>().ShowAd(watched, AdPlacementType::daily_quest, "");
 }
 
 const std::vector<ProgressionBonusReward>& DailyQuestNewService::Chests(Bar bar) const {

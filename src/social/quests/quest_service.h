@@ -32,9 +32,8 @@ class DailyQuestNewService {
 public:
     enum class Bar { Day, Week };
     void SetCollection(PlayerQuestCollection& record);
-    bool CheckNewDayRefresh(bool pushNotification);
-    bool CheckNewWeekRefresh(bool pushNotification);
-    void RefreshDailyQuest(bool pushNotification);
+    void CheckNewWeekRefresh();
+    void RefreshDailyQuest();
 
     std::vector<PlayerQuestBase*> GetDailyQuests();  // as the sheet shows them: what can be claimed first, ads behind
     PlayerQuestBase* GetPlayerQuest(int questId);
@@ -42,6 +41,8 @@ public:
     // What a quest pays: its own reward, and what the passes take of it while they can.
     std::vector<ResourceItem> GetRewards(const QuestDataConfig& row, bool onlyShown);
     ResultCode ClaimOneQuest(int questId);
+    // First the ad. What it was promised for is paid when it ends, on whatever day that is.
+    void ClaimByAd(int questId, std::function<void(ResultCode)> done);
 
     int GetPoints(Bar bar) const { return bar == Bar::Day ? _record->DailyQuestPoint : _record->WeeklyQuestPoint; }
     const std::vector<ProgressionBonusReward>& Chests(Bar bar) const;
@@ -57,12 +58,13 @@ private:
     }
     std::vector<const QuestDataConfig*> Rows() const;
     void InitDailyQuests();
+    void Pay(const QuestDataConfig& row);
     PlayerQuestCollection* _record = nullptr;
 };
 
 class QuestService final : public PlayerServiceOf<PlayerQuestCollection> {
 public:
-    QuestService() : PlayerServiceOf("player_quests") {}
+    QuestService() : PlayerServiceOf("player_quests", &PlayerQuestCollection::TimeRefreshDailyQuestNew) {}
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
@@ -81,6 +83,7 @@ public:
     ::DailyQuestNewService& DailyQuestNewService() { return _daily; }
 
 private:
+    void OnNewDay() override { _daily.RefreshDailyQuest(); }
     bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
     void BeginQuests();  // all of a record that was just read
     void InitMainQuest();

@@ -72,8 +72,8 @@ void ModalDailyQuestUI::DidPushEnter(Args args) {
 }
 
 void ModalDailyQuestUI::OnNewDay() {
-    Daily().CheckNewDayRefresh(true);
-    Daily().CheckNewWeekRefresh(true);
+    Quests().CheckNewDay();
+    Daily().CheckNewWeekRefresh();
     ReloadData();
     const Ref<ModalDailyQuestUI> self = this;
     _timeRemainUI->SetData(TimeService::GetTimeRemainEndOfDay(), [self] {
@@ -114,18 +114,13 @@ void ModalDailyQuestUI::ShowBar(BonusBar& bar, DailyQuestNewService::Bar which) 
 }
 
 void ModalDailyQuestUI::Claim(int questId) {
-    const auto claim = [self = Ref<ModalDailyQuestUI>(this), questId] {
-        const ResultCode result = Daily().ClaimOneQuest(questId);
+    const auto done = [self = Ref<ModalDailyQuestUI>(this)](ResultCode result) {
         if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
         if (self) self->ReloadData();
     };
     const QuestDataConfig* row = Daily().Table().Find(questId);
-    if (!row || !row->IsQuestAd()) return claim();
-    PlayerService::Of<AdsService>().ShowAd(
-        [claim](bool isWatched) {
-            if (isWatched) claim();
-        },
-        AdPlacementType::daily_quest, "");
+    if (row && row->IsQuestAd()) Daily().ClaimByAd(questId, done);
+    else done(Daily().ClaimOneQuest(questId));
 }
 
 // The sheet goes first, then the place opens. A closed place says what opens it, and the sheet stays.

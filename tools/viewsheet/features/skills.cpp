@@ -12,5 +12,6 @@ const AfterMonths skills([] {
 });
 
 const ShownWith owned("modal_skill_detail", [] { return Args{106}; });
+const ShownWith promised("modal_preview_skill", [] { return Args{119}; });
 
 }  // namespace

@@ -1,0 +1,48 @@
+// A copy of the player from elsewhere: each thing has its number in its own entry, and of two with one number the first counts.
+#include "events/letters/event_letter_service.h"
+#include "shop/packs/shop_service.h"
+#include "sidemodes/mine/miner_service.h"
+#include "social/diary/diary_service.h"
+#include "support/game_test.h"
+#include "uikit/tutorial_service.h"
+
+template <class Service>
+static void ReadAgain() {
+    PlayerService::Of<Service>().UpdatePlayerCollection();
+}
+
+template <class Enum>
+static std::vector<std::pair<std::string, int>> Named(Enum one, Enum other) {
+    return {{std::string(EnumName(one)), static_cast<int>(one)}, {std::string(EnumName(other)), static_cast<int>(other)}};
+}
+
+TEST(Records, GoByTheirOwnNumbers) {
+    const struct {
+        const char *collection, *things, *number;
+        std::vector<std::pair<std::string, int>> entries;  // filed under, and number
+        void (*readAgain)();
+    } cases[] = {
+        {"player_miner", "hero_recruit", "hero_type", {{"103", 103}, {"104", 104}}, &ReadAgain<MinerService>},
+        {"player_miner", "merchant_items", "item_slot", {{"1", 1}, {"2", 2}}, &ReadAgain<MinerService>},
+        {"player_miner", "player_mine_area", "area_id", {{"1", 1}, {"2", 2}}, &ReadAgain<MinerService>},
+        {"player_tutorials", "tutorials", "tutorial_feature_type",
+            Named(TutorialFeatureType::mail_tutorial, TutorialFeatureType::booster_tutorial), &ReadAgain<TutorialService>},
+        {"player_event_letter", "letters", "id", {{"1", 1}, {"2", 2}}, &ReadAgain<EventLetterService>},
+        {"player_diary", "diary_quest_collection", "day_index", {{"0", 0}, {"7", 7}}, &ReadAgain<DiaryService>},
+        {"player_shop", "surprise_packs", "surprise_pack_type", Named(PackType::surprise_gift_1, PackType::surprise_gift_2),
+            &ReadAgain<ShopService>},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.things);
+        GameTest game;
+        c.readAgain();
+        PlayerSaveLoadService::Slot(c.collection)
+            .Restore(fmt::format(R"({{"{0}": {{"{2}": {{"{1}": {5}}}, "{4}": {{"{1}": {3}}}}}}})", c.things, c.number, c.entries[0].first,
+                c.entries[0].second, c.entries[1].first, c.entries[1].second));
+        c.readAgain();
+        engine::Value record;
+        ASSERT_TRUE(engine::ParseJson(PlayerSaveLoadService::Slot(c.collection).Dump(), record));
+        ASSERT_EQ(record[c.things].AsMap().size(), 2u);
+        for (const auto& [name, number] : c.entries) EXPECT_EQ(record[c.things][name][c.number].AsInt(), number) << name;
+    }
+}

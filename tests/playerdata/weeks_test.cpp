@@ -1,0 +1,281 @@
+// Whole weeks at a hundred times the speed, with whatever page a player has just opened: days, weeks and seasons end on all of them.
+#include <deque>
+
+#include "app/hand.h"
+#include "battle/gameplay_mode_controller.h"
+#include "campaign/campaign_service.h"
+#include "dungeons/dungeon_service.h"
+#include "engine/widgets.h"
+#include "events/giant/event_angry_giant_service.h"
+#include "foundation/localize_service.h"
+#include "home/sleep/sleep_mode_manager.h"
+#include "support/every_page.h"
+#include "uikit/countdown.h"
+#include "uikit/notification_observer.h"
+#include "uikit/turns.h"
+#include "uikit/tutorial_dialog.h"
+
+namespace {
+
+using engine::Button, engine::Object;
+
+constexpr double kStep = 25;  // seconds; the stage goes on for a quarter of one
+
+// How far he has come.
+enum class Player { Day1, Day7, Day30 };
+
+struct Journey {
+    const char* name;
+    int64_t from;  // Unix seconds, some hours before it happens
+    double days;
+    int hoursOfFlight = 0;  // by which he turns his clock on the way
+};
+constexpr Journey kJourneys[] = {
+    {"from Sunday to Monday", 1'768'158'000, 1.2},           // 2026-01-11 19:00
+    {"into a new year", 1'798'736'400, 1.2},                 // 2026-12-31 17:00
+    {"over a leap day", 1'835'377'200, 1.2},                 // 2028-02-28 19:00
+    {"into summer time", 1'774'724'400, 1.2, 1},             // 2026-03-28 19:00
+    {"into winter time", 1'792'868'400, 1.2, -1},            // 2026-10-24 19:00
+    {"from Tokyo to Los Angeles", 1'780'340'400, 1.2, -16},  // 2026-06-01 19:00
+};
+
+// Somebody who has come that far, on the morning of such a day.
+const GameTest::Options& Prepare(GameTest::Options& options, Player player, DateTime morning) {
+    GameTest game(options);
+    game.Device().clock = morning - Duration::FromHours(10);
+    game.Start();
+    if (player == Player::Day30)
+        for (const auto& play : AfterMonths::All()) play();
+    if (player != Player::Day1) PlayerService::Of<CampaignService>().CheatState(player == Player::Day7 ? 20305 : 40605);
+    game.Close();
+    return options;
+}
+
+class Life {
+public:
+    Life(uint64_t seed, Player player, const Journey& journey)
+        : _options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = seed},
+          _game(Prepare(_options, player, DateTime::FromUnixSeconds(journey.from))),
+          _hand(_game.Game(), [this](double seconds) { _game.Step(seconds); }),
+          _chance(seed),
+          _journey(journey) {
+        _game.Device().clock = DateTime::FromUnixSeconds(journey.from);
+        _game.Start();
+    }
+
+    void Live(double moreDays) {
+        const Duration whole = Duration::FromSeconds((_journey.days + moreDays) * 86'400);
+        _end = _game.Device().clock + whole;
+        while (_game.Device().clock < _end && IsWell()) {
+            // Whoever sets his clock by hand turns all of it.
+            if (_end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_hasTurnedClock, true))
+                _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
+            GoSomewhere();
+            const double chance = _chance.Range(0.f, 1.f);
+            Pass(chance < 0.7 ? _chance.Range(1, 40) : chance < 0.95 ? _chance.Range(40, 400) : _chance.Range(400, 1200));
+            if (_chance.Chance(0.02f)) StayAway();
+            if (IsWell()) GoHome();
+        }
+    }
+
+private:
+    static bool IsWell() { return !testing::Test::HasFailure(); }
+    static GameplayModeController& Modes() { return Singleton::Of<GameplayModeController>(); }
+    static ActivityContainer& Activities() { return *ActivityContainer::TryFind(UiConstant::Activities); }
+    static int CountPages() {
+        return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) +
+               Activities().Count();
+    }
+    static bool IsOnStage() { return !Modes().currentModeActive || Modes().currentModeActive->gameplayMode == GameplayMode::campaign; }
+    bool IsHome() const {
+        return IsOnStage() && UIService::IsInMainMenu() && CountPages() == 0 && !TutorialHelper::IsDialogShown() &&
+               !SingleBehaviour::Of<SleepModeManager>().IsSleeping();
+    }
+    // In a dungeon, with foes or on the way to them.
+    static bool IsInFight() {
+        return !IsOnStage() && Modes().currentModeActive->gameplayMode != GameplayMode::world_land &&
+               !Modes().currentModeActive->IsDecided();
+    }
+
+    void Tell(std::string what) {
+        if (_story.size() >= 60) _story.pop_front();
+        _story.push_back(engine::Format("{0:dd.MM. HH:mm} ", {_game.Device().clock}) + what);
+    }
+    std::string Story() const {
+        std::string all = std::string("\n  ") + _journey.name;
+        for (const std::string& line : _story) all += "\n  " + line;
+        return all;
+    }
+
+    std::string Pages() const {
+        std::string all;
+        for (const char* layer : {UiConstant::Modals, UiConstant::ModalPreview})
+            for (const Object* child : ModalContainer::Find(layer)->Owner().Children())
+                if (child->ActiveSelf() && !child->TemplateKey().empty()) all += child->TemplateKey() + " ";
+        for (const std::string& key : Activities().Keys()) all += key + " ";
+        return all;
+    }
+
+    // What a finger could press now. Nobody leaves the game, changes who he is, or plays the developer.
+    std::vector<Button*> Buttons() {
+        std::vector<Button*> all;
+        _game.Game().Interface().GetAllBelow(all, false);
+        std::erase_if(all, [this](const Button* button) {
+            std::string path;
+            for (const Object* o = &button->Owner(); o; o = o->Parent()) path += o->Name() + " " + o->TemplateKey() + " ";
+            for (const char* never : {"cheat", "Cheat", "setting", "account", "language", "sleep", "local_ad", "conflict"})
+                if (path.find(never) != path.npos) return true;
+            return !button->onClick || !button->interactable || !_hand.Obstacle(button->Owner()).empty();
+        });
+        return all;
+    }
+    bool PressSomething() {
+        const auto buttons = Buttons();
+        if (buttons.empty()) return false;
+        Button* button = _chance.Pick(buttons);
+        std::string path;
+        for (const Object* o = &button->Owner(); o && path.size() < 90; o = o->Parent())
+            path = (o->Name().empty() ? o->TemplateKey() : o->Name()) + "/" + path;
+        Tell("presses " + path);
+        button->Click();
+        _game.Play(0.5);
+        return true;
+    }
+
+    void GoSomewhere() {
+        if (_chance.Chance(0.25f)) {
+            static constexpr GameplayMode kModes[] = {
+                GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon};
+            const GameplayMode mode = kModes[_chance.Range(0, 4)];
+            if (PlayerService::Of<DungeonService>().EnterDungeon(mode).IsSuccess()) {
+                Tell("enters " + std::string(EnumName(mode)));
+                return _game.Play(1);
+            }
+        }
+        for (int taps = _chance.Range(1, 5); taps > 0 && !_game.Game().IsQuitting(); --taps) {
+            PressSomething();
+            WatchAd();
+        }
+    }
+
+    // What it was watched for comes, whatever day it is by then.
+    void WatchAd() {
+        if (!_game.IsShown("local_ad")) return;
+        Tell("watches an ad");
+        Step(), Step();
+        _game.Play(0.1);
+        if (!_game.IsShown("local_ad/_take")) return;
+        _game.Tap("local_ad/_take");
+        _game.Play(0.2);
+        const std::string toast = _game.IsShown("activity_toast_notification") ? _game.TextOf("activity_toast_notification") : "";
+        for (const auto& code : engine::EnumMembers<LogicCode>())
+            if (code.value != 0 && !toast.empty() && toast == LocalizeService::GetLocalizedString(fmt::format("logic_code_{}", code.value)))
+                ADD_FAILURE() << "an ad paid nothing: " << toast << Story();
+    }
+
+    void Step() {
+        const bool wasInFight = IsInFight();
+        const int pages = CountPages();
+        _game.Step(kStep);
+        if (wasInFight && IsInFight() && pages == 0 && CountPages() > 0) ADD_FAILURE() << Pages() << "breaks into a fight" << Story();
+    }
+
+    void Pass(int steps) {
+        Tell(fmt::format("waits for {} steps at {}", steps, Pages()));
+        for (; steps > 0 && IsWell() && !_game.Game().IsQuitting(); --steps) {
+            Step();
+            LookForWhatEnded();
+            LookAtDots();
+        }
+    }
+
+    // The phone lies in a drawer for a month, its page open.
+    void StayAway() {
+        Tell("is away for a month");
+        _game.Device().clock = _game.Device().clock + Duration::FromDays(30);
+        _end = _end + Duration::FromDays(30);
+        Pass(4);
+    }
+
+    // Nothing that has ended stays in sight for longer than a moment.
+    void LookForWhatEnded() {
+        std::set<std::string> ended;
+        for (const EventService::Event& event : EventService::Events()) {
+            const std::string page(std::visit([](auto type) { return EnumName(type); }, event.page));
+            const bool isOver = event.type == EventType::event_angry_giant ? PlayerService::Of<EventAngryGiantService>().IsSeasonOver()
+                                                                           : !event.service().IsOpen();
+            if (isOver && _game.IsShown(page)) ended.insert(page + " is over");
+        }
+        std::vector<TimeRemainUI*> countdowns;
+        _game.Game().Interface().GetAllBelow(countdowns, false);
+        for (const TimeRemainUI* countdown : countdowns)
+            if (countdown->_timeRemain && countdown->_timeRemain->Owner().IsActive() && countdown->_timeRemain->Get().ends_with(" 00:00"))
+                ended.insert("a countdown rests in " + Pages() + countdown->Owner().Name());
+        Persists(ended, _ended);
+    }
+
+    void LookAtDots() {
+        std::set<std::string> lies;
+        std::vector<NotificationObserver*> dots;
+        _game.Game().Interface().GetAllBelow(dots, false);
+        for (NotificationObserver* dot : dots) {
+            const ShowNotificationType is = Singleton::Of<NotificationService>().CheckCanShowNotification(dot->notificationType);
+            if (dot->notificationObject->ActiveSelf() != (is != ShowNotificationType::none))
+                lies.insert(fmt::format("the dot of {} says the opposite of {}", EnumName(dot->notificationType), EnumName(is)));
+        }
+        Persists(lies, _lies);
+    }
+
+    void Persists(const std::set<std::string>& now, std::map<std::string, int>& before) {
+        std::map<std::string, int> counts;
+        for (const std::string& what : now)
+            if ((counts[what] = before[what] + 1) > 3) ADD_FAILURE() << what << Story();
+        before = std::move(counts);
+    }
+
+    // By the back key, and where that is no answer by what can be pressed.
+    void GoHome() {
+        for (int tries = 0; tries < 60 && !_game.Game().IsQuitting(); ++tries) {
+            if (SingleBehaviour::Of<SleepModeManager>().IsSleeping()) UIService::CloseSleepMode();
+            _game.Play(0.3);
+            if (IsHome()) return;
+            WatchAd();
+            const std::string before = Pages();
+            if (tries % 3 != 2) _game.Back(), _game.Play(0.7);
+            if (Pages() == before) PressSomething();
+        }
+        if (!_game.Game().IsQuitting()) ADD_FAILURE() << "no way out of " << Pages() << Story();
+    }
+
+    FreshFolder _folder;
+    GameTest::Options _options;
+    GameTest _game;
+    Hand _hand;
+    engine::Random _chance;
+    const Journey& _journey;
+    DateTime _end;
+    bool _hasTurnedClock = false;
+    std::deque<std::string> _story;
+    std::map<std::string, int> _ended, _lies;
+};
+
+void LiveAll(uint64_t first, uint64_t end, double moreDays) {
+    for (uint64_t seed = first; seed < end && !testing::Test::HasFailure(); ++seed) {
+        const Journey& journey = kJourneys[seed % std::size(kJourneys)];
+        SCOPED_TRACE(fmt::format("seed {}", seed));
+        std::cout << "seed " << seed << ": " << journey.name << std::endl;
+        Life(seed, static_cast<Player>(seed % 3), journey).Live(moreDays);
+    }
+}
+
+}  // namespace
+
+TEST(Weeks, EndOnEveryPage) { LiveAll(0, 6, 0); }
+
+// SLOW=2 tries the next 60, and so on.
+TEST(SlowWeeks, EndOnEveryPage) {
+    const char* slow = std::getenv("SLOW");
+    if (!slow) GTEST_SKIP();
+    const uint64_t first = std::strtoull(slow, nullptr, 10) * 60;
+    LiveAll(first, first + 60, 7);
+}
