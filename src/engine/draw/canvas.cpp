@@ -7,6 +7,7 @@
 #include <SDL.h>
 #include <array>
 #include <atomic>
+#include <cstring>
 #include <fmt/format.h>
 #include <map>
 #include <png.h>
@@ -45,7 +46,6 @@ struct Batch {
     Box clip, bounds;
     std::vector<Vertex> vertices;
     std::vector<Box> boxes;  // around each of them; empty when something hides it
-    bool isThinned = false;  // some are hidden
 
     // What overlaps one of them must lie above.
     bool IsUnder(const Box& box) const {
@@ -159,7 +159,7 @@ struct Canvas::Data final : Thrift {
     Pictures pictures;
     GlyphCache glyphs;
     void (*finish)() = nullptr;    // waits until the graphics card has nothing left to do
-    SDL_Texture* frame = nullptr;  // the display of a machine without one
+    SDL_Texture* frame = nullptr;  // what the display shows; it stays, so that only what changes is painted
     int frameWidth = 0, frameHeight = 0;
     SDL_Texture* target = nullptr;
     int deviceLosses = 0;
@@ -172,6 +172,12 @@ struct Canvas::Data final : Thrift {
     std::vector<Batch> batches;
     size_t used = 0;
     std::vector<int> indices;
+
+    static constexpr int kTile = 64;
+    int columns = 0, rows = 0;
+    std::vector<uint64_t> tiles, lastTiles;
+    std::vector<Box> changes;
+    bool isBegun = false;  // something has been painted on this frame
     Stats stats, lastStats;
     double screens = 0, lastScreens = 0;
 
@@ -188,7 +194,7 @@ struct Canvas::Data final : Thrift {
     int layerWidth = 0, layerHeight = 0;
 
     SDL_Texture* kept = nullptr;
-    int64_t keptWhat = 0;
+    int64_t keptWhat = 0, keptNumber = 0;
     bool isKeeping = false;
     SDL_Texture* beforeKept = nullptr;
     Color background;
@@ -279,7 +285,6 @@ struct Canvas::Data final : Thrift {
                 if (!box.Overlaps(area)) continue;
                 if (area.Holds(box)) {
                     batch.boxes[k] = {};
-                    batch.isThinned = true;
                     continue;
                 }
                 if (!IsLarge(box.Common(area))) continue;
@@ -324,54 +329,135 @@ struct Canvas::Data final : Thrift {
         batch.texture = texture;
         batch.blend = mode;
         batch.isClipped = isClipped;
-        batch.isThinned = false;
         batch.clip = state.clip;
         batch.bounds = bounds;
         batch.vertices.assign(q.begin(), q.end());
         batch.boxes.assign(1, bounds);
     }
 
-    // Leaves out what is hidden.
-    static void Thin(Batch& batch) {
-        size_t kept = 0;
+    // Paints what of a batch shows in a part of the target.
+    void Draw(const Batch& batch, const Box& part) {
+        const Box clip = batch.isClipped ? batch.clip.Common(part) : part;
+        indices.clear();
+        float area = 0;
         for (size_t k = 0; k < batch.boxes.size(); ++k) {
-            if (batch.boxes[k] == Box()) continue;
-            std::copy_n(batch.vertices.begin() + std::ptrdiff_t(k * 4), 4, batch.vertices.begin() + std::ptrdiff_t(kept * 4));
-            batch.boxes[kept++] = batch.boxes[k];
+            const float seen = batch.boxes[k].Common(clip).Area();
+            if (seen <= 0) continue;
+            area += seen;
+            for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(int(k) * 4 + corner);
         }
-        batch.boxes.resize(kept);
-        batch.vertices.resize(kept * 4);
+        if (indices.empty()) return;
+        ++stats.batches;
+        const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // as measured with Mesa's llvmpipe
+        Count(area, batch.texture ? covers ? 0.45f : 1 : covers ? 0.15f : 0.4f);
+        if (clip == Everything()) {
+            SDL_RenderSetClipRect(renderer, nullptr);
+        } else {
+            const int left = int(std::floor(clip.left + 0.5f)), top = int(std::floor(clip.top + 0.5f));
+            const SDL_Rect cut{left, top, int(std::floor(clip.right + 0.5f)) - left, int(std::floor(clip.bottom + 0.5f)) - top};
+            SDL_RenderSetClipRect(renderer, &cut);
+        }
+        if (batch.texture) SDL_SetTextureBlendMode(batch.texture, batch.blend);
+        else SDL_SetRenderDrawBlendMode(renderer, batch.blend);
+        const Vertex* const v = batch.vertices.data();
+        SDL_RenderGeometryRaw(renderer, batch.texture, &v->x, sizeof(Vertex), &v->color, sizeof(Vertex), &v->u, sizeof(Vertex),
+            int(batch.vertices.size()), indices.data(), int(indices.size()), sizeof(int));
     }
 
+    void Count(float area, float weight) { screens += double(area / Everything().Area() * weight); }
+
     void Flush() {
-        sheets.Upload();
-        for (size_t i = 0; i < used; ++i) {
-            Batch& batch = batches[i];
-            if (batch.isThinned) Thin(batch);
-            const int count = int(batch.vertices.size());
-            if (count == 0) continue;
-            ++stats.batches;
-            double area = 0;
-            for (const Box& box : batch.boxes) area += double(box.Common(batch.isClipped ? batch.clip : Everything()).Area());
-            const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // as measured with Mesa's llvmpipe
-            screens += area / Everything().Area() * (batch.texture ? covers ? 0.45 : 1 : covers ? 0.15 : 0.4);
-            for (int first = int(indices.size() / 6) * 4; first < count; first += 4)
-                for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
-            if (batch.isClipped) {
-                const int left = int(std::floor(batch.clip.left + 0.5f)), top = int(std::floor(batch.clip.top + 0.5f));
-                const SDL_Rect area{
-                    left, top, int(std::floor(batch.clip.right + 0.5f)) - left, int(std::floor(batch.clip.bottom + 0.5f)) - top};
-                SDL_RenderSetClipRect(renderer, &area);
-            } else {
-                SDL_RenderSetClipRect(renderer, nullptr);
-            }
-            if (batch.texture) SDL_SetTextureBlendMode(batch.texture, batch.blend);
-            else SDL_SetRenderDrawBlendMode(renderer, batch.blend);
-            const Vertex* const v = batch.vertices.data();
-            SDL_RenderGeometryRaw(renderer, batch.texture, &v->x, sizeof(Vertex), &v->color, sizeof(Vertex), &v->u, sizeof(Vertex), count,
-                indices.data(), count / 4 * 6, sizeof(int));
+        if (sheets.Upload()) lastTiles.clear();
+        if (target == frame && !isBegun) {  // not all that will be on it is known yet, so it cannot be compared
+            isBegun = true;
+            Clear(background);
         }
+        for (size_t i = 0; i < used; ++i) Draw(batches[i], Everything());
         used = 0;
+    }
+
+    // The end of a frame. Where it looks as in the last one, that one stays.
+    void Finish() {
+        if (sheets.Upload()) lastTiles.clear();
+        if (isBegun || paintsAll) {
+            lastTiles.clear();
+            return Flush();
+        }
+        SumTiles();
+        FindChanges();
+        lastTiles.swap(tiles);
+        for (const Box& part : changes) {
+            const SDL_Rect area{int(part.left), int(part.top), int(part.right - part.left), int(part.bottom - part.top)};
+            SDL_RenderSetClipRect(renderer, nullptr);
+            SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
+            SDL_SetRenderDrawColor(renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
+            SDL_RenderFillRect(renderer, &area);
+            Count(part.Area(), 0.15f);
+            for (size_t i = 0; i < used; ++i) Draw(batches[i], part);
+        }
+        isBegun = true;
+        used = 0;
+    }
+
+    // For each tile of the frame a sum of all that is painted there, in its order.
+    void SumTiles() {
+        const auto mix = [](uint64_t sum, uint64_t more) {
+            sum = (sum ^ more) * 0x9E3779B97F4A7C15u;
+            return sum ^ sum >> 32;
+        };
+        const auto sumOf = [&](uint64_t sum, const void* data, size_t bytes) {
+            for (size_t at = 0; at < bytes; at += 4) {
+                uint32_t part = 0;
+                std::memcpy(&part, static_cast<const char*>(data) + at, 4);
+                sum = mix(sum, part);
+            }
+            return sum;
+        };
+        columns = (fit.width + kTile - 1) / kTile;
+        rows = (fit.height + kTile - 1) / kTile;
+        tiles.assign(size_t(columns) * size_t(rows), sumOf(1, &background, sizeof background));
+        for (size_t i = 0; i < used; ++i) {
+            const Batch& batch = batches[i];
+            uint64_t start = mix(mix(uint64_t(batch.blend), uint64_t(batch.texture)), batch.texture == kept ? uint64_t(keptNumber) : 0);
+            const Box clip = batch.isClipped ? batch.clip : Everything();
+            start = sumOf(start, &clip, sizeof clip);
+            for (size_t k = 0; k < batch.boxes.size(); ++k) {
+                const Box box = batch.boxes[k].Common(clip);
+                if (box.Area() <= 0) continue;
+                const uint64_t sum = sumOf(start, &batch.vertices[k * 4], 4 * sizeof(Vertex));
+                const int right = std::min(columns - 1, int(box.right) / kTile), bottom = std::min(rows - 1, int(box.bottom) / kTile);
+                for (int y = int(box.top) / kTile; y <= bottom; ++y)
+                    for (int x = int(box.left) / kTile; x <= right; ++x) {
+                        uint64_t& tile = tiles[size_t(y) * size_t(columns) + size_t(x)];
+                        tile = mix(tile, sum);
+                    }
+            }
+        }
+    }
+
+    // A few rectangles around all tiles that are not as they were.
+    void FindChanges() {
+        changes.clear();
+        if (tiles.size() != lastTiles.size()) return changes.push_back(Everything());
+        const float slack = Everything().Area() / 20;  // painting so much more costs less than another round
+        for (int y = 0; y < rows; ++y) {
+            int left = columns, right = 0;
+            for (int x = 0; x < columns; ++x) {
+                const size_t tile = size_t(y) * size_t(columns) + size_t(x);
+                if (tiles[tile] != lastTiles[tile]) left = std::min(left, x), right = x + 1;
+            }
+            if (left >= right) continue;
+            const Box row = Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(Everything());
+            if (!changes.empty()) {
+                Box& last = changes.back();
+                const Box both{std::min(last.left, row.left), last.top, std::max(last.right, row.right), row.bottom};
+                if (both.Area() < last.Area() + row.Area() + slack) {
+                    last = both;
+                    continue;
+                }
+            }
+            changes.push_back(row);
+        }
     }
 
     void SetTarget(SDL_Texture* texture) {
@@ -623,6 +709,7 @@ struct Canvas::Data final : Thrift {
         used = 0;                        // it will cover that
         isKeeping = true;
         keptWhat = what;
+        ++keptNumber;
         beforeKept = target;
         SetTarget(kept);
         Clear(background);
@@ -719,15 +806,16 @@ void Canvas::Begin(const Color& background) {
         d.frame = d.kept = nullptr;
         d.LayerTexture(0);  // every page fades in: it takes its memory now, not when the first one opens
     }
-    if (d.window.IsOffscreen() && !d.frame) d.frame = d.MakeTarget();
-    if (d.isKeptLost.exchange(false) || !d.kept) d.keptWhat = 0;
+    if (d.isKeptLost.exchange(false) || !d.kept || !d.frame) d.keptWhat = 0, d.lastTiles.clear();
+    if (!d.frame && (d.window.IsOffscreen() || !d.paintsAll) && (d.frame = d.MakeTarget()))
+        SDL_SetTextureScaleMode(d.frame, SDL_ScaleModeNearest);
     if (!d.kept && !d.paintsAll && (d.kept = d.MakeTarget())) SDL_SetTextureScaleMode(d.kept, SDL_ScaleModeNearest);
     d.glyphs.Tidy();
     d.sheets.Tidy(double(SDL_GetTicks64()) / 1000);
     d.pictures.TakeRead();
     d.SetTarget(d.frame);
     d.background = background.WithAlpha(1);
-    d.Clear(d.background);
+    d.isBegun = false;
 
     d.state = {};
     d.state.matrix = {fit.scale, 0, 0, -fit.scale, fit.left, fit.top + fit.designHeight * fit.scale};
@@ -744,8 +832,14 @@ void Canvas::End() {
     Data& d = *_data;
     while (!d.layers.empty()) EndLayer();
     d.EndKept();
-    d.Flush();
+    if (d.frame) d.Finish();
+    else d.Flush();
     d.SetTarget(nullptr);
+    if (d.frame && !d.window.IsOffscreen()) {
+        SDL_SetTextureBlendMode(d.frame, SDL_BLENDMODE_NONE);
+        SDL_RenderCopy(d.renderer, d.frame, nullptr, nullptr);
+        d.Count(d.Everything().Area(), 0.3f);
+    }
     SDL_RenderPresent(d.renderer);
     if (d.finish) d.finish();
     d.stats.textures = d.sheets.Count();

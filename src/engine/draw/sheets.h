@@ -48,8 +48,8 @@ public:
     // Where `owner` lies must stay the same as long as the picture is there. Null when the graphics card has no room.
     Picture* Add(Framed pixels, Picture** owner);
     void See(Picture& picture) const { picture.seen = _now; }
-    // What has come since the last call goes to the graphics card: before anything is drawn with it.
-    void Upload();
+    // What has come since the last call goes to the graphics card: before anything is drawn with it. Whether there was any.
+    bool Upload();
     // Once a frame: `now` in seconds.
     void Tidy(double now);
     // The graphics card has forgotten all textures.
