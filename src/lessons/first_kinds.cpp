@@ -19,6 +19,7 @@
 #include "home/mainmenu/sheet_expedition.h"
 #include "home/setting/modal_setting.h"
 #include "lessons/lesson_kinds.h"
+#include "playerdata/player_auth_service.h"
 #include "shop/summon/sheet_summon.h"
 #include "sidemodes/land/screen_world_land.h"
 #include "social/mail/mail_views.h"
@@ -135,6 +136,10 @@ class TutorialOpenAccountUpdater final : public Talker {
         Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
             if (m.As<ModalType>() == ModalType::modal_account) UpdateProgress(1);
         });
+    }
+    void TriggerAfterInitData() override {
+        if (PlayerAuthService::IsAccountConnected(AuthBinding::google) || PlayerAuthService::IsAccountConnected(AuthBinding::apple))
+            UpdateProgress(1);
     }
     bool TriggerCondition() override {
         auto* page = Seen<SheetSetting>();
@@ -269,6 +274,9 @@ bool PointAtPool(TutorialUpdater& goal, int pool) {
 
 // ---------------------------------------------------------------- dungeons, collections
 
+std::optional<int> IsDungeonBeaten(int dungeon) {
+    return PlayerService::Of<DungeonService>().GetCurrentDungeonLevel(static_cast<GameplayMode>(dungeon)) > 1;
+}
 bool HasKey(int dungeon) {
     return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(
         DungeonService::GetDungeonKey(static_cast<GameplayMode>(dungeon)), BigNumber::One());
@@ -284,6 +292,13 @@ bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     return page && (page->ShowTutorialHand(mode, false).Forget(), true);
 }
 
+std::optional<int> IsAnySetRaised(int) {
+    auto& sets = PlayerService::Of<ItemLinkingService>();
+    for (const ItemLinkingType type : ITEM_LINKING_TYPES)
+        for (const auto& [id, set] : sets.GetSets(type))
+            if (sets.GetLinkingLevel(type, id) > 0) return true;
+    return false;
+}
 bool IsAnySetReady(int) {
     return std::ranges::any_of(
         ITEM_LINKING_TYPES, [](ItemLinkingType type) { return PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type); });
@@ -382,12 +397,14 @@ void AddFirstKinds(LessonKinds& kinds) {
         .hide = HidePage<SheetSummon>,
     };
     kinds[T::enter_dungeon] = {
+        .reached = IsDungeonBeaten,
         .goals = {{L::tutorial_dungeon_enter, IsTarget<GameplayMode>}},
         .isPossible = HasKey,
         .point = PointAtDungeon,
         .hide = HidePage<SheetDungeonSelectUI>,
     };
     kinds[T::item_linking_enhance] = {
+        .reached = IsAnySetRaised,
         .goals = {{M::linking_enhance}},
         .isPossible = IsAnySetReady,
         .point = PointAtSets,

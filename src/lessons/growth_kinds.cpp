@@ -17,7 +17,8 @@ class TutorialResearchLearnBuff final : public Talker {
         Listen(MessageId::research_buff_start_learn, [this](const Message&) { UpdateProgress(1); });
     }
     void TriggerAfterInitData() override {
-        if (PlayerService::Of<AlchemyService>().GetTotalLevel() > 0) UpdateProgress(1);
+        auto& bench = PlayerService::Of<AlchemyService>();
+        if (bench.GetTotalLevel() > 0 || bench.IsBusy()) UpdateProgress(1);
     }
     bool TriggerCondition() override {
         auto* bench = Seen<ModalAlchemyUI>();
@@ -107,6 +108,18 @@ class TutorialBuyArtifactUpdater final : public Talker {
     }
 };
 
+// The first bouquet of each kind costs nothing. Who has had them all, or has them come by themselves, knows how it is done.
+std::optional<int> HasHadFreeBouquets(int) {
+    auto& flowers = PlayerService::Of<BoosterService>();
+    return flowers.GetAutoBoosterRemainTime() < 0 ||
+           std::ranges::none_of(engine::EnumMembers<BoosterType>(), [&](const auto& type) { return flowers.CanGetFree(type.value); });
+}
+bool IsAnyBouquetFree(int) {
+    auto& flowers = PlayerService::Of<BoosterService>();
+    return std::ranges::any_of(engine::EnumMembers<BoosterType>(),
+        [&](const auto& type) { return flowers.CanGetFree(type.value) && !flowers.GetPlayerBooster(type.value).IsRunning(); });
+}
+
 }  // namespace
 
 void AddGrowthKinds(LessonKinds& kinds) {
@@ -153,8 +166,14 @@ void AddGrowthKinds(LessonKinds& kinds) {
     kinds[T::roll_zodiac] = TalksAs<TutorialRollZodiacUpdater>();
     kinds[T::open_zodiac_star] = TalksAs<TutorialOpenZodiacStarUpdater>();
     kinds[T::buy_artifact] = TalksAs<TutorialBuyArtifactUpdater>();
-    kinds[T::booster] = {.goals = {{M::booster_receive}}, .point = [](TutorialUpdater& goal, int) {
-                             auto* page = Seen<ModalBooster>();
-                             return page && !goal.IsComplete() && (page->ShowTutorialReceive(), true);
-                         }};
+    kinds[T::booster] = {
+        .reached = HasHadFreeBouquets,
+        .goals = {{M::booster_receive}},
+        .isPossible = IsAnyBouquetFree,
+        .point =
+            [](TutorialUpdater& goal, int) {
+                auto* page = Seen<ModalBooster>();
+                return page && !goal.IsComplete() && page->ShowTutorialReceive();
+            },
+    };
 }

@@ -24,6 +24,11 @@ void RowUpdater::TriggerAfterInitData() {
         if (const auto reached = _kind.reached(TutorialData.targetId)) UpdateProgressCustom(*reached);
 }
 
+// What he has counted up to is never taken back.
+void RowUpdater::LookAgain() {
+    if (_kind.reached && _kind.reached(TutorialData.targetId).value_or(0) > TutorialProgress) TriggerAfterInitData();
+}
+
 void Talker::Say(std::string_view key, BoardPosition position, Action then, float backgroundAlpha) {
     TutorialHelper::ShowTutorialDialog(
         LocalizeService::GetLocalizedString(key),

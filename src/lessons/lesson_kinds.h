@@ -43,6 +43,7 @@ public:
     explicit RowUpdater(const LessonKind& kind) : _kind(kind) {}
     void RegisterEvents() override;
     void TriggerAfterInitData() override;
+    void LookAgain() override;
     bool IsPossible() override { return !_kind.isPossible || _kind.isPossible(TutorialData.targetId); }
     bool TriggerCondition() override { return _kind.point && _kind.point(*this, TutorialData.targetId); }
     void TriggerAfterFinish() override {

@@ -1,5 +1,6 @@
 #include "events/giant/league_views.h"
 #include "events/modal_events.h"
+#include "foundation/questions.h"
 #include "lessons/lesson_kinds.h"
 #include "sidemodes/land/land_modals.h"
 #include "sidemodes/land/screen_world_land.h"
@@ -117,10 +118,11 @@ class TutorialWorldLandReceiveAllUpdater final : public Talker {
 void AddOutsideKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using L = TutorialMessageId;
-    kinds[T::show_torch_tutorial] = {.reached = [](int) -> std::optional<int> { return Seen<ModalMiniGame>() != nullptr; },
+    kinds[T::show_torch_tutorial] = {.reached = [](int) -> std::optional<int> { return Seen<ModalMiniGame>() || Asked().towerCells() > 0; },
         .goals = {{L::tutorial_modal_opened, IsModal<ModalType::modal_mini_game>}}};  // it explains itself
     kinds[T::mine_instruction] = TalksAs<TutorialMineInstructionUpdater>();
     kinds[T::angry_giant_enter_battle] = {
+        .reached = [](int) -> std::optional<int> { return PlayerService::Of<EventAngryGiantService>().GetPlayerTrophy() > 0; },
         .goals = {{L::event_angry_giant_battle_entered}},
         .isPossible =
             [](int) {

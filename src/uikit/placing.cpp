@@ -16,7 +16,8 @@ void SitsOnTop::Enabled() {
     engine::Object& card = *Owner().Parent();
     const float free = (GetGame().GetOptions().screen.y - card.Size().y) / 2, above = free - _cardAt.y, below = free + _cardAt.y - kMargin;
     const float lower = std::clamp(height - above, 0.0f, std::max(below, 0.0f));
-    const float share = std::min((above + lower) / height, 1.0f);
+    const float hidden = std::max(-Owner().Position().y, 0.0f);  // behind the card, and smaller together with the rest
+    const float share = std::min((above + lower + hidden) / (height + hidden), 1.0f);
     card.JumpTo(_cardAt - engine::Vec2{0, lower});
     Owner().SetScale(_scale * share);
     Owner().alpha = share < kSmallest ? 0 : 1;

@@ -80,6 +80,9 @@ public:
 
     // The goal nearest to the end that can show the way from here does. What cannot be paid now is not pointed at.
     void Guide() {
+        for (size_t i = 0; i < _tutorialUpdaters.size() && !_isOver; ++i)
+            if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[i]->LookAgain();
+        if (_isOver) return;
         if (!IsPossible()) {
             for (const auto& updater : _tutorialUpdaters)
                 if (updater->TutorialTypeState == TutorialTypeState::active) updater->TriggerAfterFinish();

@@ -36,6 +36,7 @@ public:
     void Dispose();
     virtual void RegisterEvents() = 0;
     virtual void TriggerAfterInitData() = 0;    // may find its goal reached
+    virtual void LookAgain() {}                 // whether it has been, by a way that tells nobody
     virtual bool IsPossible() { return true; }  // else nothing leads there for now
     virtual bool TriggerCondition() = 0;        // shows what to tap now; false: not from where the player is
     virtual void Accompany() {}                 // says why, while another goal shows where

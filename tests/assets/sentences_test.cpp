@@ -1,7 +1,9 @@
 // What tables fill with numbers, at every level and in every language, as the player reads it.
 #include <regex>
 
+#include "dungeons/dungeon_modes.h"
 #include "economy/hero_config_data.h"
+#include "events/giant/giant_config_data.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
@@ -14,10 +16,15 @@
 #include "growth/talents/mastery_service.h"
 #include "growth/traits/trait_service.h"
 #include "growth/zodiac/zodiac_service.h"
+#include "heroes/collectible/collectible_ladder.h"
 #include "heroes/hero_service.h"
 #include "heroes/linking/item_linking_config_data.h"
 #include "heroes/skills/skill_service.h"
+#include "shop/summon/gacha_config_data.h"
+#include "sidemodes/land/world_land_config_data.h"
+#include "sidemodes/tower/mini_game_config_data.h"
 #include "support/game_test.h"
+#include "uikit/ads_config_data.h"
 
 namespace {
 
@@ -115,4 +122,46 @@ TEST(Sentences, OneWayToPrintAShareATimeAndANumber) {
     } cases[] = {{72.99999, "73"}, {0.5, "0.5"}, {1.005, "1.01"}, {0.0345, "0.035"}, {0.001, "0.001"}, {-0.25, "-0.25"}, {0, "0"},
         {12345678, "12345678"}};
     for (const auto& c : cases) EXPECT_EQ(engine::Format("{0}", {c.number}), c.text);
+}
+
+// Numbers that stand in the texts themselves are those of the game, too.
+TEST(Sentences, PromiseTheNumbersOfTheGame) {
+    GameTest game;
+    LocalizeService::Initialize().Forget();
+    auto& tables = Singleton::Of<LoadResourceService>();
+    const auto& crates = tables.LoadCsvOrEmpty<GachaChest::GachaChestConfigData>();
+    const struct {
+        const char* key;
+        int number;
+    } promises[] = {
+        {"first_ad_text", tables.LoadCsvOrEmpty<Ads::AdsConfigData>().firstAdBonusCsv.numberWatchAdRequire},
+        {"preview_gacha_chest_summon", crates.GetAmountGacha(0)},
+        {"preview_gacha_chest_large", crates.GetAmountGacha(1)},
+        {"preview_gacha_chest_mega", crates.GetAmountGacha(2)},
+        {"preview_gacha_chest_special", crates.GetAmountGacha(3)},
+        {"land_gathers", static_cast<int>(WorldLandConstant::IDLE_REWARD_TIME_LOOP)},
+        {"giant_hint_fight", tables.LoadCsvOrEmpty<EventAngryGiant::EventAngryGiantConfigData>().config.maxKeyReset},
+        {"giant_hint_league", 3 * EventAngryGiant::EventAngryGiantConstant::BOT_NUMBER_PER_TYPE},
+        {"zodiac_tickets_rule", ZodiacConstant::ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER},
+        {"preview_zodiac_pack_daily_observation", ZodiacConstant::ZODIAC_PACK_BUFF_TICKET},
+        {"confirm_reset_mastery", PointTree::RESET_COST},
+        {"confirm_reset_ascension", PointTree::RESET_COST},
+        {"logic_code_137", CollectibleConstant::FUSE_NUMBER},
+        {"ring_unlock_content", RingService::RING_NUMBER_MAX},
+        {"instruction_mini_game_2_3", MiniGameConstant::MAX_CHEST_UPGRADE},
+        {"tutorial_gem_dungeon_dialog", DungeonFactsOf(GameplayMode::gem_dungeon).keysADay},
+    };
+    const std::map<std::string, std::map<int, std::string>> words{
+        {"en", {{2, "two"}, {4, "four"}, {5, "five"}, {9, "nine"}, {30, "thirty"}}},
+        {"de", {{2, "zwei"}, {4, "vier"}, {5, "fünf"}, {9, "neun"}, {30, "dreißig"}}}};
+    for (const engine::Locale& locale : LocalizeService::AvailableLocales()) {
+        LocalizeService::SelectLocalize(locale);
+        for (const auto& [key, number] : promises) {
+            std::string text = " " + LocalizeService::GetLocalizedString(key);
+            std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+            const auto& names = words.at(locale.code);
+            const bool isNamed = names.contains(number) && text.find(" " + names.at(number)) != text.npos;
+            EXPECT_TRUE(isNamed || std::regex_search(text, std::regex(fmt::format("[^0-9]{}[^0-9]", number)))) << number << ":" << text;
+        }
+    }
 }

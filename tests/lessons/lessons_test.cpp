@@ -1,9 +1,12 @@
 #include <cmath>
 
 #include "campaign/campaign_service.h"
+#include "dungeons/dungeon_service.h"
 #include "economy/money_service.h"
+#include "events/giant/event_angry_giant_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/ui_service.h"
+#include "growth/boosters/booster_service.h"
 #include "heroes/gear/gear_service.h"
 #include "shop/summon/gacha_service.h"
 #include "sidemodes/land/world_land_service.h"
@@ -30,11 +33,27 @@ struct LessonsTest : testing::Test {
         game.Play(2);
     }
     static TutorialService& Lessons() { return PlayerService::Of<TutorialService>(); }
+    static int Step(TutorialFeatureType lesson) {
+        return PlayerSaveLoadService::Slot<PlayerTutorialCollection>("player_tutorials").GetSnapshot()->Tutorials[lesson].Step;
+    }
     static void Give(MoneyType money, int amount) {
         PlayerService::Of<MoneyService>().AddMoney(money, BigNumber(UnitType::normal, amount));
     }
 
     void Follow() { game.Follow(); }  // a player who does what he is shown, and nothing else
+
+    // Somebody who has come far by himself is now to have this one lesson.
+    static void Teach(TutorialFeatureType lesson) {
+        auto record = std::make_shared<PlayerTutorialCollection>();
+        record->IsPlayStoryGame = true;
+        for (const auto& member : engine::EnumMembers<TutorialFeatureType>()) {
+            const auto feature = static_cast<TutorialFeatureType>(member.value);
+            record->Tutorials[feature] = {feature, 1, TutorialState::done, true};
+        }
+        record->Tutorials[lesson].TutorialState = TutorialState::doing;
+        PlayerSaveLoadService::Slot<PlayerTutorialCollection>("player_tutorials").SaveData(record);
+        Lessons().UpdatePlayerCollection();
+    }
 };
 
 }  // namespace
@@ -246,6 +265,40 @@ TEST_F(LessonsTest, WhispersAndRewardsFollowOneAnother) {
     EXPECT_EQ(game.TextOf("activity_tutorial_dialog/contentTxt"), "Two.");
     game.Tap("activity_tutorial_dialog/closeBtn");
     EXPECT_EQ(heard, "One.Two.");
+}
+
+TEST_F(LessonsTest, WhatHeHasDoneAlreadyIsOverAtOnce) {
+    const struct {
+        TutorialFeatureType lesson;
+        void (*doIt)();
+    } cases[] = {
+        {TutorialFeatureType::gem_dungeon_tutorial, [] { PlayerService::Of<DungeonService>().OnDungeonWin(GameplayMode::gem_dungeon); }},
+        {TutorialFeatureType::booster_tutorial,
+            [] {
+                for (const auto& kind : engine::EnumMembers<BoosterType>()) PlayerService::Of<BoosterService>().GetBoosterFree(kind.value);
+            }},
+        {TutorialFeatureType::event_angry_giant, [] { PlayerService::Of<EventAngryGiantService>().CheatSetTrophy(5); }},
+    };
+    for (const auto& [lesson, doIt] : cases) {
+        Teach(lesson);
+        game.Play(1);
+        EXPECT_EQ(Step(lesson), 1) << engine::EnumName(lesson) << ": he has not done it yet";
+        doIt();
+        Teach(lesson);
+        game.Play(1);
+        EXPECT_GT(Step(lesson), 1) << engine::EnumName(lesson);
+    }
+}
+
+TEST_F(LessonsTest, TheHandLiesOnABouquetThatCostsNothing) {
+    PlayerService::Of<CampaignService>().CheatState(20101);
+    Pub(this, MessageId::campaign_reach_new_max_stage);
+    auto& flowers = PlayerService::Of<BoosterService>();
+    flowers.GetBoosterFree(1);
+    Teach(TutorialFeatureType::booster_tutorial);
+    for (int i = 0; i < 60 && !Lessons().IsTutorialCompleted(TutorialFeatureType::booster_tutorial); ++i) Follow();
+    EXPECT_FALSE(flowers.CanGetFree(2)) << "the first card has nothing more to give away";
+    EXPECT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::booster_tutorial));
 }
 
 // He is in the middle of the first lesson; the other copy of him has had it, and is in the next.

@@ -5,7 +5,7 @@
 static SevenDayLoginService& Pass() { return PlayerService::Of<SevenDayLoginService>(); }
 
 void ActivitySevenDayLogin::Created() {
-    _closeBtn->onClick = [this] { HandleOnClose(); };
+    _closeBtn->onClick = [this] { UIService::CloseActivityAsync(Key()); };
     for (const MessageId id : {MessageId::new_day, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { ShowItem(); });
 }
@@ -34,8 +34,7 @@ void ActivitySevenDayLogin::HandleOnCheckIn() {
     UIService::ShowRewards(rewards, true, false, false);
 }
 
-void ActivitySevenDayLogin::HandleOnClose() {
+Task<> ActivitySevenDayLogin::WillHide(Args) {
     HandleOnCheckIn();
-    UIService::CloseActivityAsync(Key());
-    Pub(this, MessageId::close_activity);
+    return {};
 }

@@ -2,13 +2,15 @@
 #include "events/calendar/login_cell.h"
 #include "events/seven_days/seven_day_login_service.h"
 
-// The stage pass with its seven fields. Closing it takes today's reward.
+// The stage pass with its seven fields. However it is closed, today's reward is taken.
 class ActivitySevenDayLogin : public Activity {
 public:
     std::vector<Ref<EventLoginRewardUI>> _itemUIs;
     Ref<Button> _closeBtn;
     DESCRIBE(ActivitySevenDayLogin, _itemUIs, _closeBtn)
     Task<> Initialize(Args args) override;
+    Task<> WillHide(Args args) override;
+    void DidHide(Args args) override { Pub(this, MessageId::close_activity); }
 
 protected:
     void Created() override;
@@ -16,5 +18,4 @@ protected:
 private:
     void ShowItem();
     void HandleOnCheckIn();
-    void HandleOnClose();
 };

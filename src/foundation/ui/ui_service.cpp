@@ -12,8 +12,9 @@ struct UiState {
 };
 UiState& State() { return Singleton::Of<UiState>(); }
 
-constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_seven_day_login, ActivityType::activity_tutorial_dialog,
-    ActivityType::activity_start_game, ActivityType::activity_story, ActivityType::activity_data_conflict_select};
+// They wait for a tap: a whisper, the start, the story, and the choice between two copies of a game.
+constexpr ActivityType kNotBackKeyActivity[] = {ActivityType::activity_tutorial_dialog, ActivityType::activity_start_game,
+    ActivityType::activity_story, ActivityType::activity_data_conflict_select};
 
 // The container of that name. Its absence ends the operation.
 template <class T>

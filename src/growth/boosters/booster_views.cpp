@@ -108,6 +108,11 @@ Task<> ModalBooster::Initialize(Args) {
     return {};
 }
 
+bool ModalBooster::ShowTutorialReceive() {
+    const auto free = std::ranges::find_if(boosters, [](const auto& card) { return card->FreePlace().IsActive(); });
+    return free != boosters.end() && (handTutorial->PointAt((*free)->FreePlace(), TutorialHandDirection::left_up), true);
+}
+
 void ModalBooster::OnClickShop() {
     if (!ManagerModeBase::instance || ManagerModeBase::instance->gameplayMode != GameplayMode::campaign) return;
     UIService::CloseModal();

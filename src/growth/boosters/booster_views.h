@@ -9,7 +9,7 @@ class BoosterElement : public engine::Component, public IUpdateRealTime {
 public:
     void InitData(const BoosterBuffConfigCsv& data, int64_t duration);
     void UpdateRealTime(float dt) override { ShowTime(); }
-    const Object& ReceivePlace() const { return (receiveFreeBtn->IsActive() ? receiveFreeBtn : receiveBtn)->Owner(); }
+    const Object& FreePlace() const { return receiveFreeBtn->Owner(); }  // is there while one is to be had for nothing
 
     std::string puppetOf, disableClip, activeClip, onStartClip;  // {0}: the booster; clips of a wilted, a fresh and a new one
     Ref<Object> activeBoard, progressMax, countingObj;
@@ -52,7 +52,7 @@ private:
 class ModalBooster : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    void ShowTutorialReceive() { handTutorial->PointAt(boosters.front()->ReceivePlace(), TutorialHandDirection::left_up); }
+    bool ShowTutorialReceive();  // at the first that is to be had for nothing; false: there is none
     std::vector<Ref<BoosterElement>> boosters;
     Ref<Object> autoBoosterObj;
     Ref<Button> directionToShop, cheatWiltBtn;
