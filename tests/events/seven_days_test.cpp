@@ -43,7 +43,7 @@ TEST_F(StagePass, TheBackKeyClosesItAsItsButtonDoes) {
 
 TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     game.Start();
-    PlayerService::Of<CampaignService>().CheatState(10210);
+    PlayerService::Of<CampaignService>().CheatState(10510);
     SendAllAway(game);
     auto& quests = PlayerService::Of<QuestService>();
     quests.CheatMainQuest(29);
