@@ -107,6 +107,7 @@ struct Clip {
     double seconds = 0;  // 0: the file is broken
     double lastTime = -1e9, crowd = 0, wanted = 0;
     int lastId = 0;
+    int takes = 0, take = 0;  // how often it was recorded, and which was heard last
 };
 
 // Stereo samples played at another speed.
@@ -265,6 +266,16 @@ struct SoundPlayer::Data {
         return &clip;
     }
 
+    // What is heard all day was recorded several times: "hit.2" and "hit.3" lie beside "hit". Never the same twice in a row.
+    Clip& NextTake(Clip& clip, std::string_view name) {
+        const auto other = [&](int take) { return std::string(name) + "." + std::to_string(take + 1); };
+        if (!clip.takes)
+            while (std::filesystem::exists(File(other(++clip.takes)))) {}
+        if (clip.takes > 1) clip.take = (clip.take + 1 + lastId % (clip.takes - 1)) % clip.takes;
+        Clip* take = clip.take ? Find(other(clip.take)) : nullptr;
+        return take ? *take : clip;
+    }
+
     bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : voices[place].id && voices[place].ends > Now(); }
 
     // Many skills are cast in one moment when a stage begins: each next one leaves room to those that have just begun, and blows a little.
@@ -297,12 +308,13 @@ struct SoundPlayer::Data {
             }
             if (voices[i].ends < voices[place].ends) place = i;
         }
-        voices[place] = {++lastId, loops ? std::numeric_limits<double>::max() : now + clip->seconds, volume};
+        Clip& take = NextTake(*clip, name);
+        voices[place] = {++lastId, loops ? std::numeric_limits<double>::max() : now + take.seconds, volume};
         if (loud) {
             Mix_HaltChannel(place);
             SetChannelVolume(place);
-            const int shade = clip->seconds < kLong && !loops ? static_cast<int>(lastId * 3 % (std::size(clip->shades) + 1)) : 0;
-            Mix_PlayChannel(place, shade ? &Shade(*clip, shade - 1) : clip->chunk, loops ? -1 : 0);
+            const int shade = take.seconds < kLong && !loops ? static_cast<int>(lastId * 3 % (std::size(take.shades) + 1)) : 0;
+            Mix_PlayChannel(place, shade ? &Shade(take, shade - 1) : take.chunk, loops ? -1 : 0);
         }
         return clip->lastId = lastId;
     }
@@ -310,7 +322,7 @@ struct SoundPlayer::Data {
     static Mix_Chunk& Shade(Clip& clip, int shade) {
         auto& samples = clip.shades[shade];
         if (samples.empty()) {
-            static constexpr double speeds[] = {0.96, 1.02, 0.98, 1.04};
+            static constexpr double speeds[] = {0.982, 1.009, 0.991, 1.018};  // a third of a semitone: more would be out of tune
             samples = Bend(*clip.chunk, speeds[shade]);
             clip.shadeChunks[shade] = {
                 0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * sizeof(float)), MIX_MAX_VOLUME};

@@ -155,6 +155,19 @@ TEST_F(Recording, TheStageIsSofterInAnotherRoomAndItsClockGoesRound) {
     for (int peak : Hear(0.3)) EXPECT_EQ(peak, 0);
 }
 
+TEST_F(Recording, TakesOfASoundTakeTurns) {
+    WriteTone("hit.2", 0.25, 0.5f);
+    SoundPlayer& sound = game->GetSound();
+    std::vector<int> loudest;
+    for (int blow = 0; blow < 4; ++blow) {
+        EXPECT_NE(sound.PlayEffect("hit"), 0);
+        EXPECT_TRUE(sound.IsPlaying("hit"));
+        game->Step(1);
+        loudest.push_back(std::ranges::max(Hear(1)));
+    }
+    for (int blow = 0; blow < 3; ++blow) EXPECT_GT(std::abs(loudest[blow] - loudest[blow + 1]), 3000) << blow;
+}
+
 TEST_F(Recording, EverythingAtOnceIsNotCutOff) {
     SoundPlayer& sound = game->GetSound();
     for (const char* name : {"a", "b", "c", "d", "e", "f"}) {
