@@ -15,8 +15,10 @@
 #include "uikit/buttons.h"
 #include "uikit/cheat_object.h"
 #include "uikit/countdown.h"
+#include "uikit/currency_money_icon_ui.h"
 #include "uikit/developer_widgets.h"
 #include "uikit/feature_gate.h"
+#include "uikit/fits_list.h"
 #include "uikit/line_between.h"
 #include "uikit/loading_bar.h"
 #include "uikit/lock_overlay.h"
@@ -42,13 +44,13 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI,
         SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI, ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI,
         CloseModalButtonUI, SwitchButtonUI, WhisperCover>();
-    t.Register<StageWindow, OnStage, StageSign, PageRoom, LineBetween, SitsOnTop, StaysUpright>();
+    t.Register<StageWindow, OnStage, StageSign, PageRoom, LineBetween, SitsOnTop, StaysUpright, FitsList, ShinesAlone>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI,
         ShortItemReward, ActivityToastShortReward>();
     t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();
-    t.Register<MainCurrencyUI, FlyingMoney, MoneyFlight, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, NoHigher,
-        Spinner, UISurpriseGiftBtn, ToggleButtonUI>();
+    t.Register<MainCurrencyUI, CurrencyMoneyIconUI, FlyingMoney, MoneyFlight, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst,
+        NoHigher, Spinner>();
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature,
         DeveloperWidgets>();

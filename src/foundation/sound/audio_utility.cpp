@@ -1,5 +1,6 @@
 #include "foundation/sound/audio_utility.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/sound.h"
@@ -19,6 +20,18 @@ struct MusicHere {
     std::string fight;  // what is played when no place has music of its own
     bool loops = true;
     std::vector<engine::Ref<MusicPlace>> places;  // the newest last
+
+    // Through all the walls between the player and the stage, the thickest counts.
+    float StageVolume() const {
+        float heard = 1;
+        for (const auto& place : places)
+            if (place) heard = std::min(heard, place->fight);
+        return heard;
+    }
+    const MusicPlace* WithMusic() const {
+        const auto place = std::find_if(places.rbegin(), places.rend(), [](const auto& p) { return p && !p->clip.empty(); });
+        return place == places.rend() ? nullptr : &**place;
+    }
 };
 }  // namespace
 
@@ -45,7 +58,7 @@ void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
     auto& here = Singleton::Of<MusicHere>();
     here.fight = clip->name;
     here.loops = loop;
-    if (here.places.empty()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
+    if (!here.WithMusic()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
 }
 void SoundManager::StopSound(int audioId) { GetGame().GetSound().Stop(audioId); }
 bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlaying(audioId); }
@@ -63,17 +76,19 @@ void ToggleSound::Created() {
 void ToggleSound::PlaySound() { PlayUISound(AudioClipName::button_click); }
 
 void MusicPlace::Enabled() {
-    Singleton::Of<MusicHere>().places.emplace_back(this);
-    GetGame().GetSound().PlayMusic(clip, volume);
-    GetGame().GetSound().SetStageVolume(fight);
+    auto& here = Singleton::Of<MusicHere>();
+    here.places.emplace_back(this);
+    if (!clip.empty()) GetGame().GetSound().PlayMusic(clip, volume);
+    GetGame().GetSound().SetStageVolume(here.StageVolume());
 }
 
 void MusicPlace::Disabled() {
     auto& here = Singleton::Of<MusicHere>();
     std::erase_if(here.places, [this](const auto& place) { return !place || place == this; });
     engine::SoundPlayer& player = GetGame().GetSound();
-    player.SetStageVolume(here.places.empty() ? 1 : here.places.back()->fight);
-    if (!here.places.empty()) player.PlayMusic(here.places.back()->clip, here.places.back()->volume);
+    player.SetStageVolume(here.StageVolume());
+    if (clip.empty()) return;
+    if (const MusicPlace* place = here.WithMusic()) player.PlayMusic(place->clip, place->volume);
     else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.loops);
 }
 

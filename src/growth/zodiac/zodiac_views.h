@@ -46,7 +46,6 @@ public:
     void HideTutorialHand() { handTutorial->Hide(); }
 
     std::string animName = "search";
-    Ref<Text> ticketTxt;
     Ref<Button> infoBtn, quitBtn;
     Ref<SpentButtonUI> zodiacRollX1Btn, zodiacRollX20Btn;
     Ref<BaseButtonUI> zodiacRollAdBtn, shopBtn;
@@ -57,8 +56,8 @@ public:
     std::vector<Ref<ZodiacElement>> zodiacElements;
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatTicketBtn;
-    DESCRIBE(ModalZodiacMain, animName, ticketTxt, infoBtn, quitBtn, zodiacRollX1Btn, zodiacRollX20Btn, zodiacRollAdBtn, shopBtn, rollScene,
-        lamps, foundLight, scrollRect, zodiacElements, handTutorial, cheatTicketBtn)
+    DESCRIBE(ModalZodiacMain, animName, infoBtn, quitBtn, zodiacRollX1Btn, zodiacRollX20Btn, zodiacRollAdBtn, shopBtn, rollScene, lamps,
+        foundLight, scrollRect, zodiacElements, handTutorial, cheatTicketBtn)
 
 protected:
     void Created() override;
@@ -120,9 +119,6 @@ public:
 
 protected:
     void Created() override;
-
-private:
-    int _itemId = 0;
 };
 
 // What lies on the stars of a figure, and what could.
@@ -162,12 +158,10 @@ public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     float scrollTime = 1.5f;
-    float emptyHeight = 0, rowHeight = 0;  // the page is as high as its rows need, up to its own height
-    int32_t columns = 1;
     Ref<ZodiacRewardUI> rewardElement;
     Ref<ScrollView> scroll;
     Ref<Toggle> skipAnim;
-    DESCRIBE(ModalZodiacShowRewards, scrollTime, emptyHeight, rowHeight, columns, rewardElement, scroll, skipAnim)
+    DESCRIBE(ModalZodiacShowRewards, scrollTime, rewardElement, scroll, skipAnim)
 
 private:
     ReusedItems<ZodiacRewardUI> _rewards;
