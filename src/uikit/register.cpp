@@ -17,6 +17,7 @@
 #include "uikit/countdown.h"
 #include "uikit/developer_widgets.h"
 #include "uikit/feature_gate.h"
+#include "uikit/fits_list.h"
 #include "uikit/line_between.h"
 #include "uikit/loading_bar.h"
 #include "uikit/lock_overlay.h"
@@ -42,7 +43,7 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI,
         SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI, ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI,
         CloseModalButtonUI, SwitchButtonUI, WhisperCover>();
-    t.Register<StageWindow, OnStage, StageSign, PageRoom, LineBetween, SitsOnTop, StaysUpright>();
+    t.Register<StageWindow, OnStage, StageSign, PageRoom, LineBetween, SitsOnTop, StaysUpright, FitsList, ShinesAlone>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI,
         ShortItemReward, ActivityToastShortReward>();

@@ -1,6 +1,6 @@
 // arena: lets a hero meet foes and draws what happens, without a window.
 //
-//   arena [--hero 101] [--pets 1,2,3] [--relics 103,118] [--stage bg1] [--boss] [--size 1080x1000] [--from 1.5] [--every 0.1] [--count 8] [--shots 3] out e1 e3 e5 …
+//   arena [--hero 101] [--pets 1,2,3] [--relics 103,118] [--stage bg1] [--boss] [--size 1080x1440] [--from 1.5] [--every 0.1] [--count 8] [--shots 3] out e1 e3 e5 …
 //
 // writes out_0.png, out_1.png … The foes come one after the other; `--shots` is how many bullets the hero fires at once. With
 // `--hit` the first picture shows the moment in which the hero is hit, with `--strike` that in which he strikes: does the weapon touch?
@@ -29,7 +29,7 @@ namespace {
 struct Wishes {
     Arena::Options arena;
     float from = 1.5f, every = 0.1f;
-    int pictures = 8, width = 1080, height = 1000, shots = 1;
+    int pictures = 8, width = 1080, height = 1440, shots = 1;
     bool isBoss = false, fromHit = false, fromStrike = false;
     std::string out;
     std::vector<EnemyType> foes;
@@ -126,7 +126,7 @@ int main(int count, char** words) {
         .art = ART,
         .saves = folder / "saves",
         .cloud = folder / "cloud",
-        .screen = {1080, static_cast<float>(wishes.height) * 1080 / static_cast<float>(wishes.width)}});
+        .screen = {engine::DesignWidth, engine::Fit::For(wishes.width, wishes.height).designHeight}});
     RegisterGame(game);
     auto& stats = PlayerService::Of<PlayerStatsService>();
     if (wishes.shots > 1) stats.CheatStatLevel(wishes.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
@@ -134,6 +134,7 @@ int main(int count, char** words) {
     if (!wishes.pets.empty()) Arena::BringPets(wishes.pets);
     for (const int relic : wishes.relics) PlayerService::Of<RelicService>().CheatLevel(relic, 1);
     Arena arena(game, wishes.arena);
+    arena.Camera().anchor.y = 0.18f;  // no page lies below this stage
     float distance = 5;
     for (const EnemyType kind : wishes.foes) {
         arena.AddFoe(kind, {.distance = distance,

@@ -35,6 +35,7 @@ struct Options {
     std::vector<std::string> sizes{"1080x1920"}, languages{"en"}, views;
     std::string background = "bg1", set;
     double seconds = 0.5;
+    int rewards = 12;
     bool late = false, end = false;
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
@@ -94,9 +95,9 @@ void PlayForMonths(Game& game) {
 }
 
 // What a view that needs something gets.
-Args SampleArgs(const std::string& key) {
+Args SampleArgs(const std::string& key, int rewards) {
     if (const auto sample = ShownWith::All().find(key); sample != ShownWith::All().end()) return sample->second();
-    if (key.find("reward") != std::string::npos) return {SampleRewards(12)};
+    if (key.find("reward") != std::string::npos) return {SampleRewards(rewards)};
     return {};
 }
 
@@ -111,7 +112,7 @@ bool OpenTab(Game& game, SheetType page) {
 }
 
 // Views come as the game opens them, any other template just stands there.
-void Open(Game& game, const std::string& key) {
+void Open(Game& game, const std::string& key, int rewards) {
     if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) {
         if (!OpenTab(game, *place)) Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
         return;
@@ -120,7 +121,7 @@ void Open(Game& game, const std::string& key) {
     if (!probe) return;
     const bool isModal = probe->Get<Modal>(), isScreen = probe->Get<Screen>(), isActivity = probe->Get<Activity>();
     probe->Destroy();
-    const Args args = SampleArgs(key);
+    const Args args = SampleArgs(key, rewards);
     if (isModal) ModalContainer::Find(UiConstant::Modals)->Push({{key, false}}, args);
     else if (isScreen) ScreenContainer::Find(UiConstant::Screens)->Push({{key, false}}, args);
     else if (isActivity) ActivityContainer::Find(UiConstant::ActivitiesNotification)->Show({key, false}, args);
@@ -128,7 +129,7 @@ void Open(Game& game, const std::string& key) {
         if (auto* sheet = made->Get<Sheet>()) sheet->Initialize(args).Forget(), sheet->WillEnter(args).Forget();
     if (key == "activity_toast_notification") UIService::ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_6"));
     if (key == "activity_toast_power") UIService::ShowToastPowerChange(BigNumber(UnitType::B, 1.25f));
-    if (key == "activity_toast_short_reward") UIService::ShowToastRewards(SampleRewards(5));
+    if (key == "activity_toast_short_reward") UIService::ShowToastRewards(SampleRewards(std::min(5, rewards)));
 }
 
 bool Draw(const Options& options, const std::string& size, const std::string& language, const fs::path& out) {
@@ -152,7 +153,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     if (options.end) PlayToTheEnd();
     ScreenNavigatorLauncher::Launch();
     game.GetTemplates().Make("window_house", &game.Interface());
-    for (const std::string& view : options.views) Open(game, view);
+    for (const std::string& view : options.views) Open(game, view, options.rewards);
     Set(game, options.set);
     for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
     Canvas canvas(window, game.GetFonts());
@@ -185,6 +186,7 @@ int main(int count, char** values) {
         else if (name == "--seconds") options.seconds = std::stod(value());
         else if (name == "--late") options.late = true;
         else if (name == "--end") options.end = true;
+        else if (name == "--rewards") options.rewards = std::stoi(value());
         else if (name == "--assets") options.assets = value();
         else if (name == "--art") options.art = value();
         else if (name == "--widgets") rest.push_back("developer_widgets");

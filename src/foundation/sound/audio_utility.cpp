@@ -1,5 +1,7 @@
 #include "foundation/sound/audio_utility.h"
 
+#include <set>
+
 #include "engine/sound.h"
 #include "engine/templates.h"
 #include "foundation/singleton.h"
@@ -10,6 +12,7 @@ namespace Sound {
 namespace {
 struct LoadedClips {
     std::map<std::string, AudioClip, std::less<>> clips;
+    std::set<std::string, std::less<>> missing;  // told once
 };
 
 struct MusicHere {
@@ -20,18 +23,21 @@ struct MusicHere {
 }  // namespace
 
 const AudioClip* AudioUtility::LoadAudioClip(std::string_view audioClipName) {
-    auto& clips = Singleton::Of<LoadedClips>().clips;
+    auto& [clips, missing] = Singleton::Of<LoadedClips>();
     if (const auto known = clips.find(audioClipName); known != clips.end()) return &known->second;
     // A miss is not kept: the next call looks again.
     engine::SoundPlayer& player = engine::Game::Current().GetSound();
-    if (!player.Has(audioClipName)) return nullptr;
+    if (!player.Has(audioClipName)) {
+        if (missing.emplace(audioClipName).second) engine::LogError("there is no sound \"{}\"", audioClipName);
+        return nullptr;
+    }
     player.Preload(audioClipName);
     const std::string name(audioClipName);
     return &clips.emplace(name, AudioClip{name}).first->second;
 }
 
 int SoundManager::PlayUISound(const AudioClip* clip, bool fanfare) {
-    return clip ? GetGame().GetSound().PlayInterface(clip->name, fanfare) : 0;
+    return clip ? GetGame().GetSound().PlayInterface(clip->name, {.fanfare = fanfare}) : 0;
 }
 int SoundManager::PlaySound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayEffect(clip->name) : 0; }
 void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
@@ -59,17 +65,22 @@ void ToggleSound::PlaySound() { PlayUISound(AudioClipName::button_click); }
 void MusicPlace::Enabled() {
     Singleton::Of<MusicHere>().places.emplace_back(this);
     GetGame().GetSound().PlayMusic(clip, volume);
+    GetGame().GetSound().SetStageVolume(fight);
 }
 
 void MusicPlace::Disabled() {
     auto& here = Singleton::Of<MusicHere>();
     std::erase_if(here.places, [this](const auto& place) { return !place || place == this; });
     engine::SoundPlayer& player = GetGame().GetSound();
+    player.SetStageVolume(here.places.empty() ? 1 : here.places.back()->fight);
     if (!here.places.empty()) player.PlayMusic(here.places.back()->clip, here.places.back()->volume);
     else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.loops);
 }
 
-void SoundWhenShown::Enabled() { PlayUISound(clip, fanfare); }
+void SoundWhenShown::Enabled() {
+    if (onStage) SingleBehaviour::Of<SoundManager>().PlaySound(AudioUtility::GetAudioClip(clip));
+    else PlayUISound(clip, fanfare);
+}
 
 void RegisterSound(engine::Game& game) {
     game.GetTemplates().Register<ToggleSound>();
