@@ -1,6 +1,7 @@
 #pragma once
 // A stall with new goods every day: what was drawn from its table lies there, each thing has a price in the stall's money and is sold
 // once. The mine's market and the giant's sweet shop are such stalls; each keeps its goods in its own record.
+#include "analytics/sources.h"
 #include "uikit/buttons.h"
 #include "uikit/rewards.h"
 
