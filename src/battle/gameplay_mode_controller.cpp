@@ -13,6 +13,11 @@ private:
     GameplayModeController& _controller;
 };
 
+bool GameplayModeController::IsFightingForPrize() const {
+    const GameplayMode mode = currentModeActive ? currentModeActive->gameplayMode : GameplayMode::campaign;
+    return mode != GameplayMode::campaign && mode != GameplayMode::world_land && !currentModeActive->IsDecided();
+}
+
 void GameplayModeController::CloseCurrent() {
     ManagerModeBase* manager = currentModeActive;
     if (!manager) return;

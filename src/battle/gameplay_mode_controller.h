@@ -12,6 +12,7 @@ public:
     void OpenGameplayMode(GameplayMode gameplayMode);
     engine::Task<> OpenGameplayModeAsync(GameplayMode gameplayMode);
     engine::Task<> OpenCampaignModeAsync() { return OpenGameplayModeAsync(GameplayMode::campaign); }
+    bool IsFightingForPrize() const;                                       // off the stage, and it is not decided yet
     engine::Task<> InitializeActive() { return OpenCampaignModeAsync(); }  // the battle at the start of the game
 
 private:

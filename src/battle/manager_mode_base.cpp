@@ -47,6 +47,8 @@ void ManagerModeBase::OnCloseMode() {
 bool ManagerModeBase::EndAttempt(BattleEndResultEnum result, bool runOutOfTime) {
     if (std::exchange(_isDecided, true)) return false;
     WriteDown(result, runOutOfTime);
+    if (result == BattleEndResultEnum::lose)
+        SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::GetAudioClip(AudioClipName::defeat));
     return true;
 }
 

@@ -41,6 +41,7 @@ void RegisterDungeons(engine::Game& game) {
     PlayerService::Register<DungeonService>(7);
     MakeDungeonPlans();
     Turns::EachDay(Turn::Question, &AskAboutOldClimb);
+    Turns::KeepOutWhile([] { return Singleton::Of<GameplayModeController>().IsFightingForPrize(); });
     Singleton::Of<NotificationService>().SetTest(
         NotificationType::dungeon, [] { return PlayerService::Of<DungeonService>().GetDungeonNotification(); });
     Asked().dungeonLevel = [](int mode) {

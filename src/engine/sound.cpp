@@ -7,8 +7,10 @@
 #include <vorbis/vorbisfile.h>
 
 #include <array>
+#include <atomic>
 #include <charconv>
 #include <cmath>
+#include <limits>
 #include <map>
 #include <mutex>
 #include <numbers>
@@ -24,6 +26,7 @@ constexpr int kRate = 44100;
 constexpr int kHeader = 44;  // of a built sound file; plain samples follow
 constexpr int kFrame = 2 * sizeof(float);
 constexpr int kEffects = 20, kInterface = 8, kVoices = kEffects + kInterface;
+constexpr double kLong = 0.3;              // seconds: a blow is over before the next; what lasts longer lies over others
 constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device that is opened; the mixer keeps the number to itself
 
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.
@@ -98,12 +101,13 @@ struct Tune {
 
 struct Clip {
     Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
-    // The same a shade lower and higher: a blow that falls a thousand times is never twice the same. Only of short effects.
-    std::array<std::vector<float>, 2> shades;
-    std::array<Mix_Chunk, 2> shadeChunks{};
+    // The same some shades lower and higher: what is heard a thousand times is never twice the same. Only of short ones.
+    std::array<std::vector<float>, 4> shades;
+    std::array<Mix_Chunk, 4> shadeChunks{};
     double seconds = 0;  // 0: the file is broken
     double lastTime = -1e9, crowd = 0, wanted = 0;
     int lastId = 0;
+    int takes = 0, take = 0;  // how often it was recorded, and which was heard last
 };
 
 // Stereo samples played at another speed.
@@ -119,12 +123,18 @@ std::vector<float> Bend(const Mix_Chunk& chunk, double speed) {
     return out;
 }
 
-// When everything sounds at once it bends before it breaks: nothing is cut off at full scale.
-void Soften(float* samples, int count) {
+// When everything sounds at once it bends before it breaks: nothing is cut off at full scale. How many moments of 10 ms were bent?
+int Soften(float* samples, int count) {
     constexpr float knee = 0.75f, rest = 0.98f - knee;
-    for (int i = 0; i < count; ++i)
-        if (const float size = std::abs(samples[i]); size > knee)
-            samples[i] = std::copysign(knee + rest * std::tanh((size - knee) / rest), samples[i]);
+    constexpr int moment = 2 * kRate / 100;
+    int bent = 0;
+    for (int i = 0, last = -1; i < count; ++i) {
+        const float size = std::abs(samples[i]);
+        if (size <= knee) continue;
+        samples[i] = std::copysign(knee + rest * std::tanh((size - knee) / rest), samples[i]);
+        if (std::exchange(last, i / moment) != i / moment) ++bent;
+    }
+    return bent;
 }
 
 struct Voice {
@@ -141,7 +151,9 @@ struct SoundPlayer::Data {
     bool isWatched = false;  // whether SDL would tell that the loudspeaker has gone
     bool isLost = false;     // it has, and no other is there yet
     double nextLook = 0;
-    float effectsVolume = 1;
+    float effectsVolume = 1, stageVolume = 1;
+    double rush = 0, lastLong = -1e9;  // how many long effects have just begun
+    std::atomic<int> bent = 0;
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Voice, kVoices> voices;
     int lastId = 0;
@@ -179,7 +191,10 @@ struct SoundPlayer::Data {
             [](void* data, Uint8* out, int bytes) { static_cast<Data*>(data)->MixTunes(reinterpret_cast<float*>(out), bytes / kFrame); },
             this);
         Mix_SetPostMix(
-            [](void*, Uint8* out, int bytes) { Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float))); }, nullptr);
+            [](void* data, Uint8* out, int bytes) {
+                static_cast<Data*>(data)->bent += Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
+            },
+            this);
     }
 
     void CloseSpeaker() {
@@ -251,17 +266,37 @@ struct SoundPlayer::Data {
         return &clip;
     }
 
+    // What is heard all day was recorded several times: "hit.2" and "hit.3" lie beside "hit". Never the same twice in a row.
+    Clip& NextTake(Clip& clip, std::string_view name) {
+        const auto other = [&](int take) { return std::string(name) + "." + std::to_string(take + 1); };
+        if (!clip.takes)
+            while (std::filesystem::exists(File(other(++clip.takes)))) {}
+        if (clip.takes > 1) clip.take = (clip.take + 1 + lastId % (clip.takes - 1)) % clip.takes;
+        Clip* take = clip.take ? Find(other(clip.take)) : nullptr;
+        return take ? *take : clip;
+    }
+
     bool IsBusy(int place) const { return loud ? Mix_Playing(place) != 0 : voices[place].id && voices[place].ends > Now(); }
 
-    int Play(std::string_view name, int first, int count, bool merge) {
+    // Many skills are cast in one moment when a stage begins: each next one leaves room to those that have just begun, and blows a little.
+    float RoomFor(const Clip& clip, double now) {
+        const double begun = rush * std::exp(-(now - lastLong) / 0.4);
+        if (clip.seconds < kLong) return static_cast<float>(std::pow(10, -2.0 / 20 * std::min(begun, 1.5)));
+        rush = begun + 1;
+        lastLong = now;
+        return static_cast<float>(std::pow(10, -4.0 / 20 * std::min(begun, 4.0)));
+    }
+
+    int Play(std::string_view name, bool onStage, bool loops = false) {
+        const int first = onStage ? 0 : kEffects, count = onStage ? kEffects : kInterface;
         KeepSpeaker();
         Clip* clip = Find(name);
         if (!clip) return 0;
         const double now = Now();
         // Many of a kind at once are a rattle, not a gunshot: what comes in the same moment is one sound, what follows closely is softer.
-        if (merge && now - clip->lastTime < 0.015 && Sounding(clip->lastId)) return clip->lastId;
+        if (now - clip->lastTime < 0.015 && Sounding(clip->lastId)) return clip->lastId;
         clip->crowd *= std::exp(-(now - clip->lastTime) / 0.12);
-        const float volume = 1 / (1 + 1.5f * static_cast<float>(clip->crowd));
+        const float volume = (onStage ? RoomFor(*clip, now) : 1) / (1 + 1.5f * static_cast<float>(clip->crowd));
         clip->crowd += 1;
         clip->lastTime = now;
 
@@ -273,12 +308,13 @@ struct SoundPlayer::Data {
             }
             if (voices[i].ends < voices[place].ends) place = i;
         }
-        voices[place] = {++lastId, now + clip->seconds, volume};
+        Clip& take = NextTake(*clip, name);
+        voices[place] = {++lastId, loops ? std::numeric_limits<double>::max() : now + take.seconds, volume};
         if (loud) {
             Mix_HaltChannel(place);
             SetChannelVolume(place);
-            const int shade = merge && clip->seconds < 0.3 ? lastId % 3 : 0;
-            Mix_PlayChannel(place, shade ? &Shade(*clip, shade - 1) : clip->chunk, 0);
+            const int shade = take.seconds < kLong && !loops ? static_cast<int>(lastId * 3 % (std::size(take.shades) + 1)) : 0;
+            Mix_PlayChannel(place, shade ? &Shade(take, shade - 1) : take.chunk, loops ? -1 : 0);
         }
         return clip->lastId = lastId;
     }
@@ -286,7 +322,8 @@ struct SoundPlayer::Data {
     static Mix_Chunk& Shade(Clip& clip, int shade) {
         auto& samples = clip.shades[shade];
         if (samples.empty()) {
-            samples = Bend(*clip.chunk, shade ? 1.02 : 0.98);
+            static constexpr double speeds[] = {0.982, 1.009, 0.991, 1.018};  // a third of a semitone: more would be out of tune
+            samples = Bend(*clip.chunk, speeds[shade]);
             clip.shadeChunks[shade] = {
                 0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * sizeof(float)), MIX_MAX_VOLUME};
         }
@@ -294,7 +331,8 @@ struct SoundPlayer::Data {
     }
 
     void SetChannelVolume(int place) {
-        Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * effectsVolume * voices[place].volume)));
+        const float heard = effectsVolume * (place < kEffects ? stageVolume : 1);
+        Mix_Volume(place, static_cast<int>(std::lround(MIX_MAX_VOLUME * heard * voices[place].volume)));
     }
 
     Voice* Sounding(int id) {
@@ -352,11 +390,11 @@ void SoundPlayer::StopMusic() {
     _data->FadeTunes();
 }
 
-int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, 0, kEffects, true); }
+int SoundPlayer::PlayEffect(std::string_view clip) { return _data->Play(clip, true); }
 
-int SoundPlayer::PlayInterface(std::string_view clip, bool fanfare) {
-    const int id = _data->Play(clip, kEffects, kInterface, false);
-    if (!id || !fanfare || _data->effectsVolume <= 0) return id;
+int SoundPlayer::PlayInterface(std::string_view clip, HowPlayed how) {
+    const int id = _data->Play(clip, false, how.loops);
+    if (!id || !how.fanfare || _data->effectsVolume <= 0) return id;
     const std::lock_guard lock(_data->mutex);
     _data->hushed = static_cast<int>(0.7 * _data->Find(clip)->seconds * kRate);  // and comes back while the last chord fades
     return id;
@@ -386,6 +424,13 @@ void SoundPlayer::SetEffectsVolume(float volume) {
     _data->effectsVolume = std::clamp(volume, 0.0f, 1.0f);
     for (int i = 0; _data->loud && i < kVoices; ++i) _data->SetChannelVolume(i);
 }
+
+void SoundPlayer::SetStageVolume(float volume) {
+    _data->stageVolume = std::clamp(volume, 0.0f, 1.0f);
+    for (int i = 0; _data->loud && i < kEffects; ++i) _data->SetChannelVolume(i);
+}
+
+int SoundPlayer::BentMoments() const { return _data->bent; }
 
 void SoundPlayer::SetPaused(bool paused) {
     if (_data->loud) paused ? Mix_Pause(-1) : Mix_Resume(-1);

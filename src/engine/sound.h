@@ -7,6 +7,11 @@
 
 namespace engine {
 
+struct HowPlayed {
+    bool fanfare = false;  // the music steps back for it
+    bool loops = false;    // until it is stopped
+};
+
 class SoundPlayer {
 public:
     SoundPlayer(std::filesystem::path sounds, bool audible);
@@ -17,13 +22,15 @@ public:
     // evening hears all of it, and not its beginning a hundred times.
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
-    int PlayEffect(std::string_view clip);                           // an id, 0 when there is no such clip
-    int PlayInterface(std::string_view clip, bool fanfare = false);  // the music steps back for a fanfare
+    int PlayEffect(std::string_view clip);  // an id, 0 when there is no such clip
+    int PlayInterface(std::string_view clip, HowPlayed how = {});
     void Stop(int id);
     bool IsPlaying(int id);
     bool IsPlaying(std::string_view clip);
     void SetMusicVolume(float volume);
     void SetEffectsVolume(float volume);  // of effects and interface sounds
+    void SetStageVolume(float volume);    // of effects alone: how much of the stage is heard in the room where the player is
+    int BentMoments() const;              // of 10 ms each, in which so much sounded at once that it had to be softened
     void SetPaused(bool paused);
 
 private:

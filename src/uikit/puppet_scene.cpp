@@ -16,7 +16,8 @@ void SceneCue::Play(Object& scene, const std::string& voice) {
     else if (moves) engine::MoveTo(*who, to, Unscaled{seconds}, {.ease = ease});
     if (zoom > 0) engine::ScaleTo(*who, {zoom, zoom}, Unscaled{seconds}, {.ease = ease});
     if (shows || hides) engine::FadeTo(*who, shows ? 1 : 0, Unscaled{moves ? 0 : seconds});
-    if (!sound.empty()) SingleBehaviour::Of<Sound::SoundManager>().PlayUISound(AudioUtility::LoadAudioClip(engine::Format(sound, {voice})));
+    const bool isMute = sound.empty() || (voice.empty() && sound.starts_with("{0}"));
+    if (!isMute) SingleBehaviour::Of<Sound::SoundManager>().PlayUISound(AudioUtility::LoadAudioClip(engine::Format(sound, {voice})));
 }
 
 void PuppetScene::Created() {

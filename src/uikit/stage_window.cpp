@@ -47,7 +47,7 @@ float StageWindow::Edge() const {
 StageWindow::View StageWindow::Wanted() const {
     const engine::Vec2 screen = GetGame().GetOptions().screen;
     if (!IsBack()) return {engine::Lerp(shortZoom, zoom, Room()), {hero, 0.5f + engine::Lerp(shortGround, ground, Room()) / screen.y}};
-    const float stage = BackHeight(), smaller = std::min(zoom, stage / 1000 * backZoom);
+    const float stage = BackHeight(), smaller = std::min(zoom, (stage - skills - backTop) / backFighters);
     const float ahead = (backAhead * engine::Object::kUnit * smaller + curtain) / screen.x;
     return {smaller, {std::max(hero, 1 - ahead), 1 - (stage - skills - backGround * smaller) / screen.y}};
 }

@@ -15,13 +15,14 @@ public:
     // While a page is open.
     Ref<SheetContainer> pages;                   // none where there is nothing but the fight
     float backShare = 0.3334f, backLeast = 540;  // the stage's height, of the screen's and in units
-    float backZoom = 1.08f;                      // for each 1000 units of that height
+    float backTop = 236;                         // of that height curtain and signs take so much
+    float backFighters = 440;                    // and the tallest, with the ground before him, so much: in a low window he is smaller
     float backAhead = 8, curtain = 60;           // so far ahead of the hero foes come on: behind the curtain, which is so wide
     float backGround = 100;                      // how far above the skills the fighters stand, in units of the stage
     float skills = 92;                           // the height of their sockets: a page that brings its own has that, too
     float backSeconds = 0.25f;
     DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, (pages, Optional), backShare, backLeast,
-        backZoom, backAhead, curtain, backGround, skills, backSeconds)
+        backTop, backFighters, backAhead, curtain, backGround, skills, backSeconds)
 
     static StageWindow* Of(engine::Game& game);  // of the fight that is seen; none before the first
     float Room() const;                          // 0 on a short screen, 1 on a full one

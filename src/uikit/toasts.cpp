@@ -2,6 +2,7 @@
 
 #include "economy/player_stats_service.h"
 #include "economy/resource_service.h"
+#include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/pool_service.h"
 #include "playerdata/player_service.h"
@@ -38,6 +39,7 @@ Task<> ActivityToastNotification::Initialize(Args) {
 void ActivityToastNotification::ShowToastNotification(const std::string& content) {
     if (!std::exchange(_canShow, false)) return;
     StartCountDown().Forget();
+    GetGame().GetSound().PlayInterface("notice");
     if (Object* item = SingleBehaviour::Of<PoolService>().Spawn(_sample->Owner(), &Owner()))
         item->Get<ToastNotificationItem>()->InitData(content);
 }

@@ -20,6 +20,7 @@ struct Queue {
     std::vector<Waiting> waiting, day;
     std::vector<Turn> running;
     std::vector<std::pair<Turn, std::function<bool()>>> holds;
+    std::function<bool()> isFighting = [] { return false; };
     bool isWatching = false, hasBegun = false;
     double calmSince = 0;
     ISubscription newDay;
@@ -52,9 +53,11 @@ bool IsHeld(Turn turn) {
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
-// Whoever waits for the home screen holds up nobody elsewhere.
+// Whoever waits for the home screen, or for the end of a fight, holds up nobody elsewhere.
 auto FindNext() {
-    return std::ranges::find_if(State().waiting, [isAtHome = IsAtHome()](const Waiting& one) { return isAtHome || !one.isForHome; });
+    return std::ranges::find_if(State().waiting, [isAtHome = IsAtHome(), isFighting = State().isFighting()](const Waiting& one) {
+        return isFighting ? one.turn == Turn::Lesson : isAtHome || !one.isForHome;
+    });
 }
 
 bool MayCome(Turn turn) {
@@ -146,6 +149,8 @@ void Turns::EachDay(Turn turn, Step step) {
 }
 
 void Turns::HoldWhile(std::function<bool()> isBusy, Turn from) { State().holds.emplace_back(from, std::move(isBusy)); }
+
+void Turns::KeepOutWhile(std::function<bool()> isFighting) { State().isFighting = std::move(isFighting); }
 
 bool Turns::IsHeld() { return ::IsHeld(Turn::Question); }
 

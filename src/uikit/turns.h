@@ -39,6 +39,7 @@ struct Turns {
     static void EachDay(Turn turn, Step step);  // in a Register
     static void HoldWhile(
         std::function<bool()> isBusy, Turn from = Turn::Question);  // in a Register: meanwhile nothing comes from this turn on
+    static void KeepOutWhile(std::function<bool()> isFighting);     // in a Register: meanwhile nothing comes but lessons
     static bool IsHeld();                                           // something has the stage for itself
     static bool IsBusy();                                           // or the player's attention, now or next; a lesson does not count
     static void BeginDay();

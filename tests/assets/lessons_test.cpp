@@ -19,14 +19,20 @@ bool IsGuide(const TutorialData& goal) {
            (goal.tutorialType == T::open_expedition_function && goal.targetId == static_cast<int>(ExpeditionType::mine));
 }
 
+constexpr int kFewMinutes = 5;  // quests: the early ones take a minute each
+
+// The quest pays the summons that a lesson after it asks for. Who spends that on something else soon has as much again.
 bool PaysSummon(int quest) {
     const auto& price = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gacha::GachaConfigData>().GetPricePremiumGacha();
     const auto& quests = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests;
-    const auto row = std::ranges::find(quests, quest, &QuestDataConfig::id);
-    return row != quests.end() && std::ranges::any_of(row->rewards, [&](const RewardDataConfig& reward) {
-        return reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(price.moneyType) &&
-               BigNumber(UnitType::normal, static_cast<float>(reward.rewardQuantity)) >= price.GetPrice();
-    });
+    const auto paid = [&](int first, int last) {
+        BigNumber sum;
+        for (const QuestDataConfig& row : quests)
+            for (const ResourceItem& reward : row.GetResourceItemRewards())
+                if (row.id >= first && row.id <= last && reward == ResourceItem(price.moneyType, {})) sum = sum + reward.ResourceBigNumber;
+        return sum;
+    };
+    return paid(quest, quest) >= price.GetPrice() && paid(quest + 1, quest + kFewMinutes) >= price.GetPrice();
 }
 
 }  // namespace
@@ -70,7 +76,7 @@ TEST(LessonTables, EachLessonComesAndEnds) {
                      [](const auto& condition) {
                          return condition.tutorialUnlockType == TutorialUnlockType::main_quest_claimed && PaysSummon(condition.targetId);
                      }),
-                "no quest before it pays the summons");
+                "no quest before it pays the summons, or none soon after when that is gone");
     }
 
     for (const TutorialStepCsv& step : table.tutorials) {
@@ -91,7 +97,8 @@ TEST(LessonTables, EachLessonComesAndEnds) {
     }
 
     using enum TutorialFeatureType;
-    constexpr TutorialFeatureType later[] = {item_linking_tutorial, booster_tutorial, mail_tutorial, account_linking, event_angry_giant};
+    constexpr TutorialFeatureType later[] = {
+        skill_tutorial, pet_tutorial, item_linking_tutorial, booster_tutorial, mail_tutorial, account_linking, event_angry_giant};
     const auto canWait = [&](const TutorialUnlockConditionCsv& row) {
         return std::ranges::find(later, row.tutorialFeatureType) != std::end(later);
     };

@@ -1,7 +1,11 @@
 // What the code can do with the quests' tables.
+#include "campaign/campaign_helper.h"
+#include "economy/money_service.h"
 #include "foundation/load_resource_service.h"
+#include "shop/summon/gacha_service.h"
 #include "social/quests/quest_service.h"
 #include "support/game_test.h"
+#include "uikit/unlock_feature_service.h"
 
 namespace {
 
@@ -46,4 +50,42 @@ TEST(QuestTables, CanAllBeFinished) {
         for (size_t i = 1; i < chests->size(); ++i)
             if ((*chests)[i].questRequire <= (*chests)[i - 1].questRequire) problems.push_back("two chests at one mark, or out of order");
     EXPECT_TRUE(problems.empty()) << fmt::format("{}", fmt::join(problems, "\n"));
+}
+
+// Whoever spends every gem at once, on whatever card: he can always do what is asked next with what the quest before has paid.
+TEST(QuestTables, CostNothingThatWasNotPaid) {
+    for (const GachaType favourite : {GachaType::gear, GachaType::skill, GachaType::pet}) {
+        GameTest game;
+        QuestService& quests = PlayerService::Of<QuestService>();
+        MoneyService& purse = PlayerService::Of<MoneyService>();
+        const auto& chain = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests;
+        for (size_t i = 1; i < chain.size(); ++i) {
+            const QuestType type = chain[i].questData.questType;
+            if (type != QuestType::summon && type != QuestType::summon_event && type != QuestType::use_currency) continue;
+            quests.CheatMainQuest(chain[i].id);
+            EXPECT_FALSE(quests.IsCurrentMainQuestClaimable()) << "quest " << chain[i].id << " was met long ago";
+            purse.SetMoney(MoneyType::gem, {});
+            for (const ResourceItem& reward : chain[i - 1].GetResourceItemRewards())
+                if (reward.ResourceType == ResourceType::money)
+                    purse.AddMoney(static_cast<MoneyType>(reward.ResourceId), reward.ResourceBigNumber);
+            std::vector<GachaResourceData> finds;
+            while (PlayerService::Of<GachaService>().GachaNormal(favourite, finds).IsSuccess()) {}
+            EXPECT_TRUE(quests.IsCurrentMainQuestClaimable())
+                << "quest " << chain[i].id << " can't be done by who summons " << engine::EnumName(favourite);
+        }
+    }
+}
+
+TEST(QuestTables, ComeAfterWhatOpensTheirFeature) {
+    GameTest game;
+    int reached = CampaignHelper::GetFirstDefaultCampaignLevel();
+    for (const QuestDataConfig& row : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests) {
+        if (row.questData.questType == QuestType::clear_mode && row.questData.questTarget == QuestTarget::campaign)
+            reached = std::max(reached, CampaignHelper::GetNextCampaignLevel(row.questData.targetId));
+        const auto* feature = Singleton::Of<UnlockFeatureService>().Find(row.featureType);
+        if (!feature) continue;
+        for (const auto& condition : feature->conditions)
+            if (condition.unlockCondition == UnlockConditionType::campaign)
+                EXPECT_LE(condition.conditionValue, reached) << "quest " << row.id << " comes before " << engine::EnumName(row.featureType);
+    }
 }

@@ -1,4 +1,5 @@
 // What tables fill with numbers, at every level and in every language, as the player reads it.
+#include <fstream>
 #include <regex>
 
 #include "dungeons/dungeon_modes.h"
@@ -143,6 +144,7 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
         {"giant_hint_fight", tables.LoadCsvOrEmpty<EventAngryGiant::EventAngryGiantConfigData>().config.maxKeyReset},
         {"giant_hint_league", 3 * EventAngryGiant::EventAngryGiantConstant::BOT_NUMBER_PER_TYPE},
         {"zodiac_tickets_rule", ZodiacConstant::ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER},
+        {"preview_zodiac_pack_daily_observation", ZodiacConstant::ZODIAC_PACK_BUFF_TICKET},
         {"confirm_reset_mastery", PointTree::RESET_COST},
         {"confirm_reset_ascension", PointTree::RESET_COST},
         {"logic_code_137", CollectibleConstant::FUSE_NUMBER},
@@ -161,6 +163,30 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
             const auto& names = words.at(locale.code);
             const bool isNamed = names.contains(number) && text.find(" " + names.at(number)) != text.npos;
             EXPECT_TRUE(isNamed || std::regex_search(text, std::regex(fmt::format("[^0-9]{}[^0-9]", number)))) << number << ":" << text;
+        }
+    }
+}
+
+// Names that things had once, and what they are called now.
+TEST(Sentences, CallEachThingByOneName) {
+    const std::map<std::string, std::map<std::string, std::string>> retired{
+        {"en", {{"minion", "foe"}, {"villains", "foes"}, {"cooldown", "rest"}, {"recharge", "rest"}, {"kiosk", "shop"}, {"bundle", "pack"},
+                   {"season ticket", "season pass, or club"}, {"golden ticket", "golden side"}, {"old stone", "elder stone"},
+                   {"tauren", "bulls"}, {"call sheet", "today's quests"}, {"again and again", "auto"}}},
+        {"de", {{"scherge", "Gegner"}, {"endgegner", "Boss"}, {"fertigkeit", "Kunst"}, {"abkling", "Ruhe"}, {"kiosk", "Laden"},
+                   {"saisonkarte", "Saisonpass oder Klub"}, {"spielzeit", "Saison"}, {"goldene karte", "goldene Seite"},
+                   {"tauren", "Stiere"}, {"auftrag", "Aufgabe"}, {"immer wieder", "Auto"}}}};
+    const auto assets = std::filesystem::path(SOURCE_DIR) / "assets";
+    for (const auto& [language, names] : retired) {
+        std::vector<std::string> errors;
+        std::map<std::string, std::string> texts;
+        for (const auto& table : engine::LoadStringTables(assets / "strings", language, errors))
+            for (const auto& [key, text] : table.texts) texts[key] = text;
+        for (const auto& page : std::filesystem::directory_iterator(assets / "pages" / language))
+            texts[page.path().filename()] = (std::ostringstream() << std::ifstream(page.path()).rdbuf()).str();
+        for (auto& [key, text] : texts) {
+            std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+            for (const auto& [old, name] : names) EXPECT_EQ(text.find(old), text.npos) << key << " says \"" << old << "\", not " << name;
         }
     }
 }

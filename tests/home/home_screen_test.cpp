@@ -5,7 +5,8 @@
 #include "engine/camera.h"
 #include "foundation/ui/ui_service.h"
 #include "playerdata/player_auth_service.h"
-#include "support/game_test.h"
+#include "support/send_all_away.h"
+#include "uikit/tutorial_dialog.h"
 #include "uikit/menu_messages.h"
 #include "uikit/tutorial_hand.h"
 
@@ -140,3 +141,14 @@ TEST_F(HomeScreen, TheChestShowsWhenItIsFullEnoughAndPaysOnce) {
 }
 
 }  // namespace
+
+TEST_F(HomeScreen, NobodyWhispersUnderItsOpenMenu) {
+    SendAllAway(game);
+    Pub(nullptr, MessageId::open_activity_expand_setting);
+    game.Play(1);
+    TutorialHelper::ShowTutorialDialog("Psst!", {}, 0, BoardPosition::middle);
+    game.Play(3);
+    EXPECT_FALSE(TutorialHelper::IsDialogShown());
+    game.Back();
+    EXPECT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown(); }, 5)) << "it is never left out";
+}

@@ -20,8 +20,12 @@ TEST_P(SmallPrint, CanBeReadInALowWindow) {
         std::vector<engine::Text*> texts;
         game.Game().Interface().GetAllBelow(texts, false);
         for (engine::Text* text : texts) {
-            const float pixels = text->Layout().UsedSize() * text->Owner().WorldPlace().MeanScale() * window.scale;
-            if (text->text.empty() || pixels <= 0 || pixels >= kSmallest) continue;
+            if (text->text.empty()) continue;
+            const engine::TextLayout& letters = text->Layout();
+            if (letters.IsCut() || (text->wrap && letters.Size().y > text->Owner().Size().y + letters.UsedSize() / 2))
+                if (found.insert(text->text).second) ADD_FAILURE() << page << " cuts off \"" << text->text << '"';
+            const float pixels = letters.UsedSize() * text->Owner().WorldPlace().MeanScale() * window.scale;
+            if (pixels <= 0 || pixels >= kSmallest) continue;
             if (const std::string name = text->Owner().Parent()->Name() + "/" + text->Owner().Name(); found.insert(name).second)
                 ADD_FAILURE() << page << ": \"" << text->text << "\" (" << name << ") is " << pixels << " pixels high";
         }

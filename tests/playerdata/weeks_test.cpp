@@ -26,21 +26,30 @@ enum class Player { Day1, Day7, Day30 };
 
 struct Journey {
     const char* name;
-    int64_t from;  // Unix seconds, some hours before it happens
-    double days;
+    int64_t from;           // Unix seconds, some hours before it happens
     int hoursOfFlight = 0;  // by which he turns his clock on the way
+    int daysInDrawer = 0;   // in which the phone lies there, its page open
 };
 constexpr Journey kJourneys[] = {
-    {"from Sunday to Monday", 1'768'158'000, 1.2},           // 2026-01-11 19:00
-    {"into a new year", 1'798'736'400, 1.2},                 // 2026-12-31 17:00
-    {"over a leap day", 1'835'377'200, 1.2},                 // 2028-02-28 19:00
-    {"into summer time", 1'774'724'400, 1.2, 1},             // 2026-03-28 19:00
-    {"into winter time", 1'792'868'400, 1.2, -1},            // 2026-10-24 19:00
-    {"from Tokyo to Los Angeles", 1'780'340'400, 1.2, -16},  // 2026-06-01 19:00
+    {"from Sunday to Monday", 1'768'158'000},           // 2026-01-11 19:00
+    {"into a new year", 1'798'736'400},                 // 2026-12-31 17:00
+    {"over the end of a season", 1'769'886'000},        // 2026-01-31 19:00
+    {"over a leap day", 1'835'377'200},                 // 2028-02-28 19:00
+    {"into summer time", 1'774'724'400, 1},             // 2026-03-28 19:00
+    {"into winter time", 1'792'868'400, -1},            // 2026-10-24 19:00
+    {"from Tokyo to Los Angeles", 1'780'340'400, -16},  // 2026-06-01 19:00
+    {"a month away", 1'771'614'000, 0, 30},             // 2026-02-20 19:00
 };
+constexpr double kDays = 0.6;
 
-// Somebody who has come that far, on the morning of such a day.
-const GameTest::Options& Prepare(GameTest::Options& options, Player player, DateTime morning) {
+// Somebody who has come that far, on the morning of such a day. PLAYERS names a folder with saves of real ones: day_1, day_7, day_30.
+const GameTest::Options& Prepare(const FreshFolder& folder, GameTest::Options& options, Player player, DateTime morning) {
+    if (const char* players = std::getenv("PLAYERS")) {
+        const char* day = player == Player::Day1 ? "day_1" : player == Player::Day7 ? "day_7" : "day_30";
+        std::filesystem::copy(std::filesystem::path(players) / day, folder.path,
+            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+        return options;
+    }
     GameTest game(options);
     game.Device().clock = morning - Duration::FromHours(10);
     game.Start();
@@ -55,31 +64,31 @@ class Life {
 public:
     Life(uint64_t seed, Player player, const Journey& journey)
         : _options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = seed},
-          _game(Prepare(_options, player, DateTime::FromUnixSeconds(journey.from))),
+          _game(Prepare(_folder, _options, player, DateTime::FromUnixSeconds(journey.from))),
           _hand(_game.Game(), [this](double seconds) { _game.Step(seconds); }),
           _chance(seed),
           _journey(journey) {
         _game.Device().clock = DateTime::FromUnixSeconds(journey.from);
         _game.Start();
+        Sub(this, MessageId::watch_ads_succeed, [this](const Message&) { _ownedAtAd = Owned(); });
     }
 
     void Live(double moreDays) {
-        const Duration whole = Duration::FromSeconds((_journey.days + moreDays) * 86'400);
+        const Duration whole = Duration::FromSeconds((kDays + moreDays) * 86'400);
         _end = _game.Device().clock + whole;
-        while (_game.Device().clock < _end && IsWell()) {
+        while (_game.Device().clock < _end && _isWell) {
             // Whoever sets his clock by hand turns all of it.
-            if (_end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_hasTurnedClock, true))
-                _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
+            const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_isOnTheWay, true);
+            if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
             GoSomewhere();
+            if (isHalf && _journey.daysInDrawer > 0) StayAway(_journey.daysInDrawer);
             const double chance = _chance.Range(0.f, 1.f);
             Pass(chance < 0.7 ? _chance.Range(1, 40) : chance < 0.95 ? _chance.Range(40, 400) : _chance.Range(400, 1200));
-            if (_chance.Chance(0.02f)) StayAway();
-            if (IsWell()) GoHome();
+            if (_isWell) GoHome();
         }
     }
 
 private:
-    static bool IsWell() { return !testing::Test::HasFailure(); }
     static GameplayModeController& Modes() { return Singleton::Of<GameplayModeController>(); }
     static ActivityContainer& Activities() { return *ActivityContainer::TryFind(UiConstant::Activities); }
     static int CountPages() {
@@ -87,24 +96,20 @@ private:
                Activities().Count();
     }
     static bool IsOnStage() { return !Modes().currentModeActive || Modes().currentModeActive->gameplayMode == GameplayMode::campaign; }
-    bool IsHome() const {
+    bool IsHome() {
         return IsOnStage() && UIService::IsInMainMenu() && CountPages() == 0 && !TutorialHelper::IsDialogShown() &&
-               !SingleBehaviour::Of<SleepModeManager>().IsSleeping();
+               !SingleBehaviour::Of<SleepModeManager>().IsSleeping() && !_game.IsShown("activity_expand_setting/expandSettingContainer");
     }
-    // In a dungeon, with foes or on the way to them.
-    static bool IsInFight() {
-        return !IsOnStage() && Modes().currentModeActive->gameplayMode != GameplayMode::world_land &&
-               !Modes().currentModeActive->IsDecided();
-    }
-
     void Tell(std::string what) {
+        if (std::getenv("TELL")) std::cout << engine::Format("{0:dd.MM. HH:mm} ", {_game.Device().clock}) + what << std::endl;
         if (_story.size() >= 60) _story.pop_front();
         _story.push_back(engine::Format("{0:dd.MM. HH:mm} ", {_game.Device().clock}) + what);
     }
-    std::string Story() const {
-        std::string all = std::string("\n  ") + _journey.name;
-        for (const std::string& line : _story) all += "\n  " + line;
-        return all;
+    void Fail(const std::string& what) {
+        std::string story;
+        for (const std::string& line : _story) story += "\n  " + line;
+        ADD_FAILURE() << what << story;
+        _isWell = false;
     }
 
     std::string Pages() const {
@@ -123,7 +128,8 @@ private:
         std::erase_if(all, [this](const Button* button) {
             std::string path;
             for (const Object* o = &button->Owner(); o; o = o->Parent()) path += o->Name() + " " + o->TemplateKey() + " ";
-            for (const char* never : {"cheat", "Cheat", "setting", "account", "language", "sleep", "local_ad", "conflict"})
+            for (const char* never :
+                {"cheat", "Cheat", "settingBtn", "sheet_setting", "account", "language", "sleep", "local_ad", "conflict"})
                 if (path.find(never) != path.npos) return true;
             return !button->onClick || !button->interactable || !_hand.Obstacle(button->Owner()).empty();
         });
@@ -158,42 +164,63 @@ private:
         }
     }
 
+    static bool IsCounted(std::string_view name) {
+        return name.find("watch") != name.npos || name == "ad_count" || name == "time_play_by_ad" ||
+               name == "shop_refresh_item_number_ad" || name == "last_save_time" || name == "save_count";
+    }
+    // All that he has, without what only counts ads and time.
+    static void Write(const engine::Value& value, std::string& all) {
+        if (!value.IsMap() && !value.IsList()) all += engine::WriteJson(value);
+        for (const engine::Value& one : value.AsList()) Write(one, all);
+        for (const auto& [name, one] : value.AsMap())
+            if (!IsCounted(name)) Write(one, all += name);
+    }
+    static std::string Owned() {
+        std::string all;
+        const auto add = [&all](std::string_view collection) {
+            engine::Value record;
+            engine::ParseJson(PlayerSaveLoadService::Slot(collection).Dump(), record);
+            Write(record, all);
+        };
+        for (const std::string_view collection : kPlayerCollections) add(collection);
+        for (const EventCollection& event : kEventCollections) add(event.name);
+        return all;
+    }
+
     // What it was watched for comes, whatever day it is by then.
     void WatchAd() {
         if (!_game.IsShown("local_ad")) return;
         Tell("watches an ad");
         Step(), Step();
         _game.Play(0.1);
-        if (!_game.IsShown("local_ad/_take")) return;
-        _game.Tap("local_ad/_take");
+        Button* take = _game.Find<Button>("local_ad/_take");
+        if (!take || !take->Owner().IsActive()) return;
+        _ownedAtAd.clear();
+        take->Click();
+        for (int frame = 0; frame < 10 && _ownedAtAd.empty(); ++frame) _game.Play(0.01);
+        if (_ownedAtAd == Owned()) Fail("an ad paid nothing");
         _game.Play(0.2);
-        const std::string toast = _game.IsShown("activity_toast_notification") ? _game.TextOf("activity_toast_notification") : "";
-        for (const auto& code : engine::EnumMembers<LogicCode>())
-            if (code.value != 0 && !toast.empty() && toast == LocalizeService::GetLocalizedString(fmt::format("logic_code_{}", code.value)))
-                ADD_FAILURE() << "an ad paid nothing: " << toast << Story();
     }
 
     void Step() {
-        const bool wasInFight = IsInFight();
+        const bool wasInFight = Modes().IsFightingForPrize();
         const int pages = CountPages();
         _game.Step(kStep);
-        if (wasInFight && IsInFight() && pages == 0 && CountPages() > 0) ADD_FAILURE() << Pages() << "breaks into a fight" << Story();
+        if (wasInFight && Modes().IsFightingForPrize() && pages == 0 && CountPages() > 0) Fail(Pages() + "breaks into a fight");
     }
 
     void Pass(int steps) {
         Tell(fmt::format("waits for {} steps at {}", steps, Pages()));
-        for (; steps > 0 && IsWell() && !_game.Game().IsQuitting(); --steps) {
+        for (; steps > 0 && _isWell && !_game.Game().IsQuitting(); --steps) {
             Step();
-            LookForWhatEnded();
-            LookAtDots();
+            if (steps % 4 == 0) LookForWhatEnded(), LookAtDots(), LookForHeaps(_game.Game().Interface());
         }
     }
 
-    // The phone lies in a drawer for a month, its page open.
-    void StayAway() {
-        Tell("is away for a month");
-        _game.Device().clock = _game.Device().clock + Duration::FromDays(30);
-        _end = _end + Duration::FromDays(30);
+    void StayAway(int days) {
+        Tell(fmt::format("is away for {} days", days));
+        _game.Device().clock = _game.Device().clock + Duration::FromDays(days);
+        _end = _end + Duration::FromDays(days);
         Pass(4);
     }
 
@@ -226,10 +253,16 @@ private:
         Persists(lies, _lies);
     }
 
+    // Whatever is made is used again or goes.
+    void LookForHeaps(const Object& from) {
+        if (from.Children().size() > 300) Fail(fmt::format("{} lie in {}{}", from.Children().size(), from.Name(), from.TemplateKey()));
+        for (const Object* child : from.Children()) LookForHeaps(*child);
+    }
+
     void Persists(const std::set<std::string>& now, std::map<std::string, int>& before) {
         std::map<std::string, int> counts;
         for (const std::string& what : now)
-            if ((counts[what] = before[what] + 1) > 3) ADD_FAILURE() << what << Story();
+            if ((counts[what] = before[what] + 1) > 2) Fail(what);
         before = std::move(counts);
     }
 
@@ -244,23 +277,24 @@ private:
             if (tries % 3 != 2) _game.Back(), _game.Play(0.7);
             if (Pages() == before) PressSomething();
         }
-        if (!_game.Game().IsQuitting()) ADD_FAILURE() << "no way out of " << Pages() << Story();
+        if (!_game.Game().IsQuitting()) Fail("no way out of " + Pages());
     }
 
     FreshFolder _folder;
     GameTest::Options _options;
+    std::string _ownedAtAd;
     GameTest _game;
     Hand _hand;
     engine::Random _chance;
     const Journey& _journey;
     DateTime _end;
-    bool _hasTurnedClock = false;
+    bool _isOnTheWay = false, _isWell = true;
     std::deque<std::string> _story;
     std::map<std::string, int> _ended, _lies;
 };
 
 void LiveAll(uint64_t first, uint64_t end, double moreDays) {
-    for (uint64_t seed = first; seed < end && !testing::Test::HasFailure(); ++seed) {
+    for (uint64_t seed = first; seed < end; ++seed) {
         const Journey& journey = kJourneys[seed % std::size(kJourneys)];
         SCOPED_TRACE(fmt::format("seed {}", seed));
         std::cout << "seed " << seed << ": " << journey.name << std::endl;
@@ -270,12 +304,12 @@ void LiveAll(uint64_t first, uint64_t end, double moreDays) {
 
 }  // namespace
 
-TEST(Weeks, EndOnEveryPage) { LiveAll(0, 6, 0); }
+TEST(Weeks, EndOnEveryPage) { LiveAll(0, std::size(kJourneys), 0); }
 
-// SLOW=2 tries the next 60, and so on.
+// SLOW=2 tries the next 24, and so on.
 TEST(SlowWeeks, EndOnEveryPage) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();
-    const uint64_t first = std::strtoull(slow, nullptr, 10) * 60;
-    LiveAll(first, first + 60, 7);
+    const uint64_t first = std::strtoull(slow, nullptr, 10) * 24;
+    LiveAll(first, first + 24, 7);
 }

@@ -4,6 +4,7 @@
 
 #include "engine/sound.h"
 #include "foundation/singleton.h"
+#include "support/expect_error.h"
 #include "widgets/fingers.h"
 
 using namespace Sound;
@@ -22,6 +23,7 @@ TEST_F(AudioTest, EverySoundOfTheGameIsThere) {
 TEST_F(AudioTest, AClipIsLoadedOnceAndAMissIsNone) {
     const AudioClip* click = AudioUtility::GetAudioClip(AudioClipName::button_click);
     EXPECT_EQ(click, AudioUtility::LoadAudioClip("button_click"));
+    const ExpectError told("there is no sound \"button_clack\"");
     EXPECT_EQ(AudioUtility::LoadAudioClip("button_clack"), nullptr);
     EXPECT_EQ(SingleBehaviour::Of<SoundManager>().PlayUISound(nullptr), 0);
 }
@@ -34,11 +36,11 @@ TEST_F(WidgetTest, AToggleClicksWhateverItsViewDoesWithIt) {
     SoundManager& manager = SingleBehaviour::Of<SoundManager>();
     const AudioClip* click = AudioUtility::GetAudioClip(AudioClipName::button_click);
     const int before = manager.PlayUISound(click);  // ids count the sounds
-    toggle.Set(true);
-    toggle.Set(false);
-    toggle.Set(false);
-    toggle.Set(true, false);
-    toggle.Set(false);
+    for (const auto& [isOn, tells] : {std::pair(true, true), {false, true}, {false, true}, {true, false}, {false, true}}) {
+        game.Step(0.02);  // what comes in the same moment is one sound
+        toggle.Set(isOn, tells);
+    }
+    game.Step(0.02);
     EXPECT_EQ(told, 3);
     EXPECT_EQ(manager.PlayUISound(click), before + told + 1);
 }

@@ -1,21 +1,18 @@
 #include "engine/sound.h"
 
 #include <SDL.h>
-#include <fcntl.h>
 #include <gtest/gtest.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
-#include <csignal>
-#include <cstdlib>
 #include <numbers>
 
 #include "engine/game.h"
 #include "soundsmith/sound.h"
 #include "support/bare_assets.h"
 #include "support/fresh_folder.h"
+#include "support/recorder.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -53,42 +50,22 @@ protected:
     const FreshFolder folder;
 };
 
-// A loudspeaker that plays into a pipe. It waits for whoever listens, so a busy machine hears the same as an idle one.
 class Recording : public Sounds {
 protected:
     void SetUp() override {
         Sounds::SetUp();
-        std::signal(SIGPIPE, SIG_IGN);
-        const std::string pipe = folder / "heard";
-        ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
-        ear = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
-        ASSERT_GE(ear, 0);
-        fcntl(ear, F_SETFL, 0);
-        fcntl(ear, F_SETPIPE_SZ, 4096);
-        setenv("SDL_AUDIODRIVER", "disk", 1);
-        setenv("SDL_DISKAUDIOFILE", pipe.c_str(), 1);
-        setenv("SDL_DISKAUDIODELAY", "0", 1);
         Game::Options options = Silent();
         options.sound = true;
         game = std::make_unique<Game>(options);
     }
     void TearDown() override {
-        close(ear);
+        ear.Leave();
         game.reset();
     }
     // The loudest sample of each 10 ms from now on.
     std::vector<int> Hear(double seconds) {
-        std::vector<float> samples(static_cast<size_t>(seconds * 44100) * 2);
-        auto* to = reinterpret_cast<char*>(samples.data());
-        for (size_t left = samples.size() * sizeof(float); left > 0;) {
-            const ssize_t n = read(ear, to, left);
-            if (n <= 0) {
-                ADD_FAILURE() << "the loudspeaker has gone";
-                return {};
-            }
-            to += n;
-            left -= static_cast<size_t>(n);
-        }
+        const std::vector<float> samples = ear.Hear(seconds);
+        EXPECT_EQ(samples.size(), static_cast<size_t>(seconds * 44100) * 2) << "the loudspeaker has gone";
         std::vector<int> peaks;
         for (size_t i = 0; i + 882 <= samples.size(); i += 882) {
             float peak = 0;
@@ -97,7 +74,7 @@ protected:
         }
         return peaks;
     }
-    int ear = -1;
+    Recorder ear;
     std::unique_ptr<Game> game;
 };
 
@@ -107,8 +84,11 @@ TEST_F(Sounds, WithoutALoudspeakerASoundLastsAsLongAsItWould) {
     Game game(Silent());
     SoundPlayer& sound = game.GetSound();
     EXPECT_EQ(sound.PlayInterface("nothing"), 0);
-    const int first = sound.PlayInterface("hit"), second = sound.PlayInterface("hit");
+    const int first = sound.PlayInterface("hit");
     ASSERT_NE(first, 0);
+    EXPECT_EQ(sound.PlayInterface("hit"), first) << "in the same moment they are one";
+    game.Step(0.02);
+    const int second = sound.PlayInterface("hit");
     ASSERT_NE(first, second);
     sound.Stop(first);
     EXPECT_FALSE(sound.IsPlaying(first));
@@ -142,11 +122,57 @@ TEST_F(Recording, AHailOfHitsStaysNearTheLoudnessOfOne) {
     EXPECT_LT(loudest, 8192 * 2.6);
 }
 
-TEST_F(Recording, EverythingAtOnceIsNotCutOff) {
+// Whoever has just begun makes the next one softer: six skills in a moment are no wall.
+TEST_F(Recording, SixSkillsAtOnceAreHardlyLouderThanTwo) {
     SoundPlayer& sound = game->GetSound();
     for (const char* name : {"a", "b", "c", "d", "e", "f"}) {
         WriteTone(name, 1);
         sound.PlayEffect(name);
+    }
+    Hear(0.1);
+    for (int peak : Hear(0.5)) EXPECT_LT(peak, 8192 * 2.9);
+    EXPECT_EQ(sound.BentMoments(), 0);
+}
+
+TEST_F(Recording, TheStageIsSofterInAnotherRoomAndItsClockGoesRound) {
+    SoundPlayer& sound = game->GetSound();
+    WriteTone("blow", 1);
+    sound.PlayEffect("blow");
+    sound.SetStageVolume(0.3f);
+    Hear(0.1);
+    for (int peak : Hear(0.3)) EXPECT_NEAR(peak, 8192 * 0.3, 300);
+    sound.SetStageVolume(0);
+    Hear(0.1);
+    for (int peak : Hear(0.3)) EXPECT_EQ(peak, 0);
+    const int clock = sound.PlayInterface("hit", {.loops = true});
+    game->Step(5);
+    Hear(0.1);
+    for (int peak : Hear(1)) EXPECT_GT(peak, 7000);
+    EXPECT_TRUE(sound.IsPlaying(clock));
+    sound.Stop(clock);
+    SDL_Delay(50);  // it fades by the machine's clock, and is heard faster here
+    Hear(0.2);
+    for (int peak : Hear(0.3)) EXPECT_EQ(peak, 0);
+}
+
+TEST_F(Recording, TakesOfASoundTakeTurns) {
+    WriteTone("hit.2", 0.25, 0.5f);
+    SoundPlayer& sound = game->GetSound();
+    std::vector<int> loudest;
+    for (int blow = 0; blow < 4; ++blow) {
+        EXPECT_NE(sound.PlayEffect("hit"), 0);
+        EXPECT_TRUE(sound.IsPlaying("hit"));
+        game->Step(1);
+        loudest.push_back(std::ranges::max(Hear(1)));
+    }
+    for (int blow = 0; blow < 3; ++blow) EXPECT_GT(std::abs(loudest[blow] - loudest[blow + 1]), 3000) << blow;
+}
+
+TEST_F(Recording, EverythingAtOnceIsNotCutOff) {
+    SoundPlayer& sound = game->GetSound();
+    for (const char* name : {"a", "b", "c", "d", "e", "f"}) {
+        WriteTone(name, 1);
+        sound.PlayInterface(name);
     }
     Hear(0.1);
     for (int peak : Hear(0.5)) {
@@ -168,7 +194,7 @@ TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
     sound.PlayMusic("other");
     Hear(1.5);
     sound.SetEffectsVolume(0);  // nobody hears a fanfare, so the music stays
-    sound.PlayInterface("fanfare", true);
+    sound.PlayInterface("fanfare", {.fanfare = true});
     Hear(0.25);
     for (int peak : Hear(0.05)) EXPECT_NEAR(peak, 8192, 300);
     sound.SetEffectsVolume(1);
@@ -177,7 +203,7 @@ TEST_F(Recording, MusicComesBackWithItsNextSectionAndStepsBackForAFanfare) {
     sound.PlayMusic("song");
     Hear(0.1);
     for (int peak : Hear(0.5)) EXPECT_NEAR(peak, 8192, 300);
-    sound.PlayInterface("fanfare", true);
+    sound.PlayInterface("fanfare", {.fanfare = true});
     Hear(0.25);
     for (int peak : Hear(0.05)) EXPECT_LT(peak, 4000);
 }
@@ -229,16 +255,15 @@ TEST_F(Recording, ALoudspeakerThatComesBackIsHeardAgain) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
     Hear(0.5);
-    close(ear);
+    ear.Leave();
     while (SDL_GetAudioDeviceStatus(2) != SDL_AUDIO_STOPPED) usleep(1000);
     setenv("SDL_DISKAUDIOFILE", (folder / "nowhere/heard").c_str(), 1);
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0) << "there is no other yet";
     sound.StopMusic();
     sound.PlayMusic("song");
-    setenv("SDL_DISKAUDIOFILE", (folder / "heard").c_str(), 1);
-    ear = open((folder / "heard").c_str(), O_RDONLY | O_NONBLOCK);
-    fcntl(ear, F_SETFL, 0);
+    setenv("SDL_DISKAUDIOFILE", ear.Pipe().c_str(), 1);
+    ear.Listen();
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
     EXPECT_GT(std::ranges::max(Hear(0.8)), 12000) << "both at once, after what the pipe already holds";

@@ -353,6 +353,33 @@ TEST_F(UiKit, EveryRewardViewTellsThatItHasClosed) {
     EXPECT_FALSE(game.IsShown("modal_show_rewards"));
 }
 
+// One is large, a season's hero is never outside the card, and what has no room can be scrolled to.
+TEST_F(UiKit, ACardOfRewardsIsAsLargeAsWhatLiesInIt) {
+    const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
+    float only = 0;
+    for (const size_t count : {1, 3, 20, 26, 70}) {
+        SCOPED_TRACE(count);
+        UIService::OpenModal(ModalType::modal_show_rewards, {std::vector<ResourceItem>(count, gems)});
+        game.Play(1.5);
+        auto& modal = *game.Find<ModalShowRewardUI>("modal_show_rewards");
+        const auto& cells = modal.moduleShowItemRewards->Items();
+        const engine::Rect view = modal.scrollRect->Owner().WorldRect();
+        const auto isInside = [&view](const ModuleUiItemReward& cell) {
+            const engine::Rect place = cell.Owner().WorldRect();
+            return place.x >= view.x - 1 && place.Right() <= view.Right() + 1 && place.y >= view.y - 1 && place.Top() <= view.Top() + 1;
+        };
+        EXPECT_TRUE(isInside(*cells.front()));
+        if (count == 1) only = cells.front()->Owner().WorldRect().w;
+        else EXPECT_GT(only, cells.front()->Owner().WorldRect().w);
+        EXPECT_EQ(modal.scrollRect->scrolls, count > 20);
+        if (count > 20) modal.scrollRect->SetNormalized({0, 0});
+        EXPECT_TRUE(isInside(*cells[count - 1]));
+        EXPECT_LE(modal.Owner().Size().y, game.Game().GetOptions().screen.y);
+        game.Back();
+        game.Play(1);
+    }
+}
+
 TEST_F(UiKit, WhereItSaysTapToCloseATapCloses) {
     const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
     const std::pair<ModalType, Args> views[] = {{ModalType::modal_show_rewards, {std::vector<ResourceItem>(3, gems)}},

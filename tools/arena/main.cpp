@@ -21,7 +21,7 @@ namespace {
 struct Wishes {
     Arena::Options arena;
     float from = 1.5f, every = 0.1f;
-    int pictures = 8, width = 1080, height = 1000, shots = 1;
+    int pictures = 8, width = 1080, height = 1440, shots = 1;
     bool isBoss = false, fromHit = false, fromStrike = false;
     std::string out, stage;
     std::vector<EnemyType> foes;
@@ -47,7 +47,7 @@ std::optional<int> Read(int count, char** arguments, Wishes& w) {
         .Switch("--boss", "the foes are bosses", w.isBoss)
         .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.fromHit)
         .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.fromStrike)
-        .Option("--size", "1080x1000", "of a picture", [&w](const std::string& v) { return CommandLine::FitsSize(v, w.width, w.height); })
+        .Option("--size", "1080x1440", "of a picture", [&w](const std::string& v) { return CommandLine::FitsSize(v, w.width, w.height); })
         .Option("--from", "1.5", "seconds until the first", w.from)
         .Option("--every", "0.1", "seconds between two", w.every)
         .Option("--count", "8", "how many", w.pictures)
@@ -122,7 +122,7 @@ int main(int count, char** words) {
         .art = ART,
         .saves = folder / "saves",
         .cloud = folder / "cloud",
-        .screen = {1080, static_cast<float>(wishes.height) * 1080 / static_cast<float>(wishes.width)}});
+        .screen = {engine::DesignWidth, engine::Fit::For(wishes.width, wishes.height).designHeight}});
     RegisterGame(game);
     auto& stats = PlayerService::Of<PlayerStatsService>();
     if (wishes.shots > 1) stats.CheatStatLevel(wishes.shots == 3 ? EnhanceStatType::TRIPLE_SHOT : EnhanceStatType::DOUBLE_SHOT, 500);
@@ -130,6 +130,7 @@ int main(int count, char** words) {
     if (!wishes.pets.empty()) Arena::BringPets(wishes.pets);
     for (const int relic : wishes.relics) PlayerService::Of<RelicService>().CheatLevel(relic, 1);
     Arena arena(game, wishes.arena);
+    arena.Camera().anchor.y = 0.18f;  // no page lies below this stage
     float distance = 5;
     for (const EnemyType kind : wishes.foes) {
         arena.AddFoe(kind, {.distance = distance,

@@ -9,6 +9,7 @@
 //   });
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -25,7 +26,7 @@ int NumberOfStage(int stage);
 struct BossStrength {
     double health, attack, gold;  // attack: in a second; gold: of one wave before him
 };
-BossStrength BossOf(int number);
+BossStrength BossOf(double number);  // 2.5 lies between the second and the third
 
 // A file of numbers: a line is a row of words. What begins with # is a remark.
 class Numbers {
@@ -41,6 +42,17 @@ public:
 private:
     std::string _file;
     std::vector<Row> _rows;
+};
+
+// Lines such as "level 4  20301": a fight of that level is as hard as the boss of that stage. Between two lines the stages go on evenly.
+class LevelMarks {
+public:
+    explicit LevelMarks(const Numbers& numbers);
+    BossStrength BossAt(int level) const;
+    int Last() const { return _stages.rbegin()->first; }
+
+private:
+    std::map<int, int> _stages;  // their numbers
 };
 
 // "money/gem*300", "hero/108*1"

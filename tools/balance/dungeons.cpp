@@ -15,7 +15,9 @@ using namespace Gameplay::Campaign;
 
 int NumberOfStage(int stage) { return 1 + CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), stage); }
 
-BossStrength BossOf(int number) {
+namespace {
+
+BossStrength BossOfStage(int number) {
     constexpr int kStages = CampaignConstant::LEVEL_MINI_MAX, kMaps = CampaignConstant::LEVEL_MEDIUM_MAX;
     const int n = number - 1,
               stage = CampaignHelper::CalculateCampaignLevel(1 + n / (kStages * kMaps), 1 + n / kStages % kMaps, 1 + n % kStages);
@@ -31,15 +33,35 @@ BossStrength BossOf(int number) {
         gold.GetValueInDouble() * foes};
 }
 
+}  // namespace
+
+BossStrength BossOf(double number) {
+    const int below = static_cast<int>(number);
+    const BossStrength a = BossOfStage(below), b = BossOfStage(below + 1);
+    const auto mix = [share = number - below](double from, double to) { return from * std::pow(to / from, share); };
+    return {mix(a.health, b.health), mix(a.attack, b.attack), mix(a.gold, b.gold)};
+}
+
+LevelMarks::LevelMarks(const Numbers& numbers) {
+    for (const auto& row : numbers.Rows())
+        if (row[0] == "level") _stages[std::stoi(row.at(1))] = NumberOfStage(std::stoi(row.at(2)));
+    if (_stages.empty() || _stages.begin()->first != 1) Fail("levels begin with 1");
+}
+
+BossStrength LevelMarks::BossAt(int level) const {
+    const auto above = _stages.lower_bound(level);
+    if (above == _stages.end()) Fail("the levels end too soon");
+    if (above->first == level) return BossOf(above->second);
+    const auto below = std::prev(above);
+    const double share = static_cast<double>(level - below->first) / (above->first - below->first);
+    return BossOf(below->second + share * (above->second - below->second));
+}
+
 namespace {
 
 class Writer {
 public:
-    explicit Writer(const Numbers& numbers) : _numbers(numbers) {
-        for (const auto& row : numbers.Rows())
-            if (row[0] == "level") _stages[std::stoi(row.at(1))] = NumberOfStage(std::stoi(row.at(2)));
-        if (_stages.empty() || _stages.begin()->first != 1) Fail("the dungeons' levels begin with 1");
-    }
+    explicit Writer(const Numbers& numbers) : _numbers(numbers) {}
 
     // Rows of a wave: kind, how many, and their shares of the boss.
     struct Group {
@@ -73,18 +95,9 @@ public:
     }
 
     double Number(const std::string& name) const { return _numbers.Number(name); }
-    BossStrength AtLevel(int level) const {
-        const auto above = _stages.lower_bound(level);
-        if (above == _stages.end()) Fail("the dungeons' levels end too soon");
-        if (above->first == level) return BossOf(above->second);
-        const auto below = std::prev(above);
-        const double share = static_cast<double>(level - below->first) / (above->first - below->first);
-        return BossOf(static_cast<int>(std::lround(below->second + share * (above->second - below->second))));
-    }
 
 private:
     const Numbers& _numbers;
-    std::map<int, int> _stages;
 };
 
 std::string Money(MoneyType money, double amount) { return fmt::format("money,{},,{}", static_cast<int>(money), Text(amount)); }
@@ -94,7 +107,7 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
     using namespace DungeonConstant;
     const Writer w(numbers);
     const auto number = [&w](const char* name) { return w.Number(name); };
-    const auto atLevel = [&w](int level) { return w.AtLevel(level); };
+    const auto atLevel = [marks = LevelMarks(numbers)](int level) { return marks.BossAt(level); };
 
     w.Write(
         "Gem", DUNGEON_GEM_WAVE_MAX, MAX_LEVE_REWARD, atLevel,

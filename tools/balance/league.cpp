@@ -11,15 +11,17 @@ constexpr const char* kType = "EventAngryGiant.EventAngryGiantConfigData";
 
 struct Rank {
     std::string name;
-    int stage, easy, normal, hard, prize;
+    int stage;
+    double steps;  // from one level to the next
+    int easy, normal, hard, prize;
 };
 
 std::vector<Rank> RanksOf(const Numbers& numbers) {
     std::vector<Rank> ranks;
     for (const Numbers::Row& row : numbers.Rows())
         if (row[0] == "rank")
-            ranks.push_back(
-                {row.at(1), std::stoi(row.at(2)), std::stoi(row.at(3)), std::stoi(row.at(4)), std::stoi(row.at(5)), std::stoi(row.at(6))});
+            ranks.push_back({row.at(1), std::stoi(row.at(2)), std::stod(row.at(3)), std::stoi(row.at(4)), std::stoi(row.at(5)),
+                std::stoi(row.at(6)), std::stoi(row.at(7))});
     return ranks;
 }
 
@@ -39,7 +41,7 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
             pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level,
                 std::stoi(trophies[0]) + std::stoi(trophies[1]) * level, Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
-            const BossStrength boss = BossOf(ranks[rank].stage + static_cast<int>(numbers.Number("level stages")) * level);
+            const BossStrength boss = BossOf(ranks[rank].stage + ranks[rank].steps * (level - 1));
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
                 Text(boss.attack * PauseOf("e_angry_event", true)), Text(boss.health));
         }

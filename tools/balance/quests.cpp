@@ -1,8 +1,5 @@
 // The chain of main quests, today's call sheet and its chests.
-#include <map>
-
 #include "balance.h"
-#include "campaign/campaign_helper.h"
 #include "economy/money_type.h"
 #include "economy/resource_item.h"
 #include "economy/stat_type.h"
@@ -25,59 +22,34 @@ int Which(const std::string& word) {
 struct Quest {
     std::string kind, target;
     int which = 0;
-    std::string howMany, reward;
+    std::string howMany, reward;  // one, or several with commas between them
     std::string direction, feature;
     int ad = 0;
 };
 
+// "150" is gems; "skill/105*1,10" a skill, and gems after it. What follows the first stands in lines of its own.
 void Write(Table& table, int id, const Quest& q) {
-    table << id << ',' << q.kind << ',' << q.target << ',' << q.which << ',' << q.howMany << ',' << q.ad << ',' << q.reward << ','
-          << q.direction << ',' << q.feature << '\n';
-}
-
-std::string Money(MoneyType money, const std::string& amount) { return "money," + std::to_string(static_cast<int>(money)) + "," + amount; }
-
-// The stage that the plan reaches on a day, between its marks.
-int StageOfDay(const std::map<int, int>& marks, int day) {
-    const auto after = marks.upper_bound(day);
-    if (after == marks.begin()) return after->second;
-    const auto before = std::prev(after);
-    if (after == marks.end()) return before->second;
-    int stage = before->second;
-    for (int steps = CampaignHelper::GetLevelGap(before->second, after->second) * (day - before->first) / (after->first - before->first);
-         steps > 0; --steps)
-        stage = CampaignHelper::GetNextCampaignLevel(stage);
-    return stage;
+    table << id << ',' << q.kind << ',' << q.target << ',' << q.which << ',' << q.howMany << ',' << q.ad;
+    std::istringstream rewards(q.reward);
+    std::string reward, after = ',' + q.direction + ',' + q.feature + '\n';
+    for (const char* before = ","; std::getline(rewards, reward, ','); before = ",,,,,,")
+        table << before << Reward(std::isdigit(static_cast<unsigned char>(reward[0])) ? "money/gem*" + reward : reward).Cells()
+              << std::exchange(after, ",,\n");
 }
 
 void WriteChain(const Numbers& numbers) {
     Table table("Quest.MainQuestDataConfig", "quests");
     table << kHeader;
-    int id = 0, days = 0;
+    int id = 0;
+    const auto write = [&](const Row& row) {
+        Write(table, ++id, {row.at(1), row.at(2), Which(row.at(3)), row.at(4), row.at(5), row.at(6), row.at(7)});
+    };
     std::vector<Row> rounds;
-    std::map<int, int> marks;
     for (const Row& row : numbers.Rows()) {
-        if (row[0] == "quest") Write(table, ++id, {row[1], row[2], Which(row[3]), row[4], Money(MoneyType::gem, row[5]), row[6], row[7]});
-        if (row[0] == "rounds") days = std::stoi(row[2]);
+        if (row[0] == "quest") write(row);
         if (row[0] == "round") rounds.push_back(row);
-        if (row[0] == "day") marks[std::stoi(row[1])] = std::stoi(row[2]);
     }
-    constexpr int kADay = 7;
-    for (int n = 0; n < (days - 2) * kADay; ++n) {
-        Row row = rounds[static_cast<size_t>(n) % rounds.size()];
-        const int day = 2 + n / kADay;
-        const bool grows = row[4] == "per";
-        if (grows) row.erase(row.begin() + 4, row.begin() + 6);
-        const bool isStage = row[1] == "stage", isLevel = row[1] == "level";
-        const int howMany = isLevel ? 1 : std::stoi(row[3]) * (grows ? day + 1 : 1);
-        const int which = isStage             ? StageOfDay(marks, day - 2)
-                          : isLevel           ? 1 + static_cast<int>(std::stod(row[3]) * (day - 2))
-                          : row[2] == "money" ? static_cast<int>(MoneyType::gem)
-                                              : 0;
-        Write(table, ++id,
-            {isStage || isLevel ? "clear_mode" : row[1], row[2], which, std::to_string(howMany), Money(MoneyType::gem, row[4]), row[5],
-                row[6]});
-    }
+    for (size_t n = 0; id < static_cast<int>(numbers.Number("rounds until")); ++n) write(rounds[n % rounds.size()]);
 }
 
 void WriteSheet(const Numbers& numbers) {
@@ -86,8 +58,7 @@ void WriteSheet(const Numbers& numbers) {
     int id = 0;
     for (const Row& row : numbers.Rows()) {
         if (row[0] != "daily" && row[0] != "daily_ad") continue;
-        Write(quests, ++id,
-            {row[1], row[2], Which(row[3]), row[4], Money(MoneyType::exp_shard, row[5]), row[6], row[7], row[0] == "daily_ad"});
+        Write(quests, ++id, {row[1], row[2], Which(row[3]), row[4], "money/exp_shard*" + row[5], row[6], row[7], row[0] == "daily_ad"});
         quests << ",,,,,,battle_pass_exp,0," << numbers.Number("season pass experience") << ",,\n,,,,,,flame_born_pass_exp,0,"
                << numbers.Number("flame pass experience") << ",,\n";
     }

@@ -74,16 +74,13 @@ void WriteTower(const Numbers& numbers) {
 
     auto spawns = Table(type, "spawnDataMap");
     spawns << "spawnId,numberUpAttack,numberUpHealth,spawnData.level,spawnData.attack,spawnData.health\n";
-    const int levels = static_cast<int>(numbers.Number("tower levels"));
-    const auto bossAt = [&](int level) {
-        return BossOf(static_cast<int>(
-            NumberOfStage(static_cast<int>(numbers.Number("tower stage"))) + (level - 1) * numbers.Number("tower stages")));
-    };
-    const BossStrength end = bossAt(levels), before = bossAt(levels - 1);
+    const LevelMarks climb(numbers);
+    const int levels = climb.Last();
+    const BossStrength end = climb.BossAt(levels), before = climb.BossAt(levels - 1);
     for (const auto& [foes, pause] : pauses) {
         std::string first = fmt::format("{},{:.5f},{:.5f}", foes, end.attack / before.attack, end.health / before.health);
         for (int level = 1; level <= levels; ++level) {
-            const BossStrength boss = bossAt(level);
+            const BossStrength boss = climb.BossAt(level);
             spawns << fmt::format("{},{},{},{}\n", std::exchange(first, ",,"), level,
                 Text(boss.attack * numbers.Number("tower attack") / 100 / foes * pause),
                 Text(boss.health * numbers.Number("tower health") / 100 / foes));

@@ -1,5 +1,6 @@
 #include "playcurve/diary.h"
 
+#include <cmath>
 #include <fstream>
 #include <sstream>
 
@@ -30,11 +31,11 @@ void Write(const std::string& when, int stage, const std::string& what) {
 
 constexpr int PLAN_STAGES = 30;  // so far from the plan he may be
 
-// The plan of the game stands with the quests that follow it: "day 30 40605". His first days go as luck has it.
+// The plan of the game stands with its stages: "day 30 40809". His first days go as luck has it.
 int PlannedStage(int day) {
     if (day < 14) return 0;
-    std::ifstream quests(SOURCE_DIR "/tools/balance/quests.txt");
-    for (std::string line; std::getline(quests, line);) {
+    std::ifstream plan(SOURCE_DIR "/tools/balance/campaign.txt");
+    for (std::string line; std::getline(plan, line);) {
         std::istringstream words(line);
         std::string first;
         int planned = 0, stage = 0;
@@ -81,7 +82,7 @@ void Diary::Moved(double now) {
 }
 
 // A wall or a pause that goes on tomorrow counts today as far as it has come.
-void Diary::EndDay(double now, int day) {
+void Diary::EndDay(double now, int day, const Person& who) {
     const int stage = PlayerService::Of<CampaignService>().GetMaxStage();
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage;
     _stillToday = std::max(_stillToday, now - _lastMoved);
@@ -89,6 +90,29 @@ void Diary::EndDay(double now, int day) {
         fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock and {} in the fight",
             Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0),
             std::exchange(_beatenToday, 0)));
+    TellGrowth();
+    _daysStill = stage > std::exchange(_stageThen, std::max(stage, _stageThen)) ? 0 : _daysStill + 1;
+    if (_daysStill >= (who.isSteady ? 1 : 2))
+        Broken(fmt::format("on day {} {} new stage comes", day, who.isSteady ? "a" : "after two days a"));
+    for (const Person::Reach& reach : who.reaches)
+        if (reach.day == day && (stage < reach.least || stage > reach.most))
+            Broken(fmt::format("day {} ends between {} and {}", day, reach.least, reach.most));
+    if (who.isSteady) KeepToPlan(day, stage);
+    _wallToday = _stillToday = 0;
+    _fallsToday = 0;
+}
+
+// How much stronger the day has made him, and which part of it he has won by playing: what had waited for him is no merit of the sitting.
+void Diary::TellGrowth() {
+    double all = 0, played = 0;
+    for (const Growth& sitting : _growth) all += sitting.claimed + sitting.played, played += sitting.played;
+    std::string told = fmt::format("{:.2f} times stronger, {:.0f} % of it by playing; sittings", std::exp(all), 100 * played / all);
+    for (const Growth& sitting : std::exchange(_growth, {}))
+        told += fmt::format("  {:.0f}+{:.0f}", 100 * sitting.claimed / all, 100 * sitting.played / all);
+    fmt::print("          {}\n", told);
+}
+
+void Diary::KeepToPlan(int day, int stage) {
     // Later one to three stages a day are the plan, most of them in the morning: none may take a day and a half.
     Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, day <= 14 ? 2 * HOUR : 3.4 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
@@ -98,8 +122,6 @@ void Diary::EndDay(double now, int day) {
     if (const int planned = PlannedStage(day);
         planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) > PLAN_STAGES)
         Broken(fmt::format("day {} ends near {}", day, planned));
-    _wallToday = _stillToday = 0;
-    _fallsToday = 0;
 }
 
 bool Diary::Close(double now) {

@@ -1,6 +1,9 @@
 #pragma once
 // What is worth telling of a player's life, and which promises of the game it breaks. Its time is that of play: nights do not count.
 #include <string>
+#include <vector>
+
+#include "playcurve/person.h"
 
 class Diary {
 public:
@@ -9,12 +12,18 @@ public:
     void Won(double now, int stage);  // stage by stage
     void LostBoss(double now, int stage, bool byClock);
     void Fell() { ++_falls, ++_fallsToday; }
-    void Moved(double now);  // bought, opened or won something
-    void EndDay(double now, int day);
+    void Moved(double now);                                                                         // bought, opened or won something
+    void Grew(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }  // in a sitting; logarithms
+    void EndDay(double now, int day, const Person& who);
     void Broken(const std::string& promise);
     bool Close(double now);  // whether all promises were kept
 
 private:
+    struct Growth {
+        double claimed, played;
+    };
+    void TellGrowth();
+    void KeepToPlan(int day, int stage);
     void Promise(const std::string& what, double time, double from, double to);  // "never" is below 0
 
     bool _isByDays, _isGood = true;
@@ -22,5 +31,7 @@ private:
     double _lastNew = 0, _wall = 0, _wallToday = 0;  // how long a new stage took
     double _lastMoved = 0, _stillToday = 0;          // how long nothing was bought, opened or won
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
+    std::vector<Growth> _growth;               // of the day's sittings
+    int _stageThen = 0, _daysStill = 0;        // since when he stands where he is: days on which he played
     int _timedOutToday = 0, _beatenToday = 0;  // by bosses
 };

@@ -14,11 +14,14 @@
 #include <vector>
 
 #include "engine/game.h"
+#include "foundation/singleton.h"
+#include "playcurve/person.h"
+#include "uikit/notification_service.h"
 
 class FeaturePlayer {
 public:
     virtual ~FeaturePlayer() = default;
-    inline static bool buysEverything = false;  // that is sold for money
+    inline static const Person* who = nullptr;
     // He has just come back, some times a day: claims what waited and plays what can be played a few times a day. The campaign goes
     // on when he is through.
     virtual engine::Task<> Return() { co_return; }
@@ -42,6 +45,17 @@ protected:
         Online() { network = true; }
         ~Online() { network = false; }
     };
+    // Where a red dot shines, whoever stands first goes in.
+    template <class Things>
+    static void FillSockets(Things& things, NotificationType firstSlot, int slots) {
+        for (int slot = 0; slot < slots; ++slot) {
+            if (Singleton::Of<NotificationService>().CheckCanShowNotification(
+                    static_cast<NotificationType>(static_cast<int>(firstSlot) + slot)) != ShowNotificationType::dot)
+                continue;
+            for (const int id : things.Owned().GetOwned())
+                if (things.TryQuickEquip(id).IsSuccess()) break;
+        }
+    }
     // Waits for the end of a fight, say. False when it has not come after so many seconds of play.
     static engine::Task<bool> Until(std::function<bool()> holds, double seconds) {
         engine::Game& game = engine::Game::Current();

@@ -1,5 +1,7 @@
 // How far does a sensible player come? Plays his first hours or days on the real stage, as fast as the machine can, and prints the
 // curve. What he does with each feature stands in players/.
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
@@ -40,6 +42,7 @@ private:
 
 struct Somebody {
     fs::path folder;  // where his saves are
+    fs::path assets;
     uint64_t seed;
     Diary diary;
     double played = 0;  // seconds, in all sittings
@@ -52,7 +55,7 @@ public:
         auto device = std::make_shared<engine::PaperDevice>();
         device->network = false;
         device->clock = begin;
-        _game = std::make_unique<engine::Game>(engine::Game::Options{.assets = SOURCE_DIR "/assets",
+        _game = std::make_unique<engine::Game>(engine::Game::Options{.assets = player.assets,
             .art = BINARY_DIR "/art",
             .saves = player.folder / "saves",
             .cloud = player.folder / "cloud",
@@ -72,16 +75,20 @@ public:
 
     void Play(double seconds) {
         const double end = Now() + seconds;
+        const double before = Power();
         for (const auto& feature : _features) Finish(feature->Return());
+        for (const auto& feature : _features) feature->Spend();
+        const double claimed = Power();  // what waited for him
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         while (Now() < end) {
             Step();
-            if (Campaign().CurrentWave == WAVE_BOSS && Now() > _bossEnd) {
+            if (Campaign().CurrentWave == WAVE_BOSS && _game->ScaledNow() > _bossEnd) {
                 _isOutOfTime = true;
                 Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
             }
             if (_wave == WAVE_LOOP && _grudge && _grudge->IsReady(Now())) Pub(this, MessageId::campaign_click_fight_boss, true);
         }
+        _player.diary.Grew(std::log(claimed / before), std::log(Power() / claimed));
     }
 
 private:
@@ -129,11 +136,12 @@ private:
             }
             _isOutOfTime = false;
             _wave = wave;
-            _bossEnd = wave == WAVE_BOSS ? Now() + StatCalculator::CalculateBossTimeBuff(BOSS_FIGHT_TIME) : 1e18;
+            _bossEnd = wave == WAVE_BOSS ? _game->ScaledNow() + StatCalculator::CalculateBossTimeBuff(BOSS_FIGHT_TIME) : 1e18;
         });
     }
 
-    double Now() const { return _before + _game->ScaledNow(); }
+    double Now() const { return _before + _game->UnscaledNow(); }  // his time: at double speed the world's goes faster
+    static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
     void Step() {
         _game->Step(FRAME);
         _player.played = Now();
@@ -156,12 +164,7 @@ private:
     bool _isOutOfTime = false;
 };
 
-// When somebody sits down, and for how long: of 2¼ hours a day.
-struct Habit {
-    double at, hours;
-};
-constexpr Habit HABITS[] = {{8 * HOUR, 0.5}, {12.5 * HOUR, 0.25}, {17 * HOUR, 1.5}};
-constexpr double HABITUAL_HOURS = 2.25;
+constexpr double HABITUAL_HOURS = 2.25;  // a day
 
 void Copy(const fs::path& from, const fs::path& to) {
     fs::remove_all(to);
@@ -176,13 +179,15 @@ bool PlayHours(Somebody& player, double hours) {
 }
 
 // His last day is the one before the clock of offscreen play begins: whoever opens his saves there comes back the next morning.
-bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay, const fs::path& saves) {
-    for (int day = 1; day <= days; ++day) {
+bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay, const fs::path& saves, int since) {
+    if (since > 0) Copy(saves / ("day_" + std::to_string(since)), player.folder);
+    for (int day = since + 1; day <= days; ++day) {
         const engine::DateTime midnight = end - engine::Duration::FromSeconds((days - day + 1) * DAY);
-        for (const Habit& habit : HABITS) {
-            Sitting sitting(player, midnight + engine::Duration::FromSeconds(habit.at));
-            sitting.Play(habit.hours * hoursADay / HABITUAL_HOURS * HOUR);
-            if (&habit == std::end(HABITS) - 1) player.diary.EndDay(player.played, day), sitting.EndDay(day);
+        const std::vector<Visit> visits = FeaturePlayer::who->visits(day);
+        for (const Visit& visit : visits) {
+            Sitting sitting(player, midnight + engine::Duration::FromSeconds(visit.at * HOUR));
+            sitting.Play(visit.hours * hoursADay / HABITUAL_HOURS * HOUR);
+            if (&visit == &visits.back()) player.diary.EndDay(player.played, day, *FeaturePlayer::who), sitting.EndDay(day);
         }
         if (!saves.empty() && (day == 1 || day == 7 || day == 30 || day == 60)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }
@@ -193,9 +198,10 @@ bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay
 
 int main(int count, char** words) {
     double hours = 0;
-    int days = 0;
+    int days = 0, since = 0;
     uint64_t seed = 1;
-    fs::path saves;
+    fs::path saves, assets = SOURCE_DIR "/assets";
+    std::string who = "steady";
     CommandLine line(
         "playcurve [hours]\nplaycurve --days 7 [options]\n"
         "Plays the first hours or days of a sensible player, prints how far he comes, and says which promises are broken.");
@@ -203,15 +209,25 @@ int main(int count, char** words) {
         .Option("--hours", "2.25", "on each of them, in the morning, at noon and in the evening", hours)
         .Option("--saves", "FOLDER",
             "leaves those of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud", saves)
+        .Option("--since", "30", "goes on from what such a run of as many days has left there", since)
         .Option("--seed", "1", "another one has other luck", seed)
-        .Switch("--buys", "he takes everything that is sold for money", FeaturePlayer::buysEverything)
+        .Option("--who", "twice", "somebody else who lives in the house: people/ says who they are", who)
+        .Option("--assets", "FOLDER", "with the tables of a copy, so that several attempts run side by side", assets)
         .Words(0, 1);
     if (const auto end = line.Read(count, words)) return *end;
     if (!line.words.empty() && (!CommandLine::Fits(line.words[0], hours) || hours <= 0))
         return std::fprintf(stderr, "\"%s\" is no number of hours.\n", line.words[0].c_str()), 2;
+    const auto person = std::ranges::find(LivesHere::All(), who, &Person::name);
+    if (person == LivesHere::All().end()) {
+        std::fprintf(stderr, "Nobody here is called %s. There are:", who.c_str());
+        for (const Person& other : LivesHere::All()) std::fprintf(stderr, " %s", other.name.c_str());
+        std::fprintf(stderr, "\n");
+        return 3;
+    }
+    FeaturePlayer::who = &*person;
     const FreshFolder folder;
-    Somebody player{folder.path, seed, Diary(days > 0)};
-    const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves)
+    Somebody player{folder.path, assets, seed, Diary(days > 0)};
+    const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)
                                  : PlayHours(player, hours > 0 ? hours : 20);
     return isGood ? 0 : 1;
 }

@@ -6,11 +6,11 @@
 
 Clip MakeEffect(const PatchReader& reader) {
     Samples dry;
-    double room = 0.1, size = 0.45, loudness = 0;
+    double room = 0.1, size = 0.45, loudness = 0, round = 0;
     uint64_t seed = 1;
     for (const Line& line : reader.Lines()) {
         const std::string& first = line.words[0];
-        if (first == "room" || first == "loudness" || first == "seed") {
+        if (first == "room" || first == "loudness" || first == "seed" || first == "loop") {
             if (line.words.size() < 2) reader.Fail(line, fmt::format("\"{}\" has no value", first));
             const double value = reader.Number(line, line.words[1]);
             if (first == "room") {
@@ -20,6 +20,9 @@ Clip MakeEffect(const PatchReader& reader) {
             } else if (first == "loudness") {
                 if (std::abs(value) > 0.7) reader.Fail(line, "loudness goes from -0.7 to 0.7, so that clips stay alike");
                 loudness = value;
+            } else if (first == "loop") {
+                round = value;
+                if (round < 0.1 || round > 10) reader.Fail(line, "a loop lasts from 0.1 to 10 seconds");
             } else {
                 seed = static_cast<uint64_t>(std::max(0.0, value));
             }
@@ -57,6 +60,14 @@ Clip MakeEffect(const PatchReader& reader) {
         rumble.Feed(value + room * (left + right));
         warmth.Feed(rumble.High());
         out[i] = static_cast<float>(warmth.Low());
+    }
+    if (round > 0) {  // what still rings at its end rings into its beginning
+        const auto length = static_cast<size_t>(std::lround(round * kRate));
+        for (size_t i = length; i < out.size(); ++i) out[i % length] += out[i];
+        out.resize(length);
+        Clip clip{{std::move(out)}};
+        Level(clip, kEffectLoudness + loudness, LoudestMoment);
+        return clip;
     }
     // Nobody hears the last thousandth; the file ends there.
     float peak = 0;

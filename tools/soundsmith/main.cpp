@@ -136,7 +136,7 @@ int Check(const fs::path& assets, const fs::path& out) {
             };
             // Half of 1.5 dB to each side: no two clips are further apart than that.
             demand(std::abs(loud - wanted) <= 0.75, fmt::format("loudness {:.2f} dB, wanted {:.2f} +- 0.75", loud, wanted));
-            demand(peak < -1, fmt::format("peak {:.2f} dB, wanted below -1", peak));
+            demand(peak < kPeak + 1, fmt::format("peak {:.2f} dB, wanted {}", peak, kPeak));
             demand(shrill < 0.1, fmt::format("{:.1f}% of the energy above 6 kHz, wanted below 10%", shrill * 100));
             const auto [begin, end] = Course(clip);
             rows[n] = fmt::format("{:18} {:6.2f} s {:6.2f} dB  peak {:6.2f}  on a phone {:6.2f}  above 6k {:4.1f}%  centre {:5.0f} Hz",

@@ -94,6 +94,8 @@ std::optional<Chord> ParseChord(std::string_view text) {
     return chord;
 }
 
+constexpr double kEchoBelow = 10;  // decibels: more, and the hall plays along
+
 class Composer {
 public:
     explicit Composer(const PatchReader& reader) : _reader(reader) {
@@ -123,6 +125,7 @@ private:
     double Seconds(double steps) const;
 
     const PatchReader& _reader;
+    const Line* _hallLine = &_reader.Lines()[0];
     double _tempo = 100, _beats = 4, _beat = 4, _grid = 8, _swing = 0, _room = 0.25, _echo = 1.3;
     std::map<std::string_view, Voice> _instruments;
     std::map<std::string_view, Section> _sections;
@@ -146,7 +149,7 @@ void Composer::Read(const Line& line) {
     else if (word == "meter") _beats = value(1, 1, 16), _beat = value(2, 1, 16);
     else if (word == "grid") _grid = value(1, 1, 64);
     else if (word == "swing") _swing = value(1, 0, 0.5);
-    else if (word == "room") _room = value(1, 0, 2), _echo = value(2, 0.1, 6);
+    else if (word == "room") _room = value(1, 0, 2), _echo = value(2, 0.1, 6), _hallLine = &line;
     else if (word == "instrument") {
         if (line.words.size() < 3) _reader.Fail(line, "an instrument needs a name and what it is made of");
         _instruments[line.words[1]] = ParseVoice(_reader, line, 2);
@@ -328,17 +331,23 @@ Clip Composer::Perform() const {
     for (int i = 0; i < 2; ++i) rumble[i].Tune(38, 0.7), warmth[i].Tune(7500, 0.6);
     Clip clip{{Samples(length), Samples(length)}};
     const size_t lead = std::min(length, static_cast<size_t>((_echo + 1) * kRate));
+    double played = 0, returned = 0;
     for (size_t i = length - lead; i < 2 * length; ++i) {
         const size_t at = i % length;
         double echo[2];
         room.Feed(hall[at], echo[0], echo[1]);
         const double dry[2] = {left[at], right[at]};
+        played += dry[0] * dry[0] + dry[1] * dry[1];
+        returned += _room * _room * (echo[0] * echo[0] + echo[1] * echo[1]);
         for (size_t c = 0; c < 2; ++c) {
             rumble[c].Feed(dry[c] + _room * echo[c]);
             warmth[c].Feed(rumble[c].High());
             if (i >= length) clip.channels[c][at] = static_cast<float>(warmth[c].Low());
         }
     }
+    if (const double below = 10 * std::log10(played / std::max(returned, 1e-12)); below < kEchoBelow)
+        _reader.Fail(
+            *_hallLine, fmt::format("the hall is only {:.1f} dB below what is played, wanted {}: less \"room\"", below, kEchoBelow));
     Level(clip, kMusicLoudness, MeanLoudness);
     // A breath before the first note.
     for (double start : _starts) clip.sections.push_back(static_cast<size_t>(std::max(0.0, Seconds(start) - 0.02) * kRate));

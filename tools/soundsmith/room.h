@@ -6,17 +6,36 @@
 
 class Room {
 public:
-    // Seconds until the echo is gone, and the size of the room against the theatre's hall.
+    // Seconds until the echo is gone, and the size of the room against the theatre's hall. As much comes back to each ear as went in.
     Room(double seconds, double size) {
         static constexpr double walls[] = {0.0297, 0.0371, 0.0411, 0.0437, 0.0313, 0.0479, 0.0533, 0.0599};
+        static constexpr double folds[] = {0.0047, 0.0036, 0.0127, 0.0093, 0.0171, 0.0061};  // of the curtains
         for (size_t i = 0; i < kLines; ++i) {
             _lines[i].assign(static_cast<size_t>(walls[i] * size * kRate) + 1, 0);
             _loss[i] = std::pow(10.0, -3 * static_cast<double>(_lines[i].size()) / kRate / seconds);
         }
+        for (size_t i = 0; i < kFolds; ++i) _folds[i].assign(static_cast<size_t>(folds[i] * std::sqrt(size) * kRate) + 1, 0);
         _cloth = 1 - std::exp(-2 * std::numbers::pi * 3200 / kRate);
+        Room clap = *this;  // of a hand: most of what is played lies as low
+        double sent = 0, back = 0, hand = 1;
+        for (int i = 0; i < static_cast<int>(1.5 * seconds * kRate) + kRate / 10; ++i, hand *= 0.9) {
+            double left = 0, right = 0;
+            clap.Feed(hand, left, right);
+            sent += hand * hand;
+            back += (left * left + right * right) / 2;
+        }
+        _gain = std::sqrt(sent / back);
     }
 
     void Feed(double input, double& left, double& right) {
+        // Folded cloth scatters a sound before the walls throw it back: no pitch finds them all in step.
+        for (size_t i = 0; i < kFolds; ++i) {
+            float& fold = _folds[i][_atFold[i]];
+            const double out = fold - kScatter * input;
+            fold = static_cast<float>(input + kScatter * out);
+            input = out;
+            if (++_atFold[i] == _folds[i].size()) _atFold[i] = 0;
+        }
         double sum = 0;
         std::array<double, kLines> heard;
         for (size_t i = 0; i < kLines; ++i) {
@@ -24,18 +43,22 @@ public:
             heard[i] = _dull[i] * _loss[i];
             sum += heard[i];
         }
-        left = heard[0] - heard[2] + heard[4] - heard[6];
-        right = heard[1] - heard[3] + heard[5] - heard[7];
+        left = _gain * (heard[0] + heard[2] - heard[4] + heard[6]);
+        right = _gain * (heard[1] - heard[3] + heard[5] + heard[7]);
+        static constexpr std::array<double, kLines> into = {1, 1, -1, 1, 1, -1, -1, -1};
         for (size_t i = 0; i < kLines; ++i) {
-            _lines[i][_at[i]] = static_cast<float>(input + heard[i] - sum * 2 / kLines);
+            _lines[i][_at[i]] = static_cast<float>(into[i] * input + heard[i] - sum * 2 / kLines);
             if (++_at[i] == _lines[i].size()) _at[i] = 0;
         }
     }
 
 private:
-    static constexpr size_t kLines = 8;
+    static constexpr size_t kLines = 8, kFolds = 6;
+    static constexpr double kScatter = 0.6;
     std::array<Samples, kLines> _lines;
+    std::array<Samples, kFolds> _folds;
     std::array<size_t, kLines> _at{};
+    std::array<size_t, kFolds> _atFold{};
     std::array<double, kLines> _loss{}, _dull{};
-    double _cloth;
+    double _cloth, _gain = 1;
 };

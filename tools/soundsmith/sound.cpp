@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <array>
 #include <complex>
 #include <cstring>
 #include <fstream>
@@ -121,18 +122,34 @@ double SeamStep(const Clip& clip) {
     return worst;
 }
 
+// A hand at the desk that knows what comes: it has sunk when a peak is there, and rises after it.
+static void HoldPeaks(Clip& clip, double ceiling) {
+    constexpr size_t reach = kRate / 125;
+    std::array<float, reach + 1> bell;
+    for (size_t i = 0; i <= reach; ++i)
+        bell[i] = static_cast<float>(0.5 + 0.5 * std::cos(std::numbers::pi * static_cast<double>(i) / reach));
+    const size_t length = clip.Length();
+    Samples hand(length, 1);
+    for (size_t i = 0; i < length; ++i) {
+        float size = 0;
+        for (const Samples& channel : clip.channels) size = std::max(size, std::abs(channel[i]));
+        if (size <= ceiling) continue;
+        const float down = 1 - static_cast<float>(ceiling) / size;
+        for (size_t k = 0; k <= reach; ++k)
+            for (const size_t at : {(i + k) % length, (i + length - k % length) % length})
+                hand[at] = std::min(hand[at], 1 - down * bell[k]);
+    }
+    for (Samples& channel : clip.channels)
+        for (size_t i = 0; i < length; ++i) channel[i] *= hand[i];
+}
+
 void Level(Clip& clip, double loudness, double (*measure)(const Clip&)) {
-    // Below the knee nothing changes; above it the wave bends towards the ceiling.
-    const double ceiling = Decibels(kPeak), knee = ceiling * 0.6;
     const Clip source = clip;
     double gain = Decibels(loudness - measure(clip));
     for (int round = 0; round < 12; ++round) {
         for (size_t c = 0; c < clip.channels.size(); ++c)
-            for (size_t i = 0; i < clip.channels[c].size(); ++i) {
-                const double value = source.channels[c][i] * gain, size = std::abs(value);
-                const double bent = size <= knee ? size : knee + (ceiling - knee) * std::tanh((size - knee) / (ceiling - knee));
-                clip.channels[c][i] = static_cast<float>(std::copysign(bent, value));
-            }
+            for (size_t i = 0; i < clip.channels[c].size(); ++i) clip.channels[c][i] = static_cast<float>(source.channels[c][i] * gain);
+        HoldPeaks(clip, Decibels(kPeak));
         const double missing = loudness - measure(clip);
         if (std::abs(missing) < 0.01) break;
         gain *= Decibels(missing);

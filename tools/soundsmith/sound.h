@@ -16,7 +16,7 @@ struct Clip {
 // What every clip is brought to, in decibels below full scale.
 constexpr double kEffectLoudness = -21;  // over the loudest 200 ms
 constexpr double kMusicLoudness = -26;   // over the whole piece: it stands behind all else
-constexpr double kPeak = -1.2;
+constexpr double kPeak = -10.5;          // so that several fit into the mix at once
 
 double Peak(const Clip& clip);           // decibels
 double LoudestMoment(const Clip& clip);  // decibels over the loudest 200 ms
@@ -27,7 +27,7 @@ double ShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);  
 // How far the join of end and start stands out of the music around it; 1 is an ordinary moment.
 double SeamStep(const Clip& clip);
 
-// Brings a clip to a loudness. Peaks that would pass the ceiling are bent, not cut.
+// Brings a clip to a loudness, and what would stand out of it to the highest peak that is allowed.
 void Level(Clip& clip, double loudness, double (*measure)(const Clip&));
 
 // Effects as plain samples, which the game keeps; music packed, for it is read while it plays.

@@ -33,6 +33,7 @@ struct Options {
     std::vector<std::string> sizes{"1080x1920"}, languages{"en"}, views;
     std::string background = "bg1", set;
     double seconds = 0.5;
+    int rewards = 12;
     bool late = false, end = false;
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
@@ -92,9 +93,9 @@ void PlayForMonths(Game& game) {
 }
 
 // What a view that needs something gets.
-Args SampleArgs(const std::string& key) {
+Args SampleArgs(const std::string& key, int rewards) {
     if (const auto sample = ShownWith::All().find(key); sample != ShownWith::All().end()) return sample->second();
-    if (key.find("reward") != std::string::npos) return {SampleRewards(12)};
+    if (key.find("reward") != std::string::npos) return {SampleRewards(rewards)};
     return {};
 }
 
@@ -109,7 +110,7 @@ bool OpenTab(Game& game, SheetType page) {
 }
 
 // Views come as the game opens them, any other template just stands there.
-void Open(Game& game, const std::string& key) {
+void Open(Game& game, const std::string& key, int rewards) {
     if (const auto place = EnumValue<SheetType>(key); place && game.Interface().Find("screen_main_menu")) {
         if (!OpenTab(game, *place)) Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{*place});
         return;
@@ -118,7 +119,7 @@ void Open(Game& game, const std::string& key) {
     if (!probe) return;
     const bool isModal = probe->Get<Modal>(), isScreen = probe->Get<Screen>(), isActivity = probe->Get<Activity>();
     probe->Destroy();
-    const Args args = SampleArgs(key);
+    const Args args = SampleArgs(key, rewards);
     if (isModal) ModalContainer::Find(UiConstant::Modals)->Push({{key, false}}, args);
     else if (isScreen) ScreenContainer::Find(UiConstant::Screens)->Push({{key, false}}, args);
     else if (isActivity) ActivityContainer::Find(UiConstant::ActivitiesNotification)->Show({key, false}, args);
@@ -126,7 +127,7 @@ void Open(Game& game, const std::string& key) {
         if (auto* sheet = made->Get<Sheet>()) sheet->Initialize(args).Forget(), sheet->WillEnter(args).Forget();
     if (key == "activity_toast_notification") UIService::ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_6"));
     if (key == "activity_toast_power") UIService::ShowToastPowerChange(BigNumber(UnitType::B, 1.25f));
-    if (key == "activity_toast_short_reward") UIService::ShowToastRewards(SampleRewards(5));
+    if (key == "activity_toast_short_reward") UIService::ShowToastRewards(SampleRewards(std::min(5, rewards)));
 }
 
 bool Draw(const Options& options, const std::string& size, const std::string& language, const fs::path& out) {
@@ -150,7 +151,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     if (options.end) PlayToTheEnd();
     ScreenNavigatorLauncher::Launch();
     game.GetTemplates().Make("window_house", &game.Interface());
-    for (const std::string& view : options.views) Open(game, view);
+    for (const std::string& view : options.views) Open(game, view, options.rewards);
     Set(game, options.set);
     for (double t = 0; t < options.seconds; t += 1.0 / 60) game.Step(1.0 / 60);
     Canvas canvas(window, game.GetFonts());
@@ -182,6 +183,7 @@ int main(int count, char** values) {
         .Option("--background", "bg1", "the stage behind them", options.background)
         .Option("--set", "name=text;name=off", "what a text says, an image shows, or whether it is there", options.set)
         .Option("--seconds", "0.5", "how long they have been open", options.seconds)
+        .Option("--rewards", "12", "so many in what is shown with rewards", options.rewards)
         .Switch("--late", "as a player sees them after some months", options.late)
         .Switch("--end", "with everything at its last level", options.end)
         .Switch("--widgets", "every widget in every state", withWidgets)

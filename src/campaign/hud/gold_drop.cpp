@@ -8,7 +8,7 @@
 #include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
 
-static void ClinkOfGold() { Sound::PlayUISound(AudioClipName::pickup_gold); }
+static void ClinkOfGold() { SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::GetAudioClip(AudioClipName::pickup_gold)); }
 
 Task<> UIActivityGoldDrop::Initialize(Args) {
     Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { HandleOnGoldDrop(m.As<GoldDropMessage>()); });

@@ -17,8 +17,6 @@ void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
     }
     moduleShowItemRewards->InitData(rewards, true, false);
     if (emptyObj) emptyObj->SetActive(rewards.empty());
-    const int needed = (static_cast<int>(rewards.size()) + inARow - 1) / inARow;
-    Owner().SetSizeDelta({Owner().SizeDelta().x, height + rowHeight * static_cast<float>(std::clamp(needed, 1, rows))});
 }
 
 void ModalIdleRewards::Created() {

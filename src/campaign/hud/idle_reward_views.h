@@ -13,12 +13,9 @@ public:
     Ref<Text> goldRewardValueTxt;
     Ref<ModuleShowItemRewards> moduleShowItemRewards;
     Ref<ScrollView> scrollRect;
-    Ref<Object> emptyObj;             // in the place of an empty grid
-    float height = 0, rowHeight = 0;  // of all the rest, and of each row of things, up to `rows`
-    int32_t rows = 1, inARow = 1;
-    float seconds = 1;  // in which the gold counts up
-    DESCRIBE(IdleRewardsView, goldObj, goldRewardValueTxt, moduleShowItemRewards, scrollRect, (emptyObj, Optional), height, rowHeight, rows,
-        inARow, seconds)
+    Ref<Object> emptyObj;  // in the place of an empty grid
+    float seconds = 1;     // in which the gold counts up
+    DESCRIBE(IdleRewardsView, goldObj, goldRewardValueTxt, moduleShowItemRewards, scrollRect, (emptyObj, Optional), seconds)
 
 protected:
     void ShowRewards(std::vector<ResourceItem> rewards);

@@ -1,5 +1,8 @@
 #include "foundation/sound/audio_utility.h"
 
+#include <algorithm>
+#include <set>
+
 #include "engine/sound.h"
 #include "engine/templates.h"
 #include "foundation/singleton.h"
@@ -10,28 +13,44 @@ namespace Sound {
 namespace {
 struct LoadedClips {
     std::map<std::string, AudioClip, std::less<>> clips;
+    std::set<std::string, std::less<>> missing;  // told once
 };
 
 struct MusicHere {
     std::string fight;  // what is played when no place has music of its own
     bool loops = true;
     std::vector<engine::Ref<MusicPlace>> places;  // the newest last
+
+    // Through all the walls between the player and the stage, the thickest counts.
+    float StageVolume() const {
+        float heard = 1;
+        for (const auto& place : places)
+            if (place) heard = std::min(heard, place->fight);
+        return heard;
+    }
+    const MusicPlace* WithMusic() const {
+        const auto place = std::find_if(places.rbegin(), places.rend(), [](const auto& p) { return p && !p->clip.empty(); });
+        return place == places.rend() ? nullptr : &**place;
+    }
 };
 }  // namespace
 
 const AudioClip* AudioUtility::LoadAudioClip(std::string_view audioClipName) {
-    auto& clips = Singleton::Of<LoadedClips>().clips;
+    auto& [clips, missing] = Singleton::Of<LoadedClips>();
     if (const auto known = clips.find(audioClipName); known != clips.end()) return &known->second;
     // A miss is not kept: the next call looks again.
     engine::SoundPlayer& player = engine::Game::Current().GetSound();
-    if (!player.Has(audioClipName)) return nullptr;
+    if (!player.Has(audioClipName)) {
+        if (missing.emplace(audioClipName).second) engine::LogError("there is no sound \"{}\"", audioClipName);
+        return nullptr;
+    }
     player.Preload(audioClipName);
     const std::string name(audioClipName);
     return &clips.emplace(name, AudioClip{name}).first->second;
 }
 
 int SoundManager::PlayUISound(const AudioClip* clip, bool fanfare) {
-    return clip ? GetGame().GetSound().PlayInterface(clip->name, fanfare) : 0;
+    return clip ? GetGame().GetSound().PlayInterface(clip->name, {.fanfare = fanfare}) : 0;
 }
 int SoundManager::PlaySound(const AudioClip* clip) { return clip ? GetGame().GetSound().PlayEffect(clip->name) : 0; }
 void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
@@ -39,7 +58,7 @@ void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
     auto& here = Singleton::Of<MusicHere>();
     here.fight = clip->name;
     here.loops = loop;
-    if (here.places.empty()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
+    if (!here.WithMusic()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
 }
 void SoundManager::StopSound(int audioId) { GetGame().GetSound().Stop(audioId); }
 bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlaying(audioId); }
@@ -57,19 +76,26 @@ void ToggleSound::Created() {
 void ToggleSound::PlaySound() { PlayUISound(AudioClipName::button_click); }
 
 void MusicPlace::Enabled() {
-    Singleton::Of<MusicHere>().places.emplace_back(this);
-    GetGame().GetSound().PlayMusic(clip, volume);
+    auto& here = Singleton::Of<MusicHere>();
+    here.places.emplace_back(this);
+    if (!clip.empty()) GetGame().GetSound().PlayMusic(clip, volume);
+    GetGame().GetSound().SetStageVolume(here.StageVolume());
 }
 
 void MusicPlace::Disabled() {
     auto& here = Singleton::Of<MusicHere>();
     std::erase_if(here.places, [this](const auto& place) { return !place || place == this; });
     engine::SoundPlayer& player = GetGame().GetSound();
-    if (!here.places.empty()) player.PlayMusic(here.places.back()->clip, here.places.back()->volume);
+    player.SetStageVolume(here.StageVolume());
+    if (clip.empty()) return;
+    if (const MusicPlace* place = here.WithMusic()) player.PlayMusic(place->clip, place->volume);
     else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.loops);
 }
 
-void SoundWhenShown::Enabled() { PlayUISound(clip, fanfare); }
+void SoundWhenShown::Enabled() {
+    if (onStage) SingleBehaviour::Of<SoundManager>().PlaySound(AudioUtility::GetAudioClip(clip));
+    else PlayUISound(clip, fanfare);
+}
 
 void RegisterSound(engine::Game& game) {
     game.GetTemplates().Register<ToggleSound>();

@@ -25,7 +25,7 @@ ENUM(AudioClipName, bgm_prologue, bgm_normal_stage, bgm_boss_stage, button_click
     hero_4_die, hero_5_attack, hero_5_get_hurt, hero_5_skill, hero_5_die, hero_6_attack, hero_6_get_hurt, hero_6_skill, hero_6_die,
     hero_7_attack, hero_7_get_hurt, hero_7_skill, hero_7_die, hero_8_attack, hero_8_get_hurt, hero_8_skill, hero_8_die, timer, stamp, slip,
     prize_chest, star_found, mask_down, bouquet, fog_away, key_turn, grade_up, gate, ticket_punched, candle_lit, cloth_off, soul,
-    fruit_picked, word_complete, prize_box, giant_wakes, sweets, cart, recruit, glue, envelope)
+    fruit_picked, word_complete, prize_box, giant_wakes, sweets, cart, recruit, glue, envelope, boss_comes, defeat, boss_step)
 
 // A sound that is loaded; the same object for the same name.
 struct AudioClip {
@@ -69,7 +69,8 @@ class SoundWhenShown : public engine::Component {
 public:
     AudioClipName clip = AudioClipName::congratulation;
     bool fanfare = false;  // the music steps back for it
-    DESCRIBE(SoundWhenShown, clip, fanfare)
+    bool onStage = false;  // belongs to the fight: softer where the fight is
+    DESCRIBE(SoundWhenShown, clip, fanfare, onStage)
 
 protected:
     void Enabled() override;

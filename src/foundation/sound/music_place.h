@@ -1,6 +1,7 @@
 #pragma once
 // Music that belongs to a place: <has.MusicPlace clip="bgm_fair"/> in its view. It is heard while that view is there, over whatever
 // the fight behind it plays; when the last such place has closed, the fight's own music goes on. The newest place is heard.
+// The fight goes on behind it: `fight` says how much of it comes through the wall. Without a clip a place has only that wall.
 #include "engine/object.h"
 
 namespace Sound {
@@ -8,8 +9,8 @@ namespace Sound {
 class MusicPlace : public engine::Component {
 public:
     std::string clip;
-    float volume = 1;
-    DESCRIBE(MusicPlace, clip, volume)
+    float volume = 1, fight = 0.3f;
+    DESCRIBE(MusicPlace, clip, volume, fight)
 
 protected:
     void Enabled() override;

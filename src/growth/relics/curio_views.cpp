@@ -2,6 +2,7 @@
 
 #include "economy/money_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
 
 static std::string LevelText(int level) { return LocalizeService::GetLocalizedString("lv_x", {level}); }
 
@@ -53,7 +54,8 @@ void ModalCurioDetail::Created() {
     _items.SetTemplate(*item);
     equipBtn->onClick = [this] {
         const ResultCode result = Things().Equip(_selected);
-        if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
+        if (result.IsSuccess()) Sound::PlayUISound(Sound::AudioClipName::equip);
+        else UIService::ShowLogicCodePopup(result.LogicCode);
         ShowButtons();
         ShowItems();
     };
@@ -114,6 +116,7 @@ void ModalCurioDetail::ShowButtons() {
 void ModalCurioDetail::Enhance() {
     const ResultCode result = Things().Enhance(_selected);
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
+    Sound::PlayUISound(Sound::AudioClipName::enhance_stat);
     ShowSelected();
     ShowItems();
 }

@@ -328,9 +328,6 @@ Task<> ModalZodiacShowRewards::Initialize(Args args) {
     skipAnim->onChange = [](bool isOn) { Stars().SetSkipAnim(isOn); };
     _rewards.SetTemplate(*rewardElement);
     for (const ResourceItem& item : args.Or(0, std::vector<ResourceItem>())) _rewards.Next().SetData(item);
-    const int rows = (static_cast<int>(_rewards.size()) + columns - 1) / columns;
-    const engine::Vec2 size = Owner().SizeDelta();
-    Owner().SetSizeDelta({size.x, std::min(size.y, emptyHeight + rowHeight * static_cast<float>(std::max(1, rows)))});
     return {};
 }
 

@@ -161,12 +161,10 @@ public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     float scrollTime = 1.5f;
-    float emptyHeight = 0, rowHeight = 0;  // the page is as high as its rows need, up to its own height
-    int32_t columns = 1;
     Ref<ZodiacRewardUI> rewardElement;
     Ref<ScrollView> scroll;
     Ref<Toggle> skipAnim;
-    DESCRIBE(ModalZodiacShowRewards, scrollTime, emptyHeight, rowHeight, columns, rewardElement, scroll, skipAnim)
+    DESCRIBE(ModalZodiacShowRewards, scrollTime, rewardElement, scroll, skipAnim)
 
 private:
     ReusedItems<ZodiacRewardUI> _rewards;

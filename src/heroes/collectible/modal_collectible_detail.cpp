@@ -21,6 +21,7 @@ void ModalCollectibleDetail::Created() {
 Task<> ModalCollectibleDetail::Initialize(Args args) {
     _id = args.Or(0, CollectibleConstant::NONE);
     ReloadData();
+    if (!isPreview && !buttonContainer->ActiveSelf()) Owner().SetSize(Owner().Size() - engine::Vec2{0, buttonContainer->Size().y});
     return {};
 }
 

@@ -74,6 +74,7 @@ void HeroDetailUI::InitData(const PlayerHero& playerHero) {
     if (Heroes().GetHeroDetailCsv(playerHero.HeroType, detail)) {
         _heroNameTxt->Set(HeroLooks::Name(detail.id));
         storyTxt->Set(HeroLooks::Story(detail.id));
+        if (storyBelow) storyBelow->Set(storyTxt->Get());
         HeroLooks::ShowFigure(*_heroSpine, detail.id);
         HeroLooks::ShowRarity(*heroRarityTxt, detail.heroRarity);
         rarityImg->SetSprite(LoadSpriteService::LoadHeroRarityIcon(detail.heroRarity));
@@ -128,5 +129,5 @@ void HeroDetailUI::Cheer() {
     figure.JumpTo(_ground);
     _hop = engine::JumpTo(figure, _ground, 46, 1, engine::Unscaled{0.28});
     if (cheers) cheers->Play();
-    GetGame().GetSound().PlayEffect("level_up");
+    GetGame().GetSound().PlayInterface("level_up");
 }

@@ -56,6 +56,7 @@ public:
 
     Ref<engine::PuppetView> _heroSpine;
     Ref<Text> _heroNameTxt, heroRarityTxt, storyTxt;
+    Ref<Text> storyBelow;  // where the page has room for it
     Ref<Image> heroClass, rarityImg;
     Ref<ProcessLevelDetailUI> _processLevelDetail;
     Ref<HeroOwnedEffectInfo> _heroOwnedEffectInfo;
@@ -64,8 +65,9 @@ public:
     Ref<HeroEffectItem> ascensionEffectItem;
     std::vector<Ref<HeroEffectItem>> ownedEffectItems;
     Ref<engine::Particles> cheers;
-    DESCRIBE(HeroDetailUI, _heroSpine, _heroNameTxt, heroRarityTxt, storyTxt, heroClass, rarityImg, _processLevelDetail,
-        _heroOwnedEffectInfo, _skillDetail, skillLockBtn, storyBtn, storyObj, ascensionEffectItem, ownedEffectItems, (cheers, Optional))
+    DESCRIBE(HeroDetailUI, _heroSpine, _heroNameTxt, heroRarityTxt, storyTxt, (storyBelow, Optional), heroClass, rarityImg,
+        _processLevelDetail, _heroOwnedEffectInfo, _skillDetail, skillLockBtn, storyBtn, storyObj, ascensionEffectItem, ownedEffectItems,
+        (cheers, Optional))
 
 protected:
     void Created() override;

@@ -43,6 +43,7 @@ void HeroStatElement::Created() {
 void HeroStatElement::InitData(StatType statType) {
     _statType = statType;
     icon->SetSprite(LoadSpriteService::LoadStatIcon(PlayerStats().GetEnhanceStatType(statType)));
+    nameTxt->Set(LocalizeService::GetLocalizedString(std::string(EnumName(statType))));
     ShowValue();
 }
 

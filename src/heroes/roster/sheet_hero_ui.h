@@ -31,8 +31,8 @@ class HeroStatElement : public engine::Component {
 public:
     void InitData(StatType statType);
     Ref<Image> icon;
-    Ref<Text> valueTxt;
-    DESCRIBE(HeroStatElement, icon, valueTxt)
+    Ref<Text> nameTxt, valueTxt;
+    DESCRIBE(HeroStatElement, icon, nameTxt, valueTxt)
 
 protected:
     void Created() override;

@@ -71,8 +71,8 @@ Task<> ActivitySleepMode::Initialize(Args) {
 
 // Not at the doors of the Ring Maker's Tower, nor when a climb is over.
 static bool DoesHeroFight() {
-    const ManagerModeBase* mode = Singleton::Of<GameplayModeController>().currentModeActive;
-    return !mode || mode->gameplayMode == GameplayMode::campaign || !mode->IsDecided();
+    const auto& modes = Singleton::Of<GameplayModeController>();
+    return !modes.currentModeActive || modes.currentModeActive->gameplayMode == GameplayMode::campaign || modes.IsFightingForPrize();
 }
 
 Task<> ActivitySleepMode::Refresh() {

@@ -41,7 +41,7 @@ void GachaRewardUI::InitData(const GachaResourceData& find) {
 }
 
 void GachaRewardUI::Turn() {
-    GetGame().GetSound().PlayEffect("card_turn");  // thirty-five of them are a flutter
+    GetGame().GetSound().PlayInterface("card_turn");  // thirty-five of them are a flutter
     engine::ScaleTo(*_container, {0, 1.1f}, Unscaled{turnSeconds / 2}, {.ease = EaseType::CubicEaseIn}).Then([this] {
         _cover->SetActive(false);
         _reward->Owner().SetActive(true);
@@ -140,7 +140,7 @@ Task<> ModalGachaShowReward::Pause(double seconds) { return PauseUnless(_isHurri
 
 // The lamps go down, his card trembles alone in its light, and then the whole room is lit by it.
 Task<> ModalGachaShowReward::TurnGreat(GachaRewardUI& card) {
-    GetGame().GetSound().PlayInterface("great_find", true);
+    GetGame().GetSound().PlayInterface("great_find", {.fanfare = true});
     engine::FadeTo(*_hush, 1, Unscaled{card.shakeSeconds / 2});
     card.PlayAnimRare();
     co_await Pause(card.shakeSeconds + card.turnSeconds / 2);

@@ -3,6 +3,7 @@
 #include "economy/money_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/sound/audio_utility.h"
 #include "foundation/utility_game.h"
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_looks.h"
@@ -31,8 +32,9 @@ void ModalLandDetail::Created() {
     heroItem->SetOnClick(openHeroes);
     claimBtn->onClick = [this, answer] { answer(Lands().OnClaimIdleRewardOneLand(_landId)); };
     enhanceBtn->onClick = [this, answer] {
-        if (answer(Lands().OnEnhanceLand(_landId))) LoadData();
-        else enhanceBtn->StopHolding();  // one refusal is answered once
+        if (!answer(Lands().OnEnhanceLand(_landId))) return enhanceBtn->StopHolding();  // one refusal is answered once
+        Sound::PlayUISound(Sound::AudioClipName::enhance_stat);
+        LoadData();
     };
     for (const MessageId id : {MessageId::world_land_binding_hero_success, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { LoadData(); });

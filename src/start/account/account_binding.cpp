@@ -21,7 +21,8 @@ Task<ResultCode> AccountBinding::SignInAndLoad(int authMethod, std::function<voi
 }
 
 void AccountBinding::ChooseCopyInTurn() {
-    Turns::Wait(Turn::Question, ActivityType::activity_data_conflict_select, {std::function<void(bool)>(OnFinishSelectConflictData)});
+    Turns::WaitAtHome(Turn::Question,
+        [] { return Turns::Open(ActivityType::activity_data_conflict_select, {std::function<void(bool)>(OnFinishSelectConflictData)}); });
 }
 
 Task<> AccountBinding::ChooseCopy() {

@@ -11,12 +11,15 @@ namespace {
 
 class DungeonPlayer : public FeaturePlayer {
     engine::Task<> Return() override {
+        if (!who->entersDungeons) co_return;
         auto& service = PlayerService::Of<DungeonService>();
         for (const GameplayMode mode :
             {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon}) {
             if (!FeatureGate::IsOpen(DungeonFactsOf(mode).feature)) continue;
             ScreenNavigatorLauncher::Launch();  // the clock is on the screen
             service.SetSelectedDungeonLevel(mode, service.GetCurrentDungeonLevel(mode));
+            for (int ads = who->watchesAds ? service.GetNumberWatchAdRemain(mode) : 0; ads > 0; --ads)
+                service.OnDungeonWatchAdSuccess(mode);
             while (service.CountKeys(mode) > 0) {
                 const int keys = service.CountKeys(mode), level = service.GetSelectedDungeonLevel(mode);
                 if (!service.EnterDungeon(mode).IsSuccess()) break;

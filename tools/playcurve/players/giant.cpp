@@ -14,7 +14,7 @@ class GiantPlayer : public FeaturePlayer {
     static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
     static int Candy() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger(); }
     static inline int spent = 0, season = 0;
-    static inline std::string last;
+    static inline std::string last, fights;  // the seconds of today's; a minus: lost
 
     engine::Task<> Return() override {
         const Online online;
@@ -30,11 +30,14 @@ class GiantPlayer : public FeaturePlayer {
             League().OnSeasonResultShown();
         }
         ScreenNavigatorLauncher::Launch();  // the clock is on the screen
+        while (who->watchesAds && League().CanWatchAdToGetKey() && League().OnWatchAdToGetKey().IsSuccess()) {}
         while (League().EnterBattleByKey().IsSuccess()) {
-            const int keys = League().CountKeys();
+            const int keys = League().CountKeys(), level = League().GetBattleLevel();
+            const double begin = engine::Game::Current().ScaledNow();
             Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::event_angry_giant);
             co_await Until([] { return ManagerModeBase::instance->gameplayMode == GameplayMode::campaign; }, 120);
             UIService::CloseAllModals();
+            fights += fmt::format(" {:.0f}{}", engine::Game::Current().ScaledNow() - begin, League().GetBattleLevel() > level ? "" : "-");
             if (League().CountKeys() >= keys) break;
         }
         for (const auto& item : std::vector(League().GetShopItems())) {
@@ -50,8 +53,8 @@ class GiantPlayer : public FeaturePlayer {
     }
     std::string Tell() override {
         if (!FeatureGate::IsOpen(FeatureType::event_angry_giant)) return {};
-        return fmt::format("giant {}, {} place {}, {} trophies, {} candy{}", League().GetBattleLevel(),
-            engine::EnumName(League().GetRank()), Place(), League().GetPlayerTrophy(), Candy(), last);
+        return fmt::format("giant {}, {} place {}, {} trophies, {} candy{}, seconds{}", League().GetBattleLevel(),
+            engine::EnumName(League().GetRank()), Place(), League().GetPlayerTrophy(), Candy(), last, std::exchange(fights, ""));
     }
 };
 const TakesPart<GiantPlayer> giant;

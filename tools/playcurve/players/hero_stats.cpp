@@ -4,6 +4,7 @@
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "playcurve/feature_player.h"
+#include "social/quests/quest_service.h"
 
 namespace {
 
@@ -54,8 +55,20 @@ Hero Raised(Hero hero, Line line) {
 }
 
 class HeroStatsPlayer : public FeaturePlayer {
+    // What the banner asks for comes first.
+    static void RaiseAsked() {
+        PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        QuestService& quests = PlayerService::Of<QuestService>();
+        const QuestDataConfig* row = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
+        if (!row || row->questData.questType != QuestType::enhance || row->questData.questTarget != QuestTarget::stat) return;
+        const Line line = static_cast<Line>(row->questData.targetId);
+        for (int added = 1; added > 0 && !quests.IsCurrentMainQuestClaimable() && stats.IsUnlockStat(line);)
+            added = 0, stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
+    }
+
     void Spend() override {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        if (who->raisesAll) RaiseAsked();
         while (true) {
             const Hero hero = Hero::Now();
             const double worth = hero.Worth();
@@ -63,7 +76,9 @@ class HeroStatsPlayer : public FeaturePlayer {
             double most = 0;
             for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
                 const Line line = static_cast<Line>(i);
-                if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line)) continue;
+                if (!stats.IsUnlockStat(line) || stats.IsMaxLevel(line) ||
+                    (!who->raisesAll && StatHelper::GetParentStatType(line) != StatType::attack))
+                    continue;
                 const double perGold = (Raised(hero, line).Worth() - worth) / stats.GetCostEnhance(line).GetValueInDouble();
                 if (perGold > most) most = perGold, best = line;
             }
@@ -74,6 +89,14 @@ class HeroStatsPlayer : public FeaturePlayer {
             stats.OnStatEnhance(best, stats.GetHeroUpgradeStatsCsv(best).maxLevel, 1 + stats.GetEnhanceStatLevel(best) / 100, added);
             if (added == 0) return;
         }
+    }
+    std::string Tell() override {
+        PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        std::string told = "bought";
+        for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i)
+            if (const Line line = static_cast<Line>(i); stats.IsUnlockStat(line) && !stats.IsMaxLevel(line))
+                told += fmt::format("  {} {}", engine::EnumName(line), stats.GetEnhanceStatLevel(line));
+        return told;
     }
 };
 const TakesPart<HeroStatsPlayer> heroStats;

@@ -1,4 +1,4 @@
-// The passes and the combos. The sensible player takes what is free; with --buys he opens every track and takes every combo.
+// The passes and the combos. The sensible player takes what is free; whoever buys everything opens every track and takes every combo.
 #include "playcurve/feature_player.h"
 #include "shop/offers/segment_service.h"
 #include "shop/passes/pass.h"
@@ -9,14 +9,14 @@ namespace {
 
 class PassPlayer : public FeaturePlayer {
     engine::Task<> Return() override {
-        if (buysEverything) co_await PlayerService::Of<SegmentService>().ReloadData();
-        while (buysEverything && PlayerService::Of<SegmentService>().CanShowPack())
+        if (who->buysEverything) co_await PlayerService::Of<SegmentService>().ReloadData();
+        while (who->buysEverything && PlayerService::Of<SegmentService>().CanShowPack())
             Buy(PlayerService::Of<SegmentService>().GetPacks().front()->saleProductId);
         for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass}) {
             Pass& pass = Pass::Of(feature);
             if (!pass.OnEnterCalculate().IsSuccess() || !FeatureGate::IsOpen(feature)) continue;
             for (const PassPackCsv& pack : pass.GetPacks())
-                if (buysEverything && pass.IsOffered(pack.gameProductId) && !pass.IsSold(pack.gameProductId)) Buy(pack.gameProductId);
+                if (who->buysEverything && pass.IsOffered(pack.gameProductId) && !pass.IsSold(pack.gameProductId)) Buy(pack.gameProductId);
             if (pass.IsHaveClaimableReward()) pass.OnClaimAllRewards();
         }
     }

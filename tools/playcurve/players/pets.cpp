@@ -10,7 +10,8 @@ class PetPlayer : public FeaturePlayer {
         if (!Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::pet)) return;
         auto& pets = PlayerService::Of<PetService>();
         pets.EnhanceAll();
-        pets.QuickEquip();
+        if (who->seesMoreThanDots) pets.QuickEquip();
+        else FillSockets(pets, NotificationType::pet_slot_1, 5);
     }
 };
 const TakesPart<PetPlayer> pets;

@@ -18,10 +18,12 @@ private:
     struct Flow {
         double before = 0, spent = 0, spentInMonth = 0, cameInMonth = 0;
     };
+    static constexpr double kDaysLying = 5;  // of income: so much lies unused
     static std::string Short(double value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); }
 
     std::string Tell() override {
-        std::string told = "purse";
+        std::string told = "purse", lying;
+        ++_day;
         for (const auto& type : engine::EnumMembers<MoneyType>()) {
             if (type.value == static_cast<int>(MoneyType::none)) continue;
             Flow& flow = _days[static_cast<MoneyType>(type.value)];
@@ -29,12 +31,15 @@ private:
             const double came = now - std::exchange(flow.before, now) + flow.spent;
             if (now > 0 || flow.spent > 0) told += fmt::format("  {} {} (+{} -{})", type.name, Short(now), Short(came), Short(flow.spent));
             flow.cameInMonth += came;
+            if (const double days = now * _day / flow.cameInMonth; now > 10 && days > kDaysLying)
+                lying += fmt::format("  {} {:.0f} days", type.name, days);
             flow.spentInMonth += std::exchange(flow.spent, 0);
         }
-        return told;
+        return told + (lying.empty() ? "" : "\n          unused" + lying);
     }
     std::vector<std::string> EndMonth() override {
         std::vector<std::string> broken;
+        _day = 0;
         for (auto& [type, flow] : _days)
             if (const double came = std::exchange(flow.cameInMonth, 0), spent = std::exchange(flow.spentInMonth, 0); spent < came / 3)
                 broken.push_back(fmt::format("a third of each currency is spent in a month, but of {} {} only {}", Short(came),
@@ -42,6 +47,7 @@ private:
         return broken;
     }
     static inline std::map<MoneyType, Flow> _days;
+    static inline int _day = 0;  // of the month
 };
 const TakesPart<Purse> purse;
 

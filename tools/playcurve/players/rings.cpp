@@ -1,39 +1,72 @@
 // The Ring Maker's Tower once a day: he takes what is for the ring, wears the best one and grinds the others to dust for it.
 #include "battle/gameplay_mode_controller.h"
+#include "dungeons/dungeon_ring_config_data.h"
 #include "dungeons/screen_dungeon_ring.h"
+#include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "playcurve/feature_player.h"
 #include "uikit/feature_gate.h"
 
 namespace {
 
+struct Climb {
+    int level = 0, floors = 0;
+    double seconds = 0;
+};
+
 class RingPlayer : public FeaturePlayer {
     static DungeonService& Tower() { return PlayerService::Of<DungeonService>(); }
 
     engine::Task<> Return() override {
-        if (!FeatureGate::IsOpen(FeatureType::ring_dungeon) || Tower().CountKeys(GameplayMode::ring_dungeon) < 1) co_return;
+        if (!who->entersDungeons || !FeatureGate::IsOpen(FeatureType::ring_dungeon) || Tower().CountKeys(GameplayMode::ring_dungeon) < 1)
+            co_return;
         ScreenNavigatorLauncher::Launch();
         Tower().SetSelectedDungeonLevel(GameplayMode::ring_dungeon, Tower().GetCurrentDungeonLevel(GameplayMode::ring_dungeon));
         if (!Tower().OnEnterRingDungeon(1, false).IsSuccess()) co_return;
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon);
+        _climb = {.level = Tower().GetDungeonRingCurrentSelectedLevel()};
+        const double begin = engine::Game::Current().ScaledNow();
         auto* screen = engine::Game::Current().Interface().GetBelow<ScreenDungeonRing>();
         while (screen && Tower().IsInRingDungeonNotFinish()) {
-            screen->ChooseDoor(BestDoor());
+            const int floor = Tower().GetRingDungeonCurrentFloor();
+            const size_t door = BestDoor();
+            const double foes = Strength(Tower().GetRingDungeonCardOptions()[door]), entered = engine::Game::Current().ScaledNow();
+            screen->ChooseDoor(door);
             screen->enterBattleBtn->Click();
             if (!co_await Until([] { return !Tower().IsDungeonRingIsFighting(); }, 60)) break;
+            _effort = (engine::Game::Current().ScaledNow() - entered) / foes;
+            if (Tower().IsInRingDungeonNotFinish() || floor == DungeonConstant::RING_DUNGEON_MAX_FLOOR) _climb.floors = floor;
         }
+        _effort = 0;
+        _climb.seconds = engine::Game::Current().ScaledNow() - begin;
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         Care();
     }
 
-    // First what makes him stronger on the way, then what stays.
+    std::string Tell() override {
+        return _climb.seconds > 0 ? fmt::format("climb at level {}: {} floors in {:.0f} s of fights", _climb.level, _climb.floors,
+                                        std::exchange(_climb.seconds, 0))
+                                  : "";
+    }
+
+    static double Strength(const RingDungeonCardData& card) {
+        return Singleton::Of<LoadResourceService>()
+            .LoadCsvOrEmpty<Gameplay::Dungeon::DungeonRingConfigData>()
+            .RarityOf(card.CardEffectRarity)
+            .proportionValue;
+    }
+
+    // First what makes him stronger on the way, then what stays; the rarest of it that he can well win, by what the last floor took.
     static size_t BestDoor() {
+        constexpr double kWell = 22;  // seconds, of thirty
         const auto cards = Tower().GetRingDungeonCardOptions();
         const auto wanted =
             Tower().GetRingDungeonCurrentFloor() <= 4 ? RingDungeonEnhanceType::enhance_hero : RingDungeonEnhanceType::enhance_reward;
-        for (size_t i = 0; i < cards.size(); ++i)
-            if (cards[i].CardType == wanted) return i;
-        return 0;
+        const auto worth = [&](const RingDungeonCardData& card) {
+            const bool isSafe = _effort > 0 && _effort * Strength(card) < kWell;
+            return std::pair(isSafe ? 1.0 : -Strength(card), (card.CardType == wanted ? 10 : 0) + Strength(card));
+        };
+        return static_cast<size_t>(std::ranges::max_element(cards, {}, worth) - cards.begin());
     }
 
     static void Care() {
@@ -49,6 +82,8 @@ class RingPlayer : public FeaturePlayer {
             if (id != best) rings.DismantleRing(id);
         while (rings.EnhanceRing(best).IsSuccess()) {}
     }
+    static inline Climb _climb;        // today's
+    static inline double _effort = 0;  // seconds that the last floor took, for foes of strength 1
 };
 const TakesPart<RingPlayer> rings;
 

@@ -1,4 +1,4 @@
-// The shop. The sensible player buys nothing; with --buys he takes everything that is for sale, as often as it is.
+// The shop. The sensible player buys nothing; whoever buys everything takes it as often as it is for sale.
 #include "playcurve/feature_player.h"
 #include "shop/membership/membership_service.h"
 #include "shop/packs/shop_service.h"
@@ -9,7 +9,7 @@ namespace {
 
 class ShopPlayer : public FeaturePlayer {
     engine::Task<> Return() override {
-        if (buysEverything && Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::shop)) BuyEverything();
+        if (who->buysEverything && Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::shop)) BuyEverything();
         if (PlayerService::Of<MembershipService>().CanClaimDailyBonus()) PlayerService::Of<MembershipService>().OnClaimDailyBonus();
         co_return;
     }

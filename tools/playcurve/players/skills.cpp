@@ -13,7 +13,8 @@ class SkillPlayer : public FeaturePlayer {
     void Spend() override {
         SkillService& skills = PlayerService::Of<SkillService>();
         skills.EnhanceAll();
-        skills.QuickEquip();
+        if (who->seesMoreThanDots) skills.QuickEquip();
+        else FillSockets(skills, NotificationType::skill_slot_1, 6);
     }
 };
 const TakesPart<SkillPlayer> skillPlayer;

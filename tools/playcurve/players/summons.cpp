@@ -1,4 +1,5 @@
-// Puts three gems of five into summons, each pool in its turn, and saves the rest for a hero; a quest that asks for a pool comes first. Turns the wheel once a day.
+// Puts three gems of five into summons, each pool in its turn, and saves the rest for a hero. A quest that asks for gems gets what it asks
+// for. Turns the wheel once a day.
 #include "economy/money_service.h"
 #include "heroes/hero_service.h"
 #include "playcurve/feature_player.h"
@@ -17,6 +18,7 @@ class SummonPlayer : public FeaturePlayer {
     }
     void Spend() override {
         if (!FeatureGate::IsOpen(FeatureType::shop)) return;
+        if (!who->savesGems) return SpendAtOnce();
         auto& heroes = PlayerService::Of<HeroService>();
         bool isSaving = false;
         for (const int id : {103, 105, 109}) {
@@ -24,24 +26,28 @@ class SummonPlayer : public FeaturePlayer {
             isSaving |= !heroes.IsHeroOwned(id);
         }
         auto& gacha = PlayerService::Of<GachaService>();
-        for (;;) {
-            const int asked = PoolOfQuest();
-            if (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (asked < 0 && isSaving ? _saved : 0) < 150)
-                break;
-            if (asked >= 0) _pool = static_cast<GachaType>(asked);
-            else do
-                    _pool = static_cast<GachaType>((static_cast<int>(_pool) + 1) % 3);
-                while (_pool != GachaType::gear && !FeatureGate::IsOpen(GachaService::GetFeature(_pool)));
-            std::vector<GachaResourceData> finds;
-            if (!gacha.GachaPremium(_pool, finds).IsSuccess()) return;
+        std::vector<GachaResourceData> finds;
+        while (IsAskedForGems() && gacha.GachaNormal(NextPool(), finds).IsSuccess()) {}
+        while (PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger() - (isSaving ? _saved : 0) >= 150) {
+            if (!gacha.GachaPremium(NextPool(), finds).IsSuccess()) return;
             _saved += 100;
         }
     }
-    static int PoolOfQuest() {
+    static GachaType NextPool() {
+        do _pool = static_cast<GachaType>((static_cast<int>(_pool) + 1) % 3);
+        while (_pool != GachaType::gear && !FeatureGate::IsOpen(GachaService::GetFeature(_pool)));
+        return _pool;
+    }
+    static void SpendAtOnce() {
+        auto& gacha = PlayerService::Of<GachaService>();
+        std::vector<GachaResourceData> finds;
+        while (gacha.GachaPremium(GachaType::gear, finds).IsSuccess() || gacha.GachaNormal(GachaType::gear, finds).IsSuccess()) {}
+    }
+    static bool IsAskedForGems() {
         QuestService& quests = PlayerService::Of<QuestService>();
         const QuestDataConfig* row =
             quests.IsCurrentMainQuestClaimable() ? nullptr : quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
-        return row && row->questData.questType == QuestType::summon ? QuestHelper::PoolOf(row->questData.questTarget) : -1;
+        return row && (row->questData.questType == QuestType::summon_event || row->questData.questType == QuestType::use_currency);
     }
     std::string Tell() override {
         auto& gacha = PlayerService::Of<GachaService>();

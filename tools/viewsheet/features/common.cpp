@@ -1,12 +1,14 @@
 // The views that all features use.
 #include "foundation/localize_service.h"
 #include "uikit/feature_type.h"
+#include "uikit/modal_select_customize_reward.h"
 #include "uikit/popups.h"
 #include "viewsheet/feature_views.h"
 
 std::vector<ResourceItem> SampleRewards(int count) {
     std::vector<ResourceItem> rewards{
         {MoneyType::gold, BigNumber(UnitType::C, 12.5f)}, {MoneyType::gem, BigNumber(UnitType::normal, 1500)}};
+    if (count < 2) rewards.pop_back();
     for (int i = 0; i < count - 2; ++i) {
         constexpr ResourceType kinds[] = {
             ResourceType::gear_weapon, ResourceType::gear_armor, ResourceType::skill, ResourceType::hero, ResourceType::gacha_chest};
@@ -30,6 +32,7 @@ const ShownWith sweep("modal_sweep_confirm", [] {
         {ResourceType::money, static_cast<int>(MoneyType::dungeon_gold_key), 3}, 2, {}}};
 });
 const ShownWith unlocked("modal_on_unlock_feature", [] { return Args{FeatureType::pet}; });
+const ShownWith choice("modal_select_customize_reward", [] { return Args{SelectRewardData{SampleRewards(14), {}}}; });
 const ShownWith roulette("modal_show_rewards_roulette", [] { return Args{SampleRewards(2)[1]}; });
 
 }  // namespace

@@ -23,9 +23,15 @@ const AfterMonths tower([] {
         money.SetMoney(tool, BigNumber(UnitType::normal, tool == MoneyType::mini_game_torch ? 17 : 3));
 });
 
-const ShownWith floorDone("modal_mini_game_clear_floor", [] { return Args{AutoRewardData{.rewards = SampleRewards(7)}}; });
+std::vector<ResourceItem> WithTools(int others) {
+    std::vector<ResourceItem> rewards = SampleRewards(others);
+    for (const MoneyType tool : MiniGameService::TOOLS) rewards.emplace_back(tool, BigNumber(UnitType::normal, 2));
+    return rewards;
+}
+
+const ShownWith floorDone("modal_mini_game_clear_floor", [] { return Args{AutoRewardData{.rewards = WithTools(4)}}; });
 const ShownWith climbed(
-    "modal_mini_game_auto_rewards", [] { return Args{AutoRewardData{.oldFloor = 37, .currentFloor = 41, .rewards = SampleRewards(12)}}; });
+    "modal_mini_game_auto_rewards", [] { return Args{AutoRewardData{.oldFloor = 37, .currentFloor = 41, .rewards = WithTools(12)}}; });
 const ShownWith found("modal_mini_game_reward", [] { return Args{SampleRewards(4)}; });
 
 }  // namespace

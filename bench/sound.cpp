@@ -1,0 +1,28 @@
+// What a player hears: how loud his fight is where he watches it, behind the fair, and while he sleeps.
+#include <benchmark/benchmark.h>
+
+#include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
+#include "home/sleep/sleep_mode_manager.h"
+#include "listen/audience.h"
+
+namespace {
+
+enum { watching, atTheFair, asleep };
+
+void HeardFight(benchmark::State& state) {
+    GameTest::Options options;
+    options.sound = true;
+    Audience audience(options);
+    if (state.range(0) == atTheFair) UIService::OpenModal(ModalType::modal_roulette);
+    if (state.range(0) == asleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
+    audience.Listen(2);
+    Heard heard;
+    for (auto _ : state) heard = audience.Listen(state.range(0) == watching ? 60 : 15);
+    state.counters["LUFS"] = heard.loudness;
+    state.counters["peak"] = heard.peak;
+    state.counters["bent"] = heard.bent;
+}
+BENCHMARK(HeardFight)->ArgName("place")->Arg(watching)->Arg(atTheFair)->Arg(asleep)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}  // namespace

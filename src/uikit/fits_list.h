@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/widgets.h"
+
+// Makes a card as large as the list in it: the only thing there is stands large in the middle, few stand in one row, and what the
+// screen has no room for scrolls from the top. Once it is open it grows, but never shrinks: buttons don't move away from a finger.
+class FitsList : public engine::Component {
+public:
+    engine::Ref<engine::ScrollView> list;  // its content is a layout, its edges keep their distance from the card's
+    std::vector<float> larger;             // how much larger the only thing is drawn, two are, three are…
+    float leastWidth = 0;                  // how narrow the card may become for the things of a grid; 0: not at all
+    float least = 0;                       // how high the list stays when little is in it
+    float most = 0;                        // how high the card may become; 0: as high as the screen allows
+    float around = 300;                    // of the screen, free above and below the card together
+    DESCRIBE(FitsList, list, (larger, Optional), leastWidth, least, most, around)
+
+protected:
+    void Created() override;
+    void LateFrame(float seconds) override;
+
+private:
+    struct Seen {
+        size_t count = 0;               // of things in the list
+        float height = -1, screen = 0;  // of its content, and of the screen
+        bool operator==(const Seen&) const = default;
+    };
+    Seen Look() const;
+    void Fit(const Seen& now);
+    engine::Vec2 _full, _edges;  // the card as its template has it, and how much of that is not the list
+    Seen _seen;
+    float _age = 0;  // in its first moments it is still being filled
+};
+
+// The only thing in a line is larger than one of several, and has something else behind it.
+class ShinesAlone : public engine::Component {
+public:
+    engine::Ref<engine::Object> line;  // of things
+    float larger = 1;
+    engine::Ref<engine::Object> alone, together;  // what is behind it
+    DESCRIBE(ShinesAlone, line, larger, alone, together)
+
+protected:
+    void LateFrame(float seconds) override;
+
+private:
+    float _usual = 0;  // how large several are
+};

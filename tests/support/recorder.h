@@ -1,0 +1,52 @@
+#pragma once
+// A loudspeaker that plays into a pipe. It waits for whoever listens, so a busy machine hears the same as an idle one. Make it before
+// the game that is to be heard, which needs the option `sound`.
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdlib>
+#include <stdexcept>
+#include <utility>
+#include <vector>
+
+#include "support/fresh_folder.h"
+
+class Recorder {
+public:
+    Recorder() {
+        std::signal(SIGPIPE, SIG_IGN);
+        if (mkfifo(Pipe().c_str(), 0600) != 0) throw std::runtime_error("there can be no pipe in " + _folder.path.string());
+        Listen();
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIODELAY", "0", 1);
+        setenv("SDL_DISKAUDIOFILE", Pipe().c_str(), 1);
+    }
+    ~Recorder() { Leave(); }
+    Recorder(const Recorder&) = delete;
+
+    // Left and right in turn, from now on. Fewer when the loudspeaker has gone.
+    std::vector<float> Hear(double seconds) {
+        std::vector<float> samples(static_cast<size_t>(seconds * 44100) * 2);
+        auto* to = reinterpret_cast<char*>(samples.data());
+        size_t left = samples.size() * sizeof(float);
+        for (ssize_t n; left > 0 && (n = read(_ear, to, left)) > 0; to += n) left -= static_cast<size_t>(n);
+        samples.resize(samples.size() - left / sizeof(float));
+        return samples;
+    }
+    std::string Pipe() const { return (_folder / "heard").string(); }
+    void Listen() {
+        _ear = open(Pipe().c_str(), O_RDONLY | O_NONBLOCK);
+        fcntl(_ear, F_SETFL, 0);
+        fcntl(_ear, F_SETPIPE_SZ, 4096);
+    }
+    // Before the game goes: its loudspeaker waits for as long as somebody listens.
+    void Leave() {
+        if (_ear >= 0) close(std::exchange(_ear, -1));
+    }
+
+private:
+    const FreshFolder _folder;
+    int _ear = -1;
+};

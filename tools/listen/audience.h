@@ -1,0 +1,54 @@
+#pragma once
+// A game that is heard while it is played, and how loud it was.
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/sound.h"
+#include "listen/loudness.h"
+#include "support/game_test.h"
+#include "support/recorder.h"
+#include "uikit/menu_messages.h"
+#include "uikit/turns.h"
+#include "viewsheet/feature_views.h"
+
+struct Heard {
+    double loudness = loudness::kNothing;  // LUFS
+    double peak = -100;                    // decibels below full scale
+    double bent = 0;                       // moments of 10 ms that had to be softened, in a minute
+};
+
+class Audience {
+public:
+    explicit Audience(const GameTest::Options& options) : _test(options) {
+        _test.afterStep = [this] {  // what the game lives is heard at once
+            const std::vector<float> more = _recorder.Hear(1.0 / 60);
+            _samples.insert(_samples.end(), more.begin(), more.end());
+        };
+        _test.Start();
+        if (options.saves.empty())
+            for (const auto& play : AfterMonths::All()) play();
+        Turns::Clear();
+        Pub(nullptr, MessageId::on_change_setting_auto_sleep_mode, false);  // whoever listens does not touch
+        Listen(10);                                                         // what belongs to the beginning has faded
+    }
+    ~Audience() { _recorder.Leave(); }
+
+    GameTest& Test() { return _test; }
+    const std::vector<float>& Samples() const { return _samples; }  // of the last time
+
+    Heard Listen(double seconds) {
+        _samples.clear();
+        const int before = _test.Game().GetSound().BentMoments();
+        _test.Play(seconds);
+        float peak = 1e-5f;
+        for (const float sample : _samples) peak = std::max(peak, std::abs(sample));
+        return {loudness::Of(_samples), 20 * std::log10(peak), (_test.Game().GetSound().BentMoments() - before) * 60 / seconds};
+    }
+
+private:
+    Recorder _recorder;  // before the game that it hears
+    GameTest _test;
+    std::vector<float> _samples;
+};

@@ -1,0 +1,9 @@
+// He plays when the day is done, two hours on end.
+#include "playcurve/person.h"
+
+static const LivesHere evenings({.name = "evenings",
+    .visits =
+        [](int) {
+            return std::vector<Visit>{{20, 2}};
+        },
+    .reaches = {{7, 20801}, {30, 40101}}});

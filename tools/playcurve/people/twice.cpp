@@ -1,0 +1,9 @@
+// She opens the game twice a day, for ten minutes: before work and before bed.
+#include "playcurve/person.h"
+
+static const LivesHere twice({.name = "twice",
+    .visits =
+        [](int) {
+            return std::vector<Visit>{{7.5, 1 / 6.0}, {22, 1 / 6.0}};
+        },
+    .reaches = {{7, 10801}, {30, 30101}}});

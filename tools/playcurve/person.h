@@ -1,0 +1,42 @@
+#pragma once
+// Who plays. Everybody of a house has a file in people/: when he opens the game, what he does otherwise than the steady player, and what
+// the game promises him.
+//
+//   const LivesHere evenings({.name = "evenings", .visits = [](int) { return std::vector<Visit>{{20, 2}}; }, .reaches = {{7, 20801}}});
+#include <string>
+#include <vector>
+
+struct Visit {
+    double at, hours;  // o'clock, and for how long
+};
+
+struct Person {
+    std::string name;
+    std::vector<Visit> (*visits)(int day) = [](int) {
+        return std::vector<Visit>{{8, 0.5}, {12.5, 0.25}, {17, 1.5}};
+    };  // day 1 is a Saturday
+
+    bool buysEverything = false;  // that is sold for money
+    bool watchesAds = false;      // all that there are
+    bool entersDungeons = true;
+    bool savesGems = true;         // false: they go into the topmost card as soon as they are there
+    bool seesMoreThanDots = true;  // false: he dresses and fills his sockets where a red dot shines, and nowhere else
+    bool raisesAll = true;         // false: gold goes into attack alone
+
+    // Where he stands at the end of a day, at least and at most.
+    struct Reach {
+        int day, least, most = 999999;
+    };
+    std::vector<Reach> reaches;
+    bool isSteady = false;  // the game is made for him: he keeps to its plan, and nothing makes him wait
+};
+
+// In the order of their files.
+class LivesHere {
+public:
+    explicit LivesHere(Person person) { All().push_back(std::move(person)); }
+    static std::vector<Person>& All() {
+        static std::vector<Person> all;
+        return all;
+    }
+};
