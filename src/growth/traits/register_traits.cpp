@@ -8,7 +8,7 @@ static TraitService& Traits() { return PlayerService::Of<TraitService>(); }
 
 void RegisterTraits(engine::Game& game) {
     game.GetTemplates()
-        .Register<SheetTraitUI, TraitRowUI, SynergyBuffUIController, ModalTraitInfoUI, ItemViewTraitTypeRowUI, ModalTraitSynergyUI,
+        .Register<SheetTraitUI, TraitRowUI, ItemViewIconUI, SynergyBuffUIController, ModalTraitInfoUI, ItemViewTraitTypeRowUI, ModalTraitSynergyUI,
             ItemViewSetSynergyUI>();
     PlayerService::Register<TraitService>(10);
     Singleton::Of<LoadResourceService>().AddPreload<Trait::TraitConfigData>();
