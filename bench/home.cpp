@@ -3,10 +3,12 @@
 #include <benchmark/benchmark.h>
 #include <time.h>
 
+#include <algorithm>
 #include <fstream>
 #include <string>
 
 #include "app/session.h"
+#include "engine/draw/thrift.h"
 #include "engine/painter.h"
 #include "foundation/messages.h"
 #include "foundation/singleton.h"
@@ -137,8 +139,8 @@ void HourAtHome(benchmark::State& state) {
 }
 BENCHMARK(HourAtHome)->Unit(benchmark::kSecond)->Iterations(1);
 
-// Every page of the game in a row, a second for each: the most memory that it ever takes. On a machine without a graphics card the
-// renderer's own, with all pictures, is in it.
+// Every page of the game in a row, a second for each: the most memory that it ever takes, and what one frame costs, on average and on the
+// dearest page. On a machine without a graphics card the renderer's own, with all pictures, is in it.
 void HomeScreenAndEveryPage(benchmark::State& state) {
     for (auto _ : state) {
         GameTest test;
@@ -152,22 +154,46 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
         canvas.End();
         state.counters["MB_of_the_renderer"] = MemoryInMegabytes() - before;  // an empty picture: its code, above all
         double most = 0;
-        int pages = 0;
+        struct Cost {
+            double ms = 0, screens = 0, batches = 0;
+            std::string page;
+        };
+        std::vector<Cost> costs;
         OpenEveryPage(test, [&](std::string_view page) {
-            for (const double end = Now(CLOCK_MONOTONIC) + 1000; Now(CLOCK_MONOTONIC) < end; SDL_Delay(50)) {
+            constexpr int kFirst = 6, kFrames = 12;  // before them pictures are still on their way
+            Cost& cost = costs.emplace_back();
+            cost.page = page;
+            const double end = Now(CLOCK_MONOTONIC) + 1000;
+            for (int i = 0; i < kFirst + kFrames || Now(CLOCK_MONOTONIC) < end; ++i, SDL_Delay(20)) {
+                const double start = Now(CLOCK_PROCESS_CPUTIME_ID);
                 test.Step(1.0 / 60);
                 canvas.Begin();
                 engine::Painter(canvas).Paint(test.Game());
                 canvas.End();
+                if (i < kFirst || i >= kFirst + kFrames) continue;
+                cost.ms += (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / kFrames;
+                cost.screens += engine::Thrift::Of(canvas).Screens() / kFrames;
+                cost.batches += static_cast<double>(canvas.GetStats().batches) / kFrames;
             }
-            ++pages;
             const double now = MemoryInMegabytes();
             if (now > most + 5)
                 std::printf(
                     "%.0f MB with %d textures at %.*s\n", now, canvas.GetStats().textures, static_cast<int>(page.size()), page.data());
             most = std::max(most, now);
         });
-        state.counters["pages"] = pages;
+        const auto tell = [&](const std::string& name, double Cost::*what) {
+            std::ranges::sort(costs, std::greater(), what);
+            for (size_t i = 0; i < std::min<size_t>(costs.size(), 10); ++i)
+                std::printf("%5.1f %s at %s\n", costs[i].*what, name.c_str(), costs[i].page.c_str());
+            double sum = 0;
+            for (const Cost& cost : costs) sum += cost.*what;
+            state.counters[name] = sum / static_cast<double>(costs.size());
+            state.counters["most_" + name] = costs.front().*what;
+        };
+        tell("ms", &Cost::ms);
+        tell("screens", &Cost::screens);
+        tell("batches", &Cost::batches);
+        state.counters["pages"] = static_cast<double>(costs.size());
         state.counters["MB"] = most;
     }
 }

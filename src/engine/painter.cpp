@@ -6,14 +6,16 @@
 #include "engine/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/pictures.h"
+#include "engine/draw/thrift.h"
 #include "engine/game.h"
 #include "engine/log.h"
 #include "engine/widgets.h"
 
 namespace engine {
 
-// The last one to be painted. Whoever fills the window lies in parents that do, so few are looked at.
-Object* Painter::FindCover(Object& o) const {
+// The last Shade over the whole window that takes at least so much of the light. Whoever fills the window lies in parents that do, so few
+// are looked at.
+Object* Painter::FindCover(Object& o, float least) const {
     constexpr float slack = 1;
     const Rect area = o.WorldRect(), screen{0, 0, _canvas.Size().x, _canvas.Size().y};
     if (!o.IsActive() || o.alpha < 1 || o.tint.a < 1 || o.Rotation() != 0 || o.Get<Mask>()) return nullptr;
@@ -22,17 +24,46 @@ Object* Painter::FindCover(Object& o) const {
     int order = 0;
     for (Object* const child : o.Children()) {
         if (cover && child->order < order) continue;
-        if (Object* const found = FindCover(*child)) cover = found, order = child->order;
+        if (Object* const found = FindCover(*child, least)) cover = found, order = child->order;
     }
     if (cover) return cover;
     const Shade* const shade = o.Get<Shade>();
-    return shade && shade->_enabled && shade->color.a >= 1 && (!shade->shaded || shade->upper.a >= 1) ? &o : nullptr;
+    return shade && shade->_enabled && shade->color.a >= least && (!shade->shaded || shade->upper.a >= least) ? &o : nullptr;
+}
+
+namespace {
+// Of what lies below a dim.
+struct Below {
+    int64_t frame = -1;  // the last one that was painted
+    double taken = 0;
+};
+}  // namespace
+
+// Shows what was below the dim some moments ago, or has it painted and kept.
+void Painter::PaintBelow(Game& game, Object& dim) {
+    constexpr double kFresh = 0.045;  // seconds: at 60 pictures a second every third is a new one, from 22 a second on each
+    const Color color = dim.Get<Shade>()->color;
+    const auto what = int64_t(dim.InstanceId()) << 32 | int64_t(color.a * 255) << 24 | int64_t(color.r * 255) << 16 |
+                      int64_t(color.g * 255) << 8 | int64_t(color.b * 255);
+    auto& below = game.Of<Below>();
+    const bool isAgain = std::exchange(below.frame, game.FrameNumber()) == game.FrameNumber();  // somebody wants a whole picture
+    _dim = &dim;
+    if (!isAgain && game.UnscaledNow() - below.taken < kFresh && Thrift::Of(_canvas).ShowKept(what)) {
+        _cover = &dim;
+        _isKept = true;
+        return;
+    }
+    below.taken = game.UnscaledNow();
+    Thrift::Of(_canvas).BeginKept(what);
 }
 
 void Painter::Paint(Game& game) {
     game.Use();
     _blend = game.Blend();
-    _cover = FindCover(game.Interface());
+    _cover = FindCover(game.Interface(), 1);
+    _dim = nullptr;
+    _isKept = false;
+    if (Object* const last = FindCover(game.Interface(), 0.4f); last != _cover) PaintBelow(game, *last);
     if (!_cover) {
         const Camera* const camera = Camera::Of(game);
         _canvas.Save();
@@ -42,6 +73,7 @@ void Painter::Paint(Game& game) {
         _canvas.Restore();
     }
     Paint(game.Interface(), true);
+    _dim = nullptr;
     Prepare(game);
     for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);
 }
@@ -107,7 +139,8 @@ void Painter::Paint(Object& o, bool inPanel) {
 
     const auto components = o.Components();
     for (const auto& c : components)
-        if (c->_enabled && c->Class().hooks & ComponentClass::kDraw) c->Draw(_canvas);
+        if (c->_enabled && c->Class().hooks & ComponentClass::kDraw && !(_isKept && _dim == &o)) c->Draw(_canvas);
+    if (_dim == &o && !_isKept) Thrift::Of(_canvas).EndKept();
     PaintChildren(o, inPanel);
     for (size_t i = components.size(); i-- > 0;)
         if (components[i]->_enabled && components[i]->Class().hooks & ComponentClass::kDraw) components[i]->DrawAfter(_canvas);

@@ -1,6 +1,6 @@
 #pragma once
 // Paints a running game: the world as its camera sees it, then the interface above it, each from back to front. Changes nothing.
-// What lies under a plain, opaque Shade that fills the window isn't painted.
+// What lies under a plain, opaque Shade that fills the window isn't painted. What one dims is painted every second or third frame.
 #include <vector>
 
 #include "engine/object.h"
@@ -18,7 +18,8 @@ public:
     void Paint(Game& game);
 
 private:
-    Object* FindCover(Object& object) const;
+    Object* FindCover(Object& object, float least) const;
+    void PaintBelow(Game& game, Object& dim);
     void Prepare(Game& game);
     void Paint(Object& object, bool inPanel);
     void PaintChildren(Object& object, bool inPanel);
@@ -26,6 +27,8 @@ private:
     Canvas& _canvas;
     std::vector<Object*> _sorted;  // children that lie in another order than they stand in the tree
     Object* _cover = nullptr;      // hides all that would be painted before it; null once it has been reached
+    Object* _dim = nullptr;        // behind its shade ends what is kept
+    bool _isKept = false;          // that has been painted already, with the shade
     float _blend = 1;
 };
 

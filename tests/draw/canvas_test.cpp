@@ -1,7 +1,10 @@
 #include "paint_fixture.h"
 
+#include <SDL.h>
 #include <atomic>
 #include <new>
+
+#include "engine/draw/thrift.h"
 
 namespace {
 std::atomic<long> allocations;
@@ -212,6 +215,33 @@ TEST_F(Painting, ListsTakeFewBatchesAndSteadyFramesNoMemory) {
     for (int i = 0; i < 10; ++i) Frame(paint);
     EXPECT_EQ(allocations - before, 0);
     EXPECT_LE(canvas.GetStats().batches, 3);
+}
+
+// Large things that nothing shines through hide what lies below, whatever lies around and above them.
+TEST_F(Painting, WhatIsHiddenIsNotPainted) {
+    const auto look = [&](Canvas& on) {
+        on.Begin(Black);
+        on.FillRect({0, 0, 1080, 1920}, Red);
+        on.Draw(Get("half"), Rect{0, 0, 1080, 960});
+        const Quad turned{Get("white"), Matrix::Place({540, 960}, 30, {10, 10})};
+        on.Draw({&turned, 1});
+        on.Draw(Get("frame"), Rect{200.3f, 300.6f, 600, 900});
+        on.Draw(Get("disc"), Rect{700, 1000, 300, 300}, {.color = {0, 0, 1, .5f}});
+        on.Draw(Get("half"), Rect{0, 1500, 1080, 300}, {.flip = Flip::Both});
+        on.Glow(true);
+        on.FillRect({0, 1400, 1080, 400}, {0, .5f, 0, 1});
+        on.End();
+        std::vector<Color> seen;
+        for (float y = 7.5f; y < 1920; y += 41)
+            for (float x = 3.5f; x < 1080; x += 29) seen.push_back(on.PixelAt({x, y}));
+        return seen;
+    };
+    const std::vector<Color> seen = look(canvas);
+    SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
+    Canvas whole(window, fonts);
+    SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
+    EXPECT_EQ(seen, look(whole));
+    EXPECT_LT(Thrift::Of(canvas).Screens(), Thrift::Of(whole).Screens() - 0.5);
 }
 
 TEST_F(Painting, APictureThatCannotBeReadIsToldOnce) {

@@ -1,4 +1,6 @@
 // What a player sees of the object tree.
+#include <SDL.h>
+
 #include "engine/camera.h"
 #include "engine/game.h"
 #include "engine/painter.h"
@@ -193,12 +195,58 @@ TEST_F(Stage, WhatNobodySeesIsNotPainted) {
     };
     EXPECT_EQ(quads(), 3);
     cover.Get<Shade>()->color.a = 0.99f;
-    EXPECT_EQ(quads(), 5);
+    EXPECT_EQ(quads(), 6);  // the picture of what lies below is one of them
     cover.Get<Shade>()->color.a = 1;
     cover.order = -1;  // now it lies behind the red one
     EXPECT_EQ(quads(), 4);
     cover.JumpTo({2, 0});
     EXPECT_EQ(quads(), 5);
+}
+
+// A page lies over the fight and dims it.
+TEST_F(Stage, WhatADimDarkensIsPaintedNowAndThen) {
+    Object& hero = Card({100, 100, 50, 50}, Red);
+    Object& dim = Card({0, 0, 1080, 1920}, {0, 0, 0, .5f});
+    Object& page = Card({500, 100, 50, 50}, Green, &dim);
+    const Color dark{.5f, 0, 0, 1};
+    const auto next = [&] {
+        game.Step(1 / 60.);
+        Paint();
+    };
+    next();
+    ExpectPixel(125, 125, dark);
+    hero.JumpTo({100, 300});
+    page.JumpTo({500, 300});
+    next();
+    ExpectPixel(525, 325, Green);  // what is looked at moves in every frame
+    ExpectPixel(525, 125, Black);
+    ExpectPixel(125, 125, dark);
+    next(), next();
+    ExpectPixel(125, 125, Black);
+    ExpectPixel(125, 325, dark);
+
+    // What makes the kept picture a wrong one counts at once.
+    hero.JumpTo({100, 500});
+    dim.Get<Shade>()->color = {0, 0, 1, .5f};
+    next();
+    ExpectPixel(125, 525, {.5f, 0, .5f, 1});
+    hero.JumpTo({100, 700});
+    Paint();  // the same moment again: somebody wants a picture
+    ExpectPixel(125, 725, {.5f, 0, .5f, 1});
+    hero.JumpTo({100, 500});
+    SDL_Event lost{.type = SDL_RENDER_TARGETS_RESET};
+    SDL_PushEvent(&lost);
+    window.Poll();
+    next();
+    ExpectPixel(125, 525, {.5f, 0, .5f, 1});
+    hero.JumpTo({100, 700});
+    window.Resize(540, 960);
+    next();
+    ExpectPixel(125, 725, {.5f, 0, .5f, 1});
+    hero.JumpTo({100, 500});
+    dim.SetActive(false);
+    next();
+    ExpectPixel(125, 525, Red);
 }
 
 TEST_F(Stage, ParticlesWaitTheirTurn) {

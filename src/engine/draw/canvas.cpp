@@ -2,10 +2,14 @@
 
 #include "engine/draw/glyphs.h"
 #include "engine/draw/pictures.h"
+#include "engine/draw/thrift.h"
 
 #include <SDL.h>
 #include <array>
+#include <atomic>
+#include <cstring>
 #include <fmt/format.h>
+#include <map>
 #include <png.h>
 #include <utility>
 
@@ -27,17 +31,21 @@ struct Box {
 
     bool Overlaps(const Box& o) const { return left < o.right && o.left < right && top < o.bottom && o.top < bottom; }
     bool Holds(const Box& o) const { return left <= o.left && top <= o.top && right >= o.right && bottom >= o.bottom; }
+    float Area() const { return std::max(0.f, right - left) * std::max(0.f, bottom - top); }
+    Box Common(const Box& o) const {
+        return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
+    }
     bool operator==(const Box&) const = default;
 };
 
 // Quads that go to the graphics card in one call.
 struct Batch {
-    SDL_Texture* texture = nullptr;
+    SDL_Texture* texture = nullptr;  // none: plain colours
     SDL_BlendMode blend = SDL_BLENDMODE_NONE;
     bool isClipped = false;
     Box clip, bounds;
     std::vector<Vertex> vertices;
-    std::vector<Box> boxes;  // around each of them
+    std::vector<Box> boxes;  // around each of them; empty when something hides it
 
     // What overlaps one of them must lie above.
     bool IsUnder(const Box& box) const {
@@ -68,10 +76,47 @@ Vertex Mix(const Vertex& a, const Vertex& b, float t) {
         Lerp(a.v, b.v, t)};
 }
 
+bool IsUpright(const Corners& q) { return q[0].x == q[3].x && q[1].x == q[2].x && q[0].y == q[1].y && q[2].y == q[3].y; }
+
+Box Bounds(const Corners& q) {
+    Box bounds{q[0].x, q[0].y, q[0].x, q[0].y};
+    for (size_t i = 1; i < 4; ++i) {
+        bounds.left = std::min(bounds.left, q[i].x);
+        bounds.right = std::max(bounds.right, q[i].x);
+        bounds.top = std::min(bounds.top, q[i].y);
+        bounds.bottom = std::max(bounds.bottom, q[i].y);
+    }
+    return bounds;
+}
+
+// Which share of the way between two values lies between two others.
+std::pair<float, float> Share(float from, float to, float low, float high) {
+    if (from == to) return {0.f, from >= low && from <= high ? 1.f : 0.f};
+    const float a = (low - from) / (to - from), b = (high - from) / (to - from);
+    return {std::clamp(std::min(a, b), 0.f, 1.f), std::clamp(std::max(a, b), 0.f, 1.f)};
+}
+
 // The part of a quad between two shares of its width and of its height.
 Corners Part(const Corners& q, float fromX, float toX, float fromY, float toY) {
     const auto at = [&](float x, float y) { return Mix(Mix(q[0], q[1], x), Mix(q[3], q[2], x), y); };
     return {at(fromX, fromY), at(toX, fromY), at(toX, toY), at(fromX, toY)};
+}
+
+// What of an upright quad lies in a box.
+Corners Part(const Corners& q, const Box& box) {
+    const auto [x0, x1] = Share(q[0].x, q[1].x, box.left, box.right);
+    const auto [y0, y1] = Share(q[0].y, q[3].y, box.top, box.bottom);
+    return Part(q, x0, x1, y0, y1);
+}
+
+// What of a box lies around another one.
+template <class See>
+void Around(const Box& box, const Box& hole, See&& see) {
+    const Box parts[] = {{box.left, box.top, box.right, hole.top}, {box.left, hole.bottom, box.right, box.bottom},
+        {box.left, std::max(box.top, hole.top), hole.left, std::min(box.bottom, hole.bottom)},
+        {hole.right, std::max(box.top, hole.top), box.right, std::min(box.bottom, hole.bottom)}};
+    for (const Box& part : parts)
+        if (part.right > part.left && part.bottom > part.top) see(part);
 }
 
 // Where lines across a nine-slice lie, in the sprite and in the area it fills.
@@ -102,18 +147,19 @@ Cuts CutAxis(float full, float low, float high, float trimmedLow, float trimmedH
 
 }  // namespace
 
-struct Canvas::Data {
+struct Canvas::Data final : Thrift {
     Window& window;
     const Fonts& fonts;
     SDL_Renderer* renderer;
     bool simple = false;  // the renderer knows none but the plain blend modes
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
     Sheets sheets;
-    bool patient = false;  // offscreen a frame waits for its pictures, unless a benchmark lives it as a window does
+    bool patient = false;    // offscreen a frame waits for its pictures, unless a benchmark lives it as a window does
+    bool paintsAll = false;  // also what is hidden: to see whether the picture is the same
     Pictures pictures;
     GlyphCache glyphs;
     void (*finish)() = nullptr;    // waits until the graphics card has nothing left to do
-    SDL_Texture* frame = nullptr;  // the display of a machine without one
+    SDL_Texture* frame = nullptr;  // what the display shows; it stays, so that only what changes is painted
     int frameWidth = 0, frameHeight = 0;
     SDL_Texture* target = nullptr;
     int deviceLosses = 0;
@@ -126,7 +172,14 @@ struct Canvas::Data {
     std::vector<Batch> batches;
     size_t used = 0;
     std::vector<int> indices;
+
+    static constexpr int kTile = 64;
+    int columns = 0, rows = 0;
+    std::vector<uint64_t> tiles, lastTiles;
+    std::vector<Box> changes;
+    bool isBegun = false;  // something has been painted on this frame
     Stats stats, lastStats;
+    double screens = 0, lastScreens = 0;
 
     struct Layer {
         SDL_Texture* before = nullptr;
@@ -140,6 +193,13 @@ struct Canvas::Data {
     std::vector<SDL_Texture*> layerTextures;
     int layerWidth = 0, layerHeight = 0;
 
+    SDL_Texture* kept = nullptr;
+    int64_t keptWhat = 0, keptNumber = 0;
+    bool isKeeping = false;
+    SDL_Texture* beforeKept = nullptr;
+    Color background;
+    std::atomic<bool> isKeptLost = false;
+
     Data(Window& w, const Fonts& f, bool isSimple)
         : window(w),
           fonts(f),
@@ -147,8 +207,10 @@ struct Canvas::Data {
           simple(isSimple),
           sheets(renderer, isSimple),
           patient(w.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE)),
+          paintsAll(simple || SDL_GetHintBoolean("LAMPFOLK_PAINTS_ALL", SDL_FALSE)),
           pictures(sheets, patient),
           glyphs(sheets, f) {
+        SDL_AddEventWatch(&HearOfLoss, this);
         if (simple) return;
         const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
             return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, source, below, SDL_BLENDOPERATION_ADD);
@@ -158,7 +220,9 @@ struct Canvas::Data {
         keepOutside = compose(SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA);
     }
     ~Data() {
+        SDL_DelEventWatch(&HearOfLoss, this);
         if (frame) SDL_DestroyTexture(frame);
+        if (kept) SDL_DestroyTexture(kept);
         for (SDL_Texture* const texture : layerTextures) SDL_DestroyTexture(texture);
     }
 
@@ -173,34 +237,79 @@ struct Canvas::Data {
 
     // ---- Batches
 
-    void Add(SDL_Texture* texture, const Corners& q) {
+    // `solid` tells where nothing shines through the texture.
+    void Add(SDL_Texture* texture, const Corners& q, const Sheets::Solid& solid = {}) {
         if (!texture) return;
-        Box bounds{q[0].x, q[0].y, q[0].x, q[0].y};
-        for (size_t i = 1; i < 4; ++i) {
-            bounds.left = std::min(bounds.left, q[i].x);
-            bounds.right = std::max(bounds.right, q[i].x);
-            bounds.top = std::min(bounds.top, q[i].y);
-            bounds.bottom = std::max(bounds.bottom, q[i].y);
-        }
+        const Box bounds = Bounds(q);
         const Box& clip = state.clip;
         if (!clip.Overlaps(bounds)) return;
-        if (clip.Holds(bounds)) return Append(texture, q, bounds, false);
-        const bool isUpright = q[0].x == q[3].x && q[1].x == q[2].x && q[0].y == q[1].y && q[2].y == q[3].y;
-        if (!isUpright) return Append(texture, q, bounds, true);
-        // Cutting the quad itself keeps lists in one batch.
-        const auto share = [](float from, float to, float low, float high) {
-            const float a = (low - from) / (to - from), b = (high - from) / (to - from);
-            return std::pair(std::clamp(std::min(a, b), 0.f, 1.f), std::clamp(std::max(a, b), 0.f, 1.f));
-        };
-        const auto [x0, x1] = share(q[0].x, q[1].x, clip.left, clip.right);
-        const auto [y0, y1] = share(q[0].y, q[3].y, clip.top, clip.bottom);
-        const Box cut{std::max(bounds.left, clip.left), std::max(bounds.top, clip.top), std::min(bounds.right, clip.right),
-            std::min(bounds.bottom, clip.bottom)};
-        Append(texture, Part(q, x0, x1, y0, y1), cut, false);
+        if (!IsUpright(q)) return Append(texture, CurrentBlend(), q, bounds, !clip.Holds(bounds));
+        if (clip.Holds(bounds)) return AddUpright(texture, q, bounds, solid);
+        const Box cut = bounds.Common(clip);  // cutting the quad itself keeps lists in one batch
+        AddUpright(texture, Part(q, cut), cut, solid);
     }
 
-    void Append(SDL_Texture* texture, const Corners& q, const Box& bounds, bool isClipped) {
+    // Of a large one the part through which nothing shines hides what lies below it, and needs no mixing with it.
+    void AddUpright(SDL_Texture* texture, const Corners& q, const Box& bounds, const Sheets::Solid& solid) {
         const SDL_BlendMode mode = CurrentBlend();
+        const auto [u0, u1] = Share(q[0].u, q[1].u, solid.u0, solid.u1);
+        const auto [v0, v1] = Share(q[0].v, q[3].v, solid.v0, solid.v1);
+        if (u1 <= u0 || v1 <= v0 || paintsAll || mode != cover || state.glow || !IsLarge(bounds))
+            return Append(texture, mode, q, bounds, false);
+        const Box part = Bounds(Part(q, u0, u1, v0, v1));
+        const Box inner{std::ceil(part.left), std::ceil(part.top), std::floor(part.right), std::floor(part.bottom)};  // whole pixels
+        if (!IsLarge(inner)) return Append(texture, mode, q, bounds, false);
+        const bool isOpaque = std::ranges::all_of(q, [](const Vertex& v) { return v.color.a == 255; });
+        if (!isOpaque && !solid.isPlain) return Append(texture, mode, q, bounds, false);
+        if (isOpaque) Hide(inner);
+        Around(bounds, inner, [&](const Box& rest) { Append(texture, mode, Part(q, rest), rest, false); });
+        Corners middle = Part(q, inner);
+        if (solid.isPlain)
+            for (Vertex& v : middle) {
+                v.color.r = uint8_t((v.color.r * solid.red + 127) / 255);
+                v.color.g = uint8_t((v.color.g * solid.green + 127) / 255);
+                v.color.b = uint8_t((v.color.b * solid.blue + 127) / 255);
+            }
+        Append(solid.isPlain ? nullptr : texture, isOpaque ? SDL_BLENDMODE_NONE : mode, middle, inner, false);
+    }
+
+    bool IsLarge(const Box& box) const { return box.Area() > 0.01f * float(fit.width) * float(fit.height); }
+
+    // What lies there so far is not painted: something covers it.
+    void Hide(const Box& area) {
+        for (size_t i = 0; i < used; ++i) {
+            Batch& batch = batches[i];
+            if (!batch.bounds.Overlaps(area)) continue;
+            for (size_t k = 0; k < batch.boxes.size(); ++k) {
+                const Box box = batch.boxes[k];
+                if (!box.Overlaps(area)) continue;
+                if (area.Holds(box)) {
+                    batch.boxes[k] = {};
+                    continue;
+                }
+                if (!IsLarge(box.Common(area))) continue;
+                Corners whole;
+                std::copy_n(batch.vertices.begin() + std::ptrdiff_t(k * 4), 4, whole.begin());
+                if (!IsUpright(whole)) continue;
+                size_t parts = 0;
+                Around(box, area, [&](const Box& rest) {
+                    const Corners part = Part(whole, rest);
+                    const auto corners = batch.vertices.begin() + std::ptrdiff_t((k + parts) * 4);
+                    if (parts == 0) {
+                        std::ranges::copy(part, corners);
+                        batch.boxes[k] = rest;
+                    } else {
+                        batch.vertices.insert(corners, part.begin(), part.end());
+                        batch.boxes.insert(batch.boxes.begin() + std::ptrdiff_t(k + parts), rest);
+                    }
+                    ++parts;
+                });
+                k += parts - 1;
+            }
+        }
+    }
+
+    void Append(SDL_Texture* texture, SDL_BlendMode mode, const Corners& q, const Box& bounds, bool isClipped) {
         ++stats.quads;
         const size_t oldest = used > BatchesToSearch ? used - BatchesToSearch : 0;
         for (size_t i = used; i-- > oldest;) {
@@ -226,34 +335,142 @@ struct Canvas::Data {
         batch.boxes.assign(1, bounds);
     }
 
-    void Flush() {
-        sheets.Upload();
-        for (size_t i = 0; i < used; ++i) {
-            Batch& batch = batches[i];
-            const int count = int(batch.vertices.size());
-            for (int first = int(indices.size() / 6) * 4; first < count; first += 4)
-                for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
-            if (batch.isClipped) {
-                const int left = int(std::floor(batch.clip.left + 0.5f)), top = int(std::floor(batch.clip.top + 0.5f));
-                const SDL_Rect area{
-                    left, top, int(std::floor(batch.clip.right + 0.5f)) - left, int(std::floor(batch.clip.bottom + 0.5f)) - top};
-                SDL_RenderSetClipRect(renderer, &area);
-            } else {
-                SDL_RenderSetClipRect(renderer, nullptr);
-            }
-            SDL_SetTextureBlendMode(batch.texture, batch.blend);
-            const Vertex* const v = batch.vertices.data();
-            SDL_RenderGeometryRaw(renderer, batch.texture, &v->x, sizeof(Vertex), &v->color, sizeof(Vertex), &v->u, sizeof(Vertex), count,
-                indices.data(), count / 4 * 6, sizeof(int));
+    // Paints what of a batch shows in a part of the target.
+    void Draw(const Batch& batch, const Box& part) {
+        const Box clip = batch.isClipped ? batch.clip.Common(part) : part;
+        indices.clear();
+        float area = 0;
+        for (size_t k = 0; k < batch.boxes.size(); ++k) {
+            const float seen = batch.boxes[k].Common(clip).Area();
+            if (seen <= 0) continue;
+            area += seen;
+            for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(int(k) * 4 + corner);
         }
-        stats.batches += int(used);
+        if (indices.empty()) return;
+        ++stats.batches;
+        const bool covers = batch.blend == SDL_BLENDMODE_NONE;  // as measured with Mesa's llvmpipe
+        Count(area, batch.texture ? covers ? 0.45f : 1 : covers ? 0.15f : 0.4f);
+        if (clip == Everything()) {
+            SDL_RenderSetClipRect(renderer, nullptr);
+        } else {
+            const int left = int(std::floor(clip.left + 0.5f)), top = int(std::floor(clip.top + 0.5f));
+            const SDL_Rect cut{left, top, int(std::floor(clip.right + 0.5f)) - left, int(std::floor(clip.bottom + 0.5f)) - top};
+            SDL_RenderSetClipRect(renderer, &cut);
+        }
+        if (batch.texture) SDL_SetTextureBlendMode(batch.texture, batch.blend);
+        else SDL_SetRenderDrawBlendMode(renderer, batch.blend);
+        const Vertex* const v = batch.vertices.data();
+        SDL_RenderGeometryRaw(renderer, batch.texture, &v->x, sizeof(Vertex), &v->color, sizeof(Vertex), &v->u, sizeof(Vertex),
+            int(batch.vertices.size()), indices.data(), int(indices.size()), sizeof(int));
+    }
+
+    void Count(float area, float weight) { screens += double(area / Everything().Area() * weight); }
+
+    void Flush() {
+        if (sheets.Upload()) lastTiles.clear();
+        if (target == frame && !isBegun) {  // not all that will be on it is known yet, so it cannot be compared
+            isBegun = true;
+            Clear(background);
+        }
+        for (size_t i = 0; i < used; ++i) Draw(batches[i], Everything());
         used = 0;
+    }
+
+    // The end of a frame. Where it looks as in the last one, that one stays.
+    void Finish() {
+        if (sheets.Upload()) lastTiles.clear();
+        if (isBegun || paintsAll) {
+            lastTiles.clear();
+            return Flush();
+        }
+        SumTiles();
+        FindChanges();
+        lastTiles.swap(tiles);
+        for (const Box& part : changes) {
+            const SDL_Rect area{int(part.left), int(part.top), int(part.right - part.left), int(part.bottom - part.top)};
+            SDL_RenderSetClipRect(renderer, nullptr);
+            SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
+            SDL_SetRenderDrawColor(renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
+            SDL_RenderFillRect(renderer, &area);
+            Count(part.Area(), 0.15f);
+            for (size_t i = 0; i < used; ++i) Draw(batches[i], part);
+        }
+        isBegun = true;
+        used = 0;
+    }
+
+    // For each tile of the frame a sum of all that is painted there, in its order.
+    void SumTiles() {
+        const auto mix = [](uint64_t sum, uint64_t more) {
+            sum = (sum ^ more) * 0x9E3779B97F4A7C15u;
+            return sum ^ sum >> 32;
+        };
+        const auto sumOf = [&](uint64_t sum, const void* data, size_t bytes) {
+            for (size_t at = 0; at < bytes; at += 4) {
+                uint32_t part = 0;
+                std::memcpy(&part, static_cast<const char*>(data) + at, 4);
+                sum = mix(sum, part);
+            }
+            return sum;
+        };
+        columns = (fit.width + kTile - 1) / kTile;
+        rows = (fit.height + kTile - 1) / kTile;
+        tiles.assign(size_t(columns) * size_t(rows), sumOf(1, &background, sizeof background));
+        for (size_t i = 0; i < used; ++i) {
+            const Batch& batch = batches[i];
+            uint64_t start = mix(mix(uint64_t(batch.blend), uint64_t(batch.texture)), batch.texture == kept ? uint64_t(keptNumber) : 0);
+            const Box clip = batch.isClipped ? batch.clip : Everything();
+            start = sumOf(start, &clip, sizeof clip);
+            for (size_t k = 0; k < batch.boxes.size(); ++k) {
+                const Box box = batch.boxes[k].Common(clip);
+                if (box.Area() <= 0) continue;
+                const uint64_t sum = sumOf(start, &batch.vertices[k * 4], 4 * sizeof(Vertex));
+                const int right = std::min(columns - 1, int(box.right) / kTile), bottom = std::min(rows - 1, int(box.bottom) / kTile);
+                for (int y = int(box.top) / kTile; y <= bottom; ++y)
+                    for (int x = int(box.left) / kTile; x <= right; ++x) {
+                        uint64_t& tile = tiles[size_t(y) * size_t(columns) + size_t(x)];
+                        tile = mix(tile, sum);
+                    }
+            }
+        }
+    }
+
+    // A few rectangles around all tiles that are not as they were.
+    void FindChanges() {
+        changes.clear();
+        if (tiles.size() != lastTiles.size()) return changes.push_back(Everything());
+        const float slack = Everything().Area() / 20;  // painting so much more costs less than another round
+        for (int y = 0; y < rows; ++y) {
+            int left = columns, right = 0;
+            for (int x = 0; x < columns; ++x) {
+                const size_t tile = size_t(y) * size_t(columns) + size_t(x);
+                if (tiles[tile] != lastTiles[tile]) left = std::min(left, x), right = x + 1;
+            }
+            if (left >= right) continue;
+            const Box row = Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(Everything());
+            if (!changes.empty()) {
+                Box& last = changes.back();
+                const Box both{std::min(last.left, row.left), last.top, std::max(last.right, row.right), row.bottom};
+                if (both.Area() < last.Area() + row.Area() + slack) {
+                    last = both;
+                    continue;
+                }
+            }
+            changes.push_back(row);
+        }
     }
 
     void SetTarget(SDL_Texture* texture) {
         target = texture;
         SDL_SetRenderTarget(renderer, texture);
         SDL_RenderSetClipRect(renderer, nullptr);
+    }
+
+    Box Everything() const { return {0, 0, float(fit.width), float(fit.height)}; }
+
+    void Clear(const Color& color) {
+        SDL_SetRenderDrawColor(renderer, Byte(color.r), Byte(color.g), Byte(color.b), Byte(color.a));
+        SDL_RenderClear(renderer);
     }
 
     // ---- Quads
@@ -268,6 +485,7 @@ struct Canvas::Data {
     struct Source {
         SDL_Texture* texture = nullptr;
         float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: units for a pixel
+        Sheets::Solid solid;
     };
 
     // The area of a unit square on the screen, before anything folds it.
@@ -279,7 +497,7 @@ struct Canvas::Data {
         const Sheets::Picture* const picture = pictures.Get(sprite, halvings, grey || state.grey);
         if (!picture) return {};
         return {picture->texture, picture->u0, picture->v0, (picture->u1 - picture->u0) / sprite.trimmed.w,
-            (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit};
+            (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit, picture->solid};
     }
 
     // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
@@ -287,10 +505,12 @@ struct Canvas::Data {
     void AddWhole(const Sprite& sprite, const Matrix& toPixels, SDL_Color color) {
         const Source s = Find(sprite, false, Shrink(toPixels));
         const Rect& t = sprite.trimmed;
-        Add(s.texture, Place(toPixels, t.Grown(s.unit),
-                           {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU,
-                               s.v + (t.h + s.unit) * s.perUnitV},
-                           color));
+        Add(s.texture,
+            Place(toPixels, t.Grown(s.unit),
+                {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU,
+                    s.v + (t.h + s.unit) * s.perUnitV},
+                color),
+            s.solid);
     }
 
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style) {
@@ -313,7 +533,8 @@ struct Canvas::Data {
             const Rect place = {
                 t.x * stretch.x - border.x, t.y * stretch.y - border.y, t.w * stretch.x + 2 * border.x, t.h * stretch.y + 2 * border.y};
             const float u = s.unit * s.perUnitU, v = s.unit * s.perUnitV;
-            return Add(s.texture, Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color));
+            return Add(
+                s.texture, Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color), s.solid);
         }
 
         const Cuts x = CutAxis(sprite.size.x, sprite.left, sprite.right, t.x, t.Right(), area.w, style.borderScale, sliced);
@@ -338,10 +559,12 @@ struct Canvas::Data {
                 const auto sourceY = [&](float at) {
                     return t.Top() - Lerp(y.source[row] + awayY, y.source[row + 1] - awayY, (at - cell.y) / cell.h);
                 };
-                Add(s.texture, Place(m, part,
-                                   {s.u + sourceX(part.x) * s.perUnitU, s.v + sourceY(part.Top()) * s.perUnitV,
-                                       s.u + sourceX(part.Right()) * s.perUnitU, s.v + sourceY(part.y) * s.perUnitV},
-                                   color));
+                Add(s.texture,
+                    Place(m, part,
+                        {s.u + sourceX(part.x) * s.perUnitU, s.v + sourceY(part.Top()) * s.perUnitV,
+                            s.u + sourceX(part.Right()) * s.perUnitU, s.v + sourceY(part.y) * s.perUnitV},
+                        color),
+                    s.solid);
             }
         }
     }
@@ -479,18 +702,61 @@ struct Canvas::Data {
         AddWhole(sprite, m * Matrix{stretch, 0, 0, stretch, glyph.x, middle - height / 2}, Paint({1, 1, 1, alpha}));
     }
 
+    // ---- Thrift
+
+    void BeginKept(int64_t what) override {
+        if (!kept || isKeeping) return;  // then it is painted as everything else is
+        used = 0;                        // it will cover that
+        isKeeping = true;
+        keptWhat = what;
+        ++keptNumber;
+        beforeKept = target;
+        SetTarget(kept);
+        Clear(background);
+    }
+
+    void EndKept() override {
+        if (!std::exchange(isKeeping, false)) return;
+        Flush();
+        SetTarget(beforeKept);
+        ShowKept(keptWhat);
+    }
+
+    bool ShowKept(int64_t what) override {
+        if (isKeeping || keptWhat != what) return false;
+        const Box all = Everything();
+        constexpr SDL_Color white{255, 255, 255, 255};
+        Hide(all);
+        Append(kept, SDL_BLENDMODE_NONE,
+            {Vertex{0, all.bottom, white, 0, 1}, Vertex{all.right, all.bottom, white, 1, 1}, Vertex{all.right, 0, white, 1, 0},
+                Vertex{0, 0, white, 0, 0}},
+            all, false);
+        return true;
+    }
+
+    double Screens() const override { return lastScreens; }
+
+    // Some graphics cards forget what was painted when the window changes, and only that.
+    static int HearOfLoss(void* data, SDL_Event* event) {
+        if (event->type == SDL_RENDER_TARGETS_RESET) static_cast<Data*>(data)->isKeptLost = true;
+        return 0;
+    }
+
     // ---- Frames
 
     void ForgetTextures() {
         sheets.Forget();
-        frame = nullptr;
+        frame = kept = nullptr;
         layerTextures.clear();
+    }
+
+    SDL_Texture* MakeTarget() const {
+        return SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
     }
 
     SDL_Texture* LayerTexture(size_t depth) {
         while (layerTextures.size() <= depth) {
-            SDL_Texture* const texture =
-                SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
+            SDL_Texture* const texture = MakeTarget();
             if (!texture) return nullptr;
             SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
             layerTextures.push_back(texture);
@@ -507,16 +773,20 @@ struct Canvas::Data {
     }
 };
 
+static std::map<const Canvas*, Thrift*> s_thrifts;
+Thrift& Thrift::Of(const Canvas& canvas) { return *s_thrifts.at(&canvas); }
+
 Canvas::Canvas(Window& window, Fonts& fonts) {
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(window.Renderer(), &info);
     _data = std::make_unique<Data>(window, fonts, (info.flags & SDL_RENDERER_SOFTWARE) != 0);
     _data->fit = window.GetFit();
+    s_thrifts[this] = _data.get();
     // A window waits for its picture by itself. Where nobody does, the renderer would keep the memory of dozens of frames.
     if (window.IsOffscreen() && std::string_view(info.name).starts_with("opengl"))
         _data->finish = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFinish"));
 }
-Canvas::~Canvas() = default;
+Canvas::~Canvas() { s_thrifts.erase(this); }
 
 void Canvas::Begin(const Color& background) {
     Data& d = *_data;
@@ -532,17 +802,20 @@ void Canvas::Begin(const Color& background) {
         d.layerWidth = fit.width;
         d.layerHeight = fit.height;
         if (d.frame) SDL_DestroyTexture(d.frame);
-        d.frame = nullptr;
+        if (d.kept) SDL_DestroyTexture(d.kept);
+        d.frame = d.kept = nullptr;
         d.LayerTexture(0);  // every page fades in: it takes its memory now, not when the first one opens
     }
-    if (d.window.IsOffscreen() && !d.frame)
-        d.frame = SDL_CreateTexture(d.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
+    if (d.isKeptLost.exchange(false) || !d.kept || !d.frame) d.keptWhat = 0, d.lastTiles.clear();
+    if (!d.frame && (d.window.IsOffscreen() || !d.paintsAll) && (d.frame = d.MakeTarget()))
+        SDL_SetTextureScaleMode(d.frame, SDL_ScaleModeNearest);
+    if (!d.kept && !d.paintsAll && (d.kept = d.MakeTarget())) SDL_SetTextureScaleMode(d.kept, SDL_ScaleModeNearest);
     d.glyphs.Tidy();
     d.sheets.Tidy(double(SDL_GetTicks64()) / 1000);
     d.pictures.TakeRead();
     d.SetTarget(d.frame);
-    SDL_SetRenderDrawColor(d.renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
-    SDL_RenderClear(d.renderer);
+    d.background = background.WithAlpha(1);
+    d.isBegun = false;
 
     d.state = {};
     d.state.matrix = {fit.scale, 0, 0, -fit.scale, fit.left, fit.top + fit.designHeight * fit.scale};
@@ -550,18 +823,28 @@ void Canvas::Begin(const Color& background) {
     d.saved.clear();
     d.layers.clear();
     d.used = 0;
+    d.isKeeping = false;
     d.stats = {};
+    d.screens = 0;
 }
 
 void Canvas::End() {
     Data& d = *_data;
     while (!d.layers.empty()) EndLayer();
-    d.Flush();
+    d.EndKept();
+    if (d.frame) d.Finish();
+    else d.Flush();
     d.SetTarget(nullptr);
+    if (d.frame && !d.window.IsOffscreen()) {
+        SDL_SetTextureBlendMode(d.frame, SDL_BLENDMODE_NONE);
+        SDL_RenderCopy(d.renderer, d.frame, nullptr, nullptr);
+        d.Count(d.Everything().Area(), 0.3f);
+    }
     SDL_RenderPresent(d.renderer);
     if (d.finish) d.finish();
     d.stats.textures = d.sheets.Count();
     d.lastStats = d.stats;
+    d.lastScreens = d.screens;
 }
 
 Vec2 Canvas::Size() const { return {DesignWidth, _data->fit.designHeight}; }
@@ -636,7 +919,7 @@ void Canvas::DrawStrip(const Sprite* sprite, const Rect& area, float shift, cons
     const float half = s.unit / 2;
     const Uv uv{s.u + half * s.perUnitU, s.v, s.u + (t.w - half) * s.perUnitU, s.v + t.h * s.perUnitV};
     for (float x = area.x - (shift - std::floor(shift / width) * width); x < area.Right(); x += width)
-        d.Add(s.texture, d.Place(d.state.matrix, t.Moved({x, area.y}), uv, paint));
+        d.Add(s.texture, d.Place(d.state.matrix, t.Moved({x, area.y}), uv, paint), s.solid);
     d.state = before;
 }
 
@@ -652,7 +935,7 @@ void Canvas::FillRect(const Rect& area, const Color& lowerLeft, const Color& low
     corners[1].color = d.Paint(lowerRight);
     corners[2].color = d.Paint(upperRight);
     corners[3].color = d.Paint(upperLeft);
-    d.Add(white->texture, corners);
+    d.Add(white->texture, corners, {u, v, u, v, true});
 }
 
 void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shape, bool inverted) {
@@ -666,8 +949,7 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
     d.Flush();
     ++d.stats.layers;
     d.SetTarget(texture);
-    SDL_SetRenderDrawColor(d.renderer, 0, 0, 0, 0);
-    SDL_RenderClear(d.renderer);
+    d.Clear({0, 0, 0, 0});
     d.state.tint = {};
     d.state.glow = false;
 }

@@ -160,12 +160,14 @@ void Sheets::Tidy(double now) {
     });
 }
 
-void Sheets::Upload() {
+bool Sheets::Upload() {
+    const bool isAny = !_fresh.empty();
     for (const Fresh& fresh : _fresh) {
         const SDL_Rect area{fresh.x, fresh.y, fresh.width, fresh.height};
         SDL_UpdateTexture(fresh.texture, &area, fresh.rgba.data(), fresh.width * 4);
     }
     _fresh.clear();
+    return isAny;
 }
 
 void Sheets::Forget() {

@@ -19,9 +19,16 @@ public:
     static constexpr double kKept = 180, kKeptWhenFull = 10, kKeptInNeed = 1;  // seconds after somebody saw them
     static constexpr double kKeptEmpty = 60;  // the next page needs it again, and a new one holds up a frame
 
+    // Where nothing shines through a picture. `isPlain`: there it has but one colour.
+    struct Solid {
+        float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
+        bool isPlain = false;
+        uint8_t red = 255, green = 255, blue = 255;
+    };
     struct Picture {
         SDL_Texture* texture = nullptr;
         float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
+        Solid solid;
         double seen = 0;
         Picture** owner = nullptr;  // becomes null when the picture leaves
     };
@@ -41,8 +48,8 @@ public:
     // Where `owner` lies must stay the same as long as the picture is there. Null when the graphics card has no room.
     Picture* Add(Framed pixels, Picture** owner);
     void See(Picture& picture) const { picture.seen = _now; }
-    // What has come since the last call goes to the graphics card: before anything is drawn with it.
-    void Upload();
+    // What has come since the last call goes to the graphics card: before anything is drawn with it. Whether there was any.
+    bool Upload();
     // Once a frame: `now` in seconds.
     void Tidy(double now);
     // The graphics card has forgotten all textures.

@@ -119,9 +119,6 @@ public:
 
 protected:
     void Created() override;
-
-private:
-    int _itemId = 0;
 };
 
 // What lies on the stars of a figure, and what could.

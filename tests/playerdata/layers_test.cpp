@@ -1,0 +1,55 @@
+// What is hidden is not painted, and what a page dims only now and then: nobody can tell.
+#include <SDL.h>
+#include <png.h>
+
+#include "engine/draw/canvas.h"
+#include "engine/painter.h"
+#include "support/every_page.h"
+#include "uikit/turns.h"
+
+static std::vector<uint8_t> PictureOf(engine::Canvas& canvas, const std::filesystem::path& file) {
+    EXPECT_TRUE(canvas.SavePicture(file));
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    EXPECT_TRUE(png_image_begin_read_from_file(&image, file.c_str()));
+    image.format = PNG_FORMAT_RGB;
+    std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
+    png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr);
+    return pixels;
+}
+
+TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
+    GameTest test;
+    const FreshFolder folder;
+    test.Start();
+    for (const auto& play : AfterMonths::All()) play();
+    Turns::Clear();
+    engine::Window window({.offscreen = true, .width = 540, .height = 960});
+    engine::Canvas canvas(window, test.Game().GetFonts());
+    SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
+    engine::Canvas whole(window, test.Game().GetFonts());
+    SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
+    const auto paint = [&](engine::Canvas& on) {
+        on.Begin();
+        engine::Painter(on).Paint(test.Game());
+        on.End();
+    };
+    OpenEveryPage(test, [&](std::string_view page) {
+        test.Step(0.05);
+        for (engine::Canvas* const on : {&whole, &canvas, &canvas}) paint(*on);
+        test.Step(0);
+        paint(canvas);  // shows what the last one has kept
+        const std::vector<uint8_t> is = PictureOf(canvas, folder / "is.png");
+        paint(whole);
+        const std::vector<uint8_t> all = PictureOf(whole, folder / "all.png");
+        ASSERT_EQ(is.size(), all.size());
+        int different = 0;
+        for (size_t i = 0; i < is.size(); ++i) different += std::abs(is[i] - all[i]) > 3;
+        EXPECT_EQ(different, 0) << page;
+        if (different == 0 || !std::getenv("PICTURES")) return;
+        std::filesystem::copy_file(folder / "is.png", std::filesystem::path(std::getenv("PICTURES")) / (std::string(page) + "_is.png"),
+            std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::copy_file(folder / "all.png", std::filesystem::path(std::getenv("PICTURES")) / (std::string(page) + "_all.png"),
+            std::filesystem::copy_options::overwrite_existing);
+    });
+}
