@@ -211,10 +211,7 @@ int main(int count, char** words) {
             "leaves those of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud", saves)
         .Option("--since", "30", "goes on from what such a run of as many days has left there", since)
         .Option("--seed", "1", "another one has other luck", seed)
-<<<<<<< HEAD
-=======
         .Option("--since", "30", "goes on from what such a run of as many days has left there after day 30", since)
->>>>>>> main
         .Option("--who", "twice", "somebody else who lives in the house: people/ says who they are", who)
         .Option("--assets", "FOLDER", "with the tables of a copy, so that several attempts run side by side", assets)
         .Words(0, 1);

@@ -8,13 +8,8 @@ static TraitService& Traits() { return PlayerService::Of<TraitService>(); }
 
 void RegisterTraits(engine::Game& game) {
     game.GetTemplates()
-<<<<<<< HEAD
-        .Register<SheetTraitUI, TraitRowUI, ItemViewIconUI, SynergyBuffUIController, ModalTraitInfoUI, ItemViewTraitTypeRowUI,
-            ModalTraitSynergyUI, ItemViewSetSynergyUI>();
-=======
         .Register<SheetTraitUI, TraitRowUI, SynergyBuffUIController, ModalTraitInfoUI, ItemViewTraitTypeRowUI, ModalTraitSynergyUI,
             ItemViewSetSynergyUI, ItemViewIconUI>();
->>>>>>> main
     PlayerService::Register<TraitService>(10);
     Singleton::Of<LoadResourceService>().AddPreload<Trait::TraitConfigData>();
     EffectService::SetSource(EffectSource::TRAIT, []() -> const EffectList& { return Traits().GetAllActiveTraitEffects(); });
