@@ -151,76 +151,93 @@ Value SaveValue(const Type& type, const void* v, Store store) {
     return {};
 }
 
-static void Load(const Type& type, void* v, const Value& from, Store store, const std::function<void(const std::string&)>& problem,
-    const std::string& path) {
-    const auto wrong = [&] {
-        if (problem) problem(path.empty() ? type.name : path);
-    };
-    switch (type.kind) {
-        case Type::Kind::Bool: from.IsBool() ? void(*static_cast<bool*>(v) = from.AsBool()) : wrong(); return;
-        case Type::Kind::Int32: {
-            const int64_t n = from.AsInt(INT64_MIN);
-            from.IsNumber() && n >= INT32_MIN&& n <= INT32_MAX ? void(*static_cast<int32_t*>(v) = static_cast<int32_t>(n)) : wrong();
-            return;
-        }
-        case Type::Kind::Int64: from.IsNumber() ? void(*static_cast<int64_t*>(v) = from.AsInt()) : wrong(); return;
-        case Type::Kind::Float: from.IsNumber() ? void(*static_cast<float*>(v) = static_cast<float>(from.AsDouble())) : wrong(); return;
-        case Type::Kind::Double: from.IsNumber() ? void(*static_cast<double*>(v) = from.AsDouble()) : wrong(); return;
-        case Type::Kind::Text: from.IsText() ? void(*static_cast<std::string*>(v) = from.AsText()) : wrong(); return;
-        case Type::Kind::Time:
-            if (from.IsText()) ParseText(type, v, from.AsText()) ? void() : wrong();
-            else from.IsTime() || from.IsInt() ? void(*static_cast<DateTime*>(v) = from.AsTime()) : wrong();
-            return;
-        case Type::Kind::Enum:
-            if (from.IsText()) {
-                const auto n = type.enumInfo().ValueOf(from.AsText());
-                n ? void(*static_cast<int32_t*>(v) = *n) : wrong();
-            } else {
-                from.IsInt() && from.AsInt() >= INT32_MIN&& from.AsInt() <= INT32_MAX
-                    ? void(*static_cast<int32_t*>(v) = static_cast<int32_t>(from.AsInt()))
-                    : wrong();
-            }
-            return;
-        case Type::Kind::Custom:
-            if (!type.load || !type.load(v, from)) wrong();
-            return;
-        case Type::Kind::Reference: return;
-        case Type::Kind::List: {
-            if (!from.IsList()) return wrong();
-            const auto& list = from.AsList();
-            if (type.clear) type.clear(v);
-            for (size_t i = 0; i < list.size(); ++i) {
-                void* item = type.add ? type.add(v) : i < type.count(v) ? type.item(v, i) : nullptr;
-                if (item) Load(type.element(), item, list[i], store, problem, fmt::format("{}[{}]", path, i));
-            }
-            return;
-        }
-        case Type::Kind::Map: {
-            if (!from.IsMap()) return wrong();
-            type.clear(v);
-            for (const auto& [name, value] : from.AsMap()) {
-                void* key = type.makeKey();
-                if (ParseText(type.key(), key, name))
-                    Load(type.element(), type.insert(v, key), value, store, problem, fmt::format("{}[{}]", path, name));
-                else if (problem) problem(fmt::format("{}[{}]", path, name));
-                type.freeKey(key);
-            }
-            return;
-        }
-        case Type::Kind::Record:
-            if (!from.IsMap()) return wrong();
-            for (const Field& f : type.record().Fields()) {
-                if (f.notSaved || (f.deviceOnly && store == Store::Cloud)) continue;
-                const std::string key = SavedKey(f, store);
-                if (const Value* value = from.Find(key); value && !value->IsNull())
-                    Load(f.type(), f.access(v), *value, store, problem, path.empty() ? key : fmt::format("{}.{}", path, key));
-            }
-            return;
+namespace {
+
+// Puts a stored tree into a value. What does not fit stays as it was, and is told by its path.
+class Loading {
+public:
+    Loading(Store store, const std::function<void(const std::string&)>& problem) : _store(store), _problem(problem) {}
+
+    void Load(const Type& type, void* v, const Value& from, const std::string& path) const {
+        if (!Fits(type, v, from, path)) Tell(path.empty() ? type.name : path);
     }
-}
+
+private:
+    bool Fits(const Type& type, void* v, const Value& from, const std::string& path) const {
+        switch (type.kind) {
+            case Type::Kind::Bool: return from.IsBool() && Put(v, from.AsBool());
+            case Type::Kind::Int32: return from.IsNumber() && LoadInt32(v, from.AsInt(INT64_MIN));
+            case Type::Kind::Int64: return from.IsNumber() && Put(v, from.AsInt());
+            case Type::Kind::Float: return from.IsNumber() && Put(v, static_cast<float>(from.AsDouble()));
+            case Type::Kind::Double: return from.IsNumber() && Put(v, from.AsDouble());
+            case Type::Kind::Text: return from.IsText() && Put(v, std::string(from.AsText()));
+            case Type::Kind::Time: return LoadTime(type, v, from);
+            case Type::Kind::Enum: return LoadEnum(type, v, from);
+            case Type::Kind::Custom: return type.load && type.load(v, from);
+            case Type::Kind::Reference: return true;
+            case Type::Kind::List: return from.IsList() && LoadList(type, v, from.AsList(), path);
+            case Type::Kind::Map: return from.IsMap() && LoadMap(type, v, from.AsMap(), path);
+            case Type::Kind::Record: return from.IsMap() && LoadRecord(type, v, from, path);
+        }
+        return true;
+    }
+
+    template <class T>
+    static bool Put(void* v, T value) {
+        *static_cast<T*>(v) = std::move(value);
+        return true;
+    }
+    static bool LoadInt32(void* v, int64_t n) { return n >= INT32_MIN && n <= INT32_MAX && Put(v, static_cast<int32_t>(n)); }
+    static bool LoadTime(const Type& type, void* v, const Value& from) {
+        if (from.IsText()) return ParseText(type, v, from.AsText());
+        return (from.IsTime() || from.IsInt()) && Put(v, from.AsTime());
+    }
+    static bool LoadEnum(const Type& type, void* v, const Value& from) {
+        if (!from.IsText()) return from.IsInt() && LoadInt32(v, from.AsInt());
+        const auto n = type.enumInfo().ValueOf(from.AsText());
+        return n && Put<int32_t>(v, *n);
+    }
+
+    bool LoadList(const Type& type, void* v, const Value::List& list, const std::string& path) const {
+        if (type.clear) type.clear(v);
+        for (size_t i = 0; i < list.size(); ++i) {
+            void* item = type.add ? type.add(v) : i < type.count(v) ? type.item(v, i) : nullptr;
+            if (item) Load(type.element(), item, list[i], fmt::format("{}[{}]", path, i));
+        }
+        return true;
+    }
+    bool LoadMap(const Type& type, void* v, const Value::Map& map, const std::string& path) const {
+        type.clear(v);
+        for (const auto& [name, value] : map) {
+            const std::string place = fmt::format("{}[{}]", path, name);
+            void* key = type.makeKey();
+            if (ParseText(type.key(), key, name)) Load(type.element(), type.insert(v, key), value, place);
+            else Tell(place);
+            type.freeKey(key);
+        }
+        return true;
+    }
+    bool LoadRecord(const Type& type, void* v, const Value& from, const std::string& path) const {
+        for (const Field& f : type.record().Fields()) {
+            if (f.notSaved || (f.deviceOnly && _store == Store::Cloud)) continue;
+            const std::string key = SavedKey(f, _store);
+            if (const Value* value = from.Find(key); value && !value->IsNull())
+                Load(f.type(), f.access(v), *value, path.empty() ? key : fmt::format("{}.{}", path, key));
+        }
+        return true;
+    }
+
+    void Tell(const std::string& what) const {
+        if (_problem) _problem(what);
+    }
+    const Store _store;
+    const std::function<void(const std::string&)>& _problem;
+};
+
+}  // namespace
 
 void LoadValue(const Type& type, void* value, const Value& from, Store store, const std::function<void(const std::string&)>& problem) {
-    Load(type, value, from, store, problem, {});
+    Loading(store, problem).Load(type, value, from, {});
 }
 
 // The tree without it. Things in lists have no name by which they could be found again.

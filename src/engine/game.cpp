@@ -17,6 +17,7 @@
 namespace engine {
 
 static Game* s_current = nullptr;
+static std::vector<Game*> s_games;  // all there are, the newest last
 
 Game& Game::Current() { return *s_current; }
 Game* Game::CurrentOrNone() { return s_current; }
@@ -40,6 +41,7 @@ static void ReadInks(const std::filesystem::path& assets, Fonts& fonts) {
 }
 
 Game::Game(Options options) : _options(std::move(options)), _random(_options.seed), _nextInstanceId(1'000'000) {
+    s_games.push_back(this);
     Use();
     if (!_options.saves.has_filename()) _options.saves = _options.saves.parent_path();  // "saves/" is "saves": some files lie beside it
     if (!_options.device) _options.device = std::make_shared<PaperDevice>();
@@ -73,7 +75,8 @@ Game::~Game() {
             if (slot == last.what) slot = nullptr;
         last.destroy(last.what);
     }
-    if (s_current == this) s_current = nullptr;
+    std::erase(s_games, this);
+    s_current = s_games.empty() ? nullptr : s_games.back();
 }
 
 size_t Game::NextSlotNumber() {

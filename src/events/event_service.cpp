@@ -61,14 +61,6 @@ Task<std::vector<EventTime>> EventService::GetActiveEventTimes() {
     co_return open;
 }
 
-void LeaveFor(DirectionType place) {
-    [](DirectionType there) -> Task<> {
-        co_await UIService::CloseAllModalsAsync();
-        Singleton::Of<DirectionService>().GotoFeature(there, -1);
-    }(place)
-                                   .Forget();
-}
-
 ResultCode EventServiceHelper::OnCalculateEvent(EventType type) {
     if (!UtilityGame::CheckInternetConnection()) return LogicCode::NEED_CONNECT_INTERNET;
     const auto time = EventService::GetEventTime(type);

@@ -9,7 +9,6 @@
 #include "foundation/time_update_service.h"
 #include "foundation/ui/ui_service.h"
 #include "playerdata/schedule/event_time.h"
-#include "uikit/direction_service.h"
 #include "uikit/feature_type.h"
 #include "uikit/notification_service.h"
 
@@ -51,9 +50,6 @@ public:
 private:
     std::vector<bool> _open;
 };
-
-// All pages close, and the player stands where he can do something for the event.
-void LeaveFor(DirectionType place);
 
 struct EventServiceHelper {
     // SUCCESS while its window is open and there is a network.

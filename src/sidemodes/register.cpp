@@ -14,7 +14,7 @@ static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
 
 static void RegisterTower(engine::Game& game) {
     game.GetTemplates()
-        .Register<Array2DPoint, GameplayMinigameUI, TowerTool, OpenChestUI, MiniGameProgressRewardMileStone,
+        .Register<Array2DPoint, GameplayMinigameUI, ToggleButtonUI, TowerTool, OpenChestUI, MiniGameProgressRewardMileStone,
             MiniGameProgressRewardController, ModalMiniGame, ModalNotEnoughTorch, MiniGameProgressRewardUI, ModalMiniGameInstruction,
             MiniGameFloorRateRowUI, MiniGameFloorRateView, ModalMinigameClearFloor>();
     PlayerService::Register<MiniGameService>(21);

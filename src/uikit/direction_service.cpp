@@ -1,5 +1,8 @@
 #include "uikit/direction_service.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
 #include "uikit/feature_gate.h"
@@ -15,55 +18,71 @@ bool GoToSheet(SheetType sheet, int targetId) {
 }
 
 void GoToShop(SheetType tab, int targetId) {
-    if (FeatureGate::Passes(FeatureType::shop) && FeatureGate::Finds(EnumName(tab)))
-        Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage{tab, targetId});
+    if (FeatureGate::Finds(EnumName(tab))) Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage{tab, targetId});
 }
 
 void GoToActivity(ActivityType activity) {
     if (FeatureGate::Finds(EnumName(activity))) UIService::OpenActivity(activity);
 }
 
-void PointAtStat(EnhanceStatType stat) {
-    if (!PlayerService::Of<TutorialService>().IsTeaching(TutorialType::enhance_stat)) Asked().pointAtStat(stat);
+void PointAtStat(int line) {
+    if (!PlayerService::Of<TutorialService>().IsTeaching(TutorialType::enhance_stat))
+        Asked().pointAtStat(static_cast<EnhanceStatType>(line));
+}
+
+void GoToSweetShop(int) {
+    if (FeatureGate::Finds(EnumName(ModalType::modal_event_angry_giant_shop))) Asked().openSweetShop();
+}
+
+// What must be open, then a page of the main menu or of the shop, then what opens there.
+struct Way {
+    DirectionType to;
+    std::vector<FeatureType> needs{};
+    std::optional<SheetType> page{}, shopPage{};
+    std::vector<FeatureType> needsThere{};
+    std::optional<ModalType> modal{};
+    std::optional<ActivityType> activity{};
+    void (*other)(int targetId) = nullptr;
+};
+
+const std::vector<Way>& Ways() {
+    using To = DirectionType;
+    using F = FeatureType;
+    static const std::vector<Way> ways = {
+        {.to = To::summon, .needs = {F::shop}, .shopPage = SheetType::sheet_summon},
+        {.to = To::shop_special, .needs = {F::shop}, .shopPage = SheetType::sheet_shop_special},
+        {.to = To::shop_bundle, .needs = {F::shop}, .shopPage = SheetType::sheet_shop_bundles},
+        {.to = To::dungeon, .page = SheetType::sheet_dungeon},
+        {.to = To::skill, .page = SheetType::sheet_skill},
+        {.to = To::pet, .page = SheetType::sheet_pet},
+        {.to = To::alchemy,
+            .needs = {F::expedition},
+            .page = SheetType::sheet_expedition,
+            .needsThere = {F::research},
+            .modal = ModalType::modal_alchemy},
+        {.to = To::tower, .needs = {F::expedition}, .page = SheetType::sheet_expedition, .modal = ModalType::modal_mini_game},
+        {.to = To::mine, .needs = {F::mine}, .page = SheetType::sheet_expedition, .modal = ModalType::modal_mine},
+        {.to = To::mine_market, .needs = {F::expedition, F::mine}, .modal = ModalType::modal_mine},
+        {.to = To::daily_quest, .needs = {F::daily_quest}, .modal = ModalType::modal_daily_quest},
+        {.to = To::battle_pass, .modal = ModalType::modal_battle_pass},
+        {.to = To::flame_born_pass, .modal = ModalType::modal_flame_born_pass},
+        {.to = To::first_purchase, .activity = ActivityType::activity_first_purchase},
+        {.to = To::first_ad_bonus, .activity = ActivityType::activity_first_ad_bonus},
+        {.to = To::guardian_shop, .needs = {F::event_angry_giant}, .other = GoToSweetShop},
+        {.to = To::enhance_stat, .other = PointAtStat},
+    };
+    return ways;
 }
 
 }  // namespace
 
 void DirectionService::GotoFeature(DirectionType directionType, int targetId) {
-    const auto isOpen = [](FeatureType feature) { return FeatureGate::Passes(feature); };
-    switch (directionType) {
-        case DirectionType::summon: return GoToShop(SheetType::sheet_summon, targetId);
-        case DirectionType::shop_special: return GoToShop(SheetType::sheet_shop_special, targetId);
-        case DirectionType::shop_bundle: return GoToShop(SheetType::sheet_shop_bundles, targetId);
-        case DirectionType::dungeon: GoToSheet(SheetType::sheet_dungeon, targetId); return;
-        case DirectionType::skill: GoToSheet(SheetType::sheet_skill, targetId); return;
-        case DirectionType::pet: GoToSheet(SheetType::sheet_pet, targetId); return;
-        case DirectionType::alchemy:
-            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, -1) && isOpen(FeatureType::research))
-                FeatureGate::Opens(ModalType::modal_alchemy);
-            return;
-        case DirectionType::tower:
-            if (isOpen(FeatureType::expedition) && GoToSheet(SheetType::sheet_expedition, targetId))
-                FeatureGate::Opens(ModalType::modal_mini_game);
-            return;
-        case DirectionType::mine:
-            if (isOpen(FeatureType::mine) && GoToSheet(SheetType::sheet_expedition, targetId)) FeatureGate::Opens(ModalType::modal_mine);
-            return;
-        case DirectionType::mine_market:
-            if (isOpen(FeatureType::expedition) && isOpen(FeatureType::mine)) FeatureGate::Opens(ModalType::modal_mine);
-            return;
-        case DirectionType::guardian_shop:
-            if (isOpen(FeatureType::event_angry_giant) && FeatureGate::Finds(EnumName(ModalType::modal_event_angry_giant_shop)))
-                Asked().openSweetShop();
-            return;
-        case DirectionType::daily_quest:
-            if (isOpen(FeatureType::daily_quest)) FeatureGate::Opens(ModalType::modal_daily_quest);
-            return;
-        case DirectionType::battle_pass: FeatureGate::Opens(ModalType::modal_battle_pass); return;
-        case DirectionType::flame_born_pass: FeatureGate::Opens(ModalType::modal_flame_born_pass); return;
-        case DirectionType::first_purchase: return GoToActivity(ActivityType::activity_first_purchase);
-        case DirectionType::first_ad_bonus: return GoToActivity(ActivityType::activity_first_ad_bonus);
-        case DirectionType::enhance_stat: return PointAtStat(static_cast<EnhanceStatType>(targetId));
-        case DirectionType::none: return;
-    }
+    const auto way = std::ranges::find(Ways(), directionType, &Way::to);
+    if (way == Ways().end() || !std::ranges::all_of(way->needs, FeatureGate::Passes)) return;
+    if (way->page && !GoToSheet(*way->page, targetId)) return;
+    if (way->shopPage) GoToShop(*way->shopPage, targetId);
+    if (!std::ranges::all_of(way->needsThere, FeatureGate::Passes)) return;
+    if (way->modal) FeatureGate::Opens(*way->modal);
+    if (way->activity) GoToActivity(*way->activity);
+    if (way->other) way->other(targetId);
 }

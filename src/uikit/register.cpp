@@ -15,6 +15,7 @@
 #include "uikit/buttons.h"
 #include "uikit/cheat_object.h"
 #include "uikit/countdown.h"
+#include "uikit/currency_money_icon_ui.h"
 #include "uikit/developer_widgets.h"
 #include "uikit/feature_gate.h"
 #include "uikit/fits_list.h"
@@ -48,8 +49,8 @@ void RegisterUiKit(engine::Game& game) {
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI,
         ShortItemReward, ActivityToastShortReward>();
     t.Register<ModalPopUpConfirm, ItemViewUI, ModalSweepConfirm, ModalPolicy>();
-    t.Register<MainCurrencyUI, FlyingMoney, MoneyFlight, ItemViewIconUI, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst, NoHigher,
-        Spinner, UISurpriseGiftBtn, ToggleButtonUI>();
+    t.Register<MainCurrencyUI, CurrencyMoneyIconUI, FlyingMoney, MoneyFlight, ClickableTextMeshPro, ActivityTouchEffect, SparkleBurst,
+        NoHigher, Spinner>();
     t.Register<ToastNotificationItem, ActivityToastNotification, ToastPowerItemUI, ActivityToastPower>();
     t.Register<SetLockComponent, UIUnlockFeature, GachaUIUnlockFeature, ExpeditionUIUnlockFeature, ModalOnUnlockFeature,
         DeveloperWidgets>();

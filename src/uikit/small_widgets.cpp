@@ -2,31 +2,11 @@
 
 #include <cmath>
 
-#include "economy/money_service.h"
 #include "engine/input.h"
 #include "engine/templates.h"
-#include "foundation/load_sprite_service.h"
-#include "foundation/questions.h"
 #include "foundation/ui/clickable_text.h"
-#include "playerdata/player_service.h"
-#include "uikit/unlock_feature_service.h"
 
 using engine::Unscaled, engine::Vec2;
-
-// ---------------------------------------------------------------- traits
-
-void ItemViewIconUI::Started() {
-    _imageIcon->SetSprite(LoadSpriteService::LoadTraitSynergyIcon(traitSynergy));
-    btnShowSynergyDetail->onClick = [] {
-        UIService::OpenModal(ModalType::modal_trait_synergy, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    };
-}
-
-void ItemViewIconUI::SetData(int quantity) {
-    _quantity->Set(std::to_string(quantity));
-    _quantity->color = quantity > 0 ? activeColor : disableColor;
-    _quantity->color.a = _imageIcon->color.a = quantity > 0 ? 1 : disableAlpha;
-}
 
 void ClickableTextMeshPro::OnClick(const engine::PointerEvent& e) {
     auto* text = Owner().GetBelow<Text>();
@@ -87,23 +67,6 @@ void SparkleBurst::Enabled() {
     });
 }
 
-// ---------------------------------------------------------------- the surprise gift
-
-void UISurpriseGiftBtn::Created() {
-    iconBtn->onClick = [] { UIService::OpenActivity(ActivityType::activity_surprise_gift_suggest, {true}); };
-    for (const MessageId id : {MessageId::active_surprise_pack, MessageId::on_purchased_surprise_gift, MessageId::end_surprise_gift,
-             MessageId::select_snapshot_finish})
-        Sub(this, id, [this](const Message&) { LoadData(); });
-}
-
-void UISurpriseGiftBtn::LoadData() {
-    const std::optional<double> left =
-        Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::shop) ? Asked().surpriseGiftSeconds() : std::nullopt;
-    iconBtn->Owner().SetActive(left.has_value());
-    timeRemainUi->Owner().SetActive(left && *left > 0);
-    if (left && *left > 0) timeRemainUi->SetData(Duration::FromSeconds(*left), [this] { iconBtn->Owner().SetActive(false); });
-}
-
 // ---------------------------------------------------------------- papers
 
 void NoHigher::Fit() {
@@ -111,25 +74,4 @@ void NoHigher::Fit() {
     const float room = Owner().Parent()->Size().y * (Owner().AnchorMax().y - Owner().AnchorMin().y);
     const engine::Vec2 size{Owner().SizeDelta().x, std::min(_usual, height - room)};
     if (size != Owner().SizeDelta()) Owner().SetSizeDelta(size);
-}
-
-// ---------------------------------------------------------------- dragging
-
-void ToggleButtonUI::OnDragBegin(const engine::PointerEvent&) {
-    _dragging = true;
-    Set(true);
-    Owner().blocksInput = false;  // what lies below must be found
-    _order = std::exchange(Owner().order, _minSortOder);
-    Pub(this, MessageId::mini_game_on_show_highlight, true);
-}
-
-void ToggleButtonUI::OnDrag(const engine::PointerEvent& e) { Owner().SetWorldPosition(e.position); }
-void ToggleButtonUI::OnDragEnd(const engine::PointerEvent&) { OnCancelled(); }
-
-void ToggleButtonUI::OnCancelled() {
-    if (!std::exchange(_dragging, false)) return;
-    Owner().JumpTo({0, 0});
-    Owner().blocksInput = true;
-    Owner().order = _order;
-    Pub(this, MessageId::mini_game_on_show_highlight, false);
 }

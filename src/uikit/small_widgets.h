@@ -7,22 +7,6 @@
 #include "uikit/buttons.h"
 #include "uikit/countdown.h"
 
-// How many of one kind of trait are worn.
-class ItemViewIconUI : public engine::Component {
-public:
-    std::string traitSynergy;  // the member's name
-    engine::Color activeColor, disableColor;
-    float disableAlpha = 0.5f;
-    Ref<Image> _imageIcon;
-    Ref<Text> _quantity;
-    Ref<engine::Button> btnShowSynergyDetail;
-    DESCRIBE(ItemViewIconUI, traitSynergy, activeColor, disableColor, disableAlpha, _imageIcon, _quantity, btnShowSynergyDetail)
-    void SetData(int quantity);
-
-protected:
-    void Started() override;
-};
-
 // A text whose <link=address> parts open in the browser.
 class ClickableTextMeshPro : public engine::Touchable {
 public:
@@ -80,32 +64,4 @@ public:
 
 protected:
     void Frame(float seconds) override { Owner().SetRotation(std::fmod(Owner().Rotation() + speed * seconds, 360.f)); }
-};
-
-class UISurpriseGiftBtn : public engine::Component {
-public:
-    Ref<BaseButtonUI> iconBtn;
-    Ref<TimeRemainUI> timeRemainUi;
-    DESCRIBE(UISurpriseGiftBtn, iconBtn, timeRemainUi)
-    void LoadData();
-
-protected:
-    void Created() override;
-    void Enabled() override { LoadData(); }
-};
-
-// A piece that is dragged to its place; it lies over all others meanwhile.
-class ToggleButtonUI : public engine::Toggle {
-public:
-    int32_t _minSortOder = 2001;
-    DESCRIBE(ToggleButtonUI, _minSortOder)
-    bool WantsDrag() const override { return true; }
-    void OnDragBegin(const engine::PointerEvent& e) override;
-    void OnDrag(const engine::PointerEvent& e) override;
-    void OnDragEnd(const engine::PointerEvent& e) override;
-    void OnCancelled() override;
-
-private:
-    int _order = 0;
-    bool _dragging = false;
 };

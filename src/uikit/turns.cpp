@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/raised.h"
 #include "uikit/tutorial_dialog.h"
 
 namespace {
@@ -81,11 +82,8 @@ Task<> Run(Waiting next) {
 // From the next frame on, so that all that one moment brings is put in order first.
 Task<> Watch() {
     Queue& queue = State();
-    if (std::exchange(queue.isWatching, true)) co_return;
-    struct Ended {
-        bool& isWatching;
-        ~Ended() { isWatching = false; }
-    } ended{queue.isWatching};
+    if (queue.isWatching) co_return;
+    const engine::Raised watching(queue.isWatching);
     queue.calmSince = Now();
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/raised.h"
 #include "uikit/turns.h"
 #include "uikit/tutorial_hand.h"
 
@@ -25,11 +26,8 @@ bool IsShown() {
 
 Task<> Speak() {
     Whispers& whispers = State();
-    if (std::exchange(whispers.isSpeaking, true)) co_return;
-    struct Ended {
-        bool& isSpeaking;
-        ~Ended() { isSpeaking = false; }
-    } ended{whispers.isSpeaking};
+    if (whispers.isSpeaking) co_return;
+    const engine::Raised speaking(whispers.isSpeaking);
     engine::Life& forever = engine::Game::Current().Forever();
     while (!whispers.waiting.empty()) {
         if (Turns::IsBusy() || IsShown()) {

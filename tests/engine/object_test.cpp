@@ -95,6 +95,16 @@ TEST(Contacts, TellWhoEntersStaysAndLeavesAlsoWhenSwitchedOnInside) {
     EXPECT_EQ(bouncer->seen, (std::vector<Kind>{Kind::Enter}));
 }
 
+TEST(Game, IsTheCurrentOneAgainWhenALaterOneHasEnded) {
+    const FreshFolder folder;
+    const engine::Game first({.assets = BareAssets(folder.path), .art = folder.path});
+    {
+        const engine::Game second({.assets = BareAssets(folder.path), .art = folder.path});
+        EXPECT_EQ(engine::Game::CurrentOrNone(), &second);
+    }
+    EXPECT_EQ(engine::Game::CurrentOrNone(), &first);
+}
+
 // What the templates around a sample set on it holds for its copies, too.
 TEST(Templates, ACopyIsLikeItsSample) {
     const FreshFolder folder;

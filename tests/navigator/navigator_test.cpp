@@ -3,6 +3,7 @@
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/templates.h"
+#include "foundation/sound/audio_utility.h"
 #include "foundation/ui/ui_service.h"
 #include "support/bare_assets.h"
 #include "support/fresh_folder.h"
@@ -90,6 +91,7 @@ protected:
     void SetUp() override {
         s_told.clear();
         RegisterNavigator(game);
+        Sound::RegisterSound(game);
         game.GetTemplates().Register<TestModal>();
         game.GetTemplates().Register<TestScreen>();
         game.GetTemplates().Register<TestActivity>();

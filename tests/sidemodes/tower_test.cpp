@@ -4,7 +4,7 @@
 #include "economy/resource_service.h"
 #include "foundation/ui/ui_service.h"
 #include "shop/membership/membership_service.h"
-#include "sidemodes/tower/gameplay_minigame_ui.h"
+#include "sidemodes/tower/modal_mini_game.h"
 #include "support/features.h"
 #include "support/game_test.h"
 
@@ -449,4 +449,24 @@ TEST_F(Tower, AGameThatIsKilledDuringARunHasCountedAndPaidEachPatch) {
     game.Start();
     EXPECT_EQ(Service().GetNumberDestroyFog(), fog);
     EXPECT_EQ(Purse(), purse);
+}
+
+TEST_F(Tower, ADraggedPieceFollowsTheFingerAndGoesHome) {
+    GameTest game;
+    using Kind = engine::InputEvent::Kind;
+    using engine::Vec2, engine::Object;
+    Object* piece = Object::Make("piece", &game.Game().Interface());
+    piece->SetSizeDelta({100, 100});
+    auto& toggle = *piece->Add<ToggleButtonUI>();
+    std::string told;
+    Sub(this, MessageId::mini_game_on_show_highlight, [&](const Message& m) { told += m.As<bool>() ? "on " : "off "; });
+    const Vec2 home = piece->WorldPosition();
+    game.Touch(Kind::Down, home);
+    game.Touch(Kind::Move, home + Vec2{60, 30});
+    EXPECT_EQ(piece->WorldPosition(), home + Vec2(60, 30));
+    EXPECT_TRUE(toggle.IsOn());
+    EXPECT_NE(game.Game().GetInput().At(piece->WorldPosition()), &toggle) << "what lies below is found";
+    game.Touch(Kind::Up, home + Vec2{60, 30});
+    EXPECT_EQ(piece->WorldPosition(), home);
+    EXPECT_EQ(told, "on off ");
 }

@@ -15,7 +15,7 @@ class Arena {
 public:
     struct Options {
         int hero = 101;
-        const char* background = "bg1";
+        std::string background = "bg1";
     };
     explicit Arena(engine::Game& game) : Arena(game, Options{}) {}
     Arena(engine::Game& game, const Options& options) {

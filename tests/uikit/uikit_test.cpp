@@ -508,21 +508,4 @@ TEST_F(UiKit, ASelfHidingThingWaitsAnewEachTime) {
     EXPECT_FALSE(o->IsActive());
 }
 
-TEST_F(UiKit, ADraggedPieceFollowsTheFingerAndGoesHome) {
-    Object* piece = Object::Make("piece", &game.Game().Interface());
-    piece->SetSizeDelta({100, 100});
-    auto& toggle = *piece->Add<ToggleButtonUI>();
-    std::string told;
-    Sub(this, MessageId::mini_game_on_show_highlight, [&](const Message& m) { told += m.As<bool>() ? "on " : "off "; });
-    const Vec2 home = piece->WorldPosition();
-    game.Touch(Kind::Down, home);
-    game.Touch(Kind::Move, home + Vec2{60, 30});
-    EXPECT_EQ(piece->WorldPosition(), home + Vec2(60, 30));
-    EXPECT_TRUE(toggle.IsOn());
-    EXPECT_NE(game.Game().GetInput().At(piece->WorldPosition()), &toggle) << "what lies below is found";
-    game.Touch(Kind::Up, home + Vec2{60, 30});
-    EXPECT_EQ(piece->WorldPosition(), home);
-    EXPECT_EQ(told, "on off ");
-}
-
 }  // namespace

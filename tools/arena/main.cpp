@@ -1,18 +1,10 @@
-// arena: lets a hero meet foes and draws what happens, without a window.
-//
-//   arena [--hero 101] [--pets 1,2,3] [--relics 103,118] [--stage bg1] [--boss] [--size 1080x1440] [--from 1.5] [--every 0.1] [--count 8] [--shots 3] out e1 e3 e5 …
-//
-// writes out_0.png, out_1.png … The foes come one after the other; `--shots` is how many bullets the hero fires at once. With
-// `--hit` the first picture shows the moment in which the hero is hit, with `--strike` that in which he strikes: does the weapon touch?
-//
-//   arena --skill 106 [--skill 110 …] [--skill own] out e1 e3
-//
-// casts skills, or the hero's own, once he has met the foes, and writes out.png: a strip of pictures, the first at the moment of the cast.
+// arena: lets a hero meet foes and draws what happens, without a window. --help says how.
 #include <png.h>
 
 #include <cstdio>
 #include <cstdlib>
 
+#include "app/command_line.h"
 #include "app/register.h"
 #include "battle/skills/hero_skill.h"
 #include "battle/skills/skill_manager.h"
@@ -37,34 +29,37 @@ struct Wishes {
     std::vector<int> pets, relics;
 };
 
-std::vector<int> Numbers(const char* text) {
-    std::vector<int> numbers;
-    for (char* at = const_cast<char*>(text); *at; at += *at == ',') numbers.push_back(static_cast<int>(std::strtol(at, &at, 10)));
-    return numbers;
-}
-
-bool Read(int count, char** words, Wishes& w) {
-    for (int i = 1; i < count; ++i) {
-        const std::string word = words[i];
-        const auto value = [&] { return i + 1 < count ? words[++i] : words[i]; };
-        if (word == "--hero") w.arena.hero = std::atoi(value());
-        else if (word == "--pets") w.pets = Numbers(value());
-        else if (word == "--relics") w.relics = Numbers(value());
-        else if (word == "--stage") w.arena.background = value();
-        else if (word == "--boss") w.isBoss = true;
-        else if (word == "--hit") w.fromHit = true;
-        else if (word == "--strike") w.fromStrike = true;
-        else if (word == "--size") std::sscanf(value(), "%dx%d", &w.width, &w.height);
-        else if (word == "--from") w.from = std::strtof(value(), nullptr);
-        else if (word == "--every") w.every = std::strtof(value(), nullptr);
-        else if (word == "--count") w.pictures = std::atoi(value());
-        else if (word == "--shots") w.shots = std::atoi(value());
-        else if (word == "--skill") w.skills.emplace_back(value());
-        else if (w.out.empty()) w.out = word;
-        else if (const auto kind = engine::EnumValue<EnemyType>(word)) w.foes.push_back(*kind);
-        else return std::fprintf(stderr, "arena: there is no foe \"%s\"\n", word.c_str()), false;
+std::optional<int> Read(int count, char** arguments, Wishes& w) {
+    CommandLine line(
+        "arena [options] out e1 e3 e5 …\n"
+        "Lets a hero meet foes, who come one after the other, and draws what happens: out_0.png, out_1.png …\n"
+        "With --skill it writes out.png, a strip of pictures, the first at the moment of the cast.");
+    line.Option("--hero", "101", "who fights", w.arena.hero)
+        .Option("--pets", "1,2,3", "who flies beside him", w.pets)
+        .Option("--relics", "103,118", "what he wears", w.relics)
+        .Option("--stage", "bg1", "where they meet", w.arena.background)
+        .Option("--shots", "3", "so many bullets at once", w.shots)
+        .Option("--skill", "106", "he casts it once he has met the foes; \"own\" is the hero's own. May be given again",
+            [&w](const std::string& v) {
+                w.skills.push_back(v);
+                return !v.empty();
+            })
+        .Switch("--boss", "the foes are bosses", w.isBoss)
+        .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.fromHit)
+        .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.fromStrike)
+        .Option("--size", "1080x1000", "of a picture", [&w](const std::string& v) { return CommandLine::FitsSize(v, w.width, w.height); })
+        .Option("--from", "1.5", "seconds until the first", w.from)
+        .Option("--every", "0.1", "seconds between two", w.every)
+        .Option("--count", "8", "how many", w.pictures)
+        .Words(1);
+    if (const auto end = line.Read(count, arguments)) return end;
+    w.out = line.words.front();
+    for (size_t i = 1; i < line.words.size(); ++i) {
+        const auto kind = engine::EnumValue<EnemyType>(line.words[i]);
+        if (!kind) return std::fprintf(stderr, "arena: there is no foe \"%s\"\n", line.words[i].c_str()), 2;
+        w.foes.push_back(*kind);
     }
-    return !w.out.empty();
+    return std::nullopt;
 }
 
 void Play(engine::Game& game, float seconds) {
@@ -120,7 +115,7 @@ bool Join(const std::vector<std::string>& files, const std::string& out) {
 
 int main(int count, char** words) {
     Wishes wishes;
-    if (!Read(count, words, wishes)) return std::fprintf(stderr, "usage: arena [options] out foe...\n"), 2;
+    if (const auto end = Read(count, words, wishes)) return *end;
     const FreshFolder folder;
     engine::Game game({.assets = ASSETS,
         .art = ART,

@@ -1,5 +1,4 @@
-// artbuild --assets DIR --out DIR [atlas…]                          draws what changed under DIR/art into atlases
-// artbuild --out DIR --contact FILE.png [--silhouettes|--quiz] atlas…      shows built atlases, or atlas/beginning of a name, on one picture
+// artbuild: draws what changed into atlases, and shows them. --help says how.
 #include "art.h"
 
 #include <algorithm>
@@ -10,6 +9,8 @@
 #include <thread>
 
 #include <fmt/format.h>
+
+#include "app/command_line.h"
 
 namespace {
 
@@ -166,24 +167,27 @@ int Build(const fs::path& assets, const fs::path& out, const std::vector<std::st
 
 int main(int count, char** arguments) {
     try {
-        std::map<std::string, std::string> options;
-        std::vector<std::string> names;
-        ContactSheet sheet = ContactSheet::names;
-        for (int i = 1; i < count; ++i) {
-            const std::string word = arguments[i];
-            if (word == "--silhouettes") sheet = ContactSheet::silhouettes;
-            else if (word == "--quiz") sheet = ContactSheet::quiz;
-            else if ((word == "--assets" || word == "--out" || word == "--contact") && i + 1 < count) options[word] = arguments[++i];
-            else if (word.starts_with("--")) throw ArtError("unknown option " + word);
-            else names.push_back(word);
-        }
-        if (options.contains("--contact") && options.contains("--out") && !names.empty()) {
-            WriteContactSheet(options["--out"], names, sheet, options["--contact"]);
-            return 0;
-        }
-        if (!options.contains("--assets") || !options.contains("--out") || options.contains("--contact"))
-            throw ArtError("artbuild --assets DIR --out DIR [atlas…]\nartbuild --out DIR --contact FILE.png [--silhouettes|--quiz] atlas…");
-        return Build(options["--assets"], options["--out"], names);
+        fs::path assets, out, contact;
+        bool silhouettes = false, quiz = false;
+        CommandLine line(
+            "artbuild --assets FOLDER --out FOLDER [atlas…]\nartbuild --out FOLDER --contact FILE.png [--silhouettes | --quiz] atlas…\n"
+            "Draws assets/art/<atlas>/*.svg into the pages that the game reads. Every build calls it.");
+        line.Option("--assets", "FOLDER", "where the drawings are", assets)
+            .Option("--out", "FOLDER", "where the pages go, or are", out)
+            .Option("--contact", "FILE.png", "shows what is on them, with names, instead of drawing", contact)
+            .Switch("--silhouettes", "the same, black: can they be told apart?", silhouettes)
+            .Switch("--quiz", "black shapes without names, shuffled; the answers stand in FILE.key", quiz)
+            .Words(0);
+        if (const auto end = line.Read(count, arguments)) return *end;
+        if (out.empty() || assets.empty() == contact.empty() || (!contact.empty() && line.words.empty()))
+            throw ArtError("From where, and where to? --help says more.");
+        if (contact.empty()) return Build(assets, out, line.words);
+        WriteContactSheet(out, line.words,
+            silhouettes ? ContactSheet::silhouettes
+            : quiz      ? ContactSheet::quiz
+                        : ContactSheet::names,
+            contact);
+        return 0;
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 1;

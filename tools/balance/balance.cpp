@@ -1,7 +1,5 @@
 // balance: writes the tables of prices, levels, foes and rewards from the files of numbers beside this one, and prints what gold makes
 // of a player.
-//   balance            writes them
-//   balance --check    only names the tables that would change; ends with 1 if there are any
 #include "balance.h"
 
 #include <cmath>
@@ -9,6 +7,7 @@
 #include <iostream>
 #include <map>
 
+#include "app/command_line.h"
 #include "economy/big_number.h"
 #include "economy/money_type.h"
 #include "economy/resource_item.h"
@@ -127,7 +126,11 @@ WritesTables::WritesTables(const std::string& name, std::function<void(const Num
 PrintsReport::PrintsReport(std::function<void()> print) { Reports().push_back(std::move(print)); }
 
 int main(int count, char** words) {
-    onlyCheck = count > 1 && words[1] == std::string("--check");
+    CommandLine line(
+        "balance [--check]\n"
+        "Writes the long tables of assets/tables from the few numbers in tools/balance/*.txt, and reports what they come to.");
+    line.Switch("--check", "writes nothing; says which tables are old, and ends with 1 if any is", onlyCheck);
+    if (const auto end = line.Read(count, words)) return *end;
     engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});
     for (const auto& [name, write] : Writers()) write(Numbers(fs::path(SOURCE_DIR) / "tools/balance" / (name + ".txt")));
     if (onlyCheck) return changed ? 1 : 0;

@@ -1,32 +1,18 @@
 // capture: a hero's clip or an effect of the fight as numbered pictures.
-#include <charconv>
 #include <cstdio>
 #include <iostream>
 #include <stdexcept>
 
+#include "app/command_line.h"
 #include "app/register.h"
 #include "capture/capture.h"
 #include "support/fresh_folder.h"
 
 namespace {
 
-constexpr const char* kUsage =
-    "capture hero 101 attack [--out FOLDER]   a hero's clip, as long as it is, with true transparency\n"
-    "capture effect fx_hit [--out FOLDER]     the first 100 moments of an effect\n"
-    "capture hero, capture effect             what there is\n"
-    "  --frames N   so many pictures          --rate N   so many for a second\n";
-
 struct Misunderstood : std::runtime_error {
     using runtime_error::runtime_error;
 };
-
-int Number(const std::string& text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < 1 || number > 100'000)
-        throw Misunderstood("\"" + text + "\" is no number of pictures.");
-    return number;
-}
 
 // One of them, or an error that says which there are.
 void Check(const std::string& name, const std::vector<std::string>& known, const std::string& what) {
@@ -37,22 +23,25 @@ void Check(const std::string& name, const std::vector<std::string>& known, const
     throw Misunderstood(text);
 }
 
-void Capture(const std::vector<std::string>& arguments) {
+int Capture(int count, char** arguments) {
     Shooting shooting;
-    std::vector<std::string> words;
-    for (size_t i = 0; i < arguments.size(); ++i) {
-        const std::string& word = arguments[i];
-        if (!word.starts_with("-")) {
-            words.push_back(word);
-            continue;
-        }
-        if (word != "--out" && word != "--frames" && word != "--rate") throw Misunderstood(kUsage);
-        if (++i == arguments.size()) throw Misunderstood(word + " wants something behind it.");
-        if (word == "--out") shooting.out = arguments[i];
-        else (word == "--frames" ? shooting.frames : shooting.rate) = Number(arguments[i]);
-    }
+    const auto number = [](int& target) {
+        return [&target](const std::string& v) { return CommandLine::Fits(v, target) && target >= 1 && target <= 100'000; };
+    };
+    CommandLine line(
+        "capture hero 101 attack   a hero's clip, as long as it is, with true transparency\n"
+        "capture effect fx_hit     the first 100 moments of an effect\n"
+        "capture hero, capture effect, capture hero 101   what there is\n"
+        "Draws them as numbered pictures.");
+    line.Option("--out", "FOLDER", "where to; else a folder named after what is seen", shooting.out)
+        .Option("--frames", "N", "so many pictures", number(shooting.frames))
+        .Option("--rate", "N", "so many for a second", number(shooting.rate))
+        .Words(1, 3);
+    if (const auto end = line.Read(count, arguments)) return *end;
+    std::vector<std::string>& words = line.words;
     const bool isHero = !words.empty() && words[0] == "hero";
-    if (words.empty() || (!isHero && words[0] != "effect") || words.size() > (isHero ? 3u : 2u)) throw Misunderstood(kUsage);
+    if ((!isHero && words[0] != "effect") || words.size() > (isHero ? 3u : 2u))
+        throw Misunderstood("A hero's clip or an effect? --help says more.");
     words.resize(3);
     shooting.name = words[1];
     shooting.clip = words[2];
@@ -67,14 +56,12 @@ void Capture(const std::vector<std::string>& arguments) {
         Check(shooting.name, EffectNames(game), "Effects");
     }
     std::cout << (isHero ? CaptureHero(game, shooting) : CaptureEffect(game, shooting)).string() << '\n';
+    return 0;
 }
 
 }  // namespace
 
-int main(int count, char** words) try {
-    Capture({words + 1, words + count});
-    return 0;
-} catch (const Misunderstood& error) {
+int main(int count, char** words) try { return Capture(count, words); } catch (const Misunderstood& error) {
     std::cerr << error.what() << '\n';
     return 2;
 } catch (const std::exception& error) {

@@ -1,14 +1,8 @@
-// effectsheet: what appears in a fight, from its first moment to its last, on one picture: a row for each template of
-// assets/objects, a column for each age.
-//
-//   effectsheet [--ages 0,0.1,0.3,0.6] [--cell 5x4] [--ground 0.5] [--zoom 0.5] [--beside character_spine_e1] [--columns 1] out.png key…
-//
-// A cell is so many units of the world wide and high, its ground lies so far above the lower edge. `--beside` puts a puppet into each,
-// to compare sizes.
+// effectsheet: what appears in a fight, from its first moment to its last, on one picture. --help says how.
 #include <algorithm>
 #include <cstdio>
-#include <sstream>
 
+#include "app/command_line.h"
 #include "app/register.h"
 #include "engine/camera.h"
 #include "engine/draw/canvas.h"
@@ -32,23 +26,23 @@ struct Wishes {
     std::vector<std::string> keys;
 };
 
-bool Read(int count, char** words, Wishes& w) {
-    for (int i = 1; i < count; ++i) {
-        const std::string word = words[i];
-        const auto value = [&] { return i + 1 < count ? words[++i] : words[i]; };
-        if (word == "--ages") {
-            w.ages.clear();
-            std::istringstream in(value());
-            for (std::string age; std::getline(in, age, ',');) w.ages.push_back(std::strtof(age.c_str(), nullptr));
-        } else if (word == "--cell") std::sscanf(value(), "%fx%f", &w.cell.x, &w.cell.y);
-        else if (word == "--ground") w.ground = std::strtof(value(), nullptr);
-        else if (word == "--zoom") w.zoom = std::strtof(value(), nullptr);
-        else if (word == "--columns") w.columns = std::max(1, std::atoi(value()));
-        else if (word == "--beside") w.beside = value();
-        else if (w.out.empty()) w.out = word;
-        else w.keys.push_back(word);
-    }
-    return !w.keys.empty() && !w.ages.empty();
+std::optional<int> Read(int count, char** arguments, Wishes& w) {
+    CommandLine line(
+        "effectsheet [options] out.png key…\n"
+        "Draws what appears in a fight: a row for each template of assets/objects, a column for each age.");
+    line.Option("--ages", "0,0.1,0.3", "of the columns, in seconds", w.ages)
+        .Option("--cell", "5x4", "so many units of the world wide and high",
+            [&w](const std::string& v) { return CommandLine::FitsSize(v, w.cell.x, w.cell.y); })
+        .Option("--ground", "0.5", "so far above the lower edge of a cell", w.ground)
+        .Option("--zoom", "0.5", "of the picture", w.zoom)
+        .Option("--beside", "character_spine_e1", "a puppet in each cell, to compare sizes", w.beside)
+        .Option("--columns", "1", "so many templates beside each other", w.columns)
+        .Words(2);
+    if (const auto end = line.Read(count, arguments)) return end;
+    w.out = line.words.front();
+    w.keys.assign(line.words.begin() + 1, line.words.end());
+    w.columns = std::max(1, w.columns);
+    return std::nullopt;
 }
 
 // Paper behind each cell, and a line for the ground.
@@ -70,7 +64,7 @@ void LayOut(Game& game, const Wishes& w, Vec2 at, bool dark) {
 
 int main(int count, char** words) {
     Wishes w;
-    if (!Read(count, words, w)) return std::fprintf(stderr, "usage: effectsheet [options] out.png key...\n"), 2;
+    if (const auto end = Read(count, words, w)) return *end;
     const int columns = static_cast<int>(w.ages.size()), rows = (static_cast<int>(w.keys.size()) + w.columns - 1) / w.columns;
     const Vec2 whole = {w.cell.x * static_cast<float>(columns * w.columns), w.cell.y * static_cast<float>(rows)};
     Window window({.offscreen = true,

@@ -1,22 +1,12 @@
 // How far does a sensible player come? Plays his first hours or days on the real stage, as fast as the machine can, and prints the
 // curve. What he does with each feature stands in players/.
-//
-//   playcurve [hours]                 without a break: 20 hours take some ten seconds
-//   playcurve --days 7                the week of somebody who plays 2¼ hours a day, in the morning, at noon and in the evening
-//     --hours 5                       so many a day
-//     --saves FOLDER                  leaves his saves of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud
-//     --since 30                      goes on from what such a run of as many days has left there after day 30
-//   --seed 2                          another life
-//   --who twice                       of somebody else who lives in the house: people/ says who they are
-//   --assets FOLDER                   with the tables of a copy, so that several attempts run side by side
-//
-// Says which promises are broken, and ends with 1 if there are any.
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
 #include "analytics/tracking_service.h"
+#include "app/command_line.h"
 #include "app/register.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_messages.h"
@@ -212,22 +202,21 @@ int main(int count, char** words) {
     uint64_t seed = 1;
     fs::path saves, assets = SOURCE_DIR "/assets";
     std::string who = "steady";
-    for (int i = 1; i < count; ++i) {
-        const std::string word = words[i];
-        const auto value = [&] { return i + 1 < count ? words[++i] : ""; };
-        if (word == "--days") days = std::atoi(value());
-        else if (word == "--hours") hours = std::atof(value());
-        else if (word == "--seed") seed = std::strtoull(value(), nullptr, 10);
-        else if (word == "--saves") saves = value();
-        else if (word == "--since") since = std::atoi(value());
-        else if (word == "--who") who = value();
-        else if (word == "--assets") assets = value();
-        else if ((hours = std::atof(word.c_str())) <= 0) {
-            std::fprintf(
-                stderr, "playcurve [hours] | --days 7 [--hours 2.25] [--saves FOLDER] | --seed 1 | --who steady | --assets FOLDER\n");
-            return 3;
-        }
-    }
+    CommandLine line(
+        "playcurve [hours]\nplaycurve --days 7 [options]\n"
+        "Plays the first hours or days of a sensible player, prints how far he comes, and says which promises are broken.");
+    line.Option("--days", "7", "so many days in place of hours", days)
+        .Option("--hours", "2.25", "on each of them, in the morning, at noon and in the evening", hours)
+        .Option("--saves", "FOLDER",
+            "leaves those of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud", saves)
+        .Option("--seed", "1", "another one has other luck", seed)
+        .Option("--since", "30", "goes on from what such a run of as many days has left there after day 30", since)
+        .Option("--who", "twice", "somebody else who lives in the house: people/ says who they are", who)
+        .Option("--assets", "FOLDER", "with the tables of a copy, so that several attempts run side by side", assets)
+        .Words(0, 1);
+    if (const auto end = line.Read(count, words)) return *end;
+    if (!line.words.empty() && (!CommandLine::Fits(line.words[0], hours) || hours <= 0))
+        return std::fprintf(stderr, "\"%s\" is no number of hours.\n", line.words[0].c_str()), 2;
     const auto person = std::ranges::find(LivesHere::All(), who, &Person::name);
     if (person == LivesHere::All().end()) {
         std::fprintf(stderr, "Nobody here is called %s. There are:", who.c_str());

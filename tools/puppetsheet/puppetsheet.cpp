@@ -1,10 +1,5 @@
-// Draws puppets on paper, straight from their SVG sheets, so that whoever makes one sees all of it at a glance.
-//
-//   puppetsheet out.png hero.puppet            every clip as a strip of frames; a frame with an event tells its name
-//   puppetsheet --clip attack --frames 16 ...  one clip, slower
-//   puppetsheet --cast out.png a.puppet b...   how they stand side by side; with --clip in the moment of its first event
-//   puppetsheet --silhouette out.png a b ...   the same in black, 96 pixels high: can they be told apart?
-//   --scale 0.6   --skin gold   --columns 6
+// Draws puppets on paper, straight from their SVG sheets, so that whoever makes one sees all of it at a glance. --help says how.
+#include "app/command_line.h"
 #include "engine/puppet/puppet_player.h"
 
 #include <cairo.h>
@@ -291,31 +286,27 @@ void DrawCast(const std::string& out, const std::vector<Puppet>& cast, const std
 }  // namespace
 
 int main(int argc, char** argv) try {
-    std::vector<std::string> files;
     std::string clip, skin;
     bool cast = false, black = false;
     int frames = 0, columns = 12;
     double scale = 0;
-    for (int i = 1; i < argc; ++i) {
-        const std::string_view word = argv[i];
-        const auto value = [&]() -> std::string {
-            return i + 1 < argc ? argv[++i] : throw std::runtime_error(fmt::format("{} needs a value", word));
-        };
-        if (word == "--cast") cast = true;
-        else if (word == "--silhouette") cast = black = true;
-        else if (word == "--clip") clip = value();
-        else if (word == "--skin") skin = value();
-        else if (word == "--frames") frames = std::stoi(value());
-        else if (word == "--columns") columns = std::stoi(value());
-        else if (word == "--scale") scale = std::stod(value());
-        else if (word.starts_with("--")) throw std::runtime_error(fmt::format("what is {}?", word));
-        else files.emplace_back(word);
-    }
-    if (files.size() < 2 || (!cast && files.size() > 2)) {
-        std::cerr << "puppetsheet [--cast | --silhouette] [--clip name] [--skin name] [--frames n] [--columns n] [--scale n] out.png "
-                     "a.puppet ...\n";
-        return 2;
-    }
+    CommandLine line(
+        "puppetsheet [options] out.png a.puppet\npuppetsheet --cast | --silhouette [options] out.png a.puppet b.puppet…\n"
+        "Draws a puppet's clips, each as a strip of pictures; one with an event tells its name. Or how many puppets stand side by side, "
+        "with\n"
+        "--clip in the moment of its first event.");
+    line.Switch("--cast", "all of them side by side", cast)
+        .Switch("--silhouette", "the same in black, 96 pixels high: can they be told apart?", black)
+        .Option("--clip", "NAME", "only this one", clip)
+        .Option("--skin", "NAME", "dressed like that", skin)
+        .Option("--frames", "10", "pictures of a clip", frames)
+        .Option("--columns", "12", "puppets in a row", columns)
+        .Option("--scale", "0.4", "of the picture", scale)
+        .Words(2);
+    if (const auto end = line.Read(argc, argv)) return *end;
+    const std::vector<std::string>& files = line.words;
+    cast |= black;
+    if (!cast && files.size() > 2) return std::cerr << "Several puppets are drawn with --cast.\n", 2;
     std::vector<Puppet> puppets;
     for (size_t i = 1; i < files.size(); ++i) puppets.push_back(Load(files[i]));
     if (cast) DrawCast(files[0], puppets, clip, skin, std::max(columns, 1), scale > 0 ? scale : black ? 96.0 / 375 : 0.7, black);

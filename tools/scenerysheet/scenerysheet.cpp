@@ -1,6 +1,4 @@
-// scenerysheet: looks at battle backgrounds without starting the game.
-//   scenerysheet [options] out.png [background ...]     a picture for each background and scroll position
-//   scenerysheet --check [options] [background ...]     fails when a background shows a seam after its full repeat
+// scenerysheet: looks at battle backgrounds without starting the game. --help says how.
 #include <cairo.h>
 #include <fmt/format.h>
 
@@ -12,6 +10,7 @@
 #include <memory>
 #include <stdexcept>
 
+#include "app/command_line.h"
 #include "engine/draw/atlas.h"
 #include "engine/scenery/background.h"
 
@@ -197,48 +196,26 @@ void Sheet(const Options& options) {
         throw std::runtime_error(options.out.string() + ": cannot be written");
 }
 
-const char* USAGE = R"(scenerysheet [options] out.png [background ...]
-scenerysheet --check [options] [background ...]
-  without names, all backgrounds of the assets
-  --scroll 0,300,600   scroll positions           --time 2.5      seconds, for what moves by itself
-  --width 1080         width of the view          --size 0.5      scale of the picture
-  --top 900 --bottom 250   units above and below the ground line
-  --columns 4          pictures in a row          --actors a.png  a picture laid where the fighters are
-  --assets assets --art build/art                 where to read from
-)";
-
-Options Read(int argc, char** argv) {
-    Options options;
-    std::vector<std::string> words(argv + 1, argv + argc), names;
-    for (size_t i = 0; i < words.size(); ++i) {
-        const std::string& word = words[i];
-        if (word == "--check") {
-            options.check = true;
-            continue;
-        }
-        if (word.rfind("--", 0) != 0) {
-            names.push_back(word);
-            continue;
-        }
-        if (i + 1 == words.size()) throw std::invalid_argument(word + " needs a value");
-        const std::string& value = words[++i];
-        if (word == "--scroll") {
-            options.scrolls.clear();
-            std::istringstream in(value);
-            for (std::string one; std::getline(in, one, ',');) options.scrolls.push_back(std::stod(one));
-        } else if (word == "--time") options.time = std::stod(value);
-        else if (word == "--size") options.size = std::stod(value);
-        else if (word == "--width") options.width = std::stoi(value);
-        else if (word == "--top") options.top = std::stoi(value);
-        else if (word == "--bottom") options.bottom = std::stoi(value);
-        else if (word == "--columns") options.columns = std::stoi(value);
-        else if (word == "--actors") options.actors = value;
-        else if (word == "--assets") options.assets = value;
-        else if (word == "--art") options.art = value;
-        else throw std::invalid_argument("unknown option " + word);
-    }
+std::optional<int> Read(int argc, char** argv, Options& options) {
+    CommandLine line(
+        "scenerysheet [options] out.png [background…]\nscenerysheet --check [options] [background…]\n"
+        "Draws the places in which fights happen, side by side; without names all of them.");
+    line.Switch("--check", "draws nothing; says whether their seams are seen", options.check)
+        .Option("--scroll", "0,300,600", "how far the camera has gone", options.scrolls)
+        .Option("--time", "2.5", "seconds, for what moves by itself", options.time)
+        .Option("--width", "1080", "of the view", options.width)
+        .Option("--size", "0.5", "scale of the picture", options.size)
+        .Option("--top", "900", "units above the ground line", options.top)
+        .Option("--bottom", "250", "units below it", options.bottom)
+        .Option("--columns", "4", "pictures in a row", options.columns)
+        .Option("--actors", "a.png", "a picture laid where the fighters are", options.actors)
+        .Option("--assets", "FOLDER", "where the places are", options.assets)
+        .Option("--art", "FOLDER", "the built pictures", options.art)
+        .Words(0);
+    if (const auto end = line.Read(argc, argv)) return end;
+    std::vector<std::string> names = line.words;
     if (!options.check) {
-        if (names.empty()) throw std::invalid_argument("no picture named");
+        if (names.empty()) return std::fprintf(stderr, "Where to? --help says more.\n"), 2;
         options.out = names.front();
         names.erase(names.begin());
     }
@@ -248,21 +225,19 @@ Options Read(int argc, char** argv) {
         std::sort(names.begin(), names.end(), [](const auto& a, const auto& b) { return std::pair(a.size(), a) < std::pair(b.size(), b); });
     }
     options.backgrounds = names;
-    return options;
+    return std::nullopt;
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
     try {
-        const Options options = Read(argc, argv);
+        Options options;
+        if (const auto end = Read(argc, argv, options)) return *end;
         if (!options.check) return Sheet(options), 0;
         bool good = true;
         for (const auto& key : options.backgrounds) good &= Check(options, key);
         return good ? 0 : 1;
-    } catch (const std::invalid_argument& error) {
-        fmt::print(stderr, "scenerysheet: {}\n{}", error.what(), USAGE);
-        return 2;
     } catch (const std::exception& error) {
         fmt::print(stderr, "scenerysheet: {}\n", error.what());
         return 1;

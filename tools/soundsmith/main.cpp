@@ -1,6 +1,4 @@
 // soundsmith: makes the game's sounds out of their patches, and measures them.
-//   soundsmith --assets DIR --out DIR           assets/sounds/<clip>.patch -> <out>/sounds/<clip>.wav, music <clip>.ogg; what changed
-//   soundsmith --assets DIR --out DIR --check   measures every clip; fails with the names of those out of bounds
 #include <fmt/format.h>
 
 #include <atomic>
@@ -12,6 +10,7 @@
 #include <sstream>
 #include <thread>
 
+#include "app/command_line.h"
 #include "score.h"
 
 namespace fs = std::filesystem;
@@ -168,18 +167,15 @@ int Check(const fs::path& assets, const fs::path& out) {
 
 int main(int count, char** words) {
     fs::path assets, out;
-    bool check = false, wrong = false;
-    for (int i = 1; i < count; ++i) {
-        const std::string_view word = words[i];
-        if (word == "--check") check = true;
-        else if (word == "--assets" && i + 1 < count) assets = words[++i];
-        else if (word == "--out" && i + 1 < count) out = words[++i];
-        else wrong = true;
-    }
-    if (wrong || assets.empty() || out.empty()) {
-        fmt::print(stderr, "usage: soundsmith --assets DIR --out DIR [--check]\n");
-        return 2;
-    }
+    bool check = false;
+    CommandLine line(
+        "soundsmith --assets FOLDER --out FOLDER [--check]\nMakes the game's sounds and music from assets/sounds/*.patch. Every build "
+        "calls it.");
+    line.Option("--assets", "FOLDER", "where the patches are", assets)
+        .Option("--out", "FOLDER", "where the sounds go", out)
+        .Switch("--check", "makes nothing; says which sound is too loud, too quiet or too long", check);
+    if (const auto end = line.Read(count, words)) return *end;
+    if (assets.empty() || out.empty()) return fmt::print(stderr, "From where, and where to? --help says more.\n"), 2;
     try {
         return check ? Check(assets, out) : Build(assets, out);
     } catch (const std::exception& error) {

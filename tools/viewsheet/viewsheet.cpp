@@ -1,7 +1,4 @@
-// viewsheet: looks at views without playing up to them.
-//   viewsheet [options] out.png template ...     the templates one above the other, over a stage, with sample contents
-//   viewsheet out.png --widgets                  every widget in every state
-// Of several sizes or languages each gets a picture of its own.
+// viewsheet: looks at views without playing up to them. --help says how.
 #include <SDL.h>
 #include <fmt/format.h>
 
@@ -9,6 +6,7 @@
 #include <filesystem>
 #include <sstream>
 
+#include "app/command_line.h"
 #include "app/register.h"
 #include "engine/camera.h"
 #include "engine/draw/canvas.h"
@@ -175,33 +173,27 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
 
 int main(int count, char** values) {
     Options options;
-    std::vector<std::string> rest;
-    for (int i = 1; i < count; ++i) {
-        const std::string name = values[i];
-        const auto value = [&] { return std::string(i + 1 < count ? values[++i] : ""); };
-        if (name == "--sizes") options.sizes = Split(value(), ',');
-        else if (name == "--languages") options.languages = Split(value(), ',');
-        else if (name == "--background") options.background = value();
-        else if (name == "--set") options.set = value();
-        else if (name == "--seconds") options.seconds = std::stod(value());
-        else if (name == "--late") options.late = true;
-        else if (name == "--end") options.end = true;
-        else if (name == "--rewards") options.rewards = std::stoi(value());
-        else if (name == "--assets") options.assets = value();
-        else if (name == "--art") options.art = value();
-        else if (name == "--widgets") rest.push_back("developer_widgets");
-        else rest.push_back(name);
-    }
-    if (rest.size() < 2) {
-        std::fprintf(stderr,
-            "viewsheet [--sizes 1080x1920,1080x2400] [--languages en,de] [--background bg1] [--set \"name=text;name=off\"] [--seconds 0.5] "
-            "[--assets FOLDER] [--art FOLDER] [--late | --end] out.png template ... | --widgets\n"
-            "--late: as a player sees them after some months; --end: with everything at its last level. With several sizes or languages "
-            "each picture gets them in its name.\n");
-        return 3;
-    }
-    options.out = rest.front();
-    options.views.assign(rest.begin() + 1, rest.end());
+    bool withWidgets = false;
+    CommandLine line(
+        "viewsheet [options] out.png template…\nviewsheet out.png --widgets\n"
+        "Draws views one above the other, over a stage, with sample contents. Of several sizes or languages each gets a picture of its "
+        "own.");
+    line.Option("--sizes", "1080x1920,1080x2400", "of the window", options.sizes)
+        .Option("--languages", "en,de", "of the texts", options.languages)
+        .Option("--background", "bg1", "the stage behind them", options.background)
+        .Option("--set", "name=text;name=off", "what a text says, an image shows, or whether it is there", options.set)
+        .Option("--seconds", "0.5", "how long they have been open", options.seconds)
+        .Switch("--late", "as a player sees them after some months", options.late)
+        .Switch("--end", "with everything at its last level", options.end)
+        .Switch("--widgets", "every widget in every state", withWidgets)
+        .Option("--assets", "FOLDER", "where the views are", options.assets)
+        .Option("--art", "FOLDER", "the built pictures", options.art)
+        .Words(1);
+    if (const auto end = line.Read(count, values)) return *end;
+    options.out = line.words.front();
+    options.views.assign(line.words.begin() + 1, line.words.end());
+    if (withWidgets) options.views.emplace_back("developer_widgets");
+    if (options.views.empty()) return std::fprintf(stderr, "Which views? --help says more.\n"), 2;
     bool allSaved = true;
     for (const auto& size : options.sizes)
         for (const auto& language : options.languages) {

@@ -135,7 +135,104 @@ void TextLayout::Set(const Fonts& fonts, std::string_view text, const TextStyle&
     d.Place();
 }
 
-// Takes the markup out of the text and notes how each stretch looks.
+// Takes the markup out of a text and notes how each stretch looks. A tag that it does not know is read as text.
+class TextLayout::Data::Markup {
+public:
+    explicit Markup(Data& data) : _d(data) {}
+
+    void Read() {
+        const std::string_view all = _d.text;
+        for (size_t at = 0; at < all.size();) {
+            if (_d.style.markup && all[at] == '<') {
+                const size_t end = all.find('>', at);
+                if (end != std::string_view::npos && ReadTag(all.substr(at + 1, end - at - 1), at, end + 1)) {
+                    at = end + 1;
+                    continue;
+                }
+            }
+            const size_t next = _d.style.markup ? std::min(all.find('<', at + 1), all.size()) : all.size();
+            Add(all.substr(at, next - at), at);
+            at = next;
+        }
+        _d.places.push_back(int(all.size()));
+    }
+
+private:
+    bool ReadTag(std::string_view tag, size_t from, size_t to) {
+        if (tag == "/b") return Close(BoldTag);
+        if (tag == "/color") return Close(ColorTag);
+        if (tag == "/size") return Close(SizeTag);
+        if (tag == "/link") return Close(LinkTag);
+        if (tag == "br") return Add("\n", from), true;
+        Look next = _d.looks[_look];
+        if (tag == "b") return next.bold = true, Open(BoldTag, next);
+        const size_t equals = tag.find('=');
+        if (equals == std::string_view::npos) return false;
+        const std::string_view name = tag.substr(0, equals), value = Unquoted(tag.substr(equals + 1));
+        if (name == "color") return ReadColor(value, next) && Open(ColorTag, next);
+        if (name == "size") return ReadSize(value, next) && Open(SizeTag, next);
+        if (name == "link") {
+            next.link = int(_d.linkIds.size());
+            _d.linkIds.emplace_back(value);
+            return Open(LinkTag, next);
+        }
+        return (name == "sprite name" || name == "sprite") && AddSprite(value, next, from, to);
+    }
+
+    bool ReadColor(std::string_view value, Look& next) const {
+        const auto color = Color::Parse(value);
+        if (!color) return false;
+        next.color = _d.fonts->Ink(*color);
+        return next.hasColor = true;
+    }
+
+    // "40", or "120%" of what it was.
+    static bool ReadSize(std::string_view value, Look& next) {
+        float number = 0;
+        const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+        const std::string_view unit(end, size_t(value.data() + value.size() - end));
+        if (error != std::errc() || !(number > 0) || number > 1000 || (!unit.empty() && unit != "%")) return false;
+        next.size = unit.empty() ? number : next.size * number / 100;
+        return true;
+    }
+
+    bool AddSprite(std::string_view name, Look& next, size_t from, size_t to) {
+        next.sprite = _d.fonts->Get().sprites ? _d.fonts->Get().sprites->Find(name) : nullptr;
+        if (!next.sprite) return true;  // the atlases remember it as missing
+        _d.looks.push_back(next);
+        const int before = std::exchange(_look, int(_d.looks.size()) - 1);
+        Add("\xEF\xBF\xBC", from);
+        for (size_t i = 1; i <= 3; ++i) _d.places[_d.places.size() - i] = int(i == 1 ? to - 1 : from);
+        _look = before;
+        return true;
+    }
+
+    void Add(std::string_view letters, size_t from) {
+        for (size_t i = 0; i < letters.size(); ++i) {
+            _d.plain += letters[i];
+            _d.places.push_back(int(from + i));
+            _d.lookAt.push_back(_look);
+        }
+    }
+    bool Open(Tag tag, const Look& next) {
+        _d.openLooks.push_back(_look);
+        _d.openTags.push_back(tag);
+        _d.looks.push_back(next);
+        _look = int(_d.looks.size()) - 1;
+        return true;
+    }
+    bool Close(Tag tag) {
+        if (_d.openTags.empty() || _d.openTags.back() != tag) return false;
+        _look = _d.openLooks.back();
+        _d.openLooks.pop_back();
+        _d.openTags.pop_back();
+        return true;
+    }
+
+    Data& _d;
+    int _look = 0;
+};
+
 void TextLayout::Data::Read() {
     plain.clear();
     places.clear();
@@ -145,96 +242,7 @@ void TextLayout::Data::Read() {
     openTags.clear();
     linkIds.clear();
     looks.push_back({.color = fonts->Ink(style.color), .size = style.size});
-    int look = 0;
-
-    const auto add = [&](std::string_view letters, size_t from) {
-        for (size_t i = 0; i < letters.size(); ++i) {
-            plain += letters[i];
-            places.push_back(int(from + i));
-            lookAt.push_back(look);
-        }
-    };
-    const auto open = [&](Tag tag, const Look& next) {
-        openLooks.push_back(look);
-        openTags.push_back(tag);
-        looks.push_back(next);
-        look = int(looks.size()) - 1;
-    };
-    const auto close = [&](Tag tag) {
-        if (openTags.empty() || openTags.back() != tag) return false;
-        look = openLooks.back();
-        openLooks.pop_back();
-        openTags.pop_back();
-        return true;
-    };
-    const auto readTag = [&](std::string_view tag, size_t from, size_t to) {
-        if (tag == "b")
-            return open(BoldTag,
-                       [&] {
-                           Look l = looks[look];
-                           l.bold = true;
-                           return l;
-                       }()),
-                   true;
-        if (tag == "/b") return close(BoldTag);
-        if (tag == "/color") return close(ColorTag);
-        if (tag == "/size") return close(SizeTag);
-        if (tag == "/link") return close(LinkTag);
-        if (tag == "br") return add("\n", from), true;
-        const size_t equals = tag.find('=');
-        if (equals == std::string_view::npos) return false;
-        const std::string_view name = tag.substr(0, equals), value = Unquoted(tag.substr(equals + 1));
-        Look next = looks[look];
-        if (name == "color") {
-            const auto color = Color::Parse(value);
-            if (!color) return false;
-            next.color = fonts->Ink(*color);
-            next.hasColor = true;
-            return open(ColorTag, next), true;
-        }
-        if (name == "size") {
-            float number = 0;
-            const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-            const std::string_view unit(end, size_t(value.data() + value.size() - end));
-            if (error != std::errc() || !(number > 0) || number > 1000 || (!unit.empty() && unit != "%")) return false;
-            next.size = unit.empty() ? number : next.size * number / 100;
-            return open(SizeTag, next), true;
-        }
-        if (name == "link") {
-            next.link = int(linkIds.size());
-            linkIds.emplace_back(value);
-            return open(LinkTag, next), true;
-        }
-        if (name == "sprite name" || name == "sprite") {
-            next.sprite = fonts->Get().sprites ? fonts->Get().sprites->Find(value) : nullptr;
-            if (!next.sprite) return true;  // the atlases remember it as missing
-            looks.push_back(next);
-            const int before = look;
-            look = int(looks.size()) - 1;
-            add("\xEF\xBF\xBC", from);
-            for (size_t i = 1; i <= 3; ++i) places[places.size() - i] = int(i == 1 ? to - 1 : from);
-            look = before;
-            return true;
-        }
-        return false;
-    };
-
-    const std::string_view all = text;
-    for (size_t at = 0; at < all.size();) {
-        if (style.markup && all[at] == '<') {
-            const size_t end = all.find('>', at);
-            if (end != std::string_view::npos && readTag(all.substr(at + 1, end - at - 1), at, end + 1)) {
-                at = end + 1;
-                continue;
-            }
-        }
-        size_t next = at + 1;
-        while (next < all.size() && all[next] != '<') ++next;
-        if (!style.markup) next = all.size();
-        add(all.substr(at, next - at), at);
-        at = next;
-    }
-    places.push_back(int(all.size()));
+    Markup(*this).Read();
 }
 
 // Turns the letters into glyphs: one stretch for each face, size and weight, so that kerning works across colours.

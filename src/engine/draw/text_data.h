@@ -83,6 +83,7 @@ struct TextLayout::Data {
     mutable float drawnScale = 0, lastScale = 0;
     mutable Vec2 lastOrigin;
 
+    class Markup;
     void Read();
     void Shape();
     void ShapeStretch(int from, int to, uint8_t face, int look);

@@ -134,11 +134,7 @@ struct Window::Data {
                 if (command) Add(Copy);
                 break;
             case SDLK_v:
-                if (command) {
-                    char* const text = SDL_GetClipboardText();
-                    Add(Paste).text = text ? text : "";
-                    SDL_free(text);
-                }
+                if (command) Add(Paste);
                 break;
             default: break;
         }

@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
+#include "uikit/leave_for.h"
 
 // ---------------------------------------------------------------- a fruit
 

@@ -6,6 +6,7 @@
 #include "events/giant/player_event_angry_giant.h"
 #include "playerdata/player_service.h"
 #include "uikit/ad_limit.h"
+#include "uikit/day_stall.h"
 
 class EventAngryGiantService final : public PlayerServiceOf<EventAngryGiant::PlayerEventAngryGiantCollection>, public IEventType {
 public:
@@ -65,6 +66,7 @@ public:
     void ShowPage();  // after a fight, whether or not there is a network
 
     // ---- the sweet shop
+    static constexpr DayStall SWEET_SHOP{MoneyType::candy, SpendSource::angry_giant_shop, EarnSource::angry_giant_event_shop};
     const std::vector<EventAngryGiant::PlayerEventAngryGiantShopItem>& GetShopItems() { return GetRecord().ShopDailyItems; }
     const EventAngryGiant::AngryGiantShopHeroCsv& GetShopHeroCsv() const { return Data().angryGiantShopHeroCsv; }
     void CreateAndCalculateShopDailyReward();

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "economy/drawn_row.h"
-#include "economy/resource_service.h"
+#include "uikit/day_stall.h"
 
 namespace EventAngryGiant {
 
@@ -36,10 +36,7 @@ void FillLevels(const Ranks& ranks, Map& map) {
 
 }  // namespace
 
-ResourceItem AngryGiantShopRewardCsv::GetReward() const {
-    const ResourceItem item = reward.ToResourceItem();
-    return item.ResourceType == ResourceType::item_random ? ResourceService::VerifyOneRandomItem(item, reward.resourceValue) : item;
-}
+ResourceItem AngryGiantShopRewardCsv::GetReward() const { return DayStall::Settle(reward); }
 
 void EventAngryGiantConfigData::Convert() {
     if (!configs.empty()) config = configs.back();

@@ -9,6 +9,7 @@
 #include "heroes/hero_service.h"
 #include "playerdata/player_auth_service.h"
 #include "uikit/ads_service.h"
+#include "uikit/leave_for.h"
 
 using namespace EventAngryGiant;
 using Rank = EventAngryGiantRankType;
@@ -114,12 +115,10 @@ void ModalEventAngryGiantMain::EnterBattle() {
     if (code == LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED) return static_cast<void>(League().Enter());
     if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
     Sound::PlayUISound(AudioClipName::giant_wakes);
-    [](Ref<ModalEventAngryGiantMain> self) -> Task<> {  // the page goes first: the half minute is the fight's
-        co_await UIService::CloseAllModalsAsync();
+    LeaveFor([] {  // the page goes first: the half minute is the fight's
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::event_angry_giant);
         Pub(nullptr, TutorialMessageId::event_angry_giant_battle_entered);
-    }(this)
-                                                  .Forget();
+    });
 }
 
 void ModalEventAngryGiantMain::EnterBattleByAd() {

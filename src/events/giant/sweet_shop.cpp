@@ -15,11 +15,8 @@ static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
 
 void EventAngryGiantService::CreateAndCalculateShopDailyReward() {
-    std::vector<PlayerEventAngryGiantShopItem>& items = GetRecord().ShopDailyItems;
-    items.clear();
-    for (const AngryGiantShopRewardCsv& row : Data().GetNewShopDailyRewardData(EventAngryGiantConstant::SHOP_DAILY_ITEM_NUMBER))
-        items.push_back(
-            {.ItemSlot = static_cast<int32_t>(items.size()), .ItemSelling = row.GetReward(), .IsSold = false, .CandyCost = row.candyCost});
+    const auto drawn = Data().GetNewShopDailyRewardData(EventAngryGiantConstant::SHOP_DAILY_ITEM_NUMBER);
+    GetRecord().ShopDailyItems = DayStall::LayOut<PlayerEventAngryGiantShopItem>(drawn, &AngryGiantShopRewardCsv::candyCost);
 }
 
 RefreshShopType EventAngryGiantService::GetRefreshShopType() {
@@ -59,14 +56,10 @@ ResultCode EventAngryGiantService::OnShopDailyItemPurchase(int itemSlot) {
     if (!slot || !slot->HasItem()) return LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_NOT_HAVE;
     if (slot->IsSold) return LogicCode::EVENT_ANGRY_GIANT_SHOP_ITEM_DAILY_ALREADY_SOLD;
     if (!Money().IsHaveEnoughMoney(MoneyType::candy, slot->CandyCost)) return LogicCode::NOT_ENOUGH_RESOURCES;
-    const ResourceItem item = slot->ItemSelling;
-    const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted({item});
     slot->IsSold = true;
     SavePlayerCollection();
-    Money().SubMoney(MoneyType::candy, Plain(slot->CandyCost), SpendSource::angry_giant_shop,
-        fmt::format("{}-{}", engine::EnumName(item.ResourceType), item.ResourceId));
-    ResourceService::AddAll(rewards, EarnSource::angry_giant_event_shop, {});
-    UIService::ShowRewards(rewards, true, false, false);
+    const ResourceItem& item = slot->ItemSelling;
+    SWEET_SHOP.Sell(item, slot->CandyCost, fmt::format("{}-{}", engine::EnumName(item.ResourceType), item.ResourceId));
     return LogicCode::SUCCESS;
 }
 

@@ -1,6 +1,5 @@
 #include "events/giant/sweet_shop_views.h"
 
-#include "economy/money_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
@@ -11,11 +10,6 @@ using namespace EventAngryGiant;
 static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
 static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
-static void ShowPrice(SpentButtonUI& button, int candy) {
-    const bool isEnough = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::candy, candy);
-    button.SetData(candy, isEnough, !isEnough);
-}
-
 static void Answer(ResultCode code) {
     if (code.IsSuccess()) Sound::PlayUISound(AudioClipName::sweets);
     else if (code == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_candy);
@@ -23,11 +17,8 @@ static void Answer(ResultCode code) {
 }
 
 void UIEventAngryGiantShopElement::InitData(const PlayerEventAngryGiantShopItem& slot) {
-    itemReward->InitData(slot.ItemSelling, true);
-    boughtBanner->SetActive(slot.IsSold);
-    buyBtn->Owner().SetActive(!slot.IsSold);
-    ShowPrice(*buyBtn, slot.CandyCost);
-    buyBtn->onClick = [id = slot.ItemSlot] { Answer(League().OnShopDailyItemPurchase(id)); };
+    Show(EventAngryGiantService::SWEET_SHOP, slot.ItemSelling, slot.IsSold, slot.CandyCost,
+        [id = slot.ItemSlot] { Answer(League().OnShopDailyItemPurchase(id)); });
 }
 
 void EventAngryGiantShopHero::SetData() {
@@ -37,7 +28,7 @@ void EventAngryGiantShopHero::SetData() {
     nameTxt->Set(Say("hero_name_" + std::to_string(offer.heroId)));
     soldOut->SetActive(isOwned);
     buyBtn->Owner().SetActive(!isOwned);
-    ShowPrice(*buyBtn, offer.cost);
+    EventAngryGiantService::SWEET_SHOP.ShowPrice(*buyBtn, offer.cost);
     buyBtn->onClick = [] { Answer(League().OnBuyHero()); };
     previewBtn->onClick = [id = offer.heroId] { Asked().showPreview(ResourceType::hero, id, false, false); };
 }
@@ -57,7 +48,6 @@ Task<> ModalEventAngryGiantShop::Initialize(Args) {
 }
 
 void ModalEventAngryGiantShop::Load() {
-    candyTxt->Set(std::to_string(PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger()));
     _shopItems.Clear();
     for (const PlayerEventAngryGiantShopItem& slot : League().GetShopItems())
         if (slot.HasItem()) _shopItems.Next().InitData(slot);

@@ -1,17 +1,12 @@
 #pragma once
 #include "events/giant/event_angry_giant_service.h"
-#include "uikit/buttons.h"
 #include "uikit/countdown.h"
 #include "uikit/reused_items.h"
-#include "uikit/rewards.h"
 
 // One of the day's sweets. Its price is red while it is too dear; a tap then tells where there is more candy.
-class UIEventAngryGiantShopElement : public engine::Component {
+class UIEventAngryGiantShopElement : public DayStallElement {
 public:
-    Ref<ModuleUiItemReward> itemReward;
-    Ref<SpentButtonUI> buyBtn;
-    Ref<Object> boughtBanner;
-    DESCRIBE(UIEventAngryGiantShopElement, itemReward, buyBtn, boughtBanner)
+    DESCRIBE(UIEventAngryGiantShopElement)
     void InitData(const EventAngryGiant::PlayerEventAngryGiantShopItem& slot);
 };
 
@@ -34,8 +29,7 @@ public:
     Ref<TimeRemainUI> timeRemain;
     Ref<BaseButtonUI> refreshBtn;
     Ref<AdsButtonUI> refreshByAdBtn;
-    Ref<Text> candyTxt;
-    DESCRIBE(ModalEventAngryGiantShop, eventAngryGiantShopHero, shopItemSample, timeRemain, refreshBtn, refreshByAdBtn, candyTxt)
+    DESCRIBE(ModalEventAngryGiantShop, eventAngryGiantShopHero, shopItemSample, timeRemain, refreshBtn, refreshByAdBtn)
     Task<> Initialize(Args args) override;
 
 private:

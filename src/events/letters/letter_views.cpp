@@ -5,6 +5,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
+#include "uikit/leave_for.h"
 #include "uikit/preview_service.h"
 
 static EventLetterService& Printers() { return PlayerService::Of<EventLetterService>(); }

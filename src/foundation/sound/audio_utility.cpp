@@ -1,9 +1,11 @@
 #include "foundation/sound/audio_utility.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/sound.h"
 #include "engine/templates.h"
+#include "engine/tween.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/music_place.h"
 
@@ -19,6 +21,25 @@ struct MusicHere {
     std::string fight;  // what is played when no place has music of its own
     bool loops = true;
     std::vector<engine::Ref<MusicPlace>> places;  // the newest last
+
+    float heard = 1, wanted = 1;  // of the stage
+    engine::Tween fade;
+
+    // Through all the walls between the player and the stage, the thickest counts. A wall that is there at once would click.
+    void HearStage() {
+        float through = 1;
+        for (const auto& place : places)
+            if (place) through = std::min(through, place->fight);
+        if (std::exchange(wanted, through) == through) return;
+        fade.Stop();
+        engine::Game& game = engine::Game::Current();
+        fade = engine::Animate(
+            game.World(), heard, wanted, engine::Unscaled{0.25}, [this, &game](float now) { game.GetSound().SetStageVolume(heard = now); });
+    }
+    const MusicPlace* WithMusic() const {
+        const auto place = std::find_if(places.rbegin(), places.rend(), [](const auto& p) { return p && !p->clip.empty(); });
+        return place == places.rend() ? nullptr : &**place;
+    }
 };
 }  // namespace
 
@@ -45,7 +66,7 @@ void SoundManager::PlayMusic(const AudioClip* clip, bool loop) {
     auto& here = Singleton::Of<MusicHere>();
     here.fight = clip->name;
     here.loops = loop;
-    if (here.places.empty()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
+    if (!here.WithMusic()) GetGame().GetSound().PlayMusic(clip->name, 1, loop);
 }
 void SoundManager::StopSound(int audioId) { GetGame().GetSound().Stop(audioId); }
 bool SoundManager::IsPlaying(int audioId) { return GetGame().GetSound().IsPlaying(audioId); }
@@ -63,17 +84,19 @@ void ToggleSound::Created() {
 void ToggleSound::PlaySound() { PlayUISound(AudioClipName::button_click); }
 
 void MusicPlace::Enabled() {
-    Singleton::Of<MusicHere>().places.emplace_back(this);
-    GetGame().GetSound().PlayMusic(clip, volume);
-    GetGame().GetSound().SetStageVolume(fight);
+    auto& here = Singleton::Of<MusicHere>();
+    here.places.emplace_back(this);
+    if (!clip.empty()) GetGame().GetSound().PlayMusic(clip, volume);
+    here.HearStage();
 }
 
 void MusicPlace::Disabled() {
     auto& here = Singleton::Of<MusicHere>();
     std::erase_if(here.places, [this](const auto& place) { return !place || place == this; });
     engine::SoundPlayer& player = GetGame().GetSound();
-    player.SetStageVolume(here.places.empty() ? 1 : here.places.back()->fight);
-    if (!here.places.empty()) player.PlayMusic(here.places.back()->clip, here.places.back()->volume);
+    here.HearStage();
+    if (clip.empty()) return;
+    if (const MusicPlace* place = here.WithMusic()) player.PlayMusic(place->clip, place->volume);
     else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.loops);
 }
 

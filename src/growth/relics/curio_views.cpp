@@ -103,7 +103,6 @@ void ModalCurioDetail::ShowButtons() {
     const bool isOwned = things.IsOwned(_selected), canPay = things.CanEnhance(_selected);
     BigNumber cost;
     const bool canRise = things.GetEnhanceCost(_selected, cost);
-    moneyTxt->Set(PlayerService::Of<MoneyService>().GetMoney(things.GetVoice().money).GetValueTextInNormal());
     ShowMissing(!isOwned);
     enhanceBtn->Owner().SetActive(isOwned && canRise);
     enhanceBtn->SetData(cost.GetValueTextInNormal(), canPay);

@@ -53,7 +53,7 @@ private:
 class ModalCurioDetail : public Modal {
 public:
     Ref<CurioItemUI> item;  // the one that all others are made from
-    Ref<Text> typeTxt, nameTxt, levelTxt, ownedEffectTxt, moneyTxt;
+    Ref<Text> typeTxt, nameTxt, levelTxt, ownedEffectTxt;
     Ref<Image> holder, icon;
     Ref<ClickableText> descriptionTxt;
     Ref<BaseButtonUI> equipBtn;
@@ -61,8 +61,8 @@ public:
     Ref<Object> enhanceMaxObj, enhanceDot;
     Ref<BaseButtonUI> cheatBtn;  // for developers: ten levels more, and whatever it is, it is his
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalCurioDetail, item, typeTxt, nameTxt, levelTxt, ownedEffectTxt, moneyTxt, holder, icon, descriptionTxt, equipBtn,
-        enhanceBtn, enhanceMaxObj, enhanceDot, cheatBtn, handTutorial)
+    DESCRIBE(ModalCurioDetail, item, typeTxt, nameTxt, levelTxt, ownedEffectTxt, holder, icon, descriptionTxt, equipBtn, enhanceBtn,
+        enhanceMaxObj, enhanceDot, cheatBtn, handTutorial)
 
 protected:
     void Created() override;

@@ -1,6 +1,7 @@
 #include "growth/relics/relic_views.h"
 
 #include "economy/money_service.h"
+#include "engine/raised.h"
 #include "foundation/localize_service.h"
 
 static RelicService& Relics() { return PlayerService::Of<RelicService>(); }
@@ -52,7 +53,6 @@ void SheetRelicUI::ShowPrice() {
     const BigNumber money = PlayerService::Of<MoneyService>().GetMoney(MoneyType::relic);
     BigNumber cost;
     const bool isLeft = Relics().GetFindCost(cost);
-    moneyTxt->Set(money.GetValueTextInNormal());
     findRelicBtn->Owner().SetActive(isLeft);
     findRelicBtn->SetData(cost, money >= cost, money < cost);
     findRelicBtn->SetNoti(isLeft && money >= cost);
@@ -64,13 +64,7 @@ Task<> SheetRelicUI::Find() {
     int relicId = CurioCollection::NONE;
     RelicType tier = RelicType::None;
     if (_isFinding || !Relics().UnlockNewRelic(relicId, tier)) co_return;
-    _isFinding = true;
-    struct Free {
-        Ref<SheetRelicUI> museum;
-        ~Free() {
-            if (museum) museum->_isFinding = false;
-        }
-    } free{this};
+    const engine::Raised finding(_isFinding, *this);
     co_await engine::NextFrame(*this);
     co_await UIService::OpenModalAsync(ModalType::modal_reic_new_unlocked, {relicId});
 }

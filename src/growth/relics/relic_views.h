@@ -26,11 +26,10 @@ public:
     Ref<SpentButtonUI> findRelicBtn;
     Ref<BaseButtonUI> collectionBtn;
     Ref<Object> allDoneObj;
-    Ref<Text> relicDiscoveredTxt, totalOwnedEffectTxt, moneyTxt;
+    Ref<Text> relicDiscoveredTxt, totalOwnedEffectTxt;
     std::vector<Ref<RelicEquippedUI>> relicEquipped;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(SheetRelicUI, findRelicBtn, collectionBtn, allDoneObj, relicDiscoveredTxt, totalOwnedEffectTxt, moneyTxt, relicEquipped,
-        handTutorial)
+    DESCRIBE(SheetRelicUI, findRelicBtn, collectionBtn, allDoneObj, relicDiscoveredTxt, totalOwnedEffectTxt, relicEquipped, handTutorial)
 
 protected:
     void Created() override;

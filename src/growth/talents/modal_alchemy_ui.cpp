@@ -4,6 +4,7 @@
 #include "foundation/ui/helpers.h"
 #include "heroes/roster/hero_looks.h"
 #include "uikit/feature_gate.h"
+#include "uikit/leave_for.h"
 
 static AlchemyService& Bench() { return PlayerService::Of<AlchemyService>(); }
 
@@ -58,7 +59,6 @@ void ModalAlchemyUI::OnLearn(ResultCode result) {
 
 void ModalAlchemyUI::LoadButtons() {
     AlchemyService& bench = Bench();
-    oreTxt->Set(bench.GetBalance().GetValueTextInNormal());
     const bool isChosen = bench.IsBusy() && bench.GetBusyId() == board->Selected();
     adsBtn->Owner().SetActive(isChosen);
     skipGemBtn->Owner().SetActive(isChosen);
@@ -126,13 +126,11 @@ Task<> ModalAlchemyCompleted::Initialize(Args args) {
 
 Task<> ModalNotEnoughOre::Initialize(Args) {
     tower->SetActive(FeatureGate::HasView(EnumName(ModalType::modal_mini_game)));
-    redirectionBtn->onClick = [] { GoTo(FeatureType::mini_game, ModalType::modal_mini_game).Forget(); };
-    dailyQuestBtn->onClick = [] { GoTo(FeatureType::daily_quest, ModalType::modal_daily_quest).Forget(); };
+    redirectionBtn->onClick = [] { GoTo(FeatureType::mini_game, ModalType::modal_mini_game); };
+    dailyQuestBtn->onClick = [] { GoTo(FeatureType::daily_quest, ModalType::modal_daily_quest); };
     return {};
 }
 
-Task<> ModalNotEnoughOre::GoTo(FeatureType feature, ModalType modal) {
-    if (!FeatureGate::Passes(feature)) co_return;
-    co_await UIService::CloseAllModalsAsync();
-    FeatureGate::Opens(modal);
+void ModalNotEnoughOre::GoTo(FeatureType feature, ModalType modal) {
+    if (FeatureGate::Passes(feature)) LeaveFor([modal] { FeatureGate::Opens(modal); });
 }

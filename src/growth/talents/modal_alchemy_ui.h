@@ -20,11 +20,9 @@ public:
     Ref<TimeRemainUI> timeRemainUi;
     Ref<Object> working, clockHand;  // shown, and turning, while something is at work
     Ref<Object> busyObj;             // in the buttons' place while something else is at work
-    Ref<Text> oreTxt;
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatDoneBtn, cheatAdsBtn;
-    DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, busyObj, oreTxt, handTutorial, cheatDoneBtn,
-        cheatAdsBtn)
+    DESCRIBE(ModalAlchemyUI, board, adsBtn, skipGemBtn, timeRemainUi, working, clockHand, busyObj, handTutorial, cheatDoneBtn, cheatAdsBtn)
 
 protected:
     void Frame(float seconds) override;
@@ -58,5 +56,5 @@ public:
     DESCRIBE(ModalNotEnoughOre, weeklyPackId, redirectionBtn, dailyQuestBtn, tower)
 
 private:
-    static Task<> GoTo(FeatureType feature, ModalType modal);
+    static void GoTo(FeatureType feature, ModalType modal);
 };

@@ -9,7 +9,7 @@ static TraitService& Traits() { return PlayerService::Of<TraitService>(); }
 void RegisterTraits(engine::Game& game) {
     game.GetTemplates()
         .Register<SheetTraitUI, TraitRowUI, SynergyBuffUIController, ModalTraitInfoUI, ItemViewTraitTypeRowUI, ModalTraitSynergyUI,
-            ItemViewSetSynergyUI>();
+            ItemViewSetSynergyUI, ItemViewIconUI>();
     PlayerService::Register<TraitService>(10);
     Singleton::Of<LoadResourceService>().AddPreload<Trait::TraitConfigData>();
     EffectService::SetSource(EffectSource::TRAIT, []() -> const EffectList& { return Traits().GetAllActiveTraitEffects(); });

@@ -58,6 +58,17 @@ void TraitRowUI::OnClicked() {
     SetLockUI(_trait->TraitLocked);
 }
 
+void ItemViewIconUI::Started() {
+    _imageIcon->SetSprite(LoadSpriteService::LoadTraitSynergyIcon(traitSynergy));
+    btnShowSynergyDetail->onClick = [] { UIService::OpenModal(ModalType::modal_trait_synergy); };
+}
+
+void ItemViewIconUI::SetData(int quantity) {
+    _quantity->Set(std::to_string(quantity));
+    _quantity->color = quantity > 0 ? activeColor : disableColor;
+    _quantity->color.a = _imageIcon->color.a = quantity > 0 ? 1 : disableAlpha;
+}
+
 void SynergyBuffUIController::ShowSynergy() {
     const auto counts = Traits().GetActiveTraitSynergy();
     for (const auto& race : races) {

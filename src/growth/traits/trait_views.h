@@ -29,6 +29,22 @@ private:
     bool _isSlotOpen = false, _canLockTrait = false;
 };
 
+// How many of one kind of trait are worn.
+class ItemViewIconUI : public engine::Component {
+public:
+    std::string traitSynergy;  // the member's name
+    engine::Color activeColor, disableColor;
+    float disableAlpha = 0.5f;
+    Ref<Image> _imageIcon;
+    Ref<Text> _quantity;
+    Ref<engine::Button> btnShowSynergyDetail;
+    DESCRIBE(ItemViewIconUI, traitSynergy, activeColor, disableColor, disableAlpha, _imageIcon, _quantity, btnShowSynergyDetail)
+    void SetData(int quantity);
+
+protected:
+    void Started() override;
+};
+
 // How many masks of each race stand on the table.
 class SynergyBuffUIController : public engine::Component {
 public:

@@ -5,6 +5,7 @@
 #include "economy/money_service.h"
 #include "economy/pet_type.h"
 #include "engine/format.h"
+#include "engine/raised.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
@@ -12,7 +13,7 @@
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_looks.h"
 #include "uikit/ads_service.h"
-#include "uikit/direction_service.h"
+#include "uikit/leave_for.h"
 
 static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
@@ -72,8 +73,7 @@ void ModalZodiacMain::Created() {
     };
     shopBtn->onClick = [] {
         constexpr int kPackId = 10;
-        UIService::CloseAllModals();
-        Singleton::Of<DirectionService>().GotoFeature(DirectionType::shop_special, kPackId);
+        LeaveFor(DirectionType::shop_special, kPackId);
     };
     rollScene->onClick = [this] { ShowRewards(); };
     cheatTicketBtn->onClick = [] { Money().AddMoney(MoneyType::zodiac_ticket, ZodiacConstant::ZODIAC_ROLL_MAX_NUMBER); };
@@ -96,7 +96,6 @@ Task<> ModalZodiacMain::Initialize(Args) {
 void ModalZodiacMain::LoadButtons() {
     const int tickets = Money().GetMoney(MoneyType::zodiac_ticket).GetValueInInteger();
     const bool isForAd = Stars().CanWatchAdGetTicket();
-    ticketTxt->Set(std::to_string(tickets));
     zodiacRollX20Btn->Owner().SetActive(tickets >= ZodiacConstant::ZODIAC_ROLL_MAX_NUMBER);
     zodiacRollX20Btn->SetData("x" + std::to_string(ZodiacConstant::ZODIAC_ROLL_MAX_NUMBER), true, false);
     zodiacRollAdBtn->Owner().SetActive(isForAd);
@@ -148,13 +147,7 @@ void ModalZodiacMain::ShowRewards() {
 
 // Not inside the tap that asked for it: that one is refused while another page comes or goes, and this one must come.
 Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<ResourceItem> rewards) {
-    struct Showing {
-        Ref<ModalZodiacMain> cloth;
-        explicit Showing(const Ref<ModalZodiacMain>& page) : cloth(page) { cloth->_isShowing = true; }
-        ~Showing() {
-            if (cloth) cloth->_isShowing = false;
-        }
-    } showing(cloth);
+    const engine::Raised showing(cloth->_isShowing, *cloth);
     co_await engine::NextFrame(engine::Game::Current().Forever());
     co_await UIService::OpenModalAsync(ModalType::modal_zodiac_show_rewards, {rewards});
 }

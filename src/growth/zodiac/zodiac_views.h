@@ -46,7 +46,6 @@ public:
     void HideTutorialHand() { handTutorial->Hide(); }
 
     std::string animName = "search";
-    Ref<Text> ticketTxt;
     Ref<Button> infoBtn, quitBtn;
     Ref<SpentButtonUI> zodiacRollX1Btn, zodiacRollX20Btn;
     Ref<BaseButtonUI> zodiacRollAdBtn, shopBtn;
@@ -57,8 +56,8 @@ public:
     std::vector<Ref<ZodiacElement>> zodiacElements;
     Ref<TutorialHand> handTutorial;
     Ref<Button> cheatTicketBtn;
-    DESCRIBE(ModalZodiacMain, animName, ticketTxt, infoBtn, quitBtn, zodiacRollX1Btn, zodiacRollX20Btn, zodiacRollAdBtn, shopBtn, rollScene,
-        lamps, foundLight, scrollRect, zodiacElements, handTutorial, cheatTicketBtn)
+    DESCRIBE(ModalZodiacMain, animName, infoBtn, quitBtn, zodiacRollX1Btn, zodiacRollX20Btn, zodiacRollAdBtn, shopBtn, rollScene, lamps,
+        foundLight, scrollRect, zodiacElements, handTutorial, cheatTicketBtn)
 
 protected:
     void Created() override;

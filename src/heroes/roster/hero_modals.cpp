@@ -6,8 +6,8 @@
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
 #include "heroes/roster/hero_looks.h"
-#include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/leave_for.h"
 #include "uikit/menu_messages.h"
 
 namespace {
@@ -72,27 +72,27 @@ void ModalAscension::OnClickAscension() {
 
 Task<> ModalNotEnoughElderStone::Initialize(Args args) {
     _callback = args.Or(0, Action());
-    mineBtn->onClick = [this] { GoToMine().Forget(); };
-    dailyQuestBtn->onClick = [this] { GoToDailyQuest().Forget(); };
+    mineBtn->onClick = &GoToMine;
+    dailyQuestBtn->onClick = &GoToDailyQuest;
     Sub(this, MessageId::shop_bundle_purchase_success, [this](const Message& m) {
         if (m.As<int>() == bundlePackId && _callback) _callback();
     });
     return {};
 }
 
-Task<> ModalNotEnoughElderStone::GoToMine() {
-    if (!FeatureGate::Passes(FeatureType::mine) || !FeatureGate::Finds(EnumName(ModalType::modal_mine))) co_return;
-    co_await UIService::CloseAllModalsAsync();
-    Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_expedition});
-    constexpr int kMarketItems = 2;  // the page of the mine that sells stones
-    UIService::OpenModal(ModalType::modal_mine, {kMarketItems});
+void ModalNotEnoughElderStone::GoToMine() {
+    if (!FeatureGate::Passes(FeatureType::mine) || !FeatureGate::Finds(EnumName(ModalType::modal_mine))) return;
+    LeaveFor([] {
+        Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_expedition});
+        constexpr int kMarketItems = 2;  // the page of the mine that sells stones
+        UIService::OpenModal(ModalType::modal_mine, {kMarketItems});
+    });
 }
 
-Task<> ModalNotEnoughElderStone::GoToDailyQuest() {
-    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(ModalType::modal_daily_quest))) co_return;
+void ModalNotEnoughElderStone::GoToDailyQuest() {
+    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(ModalType::modal_daily_quest))) return;
     Pub(nullptr, MessageId::close_all_main_menu_sheet);
-    co_await UIService::CloseAllModalsAsync();
-    UIService::OpenModal(ModalType::modal_daily_quest);
+    LeaveFor([] { UIService::OpenModal(ModalType::modal_daily_quest); });
 }
 
 Task<> ModalNotEnoughExpShard::Initialize(Args) {

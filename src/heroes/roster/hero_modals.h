@@ -34,8 +34,8 @@ public:
     DESCRIBE(ModalNotEnoughElderStone, bundlePackId, mineBtn, dailyQuestBtn)
 
 private:
-    Task<> GoToMine();
-    Task<> GoToDailyQuest();
+    static void GoToMine();
+    static void GoToDailyQuest();
     Action _callback;
 };
 

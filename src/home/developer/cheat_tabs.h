@@ -4,10 +4,13 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
 #include "engine/describe.h"
+
+struct ResourceItem;
 
 // What stands in a tab's fields when a button is pressed.
 class CheatInputs {
@@ -41,6 +44,17 @@ struct CheatTab {
     std::string name;
     std::vector<Field> fields;
     std::vector<Button> buttons;
+
+    template <class E>
+    static Field Choice(const char* name) {
+        return Choice(name, engine::EnumMembers<E>());
+    }
+    static Field Choice(const char* name, std::span<const engine::EnumInfo::Member> all);
+    static void Give(const std::vector<ResourceItem>& rewards);
 };
+
+// A file of tabs/ for each part of the game.
+std::vector<CheatTab> EconomyTabs(), HeroesTabs(), GrowthTabs(), CampaignTabs(), SidemodesTabs(), EventsTabs(), ShopTabs(), QuestsTabs(),
+    PlayerTabs();
 
 const std::vector<CheatTab>& GetCheatTabs();

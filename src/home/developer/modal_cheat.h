@@ -32,7 +32,7 @@ class CheatButton : public engine::Component {
 public:
     Ref<engine::Button> button;
     DESCRIBE(CheatButton, button)
-    void OnClickCheat() { UIService::OpenModal(ModalType::modal_cheat, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); }
+    void OnClickCheat() { UIService::OpenModal(ModalType::modal_cheat); }
 
 protected:
     void Created() override {

@@ -4,7 +4,6 @@
 #include "foundation/questions.h"
 #include "home/developer/modal_cheat.h"
 #include "home/mainmenu/activity_hub_main_menu.h"
-#include "home/mainmenu/currency_money_icon_ui.h"
 #include "home/mainmenu/expand_setting.h"
 #include "home/mainmenu/screen_main_menu.h"
 #include "home/mainmenu/sheet_expedition.h"
@@ -15,9 +14,9 @@
 
 void RegisterMainMenu(engine::Game& game) {
     game.GetTemplates()
-        .Register<SideButtons, CurrencyMoneyIconUI, ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement, ActivityHubMainMenu,
-            X2SpeedAdsUI, ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton, SkillBar,
-            UISkillElement, SheetExpedition, ExpeditionItem, ModalCheat, CheatTabUI, CheatButton>();
+        .Register<SideButtons, ScreenMainMenu, SheetMainMenuController, PowerUI, UiStatRowElement, ActivityHubMainMenu, X2SpeedAdsUI,
+            ExpandSettingController, ActivityExpandSetting, ExpandSettingContainer, ExpandSettingButton, SkillBar, UISkillElement,
+            SheetExpedition, ExpeditionItem, ModalCheat, CheatTabUI, CheatButton>();
     // Two widgets are called PowerUI: the portrait keeps the name.
     static const engine::ComponentClass power = [] {
         engine::ComponentClass c = engine::ClassOf<UI::Model::PowerUI>();

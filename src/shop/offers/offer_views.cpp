@@ -5,6 +5,7 @@
 #include "foundation/localize_service.h"
 #include "heroes/roster/hero_modals.h"
 #include "shop/purchases/iap_service.h"
+#include "uikit/feature_gate.h"
 #include "uikit/modal_select_customize_reward.h"
 
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
@@ -176,4 +177,28 @@ void ActivitySegmentSuggest::ReloadData() {
 
 void ActivitySegmentSuggest::LateFrame(float) {
     list->SetSize({list->Size().x, std::min(_content->Size().y, GetGame().GetOptions().screen.y - edges)});
+}
+
+// ---------------------------------------------------------------- the surprise gift
+
+// None: there is no such pack.
+static std::optional<double> SecondsOfSurprise() {
+    for (const PackType type : {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3})
+        if (Kiosk().GetSurprisePackRemainTime(type) > 0 && Kiosk().CheckCanShowSurprisePack(type))
+            return Kiosk().GetSurprisePackRemainTime(type);
+    return std::nullopt;
+}
+
+void UISurpriseGiftBtn::Created() {
+    iconBtn->onClick = [] { UIService::OpenActivity(ActivityType::activity_surprise_gift_suggest, {true}); };
+    for (const MessageId id : {MessageId::active_surprise_pack, MessageId::on_purchased_surprise_gift, MessageId::end_surprise_gift,
+             MessageId::select_snapshot_finish})
+        Sub(this, id, [this](const Message&) { LoadData(); });
+}
+
+void UISurpriseGiftBtn::LoadData() {
+    const std::optional<double> left = FeatureGate::IsOpen(FeatureType::shop) ? SecondsOfSurprise() : std::nullopt;
+    iconBtn->Owner().SetActive(left.has_value());
+    timeRemainUi->Owner().SetActive(left && *left > 0);
+    if (left && *left > 0) timeRemainUi->SetData(Duration::FromSeconds(*left), [this] { iconBtn->Owner().SetActive(false); });
 }

@@ -88,3 +88,16 @@ private:
     std::vector<const ComboSegmentPackCsv*> _offered;  // what he sees: what is recommended from midnight on waits for the next time
     ReusedItems<ShopBundleSegmentPack> _packs;
 };
+
+// The way to the surprise pack, while there is one.
+class UISurpriseGiftBtn : public engine::Component {
+public:
+    Ref<BaseButtonUI> iconBtn;
+    Ref<TimeRemainUI> timeRemainUi;
+    DESCRIBE(UISurpriseGiftBtn, iconBtn, timeRemainUi)
+    void LoadData();
+
+protected:
+    void Created() override;
+    void Enabled() override { LoadData(); }
+};

@@ -59,7 +59,8 @@ bool IsInOtherMode() {
 
 void RegisterOffers(engine::Game& game) {
     game.GetTemplates()
-        .Register<ActivityBundleSuggest, SegmentRewardUI, SegmentChildPackUI, ShopBundleSegmentPack, ActivitySegmentSuggest>();
+        .Register<ActivityBundleSuggest, SegmentRewardUI, SegmentChildPackUI, ShopBundleSegmentPack, ActivitySegmentSuggest,
+            UISurpriseGiftBtn>();
     PlayerService::Register<SegmentService>(25);
     Singleton::Of<LoadResourceService>().AddPreload<SegmentConfigData>();
     IAPConfirmService::SetGrant(

@@ -9,6 +9,7 @@
 #include "heroes/roster/hero_modals.h"
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"
+#include "uikit/leave_for.h"
 
 static BattlePassService& Season() { return PlayerService::Of<BattlePassService>(); }
 static FlameBornPassService& Flame() { return PlayerService::Of<FlameBornPassService>(); }
@@ -61,13 +62,7 @@ void PassRewardElement::OnClickSwap() {
 // ---------------------------------------------------------------- the page of a pass
 
 void ModalPassMain::Created() {
-    goToDailyQuestBtn->onClick = [] {
-        []() -> Task<> {
-            co_await UIService::CloseAllModalsAsync();
-            UIService::OpenModal(ModalType::modal_daily_quest);
-        }()
-                    .Forget();
-    };
+    goToDailyQuestBtn->onClick = [] { LeaveFor([] { UIService::OpenModal(ModalType::modal_daily_quest); }); };
     cheatLevelBtn->onClick = [this] { GetPass().CheatLevel(GetPass().GetLevel() + 1); };
     cheatExpBtn->onClick = [this] { GetPass().AddExp(GetPass().GetExpPerLevel() / 2); };
     const Pass::Words& words = GetPass().GetWords();

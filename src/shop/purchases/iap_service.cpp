@@ -5,6 +5,7 @@
 #include "analytics/analytics.h"
 #include "analytics/tool_tracking_service.h"
 #include "analytics/tracking_service.h"
+#include "engine/raised.h"
 #include "foundation/localize_service.h"
 #include "foundation/preferences.h"
 #include "foundation/ui/ui_service.h"
@@ -56,11 +57,7 @@ bool IAPService::IsOnItsWay(const std::string& gameProductId) const {
 
 Task<> IAPService::PurchasePack(std::string gameProductId, std::string name) {
     if (_isBuying || IsOnItsWay(gameProductId)) co_return;
-    struct Buying {
-        bool& is;
-        explicit Buying(bool& flag) : is(flag) { is = true; }
-        ~Buying() { is = false; }
-    } buying(_isBuying);
+    const engine::Raised buying(_isBuying);
     Analytics::Log("purchase_click", {{"product_id", gameProductId}});
     const auto outcome =
         co_await Store().Buy({gameProductId, std::move(name), GetPriceFromCsv(gameProductId)}, engine::Game::Current().Forever());

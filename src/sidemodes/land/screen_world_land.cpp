@@ -155,9 +155,6 @@ void ScreenWorldLand::Created() {
     Sub(this, MessageId::world_exp_received, [this](const Message&) { LoadLevelDetail(); });
     for (const MessageId id : {MessageId::land_enhanced_success, MessageId::on_world_quest_update})
         Sub(this, id, [this](const Message&) { LoadWorldQuest(); });
-    Sub(this, MessageId::money_change, [this](const Message& m) {
-        if (m.As<MoneyType>() == MoneyType::soul) LoadSoul();
-    });
     Sub(this, MessageId::land_unlocked_success, [this](const Message&) {  // once the pages that tell of it have been closed
         Turns::Wait(Turn::Lesson, [self = Ref<ScreenWorldLand>(this)] { return self ? self->ShowNewLands() : Task<>(); });
     });
@@ -166,13 +163,10 @@ void ScreenWorldLand::Created() {
 Task<> ScreenWorldLand::Initialize(Args) {
     LoadLevelDetail();
     LoadWorldQuest();
-    LoadSoul();
     shopBtn->Owner().SetActive(!Lands().IsBuffPackBought());
     artifactBtn->Owner().SetActive(FeatureGate::HasView(EnumName(ModalType::modal_artifact_main)));
     return {};
 }
-
-void ScreenWorldLand::LoadSoul() { soulTxt->Set(PlayerService::Of<MoneyService>().GetMoney(MoneyType::soul).GetValueTextInNormal()); }
 
 void ScreenWorldLand::LoadLevelDetail() {
     const auto number = [](int64_t value) { return BigNumber(UnitType::normal, value).GetValueTextInNormal(); };

@@ -71,16 +71,16 @@ public:
     void ShowTutorialFirstLand();
     void HideTutorial() { handTutorial->Hide(); }
 
-    Ref<Text> worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt, soulTxt;
+    Ref<Text> worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt;
     Ref<Image> worldExpProgress, soulIcon;
     Ref<BaseButtonUI> claimQuestBtn, shopBtn, x2Btn, receiveAllBtn, artifactBtn, quitBtn;
     Ref<Button> worldLevelBtn, cheatExpBtn, cheatLandsBtn;
     Ref<Object> questClaimableObj;
     Ref<TutorialHand> handTutorial;
     std::vector<Ref<LandElement>> lands;
-    DESCRIBE(ScreenWorldLand, worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt, soulTxt, worldExpProgress, soulIcon,
-        claimQuestBtn, shopBtn, x2Btn, receiveAllBtn, artifactBtn, quitBtn, worldLevelBtn, cheatExpBtn, cheatLandsBtn, questClaimableObj,
-        handTutorial, lands)
+    DESCRIBE(ScreenWorldLand, worldLevelTxt, worldExpTxt, questDesTxt, questRewardValueTxt, worldExpProgress, soulIcon, claimQuestBtn,
+        shopBtn, x2Btn, receiveAllBtn, artifactBtn, quitBtn, worldLevelBtn, cheatExpBtn, cheatLandsBtn, questClaimableObj, handTutorial,
+        lands)
 
 protected:
     void Created() override;
@@ -88,7 +88,6 @@ protected:
 private:
     void LoadLevelDetail();
     void LoadWorldQuest();
-    void LoadSoul();
     void OnClickQuest();
     void OnClickShop();
     Task<> ShowNewLands();

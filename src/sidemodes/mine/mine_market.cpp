@@ -1,6 +1,5 @@
 #include "sidemodes/mine/mine_market.h"
 
-#include "economy/money_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
@@ -9,11 +8,6 @@
 #include "uikit/progress.h"
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
-
-static void ShowPrice(SpentButtonUI& button, int crystals) {
-    const bool isEnough = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::crystal, crystals);
-    button.SetData(crystals, isEnough, !isEnough);
-}
 
 // Where crystals are missing the service has opened a page already.
 static void ShowRefusal(ResultCode code) {
@@ -74,7 +68,7 @@ void MinerHeroRecruitUI::LoadButtons(const MinerHeroRecruitCsv& row, const Playe
     claimBtn->Owner().SetActive(state == done_not_claim);
     recruitingBtn->SetActive(state == recruiting);
     claimedBtn->SetActive(state == done);
-    ShowPrice(*recruitBtn, row.cost);
+    MinerService::MARKET.ShowPrice(*recruitBtn, row.cost);
     if (Mine().IsHaveAnyHeroRecruiting()) recruitBtn->SetSprite(false);
     if (state != recruiting) return;
     const auto goOn = [this] {
@@ -104,11 +98,7 @@ void MinerHeroRecruitUI::LoadProgress(const MinerHeroRecruitCsv& row, const Play
 // ---------------------------------------------------------------- the market
 
 void UIMarketItemElement::InitData(const PlayerMinerMarketItem& item, std::function<void(const PlayerMinerMarketItem&)> onBuy) {
-    itemReward->InitData(item.ItemSelling, true);
-    boughtBanner->SetActive(item.IsSold);
-    buyBtn->Owner().SetActive(!item.IsSold);
-    ShowPrice(*buyBtn, item.Cost);
-    buyBtn->onClick = [item, onBuy = std::move(onBuy)] { onBuy(item); };
+    Show(MinerService::MARKET, item.ItemSelling, item.IsSold, item.Cost, [item, onBuy = std::move(onBuy)] { onBuy(item); });
 }
 
 void MinerMarketItemUI::Created() {

@@ -1,7 +1,7 @@
 #pragma once
 #include "sidemodes/mine/miner_service.h"
+#include "uikit/day_stall.h"
 #include "uikit/reused_items.h"
-#include "uikit/rewards.h"
 
 ENUM(MineSheetType, HERO_RECRUIT = 1, MARKET_ITEM)
 
@@ -34,12 +34,9 @@ private:
 };
 
 // An offer of the market.
-class UIMarketItemElement : public engine::Component {
+class UIMarketItemElement : public DayStallElement {
 public:
-    Ref<ModuleUiItemReward> itemReward;
-    Ref<SpentButtonUI> buyBtn;
-    Ref<Object> boughtBanner;
-    DESCRIBE(UIMarketItemElement, itemReward, buyBtn, boughtBanner)
+    DESCRIBE(UIMarketItemElement)
     void InitData(const PlayerMinerMarketItem& item, std::function<void(const PlayerMinerMarketItem&)> onBuy);
 };
 

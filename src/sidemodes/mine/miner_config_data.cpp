@@ -1,13 +1,10 @@
 #include "sidemodes/mine/miner_config_data.h"
 
 #include "economy/drawn_row.h"
-#include "economy/resource_service.h"
 #include "foundation/load_resource_service.h"
+#include "uikit/day_stall.h"
 
-ResourceItem MinerMarketItemCsv::GetReward() const {
-    const ResourceItem item = reward.ToResourceItem();
-    return item.ResourceType == ResourceType::item_random ? ResourceService::VerifyOneRandomItem(item, reward.resourceValue) : item;
-}
+ResourceItem MinerMarketItemCsv::GetReward() const { return DayStall::Settle(reward); }
 
 namespace Miner::Model {
 

@@ -203,11 +203,8 @@ void MinerService::PayBackRuns() {
 // ---------------------------------------------------------------- the market
 
 void MinerService::CreateAndCalculateMarketItem() {
-    std::vector<PlayerMinerMarketItem>& items = GetRecord().MarketItems;
-    items.clear();
-    for (const MinerMarketItemCsv& row : _config->GetNewMarketItemData(Miner::Model::MinerConfigData::MARKET_ITEM_MAX_RANDOM_ITEM))
-        items.push_back(
-            {.ItemSlot = static_cast<int32_t>(items.size()), .ItemSelling = row.GetReward(), .IsSold = false, .Cost = row.cost});
+    const auto drawn = _config->GetNewMarketItemData(Miner::Model::MinerConfigData::MARKET_ITEM_MAX_RANDOM_ITEM);
+    GetRecord().MarketItems = DayStall::LayOut<PlayerMinerMarketItem>(drawn, &MinerMarketItemCsv::cost);
 }
 
 const std::vector<PlayerMinerMarketItem>& MinerService::GetMarketItems() {
@@ -226,10 +223,7 @@ ResultCode MinerService::OnMarketItemPurchase(const PlayerMinerMarketItem& shown
     if (!Money().IsHaveEnoughMoney(MoneyType::crystal, item->Cost)) return ShowPopupBuyCrystalBundle(), LogicCode::NOT_ENOUGH_RESOURCES;
     item->IsSold = true;
     SavePlayerCollection();
-    const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted({item->ItemSelling});
-    Money().SubMoney(MoneyType::crystal, Plain(item->Cost), SpendSource::market_item);
-    ResourceService::AddAll(rewards, EarnSource::market_item, "");
-    UIService::ShowRewards(rewards, true, false, false);
+    MARKET.Sell(item->ItemSelling, item->Cost);
     return LogicCode::SUCCESS;
 }
 

@@ -5,7 +5,7 @@
 #include "sidemodes/mine/player_miner.h"
 #include "uikit/ad_limit.h"
 #include "uikit/ads_service.h"
-#include "uikit/buttons.h"
+#include "uikit/day_stall.h"
 #include "uikit/notification_service.h"
 
 // The tunnels under the stage. Somebody digs there for the player: a few times a day he claims a cart of crystals, and with them he
@@ -42,6 +42,7 @@ public:
 
     // ---- the market
     const std::vector<PlayerMinerMarketItem>& GetMarketItems();
+    static constexpr DayStall MARKET{MoneyType::crystal, SpendSource::market_item, EarnSource::market_item};
     ResultCode OnMarketItemPurchase(const PlayerMinerMarketItem& shown);  // what has gone meanwhile is not sold for something else
     ResultCode OnMarketItemRefresh();
     bool CanRefreshMarket() { return GetRecord().MarketItemRefreshNumber < _config->numberRefresh; }

@@ -23,9 +23,6 @@ Task<> ModalMine::Initialize(Args args) {
     for (const MessageId id : {MessageId::new_day, MessageId::on_mine_purchase_special_pack, MessageId::on_mine_sweep,
              MessageId::shop_limited_purchase_success, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { ReloadData(); });
-    Sub(this, MessageId::money_change, [this](const Message& m) {
-        if (m.As<MoneyType>() == MoneyType::crystal) LoadClaims();
-    });
     _cartPlace = cart->Owner().Position();
     Mine().CheckNewDay();
     LoadClaims();
@@ -45,7 +42,6 @@ void ModalMine::LoadClaims() {
     const auto next = Mine().Config().GetExpRequireNextLevel(level);
     processLevelDetailUI->SetData(
         level, static_cast<float>(Mine().MineLevelExp()), static_cast<float>(next.value_or(0)), Mine().IsMineMaxLevel());
-    crystalTxt->Set(std::to_string(Money().GetMoney(MoneyType::crystal).GetValueInInteger()));
     claimBtn->SetQuantity(Mine().GetMineIdleReward(level));
     claimBtn->SetStageButton(type);
     adSign->SetActive(type == PlayMineType::Ad && !Asked().isWithoutAds());

@@ -7,7 +7,7 @@
 class ModalMine : public Modal {
 public:
     Ref<ProcessLevelDetailUI> processLevelDetailUI;
-    Ref<Text> crystalTxt, claimsTxt;
+    Ref<Text> claimsTxt;
     Ref<Image> cart;
     Ref<MineClaimButton> claimBtn;
     Ref<Object> adSign;
@@ -15,8 +15,8 @@ public:
     Ref<ModalMinerMarket> modalMinerMarket;
     Ref<TutorialHand> handTutorial;
     float rollsFrom = 420;  // how far to the left the cart comes from
-    DESCRIBE(ModalMine, rollsFrom, processLevelDetailUI, crystalTxt, claimsTxt, cart, claimBtn, adSign, infoBtn, closeBtn, cheatCrystals,
-        cheatRun, modalMinerMarket, handTutorial)
+    DESCRIBE(ModalMine, rollsFrom, processLevelDetailUI, claimsTxt, cart, claimBtn, adSign, infoBtn, closeBtn, cheatCrystals, cheatRun,
+        modalMinerMarket, handTutorial)
 
     Task<> Initialize(Args args) override;
     void ShowTutorialClaim() { handTutorial->PointAt(claimBtn->Owner(), TutorialHandDirection::right_down); }

@@ -2,6 +2,7 @@
 
 #include "economy/chest_type.h"
 #include "economy/money_service.h"
+#include "engine/raised.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
@@ -15,6 +16,25 @@ static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
 static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
 // ---------------------------------------------------------------- tools
+
+void ToggleButtonUI::OnDragBegin(const engine::PointerEvent&) {
+    _dragging = true;
+    Set(true);
+    Owner().blocksInput = false;  // what lies below must be found
+    _order = std::exchange(Owner().order, _minSortOder);
+    Pub(this, MessageId::mini_game_on_show_highlight, true);
+}
+
+void ToggleButtonUI::OnDrag(const engine::PointerEvent& e) { Owner().SetWorldPosition(e.position); }
+void ToggleButtonUI::OnDragEnd(const engine::PointerEvent&) { OnCancelled(); }
+
+void ToggleButtonUI::OnCancelled() {
+    if (!std::exchange(_dragging, false)) return;
+    Owner().JumpTo({0, 0});
+    Owner().blocksInput = true;
+    Owner().order = _order;
+    Pub(this, MessageId::mini_game_on_show_highlight, false);
+}
 
 void TowerTool::OnDrag(const engine::PointerEvent& e) {
     ToggleButtonUI::OnDrag(e);
@@ -300,11 +320,7 @@ Task<> ModalMiniGame::OnClickGate() {
 }
 
 Task<> ModalMiniGame::Climb(bool isAutoMode) {
-    struct Busy {
-        explicit Busy(bool& flag) : flag(flag) { flag = true; }
-        ~Busy() { flag = false; }
-        bool& flag;
-    } busy(_isBusy);
+    const engine::Raised busy(_isBusy);
     Sound::PlayUISound(AudioClipName::gate);
     LoadFloor();
     co_await _gameplayMinigame->Climb();

@@ -1,8 +1,23 @@
 #pragma once
 #include "sidemodes/tower/gameplay_minigame_ui.h"
 #include "uikit/buttons.h"
-#include "uikit/small_widgets.h"
 #include "uikit/tutorial_hand.h"
+
+// A piece that is dragged to its place; it lies over all others meanwhile.
+class ToggleButtonUI : public engine::Toggle {
+public:
+    int32_t _minSortOder = 2001;
+    DESCRIBE(ToggleButtonUI, _minSortOder)
+    bool WantsDrag() const override { return true; }
+    void OnDragBegin(const engine::PointerEvent& e) override;
+    void OnDrag(const engine::PointerEvent& e) override;
+    void OnDragEnd(const engine::PointerEvent& e) override;
+    void OnCancelled() override;
+
+private:
+    int _order = 0;
+    bool _dragging = false;
+};
 
 // A tool in its place below the wall. It is chosen by a tap, or carried to the fog.
 class TowerTool : public ToggleButtonUI {

@@ -1,4 +1,4 @@
-#include "home/mainmenu/currency_money_icon_ui.h"
+#include "uikit/currency_money_icon_ui.h"
 
 #include "economy/money_service.h"
 #include "foundation/load_sprite_service.h"
@@ -7,8 +7,8 @@ void CurrencyMoneyIconUI::Created() {
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == _moneyType) UpdateValue();
     });
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { UpdateValue(); });
     _icon->SetSprite(LoadSpriteService::LoadCurrencyIcon(_moneyType));
-    UpdateValue();
 }
 
 void CurrencyMoneyIconUI::UpdateValue() {

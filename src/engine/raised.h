@@ -1,0 +1,24 @@
+#pragma once
+// A flag that is up until the scope ends, however it ends: by an error, too, or because the task in it was given up.
+#include <optional>
+
+#include "engine/object.h"
+
+namespace engine {
+
+class [[nodiscard]] Raised {
+public:
+    explicit Raised(bool& flag) : _flag(flag) { flag = true; }
+    // Whose flag it is may be gone by then.
+    Raised(bool& flag, Component& owner) : _flag(flag), _owner(&owner) { flag = true; }
+    Raised(const Raised&) = delete;
+    ~Raised() {
+        if (!_owner || *_owner) _flag = false;
+    }
+
+private:
+    bool& _flag;
+    std::optional<Ref<Component>> _owner;
+};
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#include "battle/gameplay_mode_controller.h"
+#include "campaign/campaign_service.h"
+#include "dungeons/dungeon_service.h"
+#include "foundation/ui/ui_service.h"
+#include "home/developer/cheat_tabs.h"
+
+using In = const CheatInputs&;
+
+std::vector<CheatTab> CampaignTabs() {
+    return {
+        {"CheatCampaign", {{"idInput"}},
+            {{"setLevelBtn", "Go to stage",
+                [](In in) {
+                    const auto stage = in.Whole("idInput", "stage Id wrong format int");
+                    if (stage && !PlayerService::Of<CampaignService>().CheatState(*stage))
+                        UIService::ShowToastNotification("stage Id wrong format int");
+                    else if (stage) Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+                }}}},
+        {"CheatGameplayMode", {CheatTab::Choice<GameplayMode>("dropDown"), {"levelInput"}},
+            {{"setDungeonBtn", "Enter",
+                [](In in) {
+                    const auto mode = in.Chosen<GameplayMode>("dropDown");
+                    if (const auto level = in.Whole("levelInput"))
+                        PlayerService::Of<DungeonService>().CheatSelectedDungeonLevel(mode, std::max(1, *level));
+                    UIService::CloseModal();
+                    Singleton::Of<GameplayModeController>().OpenGameplayMode(mode);
+                }}}},
+    };
+}

@@ -1,0 +1,16 @@
+#include "uikit/leave_for.h"
+
+#include "foundation/singleton.h"
+#include "foundation/ui/ui_service.h"
+
+void LeaveFor(Action there) {
+    [](Action go) -> Task<> {
+        co_await UIService::CloseAllModalsAsync();
+        go();
+    }(std::move(there))
+                         .Forget();
+}
+
+void LeaveFor(DirectionType place, int targetId) {
+    LeaveFor([place, targetId] { Singleton::Of<DirectionService>().GotoFeature(place, targetId); });
+}
