@@ -166,10 +166,13 @@ private:
 
     void GoSomewhere() {
         if (_chance.Chance(0.35f)) {
-            static constexpr GameplayMode kModes[] = {
-                GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon};
-            const GameplayMode mode = kModes[_chance.Range(0, 4)];
-            if (PlayerService::Of<DungeonService>().EnterDungeon(mode).IsSuccess()) {
+            static constexpr GameplayMode kModes[] = {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon,
+                GameplayMode::trait_dungeon, GameplayMode::ring_dungeon};
+            const GameplayMode mode = kModes[_chance.Range(0, static_cast<int>(std::size(kModes)))];
+            auto& dungeons = PlayerService::Of<DungeonService>();
+            const bool isRing = mode == GameplayMode::ring_dungeon;
+            if ((isRing ? dungeons.OnEnterRingDungeon(0, false) : dungeons.EnterDungeon(mode)).IsSuccess()) {
+                if (isRing) Modes().OpenGameplayMode(mode);
                 Tell("enters " + std::string(EnumName(mode)));
                 return _game.Play(1);
             }
@@ -289,6 +292,20 @@ private:
         before = std::move(counts);
     }
 
+    // He is asked whether he means it.
+    bool LeaveRingTower() {
+        for (const std::string way :
+            {"screen_dungeon_ring/quitDungeonBtn", "screen_dungeon_ring/runAwayBtn", "screen_dungeon_ring/claimBtn"}) {
+            if (!_game.IsShown(way) || !_hand.Obstacle(way).empty()) continue;
+            Tell("leaves by " + way);
+            _game.Tap(way);
+            _game.Play(0.7);
+            if (_game.IsShown("modal_pop_up_warning/_buttonYes")) _game.Tap("modal_pop_up_warning/_buttonYes");
+            return true;
+        }
+        return false;
+    }
+
     // By the back key, and where that is no answer by what can be pressed.
     void GoHome() {
         for (int tries = 0; tries < 60 && !_game.Game().IsQuitting(); ++tries) {
@@ -296,6 +313,7 @@ private:
             _game.Play(0.3);
             if (IsHome()) return;
             WatchAd();
+            if (CountPages() == 0 && LeaveRingTower()) continue;
             const std::string before = Pages();
             if (tries % 3 != 2) _game.Back(), _game.Play(0.7);
             if (Pages() == before) PressSomething();

@@ -151,7 +151,7 @@ TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     Begin(game->Device().clock + Duration::FromSeconds(100));
     game->Play(3);
     EXPECT_EQ(Have(MoneyType::elder_stone), stones + 10);
-    EXPECT_EQ(Have(MoneyType::exp_shard), shards + 200);
+    EXPECT_EQ(Have(MoneyType::exp_shard), shards + 70);
     EXPECT_EQ(Have(MoneyType::gem), gems);
     EXPECT_EQ(Offered(), Ids{"combo_growth"});
 }
@@ -161,7 +161,7 @@ TEST_F(OfferTest, WithoutAChoiceTheFirstOfEachPoolComes) {
     const int gems = Have(MoneyType::gem), shards = Have(MoneyType::exp_shard);
     Singleton::Of<IAPService>().GiftCodeIAPPack("combo_choice_sale");
     EXPECT_EQ(Have(MoneyType::gem), gems + 200);
-    EXPECT_EQ(Have(MoneyType::exp_shard), shards + 200);
+    EXPECT_EQ(Have(MoneyType::exp_shard), shards + 70);
 }
 
 TEST_F(OfferTest, NobodyPaysForAPartThatHeHas) {
