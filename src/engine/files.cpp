@@ -19,7 +19,8 @@
 // killed on the way, the next start finds the journal and does the replacing again.
 //
 // Disks sleep badly when they are asked to write at once. So the files are not: the journal keeps what it holds until they have
-// reached the disk, two of them with each save. Only one that has becomes a .bak.
+// reached the disk, two of them with each save. Only one that has becomes a .bak. So the .bak may lack several saves, until the
+// journal lets go of the file: then it becomes the same.
 
 namespace engine {
 
@@ -112,6 +113,14 @@ static bool Replace(const fs::path& file, std::string_view text, bool keepsOld) 
     return good;
 }
 
+// What happens to the file afterwards costs nothing.
+static void CopyToBackup(const fs::path& file, bool sync) {
+    const fs::path backup = fs::path(file) += ".bak", fresh = fs::path(backup) += ".new";
+    std::string text;
+    std::error_code error;
+    if (IsSound(file) && ReadAll(file, text) && WriteAll(fresh, text, sync)) fs::rename(fresh, backup, error);
+}
+
 // A file of a SaveStore holds its value under its name.
 static ReadStatus ReadNewest(const fs::path& file, std::string_view name, Value& value, bool* isOlder) {
     const fs::path backup = fs::path(file) += ".bak";
@@ -202,6 +211,9 @@ struct SaveStore::Data {
                 }
                 good ? SettleAll() : TakeUp(journal);
             }
+            // Without power, copies that had not reached the disk are torn.
+            for (const auto& entry : fs::directory_iterator(folder, error))
+                if (entry.path().extension() == ".json" && !IsSound(fs::path(entry) += ".bak")) CopyToBackup(entry, true);
         }
         for (const auto& entry : fs::directory_iterator(folder, error))
             if (entry.path().extension() == ".new") fs::remove(entry.path(), error);
@@ -232,6 +244,8 @@ struct SaveStore::Data {
         if (unsettled.empty()) return;
         for (auto& [name, entry] : unsettled)
             if (!entry.isOnDisk) Settle(name, entry);
+        for (const auto& [name, entry] : unsettled)
+            if (!entry.content.IsNull()) CopyToBackup(folder / FileName(name), true);
         SyncFile(folder);
         unsettled.clear();
         std::error_code error;
@@ -240,7 +254,11 @@ struct SaveStore::Data {
 
     bool Write(const Batch& batch) {
         ++saves;
-        std::erase_if(unsettled, [](const auto& entry) { return entry.second.isOnDisk; });
+        std::erase_if(unsettled, [&](const auto& entry) {
+            const auto& [name, last] = entry;
+            if (last.isOnDisk && !last.content.IsNull() && !batch.contains(name)) CopyToBackup(folder / FileName(name), false);
+            return last.isOnDisk;
+        });
         for (int i = 0; i < 2; ++i) SettleOldest();
         std::vector<std::pair<std::string, bool>> changed;  // and whether the file before it has reached the disk
         for (const auto& [name, value] : batch) {

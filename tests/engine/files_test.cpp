@@ -59,13 +59,28 @@ TEST_F(Saves, ABrokenFileGivesItsLastGoodCopyAndARemovedOneIsAbsent) {
     EXPECT_EQ(Read("../../odd name"), 20);
     const ExpectError expected("cannot be read"), alsoExpected("is missing");
     fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
-    EXPECT_EQ(Read("coins"), 1);
+    EXPECT_EQ(Read("coins"), 2);
     fs::remove(folder / "coins.json");
-    EXPECT_EQ(Read("coins"), 1) << "its good copy lies beside it";
+    EXPECT_EQ(Read("coins"), 2) << "its good copy lies beside it";
     std::ofstream(folder / "coins.json.bak") << "torn";
     EXPECT_EQ(Read("coins"), -2) << "unreadable is not absent";
     fs::remove(folder / "coins.json.bak");
     EXPECT_EQ(Read("coins"), -1);
+}
+
+// Also where the game is not closed, and saves other things meanwhile.
+TEST_F(Saves, AGoodCopyLacksNothingOnceTheFileRests) {
+    const ExpectError expected("the last good copy is used");
+    SaveStore store(folder.path);
+    for (int i = 1; i <= 12; ++i) {
+        for (const char* name : {"stage", "quests", "diary", "coins"})
+            if (i <= 6 || name[0] != 'c') store.Put(name, i);
+        ASSERT_TRUE(store.Flush());
+    }
+    fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
+    Value coins;
+    ASSERT_EQ(store.Read("coins", coins), ReadStatus::Found);
+    EXPECT_EQ(coins.AsInt(), 6);
 }
 
 // One byte that is no letter must not cost the whole record, nor those that were written with it before.
@@ -171,7 +186,7 @@ TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
             int64_t paid = store.Read("paid", value) == ReadStatus::Found ? value.AsInt() : 0;
             for (;;) {
                 ++paid;
-                if (paid % 3 == 0) store.Put("seldom", paid);
+                if (paid % 100 == 0) store.Put("seldom", paid);
                 store.Put("paid", paid);
                 store.Put("purse", 1'000'000 - paid);
                 store.Put("thrice", 3 * paid);
@@ -195,9 +210,14 @@ TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
         }
         ASSERT_EQ(paid + purse, 1'000'000) << "round " << round;
         ASSERT_EQ(thrice, 3 * paid);
-        ASSERT_TRUE(seldom == -1 || seldom == paid / 3 * 3) << seldom << " with " << paid;
+        ASSERT_TRUE(seldom == -1 || seldom == paid / 100 * 100) << seldom << " with " << paid;
         ASSERT_GE(paid, last);
         last = paid;
+        if (seldom == -1) continue;
+        const ExpectError expected("the last good copy is used");
+        fs::resize_file(folder / "seldom.json", 10);
+        ASSERT_EQ(Read("seldom"), seldom) << "its good copy was torn, too";
+        fs::copy_file(folder / "seldom.json.bak", folder / "seldom.json", fs::copy_options::overwrite_existing);
     }
     EXPECT_GT(last, 0);
 }

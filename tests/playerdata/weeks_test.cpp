@@ -63,7 +63,7 @@ const GameTest::Options& Prepare(const FreshFolder& folder, GameTest::Options& o
 class Life {
 public:
     Life(uint64_t seed, Player player, const Journey& journey)
-        : _options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = seed},
+        : _options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = seed, .lessons = seed / 24 % 2 == 1},
           _game(Prepare(_folder, _options, player, DateTime::FromUnixSeconds(journey.from))),
           _hand(_game.Game(), [this](double seconds) { _game.Step(seconds); }),
           _chance(seed),
@@ -80,6 +80,7 @@ public:
             // Whoever sets his clock by hand turns all of it.
             const bool isHalf = _end - _game.Device().clock < Duration{whole.ticks / 2} && !std::exchange(_isOnTheWay, true);
             if (isHalf) _game.Device().clock = _game.Device().clock + Duration::FromHours(_journey.hoursOfFlight);
+            if (_chance.Chance(0.5f)) RestUntilEvening();
             GoSomewhere();
             if (isHalf && _journey.daysInDrawer > 0) StayAway(_journey.daysInDrawer);
             const double chance = _chance.Range(0.f, 1.f);
@@ -135,6 +136,14 @@ private:
         });
         return all;
     }
+    static std::vector<NotificationType> FindDots(Object& button) {
+        std::vector<NotificationObserver*> dots;
+        button.GetAllBelow(dots, false);
+        std::vector<NotificationType> shining;
+        for (const NotificationObserver* dot : dots)
+            if (dot->notificationObject->IsActive()) shining.push_back(dot->notificationType);
+        return shining;
+    }
     bool PressSomething() {
         const auto buttons = Buttons();
         if (buttons.empty()) return false;
@@ -143,17 +152,27 @@ private:
         for (const Object* o = &button->Owner(); o && path.size() < 90; o = o->Parent())
             path = (o->Name().empty() ? o->TemplateKey() : o->Name()) + "/" + path;
         Tell("presses " + path);
+        const auto shining = FindDots(button->Owner());
+        const std::string before = shining.empty() ? "" : Owned();
+        const int pages = CountPages();
         button->Click();
         _game.Play(0.5);
+        if (!shining.empty() && CountPages() > pages && Owned() == before)
+            for (const NotificationType dot : shining)
+                if (Singleton::Of<NotificationService>().CheckCanShowNotification(dot) == ShowNotificationType::none)
+                    Fail(fmt::format("the dot of {} led to {}where nothing waits", EnumName(dot), Pages()));
         return true;
     }
 
     void GoSomewhere() {
-        if (_chance.Chance(0.25f)) {
-            static constexpr GameplayMode kModes[] = {
-                GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon, GameplayMode::trait_dungeon};
-            const GameplayMode mode = kModes[_chance.Range(0, 4)];
-            if (PlayerService::Of<DungeonService>().EnterDungeon(mode).IsSuccess()) {
+        if (_chance.Chance(0.35f)) {
+            static constexpr GameplayMode kModes[] = {GameplayMode::gold_dungeon, GameplayMode::gem_dungeon, GameplayMode::relic_dungeon,
+                GameplayMode::trait_dungeon, GameplayMode::ring_dungeon};
+            const GameplayMode mode = kModes[_chance.Range(0, static_cast<int>(std::size(kModes)))];
+            auto& dungeons = PlayerService::Of<DungeonService>();
+            const bool isRing = mode == GameplayMode::ring_dungeon;
+            if ((isRing ? dungeons.OnEnterRingDungeon(0, false) : dungeons.EnterDungeon(mode)).IsSuccess()) {
+                if (isRing) Modes().OpenGameplayMode(mode);
                 Tell("enters " + std::string(EnumName(mode)));
                 return _game.Play(1);
             }
@@ -217,6 +236,13 @@ private:
         }
     }
 
+    // Midnight finds him somewhere.
+    void RestUntilEvening() {
+        engine::DateTime& clock = _game.Device().clock;
+        const DateTime midnight = clock.Midnight() + Duration::FromDays(1);
+        if (midnight - clock > Duration::FromHours(1)) clock = midnight - Duration::FromSeconds(_chance.Range(20, 1200));
+    }
+
     void StayAway(int days) {
         Tell(fmt::format("is away for {} days", days));
         _game.Device().clock = _game.Device().clock + Duration::FromDays(days);
@@ -266,6 +292,20 @@ private:
         before = std::move(counts);
     }
 
+    // He is asked whether he means it.
+    bool LeaveRingTower() {
+        for (const std::string way :
+            {"screen_dungeon_ring/quitDungeonBtn", "screen_dungeon_ring/runAwayBtn", "screen_dungeon_ring/claimBtn"}) {
+            if (!_game.IsShown(way) || !_hand.Obstacle(way).empty()) continue;
+            Tell("leaves by " + way);
+            _game.Tap(way);
+            _game.Play(0.7);
+            if (_game.IsShown("modal_pop_up_warning/_buttonYes")) _game.Tap("modal_pop_up_warning/_buttonYes");
+            return true;
+        }
+        return false;
+    }
+
     // By the back key, and where that is no answer by what can be pressed.
     void GoHome() {
         for (int tries = 0; tries < 60 && !_game.Game().IsQuitting(); ++tries) {
@@ -273,6 +313,7 @@ private:
             _game.Play(0.3);
             if (IsHome()) return;
             WatchAd();
+            if (CountPages() == 0 && LeaveRingTower()) continue;
             const std::string before = Pages();
             if (tries % 3 != 2) _game.Back(), _game.Play(0.7);
             if (Pages() == before) PressSomething();
@@ -293,23 +334,23 @@ private:
     std::map<std::string, int> _ended, _lies;
 };
 
-void LiveAll(uint64_t first, uint64_t end, double moreDays) {
+void LiveAll(uint64_t first, uint64_t end) {
     for (uint64_t seed = first; seed < end; ++seed) {
         const Journey& journey = kJourneys[seed % std::size(kJourneys)];
         SCOPED_TRACE(fmt::format("seed {}", seed));
         std::cout << "seed " << seed << ": " << journey.name << std::endl;
-        Life(seed, static_cast<Player>(seed % 3), journey).Live(moreDays);
+        Life(seed, static_cast<Player>(seed % 3), journey).Live(static_cast<double>(seed / std::size(kJourneys) % 8));
     }
 }
 
 }  // namespace
 
-TEST(Weeks, EndOnEveryPage) { LiveAll(0, std::size(kJourneys), 0); }
+TEST(Weeks, EndOnEveryPage) { LiveAll(0, 24); }
 
 // SLOW=2 tries the next 24, and so on.
 TEST(SlowWeeks, EndOnEveryPage) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();
     const uint64_t first = std::strtoull(slow, nullptr, 10) * 24;
-    LiveAll(first, first + 24, 7);
+    LiveAll(first, first + 24);
 }

@@ -23,7 +23,7 @@ struct Wishes {
     float from = 1.5f, every = 0.1f;
     int pictures = 8, width = 1080, height = 1440, shots = 1;
     bool isBoss = false, fromHit = false, fromStrike = false;
-    std::string out;
+    std::string out, stage;
     std::vector<EnemyType> foes;
     std::vector<std::string> skills;
     std::vector<int> pets, relics;
@@ -37,7 +37,7 @@ std::optional<int> Read(int count, char** arguments, Wishes& w) {
     line.Option("--hero", "101", "who fights", w.arena.hero)
         .Option("--pets", "1,2,3", "who flies beside him", w.pets)
         .Option("--relics", "103,118", "what he wears", w.relics)
-        .Option("--stage", "bg1", "where they meet", w.arena.background)
+        .Option("--stage", "bg1", "where they meet", w.stage)
         .Option("--shots", "3", "so many bullets at once", w.shots)
         .Option("--skill", "106", "he casts it once he has met the foes; \"own\" is the hero's own. May be given again",
             [&w](const std::string& v) {
@@ -47,13 +47,14 @@ std::optional<int> Read(int count, char** arguments, Wishes& w) {
         .Switch("--boss", "the foes are bosses", w.isBoss)
         .Switch("--hit", "the first picture shows the moment in which the hero is hit", w.fromHit)
         .Switch("--strike", "… or that in which he strikes: does the weapon touch?", w.fromStrike)
-        .Option("--size", "1080x1000", "of a picture", [&w](const std::string& v) { return CommandLine::FitsSize(v, w.width, w.height); })
+        .Option("--size", "1080x1440", "of a picture", [&w](const std::string& v) { return CommandLine::FitsSize(v, w.width, w.height); })
         .Option("--from", "1.5", "seconds until the first", w.from)
         .Option("--every", "0.1", "seconds between two", w.every)
         .Option("--count", "8", "how many", w.pictures)
         .Words(1);
     if (const auto end = line.Read(count, arguments)) return end;
     w.out = line.words.front();
+    if (!w.stage.empty()) w.arena.background = w.stage.c_str();
     for (size_t i = 1; i < line.words.size(); ++i) {
         const auto kind = engine::EnumValue<EnemyType>(line.words[i]);
         if (!kind) return std::fprintf(stderr, "arena: there is no foe \"%s\"\n", line.words[i].c_str()), 2;

@@ -1,14 +1,9 @@
-// What does a player hear? Plays a minute of a saved game through the game's own mixer and tells how loud it is.
-//
-//   listen [--saves FOLDER --cloud FOLDER] [--seconds 60] [--out minute.ogg]     his fight; without a folder, a player of some months
-//   listen --pages                                                                five seconds of each page over it, a line each
-//
-// Prints loudness (LUFS), the highest peak, and how many moments of 10 ms had to be softened in a minute. The saves stay as they are.
+// What does a player hear? --help says more.
 #include <fmt/format.h>
 
-#include <cstdlib>
 #include <string_view>
 
+#include "app/command_line.h"
 #include "foundation/singleton.h"
 #include "home/sleep/sleep_mode_manager.h"
 #include "listen/audience.h"
@@ -24,20 +19,18 @@ static void Tell(std::string_view where, const Heard& heard) {
 int main(int count, char** words) {
     fs::path saves, cloud, out;
     double seconds = 60;
-    bool pages = false, wrong = false;
-    for (int i = 1; i < count; ++i) {
-        const std::string_view word = words[i];
-        if (word == "--pages") pages = true;
-        else if (word == "--saves" && i + 1 < count) saves = words[++i];
-        else if (word == "--cloud" && i + 1 < count) cloud = words[++i];
-        else if (word == "--out" && i + 1 < count) out = words[++i];
-        else if (word == "--seconds" && i + 1 < count) seconds = std::atof(words[++i]);
-        else wrong = true;
-    }
-    if (wrong || saves.empty() != cloud.empty() || seconds <= 0) {
-        fmt::print(stderr, "usage: listen [--saves FOLDER --cloud FOLDER] [--seconds 60] [--out FILE.ogg] [--pages]\n");
-        return 2;
-    }
+    bool pages = false;
+    CommandLine line(
+        "listen [options]\n"
+        "Plays a minute of a saved game through the game's own mixer and tells how loud it is: loudness (LUFS), the highest peak, and how "
+        "many\nmoments of 10 ms had to be softened in a minute. The saves stay as they are.");
+    line.Option("--saves", "FOLDER", "whose game; without it a player of some months", saves)
+        .Option("--cloud", "FOLDER", "and his cloud", cloud)
+        .Option("--seconds", "60", "of his fight", seconds)
+        .Option("--out", "FILE.ogg", "keeps what was heard", out)
+        .Switch("--pages", "five seconds of each page over the fight, a line each", pages);
+    if (const auto end = line.Read(count, words)) return *end;
+    if (saves.empty() != cloud.empty() || seconds <= 0) return fmt::print(stderr, "--saves and --cloud belong together.\n"), 2;
     const FreshFolder folder;
     GameTest::Options options;
     options.sound = true;

@@ -183,6 +183,7 @@ int main(int count, char** values) {
         .Option("--background", "bg1", "the stage behind them", options.background)
         .Option("--set", "name=text;name=off", "what a text says, an image shows, or whether it is there", options.set)
         .Option("--seconds", "0.5", "how long they have been open", options.seconds)
+        .Option("--rewards", "12", "so many in what is shown with rewards", options.rewards)
         .Switch("--late", "as a player sees them after some months", options.late)
         .Switch("--end", "with everything at its last level", options.end)
         .Switch("--widgets", "every widget in every state", withWidgets)

@@ -5,6 +5,7 @@
 
 #include "engine/sound.h"
 #include "engine/templates.h"
+#include "engine/tween.h"
 #include "foundation/singleton.h"
 #include "foundation/sound/music_place.h"
 
@@ -21,12 +22,19 @@ struct MusicHere {
     bool loops = true;
     std::vector<engine::Ref<MusicPlace>> places;  // the newest last
 
-    // Through all the walls between the player and the stage, the thickest counts.
-    float StageVolume() const {
-        float heard = 1;
+    float heard = 1, wanted = 1;  // of the stage
+    engine::Tween fade;
+
+    // Through all the walls between the player and the stage, the thickest counts. A wall that is there at once would click.
+    void HearStage() {
+        float through = 1;
         for (const auto& place : places)
-            if (place) heard = std::min(heard, place->fight);
-        return heard;
+            if (place) through = std::min(through, place->fight);
+        if (std::exchange(wanted, through) == through) return;
+        fade.Stop();
+        engine::Game& game = engine::Game::Current();
+        fade = engine::Animate(
+            game.World(), heard, wanted, engine::Unscaled{0.25}, [this, &game](float now) { game.GetSound().SetStageVolume(heard = now); });
     }
     const MusicPlace* WithMusic() const {
         const auto place = std::find_if(places.rbegin(), places.rend(), [](const auto& p) { return p && !p->clip.empty(); });
@@ -79,14 +87,14 @@ void MusicPlace::Enabled() {
     auto& here = Singleton::Of<MusicHere>();
     here.places.emplace_back(this);
     if (!clip.empty()) GetGame().GetSound().PlayMusic(clip, volume);
-    GetGame().GetSound().SetStageVolume(here.StageVolume());
+    here.HearStage();
 }
 
 void MusicPlace::Disabled() {
     auto& here = Singleton::Of<MusicHere>();
     std::erase_if(here.places, [this](const auto& place) { return !place || place == this; });
     engine::SoundPlayer& player = GetGame().GetSound();
-    player.SetStageVolume(here.StageVolume());
+    here.HearStage();
     if (clip.empty()) return;
     if (const MusicPlace* place = here.WithMusic()) player.PlayMusic(place->clip, place->volume);
     else if (!here.fight.empty()) player.PlayMusic(here.fight, 1, here.loops);

@@ -29,5 +29,7 @@ void FirstPurchaseService::CheckShowFirstPurchase() {
         Kiosk().IsFirstShowFirstPurchase())
         return;
     Kiosk().SetShowFirstPurchase(true);
-    Turns::Wait(Turn::Offer, ActivityType::activity_first_purchase);
+    Turns::Wait(Turn::Offer, []() -> Task<> {
+        if (!Kiosk().IsClaimedFirstPurchase()) co_await Turns::Open(ActivityType::activity_first_purchase);
+    });
 }
