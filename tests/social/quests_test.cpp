@@ -36,7 +36,7 @@ constexpr MessageId kUpdate = MessageId::on_main_quest_update;
 // What a newcomer cannot know is a tap away: where heroes are trained.
 TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     game.Start();
-    quests.CheatMainQuest(19);
+    quests.CheatMainQuest(20);
     PlayerService::Of<CampaignService>().CheatState(10110);
     Pub(this, MessageId::campaign_reach_new_max_stage);
     game.Play(1);
