@@ -60,7 +60,7 @@ Task<> ModalDungeonEntrance::OnSweep(int quantity) {
     processObj->SetActive(true);
     const std::vector<ResourceItem> rewards = co_await Service().OnDungeonSweep(SelectingMode, quantity);
     if (self) self->processObj->SetActive(false);
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
 }
 
 Task<> ModalDungeonEntrance::ShowTutorialHand() {

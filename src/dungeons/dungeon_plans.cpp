@@ -100,7 +100,7 @@ void MakeDungeonPlans() {
         plan.prize = [](int reached) { return Service().GetDungeonClearReward(trait_dungeon, reached); };
         auto rewards = std::make_shared<std::vector<ResourceItem>>();
         plan.atEnd = [rewards](int reached) { Service().OnDungeonTraitFinish(reached, *rewards); };
-        plan.atHome = [rewards] { UIService::ShowRewards(*rewards, true, false, false); };
+        plan.atHome = [rewards] { UIService::ShowRewards(*rewards); };
         return plan;
     });
 }

@@ -166,7 +166,7 @@ void DungeonService::OnDungeonWin(GameplayMode mode) {
     const std::vector<ResourceItem> rewards = Pay(mode, level, GetDungeonClearReward(mode, level));
     if (GetRecord().OnDungeonWin(mode, level)) SetSelectedDungeonLevel(mode, GetCurrentDungeonLevel(mode));
     SavePlayerCollection();
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
     Pub(this, MessageId::dungeon_clear, mode);
 }
 

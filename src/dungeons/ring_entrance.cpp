@@ -21,9 +21,7 @@ void ModalDungeonRingLevelSelect::ShowData() {
     ringLevelTxt->Set(fmt::format("LV {}", Service().GetSelectedDungeonLevel(SelectingMode) + DungeonService::RingLevelsOfMembers()));
 }
 
-void ModalDungeonRingLevelSelect::ChooseHeroes(bool isSweep) {
-    UIService::OpenModal(ModalType::modal_dungeon_ring_select_hero, {isSweep}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-}
+void ModalDungeonRingLevelSelect::ChooseHeroes(bool isSweep) { UIService::OpenModal(ModalType::modal_dungeon_ring_select_hero, {isSweep}); }
 
 // ---------------------------------------------------------------- parts
 

@@ -56,9 +56,7 @@ void RingEffectLines::Show(const std::vector<EffectDataSave>& effects) {
 
 void ScreenDungeonRing::Created() {
     enterBattleBtn->onClick = [this] { OnClickEnterBattle([this] { Service().IsSweepRingDungeon() ? OnWinBattle() : PlayGame(); }); };
-    ringDetailBtn->onClick = [] {
-        UIService::OpenModal(ModalType::modal_dungeon_ring_creating_detail, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    };
+    ringDetailBtn->onClick = [] { UIService::OpenModal(ModalType::modal_dungeon_ring_creating_detail); };
     refreshCardBtn->onClick = [this] {
         PlayerService::Of<AdsService>().ShowAd(
             [self = Ref<ScreenDungeonRing>(this)](bool isWatched) {

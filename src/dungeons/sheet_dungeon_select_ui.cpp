@@ -74,8 +74,7 @@ void DungeonSelectElement::OnClickEnter() {
         return;
     }
     const ModalType levels = DungeonFactsOf(_mode).levelChoice;
-    if (FeatureGate::Finds(EnumName(levels)))
-        UIService::OpenModal(levels, {_mode}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    if (FeatureGate::Finds(EnumName(levels))) UIService::OpenModal(levels, {_mode});
 }
 
 void DungeonSelectElement::OnClickEnterByAd() {
@@ -88,15 +87,13 @@ void DungeonSelectElement::OnClickEnterByAd() {
 }
 
 void DungeonSelectElement::OnClickedEnterNotEnoughKey() {
-    UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))},
-        {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))});
 }
 
 void DungeonSelectElement::OnClickReward() {
     const std::vector<ResourceItem> rewards = Service().GetDungeonClearReward(_mode, Service().GetSelectedDungeonLevel(_mode));
     if (!rewards.empty())
-        UIService::OpenModal(ModalType::modal_dungeon_clear_reward, {rewards.front().ResourceId, rewards.front().ResourceBigNumber},
-            {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+        UIService::OpenModal(ModalType::modal_dungeon_clear_reward, {rewards.front().ResourceId, rewards.front().ResourceBigNumber});
 }
 
 // ---------------------------------------------------------------- the wall

@@ -23,8 +23,7 @@ bool IEventType::Enter() {
         return false;
     }
     const auto& page = EventService::Find(GetEventType())->page;
-    if (const auto* modal = std::get_if<ModalType>(&page))
-        UIService::OpenModal(*modal, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    if (const auto* modal = std::get_if<ModalType>(&page)) UIService::OpenModal(*modal);
     else UIService::OpenActivity(std::get<ActivityType>(page));
     return true;
 }

@@ -133,8 +133,7 @@ void ModalRing::OnClickDismantle() {
         if (self) self->Do(Rings().DismantleRing(id), "fog_away");
     };
     UIService::OpenModal(ModalType::modal_ring_confirm_dismental,
-        {question, Rings().RingConfigData().GetRingDismantleReturn(ring->Star).GetValueTextInNormal()},
-        {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+        {question, Rings().RingConfigData().GetRingDismantleReturn(ring->Star).GetValueTextInNormal()});
 }
 
 Task<> RingModalConfirmDismental::Initialize(Args args) {

@@ -31,9 +31,7 @@ void BonusBar::SetData(int current, float length, const std::vector<Mark>& marks
         chest.valueTxt->Set(std::to_string(mark.require));
         chest.button->onClick = [mark, claim] {
             if (mark.canClaim) return claim(mark.require);
-            if (!mark.isClaimed)
-                UIService::OpenModal(
-                    ModalType::modal_preview_rewards, {mark.rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+            if (!mark.isClaimed) UIService::OpenModal(ModalType::modal_preview_rewards, {mark.rewards});
         };
     }
 }

@@ -89,7 +89,7 @@ class OpenModalButtonUI : public BaseButtonUI {
 public:
     ModalType _modalType{};
     DESCRIBE(OpenModalButtonUI, _modalType)
-    void OpenModal() { UIService::OpenModal(_modalType, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f}); }
+    void OpenModal() { UIService::OpenModal(_modalType); }
 
 protected:
     void Created() override;

@@ -14,8 +14,8 @@ static void ShowPage(ModalType page, int id) {
 static void ShowHero(int heroId, bool isOfPass, bool isOfFlame) {
     const bool shows = isOfPass ? heroId == kPassHero : isOfFlame;
     if (shows)
-        UIService::OpenModal(isOfPass ? ModalType::modal_preview_hero_battle_pass : ModalType::modal_preview_hero_flame_born_pass, {heroId},
-            {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+        UIService::OpenModal(
+            isOfPass ? ModalType::modal_preview_hero_battle_pass : ModalType::modal_preview_hero_flame_born_pass, {heroId});
 }
 
 void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp, bool previewHeroFlameBornPass) {

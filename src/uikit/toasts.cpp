@@ -159,9 +159,7 @@ void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool useAc
             .modalLayer = UiConstant::ModalPreview});
 }
 
-void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) {
-    OpenModal(ModalType::modal_preview_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-}
+void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) { OpenModal(ModalType::modal_preview_rewards, {rewards}); }
 
 void UIService::ShowMiniGameRewards(const std::vector<ResourceItem>& rewards) {
     if (!rewards.empty())

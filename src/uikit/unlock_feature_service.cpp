@@ -156,8 +156,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
         _unlockedFeatures.insert(feature);
         const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
-        Turns::Wait(
-            Turn::Feature, ModalType::modal_on_unlock_feature, {feature}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+        Turns::Wait(Turn::Feature, ModalType::modal_on_unlock_feature, {feature});
         return;
     }
 }

@@ -335,7 +335,7 @@ TEST_F(UiKit, EveryRewardViewTellsThatItHasClosed) {
     int closed = 0;
     Sub(this, MessageId::on_close_pop_up_show_reward, [&](const Message&) { ++closed; });
     const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
-    UIService::ShowRewards({gems, gems}, true, false, false);
+    UIService::ShowRewards({gems, gems});
     game.Play(1);
     ASSERT_TRUE(game.IsShown("modal_show_rewards"));
     game.Back();
@@ -347,7 +347,7 @@ TEST_F(UiKit, EveryRewardViewTellsThatItHasClosed) {
     game.Play(1);
     EXPECT_EQ(closed, 2);
     UIService::OpenActivityAsync(ActivityType::activity_toast_short_reward, false, UiConstant::ActivitiesNotification).Forget();
-    UIService::ShowRewards({gems}, true, false, false);
+    UIService::ShowRewards({gems});
     game.Play(1);
     EXPECT_EQ(closed, 3);
     EXPECT_FALSE(game.IsShown("modal_show_rewards"));

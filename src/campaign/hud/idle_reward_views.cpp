@@ -21,10 +21,7 @@ void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
 
 void ModalIdleRewards::Created() {
     okBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    showExtraRewardBtn->onClick = [this] {
-        UIService::OpenModal(
-            ModalType::modal_idle_rewards_extra, {_claimResult.rewardExtra}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    };
+    showExtraRewardBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_idle_rewards_extra, {_claimResult.rewardExtra}); };
 }
 
 Task<> ModalIdleRewards::Initialize(Args) {
@@ -68,5 +65,5 @@ void ModalIdleRewardExtraRewards::OnWatchAdCallBack(bool success) {
     const IdleRewardResultCode result = PlayerService::Of<IdleRewardService>().OnWatchAdSuccessClaimExtraReward();
     if (result.LogicCode != static_cast<int>(LogicCode::SUCCESS)) return UIService::ShowLogicCodePopup(result.LogicCode);
     UIService::CloseAllModals();
-    UIService::ShowRewards(result.rewardExtra, true, false, false);
+    UIService::ShowRewards(result.rewardExtra);
 }

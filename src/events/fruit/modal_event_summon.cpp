@@ -83,7 +83,7 @@ void ModalEventSummon::LoadWealthyBar() {
             const auto rewards = Service().ClaimBonusReward(summonRequired);
             Sound::PlayUISound(AudioClipName::prize_chest);
             LoadWealthyBar();
-            UIService::ShowRewards(rewards, true, false, false);
+            UIService::ShowRewards(rewards);
         });
 }
 
@@ -108,7 +108,7 @@ Task<> ModalEventSummon::ShowFruit(Ref<ModalEventSummon> page, Ref<EventSummonFr
     Sound::PlayUISound(AudioClipName::fruit_picked);
     fruit->Open();
     while (fruit && fruit->IsOpening()) co_await engine::NextFrame(engine::Game::Current().Forever());
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
     if (!page) co_return;
     fruit->SetClaimed(page->Service().IsClaimedSlotFruit(fruit->Id()));  // it may be another day by now
     page->blockClick->SetActive(false);

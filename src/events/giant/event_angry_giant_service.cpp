@@ -69,7 +69,7 @@ ResultCode EventAngryGiantService::OnEnterEventCalculate() {
     if (record.Season < time->FirstSeason) {  // the operators have begun anew
         const std::vector<ResourceItem> rewards = PayForPlace(record.GetPlayerRankPosition());
         BeginSeason(Constant::DEFAULT_RANK);
-        UIService::ShowRewards(rewards, true, false, false);
+        UIService::ShowRewards(rewards);
         return LogicCode::SUCCESS;
     }
     const int64_t seasonsSince = CountSeasonsSince();

@@ -83,6 +83,6 @@ void EventAngryGiantService::OnPurchaseSpecialPack(const std::string& productId)
     const ShopIAPCsv* pack = PlayerService::Of<ShopService>().ShopData().Find(ShopGroup::special, productId);
     std::vector<ResourceItem> shown = pack ? pack->GetRewards() : std::vector<ResourceItem>();
     shown.push_back(keys);
-    UIService::ShowRewards(shown, true, false, false);
+    UIService::ShowRewards(shown);
     Pub(this, MessageId::shop_special_purchase_success, pack ? pack->id : 0);
 }

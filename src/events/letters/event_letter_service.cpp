@@ -115,7 +115,7 @@ ResultCode EventLetterService::GetItemGacha() {
     Record::Add(record.ItemGacha, prize.id, 1);
     ResourceService::AddAll(rewards, EarnSource::event_letter, "gacha");
     SavePlayerCollection();
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
     Pub(this, MessageId::event_letter_on_gacha);
     return LogicCode::SUCCESS;
 }

@@ -20,9 +20,7 @@ void LetterUI::SetData(int id, int quantity) {
 
 void ModalEventLetterCollect::Created() {
     _letters.SetTemplate(*letterSample);
-    shopBtn->onClick = [] {
-        UIService::OpenModal(ModalType::modal_event_letter_gacha, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    };
+    shopBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_letter_gacha); };
     gotoDungeonBtn->onClick = [] { LeaveFor(DirectionType::dungeon); };
     cheatBtn->onClick = [this] {
         for (const LetterConfig& letter : Printers().GetLetterConfigs())

@@ -31,7 +31,7 @@ void ActivitySevenDayLogin::HandleOnCheckIn() {
     if (rewards.empty()) return;
     Sound::PlayUISound(AudioClipName::stamp);
     ShowItem();
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
 }
 
 Task<> ActivitySevenDayLogin::WillHide(Args) {

@@ -47,7 +47,7 @@ CheatTab::Field CheatTab::Choice(const char* name, std::span<const engine::EnumI
 void CheatTab::Give(const std::vector<ResourceItem>& rewards) {
     const auto opened = ResourceService::GetRewardConverted(rewards);
     ResourceService::AddAll(opened, EarnSource::cheat, "", ResourceFromType::cheat);
-    UIService::ShowRewards(opened, true, false, false);
+    UIService::ShowRewards(opened);
 }
 
 const std::vector<CheatTab>& GetCheatTabs() {

@@ -175,9 +175,8 @@ void ShopPackElement::OnClickSwap() {
         Kiosk().SelectHeroInHeroPack(heroId);
         if (self) self->ReloadData();
     };
-    UIService::OpenModal(ModalType::modal_swap_hero,
-        {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}},
-        {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    UIService::OpenModal(
+        ModalType::modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}});
 }
 
 // ---------------------------------------------------------------- the kiosk

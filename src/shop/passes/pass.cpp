@@ -109,7 +109,7 @@ ResultCode Pass::OnClaimReward(PassTrack track, int level) {
     Save();
     ResourceService::AddAll(
         rewards, GetWords().source, std::to_string(level), track == PassTrack::normal ? ResourceFromType::normal : ResourceFromType::iap);
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
     Pub(this, GetWords().claimed);
     Push();
     return LogicCode::SUCCESS;
@@ -148,7 +148,7 @@ void Pass::OnClaimAllRewards() {
         rewards, GetWords().source, std::to_string(GetLevel()), IsUnlockPremium() ? ResourceFromType::iap : ResourceFromType::normal);
     Pub(this, GetWords().claimed);
     Push();
-    UIService::ShowRewards(SortRewards(rewards), true, false, false);
+    UIService::ShowRewards(SortRewards(rewards));
 }
 
 void Pass::OnShowPreviewHero() {
@@ -175,7 +175,7 @@ bool Pass::OnPurchasePack(const std::string& gameProductId) {
     Save();
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted(ToResourceItems(pack->rewards));
     ResourceService::AddAll(rewards, GetWords().source, gameProductId, ResourceFromType::iap);
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
     Push();
     Pub(this, GetWords().purchased);
     return true;

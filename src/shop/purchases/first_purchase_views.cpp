@@ -33,7 +33,7 @@ void FirstPurchaseActivity::DidHide(Args args) {
 }
 
 void FirstPurchaseActivity::ClaimReward() {
-    if (Kiosk().CanClaimFirstPurchase()) UIService::ShowRewards(Kiosk().ClaimFirstPurchase(), true, false, false);
+    if (Kiosk().CanClaimFirstPurchase()) UIService::ShowRewards(Kiosk().ClaimFirstPurchase());
 }
 
 void FirstPurchaseBtn::Created() {

@@ -60,7 +60,7 @@ Task<> ModalRouletteUI::Initialize(Args) {
     _adBtn->onClick = [self = Ref<ModalRouletteUI>(this)] {
         Service().SpinByAd([self](const RouletteSpin& spin) {
             if (self && !self->IsTransitioning()) self->Run(spin);
-            else UIService::ShowRewards(spin.rewards, true, false, false);
+            else UIService::ShowRewards(spin.rewards);
         });
     };
     const auto& spins = Service().Config().spins;
@@ -94,7 +94,7 @@ void ModalRouletteUI::Run(const RouletteSpin& spin) {
 void ModalRouletteUI::Finish() {
     const auto rested = std::move(_running);
     if (!rested) return;
-    UIService::ShowRewards(rested->spin.rewards, true, false, false);
+    UIService::ShowRewards(rested->spin.rewards);
     Load();
 }
 

@@ -20,7 +20,7 @@ static bool GrantPack(const std::string& gameProductId) {
     const ShopIAPCsv* pack = PlayerService::Of<ShopService>().ShopData().Find(ShopGroup::special, gameProductId);
     if (!pack) return false;
     Lands().OnPurchasePackBuff();
-    UIService::ShowRewards(ToResourceItems(pack->rewards), true, false, false);
+    UIService::ShowRewards(ToResourceItems(pack->rewards));
     Pub(&Lands(), MessageId::shop_special_purchase_success, pack->id);
     return true;
 }

@@ -134,16 +134,9 @@ void WorldMapPad::LateFrame(float seconds) {
 void ScreenWorldLand::Created() {
     claimQuestBtn->onClick = [this] { OnClickQuest(); };
     shopBtn->onClick = [this] { OnClickShop(); };
-    worldLevelBtn->onClick = [] {
-        UIService::OpenModal(ModalType::modal_world_level, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    };
-    x2Btn->onClick = [] {
-        UIService::OpenModal(ModalType::modal_world_x2_boost, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    };
-    artifactBtn->onClick = [] {
-        UIService::OpenModal(
-            ModalType::modal_artifact_main, {}, {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
-    };
+    worldLevelBtn->onClick = [] { UIService::OpenModal(ModalType::modal_world_level); };
+    x2Btn->onClick = [] { UIService::OpenModal(ModalType::modal_world_x2_boost); };
+    artifactBtn->onClick = [] { UIService::OpenModal(ModalType::modal_artifact_main, {}, {.playAnimation = false}); };
     receiveAllBtn->onClick = [] { ShowRefusal(Lands().OnClaimIdleRewardAll()); };
     quitBtn->onClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign); };
     cheatExpBtn->onClick = [] { Lands().CheatWorldExp(1000); };

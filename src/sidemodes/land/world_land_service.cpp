@@ -194,11 +194,10 @@ void WorldLandService::Pay(const BigNumber& soul, const std::string& sourceId) {
     const int64_t exp = WholeNumber(soul) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER;
     const std::vector<ResourceItem> levels = OnReceiveWorldExp(exp);
     Save();
-    Turns::Wait(Turn::Reward, ModalType::modal_world_reward_receive, {WorldLandRewardMessage{{MoneyType::soul, soul}, exp}},
-        {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+    Turns::Wait(Turn::Reward, ModalType::modal_world_reward_receive, {WorldLandRewardMessage{{MoneyType::soul, soul}, exp}});
     if (levels.empty()) return;
     Turns::Wait(Turn::Reward, [levels]() -> Task<> {
-        UIService::ShowRewards(levels, true, false, false);
+        UIService::ShowRewards(levels);
         return {};
     });
 }
@@ -268,7 +267,7 @@ ResultCode WorldLandService::ClaimWorldQuest() {
     GetRecord().WorldQuest.InitData(claimed + 1, 0, QuestState::doing);
     ResourceService::AddAll(rewards, EarnSource::land_quest, std::to_string(claimed));
     Save();
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
     return LogicCode::SUCCESS;
 }
 
@@ -303,5 +302,5 @@ void WorldLandService::CheatUnlockAllLand() {
 }
 
 void WorldLandService::CheatWorldExp(int64_t expAdd) {
-    if (const auto rewards = OnReceiveWorldExp(expAdd); !rewards.empty()) UIService::ShowRewards(rewards, true, false, false);
+    if (const auto rewards = OnReceiveWorldExp(expAdd); !rewards.empty()) UIService::ShowRewards(rewards);
 }

@@ -131,7 +131,7 @@ void MiniGameProgressRewardMileStone::OnClickClaim() {
     if (!Tower().CanClaimProgressReward(_milestone.Floor)) return reward->OnClickedPreviewBtn();
     const auto rewards = Tower().ClaimProgressRewards(_milestone.Floor);
     InitData(_milestone);
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
 }
 
 // The first prize lies at a quarter of the way, the second at three.

@@ -140,7 +140,7 @@ ResultCode DiaryService::ClaimOneQuest(int day, int questId) {
     if (const QuestDataConfig* row = _table->TryGetQuestDataConfig(day, questId)) {
         const auto rewards = ResourceService::GetRewardConverted(row->GetResourceItemRewards());
         ResourceService::AddAll(rewards, EarnSource::diary_quest, fmt::format("day_{}", day));
-        UIService::ShowRewards(rewards, true, false, false);
+        UIService::ShowRewards(rewards);
     }
     SavePlayerCollection();
     Pub(this, MessageId::on_claim_diary_quest, day);

@@ -110,7 +110,7 @@ void ModalDiary::ShowBar() {
         const auto rewards = Diaries().ClaimBonusReward(require);
         Sound::PlayUISound(AudioClipName::prize_chest);
         ReloadData();
-        if (!rewards.empty()) UIService::ShowRewards(rewards, true, false, false);
+        if (!rewards.empty()) UIService::ShowRewards(rewards);
     });
 }
 

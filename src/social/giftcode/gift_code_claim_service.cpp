@@ -132,7 +132,7 @@ void GiftCodeClaimService::AddGiftCodeReward(const GiftCodeMessage& rewardData, 
     if (rewardData.CampaignStageReward != 0) PlayerService::Of<CampaignService>().CheatState(rewardData.CampaignStageReward);
     if (const auto rewards = ResourceService::GetRewardConverted(rewardData.GetRewards()); !rewards.empty()) {
         ResourceService::AddAll(rewards, EarnSource::gift_code, giftCode);
-        UIService::ShowRewards(rewards, true, false, false);
+        UIService::ShowRewards(rewards);
     }
     if (!rewardData.IAPPack.empty()) Singleton::Of<IAPService>().GiftCodeIAPPack(rewardData.IAPPack);
     ShopService::SaveForSure();  // the server gives it only once

@@ -114,15 +114,14 @@ void ModalLeaderboard::SetRewardState() {
 
 void ModalLeaderboard::OnClickedReward(int difficulty, CampaignRewardState state) {
     if (state == CampaignRewardState::LOCK)
-        return UIService::OpenModal(ModalType::modal_leaderboard_preview_rewards,
-            {LeaderboardPreviewRewardsData{difficulty, Ranking().GetRewards(difficulty)}},
-            {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.7f});
+        return UIService::OpenModal(
+            ModalType::modal_leaderboard_preview_rewards, {LeaderboardPreviewRewardsData{difficulty, Ranking().GetRewards(difficulty)}});
     if (state != CampaignRewardState::CAN_CLAIM) return;
     PlayerService::Of<CampaignService>().ClaimReward(difficulty);
     const auto rewards = ResourceService::GetRewardConverted(Ranking().GetRewards(difficulty));
     ResourceService::AddAll(rewards, EarnSource::leader_board, std::to_string(difficulty));
     SetRewardState();
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
 }
 
 Task<> ModalLeaderboardPreviewRewards::Initialize(Args args) {

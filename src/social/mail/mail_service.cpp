@@ -216,7 +216,7 @@ ResultCode MailService::ReceiveAllMails() {
         all.insert(all.end(), rewards.begin(), rewards.end());
     });
     if (all.empty()) return LogicCode::SUCCESS;
-    UIService::ShowRewards(ResourceService::CombineResources(all), true, false, false);
+    UIService::ShowRewards(ResourceService::CombineResources(all));
     SaveAndPush();
     return LogicCode::SUCCESS;
 }

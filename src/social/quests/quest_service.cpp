@@ -109,7 +109,7 @@ void QuestService::ClaimMainQuest() {
     if (const QuestDataConfig* row = GetMainQuestDataConfig(claimed)) {
         const auto rewards = ResourceService::GetRewardConverted(row->GetResourceItemRewards());
         ResourceService::AddAll(rewards, EarnSource::main_quest, std::to_string(claimed));
-        UIService::ShowRewards(rewards, true, false, false);
+        UIService::ShowRewards(rewards);
     }
     // Who asked for the current quest while it paid has already moved the chain on.
     if (quest.QuestId == claimed && !MoveOn()) record.CompletedAllMainQuest = true;

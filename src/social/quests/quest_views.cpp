@@ -109,7 +109,7 @@ void ModalDailyQuestUI::ShowBar(BonusBar& bar, DailyQuestNewService::Bar which) 
             const auto rewards = Daily().ClaimChest(which, require);
             Sound::PlayUISound(AudioClipName::prize_chest);
             ReloadData();
-            if (!rewards.empty()) UIService::ShowRewards(rewards, true, false, false);
+            if (!rewards.empty()) UIService::ShowRewards(rewards);
         });
 }
 
