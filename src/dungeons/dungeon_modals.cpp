@@ -9,7 +9,6 @@
 #include "uikit/feature_gate.h"
 
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
 // ---------------------------------------------------------------- what all have
 

@@ -20,11 +20,10 @@ static engine::Task<> AskAboutOldClimb() {
     auto& service = PlayerService::Of<DungeonService>();
     const ManagerModeBase* stage = ManagerModeBase::instance;
     if (!service.IsInRingDungeonNotFinish() || (stage && stage->gameplayMode == GameplayMode::ring_dungeon)) co_return;
-    const auto say = [](std::string_view key) { return LocalizeService::GetLocalizedString(key); };
-    ModalConfirmData question{.title = say("notice"),
-        .content = say("continue_ring_dungeon"),
-        .textYes = say("confirm"),
-        .textNo = say("no"),
+    ModalConfirmData question{.title = Say("notice"),
+        .content = Say("continue_ring_dungeon"),
+        .textYes = Say("confirm"),
+        .textNo = Say("no"),
         .onlyButtonSaysNo = true};
     question.onYesClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon); };
     question.onNoClick = [] { PlayerService::Of<DungeonService>().OnGetOutOfRingDungeon(); };

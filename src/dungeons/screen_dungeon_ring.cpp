@@ -7,7 +7,6 @@
 #include "uikit/ads_service.h"
 
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
 static void ShowRarity(Text& text, RarityEnum rarity) {
     text.Set(Say(EnumName(rarity)));

@@ -28,3 +28,9 @@ struct LocalizeService {
         return GetLocalizedString(std::string(engine::EnumName(type)) + "_" + std::to_string(resourceId));
     }
 };
+
+// A text of the game.
+inline std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
+inline std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values) {
+    return LocalizeService::GetLocalizedString(key, values);
+}

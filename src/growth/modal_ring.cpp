@@ -6,7 +6,6 @@
 #include "foundation/localize_service.h"
 
 static RingService& Rings() { return PlayerService::Of<RingService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
 // ---------------------------------------------------------------- a ring
 

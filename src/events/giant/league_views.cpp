@@ -15,7 +15,6 @@ using namespace EventAngryGiant;
 using Rank = EventAngryGiantRankType;
 
 static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 static std::string Name(Rank rank) { return Say(EnumName(rank)); }
 
 // ---------------------------------------------------------------- the table

@@ -8,7 +8,6 @@
 using namespace EventAngryGiant;
 
 static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
 static void Answer(ResultCode code) {
     if (code.IsSuccess()) Sound::PlayUISound(AudioClipName::sweets);

@@ -8,7 +8,6 @@
 
 static BoosterService& Boosters() { return PlayerService::Of<BoosterService>(); }
 static BoosterVipService& Vip() { return PlayerService::Of<BoosterVipService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 static std::string VipText() { return LocalizeService::GetLocalizedString("vip_x", {Vip().Level()}); }
 static std::string VipBonuses() {
     return Vip().Level() > 0 ? Vip().GetEffectsByStats().GetStatDetailInTextWithColor() : LocalizeService::GetLocalizedString("vip_none");

@@ -8,7 +8,6 @@
 #include "heroes/skills/skill_service.h"
 
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-static std::string Say(const std::string& key) { return LocalizeService::GetLocalizedString(key); }
 
 // ---------------------------------------------------------------- the record
 

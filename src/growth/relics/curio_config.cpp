@@ -40,12 +40,11 @@ static CurioWord WordOf(CurioTrigger type) {
 }
 
 std::string CurioLink::GetName() const {
-    const auto say = [](const std::string& key) { return LocalizeService::GetLocalizedString(key); };
     switch (kind) {
-        case CurioWord::pet_id: return say(fmt::format("pet_name_{}", targetId));
-        case CurioWord::pet_type: return say(fmt::format("pet_type_name_{}", engine::EnumName(static_cast<PetType>(targetId))));
-        case CurioWord::skill_id: return say(fmt::format("skill_name_{}", targetId));
-        case CurioWord::skill_type: return say(std::string(engine::EnumName(static_cast<RarityEnum>(targetId))));
+        case CurioWord::pet_id: return Say(fmt::format("pet_name_{}", targetId));
+        case CurioWord::pet_type: return Say(fmt::format("pet_type_name_{}", engine::EnumName(static_cast<PetType>(targetId))));
+        case CurioWord::skill_id: return Say(fmt::format("skill_name_{}", targetId));
+        case CurioWord::skill_type: return Say(std::string(engine::EnumName(static_cast<RarityEnum>(targetId))));
         case CurioWord::none: break;
     }
     return {};

@@ -10,10 +10,6 @@
 #include "uikit/progress.h"
 
 static TraitService& Traits() { return PlayerService::Of<TraitService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
-static std::string Say(std::string_view key, engine::FormatArg value) {
-    return LocalizeService::GetLocalizedString(key, {std::move(value)});
-}
 
 // ---------------------------------------------------------------- a stand
 
@@ -33,7 +29,7 @@ void TraitRowUI::Initialize(int slotId, const PlayerTrait* trait, bool canLockTr
     _traitObj->SetActive(isSeen);
     _newObj->SetActive(isSeen && _trait->IsNew);
     _lockIcon->Owner().SetActive(isSeen && !_trait->IsNew);
-    _closedTxt->Set(Say("unlock_at_trait_lv_x", slotId));
+    _closedTxt->Set(Say("unlock_at_trait_lv_x", {slotId}));
     SetLockUI(isSeen && _trait->TraitLocked);
     if (!isSeen) return;
     if (_trait->IsNew) _card->SetSprite(newCard);
@@ -136,7 +132,7 @@ void SheetTraitUI::UpdateProgress(bool showAnim) {
     const float share =
         Traits().IsTraitLvMax() ? 1 : std::clamp(static_cast<float>(now) / static_cast<float>(std::max(1, needed)), 0.f, 1.f);
     const auto fill = [this](float value) { FillBar(*progressFill, _shownProgress = value); };
-    levelTxt->Set(Say("trait_lv_x", Traits().CurrentTraitLevel()));
+    levelTxt->Set(Say("trait_lv_x", {Traits().CurrentTraitLevel()}));
     progressTxt->Set(Traits().IsTraitLvMax() ? Say("max")
                                              : engine::Format("<color={0}>{1}</color>/{2}",
                                                    {RarityService::GetColorHexCode(RarityEnum::uncommon), now, needed}));
@@ -191,7 +187,7 @@ void SheetTraitUI::AcceptTraits() {
 
 void ItemViewTraitTypeRowUI::ShowData(const TraitRateItem& item) {
     rarityIcon->SetSprite(LoadSpriteService::LoadTraitRarityIcon(item.rarity));
-    rarityTxt->Set(Say("x_trait_rarity", EnumName(item.rarity)));
+    rarityTxt->Set(Say("x_trait_rarity", {EnumName(item.rarity)}));
     rateTxt->Set(engine::Format("{0:0.00}%", {item.rate * 100}));
 }
 
@@ -204,7 +200,7 @@ Task<> ModalTraitInfoUI::Initialize(Args) {
 
 void ModalTraitInfoUI::ShowData(int level) {
     _currentLevel = std::clamp(level, 1, std::max(1, Traits().LevelMax()));
-    levelTxt->Set(Say("lv_x", _currentLevel));
+    levelTxt->Set(Say("lv_x", {_currentLevel}));
     previousBtn->Owner().SetActive(_currentLevel > 1);
     nextBtn->Owner().SetActive(_currentLevel < Traits().LevelMax());
     const auto rates = Traits().TraitConfig().GetRarityRate(_currentLevel).GetRates();
@@ -219,7 +215,7 @@ void ItemViewSetSynergyUI::ShowData(const TraitSynergyBuffCsv& row, int count) {
     const int active = row.ActiveSet(count);
     holder->SetSprite(holderSprites[active < 0 ? 1 : 0]);
     synergyIcon->SetSprite(LoadSpriteService::LoadTraitSynergyIcon(row.traitSynergy));
-    levelTxt->Set(Say("lv_x", active < 0 ? 0 : row.buffRequired[static_cast<size_t>(active)].setRequired));
+    levelTxt->Set(Say("lv_x", {active < 0 ? 0 : row.buffRequired[static_cast<size_t>(active)].setRequired}));
     for (size_t i = 0; i < descriptions.size(); ++i) {
         descriptions[i]->Owner().SetActive(i < row.buffRequired.size());
         if (i >= row.buffRequired.size()) continue;

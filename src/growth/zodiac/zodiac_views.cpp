@@ -17,10 +17,6 @@
 
 static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
-static std::string Say(std::string_view key, engine::FormatArg value) {
-    return LocalizeService::GetLocalizedString(key, {std::move(value)});
-}
 static std::string StarName(int starId) { return Say("zodiac_star_name_" + std::to_string(starId)); }
 static std::string Percent(float share) { return BigNumber(UnitType::normal, share).GetValueTextInPercent(); }
 
@@ -211,7 +207,7 @@ void StarElement::InitData(int starId) {
     rarityIcon->Owner().greyed = !star;
     lockIcon->SetActive(!star);
     levelTxt->Owner().SetActive(star != nullptr);
-    if (star) levelTxt->Set(Say("lv_x", star->Level));
+    if (star) levelTxt->Set(Say("lv_x", {star->Level}));
     plusIcon->SetActive(star && !hasItem);
     equipItemIcon->Owner().SetActive(hasItem);
     if (hasItem && row) equipItemIcon->SetSprite(ZodiacService::GetItemEquipSprite(row->equipItemType, star->EquippedItemId));
@@ -231,7 +227,7 @@ void EquipItemElement::InitData(int starId, const ZodiacStarConfigCsv& star, int
                                       : LoadSpriteService::LoadHolderRaritySprite(item.rarity));
     card->equippedObj->SetActive(isEquipped);
     card->SetLockObj(item.isOwned);
-    card->levelTxt->Set(item.isOwned ? Say("lv_x", item.level) : Say("unowned"));
+    card->levelTxt->Set(item.isOwned ? Say("lv_x", {item.level}) : Say("unowned"));
     card->levelTxt->color = item.isOwned && item.level < star.equipItemLevel ? lowLevel : engine::Color();
     card->SelectItem(ZodiacConstant::STAR_EQUIPPED_ITEM_NONE);
 }
@@ -288,8 +284,8 @@ void ModalZodiacStar::OnSelectStar(int starId) {
     const bool isKind = row->equipItemType == ZodiacEquipType::pet_type;
     const std::string which = isKind ? Say("pet_type_name_" + std::string(EnumName(static_cast<PetType>(row->equipItemId))))
                                      : Say(EnumName(static_cast<RarityEnum>(std::clamp(row->equipItemId, 0, 6))));
-    equippedTypeTxt->Set(Say(EnumName(row->equipItemType), which));
-    levelRequireTxt->Set(Say("zodiac_from_level", row->equipItemLevel));
+    equippedTypeTxt->Set(Say(EnumName(row->equipItemType), {which}));
+    levelRequireTxt->Set(Say("zodiac_from_level", {row->equipItemLevel}));
     _items.Clear();
     for (const int itemId : Stars().GetItemIdStarCanEquip(starId))
         _items.Next().InitData(starId, *row, itemId, star && star->EquippedItemId == itemId);

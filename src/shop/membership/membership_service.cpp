@@ -37,9 +37,8 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel) 
                     {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.9f, .modalLayer = layerModel});
         });
     };
-    const auto say = [](const char* key) { return LocalizeService::GetLocalizedString(key); };
     Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm,
-        {ModalConfirmData{say("notice"), say("purchase_success"), showBonus, showBonus, say("confirm"), {}, false, false}},
+        {ModalConfirmData{Say("notice"), Say("purchase_success"), showBonus, showBonus, Say("confirm"), {}, false, false}},
         {.modalLayer = layerModel});
     // Whether or not that window can open.
     constexpr int kPackId = 7;  // the card in the shop

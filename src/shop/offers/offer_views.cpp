@@ -10,7 +10,6 @@
 
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 static SegmentService& Combos() { return PlayerService::Of<SegmentService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
 // ---------------------------------------------------------------- packs of a season, and parcels
 

@@ -10,7 +10,6 @@
 #include "uikit/ads_service.h"
 
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
 void ShopItemRewardUI::LoadValue() {
     const int amount = _item.ResourceBigNumber.GetValueInInteger();

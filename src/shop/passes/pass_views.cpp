@@ -13,7 +13,6 @@
 
 static BattlePassService& Season() { return PlayerService::Of<BattlePassService>(); }
 static FlameBornPassService& Flame() { return PlayerService::Of<FlameBornPassService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 static std::string PriceOf(const Pass& pass) {
     return pass.GetPacks().empty() ? "" : IAPHelper::GetPrice(pass.GetPacks().front().gameProductId);
 }

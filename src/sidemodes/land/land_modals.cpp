@@ -11,7 +11,6 @@
 #include "uikit/ads_service.h"
 
 static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
 static void ShowClass(WorldLandClass which, Image& icon, Text& name) {
     icon.SetSprite(LoadSpriteService::LoadWorldLandClass(which));

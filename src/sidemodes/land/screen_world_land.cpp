@@ -14,7 +14,6 @@
 using engine::Unscaled, engine::Vec2;
 
 static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 static std::string UnlockText(int landId) {
     return LocalizeService::GetLocalizedString("land_unlock_at_world_level_x", {Lands().Config().GetLandUnlockLevelRequired(landId)});
 }

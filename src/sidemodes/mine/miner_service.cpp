@@ -241,9 +241,8 @@ ResultCode MinerService::OnMarketItemRefresh() {
 void MinerService::OnPurchaseSpecialPack() {
     GetRecord().IsPurchasedSpecialPack = true;
     SavePlayerCollection();
-    const auto say = [](const char* key) { return LocalizeService::GetLocalizedString(key); };
     Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm,
-        {ModalConfirmData{say("notice"), say("purchase_success"), {}, {}, say("confirm"), {}, false, false}});
+        {ModalConfirmData{Say("notice"), Say("purchase_success"), {}, {}, Say("confirm"), {}, false, false}});
     // Whether or not that window can open.
     constexpr int kPackId = 8;  // the card in the shop
     Pub(this, MessageId::shop_special_purchase_success, kPackId);

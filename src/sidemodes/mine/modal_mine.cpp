@@ -7,9 +7,6 @@
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
-static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) {
-    return LocalizeService::GetLocalizedString(key, values);
-}
 
 Task<> ModalMine::Initialize(Args args) {
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_mine_market_instruction); };

@@ -13,7 +13,6 @@
 using engine::Unscaled, engine::Vec2, Sound::AudioClipName;
 
 static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
-static std::string Say(std::string_view key) { return LocalizeService::GetLocalizedString(key); }
 
 // ---------------------------------------------------------------- tools
 

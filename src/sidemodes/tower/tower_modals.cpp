@@ -4,9 +4,6 @@
 #include "foundation/localize_service.h"
 
 static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
-static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) {
-    return LocalizeService::GetLocalizedString(key, values);
-}
 
 // ---------------------------------------------------------------- no torch is left
 

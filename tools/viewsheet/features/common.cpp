@@ -19,8 +19,6 @@ std::vector<ResourceItem> SampleRewards(int count) {
 
 namespace {
 
-std::string Say(const char* key) { return LocalizeService::GetLocalizedString(key); }
-
 const ShownWith confirm("modal_pop_up_confirm", [] {
     return Args{ModalConfirmData{Say("notice"), "Fold all five blades into one better blade?", {}, {}, Say("confirm"), Say("no")}};
 });

@@ -8,9 +8,6 @@
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
-static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) {
-    return LocalizeService::GetLocalizedString(key, values);
-}
 
 // ---------------------------------------------------------------- where
 

@@ -6,9 +6,6 @@
 #include "uikit/tutorial_dialog.h"
 
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
-static std::string Say(std::string_view key, std::initializer_list<engine::FormatArg> values = {}) {
-    return LocalizeService::GetLocalizedString(key, values);
-}
 
 std::string DescribeMineItem(ItemNonConsumableType type) { return Say(fmt::format("item_non_consumable_{}_description", EnumName(type))); }
 std::string DescribeMineItem(ItemConsumableType type) { return Say(fmt::format("item_consumable_{}_description", EnumName(type))); }
