@@ -16,6 +16,7 @@
 enum class ResourceType : int32_t;
 enum class EnhanceStatType : int32_t;
 struct ResourceItem;
+class BigNumber;
 
 struct AnyQuestion {
     const char* collection = nullptr;
@@ -77,6 +78,15 @@ struct Questions {
     Question<bool()> canBattlePassRise, canFlameBornPassRise;  // below their top level, so that they take experience
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
     Question<std::optional<double>()> surpriseGiftSeconds;  // left of the surprise pack to offer; none: there is no such pack
+
+    // what the player is told and asked (UIService)
+    Question<void(const BigNumber& power)> showToastPower;
+    Question<void(const std::vector<ResourceItem>& rewards)> showToastRewards, showPreviewReward, showMiniGameRewards;
+    Question<void(const ResourceItem& reward)> showReward;
+    Question<void(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast)> showRewards;
+    Question<engine::Task<>(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title,
+        std::string description, std::string sweepButtonName)>
+        openSweepConfirm;
 
     // what happens elsewhere
     Question<std::vector<ResourceItem>()> droppedLetters;  // beside what a dungeon pays, while letters are collected

@@ -88,8 +88,8 @@ void ModalSweepConfirm::DidPopExit(Args) {
     if (_onClickedSweep && _numberUse > 0 && sweep) sweep(_numberUse);
 }
 
-Task<> UIService::OpenModalSweepConfirm(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity,
-    std::string title, std::string description, std::string sweepButtonName) {
+Task<> ModalSweepConfirm::Open(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title,
+    std::string description, std::string sweepButtonName) {
     ModalOptions options;
     options.options.resourcePath = EnumName(ModalType::modal_sweep_confirm);
     options.closeWhenClickOnBackdrop = true;

@@ -48,6 +48,8 @@ public:
     Ref<engine::Button> minBtn, maxBtn, sweepBtn;
     DESCRIBE(ModalSweepConfirm, titleTxt, descriptionTxt, numberUseTxt, sweepBtnName, mainItemView, adItemView, addBtn, subBtn, minBtn,
         maxBtn, sweepBtn)
+    static Task<> Open(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title,
+        std::string description, std::string sweepButtonName);
     Task<> Initialize(Args args) override;
     void DidPopExit(Args args) override;
 

@@ -74,6 +74,8 @@ void RegisterUiKit(engine::Game& game) {
         chosen.RemoveAdDoubt = other.RemoveAdDoubt;
         return chosen.RemoveAdActiveStatus = true;
     });
+    ToastsAnswer();
+    Asked().openSweepConfirm = &ModalSweepConfirm::Open;
     Asked().showPreview = [](ResourceType type, int id, bool heroBp, bool heroFlame) {
         PreviewService::ShowPreview(type, id, heroBp, heroFlame);
     };

@@ -5,6 +5,7 @@
 #include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/pool_service.h"
+#include "foundation/questions.h"
 #include "playerdata/player_service.h"
 #include "uikit/rewards.h"
 #include "uikit/rewards_together.h"
@@ -114,15 +115,9 @@ static T* ShownToast(ActivityType type) {
     return container ? container->GetShown<T>(EnumName(type)) : nullptr;
 }
 
-void UIService::ShowToastPowerChange(const BigNumber& power) {
-    if (auto* toast = ShownToast<ActivityToastPower>(ActivityType::activity_toast_power)) toast->ShowPower(power);
+static void ShowToastRewards(const std::vector<ResourceItem>& rewards) {
+    if (auto* toast = ShownToast<ActivityToastShortReward>(ActivityType::activity_toast_short_reward)) toast->ShowReward(rewards);
 }
-
-void UIService::ShowToastRewards(const std::vector<ResourceItem>& resourceItems) {
-    if (auto* toast = ShownToast<ActivityToastShortReward>(ActivityType::activity_toast_short_reward)) toast->ShowReward(resourceItems);
-}
-
-void UIService::ShowReward(const ResourceItem& reward) { ShowToastRewards({reward}); }
 
 namespace {
 struct Gathering {
@@ -137,16 +132,7 @@ RewardsTogether::~RewardsTogether() {
     UIService::ShowRewards(ResourceService::CombineResources(_rewards), true, true, false);
 }
 
-void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast) {
-    if (auto* list = Singleton::Of<Gathering>().list) return void(list->insert(list->end(), rewards.begin(), rewards.end()));
-    if (!checkCondition) return ShowRewards(rewards, useActivity);
-    if (rewards.empty()) return;
-    if (useToast) return ShowToastRewards(rewards);
-    if (rewards.size() == 1) return ShowReward(rewards.front());
-    ShowRewards(rewards, useActivity);
-}
-
-void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity) {
+static void ShowList(const std::vector<ResourceItem>& rewards, bool useActivity) {
     if (!useActivity)
         return Turns::Wait(
             Turn::Reward, ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
@@ -159,13 +145,26 @@ void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool useAc
             .modalLayer = UiConstant::ModalPreview});
 }
 
-void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) { OpenModal(ModalType::modal_preview_rewards, {rewards}); }
-
-void UIService::ShowMiniGameRewards(const std::vector<ResourceItem>& rewards) {
-    if (!rewards.empty())
-        Turns::Wait(Turn::Reward, ModalType::modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.7f});
+static void ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast) {
+    if (auto* list = Singleton::Of<Gathering>().list) return void(list->insert(list->end(), rewards.begin(), rewards.end()));
+    if (!checkCondition) return ShowList(rewards, useActivity);
+    if (rewards.empty()) return;
+    if (useToast || rewards.size() == 1) return ShowToastRewards(rewards);
+    ShowList(rewards, useActivity);
 }
 
-void UIService::ShowFuseEnhanceModal(Args args) {
-    OpenModal(ModalType::modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f});
+void ToastsAnswer() {
+    Questions& asked = Asked();
+    asked.showToastPower = [](const BigNumber& power) {
+        if (auto* toast = ShownToast<ActivityToastPower>(ActivityType::activity_toast_power)) toast->ShowPower(power);
+    };
+    asked.showToastRewards = ShowToastRewards;
+    asked.showReward = [](const ResourceItem& reward) { ShowToastRewards({reward}); };
+    asked.showRewards = ShowRewards;
+    asked.showPreviewReward = [](const std::vector<ResourceItem>& rewards) {
+        UIService::OpenModal(ModalType::modal_preview_rewards, {rewards});
+    };
+    asked.showMiniGameRewards = [](const std::vector<ResourceItem>& rewards) {
+        if (!rewards.empty()) Turns::Wait(Turn::Reward, ModalType::modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false});
+    };
 }

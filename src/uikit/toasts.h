@@ -57,3 +57,6 @@ private:
     engine::Life _showing;
     engine::Tween _fade, _tweener;
 };
+
+// What the game says with UIService shows itself with these.
+void ToastsAnswer();

@@ -3,6 +3,7 @@
 #include "engine/input.h"
 #include "engine/templates.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
 
 namespace {
 
@@ -262,7 +263,26 @@ void UIService::ShowLogicCodePopup(int logicCode) {
     ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_" + std::to_string(logicCode)));
 }
 
+// Toasts and rewards are drawn with what stands higher.
+void UIService::ShowToastPowerChange(const BigNumber& power) { Asked().showToastPower(power); }
+void UIService::ShowToastRewards(const std::vector<ResourceItem>& resourceItems) { Asked().showToastRewards(resourceItems); }
+void UIService::ShowReward(const ResourceItem& reward) { Asked().showReward(reward); }
+void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast) {
+    Asked().showRewards(rewards, checkCondition, useActivity, useToast);
+}
+void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) { Asked().showPreviewReward(rewards); }
+void UIService::ShowMiniGameRewards(const std::vector<ResourceItem>& rewards) { Asked().showMiniGameRewards(rewards); }
+void UIService::ShowFuseEnhanceModal(Args args) {
+    OpenModal(ModalType::modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f});
+}
+
 // ---------------------------------------------------------------- questions
+
+Task<> UIService::OpenModalSweepConfirm(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity,
+    std::string title, std::string description, std::string sweepButtonName) {
+    return Asked().openSweepConfirm(
+        std::move(onSweep), resourceItem, sweepAdQuantity, std::move(title), std::move(description), std::move(sweepButtonName));
+}
 
 static Task<> OpenPopup(ModalType type, const std::string& layer, ModalConfirmData data, bool playAnimation) {
     return Push(Layer<ModalContainer>(layer), OptionsOf(type, playAnimation, {}, {}), {std::move(data)});

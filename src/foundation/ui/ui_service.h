@@ -107,7 +107,7 @@ struct UIService {
     static void ShowReward(const ResourceItem& reward);
     static void ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast);
     static void ShowRewards(const std::vector<ResourceItem>& rewards) { ShowRewards(rewards, true, false, false); }  // as nearly all are
-    static void ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity);
+    static void ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity) { ShowRewards(rewards, false, useActivity, false); }
     static void ShowPreviewReward(const std::vector<ResourceItem>& rewards);
     static void ShowMiniGameRewards(const std::vector<ResourceItem>& rewards);
     static void ShowFuseEnhanceModal(Args args);
