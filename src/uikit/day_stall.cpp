@@ -14,7 +14,7 @@ void DayStall::Sell(const ResourceItem& item, int cost, std::string_view boughtI
     const std::vector<ResourceItem> rewards = ResourceService::GetRewardConverted({item});
     Money().SubMoney(money, BigNumber(UnitType::normal, cost), spent, boughtId);
     ResourceService::AddAll(rewards, earned, "");
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
 }
 
 void DayStall::ShowPrice(SpentButtonUI& button, int cost) const {

@@ -192,7 +192,7 @@ void MailService::Pay(int id, ResourceFromType from, bool isQuestMail) {
     if (isQuestMail ? !quest : !loop) return;
     const auto rewards = ResourceService::GetRewardConverted(ToResourceItems(isQuestMail ? quest->rewards : loop->rewards));
     ResourceService::AddAll(rewards, EarnSource::mail, std::to_string(id), from);
-    UIService::ShowRewards(rewards, true, false, false);
+    UIService::ShowRewards(rewards);
 }
 
 static bool IsTakenWithAll(MailType type) {

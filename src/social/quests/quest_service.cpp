@@ -224,7 +224,7 @@ void DailyQuestNewService::Pay(const QuestDataConfig& row) {
     const auto shown = GetRewards(row, true);
     ResourceService::AddAll(GetRewards(row, false), row.IsQuestAd() ? EarnSource::daily_quest_ad : EarnSource::daily_quest,
         std::to_string(row.id), row.IsQuestAd() ? ResourceFromType::ads : ResourceFromType::normal);
-    UIService::ShowRewards(shown, true, false, false);
+    UIService::ShowRewards(shown);
 }
 
 void DailyQuestNewService::ClaimByAd(int questId, std::function<void(ResultCode)> done) {
