@@ -14,7 +14,7 @@ public:
     static engine::Vec2 GemPosition();
     void ShowTutorialHand() { handTutorial->PointAt(*settingIcon, TutorialHandDirection::left_up); }
     void ShowTutorialHandAtExpand() { ShowTutorialHand(); }
-    void ShowTutorialHandAtX2Speed() { handTutorial->PointAt(*x2SpeedBtn, TutorialHandDirection::left_up); }
+    void ShowTutorialHandAtX2Speed() { handTutorial->PointAt(*x2SpeedBtn, TutorialHandDirection::left_down); }
     void HideTutorialHand() { handTutorial->Hide(); }
 
     Ref<MainCurrencyUI> currencyUI;
