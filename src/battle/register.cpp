@@ -27,12 +27,12 @@
 void RegisterBattle(engine::Game& game) {
     game.GetTemplates()
         .Register<ManagerModeBase, CharacterBridge, CharacterEffectBridge, CharacterStateController, IdleState, DieState, FreezeState,
-            DamageDetector, Bullet, ExplosionObject, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, GoldDropFly,
-            EnemyBehaviour, BossMark, EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState,
-            EnemyRangeAttackState, PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState,
-            PlayerAttackState, SkillBase, HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea,
-            SkillBoon, SkillShow, SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage, PetStatsBridge, PetBehaviour,
-            PetSpineBridge, PetRangeAttackState, PetHolder, PetManager>();
+            DamageDetector, Bullet, ExplosionObject, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, EnemyBehaviour, BossMark,
+            EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
+            PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState, SkillBase,
+            HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea, SkillBoon, SkillShow,
+            SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage, PetStatsBridge, PetBehaviour, PetSpineBridge,
+            PetRangeAttackState, PetHolder, PetManager>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();
     resources.AddPreload<Enemy::EnemyBaseStatData>();

@@ -22,8 +22,8 @@
 
 void RegisterCampaign(engine::Game& game) {
     game.GetTemplates()
-        .Register<ManagerModeCampaign, CloudTransitionEffect, UIActivityGoldDrop, CampaignLevelProgressUi, UIBossHealth, UIInGameTimeCount,
-            ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose, ModalIdleRewards,
+        .Register<ManagerModeCampaign, CloudTransitionEffect, GoldDropFly, UIActivityGoldDrop, CampaignLevelProgressUi, UIBossHealth,
+            UIInGameTimeCount, ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose, ModalIdleRewards,
             ModalIdleRewardExtraRewards>();
 
     PlayerService::Register<CampaignService>(6);

@@ -21,7 +21,6 @@ public:
     virtual std::string Clipboard() = 0;
     virtual void OpenLink(const std::string& webAddress) = 0;  // only http and https, checked by the caller too
     virtual void KeepAwake(bool on) {}
-    virtual void SetBrightness(float share) {}
 };
 
 // A machine of paper: its clock runs with the game's real time, everything else is a plain value.

@@ -164,17 +164,6 @@ public:
             if (T* t = o->Get<T>()) return t;
         return nullptr;
     }
-    // The first under the same root that is itself, above or below.
-    template <class T>
-    T* GetInBranch(bool hiddenToo = true) {
-        std::vector<T*> found;
-        Root().GetAllBelow<T>(found, hiddenToo);
-        for (T* t : found) {
-            Object& o = dynamic_cast<Component*>(t)->Owner();
-            if (o.IsBelow(*this) || IsBelow(o)) return t;
-        }
-        return nullptr;
-    }
 
     // ---- place
     Vec2 Position() const { return _now.position; }

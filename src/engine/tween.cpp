@@ -55,7 +55,7 @@ static float OnCurve(std::span<const Vec2> curve, float t) {
 // ---------------------------------------------------------------- running tweens
 
 struct Tweens::Data {
-    enum class What : uint8_t { Position, Scale, Rotation, Size, Alpha, Tint, Jump, Punch, Shake, Free };
+    enum class What : uint8_t { Position, Scale, Rotation, Alpha, Jump, Punch, Shake, Free };
     struct Running {
         uint32_t generation = 0;
         bool alive = false, begun = false;
@@ -88,9 +88,7 @@ void Tweens::Data::Set(Running& r, float share) {
         case What::Position: o->SetPosition({at(0), at(1)}); break;
         case What::Scale: o->SetScale({at(0), at(1)}); break;
         case What::Rotation: o->SetRotation(at(0)); break;
-        case What::Size: o->SetSizeDelta({at(0), at(1)}); break;
         case What::Alpha: o->alpha = at(0); break;
-        case What::Tint: o->tint = {at(0), at(1), at(2), at(3)}; break;
         case What::Jump: {
             const float part = std::fmod(share * static_cast<float>(r.swings), 1.f);
             o->SetPosition({at(0), at(1) + (share >= 1 ? 0 : r.height * 4 * part * (1 - part))});
@@ -288,18 +286,8 @@ Tween RotateTo(Object& what, float degrees, TweenTime time, TweenOptions options
     return TweenAccess::Start(what, TweenAccess::What::Rotation, {what.Rotation()}, {degrees}, time, options);
 }
 
-Tween SizeTo(Object& what, Vec2 to, TweenTime time, TweenOptions options) {
-    const Vec2 from = what.SizeDelta();
-    return TweenAccess::Start(what, TweenAccess::What::Size, {from.x, from.y}, {to.x, to.y}, time, options);
-}
-
 Tween FadeTo(Object& what, float alpha, TweenTime time, TweenOptions options) {
     return TweenAccess::Start(what, TweenAccess::What::Alpha, {what.alpha}, {alpha}, time, options);
-}
-
-Tween TintTo(Object& what, const Color& to, TweenTime time, TweenOptions options) {
-    const Color from = what.tint;
-    return TweenAccess::Start(what, TweenAccess::What::Tint, {from.r, from.g, from.b, from.a}, {to.r, to.g, to.b, to.a}, time, options);
 }
 
 Tween JumpTo(Object& what, Vec2 to, float height, int jumps, TweenTime time, TweenOptions options) {

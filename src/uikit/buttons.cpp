@@ -149,12 +149,6 @@ void SpentButtonUI::SetSecondMoneyAndCost(const BigNumber& currentQuantity, cons
     SetSprite(canInteractable);
 }
 
-void MineClaimButton::SetStageButton(PlayMineType playMineType) {
-    if (playMineType == PlayMineType::None) return SetSprite(false);
-    SetInteractable(true, false, false);
-    if (Image* image = TargetImage()) image->SetSprite(playMineType == PlayMineType::Ad ? adSprite : normalSprite);
-}
-
 // ---------------------------------------------------------------- holding
 
 void ButtonHold::Press() {

@@ -119,16 +119,6 @@ protected:
     void Created() override;
 };
 
-ENUM(PlayMineType, None, Free, Ad)
-
-class MineClaimButton : public SpentButtonUI {
-public:
-    std::string normalSprite, adSprite;
-    DESCRIBE(MineClaimButton, normalSprite, adSprite)
-    void SetQuantity(int quantity) { _quantity->Set(std::to_string(quantity)); }
-    void SetStageButton(PlayMineType playMineType);
-};
-
 // Presses again and again while it is held: at once, after half a second, then twenty times a second of game time. A finger that sets
 // off at once wants to move the list below and presses nothing. What a row of presses changed is best saved in onPointerUp.
 class ButtonHold : public engine::Touchable {

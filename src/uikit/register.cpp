@@ -42,8 +42,8 @@
 void RegisterUiKit(engine::Game& game) {
     engine::Templates& t = game.GetTemplates();
     t.Register<BaseButtonUI, ExpandButtonUI, AdsButtonUI, AdsButtonRemainUI, BaseGachaButtonUI, QuestButtonUI, OpenModalButtonUI,
-        SpentButtonUI, MineClaimButton, ButtonHold, SpentButtonHoldUI, ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI,
-        CloseModalButtonUI, SwitchButtonUI, WhisperCover>();
+        SpentButtonUI, ButtonHold, SpentButtonHoldUI, ButtonSheetUI, MenuButtonUI, CloseActivityButtonUI, CloseModalButtonUI,
+        SwitchButtonUI, WhisperCover>();
     t.Register<StageWindow, OnStage, StageSign, PageRoom, LineBetween, SitsOnTop, StaysUpright, FitsList, ShinesAlone>();
     t.Register<TimeRemainUI, TimeRemainUiGameTime, ProcessUI, ProcessLevelItemUI, ProcessLevelDetailUI, QuestProcessUI>();
     t.Register<ModuleUiItemReward, ModuleShowItemRewards, ModalShowRewardUI, ActivityShowRewardUI, ModalShowRewardRouletteUI, QuestRewardUI,

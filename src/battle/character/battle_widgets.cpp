@@ -6,7 +6,6 @@
 #include <memory_resource>
 
 #include "battle/gameplay_mode.h"
-#include "economy/money_service.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 
@@ -123,47 +122,4 @@ void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAsi
     FadeTo(Owner(), 0, Scaled{lasts * kFade}, {.delay = lasts * (1 - kFade)}).Then([this] {
         SingleBehaviour::Of<PoolService>().DeSpawn(this);
     });
-}
-
-// ---------------------------------------------------------------- coins
-
-void GoldDropFly::Created() {
-    Sub(this, MessageId::on_enter_game_mode, [this](const Message& message) {
-        if (message.As<GameplayMode>() == GameplayMode::mine) OnFinish();  // the purse is out of sight there
-    });
-}
-
-void GoldDropFly::InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 targetPosition) {
-    Owner().SetActive(true);
-    goldContain = goldEarn;
-    _flying = true;
-    const float seconds = GetGame().Chance().Range(0.45f, 0.75f);
-    _flight = MoveTo(Owner(), firstTarget, Scaled{seconds});
-    if (look) Toss(seconds);
-    _flight.Then([this, targetPosition] {
-        _flight = MoveTo(Owner(), targetPosition, Scaled{0.7}, {.ease = engine::EaseType::QuadraticEaseIn});
-        _flight.Then([this] {
-            OnFinish();
-            if (const auto arrival = onArrival) arrival();
-        });
-    });
-}
-
-// It leaps up, turning over and over, before it flies on.
-void GoldDropFly::Toss(float seconds) {
-    constexpr float kFullTurns = 12.566f;
-    const float height = 260 * seconds;
-    Animate(Owner(), 0, 1, Scaled{seconds},
-        [this, height](float t) {
-            look->SetPosition({0, 4 * height * t * (1 - t)});
-            look->SetScale({std::cos(kFullTurns * t), 1});
-        },
-        {.ease = engine::EaseType::Linear});
-}
-
-void GoldDropFly::OnFinish() {
-    if (!std::exchange(_flying, false)) return;
-    _flight.Stop();
-    PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, goldContain);
-    Owner().SetActive(false);
 }

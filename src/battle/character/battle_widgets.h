@@ -1,5 +1,5 @@
 #pragma once
-// What the stage shows beside the fighters: scenery, health bars, numbers that jump out, coins that fly.
+// What the stage shows beside the fighters: scenery, health bars, numbers that jump out.
 #include "battle/character/character_bridge.h"
 #include "economy/big_number.h"
 #include "engine/camera.h"
@@ -75,23 +75,4 @@ protected:
 private:
     bool _isAside = false;
     engine::Random _chance{1};  // its own: a fight is the same however its numbers fly
-};
-
-// A coin on its way from a fallen foe to the player's purse. It is worth something once it lands.
-class GoldDropFly : public engine::Component {
-public:
-    void InitData(const BigNumber& goldEarn, Vec2 firstTarget, Vec2 targetPosition);  // both in the coordinates of its parent
-    void OnFinish();                                                                  // lands at once; nothing when it is not flying
-    std::function<void()> onArrival;                                                  // it flew all the way
-    Ref<Object> look;
-    DESCRIBE(GoldDropFly, look)
-
-protected:
-    void Created() override;
-
-private:
-    void Toss(float seconds);
-    BigNumber goldContain;
-    bool _flying = false;
-    engine::Tween _flight;
 };

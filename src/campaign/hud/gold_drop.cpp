@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "battle/gameplay_mode.h"
 #include "economy/money_service.h"
 #include "engine/random.h"
 #include "engine/templates.h"
@@ -59,4 +60,47 @@ void UIActivityGoldDrop::LandAll() {
 
 void UIActivityGoldDrop::Paused(bool paused) {
     if (paused) LandAll();
+}
+
+// ---------------------------------------------------------------- a coin
+
+void GoldDropFly::Created() {
+    Sub(this, MessageId::on_enter_game_mode, [this](const Message& message) {
+        if (message.As<GameplayMode>() == GameplayMode::mine) OnFinish();  // the purse is out of sight there
+    });
+}
+
+void GoldDropFly::InitData(const BigNumber& goldEarn, engine::Vec2 firstTarget, engine::Vec2 targetPosition) {
+    Owner().SetActive(true);
+    goldContain = goldEarn;
+    _flying = true;
+    const float seconds = GetGame().Chance().Range(0.45f, 0.75f);
+    _flight = engine::MoveTo(Owner(), firstTarget, engine::Scaled{seconds});
+    if (look) Toss(seconds);
+    _flight.Then([this, targetPosition] {
+        _flight = engine::MoveTo(Owner(), targetPosition, engine::Scaled{0.7}, {.ease = engine::EaseType::QuadraticEaseIn});
+        _flight.Then([this] {
+            OnFinish();
+            if (const auto arrival = onArrival) arrival();
+        });
+    });
+}
+
+// It leaps up, turning over and over, before it flies on.
+void GoldDropFly::Toss(float seconds) {
+    constexpr float kFullTurns = 12.566f;
+    const float height = 260 * seconds;
+    engine::Animate(Owner(), 0, 1, engine::Scaled{seconds},
+        [this, height](float t) {
+            look->SetPosition({0, 4 * height * t * (1 - t)});
+            look->SetScale({std::cos(kFullTurns * t), 1});
+        },
+        {.ease = engine::EaseType::Linear});
+}
+
+void GoldDropFly::OnFinish() {
+    if (!std::exchange(_flying, false)) return;
+    _flight.Stop();
+    PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, goldContain);
+    Owner().SetActive(false);
 }

@@ -8,6 +8,8 @@
 #include "uikit/day_stall.h"
 #include "uikit/notification_service.h"
 
+ENUM(PlayMineType, None, Free, Ad)
+
 // The tunnels under the stage. Somebody digs there for the player: a few times a day he claims a cart of crystals, and with them he
 // trades and wins heroes over. What a run of the cart has brought is counted when somebody looks, from the time at which it ends.
 class MinerService final : public PlayerServiceOf<PlayerMinerCollection> {

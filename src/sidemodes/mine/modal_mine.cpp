@@ -8,6 +8,12 @@
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 
+void MineClaimButton::SetStageButton(PlayMineType playMineType) {
+    if (playMineType == PlayMineType::None) return SetSprite(false);
+    SetInteractable(true, false, false);
+    if (Image* image = TargetImage()) image->SetSprite(playMineType == PlayMineType::Ad ? adSprite : normalSprite);
+}
+
 Task<> ModalMine::Initialize(Args args) {
     infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_mine_market_instruction); };
     closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };

@@ -3,6 +3,15 @@
 #include "uikit/progress.h"
 #include "uikit/tutorial_hand.h"
 
+// The mine's own button looks as if it were for free, or for an ad.
+class MineClaimButton : public SpentButtonUI {
+public:
+    std::string normalSprite, adSprite;
+    DESCRIBE(MineClaimButton, normalSprite, adSprite)
+    void SetQuantity(int quantity) { _quantity->Set(std::to_string(quantity)); }
+    void SetStageButton(PlayMineType playMineType);
+};
+
 // The mine: the cart with the day's claims, and what crystals are for. Opened with the page that is wanted first, a MineSheetType.
 class ModalMine : public Modal {
 public:

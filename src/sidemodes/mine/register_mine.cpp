@@ -12,7 +12,8 @@
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 
 void RegisterMine(engine::Game& game) {
-    game.GetTemplates().Register<MinerHeroRecruitUI, UIMarketItemElement, MinerMarketItemUI, ModalMinerMarket, ModalMine>();
+    game.GetTemplates()
+        .Register<MinerHeroRecruitUI, UIMarketItemElement, MinerMarketItemUI, ModalMinerMarket, MineClaimButton, ModalMine>();
     game.GetTemplates()
         .Register<ManagerModeMine, MinerGameplayUIManager, ItemConsumableUI, ItemNonConsumableElementUI, MineItemGetUI, ModalMineSelectArea,
             MerchantInstructionItem, ModalAreaInfo, ModalMineSelectHero, ModalMineTarget, ModalMineFinish, ModalMineLose,
