@@ -1,17 +1,8 @@
 #include "battle/gameplay_mode_controller.h"
 
 #include "battle/game_play_helper.h"
+#include "engine/raised.h"
 #include "foundation/log_helper.h"
-
-// While a switch takes its steps, further wishes wait.
-class GameplayModeController::Steps {
-public:
-    explicit Steps(GameplayModeController& controller) : _controller(controller) { _controller._inSteps = true; }
-    ~Steps() { _controller._inSteps = false; }
-
-private:
-    GameplayModeController& _controller;
-};
 
 bool GameplayModeController::IsFightingForPrize() const {
     const GameplayMode mode = currentModeActive ? currentModeActive->gameplayMode : GameplayMode::campaign;
@@ -63,7 +54,7 @@ void GameplayModeController::OpenGameplayMode(GameplayMode gameplayMode) {
     }
     ++_switches;
     try {
-        const Steps steps(*this);
+        const engine::Raised steps(_inSteps);
         CloseCurrent();
         currentModeActive = GamePlayHelper::OpenGameplayMode(gameplayMode);
         currentModeActive->OnOpenMode();
@@ -90,14 +81,14 @@ engine::Task<> GameplayModeController::OpenGameplayModeAsync(GameplayMode gamepl
     try {
         engine::Task<> opening;
         {
-            const Steps steps(*this);
+            const engine::Raised steps(_inSteps);
             CloseCurrent();
             currentModeActive = GamePlayHelper::OpenGameplayMode(gameplayMode);
             opening = currentModeActive->OnOpenModeAsync();
         }
         co_await opening;
         if (mine != _switches) throw engine::Cancelled();  // another mode has taken the stage
-        const Steps steps(*this);
+        const engine::Raised steps(_inSteps);
         Announce(gameplayMode);
     } catch (...) {
         if (mine == _switches) OpenWanted();

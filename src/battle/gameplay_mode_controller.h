@@ -20,11 +20,10 @@ private:
         GameplayMode mode;
         std::unique_ptr<engine::Completion<bool>> done;  // none for one that nobody waits for
     };
-    class Steps;
     void CloseCurrent();
     void Announce(GameplayMode gameplayMode);
     void OpenWanted();
     std::optional<Wanted> _wanted;
     int64_t _switches = 0;
-    bool _inSteps = false;
+    bool _inSteps = false;  // while a switch takes its steps, further wishes wait
 };
