@@ -79,7 +79,7 @@ void ReadLines(const fs::path& file, const LineReader& read) {
     };
     int number = 0;
     for (std::string line; std::getline(in, line);) {
-        ++number;
+        if (++number == 1 && line.starts_with("\xEF\xBB\xBF")) line.erase(0, 3);  // with this mark some editors begin a file
         line = trim(line);
         if (line.empty() || line[0] == '#') continue;
         const size_t equals = line.find('=');

@@ -139,7 +139,7 @@ TEST(Operators, HearWhatNobodyUnderstands) {
     for (const auto& slip : slips) {
         GameTest game;
         std::filesystem::create_directories(game.Game().GetOptions().cloud);
-        std::ofstream(game.Game().GetOptions().cloud / slip.file) << "# a remark\n\n" << slip.line << "\n";
+        std::ofstream(game.Game().GetOptions().cloud / slip.file) << "\xEF\xBB\xBF# a remark\n\n" << slip.line << "\n";
         const ExpectError expected(std::string(slip.file) + ":3: "), word(slip.word);
         game.Start();
         outside::Outside::Get().store->Price("gem_gem_1");
