@@ -3,6 +3,7 @@
 #include "battle/character/custom_utilities.h"
 #include "battle/fight.h"
 #include "battle/hero/player_behaviour.h"
+#include "campaign/hud/gold_drop.h"
 #include "economy/money_service.h"
 
 namespace {
