@@ -1,7 +1,6 @@
 #include "engine/game.h"
 
 #include <atomic>
-#include <fstream>
 #include <ranges>
 
 #include "engine/draw/atlas.h"
@@ -11,6 +10,7 @@
 #include "engine/physics.h"
 #include "engine/sound.h"
 #include "engine/templates.h"
+#include "engine/text_lines.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 
@@ -25,18 +25,25 @@ void Game::Use() { s_current = this; }
 
 static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path& assets) {
     std::vector<std::filesystem::path> files;
-    std::ifstream list(assets / "fonts.txt");
-    for (std::string line; std::getline(list, line);)
-        if (!line.empty() && line[0] != '#') files.push_back(assets / line);
+    const std::filesystem::path list = assets / "fonts.txt";
+    for (const auto& [number, line] : TextLines(list)) {
+        if (line[0] == '#') continue;
+        files.push_back(assets / line);
+        if (line[0] != '/' && !std::filesystem::exists(files.back()))  // another machine's faces may not be here; the game's own are
+            LogError("{}:{}: there is no file \"{}\"", list.string(), number, line);
+    }
     return files;
 }
 
+// "# " begins a remark here, for a colour begins with # too.
 static void ReadInks(const std::filesystem::path& assets, Fonts& fonts) {
-    std::ifstream list(assets / "inks.txt");
-    for (std::string asked, printed; list >> asked;) {
-        const auto color = Color::Parse(asked);
-        if (!color) std::getline(list, asked);  // a remark
-        else if (list >> printed) fonts.SetInk(*color, Color::Parse(printed).value_or(*color));
+    const std::filesystem::path list = assets / "inks.txt";
+    for (const auto& [number, line] : TextLines(list)) {
+        if (line.starts_with("# ")) continue;
+        const size_t space = std::min(line.find(' '), line.size());
+        const auto asked = Color::Parse(line.substr(0, space)), printed = Color::Parse(line.substr(std::min(space + 1, line.size())));
+        if (asked && printed) fonts.SetInk(*asked, *printed);
+        else LogError("{}:{}: \"{}\" are not two colours", list.string(), number, line);
     }
 }
 
