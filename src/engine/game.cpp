@@ -1,6 +1,7 @@
 #include "engine/game.h"
 
 #include <atomic>
+#include <map>
 #include <ranges>
 
 #include "engine/draw/atlas.h"
@@ -23,14 +24,29 @@ Game& Game::Current() { return *s_current; }
 Game* Game::CurrentOrNone() { return s_current; }
 void Game::Use() { s_current = this; }
 
+// Where fonts lie differs from one Linux to the next; what their files are called does not.
+static std::filesystem::path SystemFont(const std::string& name) {
+    static const auto s_files = [] {
+        std::map<std::string, std::filesystem::path> files;
+        for (const char* folder : {"/usr/share/fonts", "/usr/local/share/fonts"}) {
+            std::error_code error;
+            std::filesystem::recursive_directory_iterator at(folder, std::filesystem::directory_options::skip_permission_denied, error);
+            for (; !error && at != end(at); at.increment(error)) files.emplace(at->path().filename(), at->path());
+        }
+        return files;
+    }();
+    const auto found = s_files.find(name);
+    return found == s_files.end() ? std::filesystem::path(name) : found->second;
+}
+
 static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path& assets) {
     std::vector<std::filesystem::path> files;
     const std::filesystem::path list = assets / "fonts.txt";
     for (const auto& [number, line] : TextLines(list)) {
         if (line[0] == '#') continue;
-        files.push_back(assets / line);
-        if (line[0] != '/' && !std::filesystem::exists(files.back()))  // another machine's faces may not be here; the game's own are
-            LogError("{}:{}: there is no file \"{}\"", list.string(), number, line);
+        const bool isOurs = line.find('/') != line.npos;
+        files.push_back(isOurs ? assets / line : SystemFont(line));
+        if (isOurs && !std::filesystem::exists(files.back())) LogError("{}:{}: there is no file \"{}\"", list.string(), number, line);
     }
     return files;
 }

@@ -11,9 +11,10 @@ namespace fs = std::filesystem;
 namespace {
 
 // Mostly the first column says which row it is. These tables need more of them, or have rows without a name.
-const std::map<std::string, size_t> kNamedBy{{"Booster.BoosterVipConfigData/effects.csv", 2}, {"Miner.Model.MinerConfigData/marketItemList.csv", 0},
-    {"MiniGame.MiniGameConfigData/tutorialRewards.csv", 3}, {"Shop.ShopDataConfig/places.csv", 2},
-    {"Tutorial.TutorialDataConfig/tutorials.csv", 2}, {"UnlockFeature.UnlockFeatureConfigData/features.csv", 2}};
+const std::map<std::string, size_t> kNamedBy{{"Booster.BoosterVipConfigData/effects.csv", 2},
+    {"Miner.Model.MinerConfigData/marketItemList.csv", 0}, {"MiniGame.MiniGameConfigData/tutorialRewards.csv", 3},
+    {"Shop.ShopDataConfig/places.csv", 2}, {"Tutorial.TutorialDataConfig/tutorials.csv", 2},
+    {"UnlockFeature.UnlockFeatureConfigData/features.csv", 2}};
 
 std::vector<std::string> FindSlips(const fs::path& tables) {
     std::vector<std::string> slips;
@@ -59,8 +60,9 @@ TEST(Assets, NoRowIsThereTwiceAndEveryRewardCanBeGiven) {
 
     const FreshFolder folder;
     folder.Write("Fair/prizes.csv",
-        "# a remark\nid,reward.resourceType,reward.resourceId,reward.resourceValue\n1,money,1,5\n2,hero,99999,1\n,money,1,0\n1,money,1,-5\n");
-    EXPECT_EQ(FindSlips(folder.path), (std::vector<std::string>{"Fair/prizes.csv:4: hero,99999,1: nobody can give that",
-                                          "Fair/prizes.csv:5: money,1,0: that is nothing", "Fair/prizes.csv:6: \"1\" stands in line 3 already",
-                                          "Fair/prizes.csv:6: money,1,-5: that is nothing"}));
+        "# a "
+        "remark\nid,reward.resourceType,reward.resourceId,reward.resourceValue\n1,money,1,5\n2,hero,99999,1\n,money,1,0\n1,money,1,-5\n");
+    EXPECT_EQ(FindSlips(folder.path),
+        (std::vector<std::string>{"Fair/prizes.csv:4: hero,99999,1: nobody can give that", "Fair/prizes.csv:5: money,1,0: that is nothing",
+            "Fair/prizes.csv:6: \"1\" stands in line 3 already", "Fair/prizes.csv:6: money,1,-5: that is nothing"}));
 }

@@ -15,7 +15,7 @@ TEST(TextFiles, NameTheLineOfWhatIsWrong) {
         {"strings/locales.txt", "en English\n\nfr Francais\n", "locales.txt:3: there is no folder \"fr\""},
         {"strings/en/lamps.txt", mark + "wick = Wick\noil: Oil\n", "lamps.txt:2: no \" = \" between key and text"},
         {"strings/en/lamps.txt", mark + "wick = Wick\n# a remark\nwick = Candle\n", "lamps.txt:3: key \"wick\" stands there twice"},
-        {"fonts.txt", "# a remark\nfonts/Dosis-ExtraBold.otf\nfonts/no_such.otf\n/no/such/of/another/machine.otf\n",
+        {"fonts.txt", "# a remark\nfonts/Dosis-ExtraBold.otf\nfonts/no_such.otf\nOfAnotherMachine.otf\n",
             "fonts.txt:3: there is no file \"fonts/no_such.otf\""},
         {"inks.txt", mark + "# a remark\n#ffff00 #ffd75e\n#00ff0 #8fe07a\n", "inks.txt:3: \"#00ff0 #8fe07a\" are not two colours"},
         {"inks.txt", "#ffff00\n", "inks.txt:1: \"#ffff00\" are not two colours"},
