@@ -40,13 +40,14 @@ public:
         Turns::HoldWhile([] { return true; });  // what shows itself unasked would lie over what is measured
         _test.afterStep = [this] { Paint(); };
         _test.Play(1);
+        _frames.clear();
     }
     GameTest& Test() { return _test; }
     engine::Canvas& Canvas() { return _canvas; }
 
     Cost Measure(std::string_view page) {
         constexpr size_t kOpens = 60, kFrames = 12, kTimes = 3;
-        const size_t closes = page.starts_with("modal") && _frames.size() > 30 ? 6 : 0;  // the last one is still going
+        const size_t closes = std::exchange(_isModal, page.starts_with("modal")) && _isModal ? 6 : 0;  // the last one is still going
         while (_frames.size() < closes + kOpens) _test.Step(1.0 / 60);
         Cost cost{std::string(page)};
         for (size_t i = closes; i < _frames.size(); ++i) cost.opens = std::max(cost.opens, _frames[i].waits);
@@ -82,6 +83,7 @@ private:
     engine::Canvas _canvas{_window, _test.Game().GetFonts()};
     Painters _painters;
     std::vector<Frame> _frames;
+    bool _isModal = false;
     double _start = Now(CLOCK_THREAD_CPUTIME_ID);
 };
 
@@ -113,7 +115,8 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
         std::ranges::sort(costs, std::greater(), measured.isCounted ? &Cost::screens : &Cost::ms);
         std::printf("%9s %9s %9s %9s %9s\n", "ms", "opens ms", "batches", "layers", "screens");
         for (const Cost& cost : costs)
-            std::printf("%9.1f %9.1f %9.0f %9.1f %9.2f  %s\n", cost.ms, cost.opens, cost.batches, cost.layers, cost.screens, cost.page.c_str());
+            std::printf(
+                "%9.1f %9.1f %9.0f %9.1f %9.2f  %s\n", cost.ms, cost.opens, cost.batches, cost.layers, cost.screens, cost.page.c_str());
         const auto tell = [&](const std::string& name, double Cost::*what) {
             double sum = 0;
             for (const Cost& cost : costs) sum += cost.*what;

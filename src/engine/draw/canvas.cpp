@@ -486,7 +486,8 @@ struct Canvas::Data final : Thrift {
                 int right = x + 1;
                 for (++x; x < columns && x <= right + bridged; ++x)
                     if (hasChanged(size_t(y) * size_t(columns) + size_t(x))) right = x + 1;
-                const Box run = Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(Everything());
+                const Box run =
+                    Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(Everything());
                 const auto same = std::find_if(parts.begin(), parts.begin() + std::ptrdiff_t(above),
                     [&](const Box& part) { return part.left == run.left && part.right == run.right && part.bottom == run.top; });
                 if (same == parts.begin() + std::ptrdiff_t(above)) {
