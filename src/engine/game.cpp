@@ -1,7 +1,7 @@
 #include "engine/game.h"
 
 #include <atomic>
-#include <fstream>
+#include <map>
 #include <ranges>
 
 #include "engine/draw/atlas.h"
@@ -11,6 +11,7 @@
 #include "engine/physics.h"
 #include "engine/sound.h"
 #include "engine/templates.h"
+#include "engine/text_lines.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 
@@ -23,20 +24,42 @@ Game& Game::Current() { return *s_current; }
 Game* Game::CurrentOrNone() { return s_current; }
 void Game::Use() { s_current = this; }
 
+// Where fonts lie differs from one Linux to the next; what their files are called does not.
+static std::filesystem::path SystemFont(const std::string& name) {
+    static const auto s_files = [] {
+        std::map<std::string, std::filesystem::path> files;
+        for (const char* folder : {"/usr/share/fonts", "/usr/local/share/fonts"}) {
+            std::error_code error;
+            std::filesystem::recursive_directory_iterator at(folder, std::filesystem::directory_options::skip_permission_denied, error);
+            for (; !error && at != end(at); at.increment(error)) files.emplace(at->path().filename(), at->path());
+        }
+        return files;
+    }();
+    const auto found = s_files.find(name);
+    return found == s_files.end() ? std::filesystem::path(name) : found->second;
+}
+
 static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path& assets) {
     std::vector<std::filesystem::path> files;
-    std::ifstream list(assets / "fonts.txt");
-    for (std::string line; std::getline(list, line);)
-        if (!line.empty() && line[0] != '#') files.push_back(assets / line);
+    const std::filesystem::path list = assets / "fonts.txt";
+    for (const auto& [number, line] : TextLines(list)) {
+        if (line[0] == '#') continue;
+        const bool isOurs = line.find('/') != line.npos;
+        files.push_back(isOurs ? assets / line : SystemFont(line));
+        if (isOurs && !std::filesystem::exists(files.back())) LogError("{}:{}: there is no file \"{}\"", list.string(), number, line);
+    }
     return files;
 }
 
+// "# " begins a remark here, for a colour begins with # too.
 static void ReadInks(const std::filesystem::path& assets, Fonts& fonts) {
-    std::ifstream list(assets / "inks.txt");
-    for (std::string asked, printed; list >> asked;) {
-        const auto color = Color::Parse(asked);
-        if (!color) std::getline(list, asked);  // a remark
-        else if (list >> printed) fonts.SetInk(*color, Color::Parse(printed).value_or(*color));
+    const std::filesystem::path list = assets / "inks.txt";
+    for (const auto& [number, line] : TextLines(list)) {
+        if (line.starts_with("# ")) continue;
+        const size_t space = std::min(line.find(' '), line.size());
+        const auto asked = Color::Parse(line.substr(0, space)), printed = Color::Parse(line.substr(std::min(space + 1, line.size())));
+        if (asked && printed) fonts.SetInk(*asked, *printed);
+        else LogError("{}:{}: \"{}\" are not two colours", list.string(), number, line);
     }
 }
 
