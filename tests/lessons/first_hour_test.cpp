@@ -34,7 +34,8 @@ enum class Habit {
 
 class Newcomer {
 public:
-    Newcomer(Habit habit, uint64_t seed) : _habit(habit), _game({.seed = seed, .lessons = true}), _hand(_game.Game(), [this](double s) { _game.Step(s); }) {
+    Newcomer(Habit habit, uint64_t seed)
+        : _habit(habit), _game({.seed = seed, .lessons = true}), _hand(_game.Game(), [this](double s) { _game.Step(s); }) {
         _game.Start();
         Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++_won; });
         _began = _game.Game().UnscaledNow();
@@ -49,8 +50,10 @@ public:
 
     void Report(const std::string& who) {
         const double minutes = Minutes() - _askedAt;
-        std::cout << fmt::format("{:>5.1f} min  {:<16} stands at {} (best {}), power {}; quest {} \"{}\" for {:.0f} min; longest {:.0f} min \"{}\"\n", Minutes(), who,
-            PlayerService::Of<CampaignService>().GetCurrentStage(), Stage(), PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), _quest, Asked(), minutes, _longest, _longestAsked);
+        std::cout << fmt::format(
+            "{:>5.1f} min  {:<16} stands at {} (best {}), power {}; quest {} \"{}\" for {:.0f} min; longest {:.0f} min \"{}\"\n", Minutes(),
+            who, PlayerService::Of<CampaignService>().GetCurrentStage(), Stage(),
+            PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), _quest, Asked(), minutes, _longest, _longestAsked);
         std::cout.flush();
     }
     int Stage() const { return PlayerService::Of<CampaignService>().GetMaxStage(); }
@@ -63,12 +66,15 @@ private:
     double _game_now() const { return const_cast<GameTest&>(_game).Game().UnscaledNow(); }
     void Tell(const std::string& what) const {
         if (std::getenv("TELL"))
-            std::cout << fmt::format("{:>7.2f} {} {:>7}  {}\n", Minutes(), Stage(), PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), what);
+            std::cout << fmt::format(
+                "{:>7.2f} {} {:>7}  {}\n", Minutes(), Stage(), PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), what);
     }
 
     bool ActOnce() {
         if (_game.IsShown("activity_story/button")) return _hand.Tap("activity_story/button"), _hand.Play(0.5), true;
-        if (IsSpokenTo()) return Tell("hears \"" + _game.TextOf("activity_tutorial_dialog") + "\""), _hand.Play(1.5), _hand.Tap("activity_tutorial_dialog/closeBtn"), _hand.Play(0.5), true;
+        if (IsSpokenTo())
+            return Tell("hears \"" + _game.TextOf("activity_tutorial_dialog") + "\""), _hand.Play(1.5),
+                   _hand.Tap("activity_tutorial_dialog/closeBtn"), _hand.Play(0.5), true;
         if (IsFighting()) return WatchFight(), true;
         if (_habit == Habit::spendsAtOnce && SpendAtOnce()) return true;
         if (_habit != Habit::ignoresTheHand && FollowHand()) return true;
@@ -105,7 +111,8 @@ private:
         std::string name;
         int parts = 0;
         for (const Object* at = &what; at->Parent() && parts < 3; at = at->Parent())
-            if (const std::string part(at->Name().empty() ? at->TemplateKey() : at->Name()); !part.empty()) name = part + (name.empty() ? "" : "/") + name, ++parts;
+            if (const std::string part(at->Name().empty() ? at->TemplateKey() : at->Name()); !part.empty())
+                name = part + (name.empty() ? "" : "/") + name, ++parts;
         return name;
     }
 
@@ -137,7 +144,8 @@ private:
     }
     static bool CanPay(EnhanceStatType line) {
         auto& stats = PlayerService::Of<PlayerStatsService>();
-        return stats.IsUnlockStat(line) && !stats.IsMaxLevel(line) && PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(line));
+        return stats.IsUnlockStat(line) && !stats.IsMaxLevel(line) &&
+               PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(line));
     }
     bool Buy(EnhanceStatType line, double seconds) {
         return CanPay(line) && !IsPageOpen() && UIService::IsInMainMenu() && _hand.Hold(Card(line), seconds).empty();
@@ -151,7 +159,8 @@ private:
         EnhanceStatType cheapest = EnhanceStatType::NONE;
         for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
             const auto line = static_cast<EnhanceStatType>(i);
-            if (CanPay(line) && (cheapest == EnhanceStatType::NONE || stats.GetCostEnhance(cheapest) > stats.GetCostEnhance(line))) cheapest = line;
+            if (CanPay(line) && (cheapest == EnhanceStatType::NONE || stats.GetCostEnhance(cheapest) > stats.GetCostEnhance(line)))
+                cheapest = line;
         }
         return cheapest != EnhanceStatType::NONE && Buy(cheapest, 0.6);
     }
@@ -159,9 +168,12 @@ private:
     // The topmost card has all of it.
     bool SpendAtOnce() {
         if (PlayerService::Of<GachaService>().CanGachaNormal() && FeatureGate::IsOpen(FeatureType::shop)) {
-            if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false); page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
+            if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
+                page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
                 auto& pool = *page->_gachaElements[0];
-                if (Press((PlayerService::Of<GachaService>().CanGachaPremium() ? pool._premiumGachaBtn : pool._normalGachaBtn)->Owner(), "spends gems on")) return true;
+                if (Press((PlayerService::Of<GachaService>().CanGachaPremium() ? pool._premiumGachaBtn : pool._normalGachaBtn)->Owner(),
+                        "spends gems on"))
+                    return true;
             } else if (UIService::IsInMainMenu() && !IsPageOpen()) {
                 if (Press(*_game.Find("screen_main_menu/menu_shop"), "goes to spend gems:")) return true;
             }
@@ -222,10 +234,13 @@ private:
     }
     // What one does there stands on the buttons.
     Object* NextOnPage(std::map<const Object*, int>& pressed) {
-        if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false); page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
+        if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
+            page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
             auto& gacha = PlayerService::Of<GachaService>();
             const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
-            const bool isAsked = asked && !Quests().IsCurrentMainQuestClaimable() && (asked->questData.questType == QuestType::summon_event || asked->questData.questType == QuestType::use_currency);
+            const bool isAsked =
+                asked && !Quests().IsCurrentMainQuestClaimable() &&
+                (asked->questData.questType == QuestType::summon_event || asked->questData.questType == QuestType::use_currency);
             for (size_t i = 0; i < 3 && (gacha.CanGachaPremium() || (isAsked && gacha.CanGachaNormal())); ++i) {
                 auto& pool = *page->_gachaElements[++_pool % 3];
                 Object& button = (gacha.CanGachaPremium() ? pool._premiumGachaBtn : pool._normalGachaBtn)->Owner();
@@ -235,15 +250,20 @@ private:
         }
         std::vector<engine::Touchable*> buttons;
         _game.Game().Interface().GetAllBelow(buttons, false);
-        static const std::set<std::string, std::less<>> kDone{"quickEquipBtn", "equipBtn", "enhanceAllBtn", "enterBtn", "battleBtn", "_questButton", "okBtn", "_spinFreeBtn", "_enhanceBtn", "findRelicBtn", "enhanceBtn"};
+        static const std::set<std::string, std::less<>> kDone{"quickEquipBtn", "equipBtn", "enhanceAllBtn", "enterBtn", "battleBtn",
+            "_questButton", "okBtn", "_spinFreeBtn", "_enhanceBtn", "findRelicBtn", "enhanceBtn"};
         for (engine::Touchable* button : buttons) {
             Object& owner = button->Owner();
-            if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed[&owner] > 0 || (owner.Name() == "enterBtn" && Minutes() < _lostFight + 5) || !_hand.Obstacle(owner).empty()) continue;
+            if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed[&owner] > 0 ||
+                (owner.Name() == "enterBtn" && Minutes() < _lostFight + 5) || !_hand.Obstacle(owner).empty())
+                continue;
             return &owner;
         }
         Object* tab = nullptr;  // another page comes when this one has nothing left
         for (Object* place : Dots()) {
-            if (pressed[place] > 0 || place->Name() == "onClickPreviewBtn" || place->Name() == "heroItem" || place->GetAbove<MenuButtonUI>() || IsAtHome(*place)) continue;
+            if (pressed[place] > 0 || place->Name() == "onClickPreviewBtn" || place->Name() == "heroItem" ||
+                place->GetAbove<MenuButtonUI>() || IsAtHome(*place))
+                continue;
             if (!place->GetAbove<ButtonSheetUI>()) return place;
             if (!tab) tab = place;
         }
@@ -324,7 +344,8 @@ TEST(SlowFirstHour, LeavesNobodyBehind) {
             for (const int minute : {10, 20, 30, 40, 50, 60}) {
                 who.PlayUntil(minute);
                 who.Report(fmt::format("{} {}", name, seed));
-                if (pictures && minute != 20 && minute != 40 && minute != 50) who.Game().Picture(fmt::format("{}/{}_{}_{}.png", pictures, name, seed, minute));
+                if (pictures && minute != 20 && minute != 40 && minute != 50)
+                    who.Game().Picture(fmt::format("{}/{}_{}_{}.png", pictures, name, seed, minute));
             }
             least = std::min(least, who.Stage()), most = std::max(most, who.Stage());
         }
