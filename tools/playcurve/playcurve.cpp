@@ -60,7 +60,8 @@ public:
             .saves = player.folder / "saves",
             .cloud = player.folder / "cloud",
             .device = device,
-            .seed = player.seed++});
+            .seed = player.seed++,
+            .watched = false});
         RegisterGame(*_game);
         Finish(SignIn());
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
