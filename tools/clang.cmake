@@ -10,3 +10,11 @@ endif()
 string(REPLACE "clang++" "clang" clang_for_c ${NEWEST_CLANG})
 set(CMAKE_CXX_COMPILER ${NEWEST_CLANG})
 set(CMAKE_C_COMPILER ${clang_for_c})
+
+# What was compiled once is taken from ccache, where there is one; also what another work tree compiled.
+find_program(CCACHE ccache)
+if(CCACHE)
+  get_filename_component(source ${CMAKE_CURRENT_LIST_DIR} DIRECTORY)
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${source} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros ccache)
+  set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_CXX_COMPILER_LAUNCHER})
+endif()

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <fstream>
+#include <map>
 #include <ranges>
 
 #include "engine/draw/atlas.h"
@@ -18,11 +19,26 @@ namespace engine {
 
 static std::vector<Game*> s_games;  // all there are, the newest last
 
+// Where fonts lie differs from one Linux to the next; what their files are called does not.
+static std::filesystem::path SystemFont(const std::string& name) {
+    static const auto s_files = [] {
+        std::map<std::string, std::filesystem::path> files;
+        for (const char* folder : {"/usr/share/fonts", "/usr/local/share/fonts"}) {
+            std::error_code error;
+            std::filesystem::recursive_directory_iterator at(folder, std::filesystem::directory_options::skip_permission_denied, error);
+            for (; !error && at != end(at); at.increment(error)) files.emplace(at->path().filename(), at->path());
+        }
+        return files;
+    }();
+    const auto found = s_files.find(name);
+    return found == s_files.end() ? std::filesystem::path(name) : found->second;
+}
+
 static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path& assets) {
     std::vector<std::filesystem::path> files;
     std::ifstream list(assets / "fonts.txt");
     for (std::string line; std::getline(list, line);)
-        if (!line.empty() && line[0] != '#') files.push_back(assets / line);
+        if (!line.empty() && line[0] != '#') files.push_back(line.find('/') == std::string::npos ? SystemFont(line) : assets / line);
     return files;
 }
 
