@@ -224,13 +224,13 @@ Matrix Object::DrawnPlace(float blend) const {
 Matrix Object::WorldPlace() const {
     Matrix m = LocalPlace();
     for (const Object* o = _parent; o; o = o->_parent) {
-        if (o->_now.rotation != 0 || o->_now.scale != Vec2{1, 1} || o->IsPanel()) {
+        const bool isPlain = o->_size == Vec2() && (!o->_parent || o->_parent->Size() == Vec2());  // as most things of the world
+        if (!isPlain || o->_realm != Realm::World || o->_now.rotation != 0 || o->_now.scale != Vec2{1, 1}) {
             m = o->LocalPlace() * m;
-            continue;
+        } else {
+            m.x += o->_now.position.x;
+            m.y += o->_now.position.y;
         }
-        const Vec2 moved = o->FromPivot(o->_now.position);  // as most stand
-        m.x += moved.x;
-        m.y += moved.y;
     }
     return m;
 }

@@ -93,7 +93,7 @@ void ScrollView::OnWheel(Vec2 amount) {
 }
 
 void ScrollView::LateFrame(float seconds) {
-    if (!_content || seconds <= 0) return;
+    if (!_content || seconds <= 0 || !GetGame().IsWatched()) return;
     if (_fresh) return Settle();
     if (_dragging) {
         _speed = Lerp(_speed, _dragged / seconds, std::min(1.f, seconds * 15));

@@ -138,6 +138,7 @@ void Tweens::Data::End(Running& r, bool finished) {
 void Tweens::Data::Advance(Clock clock, float seconds) {
     List& list = lists[clock];
     const bool outermost = !std::exchange(list.walking, true);
+    const bool isWatched = Game::Current().IsWatched();
     const size_t end = list.order.size();
     for (size_t i = 0; i < end; ++i) {
         Running& r = *list.order[i];
@@ -146,6 +147,7 @@ void Tweens::Data::Advance(Clock clock, float seconds) {
             End(r, false);
             continue;
         }
+        if (r.options.loops < 0 && clock != Tick && r.what != What::Free && !isWatched) continue;  // it breathes or turns for the eye
         r.passed += seconds;
         const float at = r.passed - r.options.delay;
         if (at < 0) continue;

@@ -27,6 +27,7 @@ bool SideButtons::Fold() {
 }
 
 void SideButtons::LateFrame(float) {
+    if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
     const std::pair now{GetGame().Shapes(engine::Realm::Interface), stage && stage->IsBack()};
     if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // who comes, goes or gets a dot changes the shapes
