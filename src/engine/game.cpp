@@ -1,7 +1,6 @@
 #include "engine/game.h"
 
 #include <atomic>
-#include <fstream>
 #include <map>
 #include <ranges>
 
@@ -12,6 +11,7 @@
 #include "engine/physics.h"
 #include "engine/sound.h"
 #include "engine/templates.h"
+#include "engine/text_lines.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 
@@ -36,18 +36,25 @@ static std::filesystem::path SystemFont(const std::string& name) {
 
 static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path& assets) {
     std::vector<std::filesystem::path> files;
-    std::ifstream list(assets / "fonts.txt");
-    for (std::string line; std::getline(list, line);)
-        if (!line.empty() && line[0] != '#') files.push_back(line.find('/') == std::string::npos ? SystemFont(line) : assets / line);
+    const std::filesystem::path list = assets / "fonts.txt";
+    for (const auto& [number, line] : TextLines(list)) {
+        if (line[0] == '#') continue;
+        const bool isOurs = line.find('/') != line.npos;
+        files.push_back(isOurs ? assets / line : SystemFont(line));
+        if (isOurs && !std::filesystem::exists(files.back())) LogError("{}:{}: there is no file \"{}\"", list.string(), number, line);
+    }
     return files;
 }
 
+// "# " begins a remark here, for a colour begins with # too.
 static void ReadInks(const std::filesystem::path& assets, Fonts& fonts) {
-    std::ifstream list(assets / "inks.txt");
-    for (std::string asked, printed; list >> asked;) {
-        const auto color = Color::Parse(asked);
-        if (!color) std::getline(list, asked);  // a remark
-        else if (list >> printed) fonts.SetInk(*color, Color::Parse(printed).value_or(*color));
+    const std::filesystem::path list = assets / "inks.txt";
+    for (const auto& [number, line] : TextLines(list)) {
+        if (line.starts_with("# ")) continue;
+        const size_t space = std::min(line.find(' '), line.size());
+        const auto asked = Color::Parse(line.substr(0, space)), printed = Color::Parse(line.substr(std::min(space + 1, line.size())));
+        if (asked && printed) fonts.SetInk(*asked, *printed);
+        else LogError("{}:{}: \"{}\" are not two colours", list.string(), number, line);
     }
 }
 

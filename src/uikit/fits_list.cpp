@@ -46,6 +46,6 @@ void ShinesAlone::LateFrame(float) {
     if (_usual == 0) _usual = line->Scale().x;
     const bool isOnly = CountShown(*line) == 1;
     line->SetScale(isOnly ? _usual * larger : _usual);
-    alone->SetActive(isOnly);
-    together->SetActive(!isOnly);
+    if (alone) alone->SetActive(isOnly);
+    if (together) together->SetActive(!isOnly);
 }

@@ -30,13 +30,13 @@ private:
     float _age = 0;  // in its first moments it is still being filled
 };
 
-// The only thing in a line is larger than one of several, and has something else behind it.
+// The only thing in a line is larger than one of several, and may have something else behind it.
 class ShinesAlone : public engine::Component {
 public:
     engine::Ref<engine::Object> line;  // of things
     float larger = 1;
     engine::Ref<engine::Object> alone, together;  // what is behind it
-    DESCRIBE(ShinesAlone, line, larger, alone, together)
+    DESCRIBE(ShinesAlone, line, larger, (alone, Optional), (together, Optional))
 
 protected:
     void LateFrame(float seconds) override;

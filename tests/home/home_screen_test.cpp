@@ -2,6 +2,7 @@
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
+#include "economy/player_stats_service.h"
 #include "engine/camera.h"
 #include "foundation/ui/ui_service.h"
 #include "playerdata/player_auth_service.h"
@@ -33,6 +34,27 @@ TEST_F(HomeScreen, BackClosesWhatIsOpenAndThenAsksWhetherToLeave) {
     game.Back();
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_pop_up_warning"));
+}
+
+// His gold went into attack alone: the banner has long been asking for health, and now his defeat does.
+TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
+    auto& stats = PlayerService::Of<PlayerStatsService>();
+    PlayerService::Of<CampaignService>().CheatState(20101);  // nothing is won so soon that the advice would go
+    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    const auto fall = [this] {
+        SendAllAway(game);
+        UIService::OpenLoseCampaignActivity(true).Forget();
+        game.Play(1.5);
+    };
+    fall();
+    EXPECT_TRUE(game.IsShown("activity_campaign_lose/redirectEnhanceBtn"));
+    EXPECT_FALSE(game.IsShown("activity_campaign_lose/redirectHealthBtn"));
+    stats.CheatStatLevel(EnhanceStatType::ATTACK_1, 200);
+    fall();
+    EXPECT_FALSE(game.IsShown("activity_campaign_lose/redirectEnhanceBtn"));
+    game.Tap("activity_campaign_lose/redirectHealthBtn");
+    game.Play(1);
+    ASSERT_NE(TutorialHand::Shown(), nullptr);
 }
 
 // Whatever the window's shape, and with the sockets below the fighters or without.

@@ -12,7 +12,7 @@ constexpr const char* kType = "EventAngryGiant.EventAngryGiantConfigData";
 struct Rank {
     std::string name;
     int stage;
-    double steps;  // from one level to the next
+    double harder;  // each level than the one before, in percent
     int easy, normal, hard, prize;
 };
 
@@ -41,9 +41,10 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
             pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level,
                 std::stoi(trophies[0]) + std::stoi(trophies[1]) * level, Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
-            const BossStrength boss = BossOf(ranks[rank].stage + ranks[rank].steps * (level - 1));
+            const BossStrength boss = BossOf(ranks[rank].stage);
+            const double harder = std::pow(1 + ranks[rank].harder / 100, level - 1);
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
-                Text(boss.attack * PauseOf("e_angry_event", true)), Text(boss.health));
+                Text(boss.attack * std::pow(harder, 0.7) * PauseOf("e_angry_event", true)), Text(boss.health * harder));
         }
 }
 

@@ -113,8 +113,8 @@ void Diary::TellGrowth() {
 }
 
 void Diary::KeepToPlan(int day, int stage) {
-    // Later one to three stages a day are the plan, most of them in the morning: none may take a day and a half.
-    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, day <= 14 ? 2 * HOUR : 3.4 * HOUR);
+    // He wins four to ten new stages a day, some of them in every sitting.
+    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
@@ -128,6 +128,7 @@ bool Diary::Close(double now) {
     if (!_isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon),
         Clock(_firstLost), Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
+    if (_hasPlayed) return _isGood;
     Promise("the first stage is won", _firstWon, 0, MINUTE);
     if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
     if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);

@@ -7,7 +7,8 @@
 
 class Diary {
 public:
-    explicit Diary(bool isByDays) : _isByDays(isByDays) {}
+    // Whoever goes on with another's saves has his first hours behind him.
+    Diary(bool isByDays, bool hasPlayed) : _isByDays(isByDays), _hasPlayed(hasPlayed) {}
 
     void Won(double now, int stage);  // stage by stage
     void LostBoss(double now, int stage, bool byClock);
@@ -26,7 +27,7 @@ private:
     void KeepToPlan(int day, int stage);
     void Promise(const std::string& what, double time, double from, double to);  // "never" is below 0
 
-    bool _isByDays, _isGood = true;
+    bool _isByDays, _hasPlayed, _isGood = true;
     double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
     double _lastNew = 0, _wall = 0, _wallToday = 0;  // how long a new stage took
     double _lastMoved = 0, _stillToday = 0;          // how long nothing was bought, opened or won

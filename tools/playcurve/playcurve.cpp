@@ -210,7 +210,6 @@ int main(int count, char** words) {
         .Option("--hours", "2.25", "on each of them, in the morning, at noon and in the evening", hours)
         .Option("--saves", "FOLDER",
             "leaves those of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud", saves)
-        .Option("--since", "30", "goes on from what such a run of as many days has left there", since)
         .Option("--seed", "1", "another one has other luck", seed)
         .Option("--since", "30", "goes on from what such a run of as many days has left there after day 30", since)
         .Option("--who", "twice", "somebody else who lives in the house: people/ says who they are", who)
@@ -228,7 +227,7 @@ int main(int count, char** words) {
     }
     FeaturePlayer::who = &*person;
     const FreshFolder folder;
-    Somebody player{folder.path, assets, seed, Diary(days > 0)};
+    Somebody player{folder.path, assets, seed, Diary(days > 0, since > 0)};
     const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)
                                  : PlayHours(player, hours > 0 ? hours : 20);
     return isGood ? 0 : 1;

@@ -2,6 +2,7 @@
 
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/enemy/enemy_type.h"
+#include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
@@ -39,6 +40,12 @@ void ActivityCampaignLose::Created() {
         Close();
         Pub(this, MessageId::close_all_main_menu_sheet);
     };
+    redirectHealthBtn->onClick = [this] {
+        Close();
+        Pub(this, MessageId::close_all_main_menu_sheet);
+        const EnhanceStatType line = PlayerService::Of<PlayerStatsService>().GetEnhanceStatType(StatType::health);
+        Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
+    };
     redirectShopSummonBtn->onClick = [this] {
         Close();
         Singleton::Of<DirectionService>().GotoFeature(DirectionType::summon, -1);
@@ -49,7 +56,19 @@ void ActivityCampaignLose::Created() {
     };
 }
 
+bool ActivityCampaignLose::IsHealthForgotten() {
+    auto& stats = PlayerService::Of<PlayerStatsService>();
+    const auto bought = [&stats](StatType stat) {  // in levels of its first line: a later one's count for more
+        double worth = 0;
+        for (const EnhanceStatType line : stats.GetEnhanceStatTypes(stat)) worth += stats.GetEnhanceStatValue(line).GetValueInDouble();
+        return worth / stats.GetHeroUpgradeStatsCsv(stats.GetEnhanceStatTypes(stat).front()).statUp;
+    };
+    return bought(StatType::health) * 3 < bought(StatType::attack);
+}
+
 Task<> ActivityCampaignLose::Initialize(Args) {
+    redirectEnhanceBtn->Owner().SetActive(!IsHealthForgotten());
+    redirectHealthBtn->Owner().SetActive(IsHealthForgotten());
     redirectShopSummonBtn->Owner().SetActive(
         FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
     redirectDungeonBtn->Owner().SetActive(FeatureGate::HasView(EnumName(SheetType::sheet_dungeon)));

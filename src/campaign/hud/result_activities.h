@@ -40,8 +40,12 @@ class ActivityCampaignLose : public Activity {
 public:
     Task<> Initialize(Args args) override;
 
-    Ref<Button> redirectEnhanceBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn, closeBtn;
-    DESCRIBE(ActivityCampaignLose, redirectEnhanceBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn, closeBtn)
+    // Whoever puts his gold into attack alone falls before he can strike.
+    static bool IsHealthForgotten();
+
+    Ref<Button> redirectEnhanceBtn, redirectHealthBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn, closeBtn;
+    DESCRIBE(
+        ActivityCampaignLose, redirectEnhanceBtn, redirectHealthBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn, closeBtn)
 
 protected:
     void Created() override;

@@ -1,6 +1,7 @@
 // What gold buys on the home screen: always the levels that bring most for their price.
 #include <cmath>
 
+#include "campaign/hud/result_activities.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "playcurve/feature_player.h"
@@ -55,6 +56,12 @@ Hero Raised(Hero hero, Line line) {
 }
 
 class HeroStatsPlayer : public FeaturePlayer {
+public:
+    HeroStatsPlayer() {
+        Sub(this, MessageId::hero_die, [this](const Message&) { _hasFallen = true; });
+    }
+
+private:
     // What the banner asks for comes first.
     static void RaiseAsked() {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
@@ -66,9 +73,21 @@ class HeroStatsPlayer : public FeaturePlayer {
             added = 0, stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
     }
 
+    // Whoever has other plans hears what the game says when his hero has fallen, and does that much.
+    void RaiseAdvised() {
+        PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        for (int added = 1; _hasFallen && added > 0;) {
+            _hasFallen = ActivityCampaignLose::IsHealthForgotten();
+            const Line health = stats.GetEnhanceStatType(StatType::health);
+            if (_hasFallen) stats.OnStatEnhance(health, stats.GetHeroUpgradeStatsCsv(health).maxLevel, 1, added);
+        }
+    }
+
     void Spend() override {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         if (who->raisesAll) RaiseAsked();
+        else RaiseAdvised();
+        if (_hasFallen && !who->raisesAll) return;
         while (true) {
             const Hero hero = Hero::Now();
             const double worth = hero.Worth();
@@ -98,6 +117,7 @@ class HeroStatsPlayer : public FeaturePlayer {
                 told += fmt::format("  {} {}", engine::EnumName(line), stats.GetEnhanceStatLevel(line));
         return told;
     }
+    bool _hasFallen = false;  // since he was last told why
 };
 const TakesPart<HeroStatsPlayer> heroStats;
 

@@ -1,5 +1,7 @@
 // The night's chest: he claims it when he comes back, and every hour of a long evening.
 #include "campaign/idle/idle_reward_service.h"
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
 #include "playcurve/feature_player.h"
 #include "social/quests/quest_service.h"
 
@@ -7,8 +9,20 @@ namespace {
 
 class IdleChestPlayer : public FeaturePlayer {
     engine::Task<> Return() override {
+        const BigNumber before = PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold);
+        const double hours = PlayerService::Of<IdleRewardService>().GetCurrentIdleTime() / 3600;
         Claim();
+        if (hours > 5) _night = WhatItBuys(PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold) - before);
         co_return;
+    }
+    // The night is worth opening the game for, and no more than an hour of the evening.
+    static std::string WhatItBuys(const BigNumber& gold) {
+        PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+        EnhanceStatType line = EnhanceStatType::NONE;
+        for (const EnhanceStatType next : stats.GetEnhanceStatTypes(StatType::attack))
+            if (stats.IsUnlockStat(next) && !stats.IsMaxLevel(next)) line = next;
+        return fmt::format("night's chest {} gold, {:.0f} levels of {}", gold.GetValueTextInNormal(),
+            gold.GetValueInDouble() / stats.GetCostEnhance(line).GetValueInDouble(), engine::EnumName(line));
     }
     static void Claim() {
         IdleRewardService& idle = PlayerService::Of<IdleRewardService>();
@@ -22,6 +36,8 @@ class IdleChestPlayer : public FeaturePlayer {
             PlayerService::Of<IdleRewardService>().GetCurrentIdleTime() >= 3600)
             Claim();
     }
+    std::string Tell() override { return std::exchange(_night, ""); }
+    static inline std::string _night;  // what the morning began with
 };
 const TakesPart<IdleChestPlayer> idleChest;
 
