@@ -9,6 +9,7 @@ namespace engine {
 struct CsvLine {
     int number;  // in the file, from 1
     std::vector<std::string> cells;
+    bool isOpen = false;  // a quote in it is never closed, so that the rest of the file stands in its last cell
 };
 
 // Blank lines and those that begin with # are left out.

@@ -240,20 +240,25 @@ void LoadValue(const Type& type, void* value, const Value& from, Store store, co
     Loading(store, problem).Load(type, value, from, {});
 }
 
+// What stands under that name in a record or a map; null when nothing does.
+static const Type* TypeBelow(const Type& type, std::string_view name) {
+    if (type.kind == Type::Kind::Record) {
+        for (const Field& f : type.record().Fields())
+            if (SavedKey(f, Store::Device) == name) return &f.type();
+        return nullptr;
+    }
+    void* key = type.makeKey();
+    const bool isKey = ParseText(type.key(), key, name);
+    type.freeKey(key);
+    return isKey ? &type.element() : nullptr;
+}
+
 // The tree without it. Things in lists have no name by which they could be found again.
 static Value TakeUnknown(const Type& type, const Value& tree, std::vector<std::string>& path, std::vector<Unknown>& found) {
     if (!tree.IsMap() || (type.kind != Type::Kind::Record && type.kind != Type::Kind::Map)) return tree;
     Value::Map known;
     for (const auto& [name, value] : tree.AsMap()) {
-        const Type* below = nullptr;
-        if (type.kind == Type::Kind::Record) {
-            for (const Field& f : type.record().Fields())
-                if (SavedKey(f, Store::Device) == name) below = &f.type();
-        } else {
-            void* key = type.makeKey();
-            if (ParseText(type.key(), key, name)) below = &type.element();
-            type.freeKey(key);
-        }
+        const Type* below = TypeBelow(type, name);
         path.push_back(name);
         if (below) known.emplace_back(name, TakeUnknown(*below, value, path, found));
         else found.push_back({path, value});
@@ -266,6 +271,23 @@ std::vector<Unknown> TakeUnknown(const Type& type, Value& tree) {
     std::vector<Unknown> found;
     std::vector<std::string> path;
     tree = TakeUnknown(type, tree, path, found);
+    return found;
+}
+
+std::vector<std::string> UnknownNames(const Type& type, const Value& tree, const std::string& path) {
+    std::vector<std::string> found;
+    const auto look = [&](const Type& below, const Value& value, const std::string& place) {
+        const auto more = UnknownNames(below, value, place);
+        found.insert(found.end(), more.begin(), more.end());
+    };
+    if (type.kind == Type::Kind::List)
+        for (size_t i = 0; i < tree.AsList().size(); ++i) look(type.element(), tree.AsList()[i], fmt::format("{}[{}]", path, i));
+    if (type.kind == Type::Kind::Record || type.kind == Type::Kind::Map)
+        for (const auto& [name, value] : tree.AsMap()) {
+            const std::string place = path.empty() ? name : path + "." + name;
+            if (const Type* below = TypeBelow(type, name)) look(*below, value, place);
+            else found.push_back(place);
+        }
     return found;
 }
 

@@ -1,7 +1,6 @@
 #include "engine/game.h"
 
 #include <atomic>
-#include <fstream>
 #include <map>
 #include <ranges>
 
@@ -12,17 +11,13 @@
 #include "engine/physics.h"
 #include "engine/sound.h"
 #include "engine/templates.h"
+#include "engine/text_lines.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 
 namespace engine {
 
-static Game* s_current = nullptr;
 static std::vector<Game*> s_games;  // all there are, the newest last
-
-Game& Game::Current() { return *s_current; }
-Game* Game::CurrentOrNone() { return s_current; }
-void Game::Use() { s_current = this; }
 
 // Where fonts lie differs from one Linux to the next; what their files are called does not.
 static std::filesystem::path SystemFont(const std::string& name) {
@@ -41,18 +36,25 @@ static std::filesystem::path SystemFont(const std::string& name) {
 
 static std::vector<std::filesystem::path> FontFiles(const std::filesystem::path& assets) {
     std::vector<std::filesystem::path> files;
-    std::ifstream list(assets / "fonts.txt");
-    for (std::string line; std::getline(list, line);)
-        if (!line.empty() && line[0] != '#') files.push_back(line.find('/') == std::string::npos ? SystemFont(line) : assets / line);
+    const std::filesystem::path list = assets / "fonts.txt";
+    for (const auto& [number, line] : TextLines(list)) {
+        if (line[0] == '#') continue;
+        const bool isOurs = line.find('/') != line.npos;
+        files.push_back(isOurs ? assets / line : SystemFont(line));
+        if (isOurs && !std::filesystem::exists(files.back())) LogError("{}:{}: there is no file \"{}\"", list.string(), number, line);
+    }
     return files;
 }
 
+// "# " begins a remark here, for a colour begins with # too.
 static void ReadInks(const std::filesystem::path& assets, Fonts& fonts) {
-    std::ifstream list(assets / "inks.txt");
-    for (std::string asked, printed; list >> asked;) {
-        const auto color = Color::Parse(asked);
-        if (!color) std::getline(list, asked);  // a remark
-        else if (list >> printed) fonts.SetInk(*color, Color::Parse(printed).value_or(*color));
+    const std::filesystem::path list = assets / "inks.txt";
+    for (const auto& [number, line] : TextLines(list)) {
+        if (line.starts_with("# ")) continue;
+        const size_t space = std::min(line.find(' '), line.size());
+        const auto asked = Color::Parse(line.substr(0, space)), printed = Color::Parse(line.substr(std::min(space + 1, line.size())));
+        if (asked && printed) fonts.SetInk(*asked, *printed);
+        else LogError("{}:{}: \"{}\" are not two colours", list.string(), number, line);
     }
 }
 
@@ -61,6 +63,7 @@ Game::Game(Options options) : _options(std::move(options)), _random(_options.see
     Use();
     if (!_options.saves.has_filename()) _options.saves = _options.saves.parent_path();  // "saves/" is "saves": some files lie beside it
     if (!_options.device) _options.device = std::make_shared<PaperDevice>();
+    _paper = dynamic_cast<PaperDevice*>(_options.device.get());
     _atlases = std::make_unique<Atlases>(_options.art);
     _fonts = std::make_unique<Fonts>(FontFiles(_options.assets), _atlases.get());
     ReadInks(_options.assets, *_fonts);
@@ -98,11 +101,6 @@ Game::~Game() {
 size_t Game::NextSlotNumber() {
     static std::atomic<size_t> next = 0;
     return next++;
-}
-
-void*& Game::SlotAt(size_t number) {
-    if (number >= _slots.size()) _slots.resize(number + 16);
-    return _slots[number];
 }
 
 void Game::SetScreen(Vec2 size) {
@@ -237,7 +235,7 @@ void Game::Step(double seconds) {
     PassOnLog();
     ++_frame;
     _frameSeconds = static_cast<float>(seconds);
-    if (auto* paper = dynamic_cast<PaperDevice*>(_options.device.get())) paper->clock = paper->clock + Duration::FromSeconds(seconds);
+    if (_paper) _paper->clock = _paper->clock + Duration::FromSeconds(seconds);
 
     // A long pause is not caught up: the world goes on where it stood.
     _left += std::min(seconds, 0.25) * _speed;

@@ -19,6 +19,8 @@ struct Unknown {
     Value value;
 };
 std::vector<Unknown> TakeUnknown(const Type& type, Value& tree);
+// The same in what a person has written: the names, also of things in lists ("events[0].frist_season").
+std::vector<std::string> UnknownNames(const Type& type, const Value& tree, const std::string& path = {});
 void PutBack(Value& tree, const std::vector<Unknown>& unknown);  // where it stood, unless that has gone
 
 }  // namespace engine

@@ -1,9 +1,11 @@
 #include "engine/strings.h"
 
 #include <algorithm>
-#include <fstream>
 
 #include <fmt/format.h>
+
+#include "engine/log.h"
+#include "engine/text_lines.h"
 
 namespace engine {
 
@@ -14,11 +16,15 @@ const std::string* StringTable::Find(std::string_view key) const {
 
 std::vector<Locale> LoadLocales(const std::filesystem::path& strings) {
     std::vector<Locale> locales;
-    std::ifstream in(strings / "locales.txt");
-    for (std::string line; std::getline(in, line);) {
-        const size_t space = line.find(' ');
-        if (line.empty() || line[0] == '#' || space == line.npos) continue;
-        locales.push_back({line.substr(0, space), line.substr(space + 1)});
+    const std::filesystem::path file = strings / "locales.txt";
+    for (const auto& [number, line] : TextLines(file)) {
+        if (line[0] == '#') continue;
+        const size_t space = std::min(line.find(' '), line.size());
+        const std::string code = line.substr(0, space), name = line.substr(std::min(space + 1, line.size()));
+        if (name.empty()) LogError("{}:{}: what is \"{}\" called in its own language?", file.string(), number, code);
+        else if (!std::filesystem::is_directory(strings / code))
+            LogError("{}:{}: there is no folder \"{}\" beside it", file.string(), number, code);
+        else locales.push_back({code, name});
     }
     return locales;
 }
@@ -35,12 +41,8 @@ std::vector<StringTable> LoadStringTables(const std::filesystem::path& strings, 
     for (const auto& file : files) {
         StringTable& table = tables.emplace_back();
         table.name = file.stem().string();
-        std::ifstream in(file);
-        int number = 0;
-        for (std::string line; std::getline(in, line);) {
-            ++number;
-            if (!line.empty() && line.back() == '\r') line.pop_back();
-            if (line.empty() || line[0] == '#') continue;
+        for (const auto& [number, line] : TextLines(file)) {
+            if (line[0] == '#') continue;
             const size_t equals = line.find(" = ");
             if (equals == line.npos) {
                 if (line.ends_with(" =")) table.texts.emplace(line.substr(0, line.size() - 2), "");

@@ -1,10 +1,12 @@
 #include "engine/table.h"
 
+#include <algorithm>
 #include <fstream>
 #include <map>
 #include <sstream>
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "engine/csv.h"
 
@@ -22,7 +24,11 @@ std::vector<CsvLine> ReadCsv(std::string_view text) {
             const char c = i < text.size() ? text[i] : '\n';
             if (c == '\n') ++number;
             if (quoted) {
-                if (i >= text.size()) break;
+                if (i >= text.size()) {
+                    line.isOpen = true;
+                    line.cells.push_back(std::move(cell));
+                    break;
+                }
                 if (c != '"') cell += c;
                 else if (i + 1 < text.size() && text[i + 1] == '"') cell += '"', ++i;
                 else quoted = false;
@@ -104,6 +110,10 @@ struct RowColumns {
         return true;
     }
 
+    bool SaysNothing(const CsvLine& line) const {
+        return IsBlank(line) && std::ranges::all_of(nested, [&](const Nested& n) { return n.inner->SaysNothing(line); });
+    }
+
     void Fill(void* row, const CsvLine& line, const std::string& file, std::vector<std::string>& errors) const {
         for (const Plain& p : plain) {
             const std::string& cell = p.column < line.cells.size() ? line.cells[p.column] : std::string();
@@ -120,6 +130,8 @@ struct RowColumns {
     void Read(const Type& list, void* rows, const CsvLine& line, const std::string& file, std::vector<std::string>& errors) const {
         if (!IsBlank(line)) return Fill(list.add(rows), line, file, errors);
         const size_t count = list.count(rows);
+        if (!count && !SaysNothing(line))
+            errors.push_back(fmt::format("{}:{}: there is no row above to which this belongs", file, line.number));
         if (!count) return;
         void* last = list.item(rows, count - 1);
         for (const Nested& n : nested)
@@ -146,6 +158,12 @@ bool LoadRows(const std::filesystem::path& path, const Type& list, void* rows, s
     for (size_t i = 0; i < lines[0].cells.size(); ++i)
         if (!lines[0].cells[i].empty() && !header.emplace(lines[0].cells[i], i).second)
             errors.push_back(fmt::format("{}:1: column \"{}\" stands there twice", file, lines[0].cells[i]));
+
+    for (const CsvLine& line : lines)
+        if (line.isOpen) errors.push_back(fmt::format("{}:{}: a quote is never closed", file, line.number));
+        else if (line.cells.size() != lines[0].cells.size())
+            errors.push_back(fmt::format(
+                "{}:{}: has {} cells, and line {} has {}", file, line.number, line.cells.size(), lines[0].number, lines[0].cells.size()));
 
     list.clear(rows);
     if (list.element().kind != Type::Kind::Record) {  // plain values, one a line
@@ -186,9 +204,9 @@ bool LoadTable(const std::filesystem::path& folder, const Record& record, void* 
                 errors.push_back(fmt::format("{}:{}: \"{}\" is unknown or stands there twice", path.string(), lines[i].number, cells[0]));
                 continue;
             }
-            if (cells.size() < 2 || !ParseText(at->second->type(), at->second->access(table), cells[1]))
-                errors.push_back(fmt::format(
-                    "{}:{}: \"{}\" does not fit \"{}\"", path.string(), lines[i].number, cells.size() < 2 ? "" : cells[1], cells[0]));
+            if (cells.size() != 2 || !ParseText(at->second->type(), at->second->access(table), cells[1]))
+                errors.push_back(fmt::format("{}:{}: \"{}\" does not fit \"{}\"", path.string(), lines[i].number,
+                    fmt::join(cells.begin() + 1, cells.end(), ","), cells[0]));
             values.erase(at);
         }
         for (const auto& [name, field] : values) errors.push_back(fmt::format("{}: \"{}\" is missing", path.string(), name));

@@ -57,6 +57,7 @@ void ReadCodes(const std::filesystem::path& file, std::map<std::string, GiftCode
         Value pays;
         if (end == value.npos || !ParseJson(value.substr(0, end + 1), pays) || !pays.IsMap()) return value;
         GiftCode code{.pays = value.substr(0, end + 1)};
+        if (const std::string unknown = AskWords("gift_codes.txt", key, code.pays); !unknown.empty()) return unknown;
         std::istringstream rest(value.substr(end + 1));
         for (std::string word; rest >> word;) {
             std::string what;
@@ -70,7 +71,7 @@ void ReadCodes(const std::filesystem::path& file, std::map<std::string, GiftCode
                 if (!isDate || !date.ok()) return word + " " + what;
                 code.until = DateTime::FromUnixSeconds((std::chrono::sys_days(date).time_since_epoch().count() + 1) * int64_t{86400});
             } else if (word == "uses" && IsNumber(what, 1, 1e9)) {
-                code.uses = std::atoi(what.c_str());
+                code.uses = static_cast<int>(std::strtod(what.c_str(), nullptr));
             } else if (word == "group" && !what.empty()) {
                 code.group = what;
             } else {
@@ -95,10 +96,9 @@ std::string Sha256(const std::string& text) {
 class Claims {
 public:
     Claims() {
-        const auto folder = engine::Game::Current().GetOptions().cloud;
         std::error_code error;
-        std::filesystem::create_directories(folder, error);
-        if (sqlite3_open((folder / "cloud.sqlite").c_str(), &_db) != SQLITE_OK) return;
+        std::filesystem::create_directories(Folder(), error);
+        if (sqlite3_open((Folder() / "cloud.sqlite").c_str(), &_db) != SQLITE_OK) return;
         sqlite3_busy_timeout(_db, 1000);
         _isOpen = Run("CREATE TABLE IF NOT EXISTS gift_claims (code TEXT, player TEXT, family TEXT, PRIMARY KEY (code, player))") &&
                   Run("BEGIN IMMEDIATE") && Run("CREATE TABLE IF NOT EXISTS gift_answers (request TEXT PRIMARY KEY, pays TEXT)");
@@ -167,7 +167,7 @@ int Judge(const HttpRequest& request, std::string& pays) {
 
     std::map<std::string, GiftCode> codes;
     ReadCodes(engine::Game::Current().GetOptions().assets / "cloud" / "gift_codes.txt", codes);
-    ReadCodes(engine::Game::Current().GetOptions().cloud / "gift_codes.txt", codes);
+    ReadCodes(Folder() / "gift_codes.txt", codes);
     const auto found = codes.find(code);
     if (found == codes.end()) return NotFound;
     const GiftCode& gift = found->second;

@@ -9,6 +9,8 @@
 
 namespace outside {
 
+const std::filesystem::path& Folder();  // of the local outside world
+
 // Gives back what it does not know of a line; nothing when all is well.
 using LineReader = std::function<std::string(const std::string& key, const std::string& value)>;
 void ReadLines(const std::filesystem::path& file, const LineReader& read);
@@ -17,6 +19,7 @@ using Settings = std::map<std::string, std::string, std::less<>>;
 Settings ReadSettings(std::string_view name);  // empty when there is no such file
 // Whoever uses a file's values says once which there are.
 void SetWords(std::string_view name, LineReader knows);
+std::string AskWords(std::string_view name, const std::string& key, const std::string& value);
 // For that: a whole number or one with a point, from `from` to `to`; one of several words.
 bool IsNumber(const std::string& text, double from, double to);
 bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words);

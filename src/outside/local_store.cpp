@@ -14,12 +14,12 @@ namespace outside {
 using namespace engine;
 
 static constexpr const char* kBooks = "purchases";
-static std::filesystem::path Folder() { return Game::Current().GetOptions().cloud / "store"; }
-static std::filesystem::path File() { return Folder() / (std::string(kBooks) + ".json"); }
+static std::filesystem::path File() { return Folder() / "store" / (std::string(kBooks) + ".json"); }
 
 const std::vector<LocalStore::Entry>& LocalStore::Open() {
     std::error_code error;
-    if (std::filesystem::exists(Folder() / "journal", error)) SaveStore finishes(Folder());  // what an older game was killed at
+    if (std::filesystem::exists(Folder() / "store/journal", error))
+        SaveStore finishes(Folder() / "store");  // what an older game was killed at
     const auto written = std::filesystem::last_write_time(File(), error);
     if (written == _written) return _books.open;
     _written = written;

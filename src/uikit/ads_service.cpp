@@ -1,5 +1,7 @@
 #include "uikit/ads_service.h"
 
+#include <algorithm>
+
 #include "analytics/attribution.h"
 #include "foundation/game_speed.h"
 #include "foundation/load_resource_service.h"
@@ -34,6 +36,11 @@ void AdsService::Initialize() {
 void AdsService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     SetTimeScale();
+}
+
+// More than anybody can watch, and far from what a number can hold.
+void AdsService::MendRecord(PlayerAdsCollection& record) {
+    for (int32_t* count : {&record.AdCount, &record.FirstAdBonusCount, &record.MovableAdCount}) *count = std::clamp(*count, 0, 1'000'000);
 }
 
 // ---------------------------------------------------------------- ads

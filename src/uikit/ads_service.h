@@ -86,6 +86,9 @@ public:
     bool CanClaimFirstAdBonus();
     bool IsClaimFirstAdBonus();  // whoever has the hero has taken it
 
+protected:
+    void MendRecord(PlayerAdsCollection& record) override;
+
 private:
     void Reward(const std::string& placementId, const Callback& callback);
     void SetTimeScale();

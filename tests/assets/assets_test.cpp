@@ -123,10 +123,11 @@ TEST(Assets, EveryTextThatIsAskedForIsThere) {
     }
 }
 
-static std::string ReadFolder(const char* folder, std::initializer_list<std::string_view> endings) {
+static std::string ReadFolder(const char* folder, std::initializer_list<std::string_view> endings, std::string_view without = {}) {
     std::ostringstream all;
     for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / folder))
-        if (std::ranges::count(endings, file.path().extension().string())) all << std::ifstream(file.path()).rdbuf() << '\n';
+        if (std::ranges::count(endings, file.path().extension().string()) && file.path().filename() != without)
+            all << std::ifstream(file.path()).rdbuf() << '\n';
     return all.str();
 }
 
@@ -139,6 +140,18 @@ static std::set<std::string> Words(const std::string& text) {
         else ++i;
     }
     return words;
+}
+
+// What nobody can reach is not there for players. These wait for something that the game does not have: docs/architecture.md.
+TEST(Assets, EveryViewHasAWayToIt) {
+    const std::set<std::string> waiting{"modal_mine_select_area", "modal_mine_select_hero", "modal_mine_target", "modal_mine_merchant",
+        "modal_mine_clear_area", "modal_mine_lose_area", "modal_mine_confirm_buy_crystal", "modal_pop_up_policy",
+        "modal_show_rewards_roulette", "activity_show_rewards"};
+    const std::set<std::string> named = Words(ReadFolder("src", {".h", ".cpp"}, "view_types.h") + ReadFolder("assets", {".xml", ".csv"}));
+    GameTest game;
+    for (const std::string& key : game.Game().GetTemplates().Keys())
+        if (key.starts_with("modal_") || key.starts_with("activity_") || key.starts_with("screen_") || key.starts_with("sheet_"))
+            EXPECT_EQ(named.contains(key), !waiting.contains(key)) << key;
 }
 
 // A key is written out in a view, a table or the code, or put together: of pieces ("relic_name_{}"), numbers, and what enums and tables

@@ -95,14 +95,37 @@ TEST_F(TableTest, ReadsRowsInsideRows) {
 }
 
 TEST_F(TableTest, NamesFileAndLineOfWhatIsWrong) {
-    Write("values.csv", "name,value\noil,much\n");
-    Write("lamps.csv", "name,shade,colors,wicks.length,wicks.burn\nA,light,3,10,1\n");
-    EXPECT_FALSE(engine::LoadTable(folder.path, table, errors));
-    std::string all;
-    for (const auto& e : errors) all += e + "\n";
-    EXPECT_NE(all.find("lamps.csv:1: column \"colours\" is missing"), all.npos) << all;
-    EXPECT_NE(all.find("column \"colors\" is unknown"), all.npos) << all;
-    EXPECT_NE(all.find("values.csv:2: \"much\" does not fit \"oil\""), all.npos) << all;
+    const std::string head = "name,shade,colours,wicks.length,wicks.burn\n", good = head + "A,light,3,10,1\n", oil = "name,value\noil,1\n";
+    const struct {
+        std::string lamps, values, error;
+    } cases[] = {
+        {"name,shade,wicks.length,wicks.burn\nA,light,10,1\n", oil, "lamps.csv:1: column \"colours\" is missing"},
+        {"name,shade,colours,colors,wicks.length,wicks.burn\n", oil, "lamps.csv:1: column \"colors\" is unknown"},
+        {"name,shade,colours,name,wicks.length,wicks.burn\n", oil, "lamps.csv:1: column \"name\" stands there twice"},
+        {"name;shade;colours;wicks.length;wicks.burn\nA;light;3;10;1\n", oil, "lamps.csv:1: column \"name\" is missing"},
+        {"", oil, "lamps.csv:1: has no line of column names"},
+        {head + "A,lihgt,3,10,1\n", oil, "lamps.csv:2: \"lihgt\" does not fit column \"shade\""},
+        {head + "A,light,3;x,10,1\n", oil, "lamps.csv:2: \"3;x\" does not fit column \"colours\""},
+        {head + "A,light,99999999999,10,1\n", oil, "lamps.csv:2: \"99999999999\" does not fit column \"colours\""},
+        {head + "# a remark\nA,light,3,10,1,5\n", oil, "lamps.csv:3: has 6 cells, and line 1 has 5"},
+        {head + "A,light\n", oil, "lamps.csv:2: has 2 cells, and line 1 has 5"},
+        {head + "A,light,3,10,1\n\"B,light,3,10,1\nC,light,3,10,1\n", oil, "lamps.csv:3: a quote is never closed"},
+        {head + ",,,12,1\n", oil, "lamps.csv:2: there is no row above to which this belongs"},
+        {good, "name,value\noil,much\n", "values.csv:2: \"much\" does not fit \"oil\""},
+        {good, "name,value\noil,2,5\n", "values.csv:2: \"2,5\" does not fit \"oil\""},
+        {good, "name,value\noli,2\n", "values.csv:2: \"oli\" is unknown"},
+        {good, "name,value\noil,1\noil,2\n", "values.csv:3: \"oil\" is unknown or stands there twice"},
+        {good, "name,value\n", "values.csv: \"oil\" is missing"},
+    };
+    for (const auto& c : cases) {
+        Write("lamps.csv", c.lamps);
+        Write("values.csv", c.values);
+        errors.clear();
+        EXPECT_FALSE(engine::LoadTable(folder.path, table, errors)) << c.error;
+        std::string all;
+        for (const auto& e : errors) all += e + "\n";
+        EXPECT_NE(all.find(c.error), all.npos) << "expected " << c.error << "\nand was told " << all;
+    }
 }
 
 TEST(Format, WritesLikeThePlacesSay) {

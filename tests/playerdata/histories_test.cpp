@@ -362,11 +362,11 @@ TEST(Histories, TheMostHeEverHadIsThereInTheEnd) {
     }
 }
 
-// SLOW=2 tries the next 300, and so on.
+// SLOW=460 begins with seed 460.
 TEST(SlowHistories, TheMostHeEverHadIsThereInTheEnd) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();
-    const uint64_t first = std::strtoull(slow, nullptr, 10) * 300;
+    const uint64_t first = std::strtoull(slow, nullptr, 10);
     for (uint64_t seed = first; seed < first + 300 && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         History(seed).Live();

@@ -15,6 +15,19 @@
 
 static constexpr int64_t kDay = 86400;
 
+static void Store(const char* document, const std::string& text, GameTest& game) {
+    engine::Value tree;
+    EXPECT_TRUE(engine::ParseJson(text, tree)) << text;
+    outside::Outside::Get().cloud->Write("server_admin", document, tree, game.Game().Forever()).Forget();
+}
+
+static ServerAdminLoadService LoadSchedule(GameTest& game) {
+    ServerAdminLoadService schedule;
+    auto load = schedule.OnOnlineLoadData(true);
+    EXPECT_TRUE(game.PlayUntil([&] { return load.IsDone(); }, 5));
+    return schedule;
+}
+
 // Days are counted from the first season; `start` is where the window begins that the event is or will be in.
 TEST(Schedule, WindowsOfEvents) {
     GameTest game;
@@ -101,41 +114,69 @@ TEST(Schedule, ANewerGameBringsItsOwnCalendarButNeverAnOperators) {
     EXPECT_EQ(start("4"), 7);
 }
 
-// As an operator writes it with any tool. One slip, and all of it waits until it is mended: a date that cannot be read is not today.
+// As an operator writes it with any tool. One date that cannot be read, and all of it waits until it is mended: that is not today.
 TEST(Schedule, IsReadAsOperatorsWriteItOrNotAtAll) {
     GameTest game;
-    const auto read = [&](const std::string& date, const std::string& interval) {
-        engine::Value document;
-        EXPECT_TRUE(engine::ParseJson(R"({"events": [{"event_type": "event_login", "first_season": ")" + date +
-                                          R"(", "season_duration": 604800, "interval": )" + interval + R"(},
-            {"event_type": 6, "is_active": false}]})",
-            document));
-        outside::Outside::Get().cloud->Write("server_admin", "event_times_new_1", document, game.Game().Forever()).Forget();
-        ServerAdminLoadService schedule;
-        auto load = schedule.OnOnlineLoadData(true);
-        EXPECT_TRUE(game.PlayUntil([&] { return load.IsDone(); }, 5));
-        return schedule.EventTimes();
+    const auto read = [&](const std::string& rows) {
+        Store("event_times_new_1", R"({"events": [)" + rows + "]}", game);
+        return LoadSchedule(game).EventTimes();
     };
     {
         const ExpectError expected("first_season has the wrong kind"), also("interval has the wrong kind");
-        EXPECT_TRUE(read("05.01.2026", "0").empty());
-        EXPECT_TRUE(read("2025-12-29 00:00", "\"often\"").empty());
+        EXPECT_TRUE(read(R"({"event_type": "event_login", "first_season": "05.01.2026", "season_duration": 604800})").empty());
+        EXPECT_TRUE(read(R"({"event_type": "event_login", "first_season": "2025-12-29 00:00", "interval": "often"})").empty());
     }
-    auto times = read("2025-12-29 00:00", "9223372036854775807");
-    ASSERT_EQ(times.size(), 1u) << "the first row of a kind counts";
+    auto times = read(
+        R"({"event_type": "event_login", "first_season": "2025-12-29 00:00", "season_duration": 604800, "interval": 9223372036854775807},
+                         {"event_type": 7, "is_active": false})");
+    ASSERT_EQ(times.size(), 2u);
     const EventTime& login = times[EventType::event_login];
     EXPECT_TRUE(SeasonHelper::IsOpen(login));
     EXPECT_EQ(login.StartTime, DateTime::FromUnixSeconds(1'766'966'400));
 }
 
-// Each slip is named, and changes nothing.
+// All else counts as it stands, and is named.
+TEST(Schedule, NamesWhatNobodyCanMean) {
+    const std::string event = R"("event_type": "event_login", "first_season": "2026-01-05 00:00")", pack = R"("pack_type": "easter")";
+    const struct {
+        std::string rows, words;
+    } events[] = {{event + R"(, "season_duration": 0)", "events[0].season_duration is not above 0"},
+        {event + R"(, "season_duration": -604800)", "events[0].season_duration is not above 0"},
+        {event + R"(, "season_duraton": 604800)", "nobody knows what events[0].season_duraton means"},
+        {event + R"(, "season_duration": 604800, "interval": 60)", "events[0].interval is shorter"},
+        {event + R"(, "season_duration": 60}, {)" + event + R"(, "season_duration": 60)", "events[1].event_type stands there twice"},
+        {R"("event_type": "event_login", "season_duration": 604800)", "events[0].first_season is missing"},
+        {R"("event_type": 99, "first_season": "2026-01-05 00:00", "season_duration": 604800)", "events[0].event_type is no event"},
+        {R"("event_type": 1, "first_season": "2026-01-05 00:00", "season_duration": 604800, "interval": 1209600)",
+            "costs its players a rank"}},
+      packs[] = {{pack + R"(, "start_time": "2026-03-29 00:00", "duration": 0)", "start_time_pack.spring.duration is not above 0"},
+          {pack + R"(, "duration": 604800)", "start_time_pack.spring.start_time is missing"},
+          {R"("start_time": "2026-03-29 00:00", "duration": 604800)", "start_time_pack.spring.pack_type is no pack"}};
+    GameTest game;
+    for (const auto& slip : events) {
+        const ExpectError expected("event_times_new_1: "), named(slip.words);
+        Store("event_times_new_1", R"({"events": [{)" + slip.rows + "}]}", game);
+        LoadSchedule(game);
+    }
+    Store("event_times_new_1", "{}", game);
+    for (const auto& slip : packs) {
+        const ExpectError expected("shop_bundle_start_time: "), named(slip.words);
+        Store("shop_bundle_start_time", R"({"start_time_pack": {"spring": {)" + slip.rows + "}}}", game);
+        LoadSchedule(game);
+    }
+}
+
+// Each slip is named, and changes nothing. Those in gift_codes.txt are looked for with the gift codes.
 TEST(Operators, HearWhatNobodyUnderstands) {
     const struct {
         const char *file, *line, *word;
     } slips[] = {{"remote_config.txt", "game_version: 9.0.0", "no = behind \"game_version\""},
         {"remote_config.txt", "gaem_version = 9.0.0", "gaem_version"}, {"remote_config.txt", "game_version = nine", "nine"},
-        {"store.txt", "answer = refuse", "refuse"}, {"prices.txt", "gem_gem_99 = € 1", "gem_gem_99"},
-        {"time_server.txt", "ahead = soon", "soon"}, {"gift_server.txt", "apiPort = x", "x"}};
+        {"remote_config.txt", "game_version = -9.0.0", "-9.0.0"}, {"remote_config.txt", "enable_remove_ad =", "enable_remove_ad ="},
+        {"store.txt", "answer = refuse", "refuse"}, {"store.txt", "after = -1", "-1"}, {"store.txt", "after = 1e99", "1e99"},
+        {"prices.txt", "gem_gem_99 = € 1", "gem_gem_99"}, {"prices.txt", "gem_gem_1 =", "gem_gem_1 ="},
+        {"time_server.txt", "ahead = soon", "soon"}, {"gift_server.txt", "apiPort = x", "x"}, {"gift_server.txt", "apiPort = -80", "-80"},
+        {"gift_server.txt", "apiport = 80", "apiport"}};
     for (const auto& slip : slips) {
         GameTest game;
         std::filesystem::create_directories(game.Game().GetOptions().cloud);

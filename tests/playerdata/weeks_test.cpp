@@ -345,12 +345,13 @@ void LiveAll(uint64_t first, uint64_t end) {
 
 }  // namespace
 
-TEST(Weeks, EndOnEveryPage) { LiveAll(0, 24); }
+constexpr uint64_t kQuick = 24;
+TEST(Weeks, EndOnEveryPage) { LiveAll(0, kQuick); }
 
-// SLOW=2 tries the next 24, and so on.
+// SLOW=460 begins with seed 460.
 TEST(SlowWeeks, EndOnEveryPage) {
     const char* slow = std::getenv("SLOW");
     if (!slow) GTEST_SKIP();
-    const uint64_t first = std::strtoull(slow, nullptr, 10) * 24;
+    const uint64_t first = std::max<uint64_t>(kQuick, std::strtoull(slow, nullptr, 10));
     LiveAll(first, first + 24);
 }

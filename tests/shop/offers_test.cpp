@@ -8,6 +8,7 @@
 #include "shop/packs/shop_service.h"
 #include "shop/passes/battle_pass_service.h"
 #include "shop/purchases/iap_service.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 #include "uikit/turns.h"
 
@@ -125,6 +126,7 @@ TEST_F(OfferTest, AnOfferStaysAsItIsSeen) {
 
 TEST_F(OfferTest, WhatWasChosenArrivesEvenIfTheStorePaysAtTheNextStart) {
     Begin();
+    const ExpectError expected("there is no combo \"nonsense\""), also("there is no combo \"\"");
     Recommend("combo_choice, nonsense, combo_choice, , combo_growth");
     EXPECT_EQ(Offered(), (Ids{"combo_choice", "combo_growth"}));
     const ComboSegmentPackCsv& combo = *Combos().GetPacks().front();

@@ -13,6 +13,7 @@
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
 #include "social/giftcode/gift_code_claim_service.h"
+#include "support/expect_error.h"
 #include "support/game_test.h"
 
 namespace {
@@ -128,21 +129,31 @@ TEST_F(SlowGiftCodes, ArePaidOnceWheneverTheProcessIsKilled) {
     }
 }
 
-// A slip of the operator's costs nobody his code: as soon as it is mended, it pays.
-TEST_F(GiftCodes, AreNotUsedUpByWhatDoesNotExist) {
+// A slip of the operator's is named, and costs nobody his code: as soon as it is mended, it pays.
+TEST_F(GiftCodes, AreNotUsedUpByWhatNobodyUnderstands) {
     GameTest game(Profile("one"));
     game.Start();
-    for (const char* slip : {R"({"items": [{"type": 9, "id": 99999, "number": 1}]})",
-             R"({"items": [{"type": 2, "id": 99999, "number": 1}]})", R"({"iap_pack": "gem_gem_99"})"}) {
-        Write("gift_codes.txt", std::string("slip = ") + slip + "\n");
+    const auto claim = [&](const std::string& pays) {
+        Write("gift_codes.txt", "# a remark\nslip = " + pays + "\n");
         Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("slip").Forget();
         game.Play(1);
+    };
+    const double gems = Gems();
+    for (const auto& [slip, word] :
+        std::initializer_list<std::pair<const char*, const char*>>{{R"({"items": [{"type": 9, "id": 99999, "number": 1}]})", "99999"},
+            {R"({"items": [{"type": 2, "id": 99999, "number": 1}]})", "99999"},
+            {R"({"items": [{"type": 0, "id": 1, "number": -5}]})", "-5"}, {R"({"items": [{"type": 0, "id": 1, "number": 0}]})", "number"},
+            {R"({"items": [{"type": 0, "id": 1, "number": "many"}]})", "items[0].number"},
+            {R"({"items": [{"type": 0, "id": 1, "nubmer": 5, "number": 1}]})", "items[0].nubmer"}, {R"({"itmes": []})", "itmes"},
+            {R"({"campaign": 7})", "campaign"}, {R"({"iap_pack": "gem_gem_99"})", "gem_gem_99"}, {R"({"items": [})", "items"},
+            {"{} until 2027-02-30", "2027-02-30"}, {"{} until", "until"}, {"{} uses 0", "uses 0"}, {"{} for all", "for all"},
+            {"", "slip ="}}) {
+        const ExpectError expected("gift_codes.txt:2: "), named(word);
+        claim(slip);
     }
     EXPECT_FALSE(PlayerService::Of<HeroService>().IsHeroOwned(99999));
-    const double gems = Gems();
-    Write("gift_codes.txt", R"(slip = {"items": [{"type": 0, "id": 1, "number": 5}]})");
-    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("slip").Forget();
-    game.Play(1);
+    EXPECT_EQ(Gems(), gems);
+    claim(R"({"items": [{"type": 0, "id": 1, "number": 5}]})");
     EXPECT_EQ(Gems(), gems + 5);
 }
 

@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 fs::path BareAssets(const fs::path& folder) {
     fs::create_directories(folder);
     fs::copy_file(SOURCE_DIR "/assets/fonts.txt", folder / "fonts.txt", fs::copy_options::overwrite_existing);
-    fs::copy(SOURCE_DIR "/assets/fonts", folder / "fonts", fs::copy_options::overwrite_existing);
+    fs::copy(SOURCE_DIR "/assets/fonts", folder / "fonts", fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     return folder;
 }
 

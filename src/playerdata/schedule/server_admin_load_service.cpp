@@ -2,25 +2,41 @@
 
 #include <algorithm>
 
+#include "engine/saved_tree.h"
 #include "foundation/log_helper.h"
 #include "outside/outside.h"
 
 using engine::Task;
 
+static void TellOf(const std::string& document, const std::string& what) {
+    LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + document + ": " + what);
+}
+
+// As a whole or not at all: a date that cannot be read must not become today's. Gives the tree that was read, or nothing.
 template <class Document>
-static Task<bool> Load(std::string name, Document& document) {
+static Task<engine::Value> Load(std::string name, Document& document) {
     const outside::CloudReply reply = co_await outside::Outside::Get().cloud->Read("server_admin", name, engine::Game::Current().Forever());
     if (reply.status == engine::ReadStatus::Failed) LogHelper::LogError("[LOAD FROM SERVER_ADMIN] ERROR: " + reply.error);
-    if (reply.status != engine::ReadStatus::Found) co_return false;
-    bool isSound = true;  // as a whole: a date that cannot be read must not become today's
+    if (reply.status != engine::ReadStatus::Found) co_return engine::Value();
+    bool isSound = true;
     engine::LoadValue(document, reply.document, engine::Store::Cloud, [&](const std::string& what) {
         isSound = false;
-        LogHelper::LogError(
-            "[LOAD FROM SERVER_ADMIN] ERROR: " + name + ": " + what + " has the wrong kind of value; the document does not count");
+        TellOf(name, what + " has the wrong kind of value; the document does not count");
     });
-    if (!isSound) co_return false;
+    if (!isSound) co_return engine::Value();
+    for (const std::string& what : engine::UnknownNames(engine::TypeOf<Document>(), reply.document))
+        if (what != "_id") TellOf(name, "nobody knows what " + what + " means");
     LogHelper::Log("[LOAD FROM SERVER_ADMIN] ID = " + name + " FOUND");
-    co_return true;
+    co_return reply.document;
+}
+
+// What a row says that nobody can mean. It counts as it stands.
+static void TellSlips(
+    const std::string& document, const std::string& place, const engine::Value& row, const char* begins, const char* lasts) {
+    const int64_t length = row[lasts].AsInt(), interval = row["interval"].AsInt();
+    if (!row.Find(begins)) TellOf(document, place + begins + " is missing");
+    if (length <= 0) TellOf(document, place + lasts + " is not above 0: it never opens");
+    else if (interval < 0 || (interval > 0 && interval < length)) TellOf(document, place + "interval is shorter than " + lasts);
 }
 
 // Nothing lasts longer than a century, or less than no time.
@@ -45,26 +61,42 @@ Task<> ServerAdminLoadService::OnOnlineLoadData(bool loadShopBundle) {
 }
 
 Task<> ServerAdminLoadService::LoadDataServerAdmin() {
+    const std::string name = "event_times_new_1";
     EventTimeDocument document;
-    if (_hasEvents || !co_await Load("event_times_new_1", document)) co_return;
-    _hasEvents = true;
+    if (_hasEvents) co_return;
+    const engine::Value tree = co_await Load(name, document);
+    if (tree.IsNull() || std::exchange(_hasEvents, true)) co_return;  // somebody else may have asked meanwhile
     LogHelper::Log("Load event config from Firestore");
-    for (EventTime& row : document.EventTimes) {
+    for (size_t i = 0; i < document.EventTimes.size(); ++i) {
+        EventTime& row = document.EventTimes[i];
+        const std::string place = fmt::format("events[{}].", i);
+        if (row.IsActive) TellSlips(name, place, tree["events"].AsList()[i], "first_season", "season_duration");
+        if (row.EventType == EventType::event_angry_giant && row.Interval > row.SeasonDuration)
+            TellOf(name, place + "interval is longer than season_duration: the time between two seasons costs its players a rank");
         row.Interval = InBounds(row.Interval);
         row.SeasonDuration = InBounds(row.SeasonDuration);
         row.CalculateEventTime();
-        if (!_eventTimes.Contains(row.EventType)) _eventTimes[row.EventType] = row;
+        if (row.EventType == EventType::none || engine::EnumName(row.EventType).empty()) TellOf(name, place + "event_type is no event");
+        else if (&row != &*std::ranges::find(document.EventTimes, row.EventType, &EventTime::EventType))
+            TellOf(name, place + "event_type stands there twice: the first counts");
+        else if (!_eventTimes.Contains(row.EventType)) _eventTimes[row.EventType] = row;
     }
 }
 
 Task<> ServerAdminLoadService::LoadBundleTimeServerAdmin() {
+    const std::string name = "shop_bundle_start_time";
     BundleTimeDocument document;
-    if (_hasBundles || !co_await Load("shop_bundle_start_time", document)) co_return;
-    _hasBundles = true;
+    if (_hasBundles) co_return;
+    const engine::Value tree = co_await Load(name, document);
+    if (tree.IsNull() || std::exchange(_hasBundles, true)) co_return;
     LogHelper::Log("Load Shop bundle time config from Firestore");
-    for (auto& [name, row] : document.BundleTimes) {
+    for (auto& [key, row] : document.BundleTimes) {
+        const std::string place = "start_time_pack." + key + ".";
+        TellSlips(name, place, tree["start_time_pack"][key], "start_time", "duration");
         row.Interval = InBounds(row.Interval);
         row.Duration = InBounds(row.Duration);
-        if (!_bundleTimes.Contains(row.PackType)) _bundleTimes[row.PackType] = row;
+        if (row.PackType == PackType::none || engine::EnumName(row.PackType).empty()) TellOf(name, place + "pack_type is no pack");
+        else if (_bundleTimes.Contains(row.PackType)) TellOf(name, place + "pack_type stands there twice: the first counts");
+        else _bundleTimes[row.PackType] = row;
     }
 }

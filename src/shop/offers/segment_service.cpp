@@ -62,6 +62,10 @@ Task<> SegmentService::LoadPlayerSegment(std::string playerId) {
     _isLoadingData = false;
     if (reply.status == engine::ReadStatus::Failed) LogHelper::Log("[LOAD FROM Segmentation] ERROR: " + reply.error);
     _segmentPacks = SplitPacks(reply.document["recommend_package"].AsText());
+    const auto tell = [&](const std::string& what) { LogHelper::LogError("[LOAD FROM Segmentation] ERROR: " + playerId + ": " + what); };
+    if (reply.status == engine::ReadStatus::Found && _segmentPacks.empty()) tell("recommend_package names no combo");
+    for (const std::string& id : _segmentPacks)
+        if (!_config->segmentPacks.Contains(id)) tell("there is no combo \"" + id + "\"");
     Pub(this, MessageId::segment_change_pack);
 }
 

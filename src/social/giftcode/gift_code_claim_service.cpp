@@ -6,6 +6,7 @@
 #include "campaign/campaign_helper.h"
 #include "campaign/campaign_service.h"
 #include "economy/resource_service.h"
+#include "engine/saved_tree.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
@@ -17,20 +18,38 @@
 
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 
-std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data) {
+std::optional<GiftCodeMessage> GiftCodeMessage::Read(const std::string& data, std::string* wrong) {
     engine::Value tree;
     GiftCodeMessage message;
-    bool isSound = engine::ParseJson(data, tree) && tree.IsMap();
-    if (isSound) engine::LoadValue(message, tree, engine::Store::Cloud, [&](const std::string&) { isSound = false; });
-    isSound = isSound && (message.CampaignStageReward == 0 || CampaignHelper::IsStage(message.CampaignStageReward));
+    std::string first;
+    const auto find = [&first](const std::string& what) {
+        if (first.empty()) first = what;
+    };
+    if (!engine::ParseJson(data, tree) || !tree.IsMap()) find(data);
+    engine::LoadValue(message, tree, engine::Store::Cloud, find);
+    if (message.CampaignStageReward != 0 && !CampaignHelper::IsStage(message.CampaignStageReward)) find("campaign");
     for (const GiftCodeItem& item : message.Rewards) {
         const ResourceItemCsv2 one{static_cast<ResourceType>(item.resourceType), item.resourceId, 1};
-        isSound = isSound && !engine::EnumName(one.resourceType).empty() && std::isfinite(item.resourceValue) && item.resourceValue > 0 &&
-                  ResourceService::CanGive(one) && !ResourceService::GetRewardConverted({one.ToResourceItem()}).empty();
+        if (engine::EnumName(one.resourceType).empty() || !std::isfinite(item.resourceValue) || item.resourceValue <= 0 ||
+            !ResourceService::CanGive(one) || ResourceService::GetRewardConverted({one.ToResourceItem()}).empty())
+            find(engine::WriteJson(engine::SaveValue(item, engine::Store::Cloud)));
     }
-    if (isSound) return message;
+    if (first.empty()) return message;
     LogHelper::LogWarning("a gift code pays what cannot be read: " + data);
+    if (wrong) *wrong = first;
     return std::nullopt;
+}
+
+// What nobody understands of what a line of gift_codes.txt pays.
+static std::string FindSlip(const std::string& pays) {
+    std::string wrong;
+    const auto message = GiftCodeMessage::Read(pays, &wrong);
+    if (!message) return wrong;
+    if (!message->HasPack()) return message->IAPPack;
+    engine::Value tree;
+    engine::ParseJson(pays, tree);
+    const auto unknown = engine::UnknownNames(engine::TypeOf<GiftCodeMessage>(), tree);
+    return unknown.empty() ? std::string() : unknown.front();
 }
 
 bool GiftCodeMessage::HasPack() const {
@@ -47,8 +66,9 @@ GiftCodeClaimService::GiftCodeClaimService() {
     };
     outside::SetWords("gift_server.txt", [set](const std::string& key, const std::string& value) {
         GiftCode::GiftCodeAPICsv tried;
-        return set(tried, key, value);
+        return key == "apiPort" && !outside::IsNumber(value, 1, 65535) ? value : set(tried, key, value);
     });
+    outside::SetWords("gift_codes.txt", [](const std::string&, const std::string& pays) { return FindSlip(pays); });
     for (const auto& [key, value] : outside::ReadSettings("gift_server.txt")) set(_giftCodeConfig, key, value);
 }
 

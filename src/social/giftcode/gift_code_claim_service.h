@@ -42,9 +42,9 @@ struct GiftCodeMessage {
     std::string IAPPack;
     std::vector<GiftCodeItem> Rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(Rewards); }
-    static std::optional<GiftCodeMessage> Read(
-        const std::string& data);  // none when it cannot be read, or has something in it that the game does not have
-    bool HasPack() const;          // the one that it names, if it names one
+    // None when it cannot be read, or has something in it that the game does not have: `wrong` names the first of that.
+    static std::optional<GiftCodeMessage> Read(const std::string& data, std::string* wrong = nullptr);
+    bool HasPack() const;  // the one that it names, if it names one
     DESCRIBE(GiftCodeMessage, (CampaignStageReward, Key("campaign")), (IAPPack, Key("iap_pack")), (Rewards, Key("items")))
 };
 

@@ -1,0 +1,94 @@
+#include "foundation/ui/showing.h"
+
+using engine::LogError, engine::LogWarning;
+
+ActivityContainer::Entry* ActivityContainer::FindEntry(std::string_view resourcePath) {
+    for (Entry& e : _activities)
+        if (e.activity.ResourcePath == resourcePath) return &e;
+    return nullptr;
+}
+
+bool ActivityContainer::TryGet(std::string_view resourcePath, ViewRef<Activity>& found) const {
+    const Entry* entry = const_cast<ActivityContainer*>(this)->FindEntry(resourcePath);
+    if (entry) found = entry->activity;
+    return entry != nullptr;
+}
+
+bool ActivityContainer::IsLeaving(std::string_view resourcePath) const {
+    const Entry* entry = const_cast<ActivityContainer*>(this)->FindEntry(resourcePath);
+    return entry && entry->leaving;
+}
+
+std::vector<std::string> ActivityContainer::Keys() const {
+    std::vector<std::string> keys;
+    for (const Entry& e : _activities) keys.push_back(e.activity.ResourcePath);
+    return keys;
+}
+
+Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
+    CheckKey(how.resourcePath);
+    while (IsLeaving(how.resourcePath)) co_await engine::NextFrame(*this);  // then it comes again
+    if (const Entry* there = FindEntry(how.resourcePath)) {
+        LogWarning("Cannot transition because the {} at `{}` is already showing.",
+            there->activity.View ? there->activity.View->Class().name : "Activity", how.resourcePath);
+        co_return;
+    }
+    engine::Life& life = Showing();
+    const PaperMotion usual = Settings().activityEnter;
+    const Ref<Activity> activity = MakeView<Activity>(how);
+    Unless coming{[self = Ref<ActivityContainer>(this), activity, policy = how.poolingPolicy] {
+        if (!self) return;
+        std::erase_if(self->_activities, [&](const Entry& e) { return e.activity.View.Get() == activity.Get(); });
+        self->GiveBack(activity, policy);
+    }};
+    if (how.onLoaded) how.onLoaded(*activity, args);
+    if (FindEntry(how.resourcePath)) {  // shown by what was just called
+        LogWarning("Another Activity is existing for `{}`", how.resourcePath);
+        co_return;
+    }
+    _activities.push_back({{activity, how.resourcePath, how.poolingPolicy}});
+    const auto isHere = [this, &activity, &how] {
+        const Entry* entry = FindEntry(how.resourcePath);
+        return activity && entry && entry->activity.View.Get() == activity.Get() && !entry->leaving;
+    };
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    if (!co_await EndsBy(latest, Ask(activity, &Activity::Initialize, args)) ||
+        (isHere() && !co_await EndsBy(latest, Ask(activity, &Activity::WillShow, args)))) {
+        LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
+        co_return;
+    }
+    if (isHere()) co_await activity->PlayMotion(Choose(activity->enters, usual, how.playAnimation), true, life);
+    coming.arrived = true;  // from here on hiding gives it back, also when that has begun
+    if (isHere()) Tell(activity, &Activity::DidShow, args);
+}
+
+Task<> ActivityContainer::HideAsync(std::string resourcePath, bool playAnimation, Args args) {
+    Entry* entry = FindEntry(resourcePath);
+    if (!entry) {
+        LogError("Cannot transition because there is no activity loaded on the stack by the resource path `{}`", resourcePath);
+        co_return;
+    }
+    if (std::exchange(entry->leaving, true)) co_return;  // once is enough
+    engine::Life& life = Showing();
+    const PaperMotion usual = Settings().activityExit;
+    const ViewRef<Activity> ref = entry->activity;
+    const Ref<Activity> activity = ref.View;
+    const auto remove = [self = Ref<ActivityContainer>(this), &activity] {
+        if (self) std::erase_if(self->_activities, [&](const Entry& e) { return e.activity.View.Get() == activity.Get(); });
+    };
+    Unless staying{[&remove, self = Ref<ActivityContainer>(this), &ref] {
+        remove();
+        if (self) self->GiveBack(ref.View, ref.PoolingPolicy);
+    }};
+    co_await Ask(activity, &Activity::WillHide, args);
+    if (activity) co_await activity->PlayMotion(Choose(activity->leaves, usual, playAnimation), false, life);
+    if (activity) activity->Owner().alpha = 0;
+    remove();
+    Tell(activity, &Activity::DidHide, args);
+    co_await Ask(activity, &Activity::Cleanup, args);
+}
+
+Task<> ActivityContainer::HideAllAsync(bool playAnimation, Args args) {
+    for (const std::string& key : Keys())
+        if (FindEntry(key)) co_await HideAsync(key, playAnimation, args);
+}

@@ -1,0 +1,153 @@
+#include "foundation/ui/showing.h"
+
+using engine::LogError, engine::LogWarning;
+
+void ModalContainer::GiveBack(const Entry& entry) {
+    ContainerLayer::GiveBack(entry.modal.View, entry.modal.PoolingPolicy);
+    ContainerLayer::GiveBack(entry.backdrop, PoolingPolicy::UseSettings);
+}
+
+Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
+    const WindowOptions& how = options.options;
+    CheckKey(how.resourcePath);
+    if (_inTransition) {
+        LogWarning("Cannot transition because there is a modal already in transition.");
+        co_return;
+    }
+    engine::Life& life = Showing();
+    const ScreenNavigatorSettings& settings = Settings();
+    Transition transition(*this);
+    Entry entry{{nullptr, how.resourcePath, how.poolingPolicy}, nullptr};
+    Unless coming{[self = Ref<ModalContainer>(this), &entry] {
+        if (self) self->GiveBack(entry);
+    }};
+
+    if (!settings.disableModalBackdrop) {
+        WindowOptions shade;
+        shade.resourcePath =
+            options.modalBackdropResourcePath.empty() ? settings.modalBackdropResourcePath : options.modalBackdropResourcePath;
+        entry.backdrop = MakeView<ModalBackdrop>(shade);
+        entry.backdrop->SetUp(options.backdropAlpha, options.closeWhenClickOnBackdrop);
+    }
+    entry.modal.View = MakeView<Modal>(how);
+    const Ref<Modal> modal = entry.modal.View, covered = Current().View;
+    _coming = modal;
+    _isUnwanted = false;
+    if (how.onLoaded) how.onLoaded(*modal, args);
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    if (!co_await EndsBy(latest, Ask(modal, &Modal::Initialize, args)) ||
+        !co_await EndsBy(latest, Ask(covered, &Modal::WillPushExit, args)) ||
+        !co_await EndsBy(latest, Ask(modal, &Modal::WillPushEnter, args))) {
+        LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);
+        co_return;
+    }
+
+    const bool moves = how.playAnimation && !_isUnwanted;
+    Task<> dims;
+    if (entry.backdrop) dims = entry.backdrop->PlayMotion(Choose(entry.backdrop->enters, PaperMotion::Fade, moves), true, life);
+    if (modal) co_await modal->PlayMotion(Choose(modal->enters, settings.modalEnter, moves), true, life);
+    co_await dims;
+    if (!modal) co_return;
+
+    coming.arrived = true;
+    _modals.push_back(entry);
+    _coming = nullptr;
+    transition.Ended();
+    Tell(covered, &Modal::DidPushExit, args);
+    Tell(modal, &Modal::DidPushEnter, args);
+    if (std::exchange(_isUnwanted, false)) co_await CloseAsync(modal, false, args);
+}
+
+Task<> ModalContainer::CloseAsync(Ref<Modal> modal, bool playAnimation, Args args) {
+    if (!modal) co_return;
+    if (_coming.Get() == modal.Get()) {
+        _isUnwanted = true;
+        co_return;
+    }
+    while (modal && _inTransition) co_await engine::NextFrame(*this);
+    const auto at = std::ranges::find_if(_modals, [&](const Entry& e) { return e.modal.View.Get() == modal.Get(); });
+    if (!modal || at == _modals.end() || at->leaving) co_return;
+    if (at + 1 == _modals.end()) co_return co_await PopAsync(playAnimation, args);
+
+    // Nobody sees it go beneath the others.
+    Transition transition(*this);
+    at->leaving = true;
+    const Entry entry = *at;
+    Unless staying{[self = Ref<ModalContainer>(this), &entry] {
+        if (!self) return;
+        std::erase_if(self->_modals, [&entry](const Entry& e) { return e.modal.View.Get() == entry.modal.View.Get(); });
+        self->GiveBack(entry);
+    }};
+    co_await EndsBy(GetGame().UnscaledNow() + MAX_TIME_OPENING, Ask(modal, &Modal::WillPopExit, args));
+    std::erase_if(_modals, [](const Entry& e) { return e.leaving; });
+    transition.Ended();
+    Tell(modal, &Modal::DidPopExit, args);
+    co_await Ask(modal, &Modal::Cleanup, args);
+}
+
+Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
+    if (_modals.empty()) {
+        LogError("Cannot transition because there is no modal loaded on the stack.");
+        co_return;
+    }
+    if (_inTransition) {
+        LogWarning("Cannot transition because there is a modal already in transition.");
+        co_return;
+    }
+    engine::Life& life = Showing();
+    const PaperMotion usual = Settings().modalExit;
+    Transition transition(*this);
+    _modals.back().leaving = true;
+    const Entry entry = _modals.back();
+    const Ref<Modal> modal = entry.modal.View, below = _modals.size() > 1 ? _modals[_modals.size() - 2].modal.View : Ref<Modal>();
+    // Whatever its hooks do, it goes.
+    Unless staying{[self = Ref<ModalContainer>(this), &entry] {
+        if (!self) return;
+        std::erase_if(self->_modals, [&entry](const Entry& e) { return e.leaving && e.modal.View.Get() == entry.modal.View.Get(); });
+        self->GiveBack(entry);
+    }};
+
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    co_await EndsBy(latest, Ask(modal, &Modal::WillPopExit, args));
+    co_await EndsBy(latest, Ask(below, &Modal::WillPopEnter, args));
+    Task<> clears;
+    if (entry.backdrop) clears = entry.backdrop->PlayMotion(Choose(entry.backdrop->leaves, PaperMotion::Fade, playAnimation), false, life);
+    if (modal) co_await modal->PlayMotion(Choose(modal->leaves, usual, playAnimation), false, life);
+    co_await clears;
+
+    std::erase_if(_modals, [](const Entry& e) { return e.leaving; });
+    transition.Ended();
+    Tell(modal, &Modal::DidPopExit, args);
+    Tell(below, &Modal::DidPopEnter, args);
+    co_await Ask(modal, &Modal::Cleanup, args);
+}
+
+bool ModalContainer::FindIndexOfRecentlyPushed(std::string_view resourcePath, int& index) const {
+    CheckKey(std::string(resourcePath));
+    for (index = Count() - 1; index >= 0; --index)
+        if (const Entry& e = _modals[static_cast<size_t>(index)]; !e.leaving && e.modal.ResourcePath == resourcePath) return true;
+    return false;
+}
+
+void ModalContainer::DestroyRecentlyPushed(std::string_view resourcePath, bool ignoreFront) {
+    int index = -1;
+    if (!FindIndexOfRecentlyPushed(resourcePath, index) || (ignoreFront && index == Count() - 1)) return;
+    const Entry entry = _modals[static_cast<size_t>(index)];
+    _modals.erase(_modals.begin() + index);
+    GiveBack(entry);
+}
+
+std::vector<ViewRef<Modal>> ModalContainer::Modals() const {
+    std::vector<ViewRef<Modal>> all;
+    for (const Entry& e : _modals) all.push_back(e.modal);
+    return all;
+}
+
+std::vector<ModalBackdrop*> ModalContainer::Backdrops() const {
+    std::vector<ModalBackdrop*> all;
+    for (const Entry& e : _modals)
+        if (e.backdrop) all.push_back(e.backdrop);
+    return all;
+}
+
+ViewRef<Modal> ModalContainer::Current() const { return _modals.empty() ? ViewRef<Modal>() : _modals.back().modal; }

@@ -1,0 +1,118 @@
+#include "foundation/ui/showing.h"
+
+using engine::LogError, engine::LogWarning;
+
+Task<int> SheetContainer::RegisterAsync(SheetOptions options, Args args) {
+    CheckKey(options.resourcePath);
+    WindowOptions how;
+    how.resourcePath = options.resourcePath;
+    how.poolingPolicy = PoolingPolicy::DisablePooling;
+    const Ref<Sheet> sheet =
+        MakeView<Sheet>(how, "Cannot register because the `{}` component is not attached to the specified resource `{}`.");
+    const int id = sheet->InstanceId();
+    _sheets[id] = sheet;
+    _ids[options.resourcePath] = id;
+    if (options.onLoaded) options.onLoaded(id, *sheet);
+    if (sheet) sheet->Owner().SetActive(false);
+    co_await Ask(sheet, &Sheet::Initialize, args);
+    co_return id;
+}
+
+bool SheetContainer::TryGetSheetId(std::string_view resourcePath, int& sheetId) const {
+    const auto it = _ids.find(resourcePath);
+    if (it != _ids.end()) sheetId = it->second;
+    return it != _ids.end();
+}
+
+Sheet* SheetContainer::GetSheet(int sheetId) const {
+    const auto it = _sheets.find(sheetId);
+    return it == _sheets.end() ? nullptr : it->second.Get();
+}
+
+Task<> SheetContainer::ShowAsync(std::string resourcePath, bool playAnimation, Args args) {
+    int id = 0;
+    if (TryGetSheetId(resourcePath, id)) return ShowAsync(id, playAnimation, std::move(args));
+    LogError("`{}` must be registered before showing.", resourcePath);
+    return {};
+}
+
+// A page that is there at once still has weight: it slides the last bit into its place, and nobody waits for it.
+static Task<> SlideIntoPlace(Ref<Sheet> sheet) {
+    constexpr float kWay = 36, kSeconds = 0.16f;
+    Object& o = sheet->Owner();
+    const engine::Vec2 home = o.Position();
+    const auto place = [&o, home](float left) { o.JumpTo(home - engine::Vec2{0, kWay * left}); };
+    place(1);
+    engine::Tween slide = engine::Animate(o, 1, 0, engine::Unscaled{kSeconds}, place, {.ease = engine::EaseType::BackEaseOut});
+    Unless settled{[&] {
+        slide.Stop();
+        if (sheet) sheet->Owner().JumpTo(home);
+    }};
+    co_await slide.Wait(sheet->Showing());
+}
+
+Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
+    if (_inTransition) {
+        LogError("Cannot transition because there is a sheet already in transition.");
+        co_return;
+    }
+    if (_active == sheetId) {
+        LogWarning("Cannot transition because the sheet {} is already active.", sheetId);
+        co_return;
+    }
+    const Ref<Sheet> sheet = GetSheet(sheetId), before = ActiveSheet();
+    if (!sheet) throw std::out_of_range(fmt::format("there is no sheet {}", sheetId));
+    engine::Life& life = Showing();
+    const ScreenNavigatorSettings& settings = Settings();
+    Transition transition(*this);
+    const auto change = [&, self = Ref<SheetContainer>(this)] {
+        if (!self) return;
+        if (before) before->Owner().SetActive(false);
+        if (sheet) sheet->Owner().alpha = 1;
+        self->_active = sheetId;
+        transition.Ended();
+        Tell(before, &Sheet::DidExit, args);
+        Tell(sheet, &Sheet::DidEnter, args);
+    };
+    Unless coming{[&sheet] {
+        if (sheet) sheet->Owner().SetActive(false);
+    }};
+    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    co_await EndsBy(latest, Ask(before, &Sheet::WillExit, args));
+    if (sheet) {
+        sheet->Owner().alpha = 0;
+        sheet->Owner().SetActive(true);
+    }
+    co_await EndsBy(latest, Ask(sheet, &Sheet::WillEnter, args));
+    coming.arrived = true;
+    Unless staying{change};  // who hides the view around the sheets only spares them the motion
+    if (before) co_await before->PlayMotion(Choose(before->leaves, settings.sheetExit, playAnimation), false, life);
+    if (before) before->Owner().SetActive(false);
+    if (sheet) co_await sheet->PlayMotion(Choose(sheet->enters, settings.sheetEnter, playAnimation), true, life);
+    if (sheet && !playAnimation) SlideIntoPlace(sheet).Forget();
+}
+
+Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
+    if (_inTransition) {
+        LogError("Cannot transition because there is a sheet already in transition.");
+        co_return;
+    }
+    if (!_active) {
+        LogWarning("Cannot transition because there is no active sheet.");
+        co_return;
+    }
+    const Ref<Sheet> sheet = ActiveSheet();
+    engine::Life& life = Showing();
+    const PaperMotion usual = Settings().sheetExit;
+    Transition transition(*this);
+    const auto leave = [&, self = Ref<SheetContainer>(this)] {
+        if (!self) return;
+        self->_active.reset();
+        transition.Ended();
+        Tell(sheet, &Sheet::DidExit, args);
+        if (sheet) sheet->Owner().SetActive(false);
+    };
+    co_await EndsBy(GetGame().UnscaledNow() + MAX_TIME_OPENING, Ask(sheet, &Sheet::WillExit, args));
+    Unless staying{leave};
+    if (sheet) co_await sheet->PlayMotion(Choose(sheet->leaves, usual, playAnimation), false, life);
+}

@@ -1,0 +1,34 @@
+#pragma once
+// What all layers need while they show and hide views. Only for them.
+#include "foundation/ui/navigator.h"
+
+inline PaperMotion Choose(PaperMotion own, PaperMotion usual, bool playAnimation) {
+    if (!playAnimation) return PaperMotion::None;
+    return own == PaperMotion::Default ? usual : own;
+}
+
+// Runs a hook of a view that may have gone meanwhile.
+template <class T, class Hook>
+Task<> Ask(Ref<T> view, Hook hook, Args args) {
+    if (view) co_await ((*view).*hook)(std::move(args));
+}
+
+template <class T, class Hook>
+void Tell(const Ref<T>& view, Hook hook, const Args& args) {
+    if (!view) return;
+    try {
+        ((*view).*hook)(args);
+    } catch (...) { engine::ReportTaskError(std::current_exception()); }
+}
+
+// Gives a view back unless it has arrived: whatever ends its coming early leaves nothing behind.
+template <class F>
+struct Unless {
+    F giveBack;
+    bool arrived = false;
+    ~Unless() {
+        if (!arrived) giveBack();
+    }
+};
+template <class F>
+Unless(F) -> Unless<F>;

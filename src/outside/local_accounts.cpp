@@ -1,0 +1,215 @@
+#include <sys/utsname.h>
+
+#include <map>
+
+#include "outside/local_card.h"
+#include "outside/local_services.h"
+#include "outside/local_settings.h"
+
+namespace outside {
+
+namespace fs = std::filesystem;
+using namespace engine;
+
+static std::string RandomId(size_t length) { return SecretText(length, "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"); }
+
+namespace {
+
+// Accounts in accounts.json; who is signed in on this device stands beside the save folder, with the device's random id.
+class LocalSignIn : public SignIn {
+public:
+    const Account* Current() override {
+        Load();
+        const std::string id = _device["current"].AsText();
+        for (const Account& a : _accounts)
+            if (a.playerId == id) return &a;
+        return nullptr;
+    }
+
+    std::string SignedInAs(const std::string& guest) {
+        Load();
+        const auto account = _signedInAs.find(guest);
+        return account == _signedInAs.end() ? std::string() : account->second;
+    }
+
+    std::string DeviceId() override {
+        LoadDevice();
+        return _device["id"].AsText();
+    }
+    std::string DeviceModel() override {
+        utsname name{};
+        return uname(&name) == 0 ? std::string(name.sysname) + " " + name.machine : "computer";
+    }
+
+    Task<SignInReply> SignInAsGuest(Life& life) override {
+        co_await NextFrame(life);
+        if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
+        if (!IsReachable()) co_return Unreachable();
+        const Change change(*this);
+        _accounts.push_back({RandomId(28), {}, {}, {}});
+        co_return Enter(_accounts.back());
+    }
+
+    Task<std::pair<SignInReply, Identity>> Identify(Provider provider, Life& life) override {
+        const auto answer = co_await LocalCard::Ask(provider == Provider::apple ? "Apple" : "Google", Told("local_sign_in"),
+            Told("local_sign_in_yes"), Told("local_cancel"), 0, true, life);
+        SignInReply reply;
+        if (!answer.yes || answer.typed.find('@') == std::string::npos) reply.error = 58;  // cancelled
+        co_return std::pair(reply, Identity{provider, std::string(EnumName(provider)) + ":" + answer.typed, answer.typed,
+                                       answer.typed.substr(0, answer.typed.find('@'))});
+    }
+
+    Task<SignInReply> SignInWith(Identity identity, Life& life) override {
+        co_await NextFrame(life);
+        if (!IsReachable()) co_return Unreachable();
+        const Change change(*this);
+        Account* account = Owner(identity);
+        if (!account) {
+            _accounts.push_back({RandomId(28), {}, {}, {}});
+            account = &_accounts.back();
+            Attach(*account, identity);
+        }
+        co_return Enter(*account);
+    }
+
+    Task<SignInReply> Bind(Identity identity, Life& life) override {
+        co_await NextFrame(life);
+        if (!IsReachable()) co_return Unreachable();
+        const Change change(*this);
+        auto* account = const_cast<Account*>(Current());
+        if (!account) co_return SignInReply{24, "nobody is signed in", {}};
+        if (const Account* owner = Owner(identity))
+            co_return SignInReply{owner == account ? 15 : 10, "the identity belongs to an account already", *owner};
+        Attach(*account, identity);
+        Save();
+        co_return SignInReply{0, {}, *account};
+    }
+
+    Task<SignInReply> Unbind(Provider provider, Life& life) override {
+        co_await NextFrame(life);
+        const Change change(*this);
+        auto* account = const_cast<Account*>(Current());
+        if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
+        std::erase_if(_identities, [&](const auto& i) { return i.second == account->playerId && i.first.starts_with(EnumName(provider)); });
+        Save();
+        co_return SignInReply{0, {}, *account};
+    }
+
+    Task<SignInReply> SendVerificationEmail(Life& life) override {
+        co_await NextFrame(life);
+        co_return IsReachable() ? SignInReply{} : Unreachable();
+    }
+
+    void SignOut() override {
+        const Change change(*this);
+        _device.Set("current", "");
+        Save();
+    }
+
+private:
+    // As long as they are changed; first they are read anew.
+    struct Change {
+        explicit Change(LocalSignIn& accounts) {
+            accounts._frame = -1;
+            accounts._written = {};
+            accounts.Load();
+        }
+        const FolderLock lock;
+    };
+
+    static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
+    static fs::path DeviceFile() { return fs::path(Game::Current().GetOptions().saves) += ".device"; }
+    static Value ReadFile(const fs::path& file) {
+        Value value;
+        ReadSafeFile(file, value);
+        return value;
+    }
+
+    void LoadDevice() {
+        if (!_device.IsNull()) return;
+        _device = ReadFile(DeviceFile());
+        if (!_device["id"].AsText().empty()) return;
+        _device.Set("id", RandomId(16));
+        WriteSafeFile(DeviceFile(), _device);
+    }
+
+    // Two devices may share the accounts: each frame looks at them anew.
+    void Load() {
+        LoadDevice();
+        if (std::exchange(_frame, Game::Current().FrameNumber()) == Game::Current().FrameNumber()) return;
+        std::error_code error;
+        const auto written = fs::last_write_time(Folder() / "accounts.json", error);
+        if (written == _written) return;
+        _written = written;
+        const Value all = ReadFile(Folder() / "accounts.json");
+        _accounts.clear();
+        _identities.clear();
+        _signedInAs.clear();
+        for (const auto& [id, a] : all["accounts"].AsMap()) {
+            Account account{id, {}, a["email"].AsText(), a["name"].AsText()};
+            if (const std::string& since = a["signed_in_as"].AsText(); !since.empty()) _signedInAs[id] = since;
+            for (const Value& p : a["providers"].AsList())
+                if (const auto provider = EnumValue<Provider>(p.AsText())) account.providers.push_back(*provider);
+            _accounts.push_back(std::move(account));
+        }
+        for (const auto& [token, id] : all["identities"].AsMap()) _identities[token] = id.AsText();
+    }
+    void Save() {
+        Value accounts = Value::Map(), identities = Value::Map();
+        for (const Account& a : _accounts) {
+            Value providers = Value::List();
+            for (const Provider p : a.providers) providers.Add(EnumName(p));
+            Value account = Value::Map{{"providers", providers}, {"email", a.email}, {"name", a.name}};
+            if (const auto since = _signedInAs.find(a.playerId); since != _signedInAs.end()) account.Set("signed_in_as", since->second);
+            accounts.Set(a.playerId, std::move(account));
+        }
+        for (const auto& [token, id] : _identities) identities.Set(token, id);
+        WriteSafeFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
+        std::error_code error;
+        _written = fs::last_write_time(Folder() / "accounts.json", error);
+        WriteSafeFile(DeviceFile(), _device);
+    }
+    Account* Owner(const Identity& identity) {
+        Load();
+        const auto it = _identities.find(identity.token);
+        for (Account& a : _accounts)
+            if (it != _identities.end() && a.playerId == it->second) return &a;
+        return nullptr;
+    }
+    void Attach(Account& account, const Identity& identity) {
+        account.providers.push_back(identity.provider);
+        if (account.email.empty()) account.email = identity.email, account.name = identity.name;
+        _identities[identity.token] = account.playerId;
+    }
+    // What the guest has paid who was here before belongs to the account: nobody can be him again.
+    SignInReply Enter(const Account& account) {
+        const Account* before = Current();
+        if (before && !before->IsBound() && before != &account) {
+            for (auto& [guest, since] : _signedInAs)
+                if (since == before->playerId) since = account.playerId;
+            _signedInAs[before->playerId] = account.playerId;
+        }
+        _device.Set("current", account.playerId);
+        SignInReply reply{0, {}, account};
+        Save();
+        return reply;
+    }
+
+    std::vector<Account> _accounts;
+    int64_t _frame = -1;
+    std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
+    std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
+    Value _device;
+    fs::file_time_type _written{};
+};
+
+}  // namespace
+
+std::unique_ptr<SignIn> MakeLocalAccounts() { return std::make_unique<LocalSignIn>(); }
+
+std::string SignedInAs(const std::string& guest) {
+    auto* accounts = dynamic_cast<LocalSignIn*>(Outside::Get().signIn.get());
+    return accounts ? accounts->SignedInAs(guest) : std::string();
+}
+
+}  // namespace outside

@@ -1,0 +1,170 @@
+#include <sqlite3.h>
+
+#include <fstream>
+
+#include "engine/log.h"
+#include "outside/local_settings.h"
+#include "outside/local_services.h"
+
+namespace outside {
+
+namespace fs = std::filesystem;
+using namespace engine;
+
+namespace {
+
+// One SQLite file: documents(collection, id, body). Operators edit it with any SQLite tool.
+class LocalCloud : public CloudDocuments {
+public:
+    ~LocalCloud() override { sqlite3_close(_db); }
+
+    Task<CloudReply> Read(std::string collection, std::string id, Life& life) override {
+        co_await NextFrame(life);
+        CloudReply reply;
+        if (!IsReachable()) reply.error = "the cloud does not answer";
+        else reply = Find(collection, id);
+        if (reply.status == ReadStatus::Absent && collection == "recommend_system_kv") co_return Recommend(id);
+        co_return reply;
+    }
+
+    Task<bool> WriteAll(std::vector<CloudDocument> documents, Life& life) override {
+        // At once: what is sent while the game closes arrives as well.
+        const bool done = Do("BEGIN") && std::ranges::all_of(documents, [this](const CloudDocument& one) {
+            return MayWrite(one.collection, one.id) && Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)",
+                                                           one.collection, one.id, WriteJson(one.document));
+        }) && Do("COMMIT");
+        if (!done) Do("ROLLBACK");
+        co_await NextFrame(life);
+        co_return done;
+    }
+
+    Task<bool> Delete(std::string collection, std::string id, Life& life) override {
+        const bool done = MayWrite(collection, id) && Run("DELETE FROM documents WHERE collection = ? AND id = ?", collection, id);
+        co_await NextFrame(life);
+        co_return done;
+    }
+
+private:
+    CloudReply Find(const std::string& collection, const std::string& id) {
+        CloudReply reply;
+        if (Statement read(Open(), "SELECT body FROM documents WHERE collection = ? AND id = ?"); !read.Bind(collection, id))
+            reply.error = Problem();
+        else if (const int row = read.Step(); row == SQLITE_DONE) reply.status = ReadStatus::Absent;
+        else if (row != SQLITE_ROW) reply.error = Problem();
+        else if (ParseJson(read.Column(0), reply.document, &reply.error)) reply.status = ReadStatus::Found;
+        return reply;
+    }
+
+    // Nobody here studies the players. Who has no document of his own gets the next combo of a list each week, from the eighth day on.
+    CloudReply Recommend(const std::string& player) {
+        const int64_t today = Game::Current().GetDevice().UtcNow().UnixSeconds() / 86400;
+        const CloudReply known = Find("recommendations", player);
+        if (known.status == ReadStatus::Absent)
+            Run("INSERT INTO documents (collection, id, body) VALUES (?, ?, ?)", std::string("recommendations"), player,
+                WriteJson(Value::Map{{"first_day", today}}));
+        const int64_t weeks = known.status == ReadStatus::Found ? (today - known.document["first_day"].AsInt()) / 7 : 0;
+        const CloudReply list = Find("recommendations", "weeks");
+        const auto& packages = list.document["packages"].AsList();
+        CloudReply reply;
+        reply.status = weeks < 1 || packages.empty() ? ReadStatus::Absent : ReadStatus::Found;
+        if (reply.status == ReadStatus::Found)
+            reply.document = Value::Map{{"_id", player}, {"recommend_package", packages[static_cast<size_t>(weeks - 1) % packages.size()]}};
+        return reply;
+    }
+
+    class Statement {
+    public:
+        Statement(sqlite3* db, const char* sql) {
+            if (db) sqlite3_prepare_v2(db, sql, -1, &_statement, nullptr);
+        }
+        ~Statement() { sqlite3_finalize(_statement); }
+        template <class... T>
+        bool Bind(const T&... texts) {
+            int i = 0;
+            return _statement &&
+                   ((sqlite3_bind_text(_statement, ++i, texts.data(), static_cast<int>(texts.size()), SQLITE_TRANSIENT) == SQLITE_OK) &&
+                       ...);
+        }
+        int Step() { return sqlite3_step(_statement); }
+        std::string_view Column(int i) {
+            return {reinterpret_cast<const char*>(sqlite3_column_text(_statement, i)),
+                static_cast<size_t>(sqlite3_column_bytes(_statement, i))};
+        }
+
+    private:
+        sqlite3_stmt* _statement = nullptr;
+    };
+
+    sqlite3* Open() {
+        if (_db) return _db;
+        std::error_code error;
+        fs::create_directories(Folder(), error);
+        if (sqlite3_open((Folder() / "cloud.sqlite").c_str(), &_db) != SQLITE_OK) {
+            LogError("the local cloud cannot be opened: {}", Problem());
+            sqlite3_close(_db);
+            return _db = nullptr;
+        }
+        sqlite3_busy_timeout(_db, 100);  // another game is quicker; a tool that was left open keeps nobody waiting
+        sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr,
+            nullptr);  // whole whenever the power fails, and no frame waits for the disk
+        for (const char* table : {"documents", "laid_out"})
+            sqlite3_exec(_db,
+                fmt::format("CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table)
+                    .c_str(),
+                nullptr, nullptr, nullptr);
+        LayOut();
+        return _db;
+    }
+    // What no operator has written yet comes with the game: assets/cloud/<collection>/<id>.json. What still stands as an older game
+    // has laid it out follows the newer one. As a rule there is nothing to write.
+    void LayOut() {
+        const fs::path collections = Game::Current().GetOptions().assets / "cloud";
+        const auto find = [this](const char* sql, const std::string& collection, const std::string& id) {
+            Statement read(_db, sql);
+            return read.Bind(collection, id) && read.Step() == SQLITE_ROW ? std::optional<std::string>(read.Column(0)) : std::nullopt;
+        };
+        std::error_code error;
+        for (const auto& entry : fs::recursive_directory_iterator(collections, error)) {
+            if (entry.path().extension() != ".json") continue;
+            std::ifstream in(entry.path());
+            const std::string body((std::istreambuf_iterator<char>(in)), {});
+            const std::string collection = entry.path().parent_path().filename().string(), id = entry.path().stem().string();
+            const auto there = find("SELECT body FROM documents WHERE collection = ? AND id = ?", collection, id),
+                       laidOut = find("SELECT body FROM laid_out WHERE collection = ? AND id = ?", collection, id);
+            const bool isOurs = !there || there == laidOut;
+            if (isOurs && there != body &&
+                !Run("INSERT OR REPLACE INTO documents (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
+                return;  // at the next start
+            if (laidOut != body && !Run("INSERT OR REPLACE INTO laid_out (collection, id, body) VALUES (?, ?, ?)", collection, id, body))
+                return;
+        }
+    }
+    std::string Problem() const { return _db ? sqlite3_errmsg(_db) : "the local cloud cannot be opened"; }
+
+    // A player's documents are his alone.
+    static bool MayWrite(const std::string& collection, const std::string& id) {
+        if (!IsReachable()) return false;
+        const Account* account = Outside::Get().signIn->Current();
+        if (!collection.starts_with("player_") || (account && account->playerId == id)) return true;
+        LogError("the local cloud refuses to change {} of another player", collection);
+        return false;
+    }
+
+    bool Do(const char* sql) { return sqlite3_exec(Open(), sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
+
+    template <class... T>
+    bool Run(const char* sql, const T&... texts) {
+        Statement statement(Open(), sql);
+        if (statement.Bind(texts...) && statement.Step() == SQLITE_DONE) return true;
+        LogError("the local cloud: {}", Problem());
+        return false;
+    }
+
+    sqlite3* _db = nullptr;
+};
+
+}  // namespace
+
+std::unique_ptr<CloudDocuments> MakeLocalCloud() { return std::make_unique<LocalCloud>(); }
+
+}  // namespace outside

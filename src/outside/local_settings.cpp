@@ -1,0 +1,113 @@
+#include "outside/local_settings.h"
+
+#include <fcntl.h>
+#include <openssl/rand.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include "engine/log.h"
+#include "engine/templates.h"
+#include "engine/text_lines.h"
+#include "outside/outside.h"
+
+namespace outside {
+
+namespace fs = std::filesystem;
+using namespace engine;
+
+const fs::path& Folder() { return Game::Current().GetOptions().cloud; }
+
+// The whole outside can be switched off, to see how the game bears it: a file "unreachable" in its folder.
+bool IsReachable() {
+    std::error_code error;
+    return Game::Current().GetDevice().HasNetwork() && !fs::exists(Folder() / "unreachable", error);
+}
+
+std::string SecretText(size_t length, std::string_view letters) {
+    const size_t even = 256 / letters.size() * letters.size();  // up to here each letter comes up equally often
+    std::string text;
+    while (text.size() < length) {
+        unsigned char byte = 0;
+        if (RAND_bytes(&byte, 1) != 1) throw std::runtime_error("the machine gives no random numbers");
+        if (byte < even) text += letters[byte % letters.size()];
+    }
+    return text;
+}
+
+FolderLock::FolderLock() {
+    std::error_code error;
+    fs::create_directories(Folder(), error);
+    _folder = open(Folder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    while (_folder >= 0 && flock(_folder, LOCK_EX) != 0 && errno == EINTR) {}
+}
+FolderLock::~FolderLock() {
+    if (_folder >= 0) close(_folder);
+}
+
+std::string Told(std::string_view key) {
+    std::string text;
+    if (const auto& translate = Game::Current().GetTemplates().translate) translate(key, text);
+    return text;
+}
+
+// ---------------------------------------------------------------- what operators write
+
+// A file is read often, and told of once until somebody changes it.
+void ReadLines(const fs::path& file, const LineReader& read) {
+    struct Told {
+        std::map<fs::path, fs::file_time_type> files;
+    };
+    std::error_code error;
+    const auto written = fs::last_write_time(file, error);
+    if (error) return;
+    const bool isTold = std::exchange(Game::Current().Of<Told>().files[file], written) == written;
+    const auto trim = [](std::string s) {
+        const size_t from = s.find_first_not_of(" \t\r"), to = s.find_last_not_of(" \t\r");
+        return from == s.npos ? std::string() : s.substr(from, to - from + 1);
+    };
+    for (const auto& [number, text] : TextLines(file)) {
+        const std::string line = trim(text);
+        if (line.empty() || line[0] == '#') continue;
+        const size_t equals = std::min(line.find('='), line.size());
+        const std::string key = trim(line.substr(0, equals)), value = trim(line.substr(std::min(equals + 1, line.size())));
+        std::string problem;
+        if (equals == line.size())
+            problem = fmt::format("there is no = behind \"{}\"", key.substr(0, key.find_first_of(": \t")));  // what follows may be a secret
+        else if (value.empty()) problem = fmt::format("nothing stands behind \"{} =\"", key);
+        else if (const std::string unknown = read(key, value); !unknown.empty())
+            problem = fmt::format("nobody knows what \"{}\" means here", unknown);
+        if (!problem.empty() && !isTold) LogError("{}:{}: {}; the line does not count", file.string(), number, problem);
+    }
+}
+
+static auto& Words() {
+    struct Words {
+        std::map<std::string, LineReader, std::less<>> files;
+    };
+    return Game::Current().Of<Words>().files;
+}
+void SetWords(std::string_view name, LineReader knows) { Words()[std::string(name)] = std::move(knows); }
+std::string AskWords(std::string_view name, const std::string& key, const std::string& value) {
+    const auto knows = Words().find(name);
+    return knows == Words().end() ? std::string() : knows->second(key, value);
+}
+
+Settings ReadSettings(std::string_view name) {
+    Settings values;
+    ReadLines(Folder() / name, [&](const std::string& key, const std::string& value) {
+        std::string unknown = AskWords(name, key, value);
+        if (unknown.empty()) values[key] = value;
+        return unknown;
+    });
+    return values;
+}
+
+bool IsNumber(const std::string& text, double from, double to) {
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    return !text.empty() && *end == 0 && number >= from && number <= to;
+}
+
+bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words) { return std::ranges::find(words, text) != words.end(); }
+
+}  // namespace outside
