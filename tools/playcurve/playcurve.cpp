@@ -21,6 +21,7 @@
 #include "start/account/firebase_service.h"
 #include "start/account/login_service.h"
 #include "support/fresh_folder.h"
+#include "uikit/turns.h"
 
 namespace fs = std::filesystem;
 using namespace CampaignConstant;
@@ -120,6 +121,7 @@ private:
         Sub(this, MessageId::campaign_gold_drop,
             [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
         Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
+            Turns::Clear();  // what wants to show itself finds no screen
             for (const auto& feature : _features) feature->Spend();
         });
         Sub(this, MessageId::campaign_boss_fight_win,
