@@ -20,6 +20,7 @@
 #include "playcurve/feature_player.h"
 #include "start/account/firebase_service.h"
 #include "start/account/login_service.h"
+#include "support/files_in_memory.h"
 #include "support/fresh_folder.h"
 #include "uikit/turns.h"
 
@@ -228,7 +229,7 @@ int main(int count, char** words) {
         return 3;
     }
     FeaturePlayer::who = &*person;
-    if (fs::exists("/dev/shm")) setenv("TMPDIR", "/dev/shm", 0);  // he saves thousands of times: no disk is worth waiting for
+    KeepFilesInMemory();
     const FreshFolder folder;
     Somebody player{folder.path, assets, seed, Diary(days > 0, since > 0)};
     const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)
