@@ -40,12 +40,13 @@ void ActivityCampaignLose::Created() {
         Close();
         Pub(this, MessageId::close_all_main_menu_sheet);
     };
-    redirectHealthBtn->onClick = [this] {
-        Close();
-        Pub(this, MessageId::close_all_main_menu_sheet);
-        const EnhanceStatType line = PlayerService::Of<PlayerStatsService>().GetEnhanceStatType(StatType::health);
-        Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
-    };
+    for (const auto& [button, stat] : {std::pair(redirectHealthBtn, StatType::health), {redirectRecoveryBtn, StatType::health_regen}})
+        button->onClick = [this, stat] {
+            Close();
+            Pub(this, MessageId::close_all_main_menu_sheet);
+            const EnhanceStatType line = PlayerService::Of<PlayerStatsService>().GetEnhanceStatType(stat);
+            Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
+        };
     redirectShopSummonBtn->onClick = [this] {
         Close();
         Singleton::Of<DirectionService>().GotoFeature(DirectionType::summon, -1);
@@ -56,19 +57,23 @@ void ActivityCampaignLose::Created() {
     };
 }
 
-bool ActivityCampaignLose::IsHealthForgotten() {
+StatType ActivityCampaignLose::GetForgotten() {
     auto& stats = PlayerService::Of<PlayerStatsService>();
     const auto bought = [&stats](StatType stat) {  // in levels of its first line: a later one's count for more
         double worth = 0;
         for (const EnhanceStatType line : stats.GetEnhanceStatTypes(stat)) worth += stats.GetEnhanceStatValue(line).GetValueInDouble();
         return worth / stats.GetHeroUpgradeStatsCsv(stats.GetEnhanceStatTypes(stat).front()).statUp;
     };
-    return bought(StatType::health) * 3 < bought(StatType::attack);
+    const double attack = bought(StatType::attack);
+    return bought(StatType::health) < attack / 2          ? StatType::health
+           : bought(StatType::health_regen) < attack / 15 ? StatType::health_regen
+                                                          : StatType::none;
 }
 
 Task<> ActivityCampaignLose::Initialize(Args) {
-    redirectEnhanceBtn->Owner().SetActive(!IsHealthForgotten());
-    redirectHealthBtn->Owner().SetActive(IsHealthForgotten());
+    redirectEnhanceBtn->Owner().SetActive(GetForgotten() == StatType::none);
+    redirectHealthBtn->Owner().SetActive(GetForgotten() == StatType::health);
+    redirectRecoveryBtn->Owner().SetActive(GetForgotten() == StatType::health_regen);
     redirectShopSummonBtn->Owner().SetActive(
         FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
     redirectDungeonBtn->Owner().SetActive(FeatureGate::HasView(EnumName(SheetType::sheet_dungeon)));
