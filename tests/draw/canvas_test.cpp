@@ -4,6 +4,7 @@
 #include <atomic>
 #include <functional>
 #include <new>
+#include <random>
 
 #include "engine/draw/thrift.h"
 
@@ -243,6 +244,24 @@ TEST_F(Painting, WhatIsHiddenIsNotPainted) {
     SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
     EXPECT_EQ(seen, look(whole));
     EXPECT_LT(Thrift::Of(canvas).Screens(), Thrift::Of(whole).Screens() - 0.5);
+}
+
+// Only what has changed is painted: all of it, wherever it lies.
+TEST_F(Painting, NoChangeIsMissed) {
+    constexpr int columns = 17, rows = 30;
+    std::minstd_rand chance(1);
+    for (int round = 0; round < 60; ++round) {
+        const unsigned rarity = 2 + unsigned(round) % 9;
+        std::vector<bool> on(columns * rows);
+        for (size_t i = 0; i < on.size(); ++i) on[i] = chance() % rarity == 0;
+        Frame([&] {
+            for (size_t i = 0; i < on.size(); ++i)
+                if (on[i]) canvas.FillRect({float(i % columns) * 64 + 20, float(i / columns) * 64 + 20, 10, 10}, Red);
+        });
+        if (round % 6 != 5) continue;
+        for (size_t i = 0; i < on.size(); ++i) ExpectPixel(float(i % columns) * 64 + 25, float(i / columns) * 64 + 25, on[i] ? Red : Black);
+        if (HasFailure()) return;
+    }
 }
 
 // Corners in which nothing shows are left out, and colours that run evenly need no picture: whichever way it lies.

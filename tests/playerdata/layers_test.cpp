@@ -1,4 +1,5 @@
-// What is hidden is not painted, and what a page dims only now and then: nobody can tell.
+// What is hidden is not painted, and what a page dims only now and then: nobody can tell. PICTURES=FOLDER keeps those that differ, and
+// SIZE=683x384 looks at them in another window.
 #include <SDL.h>
 #include <png.h>
 
@@ -19,12 +20,16 @@ static std::vector<uint8_t> PictureOf(engine::Canvas& canvas, const std::filesys
 }
 
 TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
-    GameTest test;
+    int width = 540, height = 960;
+    if (const char* const size = std::getenv("SIZE")) std::sscanf(size, "%dx%d", &width, &height);
+    GameTest::Options options;
+    options.screen.y = engine::Fit::For(width, height).designHeight;
+    GameTest test(options);
     const FreshFolder folder;
     test.Start();
     for (const auto& play : AfterMonths::All()) play();
     Turns::Clear();
-    engine::Window window({.offscreen = true, .width = 540, .height = 960});
+    engine::Window window({.offscreen = true, .width = width, .height = height});
     engine::Canvas canvas(window, test.Game().GetFonts());
     SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
     engine::Canvas whole(window, test.Game().GetFonts());

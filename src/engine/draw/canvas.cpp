@@ -320,6 +320,7 @@ struct Canvas::Data final : Thrift {
         const Box inner{std::ceil(part.left), std::ceil(part.top), std::floor(part.right), std::floor(part.bottom)};  // whole pixels
         if (!IsLarge(inner)) return addRest(bounds);
         if (isOpaque) Hide(inner);
+        if (inner.Area() < 0.02f * Everything().Area()) return addRest(bounds);  // another batch costs as much
         Around(bounds, inner, addRest);
         const SDL_BlendMode covers = isOpaque ? SDL_BLENDMODE_NONE : mode;
         if (!isEven) return Append(texture, covers, Part(q, inner), inner, false);
@@ -581,8 +582,8 @@ struct Canvas::Data final : Thrift {
                 constexpr int bridged = 2;  // tiles
                 const int left = x;
                 int right = x + 1;
-                for (++x; x < columns && x <= right + bridged; ++x)
-                    if (hasChanged(size_t(y) * size_t(columns) + size_t(x))) right = x + 1;
+                for (; x + 1 < columns && x < right + bridged; ++x)
+                    if (hasChanged(size_t(y) * size_t(columns) + size_t(x + 1))) right = x + 2;
                 const Box run =
                     Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(Everything());
                 const auto same = std::find_if(parts.begin(), parts.begin() + std::ptrdiff_t(above),
