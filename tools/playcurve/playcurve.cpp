@@ -226,7 +226,7 @@ int main(int count, char** words) {
     }
     FeaturePlayer::who = &*person;
     const FreshFolder folder;
-    Somebody player{folder.path, assets, seed, Diary(days > 0, since > 0)};
+    Somebody player{folder.path, assets, seed, Diary({days > 0, since > 0, hours == 0})};
     const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)
                                  : PlayHours(player, hours > 0 ? hours : 20);
     return isGood ? 0 : 1;
