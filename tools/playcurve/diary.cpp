@@ -124,11 +124,11 @@ void Diary::KeepToPlan(int day, int stage) {
         Broken(fmt::format("day {} ends near {}", day, planned));
 }
 
-bool Diary::Close(double now) {
+bool Diary::Close(double now, const Person& who) {
     if (!_life.isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon),
         Clock(_firstLost), Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
-    if (_life.hasPlayed) return _isGood;
+    if (_life.hasPlayed || !who.isSteady) return _isGood;
     Promise("the first stage is won", _firstWon, 0, MINUTE);
     if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
     if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);

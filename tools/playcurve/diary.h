@@ -21,7 +21,7 @@ public:
     void Grew(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }  // in a sitting; logarithms
     void EndDay(double now, int day, const Person& who);
     void Broken(const std::string& promise);
-    bool Close(double now);  // whether all promises were kept
+    bool Close(double now, const Person& who);  // whether all promises were kept
 
 private:
     struct Growth {

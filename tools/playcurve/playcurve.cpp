@@ -110,7 +110,8 @@ public:
         for (const auto& feature : _features) {
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
-            for (const std::string& promise : feature->EndMonth()) _player.diary.Broken(promise);
+            for (const std::string& promise : feature->EndMonth())
+                if (FeaturePlayer::who->isSteady) _player.diary.Broken(promise);  // others leave things out, and that is theirs
         }
     }
 
@@ -175,7 +176,7 @@ void Copy(const fs::path& from, const fs::path& to) {
 bool PlayHours(Somebody& player, double hours) {
     Sitting sitting(player, engine::PaperDevice().clock);
     sitting.Play(hours * HOUR);
-    return player.diary.Close(player.played);
+    return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
 // His last day is the one before the clock of offscreen play begins: whoever opens his saves there comes back the next morning.
@@ -191,7 +192,7 @@ bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay
         }
         if (!saves.empty() && (day == 1 || day == 7 || day == 30 || day == 60)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }
-    return player.diary.Close(player.played);
+    return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
 }  // namespace
