@@ -32,8 +32,10 @@ struct Evening {
     const FreshFolder folder;
     std::unique_ptr<Session> session;
 
-    Evening() {
-        session = std::make_unique<Session>(OptionsIn(folder));
+    explicit Evening(bool watched = true) {
+        AppOptions options = OptionsIn(folder);
+        options.watched = watched;
+        session = std::make_unique<Session>(options);
         bool ready = false;
         Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
         for (int i = 0; i < 60 * 60 && !ready; ++i) session->Step(1.0 / 60);
@@ -114,7 +116,7 @@ BENCHMARK(HomeScreenStep)->Unit(benchmark::kMillisecond);
 
 // What a simulated hour of somebody who has everything costs: tests, tools and balances play thousands of them.
 void HourAtHome(benchmark::State& state) {
-    Evening evening;
+    Evening evening(false);
     for (auto _ : state)
         for (int i = 0; i < 3600 * 60; ++i) evening.session->Step(1.0 / 60);
 }

@@ -60,7 +60,8 @@ public:
             .saves = player.folder / "saves",
             .cloud = player.folder / "cloud",
             .device = device,
-            .seed = player.seed++});
+            .seed = player.seed++,
+            .watched = false});
         RegisterGame(*_game);
         Finish(SignIn());
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
@@ -226,6 +227,7 @@ int main(int count, char** words) {
         return 3;
     }
     FeaturePlayer::who = &*person;
+    if (fs::exists("/dev/shm")) setenv("TMPDIR", "/dev/shm", 0);  // he saves thousands of times: no disk is worth waiting for
     const FreshFolder folder;
     Somebody player{folder.path, assets, seed, Diary({days > 0, since > 0, hours == 0})};
     const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)
