@@ -32,6 +32,7 @@ void DungeonSelectElement::InitData(::GameplayMode gameplayMode) {
     const DungeonFacts& facts = DungeonFactsOf(_mode);
     titleTxt->Set(LocalizeService::GetLocalizedString(std::string(EnumName(_mode))));
     holderMoneyIcon->SetActive(facts.pays != MoneyType::none);
+    rewardBtn->Owner().SetActive(facts.pays != MoneyType::none);  // without its picture nobody knows that he can tap there
     if (facts.pays != MoneyType::none) moneyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(facts.pays));
     holderKeyIcon->SetActive(facts.key != MoneyType::none);
     if (facts.key != MoneyType::none) keyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(facts.key));

@@ -213,7 +213,7 @@ int main(int count, char** words) {
     line.Option("--days", "7", "so many days in place of hours", days)
         .Option("--hours", "2.25", "on each of them, in the morning, at noon and in the evening", hours)
         .Option("--saves", "FOLDER",
-            "leaves those of days 1, 7, 30 and 60 there: ./run --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud", saves)
+            "leaves those of days 1, 7, 30 and 60 there: ./run --no-lessons --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud", saves)
         .Option("--seed", "1", "another one has other luck", seed)
         .Option("--since", "30", "goes on from what such a run of as many days has left there after day 30", since)
         .Option("--who", "twice", "somebody else who lives in the house: people/ says who they are", who)
