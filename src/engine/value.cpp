@@ -92,6 +92,7 @@ static size_t LetterLength(std::string_view text, size_t at) {
 }
 
 std::string ValidText(std::string_view text) {
+    if (std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; })) return std::string(text);
     std::string valid;
     valid.reserve(text.size());
     for (size_t at = 0; at < text.size();) {
@@ -165,6 +166,11 @@ private:
 
 void Quote(std::string& out, std::string_view text) {
     out += '"';
+    if (std::ranges::all_of(text, [](char c) { return c >= ' ' && c != '"' && c != '\\'; })) {  // as nearly all
+        out += text;
+        out += '"';
+        return;
+    }
     for (const char c : ValidText(text)) switch (c) {
             case '"': out += "\\\""; break;
             case '\\': out += "\\\\"; break;
@@ -188,7 +194,7 @@ void Write(std::string& out, const Value& v, int indent) {
     const int inner = indent < 0 ? -1 : indent + 1;
     if (v.IsNull()) out += "null";
     else if (v.IsBool()) out += v.AsBool() ? "true" : "false";
-    else if (v.IsInt()) fmt::format_to(std::back_inserter(out), "{}", v.AsInt());
+    else if (v.IsInt()) out += fmt::format_int(v.AsInt()).c_str();
     else if (v.IsNumber()) {
         const double d = v.AsDouble();
         if (!std::isfinite(d)) {

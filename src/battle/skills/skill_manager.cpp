@@ -54,8 +54,9 @@ bool SkillManager::CastForFree(int skillId) { return Cast(skillId, true); }
 
 // One at a time, the first socket first.
 void SkillManager::UpdateAutoSkill() {
+    const SkillService& skills = Skills();
     for (int slot = SkillConstant::SKILL_SLOT_START; slot <= SkillConstant::SKILL_SLOT_MAX; ++slot)
-        if (const int skillId = Skills().GetSkillInSlot(slot); skillId != SkillConstant::SKILL_NONE && ActiveSkill(skillId)) return;
+        if (const int skillId = skills.GetSkillInSlot(slot); skillId != SkillConstant::SKILL_NONE && ActiveSkill(skillId)) return;
 }
 
 void SkillManager::PhysicsStep(float seconds) {
