@@ -125,8 +125,8 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
 TEST_F(QuestsTest, WhoHasDoneMoreThanIsAskedForIsPaid) {
     PlayerQuestBase quest;
     quest.InitData(1, 1965, QuestState::doing);
-    BaseQuest::Begin(quest, {.questType = QuestType::use_currency, .questTarget = QuestTarget::money, .targetId = 1, .requireNumber = 50},
-        kUpdate);
+    BaseQuest::Begin(
+        quest, {.questType = QuestType::use_currency, .questTarget = QuestTarget::money, .targetId = 1, .requireNumber = 50}, kUpdate);
     EXPECT_EQ(quest.QuestState, QuestState::done_not_claim);
     quest.BaseQuest->Dispose();
 }
