@@ -113,7 +113,7 @@ void Diary::TellGrowth() {
 }
 
 void Diary::KeepToPlan(int day, int stage) {
-    // He wins four to ten new stages a day, some of them in every sitting.
+    // He wins about ten new stages a day, some of them in every sitting.
     Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
