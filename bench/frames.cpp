@@ -4,7 +4,6 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <dlfcn.h>
-#include <time.h>
 
 #include <algorithm>
 
@@ -15,16 +14,16 @@
 #include "foundation/singleton.h"
 #include "heroes/hero_service.h"
 #include "home/sleep/sleep_mode_manager.h"
+#include "measure.h"
 #include "support/every_page.h"
 #include "uikit/turns.h"
 
-static double ThreadTime() {  // in milliseconds
-    timespec t;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
-    return static_cast<double>(t.tv_sec) * 1000 + static_cast<double>(t.tv_nsec) / 1e6;
-}
+static double ThreadTime() { return Now(CLOCK_THREAD_CPUTIME_ID); }
 
-static bool s_isDrawn = true;
+bool& IsDrawn() {
+    static bool isDrawn = true;
+    return isDrawn;
+}
 static double s_memoryTime = 0;
 
 template <class Function>
@@ -36,7 +35,7 @@ static Function* RealOne(Function*, const char* name) {
 extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* texture, const float* xy, int xyStride, const SDL_Color* color,
     int colorStride, const float* uv, int uvStride, int vertices, const void* indices, int indexCount, int indexSize) {
     static const auto real = RealOne(&SDL_RenderGeometryRaw, "SDL_RenderGeometryRaw");
-    return s_isDrawn ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize)
+    return IsDrawn() ? real(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices, indexCount, indexSize)
                      : 0;
 }
 extern "C" SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
@@ -130,12 +129,12 @@ void HomeScreenLongestFrame(benchmark::State& state) {
     }
     options.sound = true;
     for (auto _ : state) {
-        s_isDrawn = false;
+        IsDrawn() = false;
         SDL_SetHint("LAMPFOLK_HURRIES", "1");
         Evening evening(options);
         PlayEvening(evening);
         SDL_SetHint("LAMPFOLK_HURRIES", "0");
-        s_isDrawn = true;
+        IsDrawn() = true;
         auto& frames = evening.Frames();
         std::sort(frames.begin(), frames.end(), [](const Frame& a, const Frame& b) { return a.time > b.time; });
         for (size_t i = 0; i < 20; ++i)

@@ -1,22 +1,18 @@
 // The home screen in a fight: what one frame costs, and what a long sitting leaves behind.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
-#include <time.h>
-
-#include <algorithm>
-#include <fstream>
-#include <string>
 
 #include "app/session.h"
-#include "engine/draw/thrift.h"
 #include "engine/painter.h"
 #include "foundation/messages.h"
 #include "foundation/singleton.h"
 #include "foundation/utility_game.h"
 #include "home/sleep/sleep_mode_manager.h"
-#include "support/every_page.h"
+#include "measure.h"
 #include "support/fresh_folder.h"
+#include "uikit/menu_messages.h"
 #include "uikit/turns.h"
+#include "viewsheet/feature_views.h"
 
 namespace {
 
@@ -32,19 +28,14 @@ AppOptions OptionsIn(const FreshFolder& folder) {
     return options;
 }
 
-// In milliseconds.
-double Now(clockid_t clock) {
-    timespec t;
-    clock_gettime(clock, &t);
-    return static_cast<double>(t.tv_sec) * 1000 + static_cast<double>(t.tv_nsec) / 1e6;
-}
-
 struct Evening {
     const FreshFolder folder;
     std::unique_ptr<Session> session;
 
-    Evening() {
-        session = std::make_unique<Session>(OptionsIn(folder));
+    explicit Evening(bool watched = true) {
+        AppOptions options = OptionsIn(folder);
+        options.watched = watched;
+        session = std::make_unique<Session>(options);
         bool ready = false;
         Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
         for (int i = 0; i < 60 * 60 && !ready; ++i) session->Step(1.0 / 60);
@@ -55,14 +46,6 @@ struct Evening {
         UIService::CloseAllModals();
     }
 };
-
-// What the process really holds, the renderer included.
-double MemoryInMegabytes() {
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);)
-        if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) / 1024;
-    return 0;
-}
 
 // A whole frame, from the step to the finished picture: what all processors together spend on it. Without a graphics card nearly all of
 // it is the renderer's; the game's own part stands beside it.
@@ -75,7 +58,7 @@ void HomeScreenFrame(benchmark::State& state) {
     }
     engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
     engine::Canvas canvas(window, game.GetFonts());
-    double own = 0;
+    double own = 0, batches = 0;
     const auto frame = [&] {
         const double start = Now(CLOCK_PROCESS_CPUTIME_ID), before = Now(CLOCK_THREAD_CPUTIME_ID);
         evening.session->Step(1.0 / 60);
@@ -83,13 +66,14 @@ void HomeScreenFrame(benchmark::State& state) {
         engine::Painter(canvas).Paint(game);
         own += Now(CLOCK_THREAD_CPUTIME_ID) - before;
         canvas.End();  // waits until it is finished
+        batches += canvas.GetStats().batches;
         return (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000;
     };
     for (int i = 0; i < 20; ++i) frame();  // all pictures are there
-    own = 0;
+    own = batches = 0;
     for (auto _ : state) state.SetIterationTime(frame());
     state.counters["own_ms"] = own / static_cast<double>(state.iterations());
-    state.counters["batches"] = canvas.GetStats().batches;
+    state.counters["batches"] = batches / static_cast<double>(state.iterations());
     state.counters["MB_with_textures"] = MemoryInMegabytes();
 }
 BENCHMARK(HomeScreenFrame)->ArgName("heroes")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
@@ -133,71 +117,11 @@ BENCHMARK(HomeScreenStep)->Unit(benchmark::kMillisecond);
 
 // What a simulated hour of somebody who has everything costs: tests, tools and balances play thousands of them.
 void HourAtHome(benchmark::State& state) {
-    Evening evening;
+    Evening evening(false);
     for (auto _ : state)
         for (int i = 0; i < 3600 * 60; ++i) evening.session->Step(1.0 / 60);
 }
 BENCHMARK(HourAtHome)->Unit(benchmark::kSecond)->Iterations(1);
-
-// Every page of the game in a row, a second for each: the most memory that it ever takes, and what one frame costs, on average and on the
-// dearest page. On a machine without a graphics card the renderer's own, with all pictures, is in it.
-void HomeScreenAndEveryPage(benchmark::State& state) {
-    for (auto _ : state) {
-        GameTest test;
-        test.Start();
-        for (const auto& play : AfterMonths::All()) play();
-        Turns::Clear();
-        const double before = MemoryInMegabytes();
-        engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
-        engine::Canvas canvas(window, test.Game().GetFonts());
-        canvas.Begin();
-        canvas.End();
-        state.counters["MB_of_the_renderer"] = MemoryInMegabytes() - before;  // an empty picture: its code, above all
-        double most = 0;
-        struct Cost {
-            double ms = 0, screens = 0, batches = 0;
-            std::string page;
-        };
-        std::vector<Cost> costs;
-        OpenEveryPage(test, [&](std::string_view page) {
-            constexpr int kFirst = 6, kFrames = 12;  // before them pictures are still on their way
-            Cost& cost = costs.emplace_back();
-            cost.page = page;
-            const double end = Now(CLOCK_MONOTONIC) + 1000;
-            for (int i = 0; i < kFirst + kFrames || Now(CLOCK_MONOTONIC) < end; ++i, SDL_Delay(20)) {
-                const double start = Now(CLOCK_PROCESS_CPUTIME_ID);
-                test.Step(1.0 / 60);
-                canvas.Begin();
-                engine::Painter(canvas).Paint(test.Game());
-                canvas.End();
-                if (i < kFirst || i >= kFirst + kFrames) continue;
-                cost.ms += (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / kFrames;
-                cost.screens += engine::Thrift::Of(canvas).Screens() / kFrames;
-                cost.batches += static_cast<double>(canvas.GetStats().batches) / kFrames;
-            }
-            const double now = MemoryInMegabytes();
-            if (now > most + 5)
-                std::printf(
-                    "%.0f MB with %d textures at %.*s\n", now, canvas.GetStats().textures, static_cast<int>(page.size()), page.data());
-            most = std::max(most, now);
-        });
-        const auto tell = [&](const std::string& name, double Cost::*what) {
-            std::ranges::sort(costs, std::greater(), what);
-            for (size_t i = 0; i < std::min<size_t>(costs.size(), 10); ++i)
-                std::printf("%5.1f %s at %s\n", costs[i].*what, name.c_str(), costs[i].page.c_str());
-            double sum = 0;
-            for (const Cost& cost : costs) sum += cost.*what;
-            state.counters[name] = sum / static_cast<double>(costs.size());
-            state.counters["most_" + name] = costs.front().*what;
-        };
-        tell("ms", &Cost::ms);
-        tell("screens", &Cost::screens);
-        tell("batches", &Cost::batches);
-        state.counters["pages"] = static_cast<double>(costs.size());
-        state.counters["MB"] = most;
-    }
-}
-BENCHMARK(HomeScreenAndEveryPage)->Unit(benchmark::kSecond)->Iterations(1);
 
 // From nothing to the first picture, as a new player sees it.
 void FirstPicture(benchmark::State& state) {

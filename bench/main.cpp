@@ -1,8 +1,12 @@
 // Runs the benchmarks and holds them to what promises.txt says. Ends with 1 when a promise is broken.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <fstream>
 #include <sstream>
+
+#include "app/command_line.h"
+#include "measured.h"
 
 #if __has_feature(address_sanitizer)
 static constexpr bool kIsTimed = false;  // the sanitizers need time and memory of their own: there only what is counted counts
@@ -55,8 +59,20 @@ private:
 }  // namespace
 
 int main(int count, char** arguments) {
-    benchmark::Initialize(&count, arguments);
-    if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
+    Measured& measured = Measured::Get();
+    CommandLine line(
+        "benchmarks [--benchmark_filter=NAME] [options]\n"
+        "Measures what must stay fast and holds it to bench/promises.txt. The options are for HomeScreenAndEveryPage, which lists what "
+        "each "
+        "page costs.");
+    line.Option("--player", "FOLDER", "whose game, with his `saves` and `cloud`; they stay as they are", measured.player)
+        .Option("--size", "1080x1920", "of the window", [&](auto& size) { return line.FitsSize(size, measured.width, measured.height); })
+        .Option("--pages", "a,b", "only these", measured.pages)
+        .Switch("--count", "paints nothing: batches and screens are known soon, and no times", measured.isCounted)
+        .Option("--pictures", "FOLDER", "keeps a picture of each, to compare them with another version's", measured.pictures);
+    const bool isHelpWanted = std::any_of(arguments, arguments + count, [](std::string_view a) { return a == "--help"; });
+    if (!isHelpWanted) benchmark::Initialize(&count, arguments);  // takes its own options away
+    if (const auto end = line.Read(count, arguments)) return *end;
     Keeper keeper;
     benchmark::RunSpecifiedBenchmarks(&keeper);
     return keeper.IsKept() ? 0 : 1;

@@ -38,6 +38,7 @@ AppOptions ReadOptions(const std::vector<std::string>& arguments) {
     CommandLine line = Line(options);
     options.error = line.Parse(arguments);
     options.help = line.IsHelpWanted();
+    options.watched = !options.offscreen || !options.picture.empty() || !options.script.empty();
     return options;
 }
 

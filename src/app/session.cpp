@@ -52,6 +52,7 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     game.saves = options.saves;
     game.cloud = options.cloud;
     game.sound = !options.offscreen && !options.mute;
+    game.watched = options.watched;
     game.seed = options.seed ? options.seed : options.offscreen ? 1 : std::random_device()();
     if (options.offscreen) {
         auto paper = std::make_shared<engine::PaperDevice>();

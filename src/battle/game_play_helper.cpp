@@ -45,6 +45,7 @@ CharacterBridge* GamePlayHelper::SpawnPet(Vec2 position, int petId) {
 }
 
 Object* GamePlayHelper::SpawnEffect(std::string_view key, Vec2 position, float rotation) {
+    if (!engine::Game::Current().IsWatched()) return nullptr;
     Object* effect = SingleBehaviour::Of<PoolService>().Spawn(key);
     if (!effect) return nullptr;
     effect->JumpTo(position);
@@ -68,7 +69,7 @@ void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position) { SpawnEffect("enemy_fx_
 void GamePlayHelper::SpawnSpeedEffect(Vec2 heroPosition) { SpawnEffect("speed_effect", heroPosition); }
 
 void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside, bool isTaken) {
-    if (isAside && !TextHpInGame::IsRoomForAside()) return;
+    if (!engine::Game::Current().IsWatched() || (isAside && !TextHpInGame::IsRoomForAside())) return;
     if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside, isTaken);
 }
 

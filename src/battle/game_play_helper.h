@@ -26,7 +26,7 @@ void SpawnEnemyDieEffect(Vec2 position);
 void SpawnSpeedEffect(Vec2 heroPosition);
 void ShowHpTextInGame(
     Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // taken by the hero
-// Any other effect of the stage; it goes back by itself.
+// Any other effect of the stage; it goes back by itself. None comes where nobody will ever look.
 Object* SpawnEffect(std::string_view key, Vec2 position, float rotation = 0);
 
 // The object of a mode. Throws when it has no template, or one without a manager.

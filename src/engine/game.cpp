@@ -17,12 +17,7 @@
 
 namespace engine {
 
-static Game* s_current = nullptr;
 static std::vector<Game*> s_games;  // all there are, the newest last
-
-Game& Game::Current() { return *s_current; }
-Game* Game::CurrentOrNone() { return s_current; }
-void Game::Use() { s_current = this; }
 
 // Where fonts lie differs from one Linux to the next; what their files are called does not.
 static std::filesystem::path SystemFont(const std::string& name) {
@@ -68,6 +63,7 @@ Game::Game(Options options) : _options(std::move(options)), _random(_options.see
     Use();
     if (!_options.saves.has_filename()) _options.saves = _options.saves.parent_path();  // "saves/" is "saves": some files lie beside it
     if (!_options.device) _options.device = std::make_shared<PaperDevice>();
+    _paper = dynamic_cast<PaperDevice*>(_options.device.get());
     _atlases = std::make_unique<Atlases>(_options.art);
     _fonts = std::make_unique<Fonts>(FontFiles(_options.assets), _atlases.get());
     ReadInks(_options.assets, *_fonts);
@@ -105,11 +101,6 @@ Game::~Game() {
 size_t Game::NextSlotNumber() {
     static std::atomic<size_t> next = 0;
     return next++;
-}
-
-void*& Game::SlotAt(size_t number) {
-    if (number >= _slots.size()) _slots.resize(number + 16);
-    return _slots[number];
 }
 
 void Game::SetScreen(Vec2 size) {
@@ -244,7 +235,7 @@ void Game::Step(double seconds) {
     PassOnLog();
     ++_frame;
     _frameSeconds = static_cast<float>(seconds);
-    if (auto* paper = dynamic_cast<PaperDevice*>(_options.device.get())) paper->clock = paper->clock + Duration::FromSeconds(seconds);
+    if (_paper) _paper->clock = _paper->clock + Duration::FromSeconds(seconds);
 
     // A long pause is not caught up: the world goes on where it stood.
     _left += std::min(seconds, 0.25) * _speed;

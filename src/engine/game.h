@@ -36,6 +36,7 @@ public:
         std::shared_ptr<Device> device;  // a PaperDevice when none is given
         uint64_t seed = 1;
         bool sound = false;       // play it through the loudspeaker
+        bool watched = true;      // false: nobody will ever look, so sparks and numbers that are only for the eye need not fly
         Vec2 screen{1080, 1920};  // design units
     };
 
@@ -44,11 +45,12 @@ public:
     Game(const Game&) = delete;
 
     // The game whose code is running. Constructing, stepping or destroying a game makes it the current one; so does Use().
-    static Game& Current();
-    static Game* CurrentOrNone();
-    void Use();
+    static Game& Current() { return *s_current; }
+    static Game* CurrentOrNone() { return s_current; }
+    void Use() { s_current = this; }
 
     const Options& GetOptions() const { return _options; }
+    bool IsWatched() const { return _options.watched; }
     Device& GetDevice() { return *_options.device; }
 
     // ---- time
@@ -123,7 +125,10 @@ private:
         return number;
     }
     static size_t NextSlotNumber();
-    void*& SlotAt(size_t number);
+    void*& SlotAt(size_t number) {
+        if (number >= _slots.size()) _slots.resize(number + 16);
+        return _slots[number];
+    }
 
     // Components with a hook, in the order in which they were enabled. One that leaves during a walk leaves a hole.
     struct HookList {
@@ -139,7 +144,9 @@ private:
     void Tick();
     void FreeDestroyed();
 
+    inline static Game* s_current = nullptr;
     Options _options;
+    PaperDevice* _paper = nullptr;  // the device, if its clock is the game's own
     std::vector<void*> _slots;
     struct Cleanup {
         void* what;
@@ -168,5 +175,7 @@ private:
     Object* _world = nullptr;
     Object* _interface = nullptr;
 };
+
+inline Game& Component::GetGame() const { return _owner->GetGame(); }
 
 }  // namespace engine

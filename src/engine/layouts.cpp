@@ -44,6 +44,7 @@ void FitTo(Object& o, bool horizontal, float length) {
 }  // namespace
 
 void Layout::LateFrame(float) {
+    if (!GetGame().IsWatched()) return;
     if (const int64_t shapes = GetGame().Shapes(Owner().GetRealm()); std::exchange(_shapes, shapes) == shapes && !_changed) return;
     // Any child that came, went or grew is noticed here, so nobody needs to say so.
     uint64_t mixed = 14695981039346656037u;

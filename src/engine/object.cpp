@@ -10,10 +10,6 @@ namespace engine {
 
 // ---------------------------------------------------------------- components
 
-Game& Component::GetGame() const { return _owner->GetGame(); }
-Life& Component::Showing() const { return _owner->Showing(); }
-bool Component::IsActive() const { return _on && _owner->IsActive(); }
-
 void Component::SwitchOn(bool on) {
     if (_on == on) return;
     _on = on;
@@ -198,16 +194,16 @@ void Object::SetScale(Vec2 scale) {
 }
 void Object::JumpTo(Vec2 position) { _now.position = _last.position = position; }
 
+Vec2 Object::FromPivot(Vec2 position) const {
+    if (!_parent) return position;
+    const Vec2 size = _parent->Size();
+    if (size == Vec2()) return position;
+    const Vec2 anchor = _anchorMin + (_anchorMax - _anchorMin) * _pivot;
+    return position + (anchor - _parent->_pivot) * size;
+}
+
 Matrix Object::PlaceMatrix(const Place& place) const {
-    Vec2 at = place.position;
-    if (_parent) {
-        const Vec2 size = _parent->Size();
-        if (size.x != 0 || size.y != 0) {
-            const Vec2 anchor = _anchorMin + (_anchorMax - _anchorMin) * _pivot;
-            at += (anchor - _parent->_pivot) * size;
-        }
-    }
-    return Matrix::Place(at, place.rotation, IsPanel() ? place.scale / kUnit : place.scale);
+    return Matrix::Place(FromPivot(place.position), place.rotation, IsPanel() ? place.scale / kUnit : place.scale);
 }
 
 bool Object::IsPanel() const {
@@ -227,7 +223,15 @@ Matrix Object::DrawnPlace(float blend) const {
 
 Matrix Object::WorldPlace() const {
     Matrix m = LocalPlace();
-    for (const Object* o = _parent; o; o = o->_parent) m = o->LocalPlace() * m;
+    for (const Object* o = _parent; o; o = o->_parent) {
+        const bool isPlain = o->_size == Vec2() && (!o->_parent || o->_parent->Size() == Vec2());  // as most things of the world
+        if (!isPlain || o->_realm != Realm::World || o->_now.rotation != 0 || o->_now.scale != Vec2{1, 1}) {
+            m = o->LocalPlace() * m;
+        } else {
+            m.x += o->_now.position.x;
+            m.y += o->_now.position.y;
+        }
+    }
     return m;
 }
 
@@ -247,10 +251,7 @@ void Object::SetWorldPosition(Vec2 position, bool jump) {
 
 // ---------------------------------------------------------------- layout
 
-Vec2 Object::Size() const {
-    if (!_parent || _anchorMin == _anchorMax) return _size;
-    return _size + (_anchorMax - _anchorMin) * _parent->Size();
-}
+Vec2 Object::StretchedSize() const { return _size + (_anchorMax - _anchorMin) * _parent->Size(); }
 
 void Object::Reshaped() { ++_game->_shapes[static_cast<int>(_realm)]; }
 

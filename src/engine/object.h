@@ -43,7 +43,7 @@ public:
     virtual ~Component() = default;
 
     Object& Owner() const { return *_owner; }
-    Game& GetGame() const;
+    Game& GetGame() const;                              // game.h
     Life& Showing() const;                              // from Enabled to Disabled
     int32_t InstanceId() const { return _instanceId; }  // unique among live components, kept in the pool, never a small number
     bool IsActive() const;                              // it and its object and all above are switched on
@@ -189,7 +189,7 @@ public:
     void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 pivot) { _pivot = pivot; }
     void SetSizeDelta(Vec2 size);
-    Vec2 Size() const;
+    Vec2 Size() const { return !_parent || _anchorMin == _anchorMax ? _size : StretchedSize(); }
     void SetSize(Vec2 size);             // whatever the anchors
     Rect LocalRect() const;              // around the pivot at 0, 0
     Rect WorldRect() const;              // the upright rectangle around it, in the root's coordinates
@@ -221,6 +221,8 @@ private:
         float rotation = 0;
     };
     void Touch();
+    Vec2 StretchedSize() const;
+    Vec2 FromPivot(Vec2 position) const;  // of the parent
     Matrix PlaceMatrix(const Place& place) const;
 
     Game* _game = nullptr;
@@ -237,6 +239,9 @@ private:
     Realm _realm = Realm::World;
     bool _activeSelf = true, _active = false, _destroyed = false, _linking = false;
 };
+
+inline Life& Component::Showing() const { return _owner->Showing(); }
+inline bool Component::IsActive() const { return _on && _owner->IsActive(); }
 
 template <class T>
 T* Component::Get() const {

@@ -29,16 +29,22 @@ void Particles::Enabled() {
 void Particles::Disabled() { Stop(true); }
 
 void Particles::Play() {
-    CatchUp();
+    _isWaiting = _unseen >= kPatience;
+    if (_isWaiting) _missed = 0, _flying.clear();
+    else CatchUp();
     _playing = true;
     _time = -delay;
     _owed = 0;
+    if (!_isWaiting) Begin();
+}
+
+void Particles::Begin() {
     _place = Owner().WorldPosition();
     if (delay <= 0) Send(burst);
 }
 
 void Particles::Stop(bool clear) {
-    if (clear) _missed = 0;
+    if (clear) _missed = 0, _isWaiting = false;
     CatchUp();
     _playing = false;
     if (clear) _flying.clear();
@@ -92,6 +98,7 @@ void Particles::Frame(float seconds) {
 
 // Of the time in which nobody looked, only the end is flown again: what began before has burnt out.
 void Particles::CatchUp() {
+    if (std::exchange(_isWaiting, false)) Begin();
     if (_missed <= 0) return;
     float left = std::exchange(_missed, 0.f);
     if (const float gone = left - life.y; gone > 0) {

@@ -56,6 +56,7 @@ private:
     };
     float Chance(Vec2 range);
     void Send(int count);
+    void Begin();
     void Move(float seconds);
     void CatchUp();
     Vec2 OwnWay(Vec2 way) const;
@@ -70,6 +71,7 @@ private:
     float _missed = 0;  // seconds that went by since then, and are still to be flown
     Vec2 _place;
     bool _playing = false;
+    bool _isWaiting = false;  // for somebody to look: then it begins
 };
 
 }  // namespace engine

@@ -63,6 +63,7 @@ bool PuppetView::SetPuppet(std::string_view key) {
 
 void PuppetView::Frame(float seconds) {
     _player.Advance(seconds);
+    if (!_player.HasNews()) return;
     const Ref<PuppetView> self = this;
     while (const auto happening = _player.NextHappening()) {
         if (const auto heard = onHappening) heard(*happening);

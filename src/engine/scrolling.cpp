@@ -93,14 +93,17 @@ void ScrollView::OnWheel(Vec2 amount) {
 }
 
 void ScrollView::LateFrame(float seconds) {
-    if (!_content || seconds <= 0) return;
+    if (!_content || seconds <= 0 || !GetGame().IsWatched()) return;
     if (_fresh) return Settle();
     if (_dragging) {
         _speed = Lerp(_speed, _dragged / seconds, std::min(1.f, seconds * 15));
         _dragged = {};
         return;
     }
+    const Rest rest{GetGame().Shapes(Owner().GetRealm()), _content->Position(), _content->Scale()};
+    if (_speed == Vec2() && rest == _rest) return;  // nothing has moved since it lay still
     const Vec2 back = WayBack(*this);
+    _rest = back == Vec2() ? rest : Rest();
     if (std::abs(back.x) < 0.5f && std::abs(back.y) < 0.5f) {
         if (_speed == Vec2()) return MoveBy(back);
         MoveBy(_speed * seconds);

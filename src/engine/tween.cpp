@@ -56,14 +56,15 @@ static float OnCurve(std::span<const Vec2> curve, float t) {
 
 struct Tweens::Data {
     enum class What : uint8_t { Position, Scale, Rotation, Alpha, Jump, Punch, Shake, Free };
+    enum Clock : uint8_t { Tick, ScaledFrame, RealFrame, Clocks };
     struct Running {
-        uint32_t generation = 0;
-        bool alive = false, begun = false;
+        uint32_t generation = 0, slot = 0;
+        bool alive = false;
         What what{};
-        bool unscaled = false, world = false;
+        Clock clock{};
         Ref<Object> target;
-        float from[4]{}, to[4]{};
         float seconds = 0, passed = 0, height = 0;
+        float from[4]{}, to[4]{};
         int swings = 0;
         TweenOptions options;
         std::vector<Vec2> curve;
@@ -72,12 +73,15 @@ struct Tweens::Data {
         std::vector<Completion<>*> waiters;
     };
     std::deque<Running> slots;  // they stay where they are while handlers start new ones
-    std::vector<uint32_t> free, order;
-    bool walking = false, holes = false;
+    std::vector<uint32_t> free;
+    struct List {
+        std::vector<Running*> order;
+        bool walking = false, holes = false;
+    } lists[Clocks];
 
     void Set(Running& r, float share);
-    void End(uint32_t slot, bool finished);
-    void Advance(float seconds, bool (*mine)(const Running&));
+    void End(Running& r, bool finished);
+    void Advance(Clock clock, float seconds);
 };
 
 void Tweens::Data::Set(Running& r, float share) {
@@ -112,11 +116,10 @@ void Tweens::Data::Set(Running& r, float share) {
     }
 }
 
-void Tweens::Data::End(uint32_t slot, bool finished) {
-    Running& r = slots[slot];
+void Tweens::Data::End(Running& r, bool finished) {
     if (!r.alive) return;
     r.alive = false;
-    holes = true;
+    lists[r.clock].holes = true;
     r.target = nullptr;
     r.apply = nullptr;
     const auto done = std::exchange(r.done, nullptr);
@@ -132,17 +135,19 @@ void Tweens::Data::End(uint32_t slot, bool finished) {
     }
 }
 
-void Tweens::Data::Advance(float seconds, bool (*mine)(const Running&)) {
-    const bool outermost = !std::exchange(walking, true);
-    const size_t end = order.size();
+void Tweens::Data::Advance(Clock clock, float seconds) {
+    List& list = lists[clock];
+    const bool outermost = !std::exchange(list.walking, true);
+    const bool isWatched = Game::Current().IsWatched();
+    const size_t end = list.order.size();
     for (size_t i = 0; i < end; ++i) {
-        const uint32_t slot = order[i];
-        Running& r = slots[slot];
-        if (!r.alive || !mine(r)) continue;
+        Running& r = *list.order[i];
+        if (!r.alive) continue;
         if (!r.target) {
-            End(slot, false);
+            End(r, false);
             continue;
         }
+        if (r.options.loops < 0 && clock != Tick && r.what != What::Free && !isWatched) continue;  // it breathes or turns for the eye
         r.passed += seconds;
         const float at = r.passed - r.options.delay;
         if (at < 0) continue;
@@ -156,14 +161,14 @@ void Tweens::Data::Advance(float seconds, bool (*mine)(const Running&)) {
         try {
             Set(r, share);
         } catch (...) { ReportTaskError(std::current_exception()); }
-        if (over && r.alive && r.generation == generation) End(slot, true);
+        if (over && r.alive && r.generation == generation) End(r, true);
     }
     if (!outermost) return;
-    walking = false;
-    if (!std::exchange(holes, false)) return;
-    std::erase_if(order, [&](uint32_t slot) {
-        if (slots[slot].alive) return false;
-        free.push_back(slot);
+    list.walking = false;
+    if (!std::exchange(list.holes, false)) return;
+    std::erase_if(list.order, [&](const Running* r) {
+        if (r->alive) return false;
+        free.push_back(r->slot);
         return true;
     });
 }
@@ -171,13 +176,11 @@ void Tweens::Data::Advance(float seconds, bool (*mine)(const Running&)) {
 Tweens::Tweens() : _data(std::make_unique<Data>()) {}
 Tweens::~Tweens() = default;
 
-void Tweens::AdvanceTick(float seconds) {
-    _data->Advance(seconds, [](const Data::Running& r) { return r.world && !r.unscaled; });
-}
+void Tweens::AdvanceTick(float seconds) { _data->Advance(Data::Tick, seconds); }
 
 void Tweens::AdvanceFrame(float realSeconds, float gameSeconds) {
-    if (gameSeconds > 0) _data->Advance(gameSeconds, [](const Data::Running& r) { return !r.world && !r.unscaled; });
-    _data->Advance(realSeconds, [](const Data::Running& r) { return r.unscaled; });
+    if (gameSeconds > 0) _data->Advance(Data::ScaledFrame, gameSeconds);
+    _data->Advance(Data::RealFrame, realSeconds);
 }
 
 // ---------------------------------------------------------------- handles
@@ -209,9 +212,9 @@ struct TweenAccess {
         Data::Running& r = data.slots[slot];
         ++r.generation;
         r.alive = true;
+        r.slot = slot;
         r.what = what;
-        r.unscaled = time.unscaled;
-        r.world = target.GetRealm() == Realm::World;
+        r.clock = time.unscaled ? Data::RealFrame : target.GetRealm() == Realm::World ? Data::Tick : Data::ScaledFrame;
         r.target = &target;
         std::copy(from.begin(), from.end(), r.from);
         std::copy(to.begin(), to.end(), r.to);
@@ -223,7 +226,7 @@ struct TweenAccess {
         r.curve.assign(options.curve.begin(), options.curve.end());
         r.options.curve = {};
         r.apply = std::move(apply);
-        data.order.push_back(slot);
+        data.lists[r.clock].order.push_back(&r);
         Tween t;
         t._tweens = &tweens;
         t._slot = slot;
@@ -235,7 +238,7 @@ struct TweenAccess {
     static void End(const Tween& t, bool finished) {
         if (Data::Running* r = Find(t)) {
             if (finished && r->target) t._tweens->Get().Set(*r, r->options.backAndForth && r->options.loops % 2 == 0 ? 0.f : 1.f);
-            t._tweens->Get().End(t._slot, finished);
+            t._tweens->Get().End(*r, finished);
         }
     }
 };
@@ -312,8 +315,9 @@ Tween Animate(Object& owner, float from, float to, TweenTime time, std::function
 
 void StopTweens(Object& what) {
     Tweens::Data& data = what.GetGame().GetTweens().Get();
-    for (size_t i = 0; i < data.order.size(); ++i)
-        if (Tweens::Data::Running& r = data.slots[data.order[i]]; r.alive && r.target.Get() == &what) data.End(data.order[i], false);
+    for (const Tweens::Data::List& list : data.lists)
+        for (size_t i = 0; i < list.order.size(); ++i)
+            if (Tweens::Data::Running& r = *list.order[i]; r.alive && r.target.Get() == &what) data.End(r, false);
 }
 
 // ---------------------------------------------------------------- sequences

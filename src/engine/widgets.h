@@ -293,8 +293,14 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
+    struct Rest {  // what it looked like when it lay still
+        int64_t shapes = -1;
+        Vec2 position, scale;
+        bool operator==(const Rest&) const = default;
+    };
     Vec2 _speed, _dragged;
     bool _dragging = false, _fresh = true;
+    Rest _rest;
 };
 
 // A list of any length, on a scroll view or below it, that only keeps as many rows as can be seen. `row` is the key of the row's template.

@@ -44,3 +44,15 @@ protected:
 private:
     float _usual = 0;  // how large several are
 };
+
+// Something is only there where the window leaves this so much height.
+class OnlyWithRoom : public engine::Component {
+public:
+    float height = 0;
+    engine::Ref<engine::Object> what;
+    DESCRIBE(OnlyWithRoom, height, what)
+
+protected:
+    void Enabled() override { LateFrame(0); }
+    void LateFrame(float) override { what->SetActive(Owner().Size().y >= height); }
+};

@@ -65,6 +65,7 @@ void StageWindow::Frame(float seconds) {
 // ---------------------------------------------------------------- what stands there
 
 void OnStage::Frame(float) {
+    if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
     Owner().SetAnchors({Owner().AnchorMin().x, stage->Edge()}, Owner().AnchorMax());
@@ -72,6 +73,7 @@ void OnStage::Frame(float) {
 }
 
 void StageSign::Frame(float) {
+    if (!GetGame().IsWatched()) return;
     const auto* stage = StageWindow::Of(GetGame());
     if (!stage) return;
     const std::pair now{stage->Room(), stage->IsBack()};

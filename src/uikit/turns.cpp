@@ -45,11 +45,14 @@ bool IsAtHome() {
 
 double Now() { return engine::Game::Current().UnscaledNow(); }
 
-bool IsHeld(Turn turn) {
+bool IsEverybodyHeld() {
     const auto* modals = ModalContainer::TryFind(UiConstant::Modals);
     const auto* cover = ActivityContainer::TryFind(UiConstant::ActivitySleepMode);
-    if (!modals || modals->IsInTransition() || (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode))))
-        return true;
+    return !modals || modals->IsInTransition() || (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode)));
+}
+
+bool IsHeld(Turn turn) {
+    if (IsEverybodyHeld()) return true;
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
@@ -88,6 +91,7 @@ Task<> Watch() {
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());
         if (IsAnyPageOpen() || !queue.running.empty()) queue.calmSince = Now();
+        if (IsEverybodyHeld()) continue;  // for hours, while he sleeps
         const auto first = FindNext();
         if (first == queue.waiting.end() || IsHeld(first->turn) || !MayCome(first->turn)) continue;
         Waiting next = std::move(*first);

@@ -41,9 +41,10 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     Pub(this, MessageId::campaign_reach_new_max_stage);
     game.Play(1);
     while (UIService::GetModalCountActive(UiConstant::Modals) > 0) game.Back(), game.Play(0.6);
+    PlayerService::Of<MoneyService>().AddMoney(MoneyType::exp_shard, BigNumber(UnitType::normal, 5));
     game.Tap("mainQuestUI/_claimBtn");
-    game.Play(0.6);
-    EXPECT_TRUE(game.IsShown("sheet_hero"));
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2)) << "the hand shows what for";
+    EXPECT_EQ(TutorialHand::Shown()->Name(), "_enhanceBtn");
 }
 
 TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {

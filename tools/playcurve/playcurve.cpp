@@ -20,7 +20,9 @@
 #include "playcurve/feature_player.h"
 #include "start/account/firebase_service.h"
 #include "start/account/login_service.h"
+#include "support/files_in_memory.h"
 #include "support/fresh_folder.h"
+#include "uikit/turns.h"
 
 namespace fs = std::filesystem;
 using namespace CampaignConstant;
@@ -60,7 +62,8 @@ public:
             .saves = player.folder / "saves",
             .cloud = player.folder / "cloud",
             .device = device,
-            .seed = player.seed++});
+            .seed = player.seed++,
+            .watched = false});
         RegisterGame(*_game);
         Finish(SignIn());
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
@@ -110,7 +113,8 @@ public:
         for (const auto& feature : _features) {
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
-            for (const std::string& promise : feature->EndMonth()) _player.diary.Broken(promise);
+            for (const std::string& promise : feature->EndMonth())
+                if (FeaturePlayer::who->isSteady) _player.diary.Broken(promise);  // others leave things out, and that is theirs
         }
     }
 
@@ -119,6 +123,7 @@ private:
         Sub(this, MessageId::campaign_gold_drop,
             [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
         Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
+            Turns::Clear();  // what wants to show itself finds no screen
             for (const auto& feature : _features) feature->Spend();
         });
         Sub(this, MessageId::campaign_boss_fight_win,
@@ -175,7 +180,7 @@ void Copy(const fs::path& from, const fs::path& to) {
 bool PlayHours(Somebody& player, double hours) {
     Sitting sitting(player, engine::PaperDevice().clock);
     sitting.Play(hours * HOUR);
-    return player.diary.Close(player.played);
+    return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
 // His last day is the one before the clock of offscreen play begins: whoever opens his saves there comes back the next morning.
@@ -191,7 +196,7 @@ bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay
         }
         if (!saves.empty() && (day == 1 || day == 7 || day == 30 || day == 60)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }
-    return player.diary.Close(player.played);
+    return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
 }  // namespace
@@ -225,8 +230,9 @@ int main(int count, char** words) {
         return 3;
     }
     FeaturePlayer::who = &*person;
+    KeepFilesInMemory();
     const FreshFolder folder;
-    Somebody player{folder.path, assets, seed, Diary(days > 0, since > 0)};
+    Somebody player{folder.path, assets, seed, Diary({days > 0, since > 0, hours == 0})};
     const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)
                                  : PlayHours(player, hours > 0 ? hours : 20);
     return isGood ? 0 : 1;

@@ -4,6 +4,7 @@
 #include "battle/enemy/enemy_type.h"
 #include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
 
@@ -32,6 +33,13 @@ Task<> ActivityCampaignResult::HideSoon() {
     UIService::CloseActivityAsync(Key());
 }
 
+// Whoever raises one alone, attack mostly, does not see that the other is what he lacks.
+static EnhanceStatType WhatHeNeglects() {
+    PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
+    auto levels = stats.GetStatLevel();
+    return stats.GetEnhanceStatType(levels[StatType::health] < levels[StatType::attack] ? StatType::health : StatType::attack);
+}
+
 void ActivityCampaignLose::Created() {
     Sub(this, MessageId::campaign_wave_win, [this](const Message&) { Close(); });  // he needs no advice any more
     closeBtn->onClick = [this] { Close(); };
@@ -39,13 +47,15 @@ void ActivityCampaignLose::Created() {
     redirectEnhanceBtn->onClick = [this] {
         Close();
         Pub(this, MessageId::close_all_main_menu_sheet);
+        Asked().pointAtStat(WhatHeNeglects());
     };
-    redirectHealthBtn->onClick = [this] {
-        Close();
-        Pub(this, MessageId::close_all_main_menu_sheet);
-        const EnhanceStatType line = PlayerService::Of<PlayerStatsService>().GetEnhanceStatType(StatType::health);
-        Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
-    };
+    for (const auto& [button, stat] : {std::pair(redirectHealthBtn, StatType::health), {redirectRecoveryBtn, StatType::health_regen}})
+        button->onClick = [this, stat] {
+            Close();
+            Pub(this, MessageId::close_all_main_menu_sheet);
+            const EnhanceStatType line = PlayerService::Of<PlayerStatsService>().GetEnhanceStatType(stat);
+            Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
+        };
     redirectShopSummonBtn->onClick = [this] {
         Close();
         Singleton::Of<DirectionService>().GotoFeature(DirectionType::summon, -1);
@@ -56,19 +66,23 @@ void ActivityCampaignLose::Created() {
     };
 }
 
-bool ActivityCampaignLose::IsHealthForgotten() {
+StatType ActivityCampaignLose::GetForgotten() {
     auto& stats = PlayerService::Of<PlayerStatsService>();
     const auto bought = [&stats](StatType stat) {  // in levels of its first line: a later one's count for more
         double worth = 0;
         for (const EnhanceStatType line : stats.GetEnhanceStatTypes(stat)) worth += stats.GetEnhanceStatValue(line).GetValueInDouble();
         return worth / stats.GetHeroUpgradeStatsCsv(stats.GetEnhanceStatTypes(stat).front()).statUp;
     };
-    return bought(StatType::health) * 3 < bought(StatType::attack);
+    const double attack = bought(StatType::attack);
+    return bought(StatType::health) < attack / 2          ? StatType::health
+           : bought(StatType::health_regen) < attack / 15 ? StatType::health_regen
+                                                          : StatType::none;
 }
 
 Task<> ActivityCampaignLose::Initialize(Args) {
-    redirectEnhanceBtn->Owner().SetActive(!IsHealthForgotten());
-    redirectHealthBtn->Owner().SetActive(IsHealthForgotten());
+    redirectEnhanceBtn->Owner().SetActive(GetForgotten() == StatType::none);
+    redirectHealthBtn->Owner().SetActive(GetForgotten() == StatType::health);
+    redirectRecoveryBtn->Owner().SetActive(GetForgotten() == StatType::health_regen);
     redirectShopSummonBtn->Owner().SetActive(
         FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
     redirectDungeonBtn->Owner().SetActive(FeatureGate::HasView(EnumName(SheetType::sheet_dungeon)));

@@ -1,5 +1,6 @@
 #pragma once
 // What the stage says when something is decided: the boss comes on, he falls, the hero falls.
+#include "economy/stat_type.h"
 #include "foundation/ui/ui_service.h"
 
 // Hero and boss face each other while the boss gets ready. Arguments: the hero's id and the boss's kind.
@@ -40,12 +41,14 @@ class ActivityCampaignLose : public Activity {
 public:
     Task<> Initialize(Args args) override;
 
-    // Whoever puts his gold into attack alone falls before he can strike.
-    static bool IsHealthForgotten();
+    // What he has bought next to nothing of: whoever puts his gold into attack alone falls before he can strike, and nobody recovers
+    // by himself. None: he knows what he does.
+    static StatType GetForgotten();
 
-    Ref<Button> redirectEnhanceBtn, redirectHealthBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn, closeBtn;
-    DESCRIBE(
-        ActivityCampaignLose, redirectEnhanceBtn, redirectHealthBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn, closeBtn)
+    Ref<Button> redirectEnhanceBtn, redirectHealthBtn, redirectRecoveryBtn, redirectShopSummonBtn, redirectRelicBtn, redirectDungeonBtn,
+        closeBtn;
+    DESCRIBE(ActivityCampaignLose, redirectEnhanceBtn, redirectHealthBtn, redirectRecoveryBtn, redirectShopSummonBtn, redirectRelicBtn,
+        redirectDungeonBtn, closeBtn)
 
 protected:
     void Created() override;

@@ -53,6 +53,21 @@ struct Batch {
     }
 };
 
+// What is painted on it stays, so that in the next frame only what has changed is painted.
+struct Surface {
+    SDL_Texture* texture = nullptr;
+    std::vector<uint64_t> painted, wanted;  // for each tile a sum of all that lies there, and of what should
+    uint64_t summed = 0;                    // when, in milliseconds
+    bool isBegun = false;                   // something has been painted on it before all of it was known
+
+    void Forget() { painted.clear(); }
+    void Destroy() {
+        if (texture) SDL_DestroyTexture(texture);
+        texture = nullptr;
+        Forget();
+    }
+};
+
 struct State {
     Matrix matrix;  // to pixels
     Color tint;
@@ -158,9 +173,8 @@ struct Canvas::Data final : Thrift {
     bool paintsAll = false;  // also what is hidden: to see whether the picture is the same
     Pictures pictures;
     GlyphCache glyphs;
-    void (*finish)() = nullptr;    // waits until the graphics card has nothing left to do
-    SDL_Texture* frame = nullptr;  // what the display shows; it stays, so that only what changes is painted
-    int frameWidth = 0, frameHeight = 0;
+    void (*finish)() = nullptr;  // waits until the graphics card has nothing left to do
+    Surface frame;               // what the display shows
     SDL_Texture* target = nullptr;
     int deviceLosses = 0;
 
@@ -175,9 +189,8 @@ struct Canvas::Data final : Thrift {
 
     static constexpr int kTile = 64;
     int columns = 0, rows = 0;
-    std::vector<uint64_t> tiles, lastTiles;
-    std::vector<Box> changes;
-    bool isBegun = false;  // something has been painted on this frame
+    std::vector<Box> changes, keptChanges;
+    std::vector<float> changed;
     Stats stats, lastStats;
     double screens = 0, lastScreens = 0;
 
@@ -193,8 +206,13 @@ struct Canvas::Data final : Thrift {
     std::vector<SDL_Texture*> layerTextures;
     int layerWidth = 0, layerHeight = 0;
 
-    SDL_Texture* kept = nullptr;
-    int64_t keptWhat = 0, keptNumber = 0;
+    // What is kept is only painted where somebody sees it, and when he does.
+    Surface kept;
+    std::vector<Batch> keptBatches;
+    size_t keptUsed = 0;
+    std::vector<bool> keptSeen;  // tiles
+    int64_t keptWhat = 0;
+    uint64_t keptNumber = 0;
     bool isKeeping = false;
     SDL_Texture* beforeKept = nullptr;
     Color background;
@@ -221,8 +239,8 @@ struct Canvas::Data final : Thrift {
     }
     ~Data() {
         SDL_DelEventWatch(&HearOfLoss, this);
-        if (frame) SDL_DestroyTexture(frame);
-        if (kept) SDL_DestroyTexture(kept);
+        frame.Destroy();
+        kept.Destroy();
         for (SDL_Texture* const texture : layerTextures) SDL_DestroyTexture(texture);
     }
 
@@ -237,40 +255,131 @@ struct Canvas::Data final : Thrift {
 
     // ---- Batches
 
-    // `solid` tells where nothing shines through the texture.
-    void Add(SDL_Texture* texture, const Corners& q, const Sheets::Solid& solid = {}) {
+    // `shape` is that of the picture in the texture, if it is known.
+    void Add(SDL_Texture* texture, const Corners& q, const Shape* shape = nullptr) {
         if (!texture) return;
         const Box bounds = Bounds(q);
         const Box& clip = state.clip;
         if (!clip.Overlaps(bounds)) return;
-        if (!IsUpright(q)) return Append(texture, CurrentBlend(), q, bounds, !clip.Holds(bounds));
-        if (clip.Holds(bounds)) return AddUpright(texture, q, bounds, solid);
+        if (paintsAll || !IsLarge(bounds)) shape = nullptr;
+        if (!IsUpright(q)) return AddTurned(texture, q, shape);
+        if (clip.Holds(bounds)) return AddUpright(texture, q, bounds, shape);
         const Box cut = bounds.Common(clip);  // cutting the quad itself keeps lists in one batch
-        AddUpright(texture, Part(q, cut), cut, solid);
+        AddUpright(texture, Part(q, cut), cut, shape);
     }
 
-    // Of a large one the part through which nothing shines hides what lies below it, and needs no mixing with it.
-    void AddUpright(SDL_Texture* texture, const Corners& q, const Box& bounds, const Sheets::Solid& solid) {
+    // Of a large one that leaves much of itself free only what shows: pieces that share their corners, so that they leave no gaps.
+    void AddTurned(SDL_Texture* texture, const Corners& q, const Shape* shape) {
+        const auto add = [&](const Corners& part) {
+            const Box bounds = Bounds(part);
+            if (state.clip.Overlaps(bounds)) Append(texture, CurrentBlend(), part, bounds, !state.clip.Holds(bounds));
+        };
+        const Vertex &low = q[0], &right = q[1], &up = q[3];
+        const bool isWhole = shape && shape->hasGaps && std::min(low.u, right.u) < shape->left && std::max(low.u, right.u) > shape->right &&
+                             std::min(low.v, up.v) < shape->top && std::max(low.v, up.v) > shape->bottom;
+        if (!isWhole) return add(q);
+        const auto at = [&](float u, float v) {
+            const float x = (u - low.u) / (right.u - low.u), y = (v - low.v) / (up.v - low.v);
+            return Vertex{
+                low.x + (right.x - low.x) * x + (up.x - low.x) * y, low.y + (right.y - low.y) * x + (up.y - low.y) * y, low.color, u, v};
+        };
+        // Both ends of the line between two bands.
+        const auto line = [&](size_t i) {
+            const float v = i == 0               ? std::min(low.v, up.v)
+                            : i == Shape::kBands ? std::max(low.v, up.v)
+                                                 : Lerp(shape->top, shape->bottom, float(i) / float(Shape::kBands));
+            float from = shape->right, to = shape->left;
+            for (size_t band = i > 0 ? i - 1 : 0; band < std::min(i + 1, Shape::kBands); ++band)
+                if (shape->from[band] < shape->to[band]) from = std::min(from, shape->from[band]), to = std::max(to, shape->to[band]);
+            return std::pair{
+                at(from <= shape->left ? std::min(low.u, right.u) : from, v), at(to >= shape->right ? std::max(low.u, right.u) : to, v)};
+        };
+        for (size_t i = 0; i < Shape::kBands; ++i) {
+            if (shape->from[i] >= shape->to[i]) continue;
+            const auto above = line(i), below = line(i + 1);
+            add({below.first, below.second, above.second, above.first});
+        }
+    }
+
+    // Of a large one the part through which nothing shines hides what lies below it and needs no mixing with it, one whose colours run evenly
+    // needs no texture, and where nothing is nothing is painted.
+    void AddUpright(SDL_Texture* texture, const Corners& q, const Box& bounds, const Shape* shape) {
         const SDL_BlendMode mode = CurrentBlend();
-        const auto [u0, u1] = Share(q[0].u, q[1].u, solid.u0, solid.u1);
-        const auto [v0, v1] = Share(q[0].v, q[3].v, solid.v0, solid.v1);
-        if (u1 <= u0 || v1 <= v0 || paintsAll || mode != cover || state.glow || !IsLarge(bounds))
-            return Append(texture, mode, q, bounds, false);
+        if (!shape || !IsLarge(bounds)) return Append(texture, mode, q, bounds, false);
+        const auto addRest = [&](const Box& rest) {
+            EachShown(q, *shape, rest, [&](const Box& part) { Append(texture, mode, Part(q, part), part, false); });
+        };
+        const auto [u0, u1] = Share(q[0].u, q[1].u, shape->u0, shape->u1);
+        const auto [v0, v1] = Share(q[0].v, q[3].v, shape->v0, shape->v1);
+        const bool isOpaque = shape->isSolid && std::ranges::all_of(q, [](const Vertex& v) { return v.color.a == 255; });
+        const bool isEven = shape->IsEven() && (shape->IsPlain() || std::ranges::all_of(q, [&](const Vertex& v) {
+            return std::memcmp(&v.color, &q[0].color, sizeof v.color) == 0;
+        }));
+        if (u1 <= u0 || v1 <= v0 || mode != cover || state.glow || (!isOpaque && !isEven)) return addRest(bounds);
         const Box part = Bounds(Part(q, u0, u1, v0, v1));
         const Box inner{std::ceil(part.left), std::ceil(part.top), std::floor(part.right), std::floor(part.bottom)};  // whole pixels
-        if (!IsLarge(inner)) return Append(texture, mode, q, bounds, false);
-        const bool isOpaque = std::ranges::all_of(q, [](const Vertex& v) { return v.color.a == 255; });
-        if (!isOpaque && !solid.isPlain) return Append(texture, mode, q, bounds, false);
+        if (!IsLarge(inner)) return addRest(bounds);
         if (isOpaque) Hide(inner);
-        Around(bounds, inner, [&](const Box& rest) { Append(texture, mode, Part(q, rest), rest, false); });
-        Corners middle = Part(q, inner);
-        if (solid.isPlain)
-            for (Vertex& v : middle) {
-                v.color.r = uint8_t((v.color.r * solid.red + 127) / 255);
-                v.color.g = uint8_t((v.color.g * solid.green + 127) / 255);
-                v.color.b = uint8_t((v.color.b * solid.blue + 127) / 255);
+        if (inner.Area() < 0.02f * Everything().Area()) return addRest(bounds);  // another batch costs as much
+        Around(bounds, inner, addRest);
+        const SDL_BlendMode covers = isOpaque ? SDL_BLENDMODE_NONE : mode;
+        if (!isEven) return Append(texture, covers, Part(q, inner), inner, false);
+        const auto y = [&](float v) { return std::round(q[0].y + (v - q[0].v) / (q[3].v - q[0].v) * (q[3].y - q[0].y)); };
+        const bool isUpward = (q[3].v - q[0].v) * (q[3].y - q[0].y) < 0;
+        for (size_t row = 0; row + 1 < shape->rowCount; ++row) {
+            Box band = inner;
+            if (row > 0) (isUpward ? band.bottom : band.top) = std::clamp(y(shape->rows[row].v), inner.top, inner.bottom);
+            if (row + 2 < shape->rowCount)
+                (isUpward ? band.top : band.bottom) = std::clamp(y(shape->rows[row + 1].v), inner.top, inner.bottom);
+            if (band.Area() <= 0) continue;
+            Corners corners = Part(q, band);
+            for (Vertex& v : corners) v.color = Tinted(v, shape->rows[row], shape->rows[row + 1]);
+            Append(nullptr, covers, corners, band, false);
+        }
+    }
+
+    // The colour that a vertex gets between two rows of a picture.
+    static SDL_Color Tinted(const Vertex& vertex, const Shape::Row& from, const Shape::Row& to) {
+        const float share = to.v > from.v ? (vertex.v - from.v) / (to.v - from.v) : 0;
+        const auto tint = [&](uint8_t value, size_t c) { return Byte(float(value) / 255 * Lerp(from.color[c], to.color[c], share)); };
+        return {tint(vertex.color.r, 0), tint(vertex.color.g, 1), tint(vertex.color.b, 2), tint(vertex.color.a, 3)};
+    }
+
+    // The parts of an upright quad in which anything of its picture shows, as far as they lie in a box. They meet on whole pixels.
+    template <class See>
+    void EachShown(const Corners& q, const Shape& shape, const Box& box, See&& see) const {
+        if (!shape.hasGaps || q[0].u == q[1].u || q[0].v == q[3].v || !IsLarge(box)) return see(box);
+        const auto x = [&](float u) { return q[0].x + (u - q[0].u) / (q[1].u - q[0].u) * (q[1].x - q[0].x); };
+        const auto y = [&](size_t band) {
+            const float v = Lerp(shape.top, shape.bottom, float(band) / float(Shape::kBands));
+            return std::round(q[0].y + (v - q[0].v) / (q[3].v - q[0].v) * (q[3].y - q[0].y));
+        };
+        const float slack = Everything().Area() / 2000;  // another quad costs as much
+        const bool isFlipped = q[0].x > q[1].x != q[0].u > q[1].u;
+        Box last;
+        for (size_t i = 0; i < Shape::kBands; ++i) {
+            if (shape.from[i] >= shape.to[i]) continue;
+            Box band = box;
+            const float first = shape.from[i] <= shape.left ? isFlipped ? box.right : box.left : x(shape.from[i]),
+                        end = shape.to[i] >= shape.right ? isFlipped ? box.left : box.right : x(shape.to[i]);
+            band.left = std::max(box.left, std::floor(std::min(first, end)));
+            band.right = std::min(box.right, std::ceil(std::max(first, end)));
+            const float from = y(i), to = y(i + 1);
+            const bool isUpward = from > to;
+            if (i > 0) (isUpward ? band.bottom : band.top) = std::clamp(from, box.top, box.bottom);
+            if (i + 1 < Shape::kBands) (isUpward ? band.top : band.bottom) = std::clamp(to, box.top, box.bottom);
+            if (band.Area() <= 0) continue;
+            const Box both{std::min(last.left, band.left), std::min(last.top, band.top), std::max(last.right, band.right),
+                std::max(last.bottom, band.bottom)};
+            const bool isNext = last.Area() > 0 && (last.bottom == band.top || last.top == band.bottom);
+            if (isNext && both.Area() - last.Area() - band.Area() < slack) {
+                last = both;
+                continue;
             }
-        Append(solid.isPlain ? nullptr : texture, isOpaque ? SDL_BLENDMODE_NONE : mode, middle, inner, false);
+            if (last.Area() > 0) see(last);
+            last = band;
+        }
+        if (last.Area() > 0) see(last);
     }
 
     bool IsLarge(const Box& box) const { return box.Area() > 0.01f * float(fit.width) * float(fit.height); }
@@ -343,7 +452,7 @@ struct Canvas::Data final : Thrift {
         for (size_t k = 0; k < batch.boxes.size(); ++k) {
             const float seen = batch.boxes[k].Common(clip).Area();
             if (seen <= 0) continue;
-            area += seen;
+            area += seen * Filled(batch, k);
             for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(int(k) * 4 + corner);
         }
         if (indices.empty()) return;
@@ -364,12 +473,22 @@ struct Canvas::Data final : Thrift {
             int(batch.vertices.size()), indices.data(), int(indices.size()), sizeof(int));
     }
 
+    // How much of the box around it a quad takes: a turned or a slanting one leaves corners free.
+    static float Filled(const Batch& batch, size_t number) {
+        const Vertex* const q = &batch.vertices[number * 4];
+        const float twice = (q[2].x - q[0].x) * (q[3].y - q[1].y) - (q[3].x - q[1].x) * (q[2].y - q[0].y);
+        return std::min(1.f, std::abs(twice) / 2 / std::max(1.f, batch.boxes[number].Area()));
+    }
+
     void Count(float area, float weight) { screens += double(area / Everything().Area() * weight); }
 
     void Flush() {
-        if (sheets.Upload()) lastTiles.clear();
-        if (target == frame && !isBegun) {  // not all that will be on it is known yet, so it cannot be compared
-            isBegun = true;
+        sheets.Upload();
+        changes.assign(1, Everything());
+        PaintKept();
+        Surface& surface = isKeeping ? kept : frame;
+        if (target == surface.texture && !std::exchange(surface.isBegun, true)) {  // without all that will be on it, it cannot be compared
+            surface.Forget();
             Clear(background);
         }
         for (size_t i = 0; i < used; ++i) Draw(batches[i], Everything());
@@ -378,29 +497,45 @@ struct Canvas::Data final : Thrift {
 
     // The end of a frame. Where it looks as in the last one, that one stays.
     void Finish() {
-        if (sheets.Upload()) lastTiles.clear();
-        if (isBegun || paintsAll) {
-            lastTiles.clear();
+        sheets.Upload();
+        if (frame.isBegun || paintsAll) {
+            frame.Forget();
             return Flush();
         }
-        SumTiles();
-        FindChanges();
-        lastTiles.swap(tiles);
-        for (const Box& part : changes) {
+        SumTiles(frame);
+        FindChanges(changes, [this](size_t tile) { return frame.painted.empty() || frame.painted[tile] != frame.wanted[tile]; });
+        PaintKept();
+        Paint(batches, used, changes);
+        frame.painted.swap(frame.wanted);
+        frame.isBegun = true;
+        used = 0;
+    }
+
+    void Paint(const std::vector<Batch>& list, size_t count, const std::vector<Box>& parts) {
+        for (const Box& part : parts) {
             const SDL_Rect area{int(part.left), int(part.top), int(part.right - part.left), int(part.bottom - part.top)};
             SDL_RenderSetClipRect(renderer, nullptr);
             SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
             SDL_SetRenderDrawColor(renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
             SDL_RenderFillRect(renderer, &area);
             Count(part.Area(), 0.15f);
-            for (size_t i = 0; i < used; ++i) Draw(batches[i], part);
+            for (size_t i = 0; i < count; ++i) Draw(list[i], part);
         }
-        isBegun = true;
-        used = 0;
     }
 
-    // For each tile of the frame a sum of all that is painted there, in its order.
-    void SumTiles() {
+    template <class See>
+    void EachTile(const Box& box, See&& see) const {
+        const auto last = [](float end, int count) {
+            const int pixel = int(end) - (end == float(int(end)));
+            return std::min(pixel / kTile, count - 1);
+        };
+        const int right = last(box.right, columns), bottom = last(box.bottom, rows);
+        for (int y = std::max(0, int(box.top) / kTile); y <= bottom; ++y)
+            for (int x = std::max(0, int(box.left) / kTile); x <= right; ++x) see(size_t(y) * size_t(columns) + size_t(x));
+    }
+
+    // For each tile a sum of all that is painted there, in its order.
+    void SumTiles(Surface& surface) {
         const auto mix = [](uint64_t sum, uint64_t more) {
             sum = (sum ^ more) * 0x9E3779B97F4A7C15u;
             return sum ^ sum >> 32;
@@ -413,51 +548,91 @@ struct Canvas::Data final : Thrift {
             }
             return sum;
         };
-        columns = (fit.width + kTile - 1) / kTile;
-        rows = (fit.height + kTile - 1) / kTile;
+        // Where a picture lay that nobody has seen for so long, another one may lie now.
+        if (const uint64_t now = SDL_GetTicks64(); double(now - std::exchange(surface.summed, now)) >= Sheets::kKeptInNeed * 1000)
+            surface.Forget();
+        std::vector<uint64_t>& tiles = surface.wanted;
         tiles.assign(size_t(columns) * size_t(rows), sumOf(1, &background, sizeof background));
         for (size_t i = 0; i < used; ++i) {
             const Batch& batch = batches[i];
-            uint64_t start = mix(mix(uint64_t(batch.blend), uint64_t(batch.texture)), batch.texture == kept ? uint64_t(keptNumber) : 0);
+            uint64_t start = mix(uint64_t(batch.blend), uint64_t(batch.texture));
             const Box clip = batch.isClipped ? batch.clip : Everything();
             start = sumOf(start, &clip, sizeof clip);
             for (size_t k = 0; k < batch.boxes.size(); ++k) {
                 const Box box = batch.boxes[k].Common(clip);
                 if (box.Area() <= 0) continue;
                 const uint64_t sum = sumOf(start, &batch.vertices[k * 4], 4 * sizeof(Vertex));
-                const int right = std::min(columns - 1, int(box.right) / kTile), bottom = std::min(rows - 1, int(box.bottom) / kTile);
-                for (int y = int(box.top) / kTile; y <= bottom; ++y)
-                    for (int x = int(box.left) / kTile; x <= right; ++x) {
-                        uint64_t& tile = tiles[size_t(y) * size_t(columns) + size_t(x)];
-                        tile = mix(tile, sum);
-                    }
+                EachTile(box, [&](size_t tile) { tiles[tile] = mix(tiles[tile], IsKept(batch) ? mix(sum, kept.wanted[tile]) : sum); });
             }
         }
     }
 
     // A few rectangles around all tiles that are not as they were.
-    void FindChanges() {
-        changes.clear();
-        if (tiles.size() != lastTiles.size()) return changes.push_back(Everything());
-        const float slack = Everything().Area() / 20;  // painting so much more costs less than another round
+    template <class HasChanged>
+    void FindChanges(std::vector<Box>& parts, HasChanged&& hasChanged) {
+        parts.clear();
+        changed.clear();  // how much of each part has
+        const auto around = [](const Box& a, const Box& b) {
+            return Box{std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
+        };
         for (int y = 0; y < rows; ++y) {
-            int left = columns, right = 0;
+            const size_t above = parts.size();
             for (int x = 0; x < columns; ++x) {
-                const size_t tile = size_t(y) * size_t(columns) + size_t(x);
-                if (tiles[tile] != lastTiles[tile]) left = std::min(left, x), right = x + 1;
-            }
-            if (left >= right) continue;
-            const Box row = Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(Everything());
-            if (!changes.empty()) {
-                Box& last = changes.back();
-                const Box both{std::min(last.left, row.left), last.top, std::max(last.right, row.right), row.bottom};
-                if (both.Area() < last.Area() + row.Area() + slack) {
-                    last = both;
-                    continue;
+                if (!hasChanged(size_t(y) * size_t(columns) + size_t(x))) continue;
+                constexpr int bridged = 2;  // tiles
+                const int left = x;
+                int right = x + 1;
+                for (; x + 1 < columns && x < right + bridged; ++x)
+                    if (hasChanged(size_t(y) * size_t(columns) + size_t(x + 1))) right = x + 2;
+                const Box run =
+                    Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(Everything());
+                const auto same = std::find_if(parts.begin(), parts.begin() + std::ptrdiff_t(above),
+                    [&](const Box& part) { return part.left == run.left && part.right == run.right && part.bottom == run.top; });
+                if (same == parts.begin() + std::ptrdiff_t(above)) {
+                    parts.push_back(run);
+                    changed.push_back(run.Area());
+                } else {
+                    *same = around(*same, run);
+                    changed[size_t(same - parts.begin())] += run.Area();
                 }
             }
-            changes.push_back(row);
         }
+        // Painting a little too much costs less than another round.
+        const float slack = Everything().Area() / 20;
+        while (parts.size() > 1) {
+            size_t one = 0, other = 0;
+            float least = slack;
+            for (size_t i = 0; i < parts.size(); ++i)
+                for (size_t k = i + 1; k < parts.size(); ++k) {
+                    const float both = around(parts[i], parts[k]).Area(), more = both - parts[i].Area() - parts[k].Area();
+                    if (more < least && (more <= 0 || both - changed[i] - changed[k] < slack)) least = more, one = i, other = k;
+                }
+            if (one == other) break;
+            parts[one] = around(parts[one], parts[other]);
+            changed[one] += changed[other];
+            parts.erase(parts.begin() + std::ptrdiff_t(other));
+            changed.erase(changed.begin() + std::ptrdiff_t(other));
+        }
+    }
+
+    bool IsKept(const Batch& batch) const { return batch.texture && batch.texture == kept.texture; }
+
+    // What of the kept picture is needed for the changes of the frame, and isn't on it yet.
+    void PaintKept() {
+        if (std::none_of(batches.begin(), batches.begin() + std::ptrdiff_t(used), [this](const Batch& b) { return IsKept(b); })) return;
+        keptSeen.assign(kept.wanted.size(), false);
+        for (size_t i = 0; i < used; ++i)
+            for (size_t k = 0; IsKept(batches[i]) && k < batches[i].boxes.size(); ++k)
+                for (const Box& change : changes)
+                    if (const Box seen = batches[i].boxes[k].Common(change); seen.Area() > 0)
+                        EachTile(seen, [this](size_t tile) { keptSeen[tile] = true; });
+        FindChanges(keptChanges, [this](size_t tile) { return keptSeen[tile] && kept.painted[tile] != kept.wanted[tile]; });
+        if (keptChanges.empty()) return;
+        SDL_Texture* const before = target;
+        SetTarget(kept.texture);
+        Paint(keptBatches, keptUsed, keptChanges);
+        SetTarget(before);
+        for (const Box& part : keptChanges) EachTile(part, [this](size_t tile) { kept.painted[tile] = kept.wanted[tile]; });
     }
 
     void SetTarget(SDL_Texture* texture) {
@@ -485,7 +660,7 @@ struct Canvas::Data final : Thrift {
     struct Source {
         SDL_Texture* texture = nullptr;
         float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: units for a pixel
-        Sheets::Solid solid;
+        const Shape* shape = nullptr;
     };
 
     // The area of a unit square on the screen, before anything folds it.
@@ -497,7 +672,7 @@ struct Canvas::Data final : Thrift {
         const Sheets::Picture* const picture = pictures.Get(sprite, halvings, grey || state.grey);
         if (!picture) return {};
         return {picture->texture, picture->u0, picture->v0, (picture->u1 - picture->u0) / sprite.trimmed.w,
-            (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit, picture->solid};
+            (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit, picture->shape.get()};
     }
 
     // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
@@ -510,7 +685,7 @@ struct Canvas::Data final : Thrift {
                 {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU,
                     s.v + (t.h + s.unit) * s.perUnitV},
                 color),
-            s.solid);
+            s.shape);
     }
 
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style) {
@@ -534,7 +709,7 @@ struct Canvas::Data final : Thrift {
                 t.x * stretch.x - border.x, t.y * stretch.y - border.y, t.w * stretch.x + 2 * border.x, t.h * stretch.y + 2 * border.y};
             const float u = s.unit * s.perUnitU, v = s.unit * s.perUnitV;
             return Add(
-                s.texture, Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color), s.solid);
+                s.texture, Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color), s.shape);
         }
 
         const Cuts x = CutAxis(sprite.size.x, sprite.left, sprite.right, t.x, t.Right(), area.w, style.borderScale, sliced);
@@ -564,7 +739,7 @@ struct Canvas::Data final : Thrift {
                         {s.u + sourceX(part.x) * s.perUnitU, s.v + sourceY(part.Top()) * s.perUnitV,
                             s.u + sourceX(part.Right()) * s.perUnitU, s.v + sourceY(part.y) * s.perUnitV},
                         color),
-                    s.solid);
+                    s.shape);
             }
         }
     }
@@ -705,29 +880,41 @@ struct Canvas::Data final : Thrift {
     // ---- Thrift
 
     void BeginKept(int64_t what) override {
-        if (!kept || isKeeping) return;  // then it is painted as everything else is
-        used = 0;                        // it will cover that
+        if (!kept.texture || isKeeping) return;  // then it is painted as everything else is
+        used = 0;                                // it will cover that
         isKeeping = true;
+        kept.isBegun = false;
         keptWhat = what;
-        ++keptNumber;
         beforeKept = target;
-        SetTarget(kept);
-        Clear(background);
+        SetTarget(kept.texture);
     }
 
     void EndKept() override {
-        if (!std::exchange(isKeeping, false)) return;
-        Flush();
+        if (!isKeeping) return;
+        if (kept.isBegun) {
+            Flush();
+            kept.summed = SDL_GetTicks64();
+            kept.wanted.assign(size_t(columns) * size_t(rows), ++keptNumber);
+            kept.painted = kept.wanted;
+        } else {
+            SumTiles(kept);
+            kept.painted.resize(kept.wanted.size());
+            for (size_t i = 0; i < kept.wanted.size(); ++i)
+                if (kept.painted[i] != kept.wanted[i]) kept.painted[i] = 0;
+        }
+        isKeeping = false;
+        batches.swap(keptBatches);
+        keptUsed = std::exchange(used, 0);
         SetTarget(beforeKept);
         ShowKept(keptWhat);
     }
 
     bool ShowKept(int64_t what) override {
-        if (isKeeping || keptWhat != what) return false;
+        if (isKeeping || keptWhat != what || SDL_GetTicks64() - kept.summed > 5000) return false;  // after that its pictures may have left
         const Box all = Everything();
         constexpr SDL_Color white{255, 255, 255, 255};
         Hide(all);
-        Append(kept, SDL_BLENDMODE_NONE,
+        Append(kept.texture, SDL_BLENDMODE_NONE,
             {Vertex{0, all.bottom, white, 0, 1}, Vertex{all.right, all.bottom, white, 1, 1}, Vertex{all.right, 0, white, 1, 0},
                 Vertex{0, 0, white, 0, 0}},
             all, false);
@@ -746,12 +933,14 @@ struct Canvas::Data final : Thrift {
 
     void ForgetTextures() {
         sheets.Forget();
-        frame = kept = nullptr;
+        frame.texture = kept.texture = nullptr;
         layerTextures.clear();
     }
 
     SDL_Texture* MakeTarget() const {
-        return SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
+        SDL_Texture* const texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, fit.width, fit.height);
+        if (texture) SDL_SetTextureScaleMode(texture, SDL_ScaleModeNearest);
+        return texture;
     }
 
     SDL_Texture* LayerTexture(size_t depth) {
@@ -766,7 +955,7 @@ struct Canvas::Data final : Thrift {
 
     bool Read(const SDL_Rect& area, uint8_t* rgba) {
         SDL_Texture* const before = target;
-        if (!target && frame) SetTarget(frame);
+        if (!target && frame.texture) SetTarget(frame.texture);
         const bool isRead = SDL_RenderReadPixels(renderer, &area, SDL_PIXELFORMAT_RGBA32, rgba, area.w * 4) == 0;
         if (before != target) SetTarget(before);
         return isRead;
@@ -801,21 +990,21 @@ void Canvas::Begin(const Color& background) {
         d.layerTextures.clear();
         d.layerWidth = fit.width;
         d.layerHeight = fit.height;
-        if (d.frame) SDL_DestroyTexture(d.frame);
-        if (d.kept) SDL_DestroyTexture(d.kept);
-        d.frame = d.kept = nullptr;
+        d.frame.Destroy();
+        d.kept.Destroy();
         d.LayerTexture(0);  // every page fades in: it takes its memory now, not when the first one opens
     }
-    if (d.isKeptLost.exchange(false) || !d.kept || !d.frame) d.keptWhat = 0, d.lastTiles.clear();
-    if (!d.frame && (d.window.IsOffscreen() || !d.paintsAll) && (d.frame = d.MakeTarget()))
-        SDL_SetTextureScaleMode(d.frame, SDL_ScaleModeNearest);
-    if (!d.kept && !d.paintsAll && (d.kept = d.MakeTarget())) SDL_SetTextureScaleMode(d.kept, SDL_ScaleModeNearest);
+    if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.frame.texture) d.keptWhat = 0, d.kept.Forget(), d.frame.Forget();
+    d.columns = (fit.width + Data::kTile - 1) / Data::kTile;
+    d.rows = (fit.height + Data::kTile - 1) / Data::kTile;
+    if (!d.frame.texture && (d.window.IsOffscreen() || !d.paintsAll)) d.frame.texture = d.MakeTarget();
+    if (!d.kept.texture && !d.paintsAll) d.kept.texture = d.MakeTarget();
     d.glyphs.Tidy();
     d.sheets.Tidy(double(SDL_GetTicks64()) / 1000);
     d.pictures.TakeRead();
-    d.SetTarget(d.frame);
+    d.SetTarget(d.frame.texture);
     d.background = background.WithAlpha(1);
-    d.isBegun = false;
+    d.frame.isBegun = false;
 
     d.state = {};
     d.state.matrix = {fit.scale, 0, 0, -fit.scale, fit.left, fit.top + fit.designHeight * fit.scale};
@@ -832,12 +1021,12 @@ void Canvas::End() {
     Data& d = *_data;
     while (!d.layers.empty()) EndLayer();
     d.EndKept();
-    if (d.frame) d.Finish();
+    if (d.frame.texture) d.Finish();
     else d.Flush();
     d.SetTarget(nullptr);
-    if (d.frame && !d.window.IsOffscreen()) {
-        SDL_SetTextureBlendMode(d.frame, SDL_BLENDMODE_NONE);
-        SDL_RenderCopy(d.renderer, d.frame, nullptr, nullptr);
+    if (d.frame.texture && !d.window.IsOffscreen()) {
+        SDL_SetTextureBlendMode(d.frame.texture, SDL_BLENDMODE_NONE);
+        SDL_RenderCopy(d.renderer, d.frame.texture, nullptr, nullptr);
         d.Count(d.Everything().Area(), 0.3f);
     }
     SDL_RenderPresent(d.renderer);
@@ -919,7 +1108,7 @@ void Canvas::DrawStrip(const Sprite* sprite, const Rect& area, float shift, cons
     const float half = s.unit / 2;
     const Uv uv{s.u + half * s.perUnitU, s.v, s.u + (t.w - half) * s.perUnitU, s.v + t.h * s.perUnitV};
     for (float x = area.x - (shift - std::floor(shift / width) * width); x < area.Right(); x += width)
-        d.Add(s.texture, d.Place(d.state.matrix, t.Moved({x, area.y}), uv, paint), s.solid);
+        d.Add(s.texture, d.Place(d.state.matrix, t.Moved({x, area.y}), uv, paint), s.shape);
     d.state = before;
 }
 
@@ -935,7 +1124,10 @@ void Canvas::FillRect(const Rect& area, const Color& lowerLeft, const Color& low
     corners[1].color = d.Paint(lowerRight);
     corners[2].color = d.Paint(upperRight);
     corners[3].color = d.Paint(upperLeft);
-    d.Add(white->texture, corners, {u, v, u, v, true});
+    Shape shape;
+    shape.u0 = shape.u1 = u, shape.v0 = shape.v1 = v;
+    shape.isSolid = true, shape.rowCount = 2;
+    d.Add(white->texture, corners, &shape);
 }
 
 void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shape, bool inverted) {

@@ -112,6 +112,7 @@ void PuppetPlayer::Start(int index, const Act& act) {
     track.time = track.total = 0;
     track.nextEvent = 0;
     track.done = false;
+    track.quietUntil = 0;
 }
 
 // Writes down where the track holds the figure, so that the next clip can lead over from there.
@@ -137,8 +138,11 @@ void PuppetPlayer::Advance(float seconds) {
     _last.reset();
     if (!_data) return;
     seconds = seconds > 0 ? std::min(seconds, 600.f) * _timeScale : 0;
-    if (seconds > 0)
-        for (int i = 0; i < TrackCount; ++i) Run(i, seconds * _tracks[i].now.speed);
+    for (int i = 0; i < TrackCount && seconds > 0; ++i) {
+        const Track& track = _tracks[i];
+        if (!track.queue.empty()) Run(i, seconds * track.now.speed);
+        else if (track.now.clip || track.mixLength != 0) Forward(i, seconds * track.now.speed);
+    }
     _isBehind |= _unseen >= Patience;
     if (!_isBehind) {
         ++_unseen;
@@ -165,7 +169,6 @@ void PuppetPlayer::CatchUp() {
 
 void PuppetPlayer::Run(int index, double seconds) {
     Track& track = _tracks[index];
-    if (!track.now.clip && track.queue.empty() && track.mixLength == 0) return;
     for (;;) {
         double due = std::numeric_limits<double>::infinity();
         if (!track.queue.empty()) {
@@ -199,6 +202,7 @@ void PuppetPlayer::Forward(int index, double seconds) {
             tell(PuppetHappening::Event, clip->events[track.nextEvent].name);
     };
     track.time += seconds;
+    if (track.time < track.quietUntil) return;
     while (track.time >= clip->length - Hair) {
         tellUntil(clip->length);
         if (!track.now.loop) {
@@ -208,9 +212,12 @@ void PuppetPlayer::Forward(int index, double seconds) {
         }
         track.time = std::max(track.time - clip->length, 0.0);
         track.nextEvent = 0;
+        track.quietUntil = 0;
         if (track.time <= Hair) return;  // what the next round begins with belongs to the next step
     }
     tellUntil(track.time);
+    const double end = clip->length;
+    track.quietUntil = (track.nextEvent < clip->events.size() ? std::min<double>(clip->events[track.nextEvent].time, end) : end) - 2 * Hair;
 }
 
 std::optional<PuppetHappening> PuppetPlayer::NextHappening() {

@@ -69,6 +69,7 @@ public:
     void Advance(float seconds);
     // What happened in the last step, in order. Ask after every step: the next one forgets the rest.
     std::optional<PuppetHappening> NextHappening();
+    bool HasNews() const { return _heard < _happenings.size(); }
 
     // From back to front. `blend` lies between the last two steps: 0 the one before, 1 the last one.
     // While nobody asks for them, only the clips run on: the figure takes its pose when somebody looks again.
@@ -91,6 +92,7 @@ private:
         std::vector<Act> queue;
         double time = 0, total = 0;  // in this round, and since it began
         size_t nextEvent = 0;
+        double quietUntil = 0;  // before that time of the round there is nothing to tell
         bool done = false;
         float mixTime = 0, mixLength = 0;
         bool fromAdds = false;

@@ -41,11 +41,22 @@ void SheetHeroChangeUI::Created() {
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { ReloadHeroData(); });
 }
 
-Task<> SheetHeroChangeUI::WillEnter(Args) {
+Task<> SheetHeroChangeUI::WillEnter(Args args) {
     Heroes().CheckNewDay();
     LoadHeroes();
     LoadHeroUsing();
+    if (args.Get<int>(0)) PointAtTraining().Forget();
     return {};
+}
+
+Task<> SheetHeroChangeUI::PointAtTraining() {
+    constexpr double kSeconds = 3;
+    engine::Life& life = _pointing.Restart();
+    co_await engine::Frames(2, life);
+    for (const auto* button : {_enhanceBtn.Get(), enhanceByElderStoneBtn.Get()})
+        if (button->Owner().IsActive()) tutorialHand->PointAt(button->Owner(), TutorialHandDirection::left_up);
+    co_await engine::Delay(engine::Scaled{kSeconds}, life);
+    tutorialHand->Hide();
 }
 
 // ---------------------------------------------------------------- the cards

@@ -3,9 +3,10 @@
 #include "heroes/roster/hero_detail_ui.h"
 #include "uikit/buttons.h"
 #include "uikit/direction_service.h"
+#include "uikit/tutorial_hand.h"
 
 // The roster: everybody's card, and the page of the one that is chosen with all that can be done about him. The rules are the
-// hero service's; this calls it and shows what came of it.
+// hero service's; this calls it and shows what came of it. An argument: he was sent here, and the hand shows where one trains.
 class SheetHeroChangeUI : public Sheet {
 public:
     Task<> WillEnter(Args args) override;
@@ -24,8 +25,9 @@ public:
     Ref<SpentButtonUI> _buyBtn;
     Ref<Text> _obtainTxt;
     Ref<Object> _maxLevelObj, previewReward;
+    Ref<TutorialHand> tutorialHand;
     DESCRIBE(SheetHeroChangeUI, detail, heroItem, scroll, _enhanceBtn, enhanceByElderStoneBtn, _equipBtn, _obtainHeroBtn, ascensionBtn,
-        previewBtn, _buyBtn, _obtainTxt, _maxLevelObj, previewReward)
+        previewBtn, _buyBtn, _obtainTxt, _maxLevelObj, previewReward, tutorialHand)
 
 protected:
     void Created() override;
@@ -36,12 +38,14 @@ private:
     void LoadBuyBtn();
     void LoadObtainBtn();
     void LoadPreviewReward();
+    Task<> PointAtTraining();
     void OnClickEnhance();
     void OnClickEnhanceByElderStone();
     void OnClickEquip();
     void OnClickBuy();
     void OnPreviewClose(int heroId);
 
+    engine::Life _pointing;
     int _heroChoosing = 0;
     ReusedItems<HeroChangeHeroItem> _heroItems;
     DirectionType _directionType = DirectionType::none;

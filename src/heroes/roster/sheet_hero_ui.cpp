@@ -13,7 +13,7 @@ static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsS
 Task<> SheetHeroUI::WillEnter(Args args) {
     const int page = args.Or(0, -1);
     if (page < 0) controller->GoToFirstSheet();
-    else controller->GoToSheet(static_cast<SheetType>(page), -1);
+    else controller->GoToSheet(static_cast<SheetType>(page), page);  // who is sent there is shown what for
     return {};
 }
 

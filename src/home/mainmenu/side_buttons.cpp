@@ -27,8 +27,12 @@ bool SideButtons::Fold() {
 }
 
 void SideButtons::LateFrame(float) {
-    if (const auto* stage = StageWindow::Of(GetGame())) {
-        const bool isHome = !stage->IsBack();
+    if (!GetGame().IsWatched()) return;
+    const auto* stage = StageWindow::Of(GetGame());
+    const std::pair now{GetGame().Shapes(engine::Realm::Interface), stage && stage->IsBack()};
+    if (std::exchange(_seen, now) == now && !drawer->ActiveSelf()) return;  // who comes, goes or gets a dot changes the shapes
+    if (stage) {
+        const bool isHome = !now.second;
         for (Object* column : {sideLeft.Get(), sideRight.Get()}) column->SetActive(isHome);
         if (!isHome && drawer->ActiveSelf()) Unfold(false);
     }

@@ -35,4 +35,5 @@ private:
     std::vector<Place> _places;  // in order of importance
     std::vector<bool> _shown;
     float _height = 0;
+    std::pair<int64_t, bool> _seen{-1, false};  // the interface's shapes, and whether a page is open, as it was arranged for
 };

@@ -35,13 +35,14 @@ void UISkillElement::LoadData() {
 }
 
 void UISkillElement::Frame(float) {
-    if (_skillId == SkillConstant::SKILL_NONE) return;
+    if (_skillId == SkillConstant::SKILL_NONE || !GetGame().IsWatched()) return;
     const auto show = [](Image& image, float amount) {
         image.amount = amount;
         image.Owner().SetActive(amount > 0);
     };
-    show(*coolDownActivateImage, SkillManager::Of().WorkOf(_skillId));
-    show(*cooldownImage, SkillManager::Of().RestOf(_skillId));
+    const SkillManager& skills = SkillManager::Of();
+    show(*coolDownActivateImage, skills.WorkOf(_skillId));
+    show(*cooldownImage, skills.RestOf(_skillId));
 }
 
 // ---------------------------------------------------------------- all of them

@@ -77,7 +77,7 @@ static bool DoesHeroFight() {
 
 Task<> ActivitySleepMode::Refresh() {
     _shown.Restart();
-    for (;;) {
+    while (GetGame().IsWatched()) {
         _battery->SetData();
         const engine::DateTime now = GetGame().GetDevice().LocalNow();
         _dateTxt->Set(LocalizeService::GetLocalizedString(

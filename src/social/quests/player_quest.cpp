@@ -119,7 +119,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .messages = {M::hero_enhance_level_success},
             .add = One,
             .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTotalHeroLevel(); },
-            .page = "sheet_hero"},
+            .page = "sheet_character"},
         {.type = T::try_any_mode,
             .targets = {campaign},
             .messages = {M::campaign_stage_change},

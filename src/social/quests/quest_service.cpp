@@ -281,9 +281,9 @@ ShowNotificationType DailyQuestNewService::IsHaveClaimableQuest() {
 
 // The pages to which no direction leads.
 static void GotoPage(std::string_view page) {
-    const auto toHero = [](int tab) { Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_hero, tab}); };
-    if (page == "sheet_hero") return toHero(-1);
-    if (page == "sheet_relic") return toHero(static_cast<int>(SheetType::sheet_relic));
+    if (page == "sheet_character" || page == "sheet_relic")
+        return Pub(nullptr, MessageId::go_to_main_menu_sheet,
+            GotoMainMenuSheet{SheetType::sheet_hero, static_cast<int>(*engine::EnumValue<SheetType>(page))});
     const auto modal = engine::EnumValue<ModalType>(page);
     if (!modal) return;
     if (modal == ModalType::modal_idle_rewards && !PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward())

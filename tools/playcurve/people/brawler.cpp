@@ -1,4 +1,4 @@
-// His gold goes into attack alone. He falls many times a day and comes on slowly, but he comes on; one tap on health frees him.
+// His gold goes into attack alone, until he falls and the game tells him what he has forgotten. After two days he falls no more.
 #include "playcurve/person.h"
 
-static const LivesHere brawler({.name = "brawler", .raisesAll = false, .reaches = {{7, 10501}}});
+static const LivesHere brawler({.name = "brawler", .raisesAll = false, .reaches = {{7, 20301}}});

@@ -77,9 +77,10 @@ private:
     void RaiseAdvised() {
         PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
         for (int added = 1; _hasFallen && added > 0;) {
-            _hasFallen = ActivityCampaignLose::IsHealthForgotten();
-            const Line health = stats.GetEnhanceStatType(StatType::health);
-            if (_hasFallen) stats.OnStatEnhance(health, stats.GetHeroUpgradeStatsCsv(health).maxLevel, 1, added);
+            const StatType forgotten = ActivityCampaignLose::GetForgotten();
+            _hasFallen = forgotten != StatType::none;
+            const Line line = stats.GetEnhanceStatType(forgotten);
+            if (_hasFallen) stats.OnStatEnhance(line, stats.GetHeroUpgradeStatsCsv(line).maxLevel, 1, added);
         }
     }
 

@@ -1,0 +1,59 @@
+#pragma once
+// What a piece of work takes of the machine.
+#include <time.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// In milliseconds.
+inline double Now(clockid_t clock) {
+    timespec t;
+    clock_gettime(clock, &t);
+    return static_cast<double>(t.tv_sec) * 1000 + static_cast<double>(t.tv_nsec) / 1e6;
+}
+
+// What the process really holds, the renderer included.
+inline double MemoryInMegabytes() {
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) / 1024;
+    return 0;
+}
+
+// Whether the renderer does what it is told. Without it, what a frame costs the game itself is seen at once.
+bool& IsDrawn();
+
+// The threads with which Mesa paints where there is no graphics card.
+class Painters {
+public:
+    Painters() {
+        for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
+            std::string name;
+            std::getline(std::ifstream(thread.path() / "comm"), name);
+            if (name.starts_with("llvmpipe")) _clocks.push_back(~std::stoi(thread.path().filename().string()) * 8 + 6);
+        }
+        _before.resize(_clocks.size());
+        Since();
+    }
+    // What they spent since the last call: all together, and the busiest of them, for whom the others wait.
+    struct Spent {
+        double all = 0, busiest = 0;
+    };
+    Spent Since() {
+        Spent spent;
+        for (size_t i = 0; i < _clocks.size(); ++i) {
+            const double now = Now(_clocks[i]), one = now - _before[i];
+            _before[i] = now;
+            spent.all += one;
+            spent.busiest = std::max(spent.busiest, one);
+        }
+        return spent;
+    }
+
+private:
+    std::vector<clockid_t> _clocks;  // as the kernel numbers those of a thread
+    std::vector<double> _before;
+};

@@ -1,0 +1,18 @@
+#pragma once
+// What the command line asks of those benchmarks that play a whole game.
+#include <filesystem>
+#include <string>
+#include <vector>
+
+struct Measured {
+    std::filesystem::path player;  // a folder with his `saves` and `cloud`; without it somebody who has played for some months
+    int width = 1080, height = 1920;
+    std::vector<std::string> pages;  // all when empty
+    bool isCounted = false;          // nothing is painted: what only counts is known in a minute, however busy the machine is
+    std::filesystem::path pictures;  // a folder for a picture of each page
+
+    static Measured& Get() {
+        static Measured measured;
+        return measured;
+    }
+};

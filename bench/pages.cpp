@@ -1,0 +1,141 @@
+// Every page of the game in a row: what one of its frames costs, how long the display waits for it while it opens, and the most memory that
+// all of them take. Without a graphics card nearly all of it is the renderer's.
+#include <SDL.h>
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/draw/canvas.h"
+#include "engine/draw/pictures.h"
+#include "engine/draw/thrift.h"
+#include "engine/painter.h"
+#include "measure.h"
+#include "measured.h"
+#include "support/every_page.h"
+#include "support/fresh_folder.h"
+#include "uikit/turns.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Frame {
+    double ms = 0;     // of all processors
+    double waits = 0;  // until it is there, on a machine that does nothing else
+    double screens = 0, batches = 0, layers = 0;
+};
+
+struct Cost {
+    std::string page;
+    double ms = 0, opens = 0, screens = 0, batches = 0, layers = 0;
+};
+
+class Visit {
+public:
+    explicit Visit(const GameTest::Options& options) : _test(options) {
+        _test.Start();
+        if (Measured::Get().player.empty())
+            for (const auto& play : AfterMonths::All()) play();
+        Turns::HoldWhile([] { return true; });  // what shows itself unasked would lie over what is measured
+        _test.afterStep = [this] { Paint(); };
+        _test.Play(1);
+        _frames.clear();
+    }
+    GameTest& Test() { return _test; }
+    engine::Canvas& Canvas() { return _canvas; }
+
+    Cost Measure(std::string_view page) {
+        constexpr size_t kOpens = 60, kFrames = 12, kTimes = 3;
+        const size_t closes = std::exchange(_isModal, page.starts_with("modal")) && _isModal ? 6 : 0;  // the last one is still going
+        while (_frames.size() < closes + kOpens) _test.Step(1.0 / 60);
+        Cost cost{std::string(page)};
+        for (size_t i = closes; i < _frames.size(); ++i) cost.opens = std::max(cost.opens, _frames[i].waits);
+        for (size_t time = 0; time < kTimes; ++time) {  // others work on this machine, too: the quietest moment counts
+            _frames.clear();
+            for (size_t i = 0; i < kFrames; ++i) _test.Step(1.0 / 60);
+            const auto mean = [&](double Frame::*what) {
+                return std::accumulate(_frames.begin(), _frames.end(), 0.0, [&](double sum, const Frame& f) { return sum + f.*what; }) /
+                       kFrames;
+            };
+            if (time > 0 && mean(&Frame::ms) >= cost.ms) continue;
+            cost.ms = mean(&Frame::ms), cost.screens = mean(&Frame::screens), cost.batches = mean(&Frame::batches);
+            cost.layers = mean(&Frame::layers);
+        }
+        _frames.clear();
+        // Nobody is faster through a page: what was seen too long ago leaves the memory.
+        constexpr double kLeast = 1000;
+        if (const double spent = Now(CLOCK_MONOTONIC) - _opened; spent < kLeast && !Measured::Get().isCounted)
+            SDL_Delay(static_cast<Uint32>(kLeast - spent));
+        _opened = Now(CLOCK_MONOTONIC);
+        return cost;
+    }
+
+private:
+    void Paint() {
+        _canvas.Begin();
+        engine::Painter(_canvas).Paint(_test.Game());
+        _canvas.End();  // waits until it is finished
+        const double own = Now(CLOCK_THREAD_CPUTIME_ID) - _start;
+        const Painters::Spent spent = _painters.Since();
+        _frames.push_back({own + spent.all, own + spent.busiest, engine::Thrift::Of(_canvas).Screens(),
+            static_cast<double>(_canvas.GetStats().batches), static_cast<double>(_canvas.GetStats().layers)});
+        if (std::exchange(engine::Pictures::Missing(), 0)) SDL_Delay(10);  // they are read while a display waits
+        _start = Now(CLOCK_THREAD_CPUTIME_ID);
+    }
+    GameTest _test;
+    engine::Window _window{{.offscreen = true, .width = Measured::Get().width, .height = Measured::Get().height}};
+    engine::Canvas _canvas{_window, _test.Game().GetFonts()};
+    Painters _painters;
+    std::vector<Frame> _frames;
+    bool _isModal = false;
+    double _start = Now(CLOCK_THREAD_CPUTIME_ID), _opened = Now(CLOCK_MONOTONIC);
+};
+
+void HomeScreenAndEveryPage(benchmark::State& state) {
+    const Measured& measured = Measured::Get();
+    const FreshFolder folder;
+    GameTest::Options options;
+    options.screen.y = engine::Fit::For(measured.width, measured.height).designHeight;
+    if (!measured.player.empty()) {
+        fs::copy(measured.player, folder / "player", fs::copy_options::recursive);
+        options.saves = folder / "player/saves", options.cloud = folder / "player/cloud";
+    }
+    for (auto _ : state) {
+        SDL_SetHint("LAMPFOLK_HURRIES", measured.pictures.empty() ? "1" : "0");
+        IsDrawn() = !measured.isCounted || !measured.pictures.empty();
+        Visit visit(options);
+        SDL_SetHint("LAMPFOLK_HURRIES", "0");
+        std::vector<Cost> costs;
+        double most = 0;
+        OpenEveryPage(
+            visit.Test(),
+            [&](std::string_view page) {
+                costs.push_back(visit.Measure(page));
+                most = std::max(most, MemoryInMegabytes());
+                if (!measured.pictures.empty()) visit.Canvas().SavePicture(measured.pictures / (std::string(page) + ".png"));
+            },
+            true, measured.pages);
+        IsDrawn() = true;
+        std::ranges::sort(costs, std::greater(), measured.isCounted ? &Cost::screens : &Cost::ms);
+        std::printf("%9s %9s %9s %9s %9s\n", "ms", "opens ms", "batches", "layers", "screens");
+        for (const Cost& cost : costs)
+            std::printf(
+                "%9.1f %9.1f %9.0f %9.1f %9.2f  %s\n", cost.ms, cost.opens, cost.batches, cost.layers, cost.screens, cost.page.c_str());
+        const auto tell = [&](const std::string& name, double Cost::*what) {
+            double sum = 0;
+            for (const Cost& cost : costs) sum += cost.*what;
+            state.counters[name] = sum / static_cast<double>(costs.size());
+            state.counters["most_" + name] = std::ranges::max(costs, {}, what).*what;
+        };
+        tell("ms", &Cost::ms);
+        tell("opens_ms", &Cost::opens);
+        tell("screens", &Cost::screens);
+        tell("batches", &Cost::batches);
+        state.counters["pages"] = static_cast<double>(costs.size());
+        if (!measured.isCounted) state.counters["MB"] = most;
+    }
+}
+BENCHMARK(HomeScreenAndEveryPage)->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace

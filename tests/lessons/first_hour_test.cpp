@@ -1,0 +1,354 @@
+// Three people open the game for the first time and play it with one finger, on the real screen. They know nothing but what it shows:
+// they listen to the prompter, take what is ready, look where a red dot shines and press what lies there, and put gold into the cheapest
+// card or into what the slip asks for. Each has one habit of his own. After an hour they stand side by side.
+//
+// TELL=1 prints what they do, PICTURES=folder keeps a picture of minutes 10, 30 and 60.
+#include <cstdlib>
+#include <iostream>
+#include <set>
+
+#include "battle/gameplay_mode_controller.h"
+#include "campaign/campaign_service.h"
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
+#include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
+#include "home/mainmenu/screen_main_menu.h"
+#include "shop/summon/sheet_summon.h"
+#include "social/quests/quest_service.h"
+#include "social/quests/quest_views.h"
+#include "support/game_test.h"
+#include "uikit/feature_gate.h"
+#include "uikit/tutorial_dialog.h"
+#include "uikit/tutorial_hand.h"
+
+namespace {
+
+using engine::Object;
+
+enum class Habit {
+    followsTheHand,
+    ignoresTheHand,  // and the speed button, of which only the hand speaks
+    spendsAtOnce,    // gold on the topmost card, gems on the topmost summons, the moment they suffice; else he follows the hand
+};
+
+class Newcomer {
+public:
+    Newcomer(Habit habit, uint64_t seed)
+        : _habit(habit), _game({.seed = seed, .lessons = true}), _hand(_game.Game(), [this](double s) { _game.Step(s); }) {
+        _game.Start();
+        Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++_won; });
+        _began = _game.Game().UnscaledNow();
+    }
+
+    void PlayUntil(double minute) {
+        while (Minutes() < minute) {
+            _hand.Play(ActOnce() ? 0.1 : 1);
+            NoteQuest();
+        }
+    }
+
+    void Report(const std::string& who) {
+        const double minutes = Minutes() - _askedAt;
+        std::cout << fmt::format(
+            "{:>5.1f} min  {:<16} stands at {} (best {}), power {}; quest {} \"{}\" for {:.0f} min; longest {:.0f} min \"{}\"\n", Minutes(),
+            who, PlayerService::Of<CampaignService>().GetCurrentStage(), Stage(),
+            PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), _quest, Asked(), minutes, _longest, _longestAsked);
+        std::cout.flush();
+    }
+    int Stage() const { return PlayerService::Of<CampaignService>().GetMaxStage(); }
+    GameTest& Game() { return _game; }
+    double LongestQuest() const { return _longest; }
+
+private:
+    static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
+    double Minutes() const { return (_game_now() - _began) / 60; }
+    double _game_now() const { return const_cast<GameTest&>(_game).Game().UnscaledNow(); }
+    void Tell(const std::string& what) const {
+        if (std::getenv("TELL"))
+            std::cout << fmt::format(
+                "{:>7.2f} {} {:>7}  {}\n", Minutes(), Stage(), PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), what);
+    }
+
+    bool ActOnce() {
+        if (_game.IsShown("activity_story/button")) return _hand.Tap("activity_story/button"), _hand.Play(0.5), true;
+        if (IsSpokenTo())
+            return Tell("hears \"" + _game.TextOf("activity_tutorial_dialog") + "\""), _hand.Play(1.5),
+                   _hand.Tap("activity_tutorial_dialog/closeBtn"), _hand.Play(0.5), true;
+        if (IsFighting()) return WatchFight(), true;
+        if (_habit == Habit::spendsAtOnce && SpendAtOnce()) return true;
+        if (_habit != Habit::ignoresTheHand && FollowHand()) return true;
+        if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen() || IsPageOpen()) return VisitPage(), true;
+        return Claim() || ChallengeBoss() || LookAround() || GoWhereTheSlipLeads() || RaiseHero();
+    }
+
+    static bool IsFighting() { return Singleton::Of<GameplayModeController>().IsFightingForPrize(); }
+    static SheetMainMenuController* Bar() { return engine::Game::Current().Interface().GetBelow<SheetMainMenuController>(false); }
+    static MenuButtonUI* OpenPage() {
+        const auto* bar = Bar();
+        if (!bar) return nullptr;
+        const auto open = std::ranges::find_if(bar->buttons, [](const auto& button) { return button->IsButtonActive(); });
+        return open == bar->buttons.end() ? nullptr : &**open;
+    }
+    static bool IsPageOpen() { return OpenPage() != nullptr; }
+    static bool IsActivityOpen() {
+        const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
+        const std::vector<std::string> keys = activities ? activities->Keys() : std::vector<std::string>();
+        return std::ranges::any_of(keys, [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
+    }
+
+    bool Press(const Object& what, const std::string& why, double seconds = 0.05) {
+        if (!_hand.Obstacle(what).empty()) return false;
+        Tell(why + " " + NameOf(what));
+        const engine::Vec2 at = what.WorldRect().Center();
+        _hand.Touch(engine::InputEvent::Kind::Down, at);
+        _hand.Play(seconds);
+        _hand.Touch(engine::InputEvent::Kind::Up, at);
+        _hand.Play(0.9);
+        return true;
+    }
+    static std::string NameOf(const Object& what) {
+        std::string name;
+        int parts = 0;
+        for (const Object* at = &what; at->Parent() && parts < 3; at = at->Parent())
+            if (const std::string part(at->Name().empty() ? at->TemplateKey() : at->Name()); !part.empty())
+                name = part + (name.empty() ? "" : "/") + name, ++parts;
+        return name;
+    }
+
+    bool IsSpokenTo() { return TutorialHelper::IsDialogShown() && _game.IsShown("activity_tutorial_dialog/closeBtn"); }
+    bool FollowHand() {
+        const Object* there = TutorialHand::Shown();
+        return there && Press(*there, "is shown");
+    }
+
+    bool Claim() {
+        if (!Quests().IsCurrentMainQuestClaimable()) return false;
+        const Object* slip = _game.Find("activity_hub_main_menu/mainQuestUI/_claimBtn");
+        return slip && Press(*slip, "takes the reward of \"" + Asked() + "\":");
+    }
+
+    // ---- gold
+
+    static std::string Card(EnhanceStatType line) {
+        std::string key(engine::EnumName(line));
+        std::ranges::transform(key, key.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        const std::string name = LocalizeService::GetLocalizedString(key);
+        int row = 0;
+        for (auto& card : ScreenMainMenu::Live()->_statRowElements) {
+            if (!card->Owner().ActiveSelf()) continue;
+            if (card->statNameTxt->Get() == name) return fmt::format("screen_main_menu/_content[{}]/upgradeBtn", row);
+            ++row;
+        }
+        return {};
+    }
+    static bool CanPay(EnhanceStatType line) {
+        auto& stats = PlayerService::Of<PlayerStatsService>();
+        return stats.IsUnlockStat(line) && !stats.IsMaxLevel(line) &&
+               PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(line));
+    }
+    bool Buy(EnhanceStatType line, double seconds) {
+        return CanPay(line) && !IsPageOpen() && UIService::IsInMainMenu() && _hand.Hold(Card(line), seconds).empty();
+    }
+    bool RaiseHero() {
+        const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
+        if (asked && !Quests().IsCurrentMainQuestClaimable() && asked->questData.questType == QuestType::enhance &&
+            asked->questData.questTarget == QuestTarget::stat)
+            return Buy(static_cast<EnhanceStatType>(asked->questData.targetId), 3);
+        auto& stats = PlayerService::Of<PlayerStatsService>();
+        EnhanceStatType cheapest = EnhanceStatType::NONE;
+        for (int i = 1; i < ENHANCE_STAT_TYPE_COUNT; ++i) {
+            const auto line = static_cast<EnhanceStatType>(i);
+            if (CanPay(line) && (cheapest == EnhanceStatType::NONE || stats.GetCostEnhance(cheapest) > stats.GetCostEnhance(line)))
+                cheapest = line;
+        }
+        return cheapest != EnhanceStatType::NONE && Buy(cheapest, 0.6);
+    }
+
+    // The topmost card has all of it.
+    bool SpendAtOnce() {
+        if (PlayerService::Of<GachaService>().CanGachaNormal() && FeatureGate::IsOpen(FeatureType::shop)) {
+            if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
+                page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
+                auto& pool = *page->_gachaElements[0];
+                if (Press((PlayerService::Of<GachaService>().CanGachaPremium() ? pool._premiumGachaBtn : pool._normalGachaBtn)->Owner(),
+                        "spends gems on"))
+                    return true;
+            } else if (UIService::IsInMainMenu() && !IsPageOpen()) {
+                if (Press(*_game.Find("screen_main_menu/menu_shop"), "goes to spend gems:")) return true;
+            }
+        }
+        return !IsPageOpen() && Buy(EnhanceStatType::ATTACK_1, 3);
+    }
+
+    // ---- the boss who has beaten him waits until he feels stronger
+
+    bool ChallengeBoss() {
+        const Object* button = _game.Find("screen_main_menu/_levelProgressUi/bossChallengeBtn");
+        if (!button || !button->IsActive()) return _lostAt = -1, false;
+        const double power = PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble();
+        if (_lostAt < 0) _lostAt = Minutes(), _powerThen = power;
+        if (power < _powerThen * 1.08 && Minutes() < _lostAt + 3) return false;
+        _lostAt = -1;
+        return Press(*button, "challenges");
+    }
+
+    // ---- pages
+
+    bool LookAround() {
+        for (Object* place : Dots()) {
+            const auto seen = _looked.find(NameOf(*place));
+            if (seen != _looked.end() && Minutes() < seen->second + 3) continue;
+            _looked[NameOf(*place)] = Minutes();
+            if (!Press(*place, "sees a red dot on")) continue;
+            VisitPage();
+            if (_game.IsShown("screen_main_menu/drawer")) _hand.Back(), _hand.Play(0.5);
+            return true;
+        }
+        return false;
+    }
+    bool GoWhereTheSlipLeads() {
+        if (Minutes() < _slipAt + 2) return false;
+        const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
+        if (!asked || !QuestLeadsSomewhere(*asked) || asked->directionType == DirectionType::enhance_stat) return false;
+        _slipAt = Minutes();
+        if (!Press(*_game.Find("activity_hub_main_menu/mainQuestUI/_claimBtn"), "asks the slip about \"" + Asked() + "\":")) return false;
+        if (_habit == Habit::ignoresTheHand) VisitPage();
+        return true;
+    }
+    // What carries a red dot and can be touched.
+    std::vector<Object*> Dots() {
+        std::vector<engine::Image*> images;
+        _game.Game().Interface().GetAllBelow(images, false);
+        std::vector<Object*> found;
+        for (const engine::Image* image : images) {
+            if (image->sprite != "ui/dot" || !image->Owner().IsActive()) continue;
+            for (Object* at = image->Owner().Parent(); at && at->Parent(); at = at->Parent()) {
+                auto* button = at->GetBelow<engine::Button>(false);
+                if (!button) continue;
+                if (button->IsInteractable() && _hand.Obstacle(button->Owner()).empty()) found.push_back(&button->Owner());
+                break;
+            }
+        }
+        return found;
+    }
+    // What one does there stands on the buttons.
+    Object* NextOnPage(std::map<const Object*, int>& pressed) {
+        if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
+            page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
+            auto& gacha = PlayerService::Of<GachaService>();
+            const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
+            const bool isAsked =
+                asked && !Quests().IsCurrentMainQuestClaimable() &&
+                (asked->questData.questType == QuestType::summon_event || asked->questData.questType == QuestType::use_currency);
+            for (size_t i = 0; i < 3 && (gacha.CanGachaPremium() || (isAsked && gacha.CanGachaNormal())); ++i) {
+                auto& pool = *page->_gachaElements[++_pool % 3];
+                Object& button = (gacha.CanGachaPremium() ? pool._premiumGachaBtn : pool._normalGachaBtn)->Owner();
+                if (_hand.Obstacle(button).empty()) return &button;
+            }
+            return nullptr;
+        }
+        std::vector<engine::Touchable*> buttons;
+        _game.Game().Interface().GetAllBelow(buttons, false);
+        static const std::set<std::string, std::less<>> kDone{"quickEquipBtn", "equipBtn", "enhanceAllBtn", "enterBtn", "battleBtn",
+            "_questButton", "okBtn", "_spinFreeBtn", "_enhanceBtn", "findRelicBtn", "enhanceBtn"};
+        for (engine::Touchable* button : buttons) {
+            Object& owner = button->Owner();
+            if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed[&owner] > 0 ||
+                (owner.Name() == "enterBtn" && Minutes() < _lostFight + 5) || !_hand.Obstacle(owner).empty())
+                continue;
+            return &owner;
+        }
+        Object* tab = nullptr;  // another page comes when this one has nothing left
+        for (Object* place : Dots()) {
+            if (pressed[place] > 0 || place->Name() == "onClickPreviewBtn" || place->Name() == "heroItem" ||
+                place->GetAbove<MenuButtonUI>() || IsAtHome(*place))
+                continue;
+            if (!place->GetAbove<ButtonSheetUI>()) return place;
+            if (!tab) tab = place;
+        }
+        return tab;
+    }
+    // He has lost: not again before he feels stronger.
+    void WatchFight() {
+        const std::string where = std::string(engine::EnumName(Singleton::Of<GameplayModeController>().currentModeActive->gameplayMode));
+        const int won = _won;
+        _hand.PlayUntil([] { return !IsFighting(); }, 120);
+        _hand.Play(3);
+        Tell(where + (_won > won ? " won" : " lost"));
+        if (_won == won) _lostFight = Minutes();
+    }
+    static bool IsAtHome(const Object& what) {
+        for (const Object* at = &what; at; at = at->Parent())
+            if (at->Name() == "hubUI" || at->Name() == "mainQuestUI" || at->Name() == "expand") return true;
+        return false;
+    }
+    void VisitPage() {
+        std::map<const Object*, int> pressed;
+        for (int i = 0; i < 30; ++i) {
+            if (IsSpokenTo()) return;
+            if (IsFighting()) return WatchFight();
+            if (UIService::GetModalCountActive(UiConstant::Modals) == 0 && !IsActivityOpen() && !IsPageOpen()) return;
+            Object* next = NextOnPage(pressed);
+            if (next) {
+                ++pressed[next];
+                Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
+            } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {
+                _hand.Back();
+                _hand.Play(0.6);
+            } else {
+                break;
+            }
+        }
+        if (auto* open = OpenPage()) Press(open->Owner(), "  closes");
+    }
+
+    std::string Asked() const {
+        const auto& quest = Quests().GetCurrentMainQuest();
+        return quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "";
+    }
+    void NoteQuest() {
+        const int now = Quests().GetCurrentMainQuestId();
+        if (const double took = Minutes() - _askedAt; _quest > 0 && took > _longest) _longest = took, _longestAsked = Asked();
+        if (now != std::exchange(_quest, now)) _askedAt = Minutes();
+    }
+
+    const Habit _habit;
+    GameTest _game;
+    Hand _hand;
+    double _began = 0;
+    std::map<std::string, double> _looked;
+    double _lostAt = -1, _powerThen = 0, _slipAt = -9, _askedAt = 0, _longest = 0;
+    std::string _longestAsked;
+    int _quest = 0, _pool = 2, _won = 0;
+    double _lostFight = -9;
+};
+
+const struct {
+    const char* name;
+    Habit habit;
+} kThree[] = {{"follows", Habit::followsTheHand}, {"ignores", Habit::ignoresTheHand}, {"spends", Habit::spendsAtOnce}};
+
+}  // namespace
+
+TEST(SlowFirstHour, LeavesNobodyBehind) {
+    const char* only = std::getenv("ONLY");
+    const char* pictures = std::getenv("PICTURES");
+    const char* seeds = std::getenv("SEEDS");
+    for (const char c : std::string(seeds ? seeds : "12")) {
+        const auto seed = static_cast<uint64_t>(c - '0');
+        int least = 999999, most = 0;
+        for (const auto& [name, habit] : kThree) {
+            if (only && std::string(only).find(name) == std::string::npos) continue;
+            Newcomer who(habit, seed);
+            for (const int minute : {10, 20, 30, 40, 50, 60}) {
+                who.PlayUntil(minute);
+                who.Report(fmt::format("{} {}", name, seed));
+                if (pictures && minute != 20 && minute != 40 && minute != 50)
+                    who.Game().Picture(fmt::format("{}/{}_{}_{}.png", pictures, name, seed, minute));
+            }
+            least = std::min(least, who.Stage()), most = std::max(most, who.Stage());
+        }
+        EXPECT_LE(CampaignHelper::GetLevelGap(least, most), 4) << "with seed " << seed;
+    }
+}
