@@ -70,9 +70,13 @@ void HomeScreenFrame(benchmark::State& state) {
     };
     for (int i = 0; i < 20; ++i) frame();  // all pictures are there
     own = 0;
-    for (auto _ : state) state.SetIterationTime(frame());
+    double batches = 0;  // of all frames: in a fight one may have half as many again as the next
+    for (auto _ : state) {
+        state.SetIterationTime(frame());
+        batches += canvas.GetStats().batches;
+    }
     state.counters["own_ms"] = own / static_cast<double>(state.iterations());
-    state.counters["batches"] = canvas.GetStats().batches;
+    state.counters["batches"] = batches / static_cast<double>(state.iterations());
     state.counters["MB_with_textures"] = MemoryInMegabytes();
 }
 BENCHMARK(HomeScreenFrame)->ArgName("heroes")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(40);
