@@ -58,7 +58,7 @@ void HomeScreenFrame(benchmark::State& state) {
     }
     engine::Window window({.offscreen = true, .width = 1080, .height = 1920});
     engine::Canvas canvas(window, game.GetFonts());
-    double own = 0;
+    double own = 0, batches = 0;
     const auto frame = [&] {
         const double start = Now(CLOCK_PROCESS_CPUTIME_ID), before = Now(CLOCK_THREAD_CPUTIME_ID);
         evening.session->Step(1.0 / 60);
@@ -66,15 +66,12 @@ void HomeScreenFrame(benchmark::State& state) {
         engine::Painter(canvas).Paint(game);
         own += Now(CLOCK_THREAD_CPUTIME_ID) - before;
         canvas.End();  // waits until it is finished
+        batches += canvas.GetStats().batches;
         return (Now(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000;
     };
     for (int i = 0; i < 20; ++i) frame();  // all pictures are there
-    own = 0;
-    double batches = 0;  // of all frames: in a fight one may have half as many again as the next
-    for (auto _ : state) {
-        state.SetIterationTime(frame());
-        batches += canvas.GetStats().batches;
-    }
+    own = batches = 0;
+    for (auto _ : state) state.SetIterationTime(frame());
     state.counters["own_ms"] = own / static_cast<double>(state.iterations());
     state.counters["batches"] = batches / static_cast<double>(state.iterations());
     state.counters["MB_with_textures"] = MemoryInMegabytes();

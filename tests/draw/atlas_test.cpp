@@ -61,7 +61,7 @@ TEST(Atlases, FindsSpritesAndRemembersWhatIsMissing) {
     EXPECT_EQ(disc, atlases.Find("test/disc"));
     EXPECT_EQ(disc->trimmed, (Rect{5, 5, 10, 10}));
     EXPECT_EQ(disc->pivot, (Vec2{10, 10}));
-    EXPECT_EQ(atlases.All("test").size(), 5u);
+    EXPECT_EQ(atlases.All("test").size(), 7u);
     EXPECT_TRUE(atlases.Missing().empty());
     EXPECT_FALSE(atlases.Find("test", "moon"));
     EXPECT_FALSE(atlases.Find("no_such", "moon"));

@@ -2,7 +2,9 @@
 
 #include <SDL.h>
 #include <atomic>
+#include <functional>
 #include <new>
+#include <random>
 
 #include "engine/draw/thrift.h"
 
@@ -242,6 +244,65 @@ TEST_F(Painting, WhatIsHiddenIsNotPainted) {
     SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
     EXPECT_EQ(seen, look(whole));
     EXPECT_LT(Thrift::Of(canvas).Screens(), Thrift::Of(whole).Screens() - 0.5);
+}
+
+// Only what has changed is painted: all of it, wherever it lies.
+TEST_F(Painting, NoChangeIsMissed) {
+    constexpr int columns = 17, rows = 30;
+    std::minstd_rand chance(1);
+    for (int round = 0; round < 60; ++round) {
+        const unsigned rarity = 2 + unsigned(round) % 9;
+        std::vector<bool> on(columns * rows);
+        for (size_t i = 0; i < on.size(); ++i) on[i] = chance() % rarity == 0;
+        Frame([&] {
+            for (size_t i = 0; i < on.size(); ++i)
+                if (on[i]) canvas.FillRect({float(i % columns) * 64 + 20, float(i / columns) * 64 + 20, 10, 10}, Red);
+        });
+        if (round % 6 != 5) continue;
+        for (size_t i = 0; i < on.size(); ++i) ExpectPixel(float(i % columns) * 64 + 25, float(i / columns) * 64 + 25, on[i] ? Red : Black);
+        if (HasFailure()) return;
+    }
+}
+
+// Corners in which nothing shows are left out, and colours that run evenly need no picture: whichever way it lies.
+TEST_F(Painting, APictureIsOnlyPaintedWhereItShows) {
+    const auto paint = [&](Canvas& on, const std::function<void(Canvas&)>& what) {
+        on.Begin({.2f, .3f, .4f, 1});
+        what(on);
+        on.End();
+        std::vector<Color> seen;
+        for (float y = 3.5f; y < 1920; y += 13)
+            for (float x = 3.5f; x < 1080; x += 13) seen.push_back(on.PixelAt({x, y}));
+        return seen;
+    };
+    SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
+    Canvas whole(window, fonts);
+    SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
+    const auto turned = [this](const char* name, float degrees, Vec2 scale) {
+        return [=, this](Canvas& on) {
+            const Quad quad{Get(name), Matrix::Place({540, 960}, degrees, scale), {1, .5f, .7f, .9f}};
+            on.Draw({&quad, 1});
+        };
+    };
+    const auto upright = [this](const char* name, Flip flip) {
+        return [=, this](Canvas& on) { on.Draw(Get(name), Rect{100.3f, 200.6f, 900, 1500}, {.color = {.6f, 1, .7f, .8f}, .flip = flip}); };
+    };
+    const std::function<void(Canvas&)> looks[] = {turned("hill", 0, {9, 12}), turned("hill", 30, {9, 12}), turned("hill", 200, {-9, 7}),
+        turned("dusk", 0, {9, 12}), turned("dusk", 90, {9, 12}), upright("hill", Flip::None), upright("hill", Flip::Both),
+        upright("dusk", Flip::None), upright("dusk", Flip::Vertical)};
+    const std::function<void(Canvas&)> nothing = [](Canvas&) {};
+    paint(canvas, nothing);
+    for (size_t i = 0; i < std::size(looks); ++i) {
+        const std::vector<Color> is = paint(canvas, looks[i]), all = paint(whole, looks[i]);
+        double screens = Thrift::Of(canvas).Screens();
+        paint(canvas, nothing);
+        screens -= Thrift::Of(canvas).Screens();  // without what the background takes
+        float off = 0;
+        for (size_t k = 0; k < is.size(); ++k)
+            off = std::max({off, std::abs(is[k].r - all[k].r), std::abs(is[k].g - all[k].g), std::abs(is[k].b - all[k].b)});
+        EXPECT_LE(off, .012f) << i;
+        if (i != 4) EXPECT_LT(screens, Thrift::Of(whole).Screens() * .8) << i;  // colours that run sideways need their picture
+    }
 }
 
 TEST_F(Painting, APictureThatCannotBeReadIsToldOnce) {

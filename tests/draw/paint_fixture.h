@@ -16,7 +16,8 @@ inline std::vector<std::filesystem::path> TestFonts() {
 }
 
 // Sprites of the atlas "test": white 20 x 20; half: left half red, right half blue, 20 x 20; frame: a red border of 5 around green,
-// nine-slice, 20 x 20; disc: opaque in the middle 10 x 10 of 20 x 20, with its empty border cut away; strip: 20 x 20, yellow to both edges.
+// nine-slice, 20 x 20; disc: opaque in the middle 10 x 10 of 20 x 20, with its empty border cut away; strip: 20 x 20, yellow to both edges;
+// hill: a green triangle, 64 x 64; dusk: white above, it fades downwards, slowly and then fast, 64 x 64.
 struct TestAtlas {
     TestAtlas() {
         Add("white", 20, "0 0 20 20 10 10 0 0 0 0", [](int, int) { return 0xFFFFFFFF; });
@@ -25,6 +26,9 @@ struct TestAtlas {
             [](int x, int y) { return std::min(x, y) >= 5 && std::max(x, y) < 15 ? 0xFF00FF00 : 0xFF0000FF; });
         Add("disc", 10, "5 5 20 20 10 10 0 0 0 0", [](int, int) { return 0xFFFFFFFF; });
         Add("strip", 20, "0 0 20 20 0 20 0 0 0 0", [](int, int) { return 0xFF00FFFF; });
+        Add("hill", 64, "0 0 64 64 32 64 0 0 0 0", [](int x, int y) { return std::abs(2 * x - 63) <= y ? 0xFF00FF00 : 0; });
+        Add("dusk", 64, "0 0 64 64 32 32 0 0 0 0",
+            [](int, int y) { return 0x01010101u * uint32_t(y < 24 ? 255 - 2 * y : 207 - 5 * (y - 24)); });
         folder.Write("test.atlas", _text);
         folder.Write("test.pixels", _pixels);
     }

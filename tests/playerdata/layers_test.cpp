@@ -1,4 +1,5 @@
-// What is hidden is not painted, and what a page dims only now and then: nobody can tell.
+// What is hidden is not painted, and what a page dims only now and then: nobody can tell. PICTURES=FOLDER keeps those that differ, and
+// SIZE=683x384 looks at them in another window.
 #include <SDL.h>
 #include <png.h>
 
@@ -19,12 +20,16 @@ static std::vector<uint8_t> PictureOf(engine::Canvas& canvas, const std::filesys
 }
 
 TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
-    GameTest test;
+    int width = 540, height = 960;
+    if (const char* const size = std::getenv("SIZE")) std::sscanf(size, "%dx%d", &width, &height);
+    GameTest::Options options;
+    options.screen.y = engine::Fit::For(width, height).designHeight;
+    GameTest test(options);
     const FreshFolder folder;
     test.Start();
     for (const auto& play : AfterMonths::All()) play();
     Turns::Clear();
-    engine::Window window({.offscreen = true, .width = 540, .height = 960});
+    engine::Window window({.offscreen = true, .width = width, .height = height});
     engine::Canvas canvas(window, test.Game().GetFonts());
     SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
     engine::Canvas whole(window, test.Game().GetFonts());
@@ -44,7 +49,8 @@ TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
         const std::vector<uint8_t> all = PictureOf(whole, folder / "all.png");
         ASSERT_EQ(is.size(), all.size());
         int different = 0;
-        for (size_t i = 0; i < is.size(); ++i) different += std::abs(is[i] - all[i]) > 3;
+        for (size_t i = 0; i < is.size(); ++i)
+            different += std::abs(is[i] - all[i]) > 8;  // what is cut thin finds its colours a hair aside
         EXPECT_EQ(different, 0) << page;
         if (different == 0 || !std::getenv("PICTURES")) return;
         std::filesystem::copy_file(folder / "is.png", std::filesystem::path(std::getenv("PICTURES")) / (std::string(page) + "_is.png"),

@@ -64,7 +64,7 @@ void Diary::Won(double now, int stage) {
     const double took = now - std::exchange(_lastNew, now);
     if (took > _wall) _wall = took, _wallStage = stage;
     if (took > _wallToday) _wallToday = took, _wallStageToday = stage;
-    if (!_isByDays && (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > HOUR))
+    if (!_life.isByDays && (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > HOUR))
         Write(Clock(now), stage, took > 10 * MINUTE ? "won after " + Clock(took) : "won");
 }
 
@@ -73,7 +73,7 @@ void Diary::LostBoss(double now, int stage, bool byClock) {
     ++(byClock ? _timedOutToday : _beatenToday);
     if (_firstLost >= 0) return;
     _firstLost = now;
-    if (!_isByDays) Write(Clock(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
+    if (!_life.isByDays) Write(Clock(now), stage, byClock ? "first boss lost, by the clock" : "first boss lost");
 }
 
 void Diary::Moved(double now) {
@@ -119,19 +119,19 @@ void Diary::KeepToPlan(int day, int stage) {
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
     if (_fallsToday >= falls) Broken(fmt::format("on day {} fewer than {} falls", day, falls));
-    if (const int planned = PlannedStage(day);
+    if (const int planned = _life.playsAsUsual ? PlannedStage(day) : 0;
         planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) > PLAN_STAGES)
         Broken(fmt::format("day {} ends near {}", day, planned));
 }
 
-bool Diary::Close(double now) {
-    if (!_isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
+bool Diary::Close(double now, const Person& who) {
+    if (!_life.isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon),
         Clock(_firstLost), Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
-    if (_hasPlayed) return _isGood;
+    if (_life.hasPlayed || !who.isSteady) return _isGood;
     Promise("the first stage is won", _firstWon, 0, MINUTE);
     if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
     if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);
-    if (!_isByDays && now < 21 * HOUR) Promise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 2 * HOUR);
+    if (!_life.isByDays && now < 21 * HOUR) Promise("no stage takes longer than", std::max(_wall, now - _lastNew), 0, 2 * HOUR);
     return _isGood;
 }

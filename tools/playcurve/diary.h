@@ -7,8 +7,12 @@
 
 class Diary {
 public:
-    // Whoever goes on with another's saves has his first hours behind him.
-    Diary(bool isByDays, bool hasPlayed) : _isByDays(isByDays), _hasPlayed(hasPlayed) {}
+    struct Life {
+        bool isByDays;
+        bool hasPlayed;     // goes on with another's saves: his first hours lie behind him
+        bool playsAsUsual;  // so many hours a day as the plan thinks
+    };
+    explicit Diary(const Life& life) : _life(life) {}
 
     void Won(double now, int stage);  // stage by stage
     void LostBoss(double now, int stage, bool byClock);
@@ -17,7 +21,7 @@ public:
     void Grew(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }  // in a sitting; logarithms
     void EndDay(double now, int day, const Person& who);
     void Broken(const std::string& promise);
-    bool Close(double now);  // whether all promises were kept
+    bool Close(double now, const Person& who);  // whether all promises were kept
 
 private:
     struct Growth {
@@ -27,7 +31,8 @@ private:
     void KeepToPlan(int day, int stage);
     void Promise(const std::string& what, double time, double from, double to);  // "never" is below 0
 
-    bool _isByDays, _hasPlayed, _isGood = true;
+    Life _life;
+    bool _isGood = true;
     double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
     double _lastNew = 0, _wall = 0, _wallToday = 0;  // how long a new stage took
     double _lastMoved = 0, _stillToday = 0;          // how long nothing was bought, opened or won

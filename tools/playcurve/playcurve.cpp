@@ -111,7 +111,8 @@ public:
         for (const auto& feature : _features) {
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
-            for (const std::string& promise : feature->EndMonth()) _player.diary.Broken(promise);
+            for (const std::string& promise : feature->EndMonth())
+                if (FeaturePlayer::who->isSteady) _player.diary.Broken(promise);  // others leave things out, and that is theirs
         }
     }
 
@@ -176,7 +177,7 @@ void Copy(const fs::path& from, const fs::path& to) {
 bool PlayHours(Somebody& player, double hours) {
     Sitting sitting(player, engine::PaperDevice().clock);
     sitting.Play(hours * HOUR);
-    return player.diary.Close(player.played);
+    return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
 // His last day is the one before the clock of offscreen play begins: whoever opens his saves there comes back the next morning.
@@ -192,7 +193,7 @@ bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay
         }
         if (!saves.empty() && (day == 1 || day == 7 || day == 30 || day == 60)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }
-    return player.diary.Close(player.played);
+    return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
 }  // namespace
@@ -228,7 +229,7 @@ int main(int count, char** words) {
     FeaturePlayer::who = &*person;
     if (fs::exists("/dev/shm")) setenv("TMPDIR", "/dev/shm", 0);  // he saves thousands of times: no disk is worth waiting for
     const FreshFolder folder;
-    Somebody player{folder.path, assets, seed, Diary(days > 0, since > 0)};
+    Somebody player{folder.path, assets, seed, Diary({days > 0, since > 0, hours == 0})};
     const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)
                                  : PlayHours(player, hours > 0 ? hours : 20);
     return isGood ? 0 : 1;

@@ -255,40 +255,131 @@ struct Canvas::Data final : Thrift {
 
     // ---- Batches
 
-    // `solid` tells where nothing shines through the texture.
-    void Add(SDL_Texture* texture, const Corners& q, const Sheets::Solid& solid = {}) {
+    // `shape` is that of the picture in the texture, if it is known.
+    void Add(SDL_Texture* texture, const Corners& q, const Shape* shape = nullptr) {
         if (!texture) return;
         const Box bounds = Bounds(q);
         const Box& clip = state.clip;
         if (!clip.Overlaps(bounds)) return;
-        if (!IsUpright(q)) return Append(texture, CurrentBlend(), q, bounds, !clip.Holds(bounds));
-        if (clip.Holds(bounds)) return AddUpright(texture, q, bounds, solid);
+        if (paintsAll || !IsLarge(bounds)) shape = nullptr;
+        if (!IsUpright(q)) return AddTurned(texture, q, shape);
+        if (clip.Holds(bounds)) return AddUpright(texture, q, bounds, shape);
         const Box cut = bounds.Common(clip);  // cutting the quad itself keeps lists in one batch
-        AddUpright(texture, Part(q, cut), cut, solid);
+        AddUpright(texture, Part(q, cut), cut, shape);
     }
 
-    // Of a large one the part through which nothing shines hides what lies below it, and needs no mixing with it.
-    void AddUpright(SDL_Texture* texture, const Corners& q, const Box& bounds, const Sheets::Solid& solid) {
+    // Of a large one that leaves much of itself free only what shows: pieces that share their corners, so that they leave no gaps.
+    void AddTurned(SDL_Texture* texture, const Corners& q, const Shape* shape) {
+        const auto add = [&](const Corners& part) {
+            const Box bounds = Bounds(part);
+            if (state.clip.Overlaps(bounds)) Append(texture, CurrentBlend(), part, bounds, !state.clip.Holds(bounds));
+        };
+        const Vertex &low = q[0], &right = q[1], &up = q[3];
+        const bool isWhole = shape && shape->hasGaps && std::min(low.u, right.u) < shape->left && std::max(low.u, right.u) > shape->right &&
+                             std::min(low.v, up.v) < shape->top && std::max(low.v, up.v) > shape->bottom;
+        if (!isWhole) return add(q);
+        const auto at = [&](float u, float v) {
+            const float x = (u - low.u) / (right.u - low.u), y = (v - low.v) / (up.v - low.v);
+            return Vertex{
+                low.x + (right.x - low.x) * x + (up.x - low.x) * y, low.y + (right.y - low.y) * x + (up.y - low.y) * y, low.color, u, v};
+        };
+        // Both ends of the line between two bands.
+        const auto line = [&](size_t i) {
+            const float v = i == 0               ? std::min(low.v, up.v)
+                            : i == Shape::kBands ? std::max(low.v, up.v)
+                                                 : Lerp(shape->top, shape->bottom, float(i) / float(Shape::kBands));
+            float from = shape->right, to = shape->left;
+            for (size_t band = i > 0 ? i - 1 : 0; band < std::min(i + 1, Shape::kBands); ++band)
+                if (shape->from[band] < shape->to[band]) from = std::min(from, shape->from[band]), to = std::max(to, shape->to[band]);
+            return std::pair{
+                at(from <= shape->left ? std::min(low.u, right.u) : from, v), at(to >= shape->right ? std::max(low.u, right.u) : to, v)};
+        };
+        for (size_t i = 0; i < Shape::kBands; ++i) {
+            if (shape->from[i] >= shape->to[i]) continue;
+            const auto above = line(i), below = line(i + 1);
+            add({below.first, below.second, above.second, above.first});
+        }
+    }
+
+    // Of a large one the part through which nothing shines hides what lies below it and needs no mixing with it, one whose colours run evenly
+    // needs no texture, and where nothing is nothing is painted.
+    void AddUpright(SDL_Texture* texture, const Corners& q, const Box& bounds, const Shape* shape) {
         const SDL_BlendMode mode = CurrentBlend();
-        const auto [u0, u1] = Share(q[0].u, q[1].u, solid.u0, solid.u1);
-        const auto [v0, v1] = Share(q[0].v, q[3].v, solid.v0, solid.v1);
-        if (u1 <= u0 || v1 <= v0 || paintsAll || mode != cover || state.glow || !IsLarge(bounds))
-            return Append(texture, mode, q, bounds, false);
+        if (!shape || !IsLarge(bounds)) return Append(texture, mode, q, bounds, false);
+        const auto addRest = [&](const Box& rest) {
+            EachShown(q, *shape, rest, [&](const Box& part) { Append(texture, mode, Part(q, part), part, false); });
+        };
+        const auto [u0, u1] = Share(q[0].u, q[1].u, shape->u0, shape->u1);
+        const auto [v0, v1] = Share(q[0].v, q[3].v, shape->v0, shape->v1);
+        const bool isOpaque = shape->isSolid && std::ranges::all_of(q, [](const Vertex& v) { return v.color.a == 255; });
+        const bool isEven = shape->IsEven() && (shape->IsPlain() || std::ranges::all_of(q, [&](const Vertex& v) {
+            return std::memcmp(&v.color, &q[0].color, sizeof v.color) == 0;
+        }));
+        if (u1 <= u0 || v1 <= v0 || mode != cover || state.glow || (!isOpaque && !isEven)) return addRest(bounds);
         const Box part = Bounds(Part(q, u0, u1, v0, v1));
         const Box inner{std::ceil(part.left), std::ceil(part.top), std::floor(part.right), std::floor(part.bottom)};  // whole pixels
-        if (!IsLarge(inner)) return Append(texture, mode, q, bounds, false);
-        const bool isOpaque = std::ranges::all_of(q, [](const Vertex& v) { return v.color.a == 255; });
-        if (!isOpaque && !solid.isPlain) return Append(texture, mode, q, bounds, false);
+        if (!IsLarge(inner)) return addRest(bounds);
         if (isOpaque) Hide(inner);
-        Around(bounds, inner, [&](const Box& rest) { Append(texture, mode, Part(q, rest), rest, false); });
-        Corners middle = Part(q, inner);
-        if (solid.isPlain)
-            for (Vertex& v : middle) {
-                v.color.r = uint8_t((v.color.r * solid.red + 127) / 255);
-                v.color.g = uint8_t((v.color.g * solid.green + 127) / 255);
-                v.color.b = uint8_t((v.color.b * solid.blue + 127) / 255);
+        if (inner.Area() < 0.02f * Everything().Area()) return addRest(bounds);  // another batch costs as much
+        Around(bounds, inner, addRest);
+        const SDL_BlendMode covers = isOpaque ? SDL_BLENDMODE_NONE : mode;
+        if (!isEven) return Append(texture, covers, Part(q, inner), inner, false);
+        const auto y = [&](float v) { return std::round(q[0].y + (v - q[0].v) / (q[3].v - q[0].v) * (q[3].y - q[0].y)); };
+        const bool isUpward = (q[3].v - q[0].v) * (q[3].y - q[0].y) < 0;
+        for (size_t row = 0; row + 1 < shape->rowCount; ++row) {
+            Box band = inner;
+            if (row > 0) (isUpward ? band.bottom : band.top) = std::clamp(y(shape->rows[row].v), inner.top, inner.bottom);
+            if (row + 2 < shape->rowCount)
+                (isUpward ? band.top : band.bottom) = std::clamp(y(shape->rows[row + 1].v), inner.top, inner.bottom);
+            if (band.Area() <= 0) continue;
+            Corners corners = Part(q, band);
+            for (Vertex& v : corners) v.color = Tinted(v, shape->rows[row], shape->rows[row + 1]);
+            Append(nullptr, covers, corners, band, false);
+        }
+    }
+
+    // The colour that a vertex gets between two rows of a picture.
+    static SDL_Color Tinted(const Vertex& vertex, const Shape::Row& from, const Shape::Row& to) {
+        const float share = to.v > from.v ? (vertex.v - from.v) / (to.v - from.v) : 0;
+        const auto tint = [&](uint8_t value, size_t c) { return Byte(float(value) / 255 * Lerp(from.color[c], to.color[c], share)); };
+        return {tint(vertex.color.r, 0), tint(vertex.color.g, 1), tint(vertex.color.b, 2), tint(vertex.color.a, 3)};
+    }
+
+    // The parts of an upright quad in which anything of its picture shows, as far as they lie in a box. They meet on whole pixels.
+    template <class See>
+    void EachShown(const Corners& q, const Shape& shape, const Box& box, See&& see) const {
+        if (!shape.hasGaps || q[0].u == q[1].u || q[0].v == q[3].v || !IsLarge(box)) return see(box);
+        const auto x = [&](float u) { return q[0].x + (u - q[0].u) / (q[1].u - q[0].u) * (q[1].x - q[0].x); };
+        const auto y = [&](size_t band) {
+            const float v = Lerp(shape.top, shape.bottom, float(band) / float(Shape::kBands));
+            return std::round(q[0].y + (v - q[0].v) / (q[3].v - q[0].v) * (q[3].y - q[0].y));
+        };
+        const float slack = Everything().Area() / 2000;  // another quad costs as much
+        const bool isFlipped = q[0].x > q[1].x != q[0].u > q[1].u;
+        Box last;
+        for (size_t i = 0; i < Shape::kBands; ++i) {
+            if (shape.from[i] >= shape.to[i]) continue;
+            Box band = box;
+            const float first = shape.from[i] <= shape.left ? isFlipped ? box.right : box.left : x(shape.from[i]),
+                        end = shape.to[i] >= shape.right ? isFlipped ? box.left : box.right : x(shape.to[i]);
+            band.left = std::max(box.left, std::floor(std::min(first, end)));
+            band.right = std::min(box.right, std::ceil(std::max(first, end)));
+            const float from = y(i), to = y(i + 1);
+            const bool isUpward = from > to;
+            if (i > 0) (isUpward ? band.bottom : band.top) = std::clamp(from, box.top, box.bottom);
+            if (i + 1 < Shape::kBands) (isUpward ? band.top : band.bottom) = std::clamp(to, box.top, box.bottom);
+            if (band.Area() <= 0) continue;
+            const Box both{std::min(last.left, band.left), std::min(last.top, band.top), std::max(last.right, band.right),
+                std::max(last.bottom, band.bottom)};
+            const bool isNext = last.Area() > 0 && (last.bottom == band.top || last.top == band.bottom);
+            if (isNext && both.Area() - last.Area() - band.Area() < slack) {
+                last = both;
+                continue;
             }
-        Append(solid.isPlain ? nullptr : texture, isOpaque ? SDL_BLENDMODE_NONE : mode, middle, inner, false);
+            if (last.Area() > 0) see(last);
+            last = band;
+        }
+        if (last.Area() > 0) see(last);
     }
 
     bool IsLarge(const Box& box) const { return box.Area() > 0.01f * float(fit.width) * float(fit.height); }
@@ -361,7 +452,7 @@ struct Canvas::Data final : Thrift {
         for (size_t k = 0; k < batch.boxes.size(); ++k) {
             const float seen = batch.boxes[k].Common(clip).Area();
             if (seen <= 0) continue;
-            area += seen;
+            area += seen * Filled(batch, k);
             for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(int(k) * 4 + corner);
         }
         if (indices.empty()) return;
@@ -380,6 +471,13 @@ struct Canvas::Data final : Thrift {
         const Vertex* const v = batch.vertices.data();
         SDL_RenderGeometryRaw(renderer, batch.texture, &v->x, sizeof(Vertex), &v->color, sizeof(Vertex), &v->u, sizeof(Vertex),
             int(batch.vertices.size()), indices.data(), int(indices.size()), sizeof(int));
+    }
+
+    // How much of the box around it a quad takes: a turned or a slanting one leaves corners free.
+    static float Filled(const Batch& batch, size_t number) {
+        const Vertex* const q = &batch.vertices[number * 4];
+        const float twice = (q[2].x - q[0].x) * (q[3].y - q[1].y) - (q[3].x - q[1].x) * (q[2].y - q[0].y);
+        return std::min(1.f, std::abs(twice) / 2 / std::max(1.f, batch.boxes[number].Area()));
     }
 
     void Count(float area, float weight) { screens += double(area / Everything().Area() * weight); }
@@ -484,8 +582,8 @@ struct Canvas::Data final : Thrift {
                 constexpr int bridged = 2;  // tiles
                 const int left = x;
                 int right = x + 1;
-                for (++x; x < columns && x <= right + bridged; ++x)
-                    if (hasChanged(size_t(y) * size_t(columns) + size_t(x))) right = x + 1;
+                for (; x + 1 < columns && x < right + bridged; ++x)
+                    if (hasChanged(size_t(y) * size_t(columns) + size_t(x + 1))) right = x + 2;
                 const Box run =
                     Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(Everything());
                 const auto same = std::find_if(parts.begin(), parts.begin() + std::ptrdiff_t(above),
@@ -505,9 +603,10 @@ struct Canvas::Data final : Thrift {
             size_t one = 0, other = 0;
             float least = slack;
             for (size_t i = 0; i < parts.size(); ++i)
-                for (size_t k = i + 1; k < parts.size(); ++k)
-                    if (const float waste = around(parts[i], parts[k]).Area() - changed[i] - changed[k]; waste < least)
-                        least = waste, one = i, other = k;
+                for (size_t k = i + 1; k < parts.size(); ++k) {
+                    const float both = around(parts[i], parts[k]).Area(), more = both - parts[i].Area() - parts[k].Area();
+                    if (more < least && (more <= 0 || both - changed[i] - changed[k] < slack)) least = more, one = i, other = k;
+                }
             if (one == other) break;
             parts[one] = around(parts[one], parts[other]);
             changed[one] += changed[other];
@@ -561,7 +660,7 @@ struct Canvas::Data final : Thrift {
     struct Source {
         SDL_Texture* texture = nullptr;
         float u = 0, v = 0, perUnitU = 0, perUnitV = 0, unit = 1;  // unit: units for a pixel
-        Sheets::Solid solid;
+        const Shape* shape = nullptr;
     };
 
     // The area of a unit square on the screen, before anything folds it.
@@ -573,7 +672,7 @@ struct Canvas::Data final : Thrift {
         const Sheets::Picture* const picture = pictures.Get(sprite, halvings, grey || state.grey);
         if (!picture) return {};
         return {picture->texture, picture->u0, picture->v0, (picture->u1 - picture->u0) / sprite.trimmed.w,
-            (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit, picture->solid};
+            (picture->v1 - picture->v0) / sprite.trimmed.h, 1 / sprite.pixelsPerUnit, picture->shape.get()};
     }
 
     // A whole sprite in its own size with its lower left at the placement's origin. One more pixel on each side takes in the
@@ -586,7 +685,7 @@ struct Canvas::Data final : Thrift {
                 {s.u - s.unit * s.perUnitU, s.v - s.unit * s.perUnitV, s.u + (t.w + s.unit) * s.perUnitU,
                     s.v + (t.h + s.unit) * s.perUnitV},
                 color),
-            s.solid);
+            s.shape);
     }
 
     void AddImage(const Sprite& sprite, const Rect& area, const ImageStyle& style) {
@@ -610,7 +709,7 @@ struct Canvas::Data final : Thrift {
                 t.x * stretch.x - border.x, t.y * stretch.y - border.y, t.w * stretch.x + 2 * border.x, t.h * stretch.y + 2 * border.y};
             const float u = s.unit * s.perUnitU, v = s.unit * s.perUnitV;
             return Add(
-                s.texture, Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color), s.solid);
+                s.texture, Place(m, place, {s.u - u, s.v - v, s.u + t.w * s.perUnitU + u, s.v + t.h * s.perUnitV + v}, color), s.shape);
         }
 
         const Cuts x = CutAxis(sprite.size.x, sprite.left, sprite.right, t.x, t.Right(), area.w, style.borderScale, sliced);
@@ -640,7 +739,7 @@ struct Canvas::Data final : Thrift {
                         {s.u + sourceX(part.x) * s.perUnitU, s.v + sourceY(part.Top()) * s.perUnitV,
                             s.u + sourceX(part.Right()) * s.perUnitU, s.v + sourceY(part.y) * s.perUnitV},
                         color),
-                    s.solid);
+                    s.shape);
             }
         }
     }
@@ -1009,7 +1108,7 @@ void Canvas::DrawStrip(const Sprite* sprite, const Rect& area, float shift, cons
     const float half = s.unit / 2;
     const Uv uv{s.u + half * s.perUnitU, s.v, s.u + (t.w - half) * s.perUnitU, s.v + t.h * s.perUnitV};
     for (float x = area.x - (shift - std::floor(shift / width) * width); x < area.Right(); x += width)
-        d.Add(s.texture, d.Place(d.state.matrix, t.Moved({x, area.y}), uv, paint), s.solid);
+        d.Add(s.texture, d.Place(d.state.matrix, t.Moved({x, area.y}), uv, paint), s.shape);
     d.state = before;
 }
 
@@ -1025,7 +1124,10 @@ void Canvas::FillRect(const Rect& area, const Color& lowerLeft, const Color& low
     corners[1].color = d.Paint(lowerRight);
     corners[2].color = d.Paint(upperRight);
     corners[3].color = d.Paint(upperLeft);
-    d.Add(white->texture, corners, {u, v, u, v, true});
+    Shape shape;
+    shape.u0 = shape.u1 = u, shape.v0 = shape.v1 = v;
+    shape.isSolid = true, shape.rowCount = 2;
+    d.Add(white->texture, corners, &shape);
 }
 
 void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shape, bool inverted) {

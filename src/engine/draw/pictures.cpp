@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace engine {
 
@@ -29,51 +30,6 @@ static std::vector<uint8_t> Halve(const std::vector<uint8_t>& rgba, int width, i
     return half;
 }
 
-// The largest rectangle through which nothing shines: found in coarse steps, then grown to its edges.
-static Sheets::Solid FindSolid(const std::vector<uint8_t>& rgba, int width, int height) {
-    const int step = std::max(1, std::max(width, height) / 64), columns = width / step, rows = height / step;
-    const auto isSolid = [&](int left, int top, int right, int bottom) {
-        if (left < 0 || top < 0 || right > width || bottom > height) return false;
-        for (int y = top; y < bottom; ++y) {
-            uint8_t all = 255;
-            for (size_t x = size_t(left), row = size_t(y) * size_t(width); x < size_t(right); ++x) all &= rgba[(row + x) * 4 + 3];
-            if (all < 255) return false;
-        }
-        return true;
-    };
-    int left = 0, top = 0, right = 0, bottom = 0, most = 0;
-    std::vector<int> high(size_t(columns) + 1);  // how many solid cells lie above each other, down to this row
-    std::vector<std::pair<int, int>> open;       // where a rectangle began, and how high it is
-    for (int row = 0; row < rows; ++row) {
-        for (int x = 0; x < columns; ++x)
-            high[size_t(x)] = isSolid(x * step, row * step, (x + 1) * step, (row + 1) * step) ? high[size_t(x)] + 1 : 0;
-        open.clear();
-        for (int x = 0; x <= columns; ++x) {
-            int begin = x;
-            while (!open.empty() && open.back().second >= high[size_t(x)]) {
-                begin = open.back().first;
-                const int tall = open.back().second;
-                open.pop_back();
-                if (tall * (x - begin) <= most) continue;
-                most = tall * (x - begin);
-                left = begin * step, top = (row + 1 - tall) * step, right = x * step, bottom = (row + 1) * step;
-            }
-            open.emplace_back(begin, high[size_t(x)]);
-        }
-    }
-    if (most == 0) return {};
-    while (isSolid(left - 1, top, left, bottom)) --left;
-    while (isSolid(right, top, right + 1, bottom)) ++right;
-    while (isSolid(left, top - 1, right, top)) --top;
-    while (isSolid(left, bottom, right, bottom + 1)) ++bottom;
-    const uint8_t* const first = rgba.data() + (size_t(top) * size_t(width) + size_t(left)) * 4;
-    bool isPlain = true;
-    for (int y = top; isPlain && y < bottom; ++y)
-        for (int x = left; isPlain && x < right; ++x)
-            isPlain = std::equal(first, first + 3, rgba.data() + (size_t(y) * size_t(width) + size_t(x)) * 4);
-    return {float(left), float(top), float(right), float(bottom), isPlain, first[0], first[1], first[2]};
-}
-
 Pictures::~Pictures() {
     for (std::jthread& thread : _threads) thread.request_stop();
     _threads.clear();
@@ -98,7 +54,7 @@ Pictures::Pixels Pictures::Read(const Sprite& sprite, size_t form) const {
         uint8_t* const p = rgba.data() + i;
         p[0] = p[1] = p[2] = uint8_t((p[0] * 54 + p[1] * 183 + p[2] * 19) / 256);
     }
-    result.solid = FindSolid(rgba, width, height);
+    result.shape = FindShape(rgba, width, height);
     result.framed = _sheets.Frame(width, height, rgba.data());
     return result;
 }
@@ -112,13 +68,8 @@ const Sheets::Picture* Pictures::Add(Pixels pixels) {
     const int width = pixels.framed.width, height = pixels.framed.height;
     Sheets::Picture* const picture = _sheets.Add(std::move(pixels.framed), &form.picture);
     if (!picture) return nullptr;
-    if (Sheets::Solid solid = pixels.solid; solid.u1 > solid.u0 + 1 && solid.v1 > solid.v0 + 1) {
-        const float u = (picture->u1 - picture->u0) / float(width), v = (picture->v1 - picture->v0) / float(height);
-        constexpr float half = 0.5f;  // smoothing looks at the neighbours
-        solid.u0 = picture->u0 + (solid.u0 + half) * u, solid.u1 = picture->u0 + (solid.u1 - half) * u;
-        solid.v0 = picture->v0 + (solid.v0 + half) * v, solid.v1 = picture->v0 + (solid.v1 - half) * v;
-        picture->solid = solid;
-    }
+    const float perPixelU = (picture->u1 - picture->u0) / float(width), perPixelV = (picture->v1 - picture->v0) / float(height);
+    picture->shape = std::make_unique<const Shape>(pixels.shape.On({picture->u0, picture->v0, perPixelU, perPixelV}));
     const float full = float(1 << pixels.form / 2);
     picture->u1 = picture->u0 + (picture->u1 - picture->u0) * float(sprite.width) / full / float(width);
     picture->v1 = picture->v0 + (picture->v1 - picture->v0) * float(sprite.height) / full / float(height);

@@ -45,7 +45,7 @@ private:
         const Sprite* sprite = nullptr;
         size_t form = 0;
         Sheets::Framed framed;
-        Sheets::Solid solid;  // in pixels
+        Shape shape;
         std::string problem;
     };
 

@@ -1,6 +1,8 @@
 // Textures that many pictures share, side by side, so that most of what is painted goes to the graphics card in a few calls. Who nobody
 // has seen for a while makes room for others.
 #pragma once
+#include "engine/draw/shape.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -19,16 +21,10 @@ public:
     static constexpr double kKept = 180, kKeptWhenFull = 10, kKeptInNeed = 1;  // seconds after somebody saw them
     static constexpr double kKeptEmpty = 60;  // the next page needs it again, and a new one holds up a frame
 
-    // Where nothing shines through a picture. `isPlain`: there it has but one colour.
-    struct Solid {
-        float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
-        bool isPlain = false;
-        uint8_t red = 255, green = 255, blue = 255;
-    };
     struct Picture {
         SDL_Texture* texture = nullptr;
         float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
-        Solid solid;
+        std::unique_ptr<const Shape> shape;  // letters have none
         double seen = 0;
         Picture** owner = nullptr;  // becomes null when the picture leaves
     };

@@ -18,6 +18,8 @@ constexpr double SPEED_STEPS = 1000;  // speeds are read to three places, so tha
 constexpr double LOWEST = -320;       // where a layer that repeats upwards starts, below all that is ever seen
 constexpr float SPAN_MARGIN = 0.06f;
 constexpr float WIND_WAVE = 900;  // the distance after which swaying things move alike again
+constexpr double CALM_WAY = 1;    // units in one step
+constexpr double CALM_FADE = 0.06;
 
 using Colour = BackgroundData::Colour;
 
@@ -126,6 +128,11 @@ BackgroundData::Sprite ReadSprite(const Reader& reader, pugi::xml_node node, con
     sprite.bob = reader.Wave(node, "bob");
     sprite.twinkle = reader.Wave(node, "twinkle");
     sprite.spin = float(reader.Number(node, "spin", 0));
+    const auto most = [](const BackgroundData::Wave& wave) { return std::abs(wave.amplitude) / wave.period * 2 * M_PI; };  // in a second
+    const double reach = std::hypot(std::max(std::abs(box.left), std::abs(box.right)) * std::abs(sprite.scaleX),
+                     std::max(std::abs(box.bottom), std::abs(box.top)) * std::abs(sprite.scaleY)),
+                 way = most(sprite.drift) + most(sprite.bob) + (most(sprite.sway) + std::abs(sprite.spin)) / 180 * M_PI * reach;
+    sprite.isCalm = way <= CALM_WAY * BackgroundData::kCalmSteps && most(sprite.twinkle) / 2 <= CALM_FADE * BackgroundData::kCalmSteps;
 
     if (sprite.span) {
         sprite.left = box.left;
@@ -229,11 +236,13 @@ double BackgroundData::FullRepeat() const {
     return below == 0 ? 0 : double(above) / double(below);
 }
 
-void BackgroundData::Visit(Part part, double scroll, float viewWidth, double time, void (*draw)(void*, const Placed&), void* to) const {
+void BackgroundData::Visit(Part part, double scroll, float viewWidth, double now, void (*draw)(void*, const Placed&), void* to) const {
+    const double step = std::floor(now * kCalmSteps) / kCalmSteps;
     for (const Layer& layer : _layers) {
         if (layer.front != (part == Part::beforeFighters)) continue;
-        const double moved = scroll * layer.speed - layer.windX * time;
+        const bool isCalm = std::abs(layer.windX) + std::abs(layer.windY) <= CALM_WAY * kCalmSteps;
         for (const Sprite& sprite : layer.sprites) {
+            const double time = isCalm && sprite.isCalm ? step : now, moved = scroll * layer.speed - layer.windX * time;
             Placed placed;
             placed.name = sprite.name;
             placed.y = sprite.y + Swing(sprite.bob, time, sprite.x);

@@ -33,6 +33,7 @@ public:
         Colour colour;
         Wave sway, drift, bob, twinkle;
         float spin = 0;  // degrees a second
+        bool isCalm = false;
     };
     struct Layer {
         double speed = 1, width = 0, height = 0;  // height 0: does not repeat upwards
@@ -62,7 +63,9 @@ public:
     // The shortest way after which every layer shows the same picture again.
     double FullRepeat() const;
 
-    // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing.
+    // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing. What moves so slowly that nobody can tell stands
+    // still between two of its steps, all of it at the same moments: a renderer that only paints what has changed then rests.
+    static constexpr double kCalmSteps = 20;  // a second
     template <class Draw>
     void Visit(Part part, double scroll, float viewWidth, double time, Draw&& draw) const {
         Visit(

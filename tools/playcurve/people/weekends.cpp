@@ -6,4 +6,4 @@ static const LivesHere weekends({.name = "weekends",
         [](int day) {
             return (day - 1) % 7 < 2 ? std::vector<Visit>{{10, 2}, {16, 2}} : std::vector<Visit>();
         },
-    .reaches = {{9, 20801}, {30, 30401}}});
+    .reaches = {{9, 30101}, {30, 30801}}});

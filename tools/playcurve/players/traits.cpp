@@ -11,12 +11,13 @@ namespace {
 class TraitPlayer : public FeaturePlayer {
     static TraitService& Table() { return PlayerService::Of<TraitService>(); }
 
-    // More attack and health are what he looks for; the rest helps a little.
+    // More attack is what he looks for, then health; the rest helps a little.
     static float Worth(const EffectData& effect) {
         const auto stat = effect.effectType == EffectType::stat_change ? static_cast<StatType>(effect.effectTargetId) : StatType::none;
-        return effect.effectValue * (stat == StatType::attack || stat == StatType::health ? 1
-                                        : stat == StatType::health_regen                  ? 0.03f
-                                                                                          : 0.3f);
+        return effect.effectValue * (stat == StatType::attack            ? 1
+                                        : stat == StatType::health       ? 0.7f
+                                        : stat == StatType::health_regen ? 0.03f
+                                                                         : 0.3f);
     }
     static float Worth(const PlayerTrait& trait) { return Worth(Table().GetTraitEffectData(trait)); }
     static float Total(bool withNew) {

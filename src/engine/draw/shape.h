@@ -1,0 +1,42 @@
+// What is known of a picture, so that less of it has to be painted: where nothing shines through, where its colours run so evenly that no
+// texture is needed, and where there is nothing at all.
+#pragma once
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+struct Shape {
+    // All places are pixels at first, counted from its upper left, and then coordinates of its texture. This is for a part of it:
+    float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
+    bool isSolid = false;
+    // And if its rows are of one colour each, these are enough of them: between two of them the colour changes evenly. Premultiplied, 0 to 1.
+    struct Row {
+        float v = 0;
+        std::array<float, 4> color{1, 1, 1, 1};
+    };
+    static constexpr size_t kMostRows = 9;
+    std::array<Row, kMostRows> rows{};
+    size_t rowCount = 0;
+    bool IsEven() const { return rowCount > 0; }
+    bool IsPlain() const { return rowCount == 2 && rows[0].color == rows[1].color; }
+
+    // The whole picture, in bands of the same height from its top on, and from where to where anything of it shows.
+    static constexpr size_t kBands = 8;
+    float left = 0, top = 0, right = 0, bottom = 0;
+    bool hasGaps = false;
+    std::array<float, kBands> from{}, to{};
+
+    // The same where the picture lies on a sheet.
+    struct Place {
+        float u = 0, v = 0, perPixelU = 0, perPixelV = 0;
+    };
+    Shape On(const Place& place) const;
+};
+
+// Of four bytes a pixel, premultiplied.
+Shape FindShape(const std::vector<uint8_t>& rgba, int width, int height);
+
+}  // namespace engine
