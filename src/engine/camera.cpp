@@ -53,6 +53,7 @@ bool Camera::Wanted(Vec2& position) const {
 }
 
 void Camera::LateFrame(float seconds) {
+    if (!GetGame().IsWatched()) return;
     for (Target& t : _targets)
         if (t.gain > 0) t.weight = std::min(1.f, t.weight + t.gain * seconds);
     Vec2 wanted;

@@ -91,8 +91,12 @@ static size_t LetterLength(std::string_view text, size_t at) {
     return isNone ? 0 : length;
 }
 
+static bool IsPlain(std::string_view text) {
+    return std::ranges::none_of(text, [](char c) { return static_cast<unsigned char>(c) >= 0x80; });
+}
+
 std::string ValidText(std::string_view text) {
-    if (std::ranges::all_of(text, [](char c) { return static_cast<unsigned char>(c) < 0x80; })) return std::string(text);
+    if (IsPlain(text)) return std::string(text);
     std::string valid;
     valid.reserve(text.size());
     for (size_t at = 0; at < text.size();) {
@@ -165,22 +169,24 @@ private:
 };
 
 void Quote(std::string& out, std::string_view text) {
+    std::string valid;
+    if (!IsPlain(text)) text = valid = ValidText(text);
     out += '"';
-    if (std::ranges::all_of(text, [](char c) { return c >= ' ' && c != '"' && c != '\\'; })) {  // as nearly all
-        out += text;
-        out += '"';
-        return;
-    }
-    for (const char c : ValidText(text)) switch (c) {
+    const auto isSpecial = [](char c) { return static_cast<unsigned char>(c) < ' ' || c == '"' || c == '\\'; };
+    for (auto at = text.begin();; ++at) {
+        const auto end = std::find_if(at, text.end(), isSpecial);
+        out.append(at, end);
+        if (end == text.end()) break;
+        at = end;
+        switch (const char c = *at) {
             case '"': out += "\\\""; break;
             case '\\': out += "\\\\"; break;
             case '\n': out += "\\n"; break;
             case '\r': out += "\\r"; break;
             case '\t': out += "\\t"; break;
-            default:
-                if (static_cast<unsigned char>(c) < 0x20) fmt::format_to(std::back_inserter(out), "\\u{:04x}", c);
-                else out += c;
+            default: fmt::format_to(std::back_inserter(out), "\\u{:04x}", c);
         }
+    }
     out += '"';
 }
 

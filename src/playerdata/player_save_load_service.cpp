@@ -248,9 +248,8 @@ static constexpr double kRewardInterval = 0.2;  // ten rewards in a row are one 
 void PlayerSaveLoadService::TrySaveData() {
     if (!_isLoaded || _isShut) return;
     const double now = engine::Game::Current().UnscaledNow();
-    const double interval = _isSaveSoon               ? kRewardInterval
-                            : UtilityGame::IsAsleep() ? kRestingInterval
-                                                      : PlayerConstant::SAVE_DEVICE_INTERVAL;
+    const bool rests = UtilityGame::IsAsleep() || !engine::Game::Current().IsWatched();
+    const double interval = _isSaveSoon ? kRewardInterval : rests ? kRestingInterval : PlayerConstant::SAVE_DEVICE_INTERVAL;
     if (now - _lastSaveOffline >= interval) {
         _isSaveSoon = false;
         bool pending = false;

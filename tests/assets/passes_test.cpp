@@ -25,15 +25,19 @@ const Table& Read() {
 void CheckPass(const PassConfigData& pass, size_t tracks, IAPProductType type) {
     ASSERT_EQ(pass.rewards.size(), static_cast<size_t>(Pass::MAX_LEVEL));
     EXPECT_GT(pass.expPerLevel, 0);
+    int heroes = 0;
     for (int level = 1; level <= Pass::MAX_LEVEL; ++level) {
         const PassRewardCsv& row = pass.rewards[static_cast<size_t>(level) - 1];
         EXPECT_EQ(row.level, level);
         EXPECT_EQ(row.rewards.size(), tracks) << level;
         for (size_t track = 0; track < row.rewards.size(); ++track) {
             EXPECT_GT(row.rewards[track].resourceValue, 0) << level;
-            EXPECT_EQ(row.rewards[track].resourceType == ResourceType::hero, level == 1 && track == 1) << level;
+            const bool isHero = row.rewards[track].resourceType == ResourceType::hero;
+            EXPECT_TRUE(!isHero || track == 1) << level;
+            heroes += isHero;
         }
     }
+    EXPECT_EQ(heroes, 1);
     for (const PassPackCsv& pack : pass.packs) {
         const IAPProductCsv* product = Read<IAP::IAPProductsData>().TryGetProductData(pack.gameProductId);
         EXPECT_TRUE(product && product->gameProductType == type) << pack.gameProductId << " would be paid and never given";
@@ -69,6 +73,7 @@ TEST(PassTables, HaveWhatIsAskedOfThem) {
     const auto& flame = Read<FlameBornPassConfigData>();
     CheckPass(season, 2, IAPProductType::battle_pass);
     CheckPass(flame, 3, IAPProductType::flame_born_pass);
+    EXPECT_EQ(season.rewards[0].rewards[1].resourceType, ResourceType::hero);  // the golden side begins with him
     std::set<int> heroes;
     for (size_t i = 0; i < season.heroes.size(); ++i) {
         EXPECT_EQ(season.heroes[i].battlePassId, static_cast<int>(i));

@@ -5,6 +5,7 @@
 
 #include "engine/log.h"
 #include "support/expect_error.h"
+#include "support/files_in_memory.h"
 
 static std::vector<ExpectError*> s_expected;
 
@@ -39,6 +40,7 @@ ExpectError::~ExpectError() {
 
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
+    KeepFilesInMemory();
     testing::UnitTest::GetInstance()->listeners().Append(new ErrorsFail);
     return RUN_ALL_TESTS();
 }

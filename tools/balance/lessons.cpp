@@ -72,9 +72,9 @@ const WritesTables lessons("lessons", [](const Numbers& numbers) {
             const auto kind = static_cast<TutorialType>(Named<TutorialType>(word(1)));
             const bool isCounted = row[0] != "lead";
             const std::string says = row.size() > 3 && !std::isdigit(static_cast<unsigned char>(row.back()[0])) ? row.back() : "";
-            const std::string often = !isCounted                       ? std::to_string(TutorialConstant::INFINITY_REQUIRE)
-                                      : row.size() > 3 && says.empty() ? row[3]
-                                                                       : "1";
+            const std::string often = row.size() > 3 && says.empty() ? row[3]
+                                      : isCounted                    ? "1"
+                                                                     : std::to_string(TutorialConstant::INFINITY_REQUIRE);
             steps << fmt::format("{},{},{},{},{},{},{},{}\n", goal ? "" : lesson, goal ? "" : std::to_string(step), goal + 1, word(1),
                 TargetOf(kind, word(2)), often, row[0] == "goal" ? "true" : "false", says);
             ++goal;

@@ -24,9 +24,13 @@ double WorthOf(const Reward& reward, const Numbers& shop) {
     return shop.Number("worth " + reward.kind + (reward.kind == "money" ? "/" + reward.which : ""));
 }
 
+struct Guest {
+    int hero = 0, level = 0;  // who comes with premium, and when
+};
+
 struct Track {
     std::vector<std::string> levels;  // the cells of each reward
-    Track(const Numbers& numbers, const Numbers& shop, const Row& row, int hero) {
+    Track(const Numbers& numbers, const Numbers& shop, const Row& row, Guest guest) {
         const auto bar = std::ranges::find(row, "|");
         const Row usual(row.begin() + 4, bar), fifth(bar + 1, row.end());
         constexpr double kShares = kLevels + 2.0 * kLevels / kFifth;  // a fifth level counts three times
@@ -36,7 +40,7 @@ struct Track {
             const bool isFifth = level % kFifth == 0;
             Reward reward(isFifth ? fifth[nextFifth++ % fifth.size()] : usual[nextUsual++ % usual.size()]);
             reward.amount = Round(share * (isFifth ? 3 : 1) / WorthOf(reward, shop));
-            levels.push_back(level == 1 && hero ? fmt::format("hero,{},1", hero) : reward.Cells());
+            levels.push_back(level == guest.level ? fmt::format("hero,{},1", guest.hero) : reward.Cells());
         }
     }
 };
@@ -51,11 +55,11 @@ double PriceOf(const Numbers& numbers, const std::string& product) {
 
 Numbers Read(const char* file) { return Numbers(std::filesystem::path(SOURCE_DIR) / "tools/balance" / file); }
 
-void WritePass(const Numbers& numbers, const std::string& pass, const std::string& table, int hero) {
+void WritePass(const Numbers& numbers, const std::string& pass, const std::string& table, Guest guest) {
     const Numbers shop = Read("shop.txt"), quests = Read("quests.txt");
     std::vector<Track> tracks;
     for (const Row& row : numbers.Rows())
-        if (row[0] == "track" && row[1] == pass) tracks.emplace_back(numbers, shop, row, row[2] == "premium" ? hero : 0);
+        if (row[0] == "track" && row[1] == pass) tracks.emplace_back(numbers, shop, row, row[2] == "premium" ? guest : Guest());
     Table rewards(table, "rewards");
     rewards << "# One line for each track: free, premium" << (tracks.size() > 2 ? ", premium plus" : "")
             << ".\nlevel,rewards.resourceType,rewards.resourceId,rewards.resourceValue\n";
@@ -73,7 +77,7 @@ void WritePass(const Numbers& numbers, const std::string& pass, const std::strin
     Table values(table, "values");
     values << fmt::format("name,value\nexpPerLevel,{}\nexpAdd,{}\nheroToGemValue,{}\n", numbers.Number(pass + " level"),
         quests.Number(pass + " pass experience"), numbers.Number(pass + " hero"));
-    if (pass == "flame") values << fmt::format("heroId,{}\nlevelAddWhenBuyPlus,{}\n", hero, numbers.Number("flame plus"));
+    if (pass == "flame") values << fmt::format("heroId,{}\nlevelAddWhenBuyPlus,{}\n", guest.hero, numbers.Number("flame plus"));
 }
 
 // ---------------------------------------------------------------- combos
@@ -129,8 +133,9 @@ void WriteCombos(const Numbers& numbers, Table& catalogue) {
 
 const WritesTables passes("passes", [](const Numbers& numbers) {
     const Row heroes = numbers.Words("season heroes");
-    WritePass(numbers, "season", "BattlePass.BattlePassConfigData", std::stoi(heroes[0]));
-    WritePass(numbers, "flame", "FlameBornPass.FlameBornPassConfigData", static_cast<int>(numbers.Number("flame comes")));
+    const auto flame = [&numbers](const std::string& name) { return static_cast<int>(numbers.Number("flame " + name)); };
+    WritePass(numbers, "season", "BattlePass.BattlePassConfigData", {std::stoi(heroes[0]), 1});
+    WritePass(numbers, "flame", "FlameBornPass.FlameBornPassConfigData", {flame("comes"), flame("comes at")});
     Table seasons("BattlePass.BattlePassConfigData", "heroes");
     seasons << "battlePassId,heroId\n";
     for (size_t i = 0; i < heroes.size(); ++i) seasons << i << "," << heroes[i] << "\n";

@@ -20,7 +20,9 @@
 #include "playcurve/feature_player.h"
 #include "start/account/firebase_service.h"
 #include "start/account/login_service.h"
+#include "support/files_in_memory.h"
 #include "support/fresh_folder.h"
+#include "uikit/turns.h"
 
 namespace fs = std::filesystem;
 using namespace CampaignConstant;
@@ -121,6 +123,7 @@ private:
         Sub(this, MessageId::campaign_gold_drop,
             [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
         Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
+            Turns::Clear();  // what wants to show itself finds no screen
             for (const auto& feature : _features) feature->Spend();
         });
         Sub(this, MessageId::campaign_boss_fight_win,
@@ -227,7 +230,7 @@ int main(int count, char** words) {
         return 3;
     }
     FeaturePlayer::who = &*person;
-    if (fs::exists("/dev/shm")) setenv("TMPDIR", "/dev/shm", 0);  // he saves thousands of times: no disk is worth waiting for
+    KeepFilesInMemory();
     const FreshFolder folder;
     Somebody player{folder.path, assets, seed, Diary({days > 0, since > 0, hours == 0})};
     const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)

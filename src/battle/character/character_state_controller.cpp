@@ -7,21 +7,15 @@
 void BoolAction::Update(float dt) {
     Started |= value && !previousValue;
     Canceled |= previousValue && !value;
-    StartedElapsedTime += dt;
-    CanceledElapsedTime += dt;
-    if (Started) {
-        StartedElapsedTime = 0;
-        if (!previousStarted) {
-            LastInactiveTime = InactiveTime;
-            LastActiveTime = 0;
-        }
+    StartedElapsedTime = Started ? 0 : StartedElapsedTime + dt;
+    CanceledElapsedTime = Canceled ? 0 : CanceledElapsedTime + dt;
+    if (Started && !previousStarted) {
+        LastInactiveTime = InactiveTime;
+        LastActiveTime = 0;
     }
-    if (Canceled) {
-        CanceledElapsedTime = 0;
-        if (!previousCanceled) {
-            LastActiveTime = ActiveTime;
-            LastInactiveTime = 0;
-        }
+    if (Canceled && !previousCanceled) {
+        LastActiveTime = ActiveTime;
+        LastInactiveTime = 0;
     }
     ActiveTime = value ? ActiveTime + dt : 0;
     InactiveTime = value ? 0 : InactiveTime + dt;

@@ -32,6 +32,7 @@ void BossMark::Wear(bool isBoss) {
 void BossMark::Frame(float) {
     if (!_isBoss) return;
     if (_character->CharacterStatsBridge->IsDead()) return LoseCrown();
+    if (!GetGame().IsWatched()) return;
     const Vec2 at = spine->Player().Where(bone).Origin() * spine->scale / engine::Object::kUnit;
     if (std::exchange(_isFresh, false)) _boneAt = at;
     crown->SetPosition(crownAt + at - _boneAt);

@@ -26,6 +26,7 @@ void SkillManager::Created() {
         [this](const Message& m) { OnCooldownSkillEffectActive(m.As<EffectData>()); });
     Sub(this, MessageId::skill_equipped, [this](const Message& m) { OnNewSkillEquipped(m.As<EquipSkillMessage>()); });
     Sub(this, MessageId::skill_refresh_cool_down_new_mode, [this](const Message&) { RefreshAllSkillCooldown(); });
+    Sub(this, MessageId::select_snapshot_finish, [this](const Message&) { _doAllRest = false; });
 }
 
 // ---------------------------------------------------------------- casts
@@ -54,15 +55,24 @@ bool SkillManager::CastForFree(int skillId) { return Cast(skillId, true); }
 
 // One at a time, the first socket first.
 void SkillManager::UpdateAutoSkill() {
+    if (_doAllRest) return;
     const SkillService& skills = Skills();
-    for (int slot = SkillConstant::SKILL_SLOT_START; slot <= SkillConstant::SKILL_SLOT_MAX; ++slot)
-        if (const int skillId = skills.GetSkillInSlot(slot); skillId != SkillConstant::SKILL_NONE && ActiveSkill(skillId)) return;
+    bool isAnyReady = false;
+    for (int slot = SkillConstant::SKILL_SLOT_START; slot <= SkillConstant::SKILL_SLOT_MAX; ++slot) {
+        const int skillId = skills.GetSkillInSlot(slot);
+        if (skillId == SkillConstant::SKILL_NONE || !IsSkillCooldown(skillId)) continue;
+        isAnyReady = true;
+        if (Cast(skillId, false)) return;
+    }
+    _doAllRest = !isAnyReady;
 }
 
 void SkillManager::PhysicsStep(float seconds) {
     for (Record& record : _skillCooldown) record.worked += seconds;
     std::erase_if(_skillCooldown, [&](Record& record) {
-        if (record.Count(seconds)) return false;
+        const bool isKept = record.Count(seconds);
+        if (record.remainTime <= 0) _doAllRest = false;
+        if (isKept) return false;
         Forget(record.skillId);
         return true;
     });
@@ -124,6 +134,7 @@ void SkillManager::Forget(int skillId) {
 
 // Taking a skill out and putting it in again is no way to make it rest faster. One that has only moved to another socket was never out.
 void SkillManager::OnNewSkillEquipped(const EquipSkillMessage& message) {
+    _doAllRest = false;
     Record* record = Find(message.skillId);
     if (!record) return;
     if (!Skills().Sockets().IsEquipped(message.skillId)) {

@@ -44,4 +44,5 @@ private:
     std::vector<Record> _skillCooldown;
     std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // the rest that a skill had left when it was taken out of its socket
     bool _isInitialized = false;
+    bool _doAllRest = false;  // those in the sockets: until one is ready, or another takes a place, there is nothing to try
 };

@@ -1,5 +1,5 @@
-// The cast: each hero rises in turn to the next level that brings all of them something; while many elder stones lie about, the highest
-// goes on to where they are asked for. The rarest one he has is on the stage.
+// The cast: each hero rises in turn to the next level that brings all of them something. When they have all had their cheap ones and many
+// elder stones lie about, the highest goes on to where they are asked for. The rarest one he has is on the stage.
 #include <algorithm>
 
 #include "economy/money_service.h"
@@ -24,11 +24,13 @@ class HeroesPlayer : public FeaturePlayer {
         while (true) {
             const bool hasManyStones = PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::elder_stone, 60);
             std::ranges::sort(owned, {}, [hasManyStones](int hero) {
-                return std::pair(hasManyStones ? 0 : NextGift(Heroes().GetHeroLevel(hero)), -Heroes().GetHeroLevel(hero));
+                const int gift = NextGift(Heroes().GetHeroLevel(hero));
+                return std::pair(hasManyStones ? std::min(gift, CHEAP_GIFT + 1) : gift, -Heroes().GetHeroLevel(hero));
             });
             if (std::ranges::none_of(owned, Raise)) return;
         }
     }
+    static constexpr int CHEAP_GIFT = 40;
     static int NextGift(int level) {
         constexpr int kGifts[] = {10, 40, 70, 95, 101, 126, 151, 176, 201};
         return *std::ranges::upper_bound(kGifts, level);
