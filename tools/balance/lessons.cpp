@@ -39,7 +39,7 @@ int TargetOf(TutorialType kind, const std::string& word) {
         case open_function_main_menu: return Named<FeatureType>(word);
         case open_event: return Named<EventType>(word);
         case show_dialog: return Named<BoardPosition>(word);
-        default: return std::stoi(word);
+        default: return Whole(word);
     }
 }
 
@@ -48,7 +48,7 @@ int TargetOf(TutorialUnlockType kind, const std::string& word) {
         case TutorialUnlockType::feature_unlocked: return Named<FeatureType>(word);
         case TutorialUnlockType::enough_money: return Named<MoneyType>(word);
         case TutorialUnlockType::completed_tutorial: return Named<TutorialFeatureType>(word);
-        default: return std::stoi(word);
+        default: return Whole(word);
     }
 }
 
