@@ -69,7 +69,8 @@ int main(int count, char** arguments) {
         .Option("--size", "1080x1920", "of the window", [&](auto& size) { return line.FitsSize(size, measured.width, measured.height); })
         .Option("--pages", "a,b", "only these", measured.pages)
         .Switch("--count", "paints nothing: batches and screens are known soon, and no times", measured.isCounted)
-        .Option("--pictures", "FOLDER", "keeps a picture of each, to compare them with another version's", measured.pictures);
+        .Option(
+            "--pictures", "FOLDER", "draws each twice: as a player sees it, and with all that is hidden painted, too", measured.pictures);
     const bool isHelpWanted = std::any_of(arguments, arguments + count, [](std::string_view a) { return a == "--help"; });
     if (!isHelpWanted) benchmark::Initialize(&count, arguments);  // takes its own options away
     if (const auto end = line.Read(count, arguments)) return *end;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <optional>
 
 #include "engine/draw/canvas.h"
 #include "engine/draw/pictures.h"
@@ -43,7 +44,25 @@ public:
         _frames.clear();
     }
     GameTest& Test() { return _test; }
-    engine::Canvas& Canvas() { return _canvas; }
+
+    // Nothing is measured, and only the last frames are painted; beside the picture lies one on which nothing was spared.
+    void Picture(std::string_view page, const fs::path& folder) {
+        _test.Play(1);
+        _isPainting = true;
+        for (int i = 0; i < 4; ++i) _test.Step(1.0 / 60);
+        Paint();  // the same moment again: now the letters stand still
+        _isPainting = false;
+        _canvas.SavePicture(folder / (std::string(page) + ".png"));
+        if (!_whole) {
+            SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
+            _whole.emplace(_window, _test.Game().GetFonts());
+            SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
+        }
+        _whole->Begin();
+        engine::Painter(*_whole).Paint(_test.Game());
+        _whole->End();
+        _whole->SavePicture(folder / (std::string(page) + "_all.png"));
+    }
 
     Cost Measure(std::string_view page) {
         constexpr size_t kOpens = 60, kFrames = 12, kTimes = 3;
@@ -73,6 +92,7 @@ public:
 
 private:
     void Paint() {
+        if (!_isPainting) return;
         _canvas.Begin();
         engine::Painter(_canvas).Paint(_test.Game());
         _canvas.End();  // waits until it is finished
@@ -86,9 +106,10 @@ private:
     GameTest _test;
     engine::Window _window{{.offscreen = true, .width = Measured::Get().width, .height = Measured::Get().height}};
     engine::Canvas _canvas{_window, _test.Game().GetFonts()};
+    std::optional<engine::Canvas> _whole;
     Painters _painters;
     std::vector<Frame> _frames;
-    bool _isModal = false;
+    bool _isModal = false, _isPainting = Measured::Get().pictures.empty();
     double _start = Now(CLOCK_THREAD_CPUTIME_ID), _opened = Now(CLOCK_MONOTONIC);
 };
 
@@ -111,12 +132,13 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
         OpenEveryPage(
             visit.Test(),
             [&](std::string_view page) {
+                if (!measured.pictures.empty()) return visit.Picture(page, measured.pictures);
                 costs.push_back(visit.Measure(page));
                 most = std::max(most, MemoryInMegabytes());
-                if (!measured.pictures.empty()) visit.Canvas().SavePicture(measured.pictures / (std::string(page) + ".png"));
             },
             true, measured.pages);
         IsDrawn() = true;
+        if (costs.empty()) continue;
         std::ranges::sort(costs, std::greater(), measured.isCounted ? &Cost::screens : &Cost::ms);
         std::printf("%9s %9s %9s %9s %9s\n", "ms", "opens ms", "batches", "layers", "screens");
         for (const Cost& cost : costs)

@@ -2,7 +2,6 @@
 
 #include "analytics/tool_tracking_service.h"
 #include "battle/gameplay_mode_controller.h"
-#include "campaign/campaign_messages.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/navigator.h"
 #include "heroes/hero_service.h"

@@ -1,7 +1,6 @@
 #include "dungeons/screen_dungeon.h"
 
 #include "battle/gameplay_mode_controller.h"
-#include "campaign/campaign_messages.h"
 #include "dungeons/manager_mode_dungeon.h"
 #include "dungeons/strongman.h"
 #include "foundation/localize_service.h"

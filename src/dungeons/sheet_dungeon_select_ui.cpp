@@ -2,7 +2,6 @@
 
 #include "battle/gameplay_mode_controller.h"
 #include "dungeons/dungeon_modals.h"
-#include "economy/money_service.h"
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"

@@ -27,7 +27,11 @@ struct Physics::Data {
         Ref<ContactArea> first, second;
     };
     std::vector<News> news;
-    std::vector<ContactArea*> order;
+
+    void Move(float seconds);
+    void FindTouching();
+    void FindNews();
+    void Tell();
 
     static bool Meet(const Shape& a, const Shape& b) {
         if (!a.bounds.Overlaps(b.bounds)) return false;
@@ -64,51 +68,57 @@ void Body::Disabled() { std::erase(GetGame().GetPhysics()._data->bodies, this); 
 Physics::Physics() : _data(std::make_unique<Data>()) {}
 Physics::~Physics() = default;
 
-void Physics::Step(float seconds) {
-    Data& d = *_data;
-    for (Body* body : d.bodies) {
+void Physics::Data::Move(float seconds) {
+    for (Body* body : bodies) {
         if (body->still) continue;
         body->velocity.y -= body->gravity * seconds;
         if (body->velocity != Vec2()) body->Owner().SetPosition(body->Owner().Position() + body->velocity * seconds);
     }
+}
 
-    // Sorted from left to right, each area only meets those that begin before it ends.
-    for (Data::Shape& s : d.shapes) s = Data::Measure(s.area);
-    const auto leftOf = [](const Data::Shape& a, const Data::Shape& b) {
+// Sorted from left to right, each area only meets those that begin before it ends.
+void Physics::Data::FindTouching() {
+    for (Shape& s : shapes) s = Measure(s.area);
+    const auto leftOf = [](const Shape& a, const Shape& b) {
         return a.bounds.x != b.bounds.x ? a.bounds.x < b.bounds.x : a.area->InstanceId() < b.area->InstanceId();
     };
-    if (!std::is_sorted(d.shapes.begin(), d.shapes.end(), leftOf)) std::sort(d.shapes.begin(), d.shapes.end(), leftOf);
-    d.touching.clear();
-    for (size_t i = 0; i < d.shapes.size(); ++i) {
-        const Data::Shape& a = d.shapes[i];
-        for (size_t k = i + 1; k < d.shapes.size() && d.shapes[k].bounds.x < a.bounds.Right(); ++k) {
-            const Data::Shape& b = d.shapes[k];
-            if (!(a.area->layer & b.area->mask) || !(b.area->layer & a.area->mask) || !Data::Meet(a, b)) continue;
+    if (!std::is_sorted(shapes.begin(), shapes.end(), leftOf)) std::sort(shapes.begin(), shapes.end(), leftOf);
+    touching.clear();
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        const Shape& a = shapes[i];
+        for (size_t k = i + 1; k < shapes.size() && shapes[k].bounds.x < a.bounds.Right(); ++k) {
+            const Shape& b = shapes[k];
+            if (!(a.area->layer & b.area->mask) || !(b.area->layer & a.area->mask) || !Meet(a, b)) continue;
             ContactArea *first = a.area, *second = b.area;
             if (first->InstanceId() > second->InstanceId()) std::swap(first, second);
-            d.touching.push_back({first->InstanceId(), second->InstanceId(), first, second});
+            touching.push_back({first->InstanceId(), second->InstanceId(), first, second});
         }
     }
-    std::sort(d.touching.begin(), d.touching.end());
+    std::sort(touching.begin(), touching.end());
+}
 
-    d.news.clear();
-    auto was = d.before.begin();
-    for (const Data::Pair& pair : d.touching) {
-        while (was != d.before.end() && *was < pair) {
-            d.news.push_back({Contact::Kind::Exit, was->first, was->second});
+// Against the step before.
+void Physics::Data::FindNews() {
+    news.clear();
+    auto was = before.begin();
+    for (const Pair& pair : touching) {
+        while (was != before.end() && *was < pair) {
+            news.push_back({Contact::Kind::Exit, was->first, was->second});
             ++was;
         }
-        const bool stays = was != d.before.end() && was->Same(pair);
+        const bool stays = was != before.end() && was->Same(pair);
         if (stays) ++was;
         if (!stays || pair.first->reportsStay || pair.second->reportsStay)
-            d.news.push_back({stays ? Contact::Kind::Stay : Contact::Kind::Enter, pair.first, pair.second});
+            news.push_back({stays ? Contact::Kind::Stay : Contact::Kind::Enter, pair.first, pair.second});
     }
-    for (; was != d.before.end(); ++was) d.news.push_back({Contact::Kind::Exit, was->first, was->second});
-    std::swap(d.before, d.touching);
+    for (; was != before.end(); ++was) news.push_back({Contact::Kind::Exit, was->first, was->second});
+    std::swap(before, touching);
+}
 
-    // Told at the end: what a listener changes counts from the next step on.
-    for (size_t i = 0; i < d.news.size(); ++i) {
-        const Data::News n = d.news[i];
+// Told at the end: what a listener changes counts from the next step on.
+void Physics::Data::Tell() {
+    for (size_t i = 0; i < news.size(); ++i) {
+        const News n = news[i];
         const auto tell = [&](const Ref<ContactArea>& mine, const Ref<ContactArea>& other) {
             if (!mine || !other || (n.kind != Contact::Kind::Exit && (!mine->IsActive() || !other->IsActive()))) return;
             if (n.kind == Contact::Kind::Stay && !mine->reportsStay) return;
@@ -124,6 +134,13 @@ void Physics::Step(float seconds) {
         tell(n.first, n.second);
         tell(n.second, n.first);
     }
+}
+
+void Physics::Step(float seconds) {
+    _data->Move(seconds);
+    _data->FindTouching();
+    _data->FindNews();
+    _data->Tell();
 }
 
 void Physics::Overlapping(const Rect& box, int32_t layers, std::vector<ContactArea*>& found) const {

@@ -148,6 +148,25 @@ void RecycledList::Refresh() {
     Update();
 }
 
+// Moves the list on by some rows. A row keeps its object as long as it stays in sight; gives back which of the needed ones do not.
+static std::vector<int> Turn(std::vector<Object*>& rows, int shift, int shown, int needed) {
+    std::vector<Object*> next(rows.size(), nullptr), idle;
+    for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
+        const int place = i - shift;
+        if (i < shown && place >= 0 && place < needed) next[static_cast<size_t>(place)] = rows[static_cast<size_t>(i)];
+        else idle.push_back(rows[static_cast<size_t>(i)]);
+    }
+    std::vector<int> fresh;
+    for (int i = 0; i < static_cast<int>(next.size()); ++i) {
+        if (next[static_cast<size_t>(i)]) continue;
+        next[static_cast<size_t>(i)] = idle.back();
+        idle.pop_back();
+        if (i < needed) fresh.push_back(i);
+    }
+    rows = std::move(next);
+    return fresh;
+}
+
 void RecycledList::Update() {
     ScrollView* view = View();
     if (!view || !view->_content || !_fill) return;
@@ -164,30 +183,14 @@ void RecycledList::Update() {
         if (!made) return;
         _rows.push_back(made);
     }
-    // A row keeps its object as long as it stays in sight; only those that come in are filled anew.
-    const int shift = _first < 0 ? static_cast<int>(_rows.size()) : first - _first;
-    const int size = static_cast<int>(_rows.size());
-    std::vector<Object*> next(static_cast<size_t>(size), nullptr);
-    std::vector<Object*> idle;
-    for (int i = 0; i < size; ++i) {
-        const int place = i - shift;
-        if (i < static_cast<int>(_shown) && place >= 0 && place < needed) next[static_cast<size_t>(place)] = _rows[static_cast<size_t>(i)];
-        else idle.push_back(_rows[static_cast<size_t>(i)]);
-    }
-    std::vector<int> fresh;
-    for (int i = 0; i < size; ++i) {
-        if (next[static_cast<size_t>(i)]) continue;
-        next[static_cast<size_t>(i)] = idle.back();
-        idle.pop_back();
-        if (i < needed) fresh.push_back(i);
-    }
-    _rows = std::move(next);
+    const std::vector<int> fresh =
+        Turn(_rows, _first < 0 ? static_cast<int>(_rows.size()) : first - _first, static_cast<int>(_shown), needed);
     _first = first;
     _shown = static_cast<size_t>(needed);
 
     const Rect inside = content.LocalRect();
     const float width = inside.w / static_cast<float>(across);
-    for (int i = 0; i < size; ++i) {
+    for (int i = 0; i < static_cast<int>(_rows.size()); ++i) {
         Object& o = *_rows[static_cast<size_t>(i)];
         o.SetActive(i < needed);
         if (i >= needed) continue;

@@ -1,6 +1,5 @@
 #include "growth/register.h"
 
-#include "economy/money_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
 #include "foundation/singleton.h"

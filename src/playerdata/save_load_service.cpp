@@ -1,6 +1,7 @@
 #include "playerdata/save_load_service.h"
 
 #include "engine/log.h"
+#include "engine/tame_counts.h"
 #include "foundation/log_helper.h"
 #include "foundation/network.h"
 #include "foundation/preferences.h"
@@ -22,7 +23,7 @@ static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 static constexpr std::string_view kSaves = "save_count", kUnsent = "device:unsent", kUncertain = "device:uncertain";
 
 SaveSlot::Copy::Copy(Value tree, Store from, const std::string& name)
-    : _tree(std::move(tree)), _saves(_tree[kSaves].AsInt()), _from(from), _name(name) {}
+    : _tree(std::move(tree)), _saves(std::clamp<int64_t>(_tree[kSaves].AsInt(), 0, INT64_MAX / 2)), _from(from), _name(name) {}
 
 SaveSlot::RecordPtr SaveSlot::Copy::Record(const Kind& kind) {
     if (_record) return _type == &kind.type ? _record : nullptr;
@@ -34,6 +35,7 @@ SaveSlot::RecordPtr SaveSlot::Copy::Record(const Kind& kind) {
     engine::LoadValue(*_type, _record.get(), _tree, _from, [this](const std::string& what) {
         LogHelper::LogError(_name + ": " + what + " has the wrong kind of value and keeps its default");
     });
+    engine::TameCounts(*_type, _record.get());
     _tree = {};
     return _record;
 }

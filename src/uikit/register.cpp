@@ -17,7 +17,6 @@
 #include "uikit/countdown.h"
 #include "uikit/currency_money_icon_ui.h"
 #include "uikit/developer_widgets.h"
-#include "uikit/feature_gate.h"
 #include "uikit/fits_list.h"
 #include "uikit/line_between.h"
 #include "uikit/loading_bar.h"

@@ -1,6 +1,5 @@
 #include "uikit/tutorial_service.h"
 
-#include "analytics/analytics.h"
 #include "analytics/attribution.h"
 #include "analytics/trackers.h"
 #include "engine/log.h"

@@ -76,15 +76,38 @@ TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
     Sheets sheets(window.Renderer(), false);
     Pictures pictures(sheets, true);
     const Sprite& disc = *atlases.Find("test/disc");
-    for (const double start : {1000.0, 2000.0}) {
-        sheets.Tidy(start);
+    double now = 1000;
+    const auto paintFor = [&](double seconds) {
+        for (double left = seconds; left > 0; left -= 0.25) sheets.Tidy(now += 0.25);
+    };
+    for (int round = 0; round < 2; ++round) {
+        paintFor(0.25);
         ASSERT_TRUE(pictures.Get(disc, 0, false));
-        sheets.Tidy(start + 100);
+        paintFor(100);
         pictures.Get(disc, 0, false);  // somebody looks
-        sheets.Tidy(start + 100 + Sheets::kKept - 1);
+        paintFor(Sheets::kKept - 1);
         EXPECT_EQ(sheets.Count(), 1);
-        sheets.Tidy(start + 100 + Sheets::kKept);
+        paintFor(2);
         EXPECT_EQ(sheets.Count(), 0);
+    }
+}
+
+// A window that was hidden, a device that slept or a frame that took long: what was seen last is there at once.
+TEST(Sheets, OnlyPaintedTimeMakesPicturesLeave) {
+    Window window({.offscreen = true});
+    Sheets sheets(window.Renderer(), false);
+    const std::vector<uint8_t> pixels(size_t(1000) * 1000 * 4);
+    Sheets::Picture* seen = nullptr;
+    sheets.Tidy(100);
+    ASSERT_TRUE(sheets.Add(sheets.Frame(1000, 1000, pixels.data()), &seen));
+    double now = 100;
+    std::deque<Sheets::Picture*> others;
+    for (const double away : {1.5, 20.0, 10000.0}) {
+        sheets.Tidy(now += away);  // then a page opens that needs much room
+        for (int i = 0; i < 12; ++i) sheets.Add(sheets.Frame(1000, 1000, pixels.data()), &others.emplace_back());
+        ASSERT_TRUE(seen) << away;
+        sheets.See(*seen);
+        for (int i = 0; i < 10; ++i) sheets.Tidy(now += 0.2), sheets.See(*seen);
     }
 }
 

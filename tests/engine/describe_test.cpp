@@ -3,6 +3,7 @@
 #include "engine/describe.h"
 #include "engine/format.h"
 #include "engine/table.h"
+#include "engine/tame_counts.h"
 #include "support/game_test.h"
 
 ENUM(Shade3, none = -1, dark, light = 5, bright)
@@ -71,6 +72,17 @@ TEST(Describe, AWrongValueKeepsTheDefaultAndIsNamed) {
     engine::LoadValue(record, value, engine::Store::Device, [&](const std::string& what) { problems.push_back(what); });
     EXPECT_EQ(record.Level, 1);
     EXPECT_EQ(problems, (std::vector<std::string>{"level", "steps[1]"}));
+}
+
+TEST(Describe, CountsThatNoGameReachesCanBeAddedTo) {
+    NewRecord record;
+    record.Level = INT32_MIN;
+    record.Names[Shade3::dark] = "dusk";
+    record.Steps = {1e300, 2.5};
+    engine::TameCounts(engine::TypeOf<NewRecord>(), &record);
+    EXPECT_EQ(record.Level, -100'000'000);
+    EXPECT_EQ(record.Names.at(Shade3::dark), "dusk");
+    EXPECT_EQ(record.Steps, (std::vector<double>{1e9, 2.5}));
 }
 
 class TableTest : public testing::Test {

@@ -3,6 +3,7 @@
 #include "campaign/campaign_service.h"
 #include "dungeons/dungeon_service.h"
 #include "economy/money_service.h"
+#include "economy/player_stats_service.h"
 #include "events/giant/event_angry_giant_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/ui_service.h"
@@ -166,7 +167,12 @@ TEST_F(LessonsTest, WhoFollowsTheHandIsTaughtAll) {
                 Pub(this, MessageId::campaign_reach_new_max_stage);
             }
         }
-        for (int i = 0; i < 120 && !Lessons().IsTutorialCompleted(lesson.tutorialFeatureType); ++i) Follow();
+        for (int i = 0; i < 120 && !Lessons().IsTutorialCompleted(lesson.tutorialFeatureType); ++i) {
+            Follow();
+            if (i < 60 || !Lessons().IsTeaching(TutorialType::claim_main_quest)) continue;
+            PlayerService::Of<QuestService>().CheatMainQuest(PlayerService::Of<QuestService>().GetCurrentMainQuestId() + 1);
+            Pub(this, MessageId::on_main_quest_update);  // meanwhile he has played on
+        }
         ASSERT_TRUE(Lessons().IsTutorialCompleted(lesson.tutorialFeatureType)) << name;
     }
 }
@@ -205,6 +211,29 @@ TEST(Lessons, WhoIgnoresThemMissesNothingElse) {
     const std::vector<std::string> taught = playMonth(true), free = playMonth(false);
     EXPECT_GT(free.size(), 100u);
     EXPECT_EQ(taught, free);
+}
+
+// Only the hand speaks of double speed. Whoever does not care for it is taught all else.
+TEST_F(LessonsTest, DoubleSpeedKeepsNobodyWaiting) {
+    PlayerService::Of<CampaignService>().CheatState(10106);
+    Pub(this, MessageId::campaign_reach_new_max_stage);
+    game.Play(1);
+    for (const EnhanceStatType line : {EnhanceStatType::ATTACK_1, EnhanceStatType::HEALTH_1}) {
+        int added = 0;
+        Give(MoneyType::gold, 1000);
+        PlayerService::Of<PlayerStatsService>().OnStatEnhance(line, 1000, 9, added);
+    }
+    PlayerService::Of<QuestService>().CheatMainQuest(5);
+    Pub(this, MessageId::on_main_quest_update);
+    ASSERT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::use_x2_speed); }, 20));
+    PlayerService::Of<QuestService>().CheatMainQuest(9);
+    Give(MoneyType::gem, 150);
+    Pub(this, MessageId::on_main_quest_update);
+    std::vector<GachaResourceData> drawn;
+    PlayerService::Of<GachaService>().GachaPremium(GachaType::gear, drawn);
+    for (const GearType type : {GearType::weapon, GearType::armor}) PlayerService::Of<GearService>().QuickEquip(type);
+    ASSERT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::item_tutorial));
+    EXPECT_TRUE(Lessons().IsTeaching(TutorialType::summon)) << "skills come next";
 }
 
 TEST_F(LessonsTest, ThePrompterHidesNothingThatHePointsAt) {

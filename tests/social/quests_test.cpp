@@ -121,6 +121,16 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
     }
 }
 
+// An update may ask for less than the one in which the player saved up his progress.
+TEST_F(QuestsTest, WhoHasDoneMoreThanIsAskedForIsPaid) {
+    PlayerQuestBase quest;
+    quest.InitData(1, 1965, QuestState::doing);
+    BaseQuest::Begin(
+        quest, {.questType = QuestType::use_currency, .questTarget = QuestTarget::money, .targetId = 1, .requireNumber = 50}, kUpdate);
+    EXPECT_EQ(quest.QuestState, QuestState::done_not_claim);
+    quest.BaseQuest->Dispose();
+}
+
 TEST_F(QuestsTest, AQuestMayBeReplacedByWhoHearsOfIt) {
     PlayerQuestBase quest{1};
     int told = 0;

@@ -12,6 +12,7 @@
 #include "economy/money_type.h"
 #include "economy/resource_item.h"
 #include "engine/game.h"
+#include "engine/text_lines.h"
 
 namespace fs = std::filesystem;
 
@@ -27,6 +28,7 @@ std::vector<std::function<void()>>& Reports() {
     return reports;
 }
 
+std::string writing;  // whose tables
 bool onlyCheck = false;
 int changed = 0;
 
@@ -44,10 +46,46 @@ void Fail(const std::string& why) {
     std::exit(1);
 }
 
+// All lines that were read, each with its file and number.
+static std::vector<std::pair<std::string, std::string>>& Lines() {
+    static std::vector<std::pair<std::string, std::string>> lines;
+    return lines;
+}
+
+// Names the line in which these words stand: of the file at which we are, if it has them, and as words of their own rather than as a
+// part of one.
+[[noreturn]] static void FailAt(const std::string& words, const std::string& why) {
+    for (const std::string& file : {writing + ".txt:", std::string()})
+        for (const char* end : {" ", ""})
+            for (const auto& [place, text] : Lines())
+                if (place.starts_with(file) && (" " + text + " ").find(end + words + end) != text.npos) Fail(place + ": " + why);
+    Fail(why);
+}
+
 double Amount(const std::string& text) {
     BigNumber number;
-    if (!number.Parse(text)) Fail("\"" + text + "\" is no amount");
+    if (!number.Parse(text)) FailAt(text, "\"" + text + "\" is no amount");
     return number.GetValueInDouble();
+}
+
+double Figure(const std::string& word) {
+    char* end = nullptr;
+    const double figure = std::strtod(word.c_str(), &end);
+    if (end == word.c_str() || !std::isfinite(figure)) FailAt(word, "\"" + word + "\" is no number");
+    return figure;
+}
+
+int Whole(const std::string& word) {
+    const double figure = std::trunc(Figure(word));
+    if (std::abs(figure) > INT32_MAX) FailAt(word, "\"" + word + "\" is too much");
+    return static_cast<int>(figure);
+}
+
+const std::string& Numbers::Row::operator[](size_t word) const {
+    if (word < size()) return data()[word];
+    std::string words;
+    for (const std::string& one : *this) words += (words.empty() ? "" : " ") + one;
+    FailAt(words, "something is missing behind \"" + words + "\"");
 }
 
 std::string Text(double amount) {
@@ -62,26 +100,29 @@ Reward::Reward(const std::string& word) {
     const size_t slash = word.find('/'), star = word.find('*');
     kind = word.substr(0, std::min(slash, star));
     if (slash != word.npos) which = word.substr(slash + 1, star == word.npos ? star : star - slash - 1);
-    if (star != word.npos) amount = std::stoi(word.substr(star + 1));
-    if (!engine::EnumValue<ResourceType>(kind)) Fail("there is no kind of reward called \"" + kind + "\"");
+    if (star != word.npos) amount = std::atoi(word.c_str() + star + 1);
+    if (amount == 0 || amount < -1) FailAt(word, "\"" + word + "\" is nothing");
+    if (!engine::EnumValue<ResourceType>(kind)) FailAt(word, "there is no kind of reward called \"" + kind + "\"");
 }
 
 int Reward::Id() const {
     if (which.empty()) return -1;
     const auto money = engine::EnumValue<MoneyType>(which);
-    return money ? static_cast<int>(*money) : std::stoi(which);
+    return money ? static_cast<int>(*money) : Whole(which);
 }
 
 std::string Reward::Cells() const { return kind + "," + std::to_string(Id()) + "," + std::to_string(amount); }
 
 Numbers::Numbers(const fs::path& file) : _file(file.filename().string()) {
-    std::ifstream in(file);
-    if (!in) Fail("cannot read " + file.string());
-    for (std::string text; std::getline(in, text);) {
+    if (!fs::exists(file)) Fail("cannot read " + file.string());
+    for (const auto& [number, text] : engine::TextLines(file)) {
         std::istringstream words(text);
         Row row;
-        for (std::string word; words >> word;) row.push_back(word);
-        if (!row.empty() && row[0][0] != '#') _rows.push_back(row);
+        std::string line;
+        for (std::string word; words >> word; line += (line.empty() ? "" : " ") + word) row.push_back(word);
+        if (row.empty() || row[0][0] == '#') continue;
+        _rows.push_back(row);
+        Lines().emplace_back(_file + ":" + std::to_string(number), line);
     }
 }
 
@@ -103,7 +144,7 @@ Numbers::Row Numbers::Words(const std::string& name) const {
 double Numbers::Number(const std::string& name) const {
     for (const Row& row : _rows) {
         const ptrdiff_t words = Named(row, name);
-        if (words && IsNumber(row[static_cast<size_t>(words)])) return std::stod(row[static_cast<size_t>(words)]);
+        if (words && IsNumber(row[static_cast<size_t>(words)])) return Figure(row[static_cast<size_t>(words)]);
     }
     Fail(_file + " has no number for \"" + name + "\"");
 }
@@ -132,7 +173,10 @@ int main(int count, char** words) {
     line.Switch("--check", "writes nothing; says which tables are old, and ends with 1 if any is", onlyCheck);
     if (const auto end = line.Read(count, words)) return *end;
     engine::Game game({.assets = fs::path(SOURCE_DIR) / "assets", .saves = fs::temp_directory_path(), .cloud = fs::temp_directory_path()});
-    for (const auto& [name, write] : Writers()) write(Numbers(fs::path(SOURCE_DIR) / "tools/balance" / (name + ".txt")));
+    for (const auto& [name, write] : Writers()) {
+        writing = name;
+        write(Numbers(fs::path(SOURCE_DIR) / "tools/balance" / (name + ".txt")));
+    }
     if (onlyCheck) return changed ? 1 : 0;
     for (const auto& print : Reports()) print();
 }

@@ -16,7 +16,9 @@
 
 [[noreturn]] void Fail(const std::string& why);
 double Amount(const std::string& text);  // "12.5A"
-std::string Text(double amount);         // three digits are enough: 12.3A
+double Figure(const std::string& word);  // "2.5", "3%"
+int Whole(const std::string& word);
+std::string Text(double amount);  // three digits are enough: 12.3A
 
 constexpr double SECONDS_OF_A_WAVE = 8;
 double PauseOf(const std::string& foe, bool isBoss);  // seconds from one hit to the next
@@ -32,7 +34,11 @@ BossStrength BossOf(double number);  // 2.5 lies between the second and the thir
 class Numbers {
 public:
     explicit Numbers(const std::filesystem::path& file);
-    using Row = std::vector<std::string>;
+    struct Row : std::vector<std::string> {
+        using vector::vector;
+        const std::string& operator[](size_t word) const;  // whoever asks for one that is not there reads which line is too short
+        const std::string& at(size_t word) const { return (*this)[word]; }
+    };
     const std::vector<Row>& Rows() const { return _rows; }
     // What follows these words, in all the lines that begin with them.
     Row Words(const std::string& name) const;

@@ -42,7 +42,7 @@ Campaign Read(const Numbers& numbers) {
         if (std::isdigit(row[0][0])) {
             if (row.size() != 7) Fail("stage " + row[0] + " needs six numbers");
             const auto cell = [&](size_t i) { return Amount(row[i]); };
-            campaign.marks.push_back({std::stoi(row[0]), cell(1), cell(2), cell(3), cell(4), cell(5), cell(6)});
+            campaign.marks.push_back({Whole(row[0]), cell(1), cell(2), cell(3), cell(4), cell(5), cell(6)});
             if (!CampaignHelper::IsStage(campaign.marks.back().id)) Fail(row[0] + " is no stage");
         } else if (row[0].starts_with("bg")) {
             Place place{row[0], row.at(1), ""};

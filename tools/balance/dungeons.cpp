@@ -44,7 +44,7 @@ BossStrength BossOf(double number) {
 
 LevelMarks::LevelMarks(const Numbers& numbers) {
     for (const auto& row : numbers.Rows())
-        if (row[0] == "level") _stages[std::stoi(row.at(1))] = NumberOfStage(std::stoi(row.at(2)));
+        if (row[0] == "level") _stages[Whole(row.at(1))] = NumberOfStage(Whole(row.at(2)));
     if (_stages.empty() || _stages.begin()->first != 1) Fail("levels begin with 1");
 }
 

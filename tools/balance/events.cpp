@@ -32,7 +32,7 @@ std::vector<Row> LinesOf(const Numbers& numbers, const std::string& word, const 
 void CheckPay(const Numbers& numbers, const std::string& event, double worth) {
     const auto range = numbers.Words("a day");
     const double day = worth / numbers.Number("stays " + event);
-    if (day < std::stod(range[0]) || day > std::stod(range[1]))
+    if (day < Figure(range[0]) || day > Figure(range[1]))
         Fail(fmt::format("{} pays {:.0f} gems a day, not {} to {}", event, day, range[0], range[1]));
 }
 
@@ -66,7 +66,7 @@ void WriteFruit(const Numbers& numbers, const std::string& event, const std::str
     int level = 0, reached = 0;
     for (const std::string& opens : numbers.Words("fruit opens")) {
         levels << ++level << "," << opens << "\n";
-        reached += std::stod(opens) <= pulls;
+        reached += Figure(opens) <= pulls;
     }
 
     Table rates(type, "rates"), contents(type, "fruits");
@@ -75,7 +75,7 @@ void WriteFruit(const Numbers& numbers, const std::string& event, const std::str
     std::vector<Fruit> fruits;
     for (const Row& row : LinesOf(numbers, "fruit", event)) {
         const auto rewards = RewardsOf(row, 1);
-        fruits.push_back({std::stod(row[0]), WorthOf(rewards)});
+        fruits.push_back({Figure(row[0]), WorthOf(rewards)});
         rates << fruits.size() << "," << row[0] << "\n";
         WriteRewards(contents, std::to_string(fruits.size()), rewards);
     }
@@ -86,7 +86,7 @@ void WriteFruit(const Numbers& numbers, const std::string& event, const std::str
     int id = 0;
     for (const Row& row : LinesOf(numbers, "chest", event)) {
         const auto rewards = RewardsOf(row, 1);
-        WriteRewards(bar, fmt::format("{},{}", ++id, std::lround(std::stod(row[0]) / 100 * pulls * (days - 1.5) / 10) * 10), rewards);
+        WriteRewards(bar, fmt::format("{},{}", ++id, std::lround(Figure(row[0]) / 100 * pulls * (days - 1.5) / 10) * 10), rewards);
         worth += WorthOf(rewards);
     }
     CheckPay(numbers, event, worth);
@@ -130,7 +130,7 @@ void WriteLetters(const Numbers& numbers) {
         if (row[0] != "prize") continue;
         const Reward reward(row[2]);
         prizes << fmt::format("{},{},{}\n", ++id, reward.Cells(), row[1]);
-        worth += std::stod(row[1]) * WorthOf({reward});
+        worth += Figure(row[1]) * WorthOf({reward});
     }
     CheckPay(numbers, "event_letter", worth);
 }

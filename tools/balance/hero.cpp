@@ -30,13 +30,13 @@ std::vector<StatLine> ReadLines(const Numbers& numbers) {
         if (!type) continue;
         if (row.size() != 5 && row.size() != 7) Fail(row[0] + " needs four numbers, and maybe what opens it");
         StatLine line{.type = *type,
-            .gives = std::stod(row[1]),
+            .gives = Figure(row[1]),
             .firstPrice = Amount(row[2]),
-            .dearerBy = std::stod(row[3]) / 100,
-            .levels = std::stoi(row[4])};
+            .dearerBy = Figure(row[3]) / 100,
+            .levels = Whole(row[4])};
         if (row.size() == 7) {
             line.openedBy = engine::EnumValue<EnhanceStatType>(row[5]).value_or(EnhanceStatType::NONE);
-            line.openLevel = std::stoi(row[6]);
+            line.openLevel = Whole(row[6]);
         }
         lines.push_back(line);
     }

@@ -31,7 +31,7 @@ public:
         if (words.size() != RARITIES) Fail("\"" + name + "\" needs a number for each rarity");
         const double place = (thing - 1) / double{OF_EACH};  // 0 is the middle of the first rarity
         const int from = std::clamp(static_cast<int>(std::floor(place)), 0, RARITIES - 2);
-        const double low = std::stod(words[static_cast<size_t>(from)]), high = std::stod(words[static_cast<size_t>(from) + 1]);
+        const double low = Figure(words[static_cast<size_t>(from)]), high = Figure(words[static_cast<size_t>(from) + 1]);
         return low * std::pow(high / low, place - from);
     }
 
@@ -97,7 +97,7 @@ public:
                "effectTargetId\n";
         for (int thing = 0; thing < _items.Count("skill"); ++thing) {
             const std::string* cast = &casts[CAST_WIDTH * static_cast<size_t>(thing)];
-            const double hits = std::stod(cast[2]), whole = _items.Of("skill strength", thing) / 100 * std::stod(cast[5]);
+            const double hits = Figure(cast[2]), whole = _items.Of("skill strength", thing) / 100 * Figure(cast[5]);
             const auto [share, seconds] = Boon(cast[0]);
             const double each = hits > 0 ? whole * (1 - share) / hits : 0;
             out << fmt::format("{},{},{},{},{},{},{}", cast[0], cast[1], Share(each), Share(each * growth), cast[3], cast[4], cast[5]);
@@ -131,7 +131,7 @@ private:
     Given Boon(const std::string& id) const {
         const auto boons = _items.Words("boon");
         for (size_t i = 0; i + 2 < boons.size(); i += 3)
-            if (boons[i] == id) return {std::stod(boons[i + 1]) / 100, std::stod(boons[i + 2])};
+            if (boons[i] == id) return {Figure(boons[i + 1]) / 100, Figure(boons[i + 2])};
         return {};
     }
     std::string SetEffect(const std::string& gives) const {

@@ -20,8 +20,8 @@ std::vector<Rank> RanksOf(const Numbers& numbers) {
     std::vector<Rank> ranks;
     for (const Numbers::Row& row : numbers.Rows())
         if (row[0] == "rank")
-            ranks.push_back({row.at(1), std::stoi(row.at(2)), std::stod(row.at(3)), std::stoi(row.at(4)), std::stoi(row.at(5)),
-                std::stoi(row.at(6)), std::stoi(row.at(7))});
+            ranks.push_back(
+                {row.at(1), Whole(row.at(2)), Figure(row.at(3)), Whole(row.at(4)), Whole(row.at(5)), Whole(row.at(6)), Whole(row.at(7))});
     return ranks;
 }
 
@@ -37,9 +37,9 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
         for (int level = 0; level <= levels; ++level) {
             const double more = 1 + numbers.Number("candy more") * static_cast<double>(rank);
             // Even, so that half as many again, for whoever has the special pack, is a whole number, too.
-            const long sweets = 2 * std::lround((std::stoi(candy[0]) + std::stoi(candy[1]) * level) * more / 2);
-            pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level,
-                std::stoi(trophies[0]) + std::stoi(trophies[1]) * level, Reward(fmt::format("money/candy*{}", sweets)).Cells());
+            const long sweets = 2 * std::lround((Whole(candy[0]) + Whole(candy[1]) * level) * more / 2);
+            pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level, Whole(trophies[0]) + Whole(trophies[1]) * level,
+                Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
             const BossStrength boss = BossOf(ranks[rank].stage);
             const double harder = std::pow(1 + ranks[rank].harder / 100, level - 1);
@@ -60,7 +60,7 @@ void WritePlaces(const Numbers& numbers, const std::vector<Rank>& ranks) {
         for (int place = 1; place <= places; ++place) {
             const bool rises = place <= numbers.Number("rise") && &rank != &ranks.back(),
                        falls = place > places - numbers.Number("fall") && &rank != &ranks.front();
-            const long half = std::lround(rank.prize * std::stod(prizes[static_cast<size_t>(place - 1)]) / 100 / 2 / 5) * 5;
+            const long half = std::lround(rank.prize * Figure(prizes[static_cast<size_t>(place - 1)]) / 100 / 2 / 5) * 5;
             const std::string first = fmt::format("{},{},{}", place == 1 ? rank.name : "", place,
                 rises   ? "promote"
                 : falls ? "demote"

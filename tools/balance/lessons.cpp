@@ -39,7 +39,7 @@ int TargetOf(TutorialType kind, const std::string& word) {
         case open_function_main_menu: return Named<FeatureType>(word);
         case open_event: return Named<EventType>(word);
         case show_dialog: return Named<BoardPosition>(word);
-        default: return std::stoi(word);
+        default: return Whole(word);
     }
 }
 
@@ -48,7 +48,7 @@ int TargetOf(TutorialUnlockType kind, const std::string& word) {
         case TutorialUnlockType::feature_unlocked: return Named<FeatureType>(word);
         case TutorialUnlockType::enough_money: return Named<MoneyType>(word);
         case TutorialUnlockType::completed_tutorial: return Named<TutorialFeatureType>(word);
-        default: return std::stoi(word);
+        default: return Whole(word);
     }
 }
 
@@ -72,9 +72,9 @@ const WritesTables lessons("lessons", [](const Numbers& numbers) {
             const auto kind = static_cast<TutorialType>(Named<TutorialType>(word(1)));
             const bool isCounted = row[0] != "lead";
             const std::string says = row.size() > 3 && !std::isdigit(static_cast<unsigned char>(row.back()[0])) ? row.back() : "";
-            const std::string often = !isCounted                       ? std::to_string(TutorialConstant::INFINITY_REQUIRE)
-                                      : row.size() > 3 && says.empty() ? row[3]
-                                                                       : "1";
+            const std::string often = row.size() > 3 && says.empty() ? row[3]
+                                      : isCounted                    ? "1"
+                                                                     : std::to_string(TutorialConstant::INFINITY_REQUIRE);
             steps << fmt::format("{},{},{},{},{},{},{},{}\n", goal ? "" : lesson, goal ? "" : std::to_string(step), goal + 1, word(1),
                 TargetOf(kind, word(2)), often, row[0] == "goal" ? "true" : "false", says);
             ++goal;

@@ -34,7 +34,7 @@ struct Track {
         const auto bar = std::ranges::find(row, "|");
         const Row usual(row.begin() + 4, bar), fifth(bar + 1, row.end());
         constexpr double kShares = kLevels + 2.0 * kLevels / kFifth;  // a fifth level counts three times
-        const double share = std::stod(row[3]) * numbers.Number("income") / kShares;
+        const double share = Figure(row[3]) * numbers.Number("income") / kShares;
         size_t nextUsual = 0, nextFifth = 0;
         for (int level = 1; level <= kLevels; ++level) {
             const bool isFifth = level % kFifth == 0;
@@ -49,7 +49,7 @@ double PriceOf(const Numbers& numbers, const std::string& product) {
     for (const Row& row : numbers.Rows())
         if (row[0] == "pack" && row[2] == product)
             return row[3] == "difference" ? PriceOf(numbers, "flame_born_pass_premium_plus") - PriceOf(numbers, "flame_born_pass_premium")
-                                          : std::stod(row[3]);
+                                          : Figure(row[3]);
     return Fail("there is no pack " + product), 0;
 }
 
@@ -87,11 +87,11 @@ struct Part {
     double price = 0;
     std::vector<Reward> rewards;
     Part(const Numbers& numbers, const Numbers& shop, const Row& row) {
-        if (std::isdigit(row[2][0])) price = std::stod(row[2]), Take(row, 3);
+        if (std::isdigit(row[2][0])) price = Figure(row[2]), Take(row, 3);
         else product = row[2];
         // A product that nobody sells yet costs and brings nothing: its combo is not offered.
         for (const Row& pack : shop.Rows())
-            if (!product.empty() && pack[0] + "_" + (pack.size() > 8 ? pack[2] : "") == product) price = std::stod(pack[5]), Take(pack, 8);
+            if (!product.empty() && pack[0] + "_" + (pack.size() > 8 ? pack[2] : "") == product) price = Figure(pack[5]), Take(pack, 8);
         for (const Row& pack : numbers.Rows())
             if (pack[0] == "pack" && pack[2] == product) price = PriceOf(numbers, product), Take(pack, 4);
     }
@@ -134,7 +134,7 @@ void WriteCombos(const Numbers& numbers, Table& catalogue) {
 const WritesTables passes("passes", [](const Numbers& numbers) {
     const Row heroes = numbers.Words("season heroes");
     const auto flame = [&numbers](const std::string& name) { return static_cast<int>(numbers.Number("flame " + name)); };
-    WritePass(numbers, "season", "BattlePass.BattlePassConfigData", {std::stoi(heroes[0]), 1});
+    WritePass(numbers, "season", "BattlePass.BattlePassConfigData", {Whole(heroes[0]), 1});
     WritePass(numbers, "flame", "FlameBornPass.FlameBornPassConfigData", {flame("comes"), flame("comes at")});
     Table seasons("BattlePass.BattlePassConfigData", "heroes");
     seasons << "battlePassId,heroId\n";

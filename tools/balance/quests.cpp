@@ -16,7 +16,7 @@ constexpr const char* kHeader =
 int Which(const std::string& word) {
     if (const auto line = engine::EnumValue<EnhanceStatType>(word)) return static_cast<int>(*line);
     if (const auto money = engine::EnumValue<MoneyType>(word)) return static_cast<int>(*money);
-    return std::stoi(word);
+    return Whole(word);
 }
 
 struct Quest {

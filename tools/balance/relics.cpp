@@ -13,14 +13,14 @@ namespace {
 
 constexpr size_t LINE = 15;  // words of a thing
 
-double Given(const std::string& word) { return word == "-" ? 0 : std::stod(word); }
+double Given(const std::string& word) { return word == "-" ? 0 : Figure(word); }
 
 // "attack" is a stat, "wolf" a type of pets, "106" a skill.
 int Target(const std::string& effect, const std::string& word) {
     if (word == "-") return 0;
     if (const auto stat = engine::EnumValue<StatType>(word); stat && effect.ends_with("stat_change")) return static_cast<int>(*stat);
     if (const auto pets = engine::EnumValue<PetType>(word)) return static_cast<int>(*pets);
-    return std::stoi(word);
+    return Whole(word);
 }
 
 std::string Effect(std::span<const std::string> words) {  // what, of, first, more, lasts, each

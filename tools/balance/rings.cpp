@@ -36,7 +36,7 @@ void WriteRings(const Numbers& numbers) {
         for (const auto& row : RowsOf(numbers, "skill", 6)) {
             Known(row[2]);
             skills << fmt::format("{},{},{:.4g},{:.4g},{},multiply_add,{}\n", std::exchange(first, ""), row[1],
-                std::stod(row[4]) / 100 * stronger, std::stod(row[5]) / 100 * stronger, row[2], Target(row[3]));
+                Figure(row[4]) / 100 * stronger, Figure(row[5]) / 100 * stronger, row[2], Target(row[3]));
         }
     }
 }
@@ -54,8 +54,8 @@ void WriteTower(const Numbers& numbers) {
     options << "id,cardType,rate,effectType,limitBaseValue,limitLevelUp,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "option", 8)) {
         Known(row[4]);
-        options << fmt::format("{},enhance_{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], row[4], Share(std::stod(row[6])),
-            Share(std::stod(row[7])), Target(row[5]));
+        options << fmt::format("{},enhance_{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], row[4], Share(Figure(row[6])),
+            Share(Figure(row[7])), Target(row[5]));
     }
 
     auto rooms = Table(type, "modeConfig");
@@ -66,7 +66,7 @@ void WriteTower(const Numbers& numbers) {
         std::string kinds;
         for (size_t i = 5; i < row.size(); ++i) {
             kinds += (i > 5 ? ";" : "") + row[i];
-            pauses[std::stoi(row[3])] = PauseOf(row[i], false);
+            pauses[Whole(row[3])] = PauseOf(row[i], false);
         }
         rooms << fmt::format("{},{},{},{},{}\n", row[1] == last ? "" : row[1], row[2], row[3], kinds, row[4]);
         last = row[1];

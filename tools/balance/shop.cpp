@@ -22,7 +22,7 @@ struct Pack {
     std::string limit, period;
     std::vector<Reward> rewards;
     explicit Pack(const Row& row)
-        : group(row[0]), id(row[1]), name(row[2]), cover(row[3]), kind(row[4]), price(std::stod(row[5])), limit(row[6]), period(row[7]) {
+        : group(row[0]), id(row[1]), name(row[2]), cover(row[3]), kind(row[4]), price(Figure(row[5])), limit(row[6]), period(row[7]) {
         for (size_t i = 8; i < row.size(); ++i) rewards.emplace_back(row[i]);
     }
     std::string Product() const { return group + "_" + name; }

@@ -28,7 +28,7 @@ void Rolls(const Numbers& numbers) {
 // "stat_change attack 3", from this word on.
 std::string Bonus(const Numbers::Row& row, size_t at, double more = -1) {
     Known(row[at]);
-    const double value = std::stod(row[at + 2]);
+    const double value = Figure(row[at + 2]);
     const bool isPlain = row[at] == "boss_battle_time";
     return fmt::format("{},{}{},{},hero,{}", row[at], Share(value), more < 0 ? "" : "," + Share(value * more / 100),
         isPlain ? "add" : "multiply_add", Target(row[at + 1]));

@@ -20,7 +20,7 @@ void Chances(const Numbers& numbers, int levels) {
         std::string rest;
         for (const char* rarity : {"uncommon", "rare", "epic", "legendary", "mythic", "exotic"}) {
             const auto row = numbers.Words(std::string("chance ") + rarity);
-            const double first = std::stod(row.at(0)), last = std::stod(row.at(1)), from = std::max(1.0, std::stod(row.at(2)) - 1);
+            const double first = Figure(row.at(0)), last = Figure(row.at(1)), from = std::max(1.0, Figure(row.at(2)) - 1);
             const double way = std::max(0.0, (level - from) / (levels - from));
             const int chance = static_cast<int>(std::lround(100 * (first + (last - first) * way)));
             common -= chance;

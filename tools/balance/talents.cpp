@@ -36,7 +36,7 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
             const auto target = engine::EnumValue<StatType>(stat);
             if (!target && stat != "-") Fail("there is no stat \"" + stat + "\"");
             const bool isShare = amount.ends_with('%');
-            const double number = std::stod(amount), value = isShare ? std::abs(number) / 100 : number;
+            const double number = Figure(amount), value = isShare ? std::abs(number) / 100 : number;
             const char* calculation = !isShare ? "add" : number < 0 ? "multiply_sub" : "multiply_add";
             const bool isEndless = levels == "endless";
             const int id = line * 10 + static_cast<int>(i) + 1;
@@ -48,7 +48,7 @@ void WriteTree(const Numbers& numbers, const std::string& type, const std::strin
             if (on) ++on->children;
             table << fmt::format("{},{},{},{},{},{:.4g},{:.4g},{},hero,{},{}\n", id, isEndless ? "-1" : levels, line, price, effect, value,
                 value, calculation, target ? static_cast<int>(*target) : 0, on ? fmt::format("{},{}", on->id, on->levels) : ",");
-            if (!isEndless) row.push_back({id, std::stoi(levels), place});
+            if (!isEndless) row.push_back({id, Whole(levels), place});
         }
         before = std::exchange(row, {});
     }

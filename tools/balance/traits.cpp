@@ -17,13 +17,13 @@ void Levels(const Numbers& numbers) {
     double keys = 0;
     for (int level = 1; level <= last; ++level) {
         const auto step = static_cast<size_t>(level - 1);
-        keys = step < steps.size() ? std::stod(steps[step]) : std::ceil(keys * numbers.Number("steps more") / 5) * 5;
+        keys = step < steps.size() ? Figure(steps[step]) : std::ceil(keys * numbers.Number("steps more") / 5) * 5;
         int common = 10'000;  // hundredths of a percent, so that every level comes to 1 exactly
         std::string rest;
         for (const char* rank : RANKS) {
             const auto row = numbers.Words(std::string("chance ") + rank);
             const int chance =
-                static_cast<int>(std::lround(100 * std::lerp(std::stod(row.at(0)), std::stod(row.at(1)), (level - 1) / (last - 1.0))));
+                static_cast<int>(std::lround(100 * std::lerp(Figure(row.at(0)), Figure(row.at(1)), (level - 1) / (last - 1.0))));
             common -= chance;
             rest += fmt::format(",{}", chance / 10'000.0);
         }
@@ -38,10 +38,10 @@ void Masks(const Numbers& numbers) {
     for (const auto& mask : RowsOf(numbers, "mask", 5)) {
         Known(mask[2]);
         std::string id = mask[1];
-        const double best = std::stod(mask[4]);
+        const double best = Figure(mask[4]);
         for (const auto& rank : RowsOf(numbers, "rank", 4))
             out << fmt::format("{},{},{},hero,{},{},multiply_add,{}\n", std::exchange(id, ""), rank[1], mask[2],
-                Share(best * std::stod(rank[2]) / 100), Share(best * std::stod(rank[3]) / 100), Target(mask[3]));
+                Share(best * Figure(rank[2]) / 100), Share(best * Figure(rank[3]) / 100), Target(mask[3]));
     }
 }
 
@@ -55,7 +55,7 @@ void Sets(const Numbers& numbers) {
         Known(row[3]);
         const bool isNewRace = row[1] != race, isNewSet = isNewRace || row[2] != needed;
         out << fmt::format("{},{},{},{},multiply_add,hero,0,{}\n", isNewRace ? row[1] : "", isNewSet ? row[2] : "", row[3],
-            Share(std::stod(row[5])), Target(row[4]));
+            Share(Figure(row[5])), Target(row[4]));
         race = row[1], needed = row[2];
     }
 }

@@ -5,7 +5,6 @@
 #include <map>
 #include <memory_resource>
 
-#include "battle/gameplay_mode.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
 

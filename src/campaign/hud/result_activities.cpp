@@ -4,7 +4,6 @@
 #include "battle/enemy/enemy_type.h"
 #include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
-#include "foundation/questions.h"
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
 
@@ -33,13 +32,6 @@ Task<> ActivityCampaignResult::HideSoon() {
     UIService::CloseActivityAsync(Key());
 }
 
-// Whoever raises one alone, attack mostly, does not see that the other is what he lacks.
-static EnhanceStatType WhatHeNeglects() {
-    PlayerStatsService& stats = PlayerService::Of<PlayerStatsService>();
-    auto levels = stats.GetStatLevel();
-    return stats.GetEnhanceStatType(levels[StatType::health] < levels[StatType::attack] ? StatType::health : StatType::attack);
-}
-
 void ActivityCampaignLose::Created() {
     Sub(this, MessageId::campaign_wave_win, [this](const Message&) { Close(); });  // he needs no advice any more
     closeBtn->onClick = [this] { Close(); };
@@ -47,7 +39,6 @@ void ActivityCampaignLose::Created() {
     redirectEnhanceBtn->onClick = [this] {
         Close();
         Pub(this, MessageId::close_all_main_menu_sheet);
-        Asked().pointAtStat(WhatHeNeglects());
     };
     for (const auto& [button, stat] : {std::pair(redirectHealthBtn, StatType::health), {redirectRecoveryBtn, StatType::health_regen}})
         button->onClick = [this, stat] {

@@ -201,8 +201,14 @@ struct Canvas::Data final : Thrift {
         Matrix matrix;
         const Sprite* shape = nullptr;
         bool inverted = false;
+        bool isAside = false;  // what was painted before it waits in `waiting`
     };
     std::vector<Layer> layers;
+    // Layers that don't touch each other lie on one texture, so that the frame needn't be painted before each of them.
+    std::vector<Batch> waiting;
+    size_t waitingUsed = 0;
+    std::vector<Box> layerPlaces;
+    uint64_t layerNumber = 0;
     std::vector<SDL_Texture*> layerTextures;
     int layerWidth = 0, layerHeight = 0;
 
@@ -556,6 +562,7 @@ struct Canvas::Data final : Thrift {
         for (size_t i = 0; i < used; ++i) {
             const Batch& batch = batches[i];
             uint64_t start = mix(uint64_t(batch.blend), uint64_t(batch.texture));
+            if (std::ranges::find(layerTextures, batch.texture) != layerTextures.end()) start = mix(start, ++layerNumber);
             const Box clip = batch.isClipped ? batch.clip : Everything();
             start = sumOf(start, &clip, sizeof clip);
             for (size_t k = 0; k < batch.boxes.size(); ++k) {
@@ -1011,6 +1018,7 @@ void Canvas::Begin(const Color& background) {
     d.state.clip = {0, 0, float(fit.width), float(fit.height)};
     d.saved.clear();
     d.layers.clear();
+    d.layerPlaces.clear();
     d.used = 0;
     d.isKeeping = false;
     d.stats = {};
@@ -1138,10 +1146,24 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
     SDL_Texture* const texture = d.simple ? nullptr : d.LayerTexture(d.layers.size());
     d.layers.push_back(layer);
     if (!texture) return Tint(color);  // still cut to its area, if not to its shape
-    d.Flush();
+    const Box& clip = d.state.clip;
+    const SDL_Rect place{int(std::floor(clip.left)), int(std::floor(clip.top)), int(std::ceil(clip.right)) - int(std::floor(clip.left)),
+        int(std::ceil(clip.bottom)) - int(std::floor(clip.top))};
+    const Box pixels{float(place.x), float(place.y), float(place.x + place.w), float(place.y + place.h)};
+    const bool isFree = std::ranges::none_of(d.layerPlaces, [&](const Box& other) { return other.Overlaps(pixels); });
+    d.layers.back().isAside = d.layers.size() == 1 && isFree && !d.isKeeping && !d.paintsAll && !d.frame.isBegun;
+    if (d.layers.back().isAside) {
+        d.layerPlaces.push_back(pixels);
+        d.batches.swap(d.waiting);
+        d.waitingUsed = std::exchange(d.used, 0);
+    } else {
+        d.Flush();
+    }
     ++d.stats.layers;
     d.SetTarget(texture);
-    d.Clear({0, 0, 0, 0});
+    SDL_SetRenderDrawBlendMode(d.renderer, SDL_BLENDMODE_NONE);
+    SDL_SetRenderDrawColor(d.renderer, 0, 0, 0, 0);
+    SDL_RenderFillRect(d.renderer, &place);
     d.state.tint = {};
     d.state.glow = false;
 }
@@ -1183,6 +1205,10 @@ void Canvas::EndLayer() {
     d.Flush();
     d.SetTarget(layer.before);
     Restore();
+    if (layer.isAside) {
+        d.batches.swap(d.waiting);
+        d.used = d.waitingUsed;
+    }
 
     const State before = d.state;
     d.state.tint = layer.color;
@@ -1193,7 +1219,7 @@ void Canvas::EndLayer() {
         corner.v = corner.y / float(d.fit.height);
     }
     d.Add(texture, corners);
-    d.Flush();  // the next layer paints on the same texture
+    if (!layer.isAside) d.Flush();  // the next layer paints on the same texture
 }
 
 bool Canvas::SavePicture(const std::filesystem::path& file, std::string* error) {

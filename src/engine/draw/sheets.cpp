@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 namespace engine {
 
@@ -147,14 +148,14 @@ bool Sheets::LetGo(double seconds, double secondsInOthers) {
 }
 
 void Sheets::Tidy(double now) {
-    _now = now;
-    if (now - _tidied < 1) return;
-    _tidied = now;
+    _now += std::clamp(now - std::exchange(_clock, now), 0.0, kKeptInNeed / 2);
+    if (_now - _tidied < 1) return;
+    _tidied = _now;
     LetGo(kKept, kKeptWhenFull);
     for (Sheet& sheet : _sheets)
-        if (&sheet == &_sheets.front() || !sheet.IsEmpty()) sheet.used = now;
+        if (&sheet == &_sheets.front() || !sheet.IsEmpty()) sheet.used = _now;
     std::erase_if(_sheets, [&](const Sheet& sheet) {
-        const bool goes = sheet.IsEmpty() && (&sheet == &_sheets.front() || now - sheet.used >= kKeptEmpty);
+        const bool goes = sheet.IsEmpty() && (&sheet == &_sheets.front() || _now - sheet.used >= kKeptEmpty);
         if (goes) SDL_DestroyTexture(sheet.texture);
         return goes;
     });

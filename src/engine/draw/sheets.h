@@ -46,7 +46,8 @@ public:
     void See(Picture& picture) const { picture.seen = _now; }
     // What has come since the last call goes to the graphics card: before anything is drawn with it. Whether there was any.
     bool Upload();
-    // Once a frame: `now` in seconds.
+    // Once a frame: `now` in seconds. What was seen in the last frame stays, however long ago that was: while the window is hidden, the device
+    // sleeps or a frame takes long, no time passes for pictures.
     void Tidy(double now);
     // The graphics card has forgotten all textures.
     void Forget();
@@ -84,7 +85,7 @@ private:
 
     SDL_Renderer* _renderer;
     bool _straight;
-    double _now = 0, _tidied = 0;
+    double _now = 0, _clock = 0, _tidied = 0;  // painted time, and the caller's
     std::vector<Sheet> _sheets;
     std::vector<Fresh> _fresh;
     int _x = 0, _y = 0;  // where the last one found its place

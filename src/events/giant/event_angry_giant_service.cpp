@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/gameplay_mode_controller.h"
+#include "battle/manager_mode_base.h"
 #include "economy/money_service.h"
 #include "economy/resource_service.h"
 #include "foundation/load_resource_service.h"

@@ -75,7 +75,6 @@ public:
         return Data().config.numberRefreshShopFree + (IsPurchaseSpecialPack() ? Data().specialPackBonus.bonusRefreshShop : 0);
     }
     AdLimit ShopAds() { return {Data().config.numberRefreshShopByAd, GetRecord().ShopRefreshItemNumberAd}; }
-    int GetShopRefreshesLeft();  // of the kind that is next
     void OnShopRefreshDailyItems(std::function<void(ResultCode)> callback);
     void ShopRefreshDailyItems(EventAngryGiant::RefreshShopType refreshShopType);
     ResultCode OnShopDailyItemPurchase(int itemSlot);

@@ -24,11 +24,6 @@ RefreshShopType EventAngryGiantService::GetRefreshShopType() {
     return ShopAds().IsUsedUp() ? RefreshShopType::None : RefreshShopType::Ad;
 }
 
-int EventAngryGiantService::GetShopRefreshesLeft() {
-    const RefreshShopType type = GetRefreshShopType();
-    return type == RefreshShopType::Free ? MaxNumberShopRefreshFree() - GetRecord().ShopRefreshItemNumber : ShopAds().Left();
-}
-
 void EventAngryGiantService::OnShopRefreshDailyItems(std::function<void(ResultCode)> callback) {
     if (!UtilityGame::CheckInternetConnection()) return callback(LogicCode::NEED_CONNECT_INTERNET);
     const RefreshShopType type = GetRefreshShopType();

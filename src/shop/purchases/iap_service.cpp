@@ -7,7 +7,6 @@
 #include "analytics/tracking_service.h"
 #include "engine/raised.h"
 #include "foundation/localize_service.h"
-#include "foundation/preferences.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"

@@ -312,13 +312,13 @@ Task<> ModalMiniGame::OnClickGate() {
     AutoRewardData floor{.rewards = Tower().ClaimedRewards()};
     if (!Tower().UnlockNewRoom()) co_return;
     _gameplayMinigame->OpenGate();
-    co_await Climb(false);
+    co_await Climb();
     if (isInScript) UIService::OpenModal(ModalType::modal_mini_game_clear_floor, {floor});
     else UIService::ShowMiniGameRewards(taken);
     OfferNewTool(taken);
 }
 
-Task<> ModalMiniGame::Climb(bool isAutoMode) {
+Task<> ModalMiniGame::Climb() {
     const engine::Raised busy(_isBusy);
     Sound::PlayUISound(AudioClipName::gate);
     LoadFloor();
@@ -343,7 +343,7 @@ Task<> ModalMiniGame::RunAuto() {
     };
     show(true);
     const AutoRewardData run = co_await Tower().AutoOpen(
-        Showing(), [this](const auto& cleared) { _gameplayMinigame->OpenIndexes(cleared); }, [this] { Climb(true).Forget(); });
+        Showing(), [this](const auto& cleared) { _gameplayMinigame->OpenIndexes(cleared); }, [this] { Climb().Forget(); });
     show(false);
     _gameplayMinigame->ShowFloor();
     if (IsTransitioning()) co_return;  // he is leaving

@@ -121,7 +121,7 @@ private:
     void TakeRewards();
     void OpenChest();
     Task<> OnClickGate();
-    Task<> Climb(bool isAutoMode);
+    Task<> Climb();
     void OnClickedAutoBtn();
     Task<> RunAuto();
     void OfferNewTool(const std::vector<ResourceItem>& found);

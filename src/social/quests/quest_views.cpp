@@ -4,9 +4,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
-#include "foundation/utility_game.h"
 #include "uikit/ads_service.h"
-#include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/tutorial_service.h"
 

@@ -3,8 +3,7 @@
 #include "foundation/ui/ui_service.h"
 #include "home/developer/cheat_tabs.h"
 #include "shop/offers/segment_service.h"
-#include "shop/passes/battle_pass_service.h"
-#include "shop/passes/flame_born_pass_service.h"
+#include "shop/passes/pass.h"
 #include "shop/summon/gacha_service.h"
 
 using In = const CheatInputs&;
