@@ -35,6 +35,9 @@ struct Box {
     Box Common(const Box& o) const {
         return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right), std::min(bottom, o.bottom)};
     }
+    Box With(const Box& o) const {
+        return {std::min(left, o.left), std::min(top, o.top), std::max(right, o.right), std::max(bottom, o.bottom)};
+    }
     bool operator==(const Box&) const = default;
 };
 
@@ -375,8 +378,7 @@ struct Canvas::Data final : Thrift {
             if (i > 0) (isUpward ? band.bottom : band.top) = std::clamp(from, box.top, box.bottom);
             if (i + 1 < Shape::kBands) (isUpward ? band.top : band.bottom) = std::clamp(to, box.top, box.bottom);
             if (band.Area() <= 0) continue;
-            const Box both{std::min(last.left, band.left), std::min(last.top, band.top), std::max(last.right, band.right),
-                std::max(last.bottom, band.bottom)};
+            const Box both = last.With(band);
             const bool isNext = last.Area() > 0 && (last.bottom == band.top || last.top == band.bottom);
             if (isNext && both.Area() - last.Area() - band.Area() < slack) {
                 last = both;
@@ -433,8 +435,7 @@ struct Canvas::Data final : Thrift {
                 (!isClipped || batch.clip == state.clip)) {
                 batch.vertices.insert(batch.vertices.end(), q.begin(), q.end());
                 batch.boxes.push_back(bounds);
-                batch.bounds = {std::min(batch.bounds.left, bounds.left), std::min(batch.bounds.top, bounds.top),
-                    std::max(batch.bounds.right, bounds.right), std::max(batch.bounds.bottom, bounds.bottom)};
+                batch.bounds = batch.bounds.With(bounds);
                 return;
             }
             if (batch.IsUnder(bounds)) break;
@@ -579,9 +580,6 @@ struct Canvas::Data final : Thrift {
     void FindChanges(std::vector<Box>& parts, HasChanged&& hasChanged) {
         parts.clear();
         changed.clear();  // how much of each part has
-        const auto around = [](const Box& a, const Box& b) {
-            return Box{std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right), std::max(a.bottom, b.bottom)};
-        };
         for (int y = 0; y < rows; ++y) {
             const size_t above = parts.size();
             for (int x = 0; x < columns; ++x) {
@@ -599,7 +597,7 @@ struct Canvas::Data final : Thrift {
                     parts.push_back(run);
                     changed.push_back(run.Area());
                 } else {
-                    *same = around(*same, run);
+                    *same = same->With(run);
                     changed[size_t(same - parts.begin())] += run.Area();
                 }
             }
@@ -611,11 +609,11 @@ struct Canvas::Data final : Thrift {
             float least = slack;
             for (size_t i = 0; i < parts.size(); ++i)
                 for (size_t k = i + 1; k < parts.size(); ++k) {
-                    const float both = around(parts[i], parts[k]).Area(), more = both - parts[i].Area() - parts[k].Area();
+                    const float both = parts[i].With(parts[k]).Area(), more = both - parts[i].Area() - parts[k].Area();
                     if (more < least && (more <= 0 || both - changed[i] - changed[k] < slack)) least = more, one = i, other = k;
                 }
             if (one == other) break;
-            parts[one] = around(parts[one], parts[other]);
+            parts[one] = parts[one].With(parts[other]);
             changed[one] += changed[other];
             parts.erase(parts.begin() + std::ptrdiff_t(other));
             changed.erase(changed.begin() + std::ptrdiff_t(other));

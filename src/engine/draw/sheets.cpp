@@ -161,14 +161,12 @@ void Sheets::Tidy(double now) {
     });
 }
 
-bool Sheets::Upload() {
-    const bool isAny = !_fresh.empty();
+void Sheets::Upload() {
     for (const Fresh& fresh : _fresh) {
         const SDL_Rect area{fresh.x, fresh.y, fresh.width, fresh.height};
         SDL_UpdateTexture(fresh.texture, &area, fresh.rgba.data(), fresh.width * 4);
     }
     _fresh.clear();
-    return isAny;
 }
 
 void Sheets::Forget() {

@@ -44,8 +44,8 @@ public:
     // Where `owner` lies must stay the same as long as the picture is there. Null when the graphics card has no room.
     Picture* Add(Framed pixels, Picture** owner);
     void See(Picture& picture) const { picture.seen = _now; }
-    // What has come since the last call goes to the graphics card: before anything is drawn with it. Whether there was any.
-    bool Upload();
+    // What has come since the last call goes to the graphics card: before anything is drawn with it.
+    void Upload();
     // Once a frame: `now` in seconds. What was seen in the last frame stays, however long ago that was: while the window is hidden, the device
     // sleeps or a frame takes long, no time passes for pictures.
     void Tidy(double now);
