@@ -2,6 +2,7 @@
 
 #include "analytics/trackers.h"
 #include "engine/input.h"
+#include "engine/raised.h"
 #include "uikit/feature_gate.h"
 
 void SheetMoveableButtonUI::SetData(const std::string& buttonName, ShowNotificationType type) {
@@ -74,13 +75,7 @@ Task<> SheetCustomMenuBarController::ProcessWhenClickSheetButton(Ref<ButtonSheet
     if (!GetGame().GetInput().IsAnswering())  // only a tap may be refused
         while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
     if (_isProcessing) co_return;
-    _isProcessing = true;
-    struct Free {
-        Ref<SheetCustomMenuBarController> bar;
-        ~Free() {
-            if (bar) bar->_isProcessing = false;
-        }
-    } free{this};
+    const engine::Raised processing(_isProcessing, *this);
     while (!_isInitialized) co_await engine::NextFrame(*this);
     if (sheetContainer->IsInTransition()) co_return;
 

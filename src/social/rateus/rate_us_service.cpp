@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "campaign/campaign_service.h"
+#include "engine/raised.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/clickable_text.h"
 #include "foundation/web_pages_config_data.h"
@@ -104,11 +105,10 @@ Task<> ActivityRateUs::Initialize(Args) {
 void ActivityRateUs::Close() { UIService::CloseActivityAsync(std::string(EnumName(ActivityType::activity_rate_us))); }
 
 Task<> ActivityRateUs::Review() {
-    if (std::exchange(_isAsking, true)) co_return;
+    if (_isAsking) co_return;
+    const engine::Raised asking(_isAsking, *this);
     const Ref<ActivityRateUs> self = this;
     const bool isRated = co_await outside::Outside::Get().review->Ask(engine::Game::Current().Forever());
     if (isRated) PlayerService::Of<RateUsService>().RateGame();
-    if (!self) co_return;
-    _isAsking = false;
-    if (isRated) Close();
+    if (self && isRated) Close();
 }
