@@ -1,7 +1,6 @@
 #include "growth/modal_ring.h"
 
 #include "economy/money_service.h"
-#include "engine/sound.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 
@@ -38,9 +37,9 @@ void RingItemElement::ShowRing(const PlayerRing& ring) {
 
 void ModalRing::Created() {
     dismantleBtn->onClick = [this] { OnClickDismantle(); };
-    enhanceBtn->onClick = [this] { Do(Rings().EnhanceRing(_selectedRingId), "enhance_stat"); };
-    equipBtn->onClick = [this] { Do(Rings().EquipRing(_selectedRingId), "equip"); };
-    unEquipBtn->onClick = [this] { Do(Rings().UnEquipRing(), "equip"); };
+    enhanceBtn->onClick = [this] { Do(Rings().EnhanceRing(_selectedRingId), AudioClipName::enhance_stat); };
+    equipBtn->onClick = [this] { Do(Rings().EquipRing(_selectedRingId), AudioClipName::equip); };
+    unEquipBtn->onClick = [this] { Do(Rings().UnEquipRing(), AudioClipName::equip); };
     cheatRingBtn->onClick = [this] { CheatRing(); };
     Sub(this, MessageId::ring_item_select, [this](const Message& m) { ShowData(m.As<int64_t>()); });
 }
@@ -103,9 +102,9 @@ void ModalRing::LoadDustAndButton(const PlayerRing* ring) {
     enhanceBtn->SetData("-" + cost.GetValueTextInNormal(), isEnough, !isEnough);
 }
 
-void ModalRing::Do(ResultCode result, std::string_view sound) {
+void ModalRing::Do(ResultCode result, AudioClipName sound) {
     if (!result.IsSuccess()) return UIService::ShowLogicCodePopup(result.LogicCode);
-    GetGame().GetSound().PlayInterface(sound);
+    Sound::PlayUISound(sound);
     for (const auto& ring : _rings) ring->ReloadData();
     ShowData(Rings().GetRing(_selectedRingId) ? _selectedRingId : -1);
 }
@@ -129,7 +128,7 @@ void ModalRing::OnClickDismantle() {
     question.textYes = Say("confirm");
     question.textNo = Say("cancel");
     question.onYesClick = [self = Ref<ModalRing>(this), id = ring->Id] {
-        if (self) self->Do(Rings().DismantleRing(id), "fog_away");
+        if (self) self->Do(Rings().DismantleRing(id), AudioClipName::fog_away);
     };
     UIService::OpenModal(ModalType::modal_ring_confirm_dismental,
         {question, Rings().RingConfigData().GetRingDismantleReturn(ring->Star).GetValueTextInNormal()});

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/templates.h"
+#include "foundation/sound/audio_utility.h"
 #include "growth/ring_service.h"
 #include "uikit/popups.h"
 
@@ -51,8 +52,8 @@ private:
     void ShowData(int64_t ringId);
     void LoadDustAndButton(const PlayerRing* ring);
     void OnClickDismantle();
-    void CheatRing();                                    // one of any rarity
-    void Do(ResultCode result, std::string_view sound);  // what a button has done: its refusal, or the new state
+    void CheatRing();                                 // one of any rarity
+    void Do(ResultCode result, AudioClipName sound);  // what a button has done: its refusal, or the new state
     std::vector<Ref<RingItemElement>> _rings;
     std::vector<Ref<RingOptionElement>> _options;
     int64_t _selectedRingId = -1;

@@ -71,9 +71,10 @@ StatType ActivityCampaignLose::GetForgotten() {
 }
 
 Task<> ActivityCampaignLose::Initialize(Args) {
-    redirectEnhanceBtn->Owner().SetActive(GetForgotten() == StatType::none);
-    redirectHealthBtn->Owner().SetActive(GetForgotten() == StatType::health);
-    redirectRecoveryBtn->Owner().SetActive(GetForgotten() == StatType::health_regen);
+    const StatType forgotten = GetForgotten();
+    redirectEnhanceBtn->Owner().SetActive(forgotten == StatType::none);
+    redirectHealthBtn->Owner().SetActive(forgotten == StatType::health);
+    redirectRecoveryBtn->Owner().SetActive(forgotten == StatType::health_regen);
     redirectShopSummonBtn->Owner().SetActive(
         FeatureGate::IsOpen(FeatureType::shop) && FeatureGate::HasView(EnumName(SheetType::sheet_shop)));
     redirectDungeonBtn->Owner().SetActive(FeatureGate::HasView(EnumName(SheetType::sheet_dungeon)));

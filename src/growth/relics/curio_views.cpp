@@ -1,6 +1,5 @@
 #include "growth/relics/curio_views.h"
 
-#include "economy/money_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
 

@@ -3,6 +3,7 @@
 #include "analytics/trackers.h"
 #include "economy/resource_service.h"
 #include "foundation/localize_service.h"
+#include "foundation/questions.h"
 #include "heroes/roster/hero_modals.h"
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"
@@ -180,14 +181,6 @@ void ActivitySegmentSuggest::LateFrame(float) {
 
 // ---------------------------------------------------------------- the surprise gift
 
-// None: there is no such pack.
-static std::optional<double> SecondsOfSurprise() {
-    for (const PackType type : {PackType::surprise_gift_1, PackType::surprise_gift_2, PackType::surprise_gift_3})
-        if (Kiosk().GetSurprisePackRemainTime(type) > 0 && Kiosk().CheckCanShowSurprisePack(type))
-            return Kiosk().GetSurprisePackRemainTime(type);
-    return std::nullopt;
-}
-
 void UISurpriseGiftBtn::Created() {
     iconBtn->onClick = [] { UIService::OpenActivity(ActivityType::activity_surprise_gift_suggest, {true}); };
     for (const MessageId id : {MessageId::active_surprise_pack, MessageId::on_purchased_surprise_gift, MessageId::end_surprise_gift,
@@ -196,8 +189,8 @@ void UISurpriseGiftBtn::Created() {
 }
 
 void UISurpriseGiftBtn::LoadData() {
-    const std::optional<double> left = FeatureGate::IsOpen(FeatureType::shop) ? SecondsOfSurprise() : std::nullopt;
+    const std::optional<double> left = FeatureGate::IsOpen(FeatureType::shop) ? Asked().surpriseGiftSeconds() : std::nullopt;
     iconBtn->Owner().SetActive(left.has_value());
-    timeRemainUi->Owner().SetActive(left && *left > 0);
-    if (left && *left > 0) timeRemainUi->SetData(Duration::FromSeconds(*left), [this] { iconBtn->Owner().SetActive(false); });
+    timeRemainUi->Owner().SetActive(left.has_value());
+    if (left) timeRemainUi->SetData(Duration::FromSeconds(*left), [this] { iconBtn->Owner().SetActive(false); });
 }

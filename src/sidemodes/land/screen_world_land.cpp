@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "battle/gameplay_mode_controller.h"
-#include "economy/money_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
