@@ -61,21 +61,18 @@ Clip MakeEffect(const PatchReader& reader) {
         warmth.Feed(rumble.High());
         out[i] = static_cast<float>(warmth.Low());
     }
+    float peak = 0;
+    for (float value : out) peak = std::max(peak, std::abs(value));
+    if (peak == 0) reader.Fail({1, {}}, "nothing can be heard of this patch");
     if (round > 0) {  // what still rings at its end rings into its beginning
         const auto length = static_cast<size_t>(std::lround(round * kRate));
         for (size_t i = length; i < out.size(); ++i) out[i % length] += out[i];
         out.resize(length);
-        Clip clip{{std::move(out)}};
-        Level(clip, kEffectLoudness + loudness, LoudestMoment);
-        return clip;
+    } else {  // nobody hears the last thousandth; the file ends there
+        while (out.size() > 1 && std::abs(out.back()) < peak * 0.0015f) out.pop_back();
+        const size_t fade = std::min<size_t>(out.size(), kRate / 100);
+        for (size_t i = 0; i < fade; ++i) out[out.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
     }
-    // Nobody hears the last thousandth; the file ends there.
-    float peak = 0;
-    for (float value : out) peak = std::max(peak, std::abs(value));
-    if (peak == 0) reader.Fail({1, {}}, "nothing can be heard of this patch");
-    while (out.size() > 1 && std::abs(out.back()) < peak * 0.0015f) out.pop_back();
-    const size_t fade = std::min<size_t>(out.size(), kRate / 100);
-    for (size_t i = 0; i < fade; ++i) out[out.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
 
     Clip clip{{std::move(out)}};
     Level(clip, kEffectLoudness + loudness, LoudestMoment);
