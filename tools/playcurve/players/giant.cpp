@@ -62,7 +62,7 @@ class GiantPlayer : public FeaturePlayer {
     // Each week begins at the first level, so the strong have some short fights. They stay the exception.
     std::vector<std::string> EndMonth() override {
         const double share = 100.0 * std::exchange(soon, 0) / std::max(1, std::exchange(fought, 0));
-        if (share < 30) return {};
+        if (share < 40) return {};
         return {fmt::format("the giant stands for more than ten seconds, but in {:.0f} % of the fights he doesn't", share)};
     }
 };
