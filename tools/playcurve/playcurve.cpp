@@ -125,7 +125,8 @@ public:
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
             for (const std::string& promise : feature->EndMonth())
-                if (FeaturePlayer::who->isSteady) _player.diary.Broken(promise);  // others leave things out, and that is theirs
+                if (FeaturePlayer::who->isSteady && _player.diary.PlaysAsUsual())  // others leave things out, and that is theirs
+                    _player.diary.Broken(promise);
         }
     }
 
