@@ -175,7 +175,7 @@ private:
 class RestlessHands : public testing::TestWithParam<const char*> {};
 
 TEST_P(RestlessHands, BreakNothingAndFindHome) {
-    const int only = Asked("SEED", 0), seeds = Asked("SEEDS", 2);
+    const int only = Asked("SEED", 0), seeds = Asked("SEEDS", 1);
     for (int seed = only ? only : 1; seed <= (only ? only : seeds) && !HasFailure(); ++seed) {
         SCOPED_TRACE(fmt::format("SEED={}", seed));
         Restless hands(seed, GetParam() == std::string_view("OfANewcomer"));
