@@ -262,7 +262,7 @@ private:
         for (engine::Touchable* button : buttons) {
             Object& owner = button->Owner();
             if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed.contains(owner.InstanceId()) ||
-                (owner.Name() == "enterBtn" && Minutes() < _lostFight + 5) || !_hand.Obstacle(owner).empty())
+                (owner.Name() == "enterBtn" && HasLostAt(NameOf(owner))) || !_hand.Obstacle(owner).empty())
                 continue;
             return &owner;
         }
@@ -276,14 +276,18 @@ private:
         }
         return tab;
     }
-    // He has lost: not again before he feels stronger.
+    // He has lost there: not again before he feels stronger.
+    bool HasLostAt(const std::string& door) const {
+        const auto lost = _lostFights.find(door);
+        return lost != _lostFights.end() && Minutes() < lost->second + 5;
+    }
     void WatchFight() {
         const std::string where = std::string(engine::EnumName(Singleton::Of<GameplayModeController>().currentModeActive->gameplayMode));
         const int won = _won;
         _hand.PlayUntil([] { return !IsFighting(); }, 120);
         _hand.Play(3);
         Tell(where + (_won > won ? " won" : " lost"));
-        if (_won == won) _lostFight = Minutes();
+        if (_won == won) _lostFights[_entered] = Minutes();
     }
     static bool IsAtHome(const Object& what) {
         for (const Object* at = &what; at; at = at->Parent())
@@ -300,6 +304,7 @@ private:
             Object* next = NextOnPage(pressed.back());
             if (next) {
                 pressed.back().insert(next->InstanceId());
+                if (next->Name() == "enterBtn") _entered = NameOf(*next);
                 Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
             } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {
                 _hand.Back();
@@ -329,7 +334,8 @@ private:
     double _lostAt = -1, _powerThen = 0, _slipAt = -9, _askedAt = 0, _longest = 0;
     std::string _longestAsked;
     int _quest = 0, _pool = 2, _won = 0;
-    double _lostFight = -9;
+    std::string _entered;  // the door through which he went last
+    std::map<std::string, double> _lostFights;
 };
 
 const struct {
