@@ -56,7 +56,7 @@ void BossMark::Frame(float) {
     if (_character->CharacterStatsBridge->IsDead()) return LoseCrown();
     if (!GetGame().IsWatched()) return;
     const engine::Matrix head = spine->Player().Where(bone);
-    crown->Owner().SetPosition(head * _onBone * (spine->scale / engine::Object::kUnit));
+    crown->Owner().SetPosition(spine->Owner().Position() + head * _onBone * (spine->scale / engine::Object::kUnit));
     crown->Owner().SetRotation(std::atan2(head.b, head.a) * kDegrees);
     if (!_isBoss) return;
     const float x = _character->Position().x;
@@ -83,8 +83,9 @@ void BossMark::LoseCrown() {
     if (!std::exchange(_hasCrown, false)) return;
     if (_isBoss) Step();
     Object& hat = crown->Owner();
-    const Vec2 ground{hat.Position().x + 0.9f, 0.15f};
-    _fall = engine::JumpTo(hat, ground, 0.6f, 1, Scaled{0.6}, {.ease = engine::EaseType::SineEaseIn});
-    engine::RotateTo(hat, -200, Scaled{0.6});
-    engine::FadeTo(hat, 0, Scaled{0.3}, {.delay = 0.9f});
+    const float seconds = _isBoss ? 0.75f : 0.45f;  // he has to have lost it before he is gone
+    const Vec2 ground{hat.Position().x + 1.5f * seconds, 0.15f};
+    _fall = engine::JumpTo(hat, ground, 1.6f * seconds, 1, Scaled{seconds});
+    engine::RotateTo(hat, -200, Scaled{seconds});
+    engine::FadeTo(hat, 0, Scaled{0.3f * seconds}, {.delay = 1.2f * seconds});
 }
