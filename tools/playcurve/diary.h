@@ -14,6 +14,8 @@ public:
     };
     explicit Diary(const Life& life) : _life(life) {}
 
+    bool PlaysAsUsual() const { return _life.playsAsUsual; }
+
     void Won(double now, int stage);  // stage by stage
     void LostBoss(double now, int stage, bool byClock);
     void Fell() { ++_falls, ++_fallsToday; }
