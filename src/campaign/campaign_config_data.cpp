@@ -52,6 +52,13 @@ std::string CampaignConfigData::GetBackground(int stageId) const {
     return GetSpawnConfigData(stageId).background;
 }
 
+// Each difficulty dresses the places for another evening, the first leaves them as they are.
+std::string CampaignConfigData::GetScenery(int stageId) const {
+    const CampaignDifficultLevel level = CampaignHelper::GetDifficultLevel(stageId);
+    if (level == CampaignDifficultLevel::normal) return GetBackground(stageId);
+    return engine::Format("{0} {1}", {GetBackground(stageId), engine::EnumName(level)});
+}
+
 std::string CampaignConfigData::GetLocalizePlace(int stageId) const {
     return LocalizeService::GetLocalizedString("place_" + GetBackground(stageId));
 }

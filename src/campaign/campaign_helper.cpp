@@ -43,11 +43,9 @@ int CampaignHelper::GetPreviousCampaignLevel(int currentLevel) {
 int CampaignHelper::GetLevelGap(int firstLevel, int secondLevel) { return std::max(0, Ordinal(secondLevel) - Ordinal(firstLevel)); }
 
 std::string CampaignHelper::GetLocalizeStage(int currentLevel) {
-    const int difficulty = GetDifficulty(currentLevel), last = static_cast<int>(CampaignDifficultLevel::legendary);
-    const auto name = [](CampaignDifficultLevel level) { return LocalizeService::GetLocalizedString(engine::EnumName(level)); };
-    if (difficulty <= last)
-        return engine::Format(
-            "{0} {1}-{2}", {name(static_cast<CampaignDifficultLevel>(difficulty)), GetMap(currentLevel), GetMini(currentLevel)});
-    return engine::Format(
-        "{0}-{1} {2}-{3}", {name(CampaignDifficultLevel::endless), difficulty - last, GetMap(currentLevel), GetMini(currentLevel)});
+    const CampaignDifficultLevel level = GetDifficultLevel(currentLevel);
+    const std::string name = LocalizeService::GetLocalizedString(engine::EnumName(level));
+    if (level != CampaignDifficultLevel::endless) return engine::Format("{0} {1}-{2}", {name, GetMap(currentLevel), GetMini(currentLevel)});
+    const int round = GetDifficulty(currentLevel) - static_cast<int>(CampaignDifficultLevel::legendary);
+    return engine::Format("{0}-{1} {2}-{3}", {name, round, GetMap(currentLevel), GetMini(currentLevel)});
 }

@@ -27,6 +27,11 @@ struct CampaignHelper {
         return difficultLevel * 10000 + mediumLevel * 100 + miniLevel;
     }
     static constexpr int GetDifficulty(int stage) { return stage / 10000; }
+    static constexpr CampaignDifficultLevel GetDifficultLevel(int stage) {
+        const int difficulty = GetDifficulty(stage);
+        return difficulty <= static_cast<int>(CampaignDifficultLevel::legendary) ? static_cast<CampaignDifficultLevel>(difficulty)
+                                                                                 : CampaignDifficultLevel::endless;
+    }
     static constexpr int GetMap(int stage) { return stage / 100 % 100; }
     static constexpr int GetMini(int stage) { return stage % 100; }
     static bool IsStage(int number);

@@ -81,7 +81,7 @@ void ManagerModeCampaign::OnCloseMode() {
 }
 
 void ManagerModeCampaign::LoadBackground(int stageId) {
-    if (backgroundLoader) backgroundLoader->LoadBackground(Config().GetBackground(stageId));
+    if (backgroundLoader) backgroundLoader->LoadBackground(Config().GetScenery(stageId));
 }
 
 void ManagerModeCampaign::LoadGoldEarnPassiveBuff() { _goldEarnBuffValue = StatCalculator::CalculateCampaignGoldEarn(); }

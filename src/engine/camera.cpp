@@ -97,27 +97,31 @@ void Backdrop::Disabled() {
 }
 
 bool Backdrop::Show(std::string_view key) {
-    const auto file = GetGame().GetOptions().assets / "backgrounds" / (std::string(key) + ".xml");
-    if (!std::filesystem::exists(file)) {
-        LogWarning("there is no background \"{}\"", key);
-        return false;
-    }
     try {
         Atlases& atlases = GetGame().GetAtlases();
-        const std::vector<std::string> sheets = BackgroundData::ReadAtlases(file.string());
-        const auto find = [&](std::string_view name) -> const Sprite* {
-            for (const std::string& sheet : sheets)
-                if (const Sprite* const sprite = atlases.FindOrNone(sheet, name)) return sprite;
-            return nullptr;
-        };
-        auto data = std::make_shared<BackgroundData>(
-            BackgroundData::Load(file.string(), [&](std::string_view name) -> std::optional<BackgroundData::Box> {
+        std::shared_ptr<BackgroundData> data;
+        std::vector<const Sprite*> sprites;
+        for (const std::string& file : BackgroundData::Files(GetGame().GetOptions().assets.string(), key)) {
+            if (!std::filesystem::exists(file)) {
+                LogWarning("there is no background \"{}\"", key);
+                return false;
+            }
+            const std::vector<std::string> sheets = BackgroundData::ReadAtlases(file);
+            const auto find = [&](std::string_view name) -> const Sprite* {
+                for (const std::string& sheet : sheets)
+                    if (const Sprite* const sprite = atlases.FindOrNone(sheet, name)) return sprite;
+                return nullptr;
+            };
+            BackgroundData part = BackgroundData::Load(file, [&](std::string_view name) -> std::optional<BackgroundData::Box> {
                 const Sprite* const s = find(name);
                 if (!s) return {};
                 return BackgroundData::Box{-s->pivot.x, -s->pivot.y, s->size.x - s->pivot.x, s->size.y - s->pivot.y};
-            }));
-        _sprites.clear();
-        for (const std::string& name : data->Names()) _sprites.push_back(find(name));
+            });
+            for (const std::string& name : part.Names()) sprites.push_back(find(name));
+            if (data) data->Dress(part);
+            else data = std::make_shared<BackgroundData>(std::move(part));
+        }
+        _sprites = std::move(sprites);
         _data = std::move(data);
         background = key;
         return true;

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/input.h"
 #include "engine/raised.h"
 #include "uikit/tutorial_dialog.h"
 
 namespace {
 
-constexpr double kPause = 3;  // seconds in which what was won is seen, and the stage, before anybody offers something
+// Seconds in which no page is open and no finger does anything, before anybody offers something: what was won is seen, and the stage.
+constexpr double kPause = 3;
 
 struct Waiting {
     Turn turn;
@@ -90,7 +92,9 @@ Task<> Watch() {
     queue.calmSince = Now();
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());
-        if (IsAnyPageOpen() || !queue.running.empty()) queue.calmSince = Now();
+        const engine::Input& hand = engine::Game::Current().GetInput();
+        if (IsAnyPageOpen() || !queue.running.empty() || hand.IsTouched()) queue.calmSince = Now();
+        queue.calmSince = std::max(queue.calmSince, hand.LastTouch());
         if (IsEverybodyHeld()) continue;  // for hours, while he sleeps
         const auto first = FindNext();
         if (first == queue.waiting.end() || IsHeld(first->turn) || !MayCome(first->turn)) continue;

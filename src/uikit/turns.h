@@ -22,7 +22,7 @@ enum class Turn {
     Reward,
     Feature,  // one that has just opened
     Lesson,   // ends with its task. Questions and rewards may come while it runs; it teaches how to take them
-    Offer,    // like a lesson, it only comes when no page is open, and leaves some seconds for what was won before
+    Offer,    // like a lesson, it only comes when no page is open, and not before the player's hands have rested for some seconds
 };
 
 struct Turns {

@@ -1,5 +1,7 @@
 #include "home/mainmenu/side_buttons.h"
 
+#include <map>
+
 #include "support/game_test.h"
 
 // All that will ever stand beside the stage, on a short, a usual and a long screen.
@@ -43,4 +45,31 @@ TEST(BesideTheStage, FourASideAndTheRestBehindOneButton) {
         EXPECT_FALSE(hidden->IsActive());
         EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0) << "asked whether to leave the game";
     }
+}
+
+// The chest is there whenever something lies in it. Nobody who reaches for the wheel gets the chest because of that.
+TEST(BesideTheStage, OfWhatIsThereNothingMovesWhenTheChestComesOrGoes) {
+    GameTest game;
+    game.Start();
+    game.Play(1);
+    auto* sides = game.Game().Interface().GetBelow<SideButtons>();
+    ASSERT_TRUE(sides);
+    std::vector<BaseButtonUI*> all;
+    sides->Owner().GetAllBelow(all);
+    Object* chest = nullptr;
+    for (BaseButtonUI* button : all) {
+        if (button == sides->moreBtn.Get()) continue;
+        button->Owner().SetActive(true);
+        if (button->Owner().Name() == "idleRewardBtn") chest = &button->Owner();
+    }
+    ASSERT_TRUE(chest);
+    game.Play(0.1);
+    std::map<std::string, engine::Vec2> before;
+    for (BaseButtonUI* button : all)
+        if (button->Owner().IsActive()) before[std::string(button->Owner().Name())] = button->Owner().WorldRect().Center();
+    chest->SetActive(false);
+    game.Play(0.5);
+    for (BaseButtonUI* button : all)
+        if (button->Owner().IsActive() && &button->Owner() != chest)
+            EXPECT_EQ(before[std::string(button->Owner().Name())].y, button->Owner().WorldRect().Center().y) << button->Owner().Name();
 }

@@ -85,6 +85,24 @@ TEST(Background, LayersInFrontAreDrawnApart) {
     for (const auto& placed : Picture(data, 0, 0, BackgroundData::Part::beforeFighters)) EXPECT_EQ(data.Names()[placed.name], "leaf");
 }
 
+TEST(Background, ADressingHangsBetweenTheLayersAndItsFiltersFallOnThem) {
+    auto data = Parse(R"(
+        <layer speed="0"><sprite name="sky" span="1"/></layer>
+        <layer speed="0.5"><sprite name="tree"/></layer>
+        <layer speed="1"><sprite name="grass" tint="#80ffff"/></layer>)");
+    data.Dress(BackgroundData::Parse(R"(<dressing far="#ff0000" near="#ffff00" width="400">
+        <layer speed="0.5"><sprite name="flag"/></layer><layer speed="1"><sprite name="lamp"/></layer></dressing>)",
+        "feast.xml", Square));
+    std::vector<std::string> seen;
+    for (const auto& placed : Picture(data, 0)) {
+        const auto& c = placed.colour;
+        const std::string what =
+            data.Names()[size_t(placed.name)] + " " + std::to_string(c.r) + " " + std::to_string(c.g) + " " + std::to_string(c.b);
+        if (seen.empty() || seen.back() != what) seen.push_back(what);
+    }
+    EXPECT_THAT(seen, ElementsAre("sky 255 0 0", "tree 255 128 0", "flag 255 255 255", "grass 128 255 0", "lamp 255 255 255"));
+}
+
 TEST(Background, SaysWhereAFileIsWrong) {
     const std::pair<const char*, const char*> cases[] = {
         {"<layer>\n<sprite name=\"nowhere\"/></layer>", "wood.xml:3: there is no sprite \"nowhere\""},

@@ -300,6 +300,26 @@ TEST_F(PassTest, TheFlameShowsItselfOnceHoweverManyPagesWereClosed) {
     EXPECT_FALSE(game->IsShown("modal_flame_born_pass"));
 }
 
+TEST_F(PassTest, TheFlameFollowsAPageThatWasClosedOrDoesNotCome) {
+    game->Start();
+    game->Play(3);
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);
+    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+    Turns::Clear();
+    game->Play(1);
+    Pub(nullptr, MessageId::close_activity);
+    for (int i = 0; i < 20; ++i) {  // he has begun something else
+        game->Touch(engine::InputEvent::Kind::Down, {540, 1500});
+        game->Play(0.1);
+        game->Touch(engine::InputEvent::Kind::Up, {540, 1500});
+        game->Play(1);
+    }
+    game->Play(30);
+    EXPECT_FALSE(game->IsShown("modal_flame_born_pass")) << "out of the blue";
+    Pub(nullptr, MessageId::close_activity);
+    EXPECT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_flame_born_pass"); }, 5));
+}
+
 // As a player meets them: the pass opens with its feature, shows its hero, and a tap on any shining field takes all.
 TEST_F(PassTest, OpensByItselfAndPaysAtATap) {
     game->Start();

@@ -69,6 +69,19 @@ TEST_F(TurnsTest, ADayFirstAsksThenGivesThenSells) {
     EXPECT_EQ(came, "qro");
 }
 
+TEST_F(TurnsTest, NobodyIsOfferedAnythingWhileHisFingersAreBusy) {
+    Turns::Wait(Turn::Offer, Note('o'));
+    for (int i = 0; i < 10; ++i) {
+        game.Touch(engine::InputEvent::Kind::Down, {540, 960});
+        game.Play(i % 2 == 0 ? 0.1 : 5);  // a tap, or a button held
+        game.Touch(engine::InputEvent::Kind::Up, {540, 960});
+        game.Play(1);
+    }
+    EXPECT_EQ(came, "");
+    game.Play(5);
+    EXPECT_EQ(came, "o");
+}
+
 TEST_F(TurnsTest, ALessonTeachesHowToTakeARewardAndNobodySellsMeanwhile) {
     engine::Completion<bool> learned;
     Turns::Wait(Turn::Lesson, [&]() -> Task<> {

@@ -386,19 +386,20 @@ TEST_F(UiKit, WhereItSaysTapToCloseATapCloses) {
         {ModalType::modal_preview_rewards, {std::vector<ResourceItem>(3, gems)}}, {ModalType::modal_show_rewards_roulette, {gems}},
         {ModalType::modal_on_unlock_feature, {FeatureType::pet}}};
     for (const auto& [view, args] : views)
-        for (const bool onTheWords : {false, true}) {
+        for (const char* where : {"a prize or the scene", "the words", "the ribbon"}) {
             const std::string name(EnumName(view));
             UIService::OpenModal(view, args);
             game.Play(2);
             ASSERT_TRUE(game.IsShown(name));
             const auto card = game.Find(name)->WorldRect();
-            Vec2 at = card.Center();  // on a prize, or on the scene
-            if (onTheWords) at.y = card.y + 74;
+            Vec2 at = card.Center();
+            if (where == std::string("the words")) at.y = card.y + 74;
+            if (where == std::string("the ribbon")) at.y = card.Top() + 20;
             game.Touch(Kind::Down, at);
             game.Play(0.05);
             game.Touch(Kind::Up, at);
             game.Play(1.5);
-            EXPECT_FALSE(game.IsShown(name)) << name << (onTheWords ? ", on the words" : ", in the middle");
+            EXPECT_FALSE(game.IsShown(name)) << name << ", on " << where;
             if (game.IsShown(name)) game.Back(), game.Play(1);
         }
 }

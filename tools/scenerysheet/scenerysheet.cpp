@@ -41,32 +41,36 @@ struct Options {
 // The sprites of some built atlases, read and coloured when they are first needed.
 class Sprites {
 public:
-    Sprites(const fs::path& art, std::vector<std::string> sheets) : _atlases(art), _sheets(std::move(sheets)) {
-        for (const std::string& sheet : _sheets)
+    explicit Sprites(const fs::path& art) : _atlases(art) {}
+
+    BackgroundData Load(const std::string& file) {
+        const std::vector<std::string> sheets = BackgroundData::ReadAtlases(file);
+        for (const std::string& sheet : sheets)
             if (!_atlases.Has(sheet)) throw std::runtime_error(sheet + ": is not there; build the art first");
+        const auto find = [&](std::string_view name) -> const engine::Sprite* {
+            for (const std::string& sheet : sheets)
+                if (const engine::Sprite* const sprite = _atlases.FindOrNone(sheet, name)) return sprite;
+            return nullptr;
+        };
+        BackgroundData data = BackgroundData::Load(file, [&](std::string_view name) -> std::optional<BackgroundData::Box> {
+            const engine::Sprite* const s = find(name);
+            if (!s) return {};
+            const engine::Rect box = s->trimmed.Moved({-s->pivot.x, -s->pivot.y});
+            return BackgroundData::Box{box.x, box.y, box.Right(), box.Top()};
+        });
+        for (const std::string& name : data.Names()) _sprites.push_back(find(name));
+        return data;
     }
 
-    const engine::Sprite* Get(std::string_view name) const {
-        for (const std::string& sheet : _sheets)
-            if (const engine::Sprite* const sprite = _atlases.FindOrNone(sheet, name)) return sprite;
-        return nullptr;
-    }
-    std::optional<BackgroundData::Box> Find(std::string_view name) const {
-        const engine::Sprite* const s = Get(name);
-        if (!s) return {};
-        const engine::Rect box = s->trimmed.Moved({-s->pivot.x, -s->pivot.y});
-        return BackgroundData::Box{box.x, box.y, box.Right(), box.Top()};
-    }
-
-    void Draw(cairo_t* pen, const std::string& name, const BackgroundData::Placed& placed) {
-        const engine::Sprite& s = *Get(name);
+    void Draw(cairo_t* pen, const BackgroundData::Placed& placed) {
+        const engine::Sprite& s = *_sprites[size_t(placed.name)];
         cairo_save(pen);
         cairo_translate(pen, placed.x, -placed.y);
         cairo_rotate(pen, -placed.rotation * M_PI / 180);
         cairo_scale(pen, placed.scaleX, placed.scaleY);
         cairo_translate(pen, s.trimmed.x - s.pivot.x, s.pivot.y - s.trimmed.Top());
         cairo_scale(pen, 1 / s.pixelsPerUnit, 1 / s.pixelsPerUnit);
-        cairo_set_source_surface(pen, Coloured(name, s, placed.colour), 0, 0);
+        cairo_set_source_surface(pen, Coloured(s, placed.colour), 0, 0);
         cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_BILINEAR);
         cairo_pattern_set_extend(cairo_get_source(pen), CAIRO_EXTEND_PAD);  // the renderer's textures have no soft rim either
         cairo_rectangle(pen, 0, 0, s.width, s.height);
@@ -78,8 +82,8 @@ public:
     size_t bytes = 0;
 
 private:
-    cairo_surface_t* Coloured(const std::string& name, const engine::Sprite& s, BackgroundData::Colour colour) {
-        Surface& surface = _coloured[{name, colour.r << 16 | colour.g << 8 | colour.b}];
+    cairo_surface_t* Coloured(const engine::Sprite& s, BackgroundData::Colour colour) {
+        Surface& surface = _coloured[{&s, colour.r << 16 | colour.g << 8 | colour.b}];
         if (!surface) {
             surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, s.width, s.height));
             const std::vector<uint8_t> pixels = ReadPixels(s);
@@ -97,26 +101,26 @@ private:
         return surface.get();
     }
 
-    mutable engine::Atlases _atlases;
-    std::vector<std::string> _sheets;
-    std::map<std::pair<std::string, int>, Surface> _coloured;
+    engine::Atlases _atlases;
+    std::vector<const engine::Sprite*> _sprites;
+    std::map<std::pair<const engine::Sprite*, int>, Surface> _coloured;
 };
 
 struct Scene {
-    std::string path;
     Sprites sprites;
     BackgroundData data;
 
-    Scene(const Options& options, const std::string& key)
-        : path((options.assets / "backgrounds" / (key + ".xml")).string()), sprites(options.art, BackgroundData::ReadAtlases(path)) {
-        data = BackgroundData::Load(path, [this](std::string_view name) { return sprites.Find(name); });
+    Scene(const Options& options, const std::string& key) : sprites(options.art) {
+        const std::vector<std::string> files = BackgroundData::Files(options.assets.string(), key);
+        data = sprites.Load(files.front());
+        if (files.size() > 1) data.Dress(sprites.Load(files.back()));
     }
 
     // Into a picture whose origin is the left end of the ground line.
     void Draw(cairo_t* pen, const Options& options, double scroll, cairo_surface_t* actors) {
         const auto part = [&](BackgroundData::Part which) {
             data.Visit(which, scroll, float(options.width), options.time,
-                [&](const BackgroundData::Placed& placed) { sprites.Draw(pen, data.Names()[placed.name], placed); });
+                [&](const BackgroundData::Placed& placed) { sprites.Draw(pen, placed); });
         };
         part(BackgroundData::Part::behindFighters);
         if (actors) {
@@ -199,7 +203,7 @@ void Sheet(const Options& options) {
 std::optional<int> Read(int argc, char** argv, Options& options) {
     CommandLine line(
         "scenerysheet [options] out.png [background…]\nscenerysheet --check [options] [background…]\n"
-        "Draws the places in which fights happen, side by side; without names all of them.");
+        "Draws the places in which fights happen, side by side; without names all of them. \"bg4 hard\" is a place in a dressing.");
     line.Switch("--check", "draws nothing; says whether their seams are seen", options.check)
         .Option("--scroll", "0,300,600", "how far the camera has gone", options.scrolls)
         .Option("--time", "2.5", "seconds, for what moves by itself", options.time)
@@ -222,6 +226,8 @@ std::optional<int> Read(int argc, char** argv, Options& options) {
     if (names.empty()) {
         for (const auto& entry : fs::directory_iterator(options.assets / "backgrounds"))
             if (entry.path().extension() == ".xml") names.push_back(entry.path().stem().string());
+        for (const auto& entry : fs::directory_iterator(options.assets / "dressings"))
+            names.push_back("bg1 " + entry.path().stem().string());
         std::sort(names.begin(), names.end(), [](const auto& a, const auto& b) { return std::pair(a.size(), a) < std::pair(b.size(), b); });
     }
     options.backgrounds = names;

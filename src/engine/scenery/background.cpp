@@ -29,7 +29,8 @@ public:
     Reader(std::string_view xml, const std::string& path) : _xml(xml), _path(path) {
         const auto result = _document.load_buffer(xml.data(), xml.size());
         if (!result) Fail(result.offset, result.description());
-        if (std::string_view(Root().name()) != "background") Fail(Root(), "the root must be <background>");
+        const std::string_view name = Root().name();
+        if (name != "background" && name != "dressing") Fail(Root(), "the root must be <background> or <dressing>");
     }
 
     pugi::xml_node Root() const { return _document.document_element(); }
@@ -92,6 +93,11 @@ private:
 };
 
 uint8_t Times(uint8_t a, uint8_t b) { return uint8_t((a * b + 127) / 255); }
+Colour Times(Colour a, Colour b) { return {Times(a.r, b.r), Times(a.g, b.g), Times(a.b, b.b), Times(a.a, b.a)}; }
+Colour Between(Colour a, Colour b, double share) {
+    const auto mix = [share](uint8_t from, uint8_t to) { return uint8_t(std::lround(from + (to - from) * share)); };
+    return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), 255};
+}
 
 float Swing(const BackgroundData::Wave& wave, double time, float x) {
     return wave.amplitude == 0 ? 0 : wave.amplitude * float(std::sin((time / wave.period - x / WIND_WAVE) * 2 * M_PI));
@@ -121,8 +127,8 @@ BackgroundData::Sprite ReadSprite(const Reader& reader, pugi::xml_node node, con
     sprite.rotation = float(reader.Number(node, "turn", 0));
     const double alpha = reader.Number(node, "alpha", 1);
     if (alpha < 0 || alpha > 1) reader.Fail(node, "alpha goes from 0 to 1");
-    const Colour tint = reader.Tint(node, "tint");
-    sprite.colour = {Times(tint.r, layerTint.r), Times(tint.g, layerTint.g), Times(tint.b, layerTint.b), uint8_t(std::lround(alpha * 255))};
+    sprite.colour = Times(reader.Tint(node, "tint"), layerTint);
+    sprite.colour.a = uint8_t(std::lround(alpha * 255));
     sprite.sway = reader.Wave(node, "sway");
     sprite.drift = reader.Wave(node, "drift");
     sprite.bob = reader.Wave(node, "bob");
@@ -179,10 +185,13 @@ std::vector<std::string> BackgroundData::ReadAtlases(const std::string& path) {
 BackgroundData BackgroundData::Parse(std::string_view xml, const std::string& path, const FindSprite& findSprite) {
     const Reader reader(xml, path);
     const auto root = reader.Root();
-    reader.Allow(root, {"title", "light", "hour", "width", "atlases"});
+    if (std::string_view(root.name()) == "dressing") reader.Allow(root, {"title", "light", "far", "near", "width", "atlases"});
+    else reader.Allow(root, {"title", "light", "hour", "width", "atlases"});
     BackgroundData data;
     data._title = root.attribute("title").as_string();
     data._light = reader.Tint(root, "light");
+    data._farFilter = reader.Tint(root, "far");
+    data._nearFilter = reader.Tint(root, "near");
     data._hour = float(reader.Number(root, "hour", 12));
     const double width = reader.Number(root, "width", 0);
 
@@ -219,6 +228,29 @@ BackgroundData BackgroundData::Parse(std::string_view xml, const std::string& pa
         }
     }
     return data;
+}
+
+std::vector<std::string> BackgroundData::Files(const std::string& assets, std::string_view key) {
+    const size_t gap = key.find(' ');
+    std::vector<std::string> files{fmt::format("{}/backgrounds/{}.xml", assets, key.substr(0, gap))};
+    if (gap != key.npos) files.push_back(fmt::format("{}/dressings/{}.xml", assets, key.substr(gap + 1)));
+    return files;
+}
+
+void BackgroundData::Dress(const BackgroundData& with) {
+    for (Layer& layer : _layers)
+        for (Sprite& sprite : layer.sprites) {
+            const bool shines = layer.speed == 0 && !sprite.span;  // sun, moon and stars keep more of their light than the sky
+            const double near = shines ? 0.7 : std::min(layer.speed, 1.0);
+            sprite.colour = Times(sprite.colour, Between(with._farFilter, with._nearFilter, near));
+        }
+    _light = Times(_light, with._light);
+    for (Layer layer : with._layers) {
+        for (Sprite& sprite : layer.sprites) sprite.name = uint16_t(sprite.name + _names.size());
+        const auto behind = std::find_if(_layers.begin(), _layers.end(), [&](const Layer& other) { return other.speed > layer.speed; });
+        _layers.insert(behind, std::move(layer));
+    }
+    _names.insert(_names.end(), with._names.begin(), with._names.end());
 }
 
 double BackgroundData::FullRepeat() const {

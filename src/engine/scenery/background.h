@@ -54,6 +54,11 @@ public:
     static BackgroundData Parse(std::string_view xml, const std::string& path, const FindSprite& findSprite);
     // The atlases a file draws from, nearest first, for loading them before the rest.
     static std::vector<std::string> ReadAtlases(const std::string& path);
+    // The files of a key: "bg4" is a place, "bg4 hard" the same place dressed for another evening, to be put together with Dress.
+    static std::vector<std::string> Files(const std::string& assets, std::string_view key);
+    // Hangs the layers of a dressing between those of the place, by their speeds, and lets its filters fall on what was there.
+    // Its names follow upon those that were known.
+    void Dress(const BackgroundData& with);
 
     const std::string& Title() const { return _title; }
     Colour Light() const { return _light; }  // falls on the fighters
@@ -78,7 +83,7 @@ private:
     void Visit(Part part, double scroll, float viewWidth, double time, void (*draw)(void*, const Placed&), void* to) const;
 
     std::string _title;
-    Colour _light;
+    Colour _light, _farFilter, _nearFilter;
     float _hour = 12;
     std::vector<std::string> _names;
     std::vector<Layer> _layers;

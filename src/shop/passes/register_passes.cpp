@@ -13,24 +13,26 @@
 #include "uikit/turns.h"
 
 // Opens it by itself, when nothing else is open. Its turn is over then: what is taken there shows itself at once.
-static void Show(FeatureType feature, bool onlyUntilItsHeroWasSeen = false) {
-    Turns::Wait(Turn::Offer, [feature, onlyUntilItsHeroWasSeen]() -> Task<> {
-        Pass& pass = Pass::Of(feature);
-        if (onlyUntilItsHeroWasSeen && pass.IsShowPreviewHero()) co_return;
-        if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetWords().page))) co_return;
-        const ResultCode code = pass.OnEnterCalculate();
-        if (!code.IsSuccess()) co_return UIService::ShowLogicCodePopup(code.LogicCode);
-        FirebaseButtonClickTracker::LogMainBtn(EnumName(feature));
-        Pub(&pass, TutorialMessageId::main_menu_function_opened, feature);
-        co_await UIService::OpenModalAsync(pass.GetWords().page);
-    });
+static Task<> Show(FeatureType feature) {
+    Pass& pass = Pass::Of(feature);
+    if (!FeatureGate::IsOpen(feature) || !FeatureGate::HasView(EnumName(pass.GetWords().page))) co_return;
+    const ResultCode code = pass.OnEnterCalculate();
+    if (!code.IsSuccess()) co_return UIService::ShowLogicCodePopup(code.LogicCode);
+    FirebaseButtonClickTracker::LogMainBtn(EnumName(feature));
+    Pub(&pass, TutorialMessageId::main_menu_function_opened, feature);
+    co_await UIService::OpenModalAsync(pass.GetWords().page);
 }
 
-// The flame's pass shows itself after other windows, until its hero has been seen.
+// The flame's pass follows other windows that were closed, until its hero has been seen. Whoever has begun something else by then is
+// left alone until the next one.
 static void ShowFlameOnce() {
-    Pass& pass = Pass::Of(FeatureType::flame_born_pass);
-    if (FeatureGate::IsOpen(FeatureType::flame_born_pass) && UIService::IsInMainMenu() && !pass.IsShowPreviewHero())
-        Show(FeatureType::flame_born_pass, true);
+    constexpr double kStillAfterIt = 6;  // seconds
+    const auto isNew = [] { return !Pass::Of(FeatureType::flame_born_pass).IsShowPreviewHero(); };
+    if (!FeatureGate::IsOpen(FeatureType::flame_born_pass) || !UIService::IsInMainMenu() || !isNew()) return;
+    const auto now = [] { return engine::Game::Current().UnscaledNow(); };
+    Turns::Wait(Turn::Offer, [isNew, now, closed = now()]() -> Task<> {
+        if (isNew() && now() - closed < kStillAfterIt) co_await Show(FeatureType::flame_born_pass);
+    });
 }
 
 void RegisterPasses(engine::Game& game) {
@@ -68,7 +70,7 @@ void RegisterPasses(engine::Game& game) {
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {
         const auto& opened = m.As<std::vector<FeatureType>>();
         for (const FeatureType feature : {FeatureType::battle_pass, FeatureType::flame_born_pass})
-            if (std::ranges::find(opened, feature) != opened.end()) Show(feature);
+            if (std::ranges::find(opened, feature) != opened.end()) Turns::Wait(Turn::Offer, [feature] { return Show(feature); });
     });
     Sub(&game, MessageId::close_activity, [](const Message&) { ShowFlameOnce(); });
 

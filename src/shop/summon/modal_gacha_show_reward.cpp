@@ -194,7 +194,7 @@ Task<> ModalGachaShowReward::ShowRewards(std::vector<GachaResourceData> finds, b
     co_await engine::Delay(Unscaled{_delayShowFinish}, *this);
     _blockClick->SetActive(_autoGacha);
     _tapToCloseObj->SetActive(!_autoGacha);
-    if (std::exchange(_showHandTutorial, false)) handTutorial->PointAt(_onCloseBtn->Owner(), TutorialHandDirection::left_up);
+    if (std::exchange(_showHandTutorial, false)) handTutorial->PointAt(*_tapToCloseObj, TutorialHandDirection::left_up);
 }
 
 void ModalGachaShowReward::OnClickedGacha(bool isPremium) {
