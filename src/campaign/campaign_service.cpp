@@ -12,8 +12,6 @@
 
 using Level = CampaignDifficultLevel;
 
-template class PlayerServiceOf<PlayerCampaignCollection>;
-
 // ---------------------------------------------------------------- the record
 
 bool PlayerCampaignCollection::OnWin(bool& newDifficulty) {

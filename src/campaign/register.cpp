@@ -5,6 +5,7 @@
 #include "campaign/campaign_config_data.h"
 #include "campaign/campaign_helper.h"
 #include "campaign/campaign_service.h"
+#include "campaign/hud/box_garlands.h"
 #include "campaign/hud/campaign_level_progress_ui.h"
 #include "campaign/hud/gold_drop.h"
 #include "campaign/hud/idle_reward_views.h"
@@ -22,9 +23,9 @@
 
 void RegisterCampaign(engine::Game& game) {
     game.GetTemplates()
-        .Register<ManagerModeCampaign, CloudTransitionEffect, GoldDropFly, UIActivityGoldDrop, CampaignLevelProgressUi, UIBossHealth,
-            UIInGameTimeCount, ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose, ModalIdleRewards,
-            ModalIdleRewardExtraRewards>();
+        .Register<ManagerModeCampaign, CloudTransitionEffect, GoldDropFly, UIActivityGoldDrop, BoxGarlands, CampaignLevelProgressUi,
+            UIBossHealth, UIInGameTimeCount, ActivityBossFight, ActivityCampaignWin, ActivityCampaignDefeated, ActivityCampaignLose,
+            ModalIdleRewards, ModalIdleRewardExtraRewards>();
 
     PlayerService::Register<CampaignService>(6);
     PlayerService::Register<IdleRewardService>(18);

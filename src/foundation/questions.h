@@ -56,7 +56,6 @@ struct WornPiece {
 
 struct Questions {
     Questions();
-    ~Questions();
     std::function<bool(std::string_view collection)> hasService;
 
     // how far the player has come

@@ -2,8 +2,6 @@
 
 using engine::LogError, engine::LogWarning;
 
-void ActivityContainer::Created() { Enter(*this); }
-
 ActivityContainer::Entry* ActivityContainer::FindEntry(std::string_view resourcePath) {
     for (Entry& e : _activities)
         if (e.activity.ResourcePath == resourcePath) return &e;

@@ -2,8 +2,6 @@
 
 using engine::LogError, engine::LogWarning;
 
-void ScreenContainer::Created() { Enter(*this); }
-
 Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     const WindowOptions& how = options.options;
     CheckKey(how.resourcePath);
