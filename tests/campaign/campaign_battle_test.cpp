@@ -7,6 +7,7 @@
 #include "campaign/campaign_service.h"
 #include "campaign/manager_mode_campaign.h"
 #include "economy/player_stats_service.h"
+#include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/navigator.h"
@@ -90,6 +91,21 @@ TEST_F(CampaignBattle, WhoeverFallsGoesBackAStage) {
     EXPECT_EQ(waves.back(), 1);
     EXPECT_EQ(stagesLost, 1);
     EXPECT_EQ(scenery->background, "bg1");
+}
+
+TEST_F(CampaignBattle, EachDifficultyDressesStageAndHouse) {
+    Object* const house = game.Game().GetTemplates().Make("window_house", &game.Game().Interface());
+    Open(20101);
+    ASSERT_TRUE(WaitForFoes());
+    const auto* scenery = game.Game().World().GetBelow<BackgroundLoop>();
+    const auto* garland = house->Find("garlands")->Children().front()->Get<engine::Image>();
+    EXPECT_EQ(scenery->background, "bg1 hard");
+    EXPECT_TRUE(garland->Owner().IsActive());
+    EXPECT_TRUE(garland->GetSprite());
+    KillHero();  // and the first difficulty has him back
+    ASSERT_TRUE(game.PlayUntil(MessageId::hero_respawn, 8));
+    EXPECT_EQ(scenery->background, "bg10");
+    EXPECT_FALSE(garland->Owner().IsActive());
 }
 
 TEST_F(CampaignBattle, ALostBossIsChallengedAgainFromTheWavesWithoutEnd) {

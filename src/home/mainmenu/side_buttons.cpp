@@ -14,10 +14,21 @@ void SideButtons::Created() {
     Unfold(false);
 }
 
-// Unfolded it lies above the bubble over the stage, which would take its taps.
+static constexpr size_t kAcross = 4;  // more lie in a second row
+
+// Unfolded it lies beside its button, above the bubble over the stage, which would take its taps.
 void SideButtons::Unfold(bool on) {
+    if (on) PlaceDrawer();
     drawer->SetActive(on);
     Owner().order = on ? 1 : 0;
+}
+
+void SideButtons::PlaceDrawer() {
+    const auto& grid = *drawerButtons->Get<engine::Grid>();
+    const auto across = static_cast<float>(std::clamp<size_t>(drawerButtons->Children().size(), 1, kAcross));
+    drawerButtons->SetSize({grid.low.x + across * (grid.cell.x + grid.gap.x) - grid.gap.x + grid.high.x, drawerButtons->Size().y});
+    const engine::Rect button = moreBtn->Owner().WorldRect();
+    drawerButtons->Parent()->SetWorldPosition({button.x, button.y});  // the corner from which it comes in
 }
 
 bool SideButtons::Fold() {

@@ -31,6 +31,7 @@ private:
         Ref<Object> button, dot;
         bool isLeft;
     };
+    void PlaceDrawer();
     void Arrange();
     void FitHeight();
     static void Put(const std::vector<Object*>& buttons, Object& column);
