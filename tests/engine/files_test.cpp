@@ -88,6 +88,29 @@ TEST_F(Saves, ABrokenFileLacksNothing) {
     EXPECT_EQ(coins.AsInt(), 6);
 }
 
+// What it held of the diary is older than the file.
+TEST_F(Saves, AJournalThatIsBrokenTakesNothingBack) {
+    SaveStore store(folder.path);
+    for (const auto& [name, value] : {std::pair("diary", 1), std::pair("diary", 22222), std::pair("coins", 3)}) {
+        store.Put(name, value);
+        ASSERT_TRUE(store.Flush());
+    }
+    const FreshFolder killed;
+    fs::copy(folder.path, killed.path, fs::copy_options::recursive);
+    std::fstream journal(killed / "journal");
+    std::string text(std::istreambuf_iterator<char>(journal), {});
+    journal.seekp(static_cast<std::streamoff>(text.find("22222")));
+    journal << '7';
+    journal.close();
+    const ExpectError expected("journal of the saves cannot be read");
+    SaveStore restarted(killed.path);
+    for (const auto& [name, saved] : {std::pair("diary", 22222), std::pair("coins", 3)}) {
+        Value value;
+        ASSERT_EQ(restarted.Read(name, value), ReadStatus::Found);
+        EXPECT_EQ(value.AsInt(), saved) << name;
+    }
+}
+
 // One byte that is no letter must not cost the whole record, nor those that were written with it before.
 TEST_F(Saves, BytesThatAreNoLettersAreReplaced) {
     {
