@@ -115,11 +115,13 @@ static bool Replace(const fs::path& file, std::string_view text, bool keepsOld) 
 }
 
 // What happens to the file afterwards costs nothing.
-static void CopyToBackup(const fs::path& file) {
+static bool CopyToBackup(const fs::path& file) {
     const fs::path backup = fs::path(file) += ".bak", fresh = fs::path(backup) += ".new";
     std::string text;
     std::error_code error;
-    if (IsSound(file) && ReadAll(file, text) && WriteAll(fresh, text, true)) fs::rename(fresh, backup, error);
+    if (!IsSound(file) || !ReadAll(file, text) || !WriteAll(fresh, text, true)) return false;
+    fs::rename(fresh, backup, error);
+    return !error;
 }
 
 // A file of a SaveStore holds its value under its name.
@@ -198,8 +200,8 @@ struct SaveStore::Data {
 
     // What the journal holds of each file, and how long it is; only the writing thread's.
     std::map<std::string, Value> journaled;
-    off_t journalLength = 0;
     static constexpr off_t kLongJournal = 1 << 20;
+    off_t journalLength = 0, settleAt = kLongJournal;
 
     // A last batch that is torn never counted. One in the middle did: then the journal is of no use.
     bool ReadJournal() {
@@ -242,15 +244,18 @@ struct SaveStore::Data {
             if (entry.path().extension() == ".new") fs::remove(entry.path(), error);
     }
 
-    // The files and their good copies reach the disk: the journal may go.
+    // The files and their good copies reach the disk: the journal may go. On a full disk it stays, for it has what the copies lack.
     void SettleAll() {
         if (!journalLength) return;
+        bool good = true;
         for (const auto& [name, content] : journaled) {
             if (content.IsNull()) continue;
             SyncFile(folder / FileName(name));
-            CopyToBackup(folder / FileName(name));
+            good = CopyToBackup(folder / FileName(name)) && good;
         }
         SyncFile(folder);
+        settleAt = good ? kLongJournal : journalLength + kLongJournal;
+        if (!good) return;
         std::error_code error;
         fs::remove(Journal(), error);
         journaled.clear();
@@ -310,7 +315,7 @@ struct SaveStore::Data {
             tried = attempt;
             idle.notify_all();
             if (!good && stop) return;
-            if (good && journalLength > kLongJournal) {
+            if (good && journalLength > settleAt) {
                 lock.unlock();
                 SettleAll();
                 lock.lock();

@@ -162,6 +162,20 @@ TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
     EXPECT_EQ(Read("purse"), 8);
 }
 
+// As on a disk that is full: until a good copy has what was saved, the journal keeps it.
+TEST_F(Saves, WithoutRoomForAGoodCopyABrokenFileLacksNothing) {
+    const fs::path obstacle = folder / "coins.json.bak.new";
+    for (int i = 1; i <= 2; ++i) {
+        SaveStore store(folder.path);
+        store.Put("coins", i);
+        EXPECT_TRUE(store.Flush());
+        fs::create_directories(obstacle / "in the way");
+    }
+    fs::remove_all(obstacle);
+    fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
+    EXPECT_EQ(Read("coins"), 2);
+}
+
 // A process pays from one file into another until it is killed: the sum always stays.
 TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     int64_t last = 0;
