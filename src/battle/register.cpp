@@ -29,9 +29,9 @@ void RegisterBattle(engine::Game& game) {
         .Register<ManagerModeBase, CharacterBridge, CharacterEffectBridge, CharacterStateController, IdleState, DieState, FreezeState,
             DamageDetector, Bullet, ExplosionObject, BackgroundLoop, BackgroundStatic, UiHealthBar, TextHpInGame, EnemyBehaviour, BossMark,
             EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
-            PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState, SkillBase,
-            HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea, SkillBoon, SkillShow,
-            SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage, PetStatsBridge, PetBehaviour, PetSpineBridge,
+            EnemyDieState, PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState,
+            SkillBase, HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea, SkillBoon,
+            SkillShow, SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage, PetStatsBridge, PetBehaviour, PetSpineBridge,
             PetRangeAttackState, PetHolder, PetManager>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();

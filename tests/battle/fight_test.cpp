@@ -443,3 +443,28 @@ TEST(CustomUtilities, ContactAlongTheWay) {
 }
 
 }  // namespace
+
+// He is thrown away from the hero, and the next one who comes out of the pool stands where he belongs.
+TEST_F(Fight, AFoeIsThrownOffHisFeetAndTheNextOneStandsUpright) {
+    const auto fell = [this](CharacterBridge& foe) {
+        const Object& figure = foe.CharacterSpineBridge->Owner();
+        foe.CharacterStatsBridge->ChangeHealth(false, BigNumber(UnitType::normal, 1000), false);
+        game.Play(0.2);
+        EXPECT_GT(figure.Position().y, 0.2f);
+        EXPECT_LT(figure.Rotation(), -5);
+        game.Play(0.25);
+        EXPECT_GT(figure.Position().x, 0.5f);
+        EXPECT_NEAR(figure.Position().y, 0, 0.001f);
+    };
+    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 12});
+    fell(foe);
+    game.Play(2);
+    EXPECT_FALSE(foe.Owner().IsActive());
+    CharacterBridge& next = Stage().AddFoe(EnemyType::e1, {.distance = 12});
+    ASSERT_EQ(&next, &foe);
+    EXPECT_EQ(next.CharacterSpineBridge->Owner().Position(), Vec2());
+    EXPECT_EQ(next.CharacterSpineBridge->Owner().Rotation(), 0);
+    EXPECT_EQ(next.stand->Child("shadow")->alpha, 1);
+    EXPECT_EQ(next.stand->Child("healthBar")->alpha, 1);
+    fell(next);
+}

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "battle/character/character_stats_bridge.h"
+#include "battle/enemy/boss_mark.h"
 #include "battle/enemy/enemy_base_stat_data.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_messages.h"
@@ -102,10 +103,14 @@ TEST_F(CampaignBattle, EachDifficultyDressesStageAndHouse) {
     EXPECT_EQ(scenery->background, "bg1 hard");
     EXPECT_TRUE(garland->Owner().IsActive());
     EXPECT_TRUE(garland->GetSprite());
+    const auto wearsHat = [this] { return Stage().aliveEnemies.begin()->second->Owner().GetBelow<BossMark>()->crown->Owner().IsActive(); };
+    EXPECT_TRUE(wearsHat());
     KillHero();  // and the first difficulty has him back
     ASSERT_TRUE(game.PlayUntil(MessageId::hero_respawn, 8));
     EXPECT_EQ(scenery->background, "bg10");
     EXPECT_FALSE(garland->Owner().IsActive());
+    ASSERT_TRUE(WaitForFoes());
+    EXPECT_FALSE(wearsHat());
 }
 
 TEST_F(CampaignBattle, ALostBossIsChallengedAgainFromTheWavesWithoutEnd) {

@@ -14,6 +14,7 @@
 #include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/gear/gear_service.h"
 #include "home/mainmenu/screen_main_menu.h"
 #include "shop/summon/sheet_summon.h"
 #include "social/quests/quest_service.h"
@@ -55,6 +56,12 @@ public:
             "{:>5.1f} min  {:<16} stands at {} (best {}), power {}; quest {} \"{}\" for {:.0f} min; longest {:.0f} min \"{}\"\n", Minutes(),
             who, PlayerService::Of<CampaignService>().GetCurrentStage(), Stage(),
             PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), _quest, Asked(), minutes, _longest, _longestAsked);
+        auto& gear = PlayerService::Of<GearService>();
+        std::string lines;
+        for (const auto line : {EnhanceStatType::ATTACK_1, EnhanceStatType::HEALTH_1, EnhanceStatType::HEALTH_REGEN_1,
+                 EnhanceStatType::CRITICAL_CHANCE, EnhanceStatType::CRITICAL_DAMAGE_1, EnhanceStatType::ATTACK_SPEED})
+            lines += fmt::format(", {} {}", engine::EnumName(line), PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(line));
+        Tell(fmt::format("wears weapon {} and armor {}{}", gear.GetEquipped(GearType::weapon), gear.GetEquipped(GearType::armor), lines));
         std::cout.flush();
     }
     int Stage() const { return PlayerService::Of<CampaignService>().GetMaxStage(); }
@@ -233,7 +240,7 @@ private:
         return found;
     }
     // What one does there stands on the buttons.
-    Object* NextOnPage(std::map<const Object*, int>& pressed) {
+    Object* NextOnPage(const std::set<int32_t>& pressed) {
         if (auto* page = engine::Game::Current().Interface().GetBelow<SheetSummon>(false);
             page && UIService::GetModalCountActive(UiConstant::Modals) == 0) {
             auto& gacha = PlayerService::Of<GachaService>();
@@ -254,14 +261,14 @@ private:
             "_questButton", "okBtn", "_spinFreeBtn", "receiveFreeBtn", "_enhanceBtn", "findRelicBtn", "enhanceBtn"};
         for (engine::Touchable* button : buttons) {
             Object& owner = button->Owner();
-            if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed[&owner] > 0 ||
+            if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed.contains(owner.InstanceId()) ||
                 (owner.Name() == "enterBtn" && Minutes() < _lostFight + 5) || !_hand.Obstacle(owner).empty())
                 continue;
             return &owner;
         }
         Object* tab = nullptr;  // another page comes when this one has nothing left
         for (Object* place : Dots()) {
-            if (pressed[place] > 0 || place->Name() == "onClickPreviewBtn" || place->Name() == "heroItem" ||
+            if (pressed.contains(place->InstanceId()) || place->Name() == "onClickPreviewBtn" || place->Name() == "heroItem" ||
                 place->GetAbove<MenuButtonUI>() || IsAtHome(*place))
                 continue;
             if (!place->GetAbove<ButtonSheetUI>()) return place;
@@ -284,14 +291,15 @@ private:
         return false;
     }
     void VisitPage() {
-        std::map<const Object*, int> pressed;
+        std::vector<std::set<int32_t>> pressed;  // on the page, and on each modal above it: one that opens anew is looked at anew
         for (int i = 0; i < 30; ++i) {
             if (IsSpokenTo()) return;
             if (IsFighting()) return WatchFight();
             if (UIService::GetModalCountActive(UiConstant::Modals) == 0 && !IsActivityOpen() && !IsPageOpen()) return;
-            Object* next = NextOnPage(pressed);
+            pressed.resize(static_cast<size_t>(UIService::GetModalCountActive(UiConstant::Modals)) + 1);
+            Object* next = NextOnPage(pressed.back());
             if (next) {
-                ++pressed[next];
+                pressed.back().insert(next->InstanceId());
                 Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
             } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {
                 _hand.Back();
@@ -336,8 +344,8 @@ TEST(SlowFirstHour, LeavesNobodyBehind) {
     const char* pictures = std::getenv("PICTURES");
     const char* seeds = std::getenv("SEEDS");
     std::vector<int> apart;
-    for (const char c : std::string(seeds ? seeds : "123")) {
-        const auto seed = static_cast<uint64_t>(c - '0');
+    std::istringstream chosen(seeds ? seeds : "1 2 3");
+    for (uint64_t seed = 0; chosen >> seed;) {
         int least = 999999, most = 0;
         for (const auto& [name, habit] : kThree) {
             if (only && std::string(only).find(name) == std::string::npos) continue;

@@ -38,14 +38,15 @@ protected:
 
 TEST_F(ShopTest, PacksRunOutUntilMidnight) {
     MoveTo(Day(2026, 6, 2));
-    const std::string product = Shop().FindPack(ShopGroup::limited, 2)->PackData.gameProductId;
-    for (int left = 2; left > 0; --left) {
+    const ShopIAPCsv pack = Shop().FindPack(ShopGroup::limited, 2)->PackData;
+    const std::string product = pack.gameProductId;
+    for (int left = pack.limitNumber; left > 0; --left) {
         EXPECT_TRUE(Shop().CanPurchaseShopLimitedPack(product).IsSuccess());
         EXPECT_TRUE(Shop().OnPurchaseShopLimitedPack(product));
     }
     EXPECT_EQ(Shop().CanPurchaseShopLimitedPack(product), LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER);
     EXPECT_EQ(Shop().CanPurchaseShopLimitedPack("nothing"), LogicCode::SHOP_NOT_HAVE_PACK_DATA);
-    EXPECT_EQ(Have(MoneyType::dungeon_gold_key), 2);
+    EXPECT_EQ(Have(MoneyType::dungeon_gold_key), pack.limitNumber);
     MoveTo(Day(2026, 6, 2) + Duration::FromSeconds(86399));
     EXPECT_FALSE(Shop().CanPurchaseShopLimitedPack(product).IsSuccess());
     MoveTo(Day(2026, 6, 3));

@@ -23,7 +23,8 @@ fs::path BareAssets(const fs::path& folder) {
 GameTest::GameTest(const Options& options) {
     if (options.saves.empty() || options.cloud.empty()) _folder.emplace();
     engine::Game::Options game;
-    game.assets = fs::path(SOURCE_DIR) / "assets";
+    const char* assets = std::getenv("ASSETS");  // by hand: the same evening with other tables
+    game.assets = assets ? fs::path(assets) : fs::path(SOURCE_DIR) / "assets";
     game.art = fs::path(BINARY_DIR) / "art";
     game.saves = options.saves.empty() ? *_folder / "saves" : options.saves;
     game.cloud = options.cloud.empty() ? *_folder / "cloud" : options.cloud;

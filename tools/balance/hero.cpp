@@ -84,13 +84,17 @@ void WriteLines(const std::vector<StatLine>& lines) {
 }
 
 void WriteHeroLevels(const Numbers& numbers) {
-    const double at100 = numbers.Number("shards at level 100"), at200 = numbers.Number("shards at level 200");
+    std::map<int, double> marks;
+    for (const Numbers::Row& row : numbers.Rows())
+        if (row[0] == "shards") marks[Whole(row[1])] = Figure(row[2]);
+    const int last = marks.rbegin()->first;
     const int stonesFrom = static_cast<int>(numbers.Number("elder stones from"));
     auto levels = Table("Player.HeroConfigData", "levels");
     levels << "level,expRequire,elderStoneRequire\n";
-    for (int level = 1, stones = static_cast<int>(numbers.Number("elder stones")); level <= 200; ++level) {
-        const double shards =
-            level <= 100 ? 1 + (at100 - 1) * std::pow((level - 1) / 99.0, 1.6) : at100 + (at200 - at100) * (level - 100) / 100.0;
+    for (int level = 1, stones = static_cast<int>(numbers.Number("elder stones")); level <= last; ++level) {
+        const auto next = marks.lower_bound(level), before = next == marks.begin() ? next : std::prev(next);
+        const double way = next == before ? 0 : static_cast<double>(level - before->first) / (next->first - before->first);
+        const double shards = before->second + (next->second - before->second) * way;
         const bool asksForStones = level >= stonesFrom && level % 10 == 0;
         levels << fmt::format("{},{},{}\n", level, 50 * static_cast<int>(std::round(shards)), asksForStones ? stones : 0);
         if (asksForStones) stones += static_cast<int>(numbers.Number("elder stones more"));

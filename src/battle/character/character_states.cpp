@@ -2,7 +2,6 @@
 
 #include "battle/character/character_spine_bridge.h"
 #include "battle/character/character_stats_bridge.h"
-#include "battle/game_play_helper.h"
 
 using enum CharacterStateType;
 
@@ -49,12 +48,8 @@ void MovingState::CheckExitTransition() {
 }
 
 void DieState::EnterBehaviour(float, CharacterState*) {
-    const auto entry = characterBridge->CharacterSpineBridge->PlayDie();
-    if (characterBridge->characterType == CharacterType::Player) Pub(this, MessageId::hero_die);
-    else GamePlayHelper::SpawnEnemyDieEffect(characterBridge->CharacterSpineBridge->Owner().WorldPosition());
-    if (characterBridge->characterType != CharacterType::Enemy) return;
-    if (entry) characterBridge->CharacterSpineBridge->WhenComplete(entry, [this] { characterBridge->DeSpawnCharacter(); });
-    else characterBridge->DeSpawnCharacter();
+    characterBridge->CharacterSpineBridge->PlayDie();
+    Pub(this, MessageId::hero_die);
 }
 
 void FreezeState::EnterBehaviour(float, CharacterState*) { characterBridge->CharacterSpineBridge->SetTimeScale(0); }

@@ -28,7 +28,7 @@ protected:
     Vec2 direction;
 };
 
-// The end. Foes fold up and go; the hero lies there until his next life.
+// The end. The hero lies there until his next life.
 class DieState : public CharacterState {
 public:
     ::CharacterStateType CharacterStateType() const override { return ::CharacterStateType::Die; }

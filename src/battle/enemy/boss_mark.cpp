@@ -1,5 +1,7 @@
 #include "battle/enemy/boss_mark.h"
 
+#include <numbers>
+
 #include "battle/character/character_stats_bridge.h"
 #include "battle/gameplay_mode.h"
 #include "engine/camera.h"
@@ -8,34 +10,55 @@
 
 using engine::Scaled, engine::Vec2;
 
+static constexpr float kHatHeight = 0.75f, kDegrees = 180 / std::numbers::pi_v<float>;
+
 void BossMark::Created() {
     _character = Owner().GetAbove<CharacterBridge>();
     _usualBarAt = healthBar->Position();
+    _crown = crown->sprite;
     Sub(this, MessageId::boss_instance_id, [this](const Message& m) {
         if (m.As<BossInstanceIdMessage>().bossInstanceId == _character->InstanceId()) healthBar->SetActive(false);
     });
 }
 
+// A dressed stage is called "bg4 hard".
+const engine::Sprite* BossMark::HatOfTheEvening() const {
+    for (const auto& stage : GetGame().Of<engine::Backdrops>().shown)
+        if (const size_t gap = stage ? stage->background.find(' ') : std::string::npos; gap != std::string::npos)
+            return GetGame().GetAtlases().FindOrNone("dressing", "hat_" + stage->background.substr(gap + 1));
+    return nullptr;
+}
+
 void BossMark::Wear(bool isBoss) {
-    _isBoss = _hasCrown = _isFresh = isBoss;
+    const engine::Sprite* const worn = isBoss ? GetGame().GetAtlases().Find(_crown) : HatOfTheEvening();
+    Object& hat = crown->Owner();
+    _isBoss = isBoss;
+    _hasCrown = worn;
     _fall.Stop();
-    crown->SetActive(isBoss);
+    hat.SetActive(worn);
     healthBar->SetActive(true);
-    healthBar->JumpTo(isBoss ? barAt : _usualBarAt);
-    if (!isBoss) return;
-    crown->alpha = 1;
-    crown->SetRotation(0);
+    healthBar->JumpTo(isBoss ? barAt : worn ? _usualBarAt + Vec2{0, kHatHeight * hatSize} : _usualBarAt);
+    if (!worn) return;
+    crown->SetSprite(worn);
+    hat.SetScale(isBoss ? 1 : hatSize);
+    hat.alpha = 1;
+    if (const auto& figure = spine->Player().Data()) {
+        const float lower = isBoss ? 0 : kHatHeight * (1 - hatSize) / 2;  // it sits, however small it is
+        const engine::Vec2 joint = figure->Bones()[static_cast<size_t>(std::max(0, figure->FindBone(bone)))].joint;
+        _onBone = (crownAt - Vec2{0, lower}) * (engine::Object::kUnit / spine->scale) - joint;
+    }
     _x = _character->Position().x;
     _walked = 0;
 }
 
 void BossMark::Frame(float) {
-    if (!_isBoss) return;
+    if (!_hasCrown) return;
     if (_character->CharacterStatsBridge->IsDead()) return LoseCrown();
     if (!GetGame().IsWatched()) return;
-    const Vec2 at = spine->Player().Where(bone).Origin() * spine->scale / engine::Object::kUnit;
-    if (std::exchange(_isFresh, false)) _boneAt = at;
-    crown->SetPosition(crownAt + at - _boneAt);
+    const engine::Matrix head = spine->Player().Where(bone);
+    crown->Owner().SetPosition(spine->Owner().Position() + head * _onBone * (spine->scale / engine::Object::kUnit));
+    crown->Owner().SetRotation(std::atan2(head.b, head.a) * kDegrees);
+    if (!_isBoss) return;
     const float x = _character->Position().x;
     _walked += std::abs(x - std::exchange(_x, x));
     if (_walked < step) return;
@@ -58,9 +81,11 @@ void BossMark::Step() {
 // The boards feel his fall, and it rolls off his head.
 void BossMark::LoseCrown() {
     if (!std::exchange(_hasCrown, false)) return;
-    Step();
-    const Vec2 ground{crown->Position().x + 0.9f, 0.15f};
-    _fall = engine::JumpTo(*crown, ground, 0.6f, 1, Scaled{0.6}, {.ease = engine::EaseType::SineEaseIn});
-    engine::RotateTo(*crown, -200, Scaled{0.6});
-    engine::FadeTo(*crown, 0, Scaled{0.3}, {.delay = 0.9f});
+    if (_isBoss) Step();
+    Object& hat = crown->Owner();
+    const float seconds = _isBoss ? 0.75f : 0.45f;  // he has to have lost it before he is gone
+    const Vec2 ground{hat.Position().x + 1.5f * seconds, 0.15f};
+    _fall = engine::JumpTo(hat, ground, 1.6f * seconds, 1, Scaled{seconds});
+    engine::RotateTo(hat, -200, Scaled{seconds});
+    engine::FadeTo(hat, 0, Scaled{0.3f * seconds}, {.delay = 1.2f * seconds});
 }

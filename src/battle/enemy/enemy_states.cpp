@@ -1,9 +1,61 @@
 #include "battle/enemy/enemy_states.h"
 
-#include "battle/character/character_behaviour.h"
+#include "battle/enemy/enemy_bridges.h"
+#include "battle/game_play_helper.h"
+
+using engine::Scaled;
 
 void EnemyMeleeAttackState::OnAttackEvent() {
     if (CharacterBridge* foe = characterBridge->CharacterBehaviour->Enemy; foe && foe->CharacterDamageBridge)
         foe->CharacterDamageBridge->TakeDamage(damageTransfer);
     StartWait();
+}
+
+// ---------------------------------------------------------------- the fall
+
+static constexpr float kFlight = 0.34f;
+
+void EnemyDieState::SetCharacterBridge(::CharacterBridge* bridge) {
+    DieState::SetCharacterBridge(bridge);
+    _figure = &bridge->CharacterSpineBridge->Owner();
+    if (!bridge->stand) return;
+    _shadow = bridge->stand->Child("shadow");
+    _healthBar = bridge->stand->Child("healthBar");
+    if (_shadow) _shadowAt = _shadow->Position();
+}
+
+void EnemyDieState::Enabled() {
+    if (_figure) _figure->SetRotation(0);
+    if (_healthBar) _healthBar->alpha = 1;
+    if (!_shadow) return;
+    _shadow->JumpTo(_shadowAt);
+    _shadow->alpha = 1;
+}
+
+void EnemyDieState::Disabled() {
+    for (engine::Tween* tween : {&_fall, &_turn, &_slide, &_shade, &_empty}) tween->Stop();
+}
+
+void EnemyDieState::EnterBehaviour(float, CharacterState*) {
+    CharacterSpineBridge& spine = *characterBridge->CharacterSpineBridge;
+    const auto* mind = characterBridge->GetCharacterBehaviour<EnemyBehaviour>();
+    const bool isBoss = mind && mind->IsBoss;
+    if (isBoss) spine.SetTimeScale(bossPace);
+    if (GetGame().IsWatched()) Fall(isBoss ? Vec2{} : thrown * _chance.Range(0.7f, 1.3f), isBoss ? kFlight / bossPace : kFlight);
+    if (const auto entry = spine.PlayDie()) spine.WhenComplete(entry, [this] { characterBridge->DeSpawnCharacter(); });
+    else characterBridge->DeSpawnCharacter();
+}
+
+void EnemyDieState::Fall(Vec2 way, float seconds) {
+    StopTweens(*_figure);  // he may have been hopping up
+    _fall = JumpTo(*_figure, {way.x, 0}, way.y, 1, Scaled{seconds});
+    _fall.Then([this] { GamePlayHelper::SpawnEnemyDieEffect(_figure->WorldPosition()); });
+    if (way.y > 0) {
+        _turn = RotateTo(*_figure, -lean, Scaled{seconds / 2});
+        _turn.Then([this, seconds] { _turn = RotateTo(*_figure, 0, Scaled{seconds / 2}, {.ease = engine::EaseType::QuadraticEaseIn}); });
+    }
+    if (_healthBar) _empty = FadeTo(*_healthBar, 0, Scaled{0.15});
+    if (!_shadow) return;
+    _slide = MoveTo(*_shadow, _shadowAt + Vec2{way.x, 0}, Scaled{seconds}, {.ease = engine::EaseType::Linear});
+    _shade = FadeTo(*_shadow, 0, Scaled{seconds * 0.6f}, {.delay = seconds});
 }

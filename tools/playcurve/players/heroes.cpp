@@ -32,7 +32,7 @@ class HeroesPlayer : public FeaturePlayer {
     }
     static constexpr int CHEAP_GIFT = 40;
     static int NextGift(int level) {
-        constexpr int kGifts[] = {10, 40, 70, 95, 101, 126, 151, 176, 201};
+        constexpr int kGifts[] = {10, 40, 55, 70, 95, 101, 126, 151, 176, 201};
         return *std::ranges::upper_bound(kGifts, level);
     }
     static bool Raise(int hero) {
