@@ -29,7 +29,7 @@ struct Frame {
 
 struct Cost {
     std::string page;
-    double ms = 0, opens = 0, screens = 0, batches = 0, layers = 0;
+    double ms = 0, clock = 0, opens = 0, screens = 0, batches = 0, layers = 0;
 };
 
 class Visit {
@@ -79,7 +79,7 @@ public:
             };
             if (time > 0 && mean(&Frame::ms) >= cost.ms) continue;
             cost.ms = mean(&Frame::ms), cost.screens = mean(&Frame::screens), cost.batches = mean(&Frame::batches);
-            cost.layers = mean(&Frame::layers);
+            cost.layers = mean(&Frame::layers), cost.clock = mean(&Frame::waits);
         }
         _frames.clear();
         // Nobody is faster through a page: what was seen too long ago leaves the memory.
@@ -140,10 +140,10 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
         IsDrawn() = true;
         if (costs.empty()) continue;
         std::ranges::sort(costs, std::greater(), measured.isCounted ? &Cost::screens : &Cost::ms);
-        std::printf("%9s %9s %9s %9s %9s\n", "ms", "opens ms", "batches", "layers", "screens");
+        std::printf("%9s %9s %9s %9s %9s %9s\n", "ms", "clock ms", "opens ms", "batches", "layers", "screens");
         for (const Cost& cost : costs)
-            std::printf(
-                "%9.1f %9.1f %9.0f %9.1f %9.2f  %s\n", cost.ms, cost.opens, cost.batches, cost.layers, cost.screens, cost.page.c_str());
+            std::printf("%9.1f %9.1f %9.1f %9.0f %9.1f %9.2f  %s\n", cost.ms, cost.clock, cost.opens, cost.batches, cost.layers,
+                cost.screens, cost.page.c_str());
         const auto tell = [&](const std::string& name, double Cost::*what) {
             double sum = 0;
             for (const Cost& cost : costs) sum += cost.*what;
@@ -151,6 +151,7 @@ void HomeScreenAndEveryPage(benchmark::State& state) {
             state.counters["most_" + name] = std::ranges::max(costs, {}, what).*what;
         };
         tell("ms", &Cost::ms);
+        tell("clock_ms", &Cost::clock);
         tell("opens_ms", &Cost::opens);
         tell("screens", &Cost::screens);
         tell("batches", &Cost::batches);

@@ -73,6 +73,22 @@ Object* Hand::Find(std::string_view name) const {
     return at;
 }
 
+std::vector<Hand::Reachable> Hand::AllReachable() const {
+    std::vector<engine::Touchable*> all;
+    _game.Interface().GetAllBelow(all, false);
+    std::vector<Reachable> reachable;
+    for (engine::Touchable* one : all) {
+        if (!one->Owner().IsActive() || _game.GetInput().At(one->Owner().WorldRect().Center()) != one) continue;
+        std::string name;
+        for (const Object* o = &one->Owner(); o; o = o->Parent()) {
+            const std::string part(o->Name().empty() ? o->TemplateKey() : o->Name());
+            if (!part.empty()) name = name.empty() ? part : part + "/" + name;
+        }
+        reachable.push_back({one, std::move(name)});
+    }
+    return reachable;
+}
+
 bool Hand::IsShown(std::string_view name) const {
     const Object* o = Find(name);
     if (!o || !o->IsActive()) return false;

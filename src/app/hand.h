@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/game.h"
 #include "engine/input.h"
@@ -24,6 +25,11 @@ public:
         engine::Object* o = Find(name);
         return o ? o->GetBelow<T>() : nullptr;
     }
+    struct Reachable {
+        engine::Touchable* widget;
+        std::string name;
+    };
+    std::vector<Reachable> AllReachable() const;  // what a finger could touch at this moment
     bool IsShown(std::string_view name) const;
     std::string TextOf(std::string_view name) const;  // all that is written there, without markup; lines joined by a blank
     // What keeps a finger from touching it; empty when nothing does.

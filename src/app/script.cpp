@@ -50,22 +50,6 @@ std::string MoveClock(Session& session, const std::string& by) {
     return {};
 }
 
-// What a finger could touch at this moment, each with its place.
-void PrintNames(engine::Game& game) {
-    std::vector<engine::Touchable*> all;
-    game.Interface().GetAllBelow(all, false);
-    for (engine::Touchable* one : all) {
-        const engine::Vec2 at = one->Owner().WorldRect().Center();
-        if (!one->Owner().IsActive() || game.GetInput().At(at) != one) continue;
-        std::string name;
-        for (engine::Object* o = &one->Owner(); o; o = o->Parent()) {
-            const std::string part(o->Name().empty() ? o->TemplateKey() : o->Name());
-            if (!part.empty()) name = name.empty() ? part : part + "/" + name;
-        }
-        std::printf("%5.0f %5.0f  %s%s\n", at.x, at.y, name.c_str(), one->IsInteractable() ? "" : " (off)");
-    }
-}
-
 const std::map<std::string, Step>& Steps() {
     static const std::map<std::string, Step> steps = {
         {"wait", {"SECONDS",
@@ -116,8 +100,11 @@ const std::map<std::string, Step>& Steps() {
                          return hand.Type(name, Rest(line));
                      }}},
         {"names", {"",
-                      [](Session& session, Hand&, std::istringstream&) -> std::string {
-                          PrintNames(session.Game());
+                      [](Session&, Hand& hand, std::istringstream&) -> std::string {
+                          for (const auto& [widget, name] : hand.AllReachable()) {
+                              const engine::Vec2 at = widget->Owner().WorldRect().Center();
+                              std::printf("%5.0f %5.0f  %s%s\n", at.x, at.y, name.c_str(), widget->IsInteractable() ? "" : " (off)");
+                          }
                           return {};
                       }}},
         {"follow", {"SECONDS",

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/draw/canvas.h"
+#include "engine/draw/thrift.h"
 #include "engine/game.h"
 #include "engine/log.h"
 #include "engine/scenery/background.h"
@@ -135,7 +136,10 @@ static Color ToColor(BackgroundData::Colour c) { return {float(c.r) / 255, float
 
 Color Backdrop::Light() const { return _data ? ToColor(_data->Light()) : Color(); }
 void Backdrop::Frame(float seconds) { _time += seconds; }
-void Backdrop::Draw(Canvas& canvas) { Paint(canvas, false); }
+void Backdrop::Draw(Canvas& canvas) {
+    Paint(canvas, false);
+    Thrift::Of(canvas).Rests();
+}
 void Backdrop::DrawAfter(Canvas& canvas) {
     if (IsInView(*this)) Paint(canvas, true);
 }

@@ -8,6 +8,11 @@ void NotificationRotate::StopAnimations() {
     for (const auto& animation : animations) animation->Stop();
 }
 
+void ShowDot(engine::Object& dot, ShowNotificationType type) {
+    dot.SetActive(type != ShowNotificationType::none);
+    if (auto* image = dot.Get<engine::Image>()) image->SetSprite(type == ShowNotificationType::ad ? "ui/dot_ad" : "ui/dot");
+}
+
 void NotificationObserver::Created() {
     notificationObject->SetActive(false);
     Sub(this, notificationType, [this](const Message& m) { OnChange(m.As<ShowNotificationType>()); });
@@ -25,7 +30,7 @@ ShowNotificationType NotificationObserver::ShowType() {
 
 void NotificationObserver::OnChange(ShowNotificationType type) {
     _showType = type;
-    notificationObject->SetActive(type != ShowNotificationType::none);
+    ShowDot(*notificationObject, type);
     if (notificationRotate) notificationRotate->StopAnimations();
     const auto listeners = _listeners;  // one may leave while it is called
     for (const auto& [number, listener] : listeners) listener(type);

@@ -16,7 +16,10 @@ public:
     void StopAnimations();
 };
 
-// The red dot of one widget.
+// Red for what can be had, violet as long as only an ad would bring something: whoever watches none sees when he is done for today.
+void ShowDot(engine::Object& dot, ShowNotificationType type);
+
+// The dot of one widget.
 class NotificationObserver : public engine::Component {
 public:
     using Listener = std::function<void(ShowNotificationType)>;

@@ -20,8 +20,7 @@ public:
 class SheetMoveableButtonUI : public engine::Component {
 public:
     void SetData(const std::string& buttonName, ShowNotificationType type);
-    void UpdateNoti(ShowNotificationType type) { SetDotNotiObj(type != ShowNotificationType::none); }
-    void SetDotNotiObj(bool value) { _notiBadge->SetActive(value); }
+    void UpdateNoti(ShowNotificationType type) { ShowDot(*_notiBadge, type); }
     void SetAdNotiObj(bool value) {
         if (_notiAd) _notiAd->SetActive(value);
     }

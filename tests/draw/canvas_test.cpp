@@ -264,6 +264,41 @@ TEST_F(Painting, NoChangeIsMissed) {
     }
 }
 
+// What rests below something that moves is painted once, wherever two such places meet; when it moves itself nothing old is seen.
+TEST_F(Painting, WhatRestsIsPaintedOnce) {
+    float ground = 0, walker = 0;
+    const auto paint = [&] {
+        Frame([&] {
+            canvas.FillRect({0, 0, 1080, 1920}, {0, 0, 0.5f + ground, 1});
+            for (int i = 0; i < 20; ++i) canvas.Draw(Get("hill"), Rect{0, 900, 1080, 800});
+            Thrift::Of(canvas).Rests();
+            canvas.FillRect({100 + walker, 1200, 50, 50}, Red);
+            canvas.Save();
+            canvas.Clip({300, 1000, 333, 333});
+            canvas.FillRect({300, 1000, 333, 333}, {0, ground, 0, 1});
+            Thrift::Of(canvas).Rests();
+            canvas.FillRect({250 + walker, 1100, 50, 50}, Green);
+            canvas.Restore();
+        });
+        return Thrift::Of(canvas).Screens();
+    };
+    paint();
+    double moving = 0;
+    for (ground = 0; ground < .3f; ground += .1f) moving = paint();
+    for (int i = 0; i < 4; ++i) paint();
+    for (walker = 0; walker < 400; walker += 20) {
+        const double resting = paint();
+        if (walker > 60 && walker <= 200) EXPECT_LT(resting, moving / 8);
+        if (walker > 200) ground += .01f;  // it lives again
+        const float x = 275 + walker;
+        if (x > 310 && x < 610) ExpectPixel(x, 1125, Green);
+        ExpectPixel(620, 1010, {0, ground, 0, 1});
+        ExpectPixel(20, 20, {0, 0, .5f + ground, 1});
+        ExpectPixel(125 + walker, 1225, 125 + walker < 290 || 125 + walker > 640 ? Red : Color{0, ground, 0, 1});
+        if (HasFailure()) return;
+    }
+}
+
 // Corners in which nothing shows are left out, and colours that run evenly need no picture: whichever way it lies.
 TEST_F(Painting, APictureIsOnlyPaintedWhereItShows) {
     const auto paint = [&](Canvas& on, const std::function<void(Canvas&)>& what) {

@@ -83,7 +83,7 @@ void Diary::Moved(double now) {
 
 // A wall or a pause that goes on tomorrow counts today as far as it has come.
 void Diary::EndDay(double now, int day, const Person& who) {
-    const int stage = PlayerService::Of<CampaignService>().GetMaxStage();
+    const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage;
     _stillToday = std::max(_stillToday, now - _lastMoved);
     Write(fmt::format("day {}", day), stage,
@@ -113,8 +113,8 @@ void Diary::TellGrowth() {
 }
 
 void Diary::KeepToPlan(int day, int stage) {
-    // He wins about ten new stages a day, some of them in every sitting. Whoever plays five hours has hardly more strength to spread over them.
-    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, _life.playsAsUsual ? 2 * HOUR : 3.5 * HOUR);
+    // He wins a dozen new stages a day, some of them in every sitting. Whoever plays five hours has hardly more strength to spread over them.
+    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, _life.playsAsUsual ? 2 * HOUR : 2.25 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;

@@ -1,5 +1,8 @@
 // How far does a sensible player come? Plays his first hours or days on the real stage, as fast as the machine can, and prints the
 // curve. What he does with each feature stands in players/.
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -8,16 +11,19 @@
 #include "analytics/tracking_service.h"
 #include "app/command_line.h"
 #include "app/register.h"
+#include "battle/character/character_stats_bridge.h"
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "economy/stat_calculator.h"
+#include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "outside/outside.h"
 #include "playcurve/diary.h"
 #include "playcurve/feature_player.h"
+#include "social/quests/quest_service.h"
 #include "start/account/firebase_service.h"
 #include "start/account/login_service.h"
 #include "support/files_in_memory.h"
@@ -31,15 +37,15 @@ namespace {
 
 constexpr double FRAME = 1 / 30.0, HOUR = 3600, DAY = 24 * HOUR;
 
-// A boss has beaten him: he gathers gold until he is a good bit stronger, or loses patience.
+// A boss has beaten him: he gathers gold until he is a good bit stronger, or loses patience, and sooner when so little was missing.
 class Grudge {
 public:
-    explicit Grudge(double now) : _power(Power()), _since(now) {}
-    bool IsReady(double now) const { return Power() >= _power * 1.08 || now > _since + 900; }
+    Grudge(double now, double left) : _power(Power()), _until(now + (left < 0.05 ? 300 : 900)) {}
+    bool IsReady(double now) const { return Power() >= _power * 1.08 || now > _until; }
 
 private:
     static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
-    double _power, _since;
+    double _power, _until;
 };
 
 struct Somebody {
@@ -65,6 +71,7 @@ public:
             .seed = player.seed++,
             .watched = false});
         RegisterGame(*_game);
+        LocalizeService::Initialize().Forget();
         Finish(SignIn());
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
         Listen();
@@ -84,7 +91,14 @@ public:
         const double claimed = Power();  // what waited for him
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         while (Now() < end) {
+            if (Campaign().CurrentWave == WAVE_BOSS)
+                for (const auto& [id, boss] : ManagerModeBase::instance->aliveEnemies)
+                    _bossLeft = boss->CharacterStatsBridge->GetCurrentHealthPercent();
             Step();
+            if (std::exchange(_isCurious, false)) {  // what has just opened wants to be tried
+                for (const auto& feature : _features) Finish(feature->Return());
+                Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+            }
             if (Campaign().CurrentWave == WAVE_BOSS && _game->ScaledNow() > _bossEnd) {
                 _isOutOfTime = true;
                 Pub(this, MessageId::campaign_boss_fight_run_out_of_time);
@@ -114,7 +128,8 @@ public:
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
             if (day % 30 != 0) continue;
             for (const std::string& promise : feature->EndMonth())
-                if (FeaturePlayer::who->isSteady) _player.diary.Broken(promise);  // others leave things out, and that is theirs
+                if (FeaturePlayer::who->isSteady && _player.diary.PlaysAsUsual())  // others leave things out, and that is theirs
+                    _player.diary.Broken(promise);
         }
     }
 
@@ -131,13 +146,21 @@ private:
         Sub(this, MessageId::campaign_stage_change, [this](const Message& m) {
             if (!m.As<bool>()) _player.diary.Fell();
         });
-        for (const MessageId moved : {MessageId::money_use, MessageId::unlock_feature_has_new_unlocked, MessageId::dungeon_clear})
+        // In his first hour he stays on the stage: there is enough to see.
+        Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _isCurious = Now() > HOUR; });
+        Sub(this, MessageId::on_main_quest_new_created, [this](const Message&) {
+            QuestService& quests = PlayerService::Of<QuestService>();
+            const QuestDataConfig* quest = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
+            _isCurious |= Now() > HOUR && quest && quest->directionType == DirectionType::dungeon;
+        });
+        for (const MessageId moved :
+            {MessageId::money_use, MessageId::unlock_feature_has_new_unlocked, MessageId::dungeon_clear, MessageId::dungeon_ring_win})
             Sub(this, moved, [this](const Message&) { _player.diary.Moved(Now()); });
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
             const int wave = m.As<int>();
             if (wave == WAVE_LOOP && _wave != WAVE_LOOP) {
                 _player.diary.LostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime);
-                _grudge.emplace(Now());
+                _grudge.emplace(Now(), _bossLeft);
             }
             _isOutOfTime = false;
             _wave = wave;
@@ -165,8 +188,8 @@ private:
     std::vector<std::unique_ptr<FeaturePlayer>> _features;
     std::optional<Grudge> _grudge;
     int _wave = 0;
-    double _bossEnd = 1e18;
-    bool _isOutOfTime = false;
+    double _bossEnd = 1e18, _bossLeft = 1;  // the end of his time, and what is left of his health
+    bool _isOutOfTime = false, _isCurious = false;
 };
 
 constexpr double HABITUAL_HOURS = 2.25;  // a day
@@ -199,6 +222,48 @@ bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay
     return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
+// The other, whom he must not leave behind, plays at the same time in a process of his own: as many hours a day, with the same luck.
+class Rival {
+public:
+    Rival(const Person::Limit& limit, const fs::path& assets, uint64_t seed, double hoursADay) : _limit(limit) {
+        int ends[2];
+        if (pipe(ends) != 0 || (_process = fork()) < 0) throw std::runtime_error("nobody else can play beside him");
+        if (_process > 0) {
+            close(ends[1]);
+            _answer = ends[0];
+            return;
+        }
+        if (!std::freopen("/dev/null", "w", stdout)) std::_Exit(1);
+        FeaturePlayer::who = &*std::ranges::find(LivesHere::All(), limit.other, &Person::name);
+        int stage = 0;
+        {
+            KeepFilesInMemory();
+            const FreshFolder folder;
+            Somebody player{folder.path, assets, seed, Diary({true, false, hoursADay == HABITUAL_HOURS})};
+            PlayDays(player, engine::PaperDevice().clock, limit.hisDays, hoursADay, {}, 0);
+            stage = player.diary.StageAfter(limit.hisDays);
+        }
+        std::_Exit(write(ends[1], &stage, sizeof stage) == sizeof stage ? 0 : 1);
+    }
+    // Whether he is still there when the other has come as far as he did.
+    bool IsNear(int stage) const {
+        constexpr int kLuck = 10;  // stages; over several seeds nobody is ahead
+        int his = 0;
+        const bool hasAnswered = read(_answer, &his, sizeof his) == sizeof his;
+        waitpid(_process, nullptr, 0);
+        if (!hasAnswered) throw std::runtime_error(std::string("the ") + _limit.other + " player has not come to an end");
+        fmt::print("{} after {} days; the {} player {} after {}\n", stage, _limit.days, _limit.other, his, _limit.hisDays);
+        const int ahead = CampaignHelper::GetLevelGap(his, stage);
+        if (ahead > kLuck) fmt::print("broken: he is no further than that, not {} stages\n", ahead);
+        return ahead <= kLuck;
+    }
+
+private:
+    const Person::Limit& _limit;
+    pid_t _process = -1;
+    int _answer = -1;
+};
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -229,11 +294,15 @@ int main(int count, char** words) {
         std::fprintf(stderr, "\n");
         return 3;
     }
+    const double hoursADay = hours > 0 ? hours : HABITUAL_HOURS;
+    std::optional<Rival> rival;
+    if (person->limit.days > 0 && days >= person->limit.days && since == 0) rival.emplace(person->limit, assets, seed, hoursADay);
     FeaturePlayer::who = &*person;
     KeepFilesInMemory();
     const FreshFolder folder;
     Somebody player{folder.path, assets, seed, Diary({days > 0, since > 0, hours == 0})};
-    const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)
-                                 : PlayHours(player, hours > 0 ? hours : 20);
-    return isGood ? 0 : 1;
+    if (days == 0) return PlayHours(player, hours > 0 ? hours : 20) ? 0 : 1;
+    const bool isGood = PlayDays(player, engine::PaperDevice().clock, days, hoursADay, saves, since);
+    const bool isNear = !rival || rival->IsNear(player.diary.StageAfter(person->limit.days));
+    return isGood && isNear ? 0 : 1;
 }

@@ -215,6 +215,27 @@ struct Canvas::Data final : Thrift {
     std::vector<SDL_Texture*> layerTextures;
     int layerWidth = 0, layerHeight = 0;
 
+    // Scenery mostly rests below what moves over it: there it is painted once, and taken from here while only that moves.
+    struct Rest {
+        size_t batches = 0;  // all before that one
+        Box area;
+        size_t changes = 0;  // parts of the window in which only something above it has moved
+    };
+    std::vector<Rest> rests;
+    Surface still;
+    struct Ground {
+        uint64_t sum = 0;    // of all that rests in a tile
+        uint16_t rest = 0;   // up to which of `rests`, counted from 1
+        uint8_t frames = 0;  // for how many it has been the same
+        uint8_t before = 0;  // and how many it was before it last changed
+
+        // What changes in every frame is painted with all that lies above it. What rests now and then is painted there at once.
+        bool IsStill() const { return rest > 0 && (frames > 0 || before > 0); }
+    };
+    std::vector<Ground> grounds, groundsNow;  // tiles
+    std::vector<uint8_t> stillTiles;
+    std::vector<Box> restChanges;
+
     // What is kept is only painted where somebody sees it, and when he does.
     Surface kept;
     std::vector<Batch> keptBatches;
@@ -250,6 +271,7 @@ struct Canvas::Data final : Thrift {
         SDL_DelEventWatch(&HearOfLoss, this);
         frame.Destroy();
         kept.Destroy();
+        still.Destroy();
         for (SDL_Texture* const texture : layerTextures) SDL_DestroyTexture(texture);
     }
 
@@ -428,7 +450,8 @@ struct Canvas::Data final : Thrift {
 
     void Append(SDL_Texture* texture, SDL_BlendMode mode, const Corners& q, const Box& bounds, bool isClipped) {
         ++stats.quads;
-        const size_t oldest = used > BatchesToSearch ? used - BatchesToSearch : 0;
+        const size_t rested = rests.empty() || !layers.empty() ? 0 : rests.back().batches;
+        const size_t oldest = std::max(rested, used > BatchesToSearch ? used - BatchesToSearch : 0);
         for (size_t i = used; i-- > oldest;) {
             Batch& batch = batches[i];
             if (batch.texture == texture && batch.blend == mode && batch.isClipped == isClipped &&
@@ -490,6 +513,7 @@ struct Canvas::Data final : Thrift {
     void Count(float area, float weight) { screens += double(area / Everything().Area() * weight); }
 
     void Flush() {
+        if (target == frame.texture) rests.clear();
         sheets.Upload();
         changes.assign(1, Everything());
         PaintKept();
@@ -510,17 +534,59 @@ struct Canvas::Data final : Thrift {
             return Flush();
         }
         SumTiles(frame);
-        FindChanges(changes, [this](size_t tile) { return frame.painted.empty() || frame.painted[tile] != frame.wanted[tile]; });
+        const auto hasChanged = [this](size_t tile) { return frame.painted.empty() || frame.painted[tile] != frame.wanted[tile]; };
+        FindChanges(changes, [&](size_t tile) { return hasChanged(tile) && (rests.empty() || !grounds[tile].IsStill()); });
+        size_t first = changes.size();  // of those above something that rests
+        for (size_t rest = 1; rest <= rests.size(); ++rest) {
+            const auto isOnIt = [&](size_t tile) { return grounds[tile].rest == rest && grounds[tile].IsStill(); };
+            FindChanges(
+                restChanges, [&](size_t tile) { return isOnIt(tile) && hasChanged(tile); }, isOnIt);
+            changes.insert(changes.end(), restChanges.begin(), restChanges.end());
+            rests[rest - 1].changes = restChanges.size();
+        }
         PaintKept();
-        Paint(batches, used, changes);
+        Paint(batches, used, std::span(changes).first(first));
+        for (const Rest& rest : rests) {
+            PaintAbove(rest, std::span(changes).subspan(first, rest.changes));
+            first += rest.changes;
+        }
         frame.painted.swap(frame.wanted);
         frame.isBegun = true;
         used = 0;
     }
 
-    void Paint(const std::vector<Batch>& list, size_t count, const std::vector<Box>& parts) {
+    void PaintAbove(const Rest& rest, std::span<const Box> parts) {
+        if (parts.empty()) return;
+        if (!still.texture && (still.texture = MakeTarget())) SDL_SetTextureBlendMode(still.texture, SDL_BLENDMODE_NONE);
+        enum : uint8_t { Elsewhere, Painted, Missing };
+        stillTiles.assign(grounds.size(), Elsewhere);
+        for (const Box& part : parts)
+            EachTile(part, [this](size_t tile) { stillTiles[tile] = still.painted[tile] == grounds[tile].sum ? Painted : Missing; });
+        FindChanges(
+            restChanges, [this](size_t tile) { return stillTiles[tile] == Missing; },
+            [this](size_t tile) { return stillTiles[tile] != Elsewhere; });
+        if (!restChanges.empty()) {
+            SetTarget(still.texture);
+            Paint(batches, rest.batches, restChanges);
+            SetTarget(frame.texture);
+            for (const Box& part : restChanges) EachTile(part, [this](size_t tile) { still.painted[tile] = grounds[tile].sum; });
+        }
         for (const Box& part : parts) {
-            const SDL_Rect area{int(part.left), int(part.top), int(part.right - part.left), int(part.bottom - part.top)};
+            const SDL_Rect area = Pixels(part);
+            SDL_RenderSetClipRect(renderer, nullptr);
+            SDL_RenderCopy(renderer, still.texture, &area, &area);
+            Count(part.Area(), 0.15f);
+            for (size_t i = rest.batches; i < used; ++i) Draw(batches[i], part);
+        }
+    }
+
+    static SDL_Rect Pixels(const Box& part) {
+        return {int(part.left), int(part.top), int(part.right - part.left), int(part.bottom - part.top)};
+    }
+
+    void Paint(const std::vector<Batch>& list, size_t count, std::span<const Box> parts) {
+        for (const Box& part : parts) {
+            const SDL_Rect area = Pixels(part);
             SDL_RenderSetClipRect(renderer, nullptr);
             SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
             SDL_SetRenderDrawColor(renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
@@ -560,7 +626,15 @@ struct Canvas::Data final : Thrift {
             surface.Forget();
         std::vector<uint64_t>& tiles = surface.wanted;
         tiles.assign(size_t(columns) * size_t(rows), sumOf(1, &background, sizeof background));
-        for (size_t i = 0; i < used; ++i) {
+        const uint64_t empty = tiles.front();
+        if (!rests.empty()) groundsNow.assign(tiles.size(), {});
+        size_t rest = 0;
+        for (size_t i = 0; i <= used; ++i) {
+            for (; rest < rests.size() && rests[rest].batches == i; ++rest)
+                EachTile(rests[rest].area, [&](size_t tile) {
+                    if (tiles[tile] != empty) groundsNow[tile] = {tiles[tile], uint16_t(rest + 1)};
+                });
+            if (i == used) break;
             const Batch& batch = batches[i];
             uint64_t start = mix(uint64_t(batch.blend), uint64_t(batch.texture));
             if (std::ranges::find(layerTextures, batch.texture) != layerTextures.end()) start = mix(start, ++layerNumber);
@@ -573,11 +647,31 @@ struct Canvas::Data final : Thrift {
                 EachTile(box, [&](size_t tile) { tiles[tile] = mix(tiles[tile], IsKept(batch) ? mix(sum, kept.wanted[tile]) : sum); });
             }
         }
+        if (!rests.empty()) FollowGrounds();
     }
 
-    // A few rectangles around all tiles that are not as they were.
+    void FollowGrounds() {
+        if (frame.painted.empty() || grounds.size() != groundsNow.size())
+            grounds.assign(groundsNow.size(), {}), still.painted.assign(groundsNow.size(), 0);
+        for (size_t tile = 0; tile < groundsNow.size(); ++tile) {
+            const Ground& before = grounds[tile];
+            Ground& now = groundsNow[tile];
+            const bool isSame = now.rest > 0 && now.sum == before.sum;
+            now.frames = isSame ? uint8_t(std::min(before.frames + 1, 100)) : uint8_t(0);
+            now.before = isSame ? before.before : before.frames;
+            if (still.painted[tile] != now.sum) still.painted[tile] = 0;  // where its pictures lay others may lie when it comes back
+        }
+        grounds.swap(groundsNow);
+    }
+
+    // A few rectangles around all tiles that are not as they were, and around none that may not be painted with them.
     template <class HasChanged>
     void FindChanges(std::vector<Box>& parts, HasChanged&& hasChanged) {
+        FindChanges(parts, hasChanged, nullptr);
+    }
+    template <class HasChanged, class MayChange>
+    void FindChanges(std::vector<Box>& parts, HasChanged&& hasChanged, MayChange&& mayChange) {
+        constexpr bool mayAll = std::is_null_pointer_v<std::remove_cvref_t<MayChange>>;
         parts.clear();
         changed.clear();  // how much of each part has
         for (int y = 0; y < rows; ++y) {
@@ -587,8 +681,11 @@ struct Canvas::Data final : Thrift {
                 constexpr int bridged = 2;  // tiles
                 const int left = x;
                 int right = x + 1;
-                for (; x + 1 < columns && x < right + bridged; ++x)
+                for (; x + 1 < columns && x < right + bridged; ++x) {
+                    if constexpr (!mayAll)
+                        if (!mayChange(size_t(y) * size_t(columns) + size_t(x + 1))) break;
                     if (hasChanged(size_t(y) * size_t(columns) + size_t(x + 1))) right = x + 2;
+                }
                 const Box run =
                     Box{float(left * kTile), float(y * kTile), float(right * kTile), float((y + 1) * kTile)}.Common(Everything());
                 const auto same = std::find_if(parts.begin(), parts.begin() + std::ptrdiff_t(above),
@@ -603,14 +700,21 @@ struct Canvas::Data final : Thrift {
             }
         }
         // Painting a little too much costs less than another round.
-        const float slack = Everything().Area() / 20;
+        const float slack = Everything().Area() / 150;
         while (parts.size() > 1) {
             size_t one = 0, other = 0;
             float least = slack;
             for (size_t i = 0; i < parts.size(); ++i)
                 for (size_t k = i + 1; k < parts.size(); ++k) {
-                    const float both = parts[i].With(parts[k]).Area(), more = both - parts[i].Area() - parts[k].Area();
-                    if (more < least && (more <= 0 || both - changed[i] - changed[k] < slack)) least = more, one = i, other = k;
+                    const Box around = parts[i].With(parts[k]);
+                    const float both = around.Area(), more = both - parts[i].Area() - parts[k].Area();
+                    if (more >= least || (more > 0 && both - changed[i] - changed[k] >= slack)) continue;
+                    if constexpr (!mayAll) {
+                        bool may = true;
+                        EachTile(around, [&](size_t tile) { may = may && mayChange(tile); });
+                        if (!may) continue;
+                    }
+                    least = more, one = i, other = k;
                 }
             if (one == other) break;
             parts[one] = parts[one].With(parts[other]);
@@ -887,6 +991,7 @@ struct Canvas::Data final : Thrift {
     void BeginKept(int64_t what) override {
         if (!kept.texture || isKeeping) return;  // then it is painted as everything else is
         used = 0;                                // it will cover that
+        rests.clear();
         isKeeping = true;
         kept.isBegun = false;
         keptWhat = what;
@@ -926,6 +1031,11 @@ struct Canvas::Data final : Thrift {
         return true;
     }
 
+    void Rests() override {
+        const bool isFrame = frame.texture && target == frame.texture && !frame.isBegun && !isKeeping && layers.empty() && !paintsAll;
+        if (isFrame && used > 0) rests.push_back({used, state.clip, 0});
+    }
+
     double Screens() const override { return lastScreens; }
 
     // Some graphics cards forget what was painted when the window changes, and only that.
@@ -938,7 +1048,7 @@ struct Canvas::Data final : Thrift {
 
     void ForgetTextures() {
         sheets.Forget();
-        frame.texture = kept.texture = nullptr;
+        frame.texture = kept.texture = still.texture = nullptr;
         layerTextures.clear();
     }
 
@@ -997,6 +1107,7 @@ void Canvas::Begin(const Color& background) {
         d.layerHeight = fit.height;
         d.frame.Destroy();
         d.kept.Destroy();
+        d.still.Destroy();
         d.LayerTexture(0);  // every page fades in: it takes its memory now, not when the first one opens
     }
     if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.frame.texture) d.keptWhat = 0, d.kept.Forget(), d.frame.Forget();
@@ -1018,6 +1129,7 @@ void Canvas::Begin(const Color& background) {
     d.layers.clear();
     d.layerPlaces.clear();
     d.used = 0;
+    d.rests.clear();
     d.isKeeping = false;
     d.stats = {};
     d.screens = 0;

@@ -17,6 +17,9 @@ public:
     virtual void BeginKept(int64_t what) = 0;
     virtual void EndKept() = 0;
     virtual bool ShowKept(int64_t what) = 0;
+    // All that was painted so far rests for some frames more often than not, within the present clip: while only what lies above it moves, it
+    // isn't painted again.
+    virtual void Rests() = 0;
     // What the last finished frame cost: 1 is the whole window painted once with a picture that lets something through.
     virtual double Screens() const = 0;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/ui/ui_service.h"
+#include "uikit/notification_observer.h"
 #include "uikit/stage_window.h"
 
 void SideButtons::Created() {
@@ -48,17 +49,20 @@ void SideButtons::LateFrame(float) {
         if (!isHome && drawer->ActiveSelf()) Unfold(false);
     }
     std::vector<bool> shown;
-    bool hasDot = false;
+    auto dot = ShowNotificationType::none;
     for (const Place& place : _places) {
         const bool on = place.button && place.button->ActiveSelf();
         shown.push_back(on);
-        hasDot |= on && place.dot && place.dot->ActiveSelf() && place.button->IsBelow(*drawer);
+        if (!on || !place.dot || !place.dot->ActiveSelf() || !place.button->IsBelow(*drawer)) continue;
+        auto* observer = place.button->Get<NotificationObserver>();
+        const bool isAd = observer && observer->ShowType() == ShowNotificationType::ad;
+        if (dot != ShowNotificationType::dot) dot = isAd ? ShowNotificationType::ad : ShowNotificationType::dot;
     }
     if (shown != _shown) {
         _shown = shown;
         Arrange();
     }
-    moreBtn->SetNoti(hasDot);
+    ShowDot(*moreBtn->_noti, dot);
     if (drawer->ActiveSelf() && UIService::GetModalCountActive(UiConstant::Modals) > 0) Unfold(false);
     if (GetGame().GetOptions().screen.y != _height) FitHeight();
 }

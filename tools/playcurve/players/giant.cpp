@@ -15,6 +15,7 @@ class GiantPlayer : public FeaturePlayer {
     static int Candy() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger(); }
     static inline int spent = 0, season = 0;
     static inline std::string last, fights;  // the seconds of today's; a minus: lost
+    static inline int fought = 0, soon = 0;  // this month's, and in how many of them he fell at once
 
     engine::Task<> Return() override {
         const Online online;
@@ -37,7 +38,9 @@ class GiantPlayer : public FeaturePlayer {
             Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::event_angry_giant);
             co_await Until([] { return ManagerModeBase::instance->gameplayMode == GameplayMode::campaign; }, 120);
             UIService::CloseAllModals();
-            fights += fmt::format(" {:.0f}{}", engine::Game::Current().ScaledNow() - begin, League().GetBattleLevel() > level ? "" : "-");
+            const double seconds = engine::Game::Current().ScaledNow() - begin;
+            fights += fmt::format(" {:.0f}{}", seconds, League().GetBattleLevel() > level ? "" : "-");
+            ++fought, soon += seconds < League().GetBattleTime() / 3;
             if (League().CountKeys() >= keys) break;
         }
         for (const auto& item : std::vector(League().GetShopItems())) {
@@ -55,6 +58,12 @@ class GiantPlayer : public FeaturePlayer {
         if (!FeatureGate::IsOpen(FeatureType::event_angry_giant)) return {};
         return fmt::format("giant {}, {} place {}, {} trophies, {} candy{}, seconds{}", League().GetBattleLevel(),
             engine::EnumName(League().GetRank()), Place(), League().GetPlayerTrophy(), Candy(), last, std::exchange(fights, ""));
+    }
+    // Each week begins at the first level, so the strong have some short fights. They stay the exception.
+    std::vector<std::string> EndMonth() override {
+        const double share = 100.0 * std::exchange(soon, 0) / std::max(1, std::exchange(fought, 0));
+        if (share < 40) return {};
+        return {fmt::format("the giant stands for more than ten seconds, but in {:.0f} % of the fights he doesn't", share)};
     }
 };
 const TakesPart<GiantPlayer> giant;

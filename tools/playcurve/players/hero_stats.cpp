@@ -21,11 +21,11 @@ struct Hero {
             stat(StatType::critical_chance), stat(StatType::critical_damage), stat(StatType::double_shot), stat(StatType::triple_shot),
             stat(StatType::damage_bonus_enemy)};
     }
-    // How fast he deals damage, and how long he stands.
+    // How fast he deals damage, and how long he stands. What he recovers comes too late for a boss who strikes hard.
     double Worth() const {
         const double shots = 1 + 2 * tripleShot + (1 - tripleShot) * doubleShot;
         const double strength = attack * speed * (1 + critChance * (critDamage - 1)) * shots * std::sqrt(toMinions);
-        return std::log(strength) + 0.7 * std::log(health + 10 * regen);
+        return std::log(strength) + 0.7 * std::log(health + std::min(10 * regen, 2 * health));
     }
 };
 

@@ -9,9 +9,11 @@ class QuestsPlayer : public FeaturePlayer {
 public:
     QuestsPlayer() {
         Sub(this, MessageId::on_main_quest_new_created, [](const Message&) {
-            ++_today, _since = engine::Game::Current().ScaledNow();
+            const double now = engine::Game::Current().ScaledNow();
+            _longest = std::max(_longest, now - std::exchange(_since, now));
+            ++_today;
             if (QuestService& quests = PlayerService::Of<QuestService>(); quests.IsCurrentMainQuestClaimable())
-                _metAtOnce += fmt::format(" {}", quests.GetCurrentMainQuestId());
+                _metAtOnce += fmt::format(" {}", quests.GetCurrentMainQuestId()), ++_metInMonth;
         });
         _since = 0;
     }
@@ -32,11 +34,25 @@ private:
     }
     std::string Tell() override {
         const PlayerQuestBase& quest = PlayerService::Of<QuestService>().GetCurrentMainQuest();
+        if (++_days > 3) _inMonth += _today;  // the first days have many
+        else _metInMonth = 0;
+        _longest = std::max(_longest, engine::Game::Current().ScaledNow() - _since);
         return fmt::format("main quest {}: {} today, met at once:{}; for {:.0f} min \"{}\"", quest.QuestId, std::exchange(_today, 0),
             _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _since) / 60,
             quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
     }
-    static inline int _today = 0;
+    // The banner always knows what comes next: about seven a day, none met before it came, and none that waits for tomorrow.
+    std::vector<std::string> EndMonth() override {
+        std::vector<std::string> broken;
+        const double aDay = static_cast<double>(std::exchange(_inMonth, 0)) / (_days > 30 ? 30 : 27);
+        if (aDay < 6 || aDay > 8.5) broken.push_back(fmt::format("seven main quests come a day, not {:.1f}", aDay));
+        if (const int met = std::exchange(_metInMonth, 0)) broken.push_back(fmt::format("{} main quests were met when they came", met));
+        if (const double longest = std::exchange(_longest, 0) / 60; longest > 60)
+            broken.push_back(fmt::format("a main quest stood on the banner for {:.0f} minutes of one sitting", longest));
+        return broken;
+    }
+    static inline int _today = 0, _days = 0, _inMonth = 0, _metInMonth = 0;
+    static inline double _longest = 0;     // that one has stood on the banner in a sitting of this month
     static inline std::string _metAtOnce;  // their numbers
     static inline double _since = 0;       // in this sitting
 };

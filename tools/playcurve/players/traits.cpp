@@ -11,11 +11,11 @@ namespace {
 class TraitPlayer : public FeaturePlayer {
     static TraitService& Table() { return PlayerService::Of<TraitService>(); }
 
-    // More attack is what he looks for, then health; the rest helps a little.
+    // More attack is what he looks for, for most bosses beat him by the clock; health counts less, and the rest helps a little.
     static float Worth(const EffectData& effect) {
         const auto stat = effect.effectType == EffectType::stat_change ? static_cast<StatType>(effect.effectTargetId) : StatType::none;
         return effect.effectValue * (stat == StatType::attack            ? 1
-                                        : stat == StatType::health       ? 0.7f
+                                        : stat == StatType::health       ? 0.4f
                                         : stat == StatType::health_regen ? 0.03f
                                                                          : 0.3f);
     }

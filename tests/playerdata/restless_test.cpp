@@ -1,0 +1,189 @@
+// Somebody with restless hands plays: he taps whatever can be tapped, some of it twice, and beside it, with two fingers and with one
+// that he forgets; presses the back key in the middle of things, holds and drags, leaves the game and comes back, moves his clock, and is
+// killed now and then. Nothing may fail, nothing may hold him or stay behind: from wherever he is he finds home, and there the next tap
+// is answered.
+//
+// SEEDS=100 plays a hundred such evenings, SEED=7 the seventh alone, MINUTES=20 longer ones, SAVES=FOLDER begins with the player there.
+// TELL=1 prints all that he does, PICTURE=FILE draws where it ended.
+#include <cstdlib>
+#include <random>
+
+#include "engine/input.h"
+#include "engine/widgets.h"
+#include "foundation/ui/ui_service.h"
+#include "support/game_test.h"
+#include "viewsheet/feature_views.h"
+
+namespace {
+
+using Kind = engine::InputEvent::Kind;
+
+int Asked(const char* name, int otherwise) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : otherwise;
+}
+
+class Restless {
+public:
+    Restless(unsigned seed, bool isNew) : _dice(seed) {
+        if (const char* saves = std::getenv("SAVES"))
+            for (const char* part : {"saves", "cloud"})
+                std::filesystem::copy(std::filesystem::path(saves) / part, _folder / part, std::filesystem::copy_options::recursive);
+        Begin();
+        if (!isNew && !std::getenv("SAVES"))
+            for (const auto& play : AfterMonths::All()) play();
+    }
+
+    void Play(double seconds) {
+        const bool isTold = std::getenv("TELL");
+        for (double since = 0; since < seconds;) {
+            const std::string did = DoSomething();
+            if (isTold) std::printf("%7.2f  %s\n", _game->Game().UnscaledNow(), did.c_str());
+            _last.push_back(did);
+            if (_last.size() > 12) _last.erase(_last.begin());
+            if (testing::Test::HasFailure()) break;
+            const double pause = Chance(5) ? Roll(400) / 100.0 : Roll(40) / 100.0;
+            _game->Play(pause);
+            since += pause + 0.05;
+            if (_game->Game().IsQuitting()) Restart("left the theatre", false);
+        }
+        if (testing::Test::HasFailure()) Tell();
+    }
+
+    // The back key closes whatever is open. A fight ends by itself, and only a button ends a climb.
+    void GoHome() {
+        for (const int finger : {0, 1}) _game->Touch(Kind::Up, {}, finger);
+        for (int i = 0; i < 80; ++i) {
+            if (_game->IsShown("activity_sleep_mode")) _game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
+            _game->Play(1.5);
+            if (IsFree()) break;
+            if (_game->IsShown("modal_pop_up_warning") && !UIService::IsInMainMenu()) _game->Tap("modal_pop_up_warning/_buttonYes");
+            else if (UIService::GetModalCountActive(UiConstant::Modals) > 0) _game->Back();
+            else if (_game->IsShown("screen_dungeon_ring/quitDungeonBtn")) _game->Tap("screen_dungeon_ring/quitDungeonBtn");
+            else if (_game->IsShown("screen_dungeon_ring/claimBtn")) _game->Tap("screen_dungeon_ring/claimBtn");
+            else _game->Back();
+        }
+        EXPECT_TRUE(IsFree()) << "the back key does not lead home";
+        for (const char* layer : {UiConstant::Modals, UiConstant::ModalPreview}) {
+            const Object& modals = ModalContainer::Find(layer)->Owner();
+            EXPECT_TRUE(modals.Children().empty() && modals.interactable) << layer;
+        }
+        if (IsFree()) {
+            _game->Tap("menu_hero");
+            _game->Play(1);
+            EXPECT_TRUE(_game->IsShown("sheet_hero"));
+        }
+        if (testing::Test::HasFailure()) Tell();
+    }
+
+    void Draw(const std::filesystem::path& file) { _game->Picture(file); }
+
+private:
+    int Roll(int sides) { return std::uniform_int_distribution(0, sides - 1)(_dice); }
+    bool Chance(int percent) { return Roll(100) < percent; }
+
+    // Nothing lies over the bar.
+    bool IsFree() {
+        const Object* menu = _game->Find("menu_hero");
+        const engine::Touchable* front = menu ? _game->Game().GetInput().At(menu->WorldRect().Center()) : nullptr;
+        return UIService::IsInMainMenu() && front && front->Owner().IsBelow(*menu);
+    }
+
+    void Begin() {
+        _game.emplace(GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _dice()});
+        _game->Device().clock = _game->Device().clock + _ahead;
+        _game->Start();
+    }
+
+    void Restart(const std::string& why, bool isKilled) {
+        _ahead = _game->Device().clock - engine::PaperDevice().clock;
+        if (isKilled) _game->Kill();
+        else _game->Close();
+        _game.reset();
+        Begin();
+        _last.push_back(why);
+    }
+
+    std::string DoSomething() {
+        const int what = Roll(1000);
+        if (what < 100) return _game->Back(), "back";
+        if (what < 112) {
+            const double hours[] = {0.1, 1, 8, 24, 24 * 7, 24 * 30, -1, -24, -24 * 7};
+            const double by = hours[Roll(std::size(hours))];
+            _game->Device().clock = _game->Device().clock + engine::Duration::FromSeconds(by * 3600);
+            return fmt::format("clock {:+}h", by);
+        }
+        if (what < 117) {
+            _game->Device().clock = _game->Device().clock.Midnight() + engine::Duration::FromDays(1) - engine::Duration::FromSeconds(2);
+            return "clock to midnight";
+        }
+        if (what < 122) {
+            _game->Game().Pause(true);
+            _game->Play(0.1);
+            _game->Game().Pause(false);
+            return "away and back";
+        }
+        if (what < 126) return Restart("killed", true), "killed";
+        if (what < 160) {
+            const int finger = Roll(2);
+            _game->Touch(Kind::Down, {Roll(1080) * 1.f, Roll(1920) * 1.f}, finger);
+            if (Chance(70)) _game->Touch(Kind::Up, {Roll(1080) * 1.f, Roll(1920) * 1.f}, finger);
+            return "anywhere";
+        }
+        const auto reachable = _game->AllReachable();
+        if (reachable.empty()) return "nothing to tap";
+        const auto& [widget, name] = reachable[Roll(static_cast<int>(reachable.size()))];
+        const engine::Vec2 at = widget->Owner().WorldRect().Center();
+        if (what < 230) {
+            const engine::Vec2 to = at + engine::Vec2(Roll(1200) - 600.f, Roll(1600) - 800.f);
+            _game->Touch(Kind::Down, at);
+            for (int i = 1; i <= 4; ++i) _game->Touch(Kind::Move, at + (to - at) * (i / 4.f)), _game->Play(1 / 60.);
+            _game->Touch(Kind::Up, to);
+            return "drag " + name;
+        }
+        if (what < 270) {
+            _game->Touch(Kind::Down, at);
+            _game->Play(1.5);
+            _game->Touch(Kind::Up, at);
+            return "hold " + name;
+        }
+        const int times = what < 500 ? 2 : 1;
+        for (int i = 0; i < times; ++i) {
+            _game->Touch(Kind::Down, at);
+            if (Chance(50)) _game->Play(1 / 60.);
+            _game->Touch(Kind::Up, at);
+            if (Chance(50)) _game->Play(Roll(8) / 60.);
+        }
+        return (times == 2 ? "tap twice " : "tap ") + name;
+    }
+
+    void Tell() {
+        std::string text = "the last that he did:";
+        for (const std::string& one : _last) text += "\n  " + one;
+        std::printf("%s\n", text.c_str());
+    }
+
+    FreshFolder _folder;
+    std::mt19937 _dice;
+    engine::Duration _ahead;
+    std::optional<GameTest> _game;
+    std::vector<std::string> _last;
+};
+
+}  // namespace
+
+class RestlessHands : public testing::TestWithParam<const char*> {};
+
+TEST_P(RestlessHands, BreakNothingAndFindHome) {
+    const int only = Asked("SEED", 0), seeds = Asked("SEEDS", 1);
+    for (int seed = only ? only : 1; seed <= (only ? only : seeds) && !HasFailure(); ++seed) {
+        SCOPED_TRACE(fmt::format("SEED={}", seed));
+        Restless hands(seed, GetParam() == std::string_view("OfANewcomer"));
+        hands.Play(60.0 * Asked("MINUTES", 3));
+        if (!HasFailure()) hands.GoHome();
+        if (const char* picture = std::getenv("PICTURE")) hands.Draw(picture);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Everybody, RestlessHands, testing::Values("OfANewcomer", "OfAPlayerOfSomeMonths"),
+    [](const auto& who) { return std::string(who.param); });
