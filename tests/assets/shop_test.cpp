@@ -87,5 +87,9 @@ TEST(ShopTables, TheClubPromisesWhatItGives) {
         EXPECT_NE(tower.find(" " + std::to_string(members.GetMiniGameUnlockFloor()) + " "), std::string::npos) << tower;
         EXPECT_NE(tower.find(LocalizeService::GetLocalizedString("tower_auto")), std::string::npos)
             << "that is what the button is called: " << tower;
+        const std::string gift = LocalizeService::GetLocalizedString("preview_membership_daily_reward");
+        for (const ResourceItem& line : members.GetDailyBonusRewards())
+            EXPECT_NE(gift.find(" " + std::to_string(line.ResourceBigNumber.GetValueInInteger()) + " "), std::string::npos) << gift;
     }
+    EXPECT_EQ(members.GetDaysOfOnePurchase(), 30) << "its pack says a month";
 }

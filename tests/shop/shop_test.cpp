@@ -6,6 +6,7 @@
 #include "playerdata/schedule/server_admin_load_service.h"
 #include "shop/membership/membership_service.h"
 #include "shop/packs/shop_service.h"
+#include "shop/purchases/iap_service.h"
 #include "support/game_test.h"
 #include "uikit/unlock_feature_service.h"
 
@@ -46,7 +47,7 @@ TEST_F(ShopTest, PacksRunOutUntilMidnight) {
     }
     EXPECT_EQ(Shop().CanPurchaseShopLimitedPack(product), LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER);
     EXPECT_EQ(Shop().CanPurchaseShopLimitedPack("nothing"), LogicCode::SHOP_NOT_HAVE_PACK_DATA);
-    EXPECT_EQ(Have(MoneyType::dungeon_gold_key), pack.limitNumber);
+    EXPECT_EQ(Have(MoneyType::dungeon_gem_key), pack.limitNumber);
     MoveTo(Day(2026, 6, 2) + Duration::FromSeconds(86399));
     EXPECT_FALSE(Shop().CanPurchaseShopLimitedPack(product).IsSuccess());
     MoveTo(Day(2026, 6, 3));
@@ -87,6 +88,37 @@ TEST_F(ShopTest, NobodyPaysForAHeroWhomHeHas) {
     const int gems = Have(MoneyType::gem);
     Shop().OnPurchaseShopBundles(choice);
     EXPECT_EQ(Have(MoneyType::gem), gems + 5000);
+}
+
+// What is sold out tells when there is a new one, and what was bought for a month how much of it is left.
+TEST_F(ShopTest, PacksTellTheirTime) {
+    LocalizeService::Initialize().Forget();
+    MoveTo(Day(2026, 6, 2));
+    Object* place = Object::Make("place", &game.Game().Interface());
+    place->SetAnchors({0, 0}, {1, 1});
+    const struct {
+        const char *page, *product, *name, *says;
+    } packs[] = {{"sheet_shop_bundles", "bundle_pet", "Two in a basket", "New in"},
+        {"sheet_shop_special", "special_remove_ads", "A month without ads", "Still"},
+        {"sheet_shop_special", "special_membership", "A month in the club", "Still"}};
+    for (const auto& pack : packs) {
+        auto* page = game.Game().GetTemplates().Make(pack.page, place)->Get<Sheet>();
+        page->WillEnter({}).Forget();
+        game.Play(0.5);
+        std::string card;
+        for (int i = 1; card.empty() && i < 12; ++i)
+            if (const std::string one = fmt::format("{}/_content[{}]", pack.page, i);
+                game.Find(one + "/packNameTxt") && game.TextOf(one + "/packNameTxt").starts_with(pack.name))
+                card = one;
+        ASSERT_NE(card, "") << pack.name;
+        EXPECT_FALSE(game.IsShown(card + "/remainUi")) << pack.name;
+        Singleton::Of<IAPService>().GiftCodeIAPPack(pack.product);
+        game.Play(0.5);
+        EXPECT_NE(game.TextOf(card + "/remainUi/_timeRemain").find(pack.says), std::string::npos)
+            << game.TextOf(card + "/remainUi/_timeRemain");
+        page->Owner().Destroy();
+        game.Play(0.1);
+    }
 }
 
 TEST_F(ShopTest, SurprisesFollowTheTimeOfPlay) {

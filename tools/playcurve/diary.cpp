@@ -83,7 +83,7 @@ void Diary::Moved(double now) {
 
 // A wall or a pause that goes on tomorrow counts today as far as it has come.
 void Diary::EndDay(double now, int day, const Person& who) {
-    const int stage = PlayerService::Of<CampaignService>().GetMaxStage();
+    const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage;
     _stillToday = std::max(_stillToday, now - _lastMoved);
     Write(fmt::format("day {}", day), stage,

@@ -1,5 +1,6 @@
 #pragma once
 // What is worth telling of a player's life, and which promises of the game it breaks. Its time is that of play: nights do not count.
+#include <map>
 #include <string>
 #include <vector>
 
@@ -22,6 +23,7 @@ public:
     void Moved(double now);                                                                         // bought, opened or won something
     void Grew(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }  // in a sitting; logarithms
     void EndDay(double now, int day, const Person& who);
+    int StageAfter(int day) const { return _stages.contains(day) ? _stages.at(day) : 0; }  // 0: that day has not come
     void Broken(const std::string& promise);
     bool Close(double now, const Person& who);  // whether all promises were kept
 
@@ -34,6 +36,7 @@ private:
     void Promise(const std::string& what, double time, double from, double to);  // "never" is below 0
 
     Life _life;
+    std::map<int, int> _stages;  // at the end of each day
     bool _isGood = true;
     double _firstWon = -1, _firstLost = -1, _tenthWon = -1;
     double _lastNew = 0, _wall = 0, _wallToday = 0;  // how long a new stage took

@@ -28,6 +28,12 @@ struct Person {
         int day, least, most = 999999;
     };
     std::vector<Reach> reaches;
+    // Whom he doesn't leave behind: he is no further after so many days than the other after his.
+    struct Limit {
+        int days = 0;
+        const char* other = "";
+        int hisDays = 0;
+    } limit;
     bool isSteady = false;  // the game is made for him: he keeps to its plan, and nothing makes him wait
 };
 

@@ -1,5 +1,8 @@
 // How far does a sensible player come? Plays his first hours or days on the real stage, as fast as the machine can, and prints the
 // curve. What he does with each feature stands in players/.
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -219,6 +222,48 @@ bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay
     return player.diary.Close(player.played, *FeaturePlayer::who);
 }
 
+// The other, whom he must not leave behind, plays at the same time in a process of his own: as many hours a day, with the same luck.
+class Rival {
+public:
+    Rival(const Person::Limit& limit, const fs::path& assets, uint64_t seed, double hoursADay) : _limit(limit) {
+        int ends[2];
+        if (pipe(ends) != 0 || (_process = fork()) < 0) throw std::runtime_error("nobody else can play beside him");
+        if (_process > 0) {
+            close(ends[1]);
+            _answer = ends[0];
+            return;
+        }
+        if (!std::freopen("/dev/null", "w", stdout)) std::_Exit(1);
+        FeaturePlayer::who = &*std::ranges::find(LivesHere::All(), limit.other, &Person::name);
+        int stage = 0;
+        {
+            KeepFilesInMemory();
+            const FreshFolder folder;
+            Somebody player{folder.path, assets, seed, Diary({true, false, hoursADay == HABITUAL_HOURS})};
+            PlayDays(player, engine::PaperDevice().clock, limit.hisDays, hoursADay, {}, 0);
+            stage = player.diary.StageAfter(limit.hisDays);
+        }
+        std::_Exit(write(ends[1], &stage, sizeof stage) == sizeof stage ? 0 : 1);
+    }
+    // Whether he is still there when the other has come as far as he did.
+    bool IsNear(int stage) const {
+        constexpr int kLuck = 10;  // stages; over several seeds nobody is ahead
+        int his = 0;
+        const bool hasAnswered = read(_answer, &his, sizeof his) == sizeof his;
+        waitpid(_process, nullptr, 0);
+        if (!hasAnswered) throw std::runtime_error(std::string("the ") + _limit.other + " player has not come to an end");
+        fmt::print("{} after {} days; the {} player {} after {}\n", stage, _limit.days, _limit.other, his, _limit.hisDays);
+        const int ahead = CampaignHelper::GetLevelGap(his, stage);
+        if (ahead > kLuck) fmt::print("broken: he is no further than that, not {} stages\n", ahead);
+        return ahead <= kLuck;
+    }
+
+private:
+    const Person::Limit& _limit;
+    pid_t _process = -1;
+    int _answer = -1;
+};
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -249,11 +294,15 @@ int main(int count, char** words) {
         std::fprintf(stderr, "\n");
         return 3;
     }
+    const double hoursADay = hours > 0 ? hours : HABITUAL_HOURS;
+    std::optional<Rival> rival;
+    if (person->limit.days > 0 && days >= person->limit.days && since == 0) rival.emplace(person->limit, assets, seed, hoursADay);
     FeaturePlayer::who = &*person;
     KeepFilesInMemory();
     const FreshFolder folder;
     Somebody player{folder.path, assets, seed, Diary({days > 0, since > 0, hours == 0})};
-    const bool isGood = days > 0 ? PlayDays(player, engine::PaperDevice().clock, days, hours > 0 ? hours : HABITUAL_HOURS, saves, since)
-                                 : PlayHours(player, hours > 0 ? hours : 20);
-    return isGood ? 0 : 1;
+    if (days == 0) return PlayHours(player, hours > 0 ? hours : 20) ? 0 : 1;
+    const bool isGood = PlayDays(player, engine::PaperDevice().clock, days, hoursADay, saves, since);
+    const bool isNear = !rival || rival->IsNear(player.diary.StageAfter(person->limit.days));
+    return isGood && isNear ? 0 : 1;
 }

@@ -6,6 +6,7 @@
 #include "foundation/questions.h"
 #include "heroes/roster/hero_looks.h"
 #include "heroes/roster/hero_modals.h"
+#include "shop/membership/membership_service.h"
 #include "shop/purchases/iap_service.h"
 #include "uikit/ads_service.h"
 
@@ -62,7 +63,6 @@ void ShopPackElement::InitData(const PlayerShop& pack) {
     cover->SetSprite(engine::Format(coverOf, {row.backgroundPath, row.id}));
     if (titleHolder) titleHolder->SetSprite(engine::Format(titleOf, {row.backgroundPath, row.id}));
     LoadProfit(row);
-    LoadRemainTime(row);
     ReloadData();
 }
 
@@ -75,6 +75,7 @@ void ShopPackElement::ReloadData() {
     LoadPackName(*pack);
     LoadRewards(row);
     LoadPurchaseButton(*pack);
+    LoadRemainTime(*pack);
 }
 
 void ShopPackElement::LoadPackName(const PlayerShop& pack) {
@@ -127,15 +128,26 @@ void ShopPackElement::LoadPurchaseButton(const PlayerShop& pack) {
     purchaseBtn->SetData(isOnItsWay ? Say("pack_on_its_way") : IAPHelper::GetPrice(row.gameProductId), canBuy && !isOnItsWay);
 }
 
-void ShopPackElement::LoadRemainTime(const ShopIAPCsv& row) {
+// For how long it is there; when there is a new one, of a pack that is sold out; or how long what it brought still lasts.
+void ShopPackElement::LoadRemainTime(const PlayerShop& pack) {
     if (!remainUi) return;
-    const bool isSurprise = ShopService::IsSurprise(row.packType);
-    const Duration left =
-        isSurprise ? Duration::FromSeconds(Kiosk().GetSurprisePackRemainTime(row.packType)) : row.GetEndTime() - TimeService::CurrentTime();
-    remainUi->Owner().SetActive(isSurprise || row.IsHaveTimeLimit());
-    if (isSurprise || row.IsHaveTimeLimit())
-        remainUi->SetData(
-            left, [this] { End(); }, true);
+    const ShopIAPCsv& row = pack.PackData;
+    const auto show = [this](Duration left, Action whenOver, std::string title = {}) {
+        remainUi->Owner().SetActive(left > Duration() || whenOver);
+        remainUi->SetData(left, std::move(whenOver), true, {}, std::move(title));
+    };
+    const bool isSoldOut = !pack.IsCanPurchaseByLimit();
+    if (isSoldOut && row.resetType == ShopResetType::none) return show({}, {});
+    if (ShopService::IsSurprise(row.packType))
+        return show(Duration::FromSeconds(Kiosk().GetSurprisePackRemainTime(row.packType)), [this] { End(); });
+    if (row.IsHaveTimeLimit()) return show(row.GetEndTime() - TimeService::CurrentTime(), [this] { End(); });
+    if (row.resetType == ShopResetType::weekly && isSoldOut)
+        return show(TimeService::GetNextWeekMidNightOfTime(pack.PackCreateTime) - TimeService::CurrentTime(), {}, Say("pack_again"));
+    if (row.packType == PackType::membership) return show(PlayerService::Of<MembershipService>().GetTimeRemain(), {}, Say("pack_lasts"));
+    const auto withoutAds = std::ranges::find(row.rewards, ResourceType::remove_ads, &ResourceItemCsv2::resourceType);
+    const bool isForDays = withoutAds != row.rewards.end() && withoutAds->resourceValue > 0;
+    const int64_t left = isForDays ? PlayerService::Of<AdsService>().GetRemoveAdRemainTime() : 0;
+    show(Duration::FromSeconds(static_cast<double>(left)), {}, Say("pack_lasts"));
 }
 
 void ShopPackElement::End() {

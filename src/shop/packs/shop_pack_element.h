@@ -55,7 +55,7 @@ private:
     void LoadRewards(const ShopIAPCsv& row);
     void ShowHero(int heroId);
     void LoadPurchaseButton(const PlayerShop& pack);
-    void LoadRemainTime(const ShopIAPCsv& row);
+    void LoadRemainTime(const PlayerShop& pack);
     void End();
     void OnClickPurchase();
     Task<> Purchase(std::string gameProductId, std::string name);
