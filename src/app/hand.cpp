@@ -222,13 +222,17 @@ static bool IsAnythingToPutAway() {
            std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
 }
 
-std::string Hand::Follow() {
+std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
     std::string did;
+    const auto Will = [&](std::string what) {
+        did = std::move(what);
+        if (look) look(did);
+    };
     if (TutorialHelper::IsDialogShown() && IsShown("activity_tutorial_dialog/closeBtn")) {
-        did = "\"" + TextOf("activity_tutorial_dialog") + "\"";
+        Will("\"" + TextOf("activity_tutorial_dialog") + "\"");
         Tap("activity_tutorial_dialog/closeBtn");
     } else if (const Object* there = TutorialHand::Shown(); there && Obstacle(*there).empty()) {
-        did = PathTo(*there);
+        Will(PathTo(*there));
         const Vec2 at = there->WorldRect().Center();
         Touch(InputEvent::Kind::Down, at);
         _step(kFrame);
@@ -236,7 +240,7 @@ std::string Hand::Follow() {
     } else if (IsAnythingToPutAway()) {
         const auto* top = ModalContainer::TryFind(UiConstant::Modals);
         const std::string page = top ? top->Current().ResourcePath : "";
-        did = "puts away " + (page.empty() ? "what lies there" : page);
+        Will("puts away " + (page.empty() ? "what lies there" : page));
         Back();
     }
     Play(0.6);

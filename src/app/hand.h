@@ -45,8 +45,8 @@ public:
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
     // Does one thing as a new player who does what he is shown: listens to the prompter, taps where the hand points, puts away what lies
-    // over it. Gives what that was.
-    std::string Follow();
+    // over it. Gives what that was; `look` gets it before it happens.
+    std::string Follow(const std::function<void(const std::string&)>& look = {});
 
 private:
     void ScrollTo(engine::Object& what);

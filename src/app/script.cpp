@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <fstream>
 #include <map>
+#include <set>
 #include <sstream>
 
 #include <fmt/format.h>
@@ -107,14 +108,19 @@ const std::map<std::string, Step>& Steps() {
                           }
                           return {};
                       }}},
-        {"follow", {"SECONDS",
-                       [](Session& session, Hand& hand, std::istringstream& line) -> std::string {
+        {"follow", {"SECONDS [FOLDER]",
+                       [seen = std::set<std::string>()](Session& session, Hand& hand, std::istringstream& line) mutable -> std::string {
                            double seconds = 0;
                            if (!(line >> seconds) || seconds < 0) return "follow wants seconds";
+                           const std::filesystem::path folder = Rest(line);
                            const engine::Game& game = session.Game();
+                           const auto Look = [&](const std::string& what) {
+                               std::printf("%7.1f  %s\n", game.UnscaledNow(), what.c_str());
+                               if (!folder.empty() && seen.insert(what).second)
+                                   session.SavePicture(folder / fmt::format("{:04.0f}.png", game.UnscaledNow()));
+                           };
                            for (const double end = game.UnscaledNow() + seconds; game.UnscaledNow() < end && !game.IsQuitting();)
-                               if (const std::string did = hand.Follow(); !did.empty())
-                                   std::printf("%7.1f  %s\n", game.UnscaledNow(), did.c_str());
+                               hand.Follow(Look);
                            return {};
                        }}},
         {"back", {"",
@@ -145,6 +151,17 @@ const std::map<std::string, Step>& Steps() {
                         [](Session& session, Hand&, std::istringstream& line) -> std::string {
                             return session.SavePicture(Rest(line)) ? "" : "it was not drawn";
                         }}},
+        {"film", {"FOLDER SECONDS",
+                     [](Session& session, Hand&, std::istringstream& line) -> std::string {
+                         std::string folder;
+                         double every = 0;
+                         if (!(line >> folder >> every) || every < 0)
+                             return "film wants a folder and how many seconds lie between two pictures";
+                         std::error_code error;
+                         std::filesystem::create_directories(folder, error);
+                         session.Film(folder, every);
+                         return {};
+                     }}},
     };
     return steps;
 }

@@ -36,6 +36,8 @@ void DungeonRingCardElement::InitData(
     _cardEffectTarget->Set(Say(isForRing ? "ring_effects" : "dungeon_effects"));
     _cardEffectTarget->color = isForRing ? _enhanceHeroColor : _enhanceRingColor;
     _cardRarity->Set(std::string(EnumName(cardData.CardEffectRarity)));
+    const float foes = DungeonService::RingConfig().RarityOf(cardData.CardEffectRarity).proportionValue;
+    foesTxt->Set(LocalizeService::GetLocalizedString("ring_dungeon_foes", {fmt::format("{:.3g}", foes)}));
     _selectBtn->onClick = [this, cardData, onSelect = std::move(onSelect)] { onSelect(cardData, *this); };
     SetSelecting(false);
 }

@@ -25,12 +25,12 @@ public:
     void SetSelecting(bool selecting) { _selectedObj->SetActive(selecting); }
 
     engine::Color _enhanceHeroColor, _enhanceRingColor;
-    Ref<Text> _battleNameTxt, _cardEffectTarget, _cardEffectTxt, _cardRarity;
+    Ref<Text> _battleNameTxt, _cardEffectTarget, _cardEffectTxt, _cardRarity, foesTxt;
     Ref<Image> _gameModeImage;
     Ref<Object> _selectedObj;
     Ref<Button> _selectBtn;
     DESCRIBE(DungeonRingCardElement, _enhanceHeroColor, _enhanceRingColor, _battleNameTxt, _cardEffectTarget, _cardEffectTxt, _cardRarity,
-        _gameModeImage, _selectedObj, _selectBtn)
+        foesTxt, _gameModeImage, _selectedObj, _selectBtn)
 };
 
 // Lines of effects, of the ring or of the hero. The sample stays hidden.

@@ -8,6 +8,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/number_marks.h"
+
 namespace {
 
 constexpr int TOP_UNIT = ResourceConstant::MAX_UNIT;
@@ -224,10 +226,10 @@ double BigNumber::GetValueInDouble() const {
 std::string BigNumber::GetValueTextInNormal(bool includeNormalType) const {
     if (IsEmpty()) return "0";
     const int top = Top();
-    if (top == 0) return includeNormalType ? ShortText(_digits[0]) : WholeTextInGroups(_digits[0]);
+    if (top == 0) return engine::NumberMarks::Apply(includeNormalType ? ShortText(_digits[0]) : WholeTextInGroups(_digits[0]));
     const float lower = _digits[top - 1];
     const float number = lower != 0 ? (lower + _digits[top] * BASE) / BASE : _digits[top];
-    const std::string text = ShortText(number);
+    const std::string text = engine::NumberMarks::Apply(ShortText(number));
     if (text == "1000" && top < TOP_UNIT)
         return "1" + std::string(engine::EnumName(static_cast<UnitType>(top + 1)));  // 999,999 is as good as a million
     return text + std::string(engine::EnumName(static_cast<UnitType>(top)));
@@ -237,7 +239,7 @@ std::string BigNumber::GetValueTextInPercent() const {
     if (IsEmpty()) return "0%";
     const BigNumber percent = *this * 100.0f;
     if (percent.Top() > 0) return percent.GetValueTextInNormal() + "%";
-    return ShortText(percent._digits[0]) + "%";
+    return engine::NumberMarks::Apply(ShortText(percent._digits[0])) + "%";
 }
 
 // Brings the digits below the top one between 0 and 999 again.

@@ -7,6 +7,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/number_marks.h"
+
 namespace engine {
 
 static std::string WithCommas(std::string digits) {
@@ -143,8 +145,8 @@ std::string Format(std::string_view format, std::span<const FormatArg> args) {
         const std::string_view spec = rest < place.size() ? place.substr(rest + 1) : std::string_view();
         const FormatArg& a = args[index];
         switch (a.kind) {
-            case FormatArg::Kind::Int: out += Number(static_cast<double>(a.number), true, a.number, spec); break;
-            case FormatArg::Kind::Double: out += Number(a.real, false, static_cast<int64_t>(a.real), spec); break;
+            case FormatArg::Kind::Int: out += NumberMarks::Apply(Number(static_cast<double>(a.number), true, a.number, spec)); break;
+            case FormatArg::Kind::Double: out += NumberMarks::Apply(Number(a.real, false, static_cast<int64_t>(a.real), spec)); break;
             case FormatArg::Kind::Text: out += a.text; break;
             case FormatArg::Kind::Time: out += Times(true, a.number, spec); break;
             case FormatArg::Kind::Duration: out += Times(false, a.number, spec); break;

@@ -2,6 +2,7 @@
 
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/number_marks.h"
 #include "engine/templates.h"
 #include "foundation/preferences.h"
 #include "foundation/singleton.h"
@@ -65,6 +66,9 @@ void LocalizeService::LoadAllTables() {
     std::vector<std::string> errors;
     State().tables = engine::LoadStringTables(Game::Current().GetOptions().assets / "strings", State().selected.code, errors);
     for (const auto& error : errors) engine::LogError("{}", error);
+    const std::string* marks = State().Find("number_marks");
+    Singleton::Of<engine::NumberMarks>() =
+        marks && marks->size() == 2 ? engine::NumberMarks{(*marks)[0], (*marks)[1]} : engine::NumberMarks();
 }
 
 bool LocalizeService::Has(std::string_view key) { return State().Find(key) != nullptr; }

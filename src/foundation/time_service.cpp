@@ -5,6 +5,7 @@
 
 #include "engine/http.h"
 #include "foundation/api_utils_config.h"
+#include "foundation/begun_days.h"
 #include "foundation/hash_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
@@ -42,12 +43,9 @@ Duration TimeService::GetTimeRemainEndOfDay() { return NextDayMidNight() - Curre
 DateTime TimeService::GetMidNightOfTime(DateTime time) { return time.Midnight(); }
 DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return time.Midnight() + Duration::FromDays(1); }
 DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return time.Midnight() + Duration::FromDays(7); }
-// A time that has yet to come was written while the clock was ahead: waiting for it could take years.
-bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return lastTimeSave.Midnight() != TodayMidnight(); }
-bool TimeService::IsOnNewWeek(DateTime lastTimeSave) {
-    const Duration since = TodayMidnight() - lastTimeSave.Midnight();
-    return since >= Duration::FromDays(7) || since < Duration();
-}
+static Duration WholeDaysSince(DateTime stamp) { return TimeService::TodayMidnight() - Singleton::Of<BegunDays>().CountFrom(stamp); }
+bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return WholeDaysSince(lastTimeSave) >= Duration::FromDays(1); }
+bool TimeService::IsOnNewWeek(DateTime lastTimeSave) { return WholeDaysSince(lastTimeSave) >= Duration::FromDays(7); }
 
 int64_t TimeExtension::TimeInSeconds(DateTime time, int64_t delta) { return time.UnixSeconds() + delta; }
 int64_t TimeExtension::TimeInMilliseconds(DateTime time, int64_t delta) { return time.UnixMilliseconds() + delta; }

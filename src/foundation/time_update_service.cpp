@@ -1,5 +1,6 @@
 #include "foundation/time_update_service.h"
 
+#include "foundation/begun_days.h"
 #include "foundation/messages.h"
 #include "foundation/singleton.h"
 #include "foundation/time_sync_service.h"
@@ -57,6 +58,7 @@ engine::Task<> TimeUpdateService::RealTimeLoop() {
     for (;;) {
         co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
         TimeService::CheckUpdateSyncTimeServer();
+        if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().Look();
         // From the last look on: a clock that was a year ahead and is put right must not cost a year of new days.
         if (Singleton::Of<TimeSyncService>().IsSure() &&
             std::exchange(_lastNewDayTime, TimeService::CurrentTime()) < TimeService::TodayMidnight())

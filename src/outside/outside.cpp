@@ -94,9 +94,7 @@ private:
 // Writes into the same log, marked as what it is.
 class LocalAttribution : public Attribution {
 public:
-    void Start(Settings, AttributionListener* listener) override {
-        if (listener) listener->onConversionDataSuccess("nobody was brought here by an advertisement");
-    }
+    void Start(Settings, AttributionListener*) override {}  // no advertisement leads here
     std::string DeviceId() override { return Outside::Get().signIn->DeviceId(); }
     void WriteLog(std::string_view text) override { engine::LogInfo("[ATTRIBUTION] {}", text); }
     void Log(std::string_view event, const EventLog::Parameters& values) override {

@@ -38,7 +38,12 @@ void RegisterShop(engine::Game& game) {
     auto& dots = Singleton::Of<NotificationService>();
     dots.SetTest(NotificationType::shop_summon, [] { return PlayerService::Of<GachaService>().GetShowNotificationType(); });
     dots.SetTest(NotificationType::roulette, [] { return PlayerService::Of<RouletteService>().CanShowNotification(); });
-    dots.SetTest(NotificationType::first_ad_bonus, [] { return Dot(!PlayerService::Of<AdsService>().IsClaimFirstAdBonus()); });
+    dots.SetTest(NotificationType::first_ad_bonus, [] {
+        auto& ads = PlayerService::Of<AdsService>();
+        return ads.IsClaimFirstAdBonus()    ? ShowNotificationType::none
+               : ads.CanClaimFirstAdBonus() ? ShowNotificationType::dot
+                                            : ShowNotificationType::ad;
+    });
     RegisterPacks(game);
     RegisterPasses(game);
     RegisterOffers(game);

@@ -58,10 +58,12 @@ bool IsHeld(Turn turn) {
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });
 }
 
-// Whoever waits for the home screen, or for the end of a fight, holds up nobody elsewhere.
+// Whoever waits for the home screen, for the end of a fight or until a page has been read, holds up nobody elsewhere.
 auto FindNext() {
-    return std::ranges::find_if(State().waiting, [isAtHome = IsAtHome(), isFighting = State().isFighting()](const Waiting& one) {
-        return isFighting ? one.turn == Turn::Lesson : isAtHome || !one.isForHome;
+    const bool isAtHome = IsAtHome(), isFighting = State().isFighting(), isReading = IsAnyPageOpen();
+    return std::ranges::find_if(State().waiting, [=](const Waiting& one) {
+        if (isFighting) return one.turn == Turn::Lesson;
+        return !(isReading && one.turn == Turn::Feature) && (isAtHome || !one.isForHome);
     });
 }
 

@@ -20,7 +20,7 @@
 enum class Turn {
     Question,
     Reward,
-    Feature,  // one that has just opened
+    Feature,  // one that has just opened; it comes between nobody and the page that he reads
     Lesson,   // ends with its task. Questions and rewards may come while it runs; it teaches how to take them
     Offer,    // like a lesson, it only comes when no page is open, and not before the player's hands have rested for some seconds
 };

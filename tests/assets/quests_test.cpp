@@ -20,8 +20,10 @@ void CheckRow(const QuestDataConfig& row, std::vector<std::string>& problems) {
         problem("a stage or a level is reached once");
     if (data.requireNumber < 1) problem("it asks for nothing");
     if (row.rewards.empty()) problem("it pays nothing");
+    // Only at a stage of the first hours is it known what gold is worth to whoever gets there.
+    const bool isEarlyStage = data.questType == QuestType::clear_mode && data.questTarget == QuestTarget::campaign && data.targetId < 20101;
     for (const RewardDataConfig& reward : row.rewards)
-        if (reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(MoneyType::gold))
+        if (reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(MoneyType::gold) && !isEarlyStage)
             problem("gold soon grows past what a row can say");
 }
 

@@ -1,8 +1,20 @@
 #include "economy_test.h"
+#include "engine/number_marks.h"
 
 using enum MoneyType;
 
 using Purse = EconomyTest;
+
+TEST(Numbers, AreWrittenInThePlayersLanguage) {
+    GameTest game({.language = "de"});
+    LocalizeService::Initialize().Forget();
+    const BigNumber gold(UnitType::A, 85.04);
+    EXPECT_EQ(gold.GetValueTextInNormal(), "85,04A");
+    EXPECT_EQ(BigNumber(UnitType::normal, 0.125).GetValueTextInPercent(), "12,5%");
+    EXPECT_EQ(engine::Format("{0:N2} {1:0.#} {2:hh\\:mm}", {1234.5, 0.5, Duration::FromSeconds(3600)}), "1.234,50 0,5 01:00");
+    const engine::PlainNumbers plain;
+    EXPECT_EQ(gold.GetValueTextInNormal(), "85.04A");
+}
 
 TEST_F(Purse, EveryChangeIsToldAndNothingFallsBelowZero) {
     std::vector<std::string> told;

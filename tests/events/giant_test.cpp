@@ -430,7 +430,9 @@ TEST_F(League, AClockThatWasAheadStopsNoKeys) {
     for (int i = 0; i < 2; ++i) Service().OnWatchAdToGetKey();
     Give(MoneyType::event_angry_giant_key, 0);
     game->Device().clock = now;
+    Wait(0);
     Wait(1);
+    EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 0) << "this day's keys came while it was ahead";
     Wait(1);
     EXPECT_EQ(Has(MoneyType::event_angry_giant_key), 5);
     EXPECT_TRUE(Service().CanWatchAdToGetKey());

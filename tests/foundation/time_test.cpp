@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/http.h"
+#include "foundation/begun_days.h"
 #include "foundation/hash_service.h"
 #include "foundation/messages.h"
 #include "foundation/singleton.h"
@@ -78,16 +79,52 @@ TEST(Clock, AnAnswerWithoutATimeChangesNothing) {
     EXPECT_EQ(seen.headers[2].second, HashService().Hash(std::to_string(std::stoll(seen.headers[1].second) + 1)));
 }
 
-// The daily gift was taken while the clock was a year ahead.
-TEST(Clock, OneThatWasAheadOnceHoldsUpNoNewDay) {
+// Somebody who takes what each day brings, and turns his clock: by so many days, one look a move.
+static int GiftsTaken(const std::vector<int>& moves) {
     GameTest game;
-    const DateTime now = TimeService::CurrentTime();
-    EXPECT_FALSE(TimeService::IsOnNewDay(now));
-    EXPECT_FALSE(TimeService::IsOnNewWeek(now));
-    for (const int days : {400, -400}) {
-        EXPECT_TRUE(TimeService::IsOnNewDay(now + Duration::FromDays(days))) << days;
-        EXPECT_TRUE(TimeService::IsOnNewWeek(now + Duration::FromDays(days))) << days;
+    DateTime taken = TimeService::TodayMidnight() - Duration::FromDays(1);
+    int gifts = 0;
+    for (const int days : moves) {
+        game.Device().clock = game.Device().clock + Duration::FromDays(days);
+        if (!TimeService::IsOnNewDay(taken)) continue;
+        taken = TimeService::TodayMidnight();
+        ++gifts;
     }
+    return gifts;
+}
+
+TEST(Clock, TurningItWinsNothing) {
+    const struct {
+        const char* who;
+        std::vector<int> moves;
+        int gifts;
+    } cases[] = {
+        {"comes each day", {0, 1, 1, 1}, 4},
+        {"turns it back", {0, -1, -1, -5, 7}, 1},
+        {"to and fro", {0, -1, 1, -1, 1, -1, 1}, 1},
+        {"takes tomorrow today, and comes tomorrow", {0, 1, -1, 1, -1, 1, 1}, 3},
+        {"takes three days at once, and comes for five", {0, 1, 1, 1, -3, 1, 1, 1, 1, 1}, 6},
+        {"was once a year ahead", {0, 365, -365, 1, 1, 1}, 4},
+    };
+    for (const auto& c : cases) EXPECT_EQ(GiftsTaken(c.moves), c.gifts) << c.who;
+}
+
+TEST(Clock, OneThatWasAYearAheadHoldsUpNoWeekAndIsRememberedOverARestart) {
+    GameTest game;
+    const auto Move = [&](int days) { game.Device().clock = game.Device().clock + Duration::FromDays(days); };
+    TimeService::IsOnNewDay(TimeService::CurrentTime());
+    Move(365);
+    const DateTime ahead = TimeService::CurrentTime();
+    EXPECT_FALSE(TimeService::IsOnNewDay(ahead));
+    Move(-365);
+    Singleton::Of<BegunDays>() = BegunDays();
+    EXPECT_FALSE(TimeService::IsOnNewDay(ahead));
+    Move(2);
+    Singleton::Of<BegunDays>() = BegunDays();
+    EXPECT_TRUE(TimeService::IsOnNewDay(ahead));
+    EXPECT_FALSE(TimeService::IsOnNewWeek(ahead));
+    Move(6);
+    EXPECT_TRUE(TimeService::IsOnNewWeek(ahead));
 }
 
 TEST(Clock, WhatIsTooLongStaysAtTheEnd) {

@@ -147,7 +147,7 @@ TEST_F(HomeScreen, TheChestShowsWhenItIsFullEnoughAndPaysOnce) {
     const BigNumber before = Gold();
     game.Tap("screen_main_menu/idleRewardBtn");
     game.Play(1);
-    EXPECT_TRUE(game.IsShown("modal_idle_rewards"));
+    EXPECT_EQ(game.TextOf("modal_idle_rewards/idleTimeTxt"), "3h");
     EXPECT_FALSE(game.IsShown("screen_main_menu/idleRewardBtn"));
     const BigNumber after = Gold();
     EXPECT_GT(after, before);

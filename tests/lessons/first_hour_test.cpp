@@ -3,7 +3,7 @@
 // card or into what the slip asks for. Each has one habit of his own. After an hour they stand side by side.
 //
 // By hand: SLOW=1 build/bin/test_lessons --gtest_filter='SlowFirstHour*'. TELL=1 prints what they do, PICTURES=folder keeps pictures of
-// minutes 10, 30 and 60, ONLY=spends plays one of them, SEEDS=456 others with other luck.
+// every five minutes, ONLY=spends plays one of them, SEEDS="4 5 6" others with other luck, ASSETS=folder other tables.
 #include <cstdlib>
 #include <iostream>
 #include <set>
@@ -262,7 +262,7 @@ private:
         for (engine::Touchable* button : buttons) {
             Object& owner = button->Owner();
             if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed.contains(owner.InstanceId()) ||
-                (owner.Name() == "enterBtn" && Minutes() < _lostFight + 5) || !_hand.Obstacle(owner).empty())
+                (owner.Name() == "enterBtn" && HasLostAt(NameOf(owner))) || !_hand.Obstacle(owner).empty())
                 continue;
             return &owner;
         }
@@ -276,14 +276,18 @@ private:
         }
         return tab;
     }
-    // He has lost: not again before he feels stronger.
+    // He has lost there: not again before he feels stronger.
+    bool HasLostAt(const std::string& door) const {
+        const auto lost = _lostFights.find(door);
+        return lost != _lostFights.end() && Minutes() < lost->second + 5;
+    }
     void WatchFight() {
         const std::string where = std::string(engine::EnumName(Singleton::Of<GameplayModeController>().currentModeActive->gameplayMode));
         const int won = _won;
         _hand.PlayUntil([] { return !IsFighting(); }, 120);
         _hand.Play(3);
         Tell(where + (_won > won ? " won" : " lost"));
-        if (_won == won) _lostFight = Minutes();
+        if (_won == won) _lostFights[_entered] = Minutes();
     }
     static bool IsAtHome(const Object& what) {
         for (const Object* at = &what; at; at = at->Parent())
@@ -300,6 +304,7 @@ private:
             Object* next = NextOnPage(pressed.back());
             if (next) {
                 pressed.back().insert(next->InstanceId());
+                if (next->Name() == "enterBtn") _entered = NameOf(*next);
                 Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
             } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {
                 _hand.Back();
@@ -329,7 +334,8 @@ private:
     double _lostAt = -1, _powerThen = 0, _slipAt = -9, _askedAt = 0, _longest = 0;
     std::string _longestAsked;
     int _quest = 0, _pool = 2, _won = 0;
-    double _lostFight = -9;
+    std::string _entered;  // the door through which he went last
+    std::map<std::string, double> _lostFights;
 };
 
 const struct {
@@ -343,25 +349,22 @@ TEST(SlowFirstHour, LeavesNobodyBehind) {
     const char* only = std::getenv("ONLY");
     const char* pictures = std::getenv("PICTURES");
     const char* seeds = std::getenv("SEEDS");
-    std::vector<int> apart;
     std::istringstream chosen(seeds ? seeds : "1 2 3");
     for (uint64_t seed = 0; chosen >> seed;) {
         int least = 999999, most = 0;
         for (const auto& [name, habit] : kThree) {
             if (only && std::string(only).find(name) == std::string::npos) continue;
             Newcomer who(habit, seed);
-            for (const int minute : {10, 20, 30, 40, 50, 60}) {
+            for (int minute = 5; minute <= 60; minute += 5) {
                 who.PlayUntil(minute);
-                who.Report(fmt::format("{} {}", name, seed));
-                if (pictures && minute != 20 && minute != 40 && minute != 50)
-                    who.Game().Picture(fmt::format("{}/{}_{}_{}.png", pictures, name, seed, minute));
+                if (minute % 10 == 0) who.Report(fmt::format("{} {}", name, seed));
+                if (pictures) who.Game().Picture(fmt::format("{}/{}_{}_{:02}.png", pictures, name, seed, minute));
             }
             least = std::min(least, who.Stage()), most = std::max(most, who.Stage());
             EXPECT_LE(who.LongestQuest(), 30) << name << " is told nothing new";
         }
-        apart.push_back(CampaignHelper::GetLevelGap(least, most));
-        std::cout << fmt::format("seed {}: {} stages apart\n", seed, apart.back());
+        const int apart = CampaignHelper::GetLevelGap(least, most);
+        std::cout << fmt::format("seed {}: {} stages apart\n", seed, apart);
+        EXPECT_LE(apart, 4) << "seed " << seed;
     }
-    std::ranges::sort(apart);  // now and then somebody finds a treasure and gets ahead: the middle one of the evenings counts
-    EXPECT_LE(apart[apart.size() / 2], 4);
 }

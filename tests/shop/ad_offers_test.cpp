@@ -4,6 +4,7 @@
 #include "heroes/hero_service.h"
 #include "support/game_test.h"
 #include "uikit/ads_service.h"
+#include "uikit/notification_service.h"
 
 namespace {
 
@@ -44,6 +45,8 @@ TEST_F(AdOffers, ABubblePaysWhatItsPagePromisedAndComesFiveTimesADay) {
 
 TEST_F(AdOffers, TheHeroComesAfterTwentyAds) {
     game.Start();
+    const auto dot = [] { return Singleton::Of<NotificationService>().CheckCanShowNotification(NotificationType::first_ad_bonus); };
+    EXPECT_EQ(dot(), ShowNotificationType::ad) << "nothing waits for who watches none";
     PlayerService::Of<AdsService>().OnAddNewRemoveAd(1);
     game.Play(1);
     game.Tap("screen_main_menu/firstAdBtn");
@@ -58,6 +61,7 @@ TEST_F(AdOffers, TheHeroComesAfterTwentyAds) {
     EXPECT_TRUE(PlayerService::Of<HeroService>().IsHeroOwned(107));
     EXPECT_FALSE(game.Find<engine::Button>("activity_first_ad_bonus/claimBtn")->GetInteractable());
     EXPECT_FALSE(game.IsShown("screen_main_menu/firstAdBtn"));
+    EXPECT_EQ(dot(), ShowNotificationType::none);
 }
 
 }  // namespace

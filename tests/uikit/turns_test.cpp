@@ -40,6 +40,20 @@ TEST_F(TurnsTest, EachComesWhenTheOneBeforeHasBeenClosed) {
     EXPECT_EQ(Open(), 0);
 }
 
+TEST_F(TurnsTest, WhatHasOpenedComesWhenThePageWasRead) {
+    UIService::OpenModal(ModalType::modal_show_rewards, {gems});
+    game.Play(1);
+    Turns::Wait(Turn::Feature, Note('f'));
+    game.Play(3);
+    EXPECT_EQ(came, "");
+    EXPECT_FALSE(Turns::IsBusy()) << "a lesson about this page goes on";
+    Turns::Wait(Turn::Reward, Note('r'));
+    game.Play(3);
+    Close();
+    game.Play(2);
+    EXPECT_EQ(came, "rf");
+}
+
 TEST_F(TurnsTest, NothingLiesOverAVictory) {
     bool isVictory = true;
     Turns::HoldWhile([&] { return isVictory; });

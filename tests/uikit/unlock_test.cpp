@@ -90,12 +90,15 @@ TEST_F(Unlocks, APlayTestNotesWhatHasOpened) {
     EXPECT_EQ(noted[0].Params["param_1"].AsText(), "pet");
 }
 
-TEST_F(Unlocks, AnnouncementsWaitForAModalThatIsJustOpening) {
+TEST_F(Unlocks, AnnouncementsWaitUntilAModalThatIsJustOpeningWasRead) {
     EXPECT_FALSE(Service().IsUnlocked(FeatureType::change_hero));
     UIService::OpenModalPopupConfirm({}, "busy").Forget();
     Reach(10110);
     game.Play(1.5);
-    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 2);
+    EXPECT_FALSE(game.IsShown("modal_on_unlock_feature"));
+    UIService::CloseAllModals();
+    game.Play(1.5);
+    EXPECT_TRUE(game.IsShown("modal_on_unlock_feature"));
 }
 
 TEST_F(Unlocks, WhoHasResearchedKeepsTheLaboratory) {

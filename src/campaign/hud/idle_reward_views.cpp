@@ -2,8 +2,17 @@
 
 #include <algorithm>
 
+#include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "uikit/ads_service.h"
+
+// "15m", "9h 30m", "10h"
+static std::string TimeAway(double seconds) {
+    const int minutes = static_cast<int>(seconds) / 60, hours = minutes / 60;
+    const std::string rest = LocalizeService::GetLocalizedString("x_m", {minutes % 60});
+    if (hours == 0) return rest;
+    return LocalizeService::GetLocalizedString("x_h", {hours}) + (minutes % 60 ? " " + rest : "");
+}
 
 void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
     const auto gold = std::ranges::find_if(rewards, [](const ResourceItem& item) {
@@ -26,7 +35,7 @@ void ModalIdleRewards::Created() {
 
 Task<> ModalIdleRewards::Initialize(Args) {
     auto& service = PlayerService::Of<IdleRewardService>();
-    idleTimeTxt->Set(fmt::format("{}m", static_cast<int>(service.GetCurrentIdleTime() / 60)));
+    idleTimeTxt->Set(TimeAway(service.GetCurrentIdleTime()));
     _claimResult = service.OnClickClaimReward();
     showExtraRewardBtn->Owner().SetActive(_claimResult.LogicCode == static_cast<int>(LogicCode::IDLE_REWARD_SUCCESS_WITH_EXTRA_REWARDS));
     _unseen = std::make_unique<UnseenMoney>(_claimResult.rewards);

@@ -19,6 +19,7 @@ Task<> ActivityFirstAdBonus::Initialize(Args) {
     adsButtonUI->onClick = [self = Ref<ActivityFirstAdBonus>(this)] {
         Service().WatchFirstAdBonus(
             [self](bool) {
+                Singleton::Of<NotificationService>().PushNotification(NotificationType::first_ad_bonus);
                 if (self) self->ShowButtons();
             },
             AdPlacementType::first_ad_bonus, "");

@@ -28,7 +28,7 @@ std::string IAPService::GetPriceStringById(const std::string& gameProductId) con
 
 std::string IAPService::GetPriceFromCsv(const std::string& gameProductId) const {
     const IAPProductCsv* product = Catalogue().TryGetProductData(gameProductId);
-    return product ? fmt::format("${}", product->GetStorePrice()) : std::string();
+    return product ? LocalizeService::GetLocalizedString("price_in_dollars", {product->GetStorePrice()}) : std::string();
 }
 
 float IAPService::GetBasePriceFromCsv(const std::string& gameProductId) const {

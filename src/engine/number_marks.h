@@ -1,0 +1,24 @@
+#pragma once
+// How the player's language writes numbers: 1,234.5 or 1.234,5. engine::Format and BigNumber ask it; files, logs and other programs
+// get theirs from fmt, or under a PlainNumbers.
+#include <string>
+
+namespace engine {
+
+struct NumberMarks {
+    char point = '.', group = ',';
+    static std::string Apply(std::string number);  // in the present game's way
+};
+
+// As long as it lives, numbers are written as in the tables.
+class PlainNumbers {
+public:
+    PlainNumbers();
+    ~PlainNumbers();
+    PlainNumbers(const PlainNumbers&) = delete;
+
+private:
+    NumberMarks _before;
+};
+
+}  // namespace engine
