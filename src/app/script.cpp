@@ -151,6 +151,17 @@ const std::map<std::string, Step>& Steps() {
                         [](Session& session, Hand&, std::istringstream& line) -> std::string {
                             return session.SavePicture(Rest(line)) ? "" : "it was not drawn";
                         }}},
+        {"film", {"FOLDER SECONDS",
+                     [](Session& session, Hand&, std::istringstream& line) -> std::string {
+                         std::string folder;
+                         double every = 0;
+                         if (!(line >> folder >> every) || every < 0)
+                             return "film wants a folder and how many seconds lie between two pictures";
+                         std::error_code error;
+                         std::filesystem::create_directories(folder, error);
+                         session.Film(folder, every);
+                         return {};
+                     }}},
     };
     return steps;
 }

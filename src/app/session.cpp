@@ -13,6 +13,8 @@
 #include <random>
 #include <thread>
 
+#include <fmt/format.h>
+
 #include "app/desktop_device.h"
 #include "app/register.h"
 #include "app/script.h"
@@ -116,6 +118,9 @@ void Session::Step(double seconds) {
     _game->Use();
     outside::Outside::Get().http->Update();
     _game->Step(seconds);
+    if (_film.every <= 0 || (_film.passed += seconds) < _film.every - 1e-6) return;
+    _film.passed -= _film.every;
+    if (!SavePicture(_film.folder / fmt::format("{:03}.png", ++_film.pictures))) _film = {};
 }
 
 void Session::Paint() {

@@ -25,6 +25,8 @@ public:
     void Step(double seconds);  // one frame
     void Paint();
     bool SavePicture(const std::filesystem::path& file);
+    // From now on writes a picture into the folder after so many seconds each: 001.png, 002.png ... 0 ends it.
+    void Film(const std::filesystem::path& folder, double every) { _film = {folder, every, 0, 0}; }
     void Open();   // the window or the offscreen canvas, when first needed
     void Close();  // saves and leaves, as when the window is closed
 
@@ -36,6 +38,12 @@ private:
         ~Lock();
     };
     Lock _lock;  // on the player's folder, until everything is written
+    struct Strip {
+        std::filesystem::path folder;
+        double every = 0, passed = 0;
+        int pictures = 0;
+    };
+    Strip _film;
     AppOptions _options;
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<engine::Window> _window;

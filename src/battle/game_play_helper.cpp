@@ -65,7 +65,9 @@ ExplosionObject* GamePlayHelper::Explode(std::string_view key, Vec2 position, co
     return explosion;
 }
 
-void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position) { SpawnEffect("enemy_fx_die", position); }
+void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position, float size) {
+    if (Object* effect = SpawnEffect("enemy_fx_die", position)) effect->SetScale(size);
+}
 void GamePlayHelper::SpawnSpeedEffect(Vec2 heroPosition) { SpawnEffect("speed_effect", heroPosition); }
 
 void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside, bool isTaken) {

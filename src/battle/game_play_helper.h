@@ -22,7 +22,7 @@ SkillBase* SpawnHeroSkill(int heroId);
 Bullet* Shoot(std::string_view bulletKey, Vec2 from, Vec2 aim, const DamageTransfer& damageTransfer);
 // Something that goes off and strikes all around it, maybe some seconds later.
 ExplosionObject* Explode(std::string_view key, Vec2 position, const DamageTransfer& damageTransfer, float delay = 0);
-void SpawnEnemyDieEffect(Vec2 position);
+void SpawnEnemyDieEffect(Vec2 position, float size = 1);
 void SpawnSpeedEffect(Vec2 heroPosition);
 void ShowHpTextInGame(
     Vec2 position, const BigNumber& stat, bool isCritical, bool isAside = false, bool isTaken = false);  // taken by the hero

@@ -14,13 +14,13 @@
 
 #include "engine/log.h"
 
-// How a batch survives anything: first all of it goes into one journal file, which reaches the disk and only then gets its name.
-// From that moment the batch counts. Then the files themselves are replaced, each old one staying as its .bak. When the game was
-// killed on the way, the next start finds the journal and does the replacing again.
+// How a batch survives anything: first it is written behind all others into a journal, which reaches the disk. From that moment the
+// batch counts. Then the files themselves are replaced. When the game was killed on the way, the next start finds the journal and does
+// the replacing again.
 //
-// Disks sleep badly when they are asked to write at once. So the files are not: the journal keeps what it holds until they have
-// reached the disk, two of them with each save. Only one that has becomes a .bak. So the .bak may lack several saves, until the
-// journal lets go of the file: then it becomes the same.
+// Disks sleep badly when they are asked to write at once. So nothing is but the journal, once for each save. The files, and a good copy
+// of each, reach the disk when the game ends or the journal has grown long, and it begins anew. Until then a .bak may lack many saves;
+// the journal has them.
 
 namespace engine {
 
@@ -52,10 +52,11 @@ static bool ReadAll(const fs::path& file, std::string& text) {
     return good;
 }
 
-static bool WriteAll(const fs::path& file, std::string_view text, bool sync) {
-    const int out = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+// Behind the first so many bytes, which stay.
+static bool WriteAll(const fs::path& file, std::string_view text, bool sync, off_t behind = 0) {
+    const int out = open(file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
     if (out < 0) return false;
-    bool good = true;
+    bool good = ftruncate(out, behind) == 0 && lseek(out, behind, SEEK_SET) == behind;
     for (size_t at = 0; good && at < text.size();) {
         const ssize_t n = write(out, text.data() + at, text.size() - at);
         if (n > 0) at += static_cast<size_t>(n);
@@ -114,11 +115,13 @@ static bool Replace(const fs::path& file, std::string_view text, bool keepsOld) 
 }
 
 // What happens to the file afterwards costs nothing.
-static void CopyToBackup(const fs::path& file, bool sync) {
+static bool CopyToBackup(const fs::path& file) {
     const fs::path backup = fs::path(file) += ".bak", fresh = fs::path(backup) += ".new";
     std::string text;
     std::error_code error;
-    if (IsSound(file) && ReadAll(file, text) && WriteAll(fresh, text, sync)) fs::rename(fresh, backup, error);
+    if (!IsSound(file) || !ReadAll(file, text) || !WriteAll(fresh, text, true)) return false;
+    fs::rename(fresh, backup, error);
+    return !error;
 }
 
 // A file of a SaveStore holds its value under its name.
@@ -185,8 +188,8 @@ struct SaveStore::Data {
     }
 
     // What a full disk keeps out of the files is read from here, and written together with what comes next.
-    void TakeUp(const Value& batch) {
-        for (const auto& [name, content] : batch.AsMap()) {
+    void TakeUp(const std::map<std::string, Value>& files) {
+        for (const auto& [name, content] : files) {
             std::string_view text = content.AsText();
             Value entry;
             if (content.IsNull()) waiting[name] = nullptr;
@@ -195,90 +198,95 @@ struct SaveStore::Data {
         ++asked;
     }
 
-    // A journal that is there counts; half a one never gets this name.
+    // What the journal holds of each file, and how long it is; only the writing thread's.
+    std::map<std::string, Value> journaled;
+    static constexpr off_t kLongJournal = 1 << 20;
+    off_t journalLength = 0, settleAt = kLongJournal;
+
+    // A last batch that is torn never counted. One in the middle did: then the journal is of no use.
+    bool ReadJournal() {
+        std::string text;
+        if (!ReadAll(Journal(), text)) return false;
+        bool isTorn = false;
+        for (size_t at = 0, end; at < text.size(); at = end) {
+            end = std::min(text.find("\n#", at), text.size() - 1);
+            end = std::min(text.find('\n', end + 1), text.size() - 1) + 1;
+            std::string_view batch(text.data() + at, end - at);
+            Value files;
+            const bool isSound = Unseal(batch) && batch.size() < end - at && ParseJson(batch, files);
+            if (isSound && isTorn) return false;
+            isTorn = !isSound;
+            if (isTorn) continue;
+            for (const auto& [name, content] : files.AsMap()) journaled[name] = content;
+            journalLength = static_cast<off_t>(end);
+        }
+        return true;
+    }
+
     void Recover() {
         std::error_code error;
-        Value journal;
         if (fs::exists(Journal(), error)) {
-            if (!Parse(Journal(), journal)) {
+            if (!ReadJournal()) {
                 LogError("the journal of the saves cannot be read; the last good copies are used");
                 fs::rename(Journal(), folder / "journal.broken", error);
+                journaled.clear();
+                journalLength = 0;
             } else {
                 bool good = true;
-                for (const auto& [name, content] : journal.AsMap()) {
-                    good = Apply(name, content, true) && good;
-                    unsettled[name] = {content};
-                }
-                good ? SettleAll() : TakeUp(journal);
+                for (const auto& [name, content] : journaled) good = Apply(name, content, true) && good;
+                good ? SettleAll() : TakeUp(journaled);
             }
             // Without power, copies that had not reached the disk are torn.
             for (const auto& entry : fs::directory_iterator(folder, error))
-                if (entry.path().extension() == ".json" && !IsSound(fs::path(entry) += ".bak")) CopyToBackup(entry, true);
+                if (entry.path().extension() == ".json" && !IsSound(fs::path(entry) += ".bak")) CopyToBackup(entry);
         }
         for (const auto& entry : fs::directory_iterator(folder, error))
             if (entry.path().extension() == ".new") fs::remove(entry.path(), error);
     }
 
-    // What the journal holds; only the writing thread's.
-    struct Unsettled {
-        Value content;
-        uint64_t since = 0;     // the save from which on no copy of it has reached the disk
-        bool isOnDisk = false;  // its file; that it is called so is known after the next save
-    };
-    std::map<std::string, Unsettled> unsettled;
-    uint64_t saves = 0;
-
-    void Settle(const std::string& name, Unsettled& entry) {
-        if (!entry.content.IsNull()) SyncFile(folder / FileName(name));
-        entry.isOnDisk = true;
-    }
-
-    void SettleOldest() {
-        const auto oldest = std::ranges::min_element(
-            unsettled, {}, [](const auto& entry) { return entry.second.isOnDisk ? UINT64_MAX : entry.second.since; });
-        if (oldest != unsettled.end() && !oldest->second.isOnDisk) Settle(oldest->first, oldest->second);
-    }
-
-    // The files have reached the disk: the journal may go.
+    // The files and their good copies reach the disk: the journal may go. On a full disk it stays, for it has what the copies lack.
     void SettleAll() {
-        if (unsettled.empty()) return;
-        for (auto& [name, entry] : unsettled)
-            if (!entry.isOnDisk) Settle(name, entry);
-        for (const auto& [name, entry] : unsettled)
-            if (!entry.content.IsNull()) CopyToBackup(folder / FileName(name), true);
+        if (!journalLength) return;
+        bool good = true;
+        for (const auto& [name, content] : journaled) {
+            if (content.IsNull()) continue;
+            SyncFile(folder / FileName(name));
+            good = CopyToBackup(folder / FileName(name)) && good;
+        }
         SyncFile(folder);
-        unsettled.clear();
+        settleAt = good ? kLongJournal : journalLength + kLongJournal;
+        if (!good) return;
         std::error_code error;
         fs::remove(Journal(), error);
+        journaled.clear();
+        journalLength = 0;
     }
 
     bool Write(const Batch& batch) {
-        ++saves;
-        std::erase_if(unsettled, [&](const auto& entry) {
-            const auto& [name, last] = entry;
-            if (last.isOnDisk && !last.content.IsNull() && !batch.contains(name)) CopyToBackup(folder / FileName(name), false);
-            return last.isOnDisk;
-        });
-        for (int i = 0; i < 2; ++i) SettleOldest();
-        std::vector<std::pair<std::string, bool>> changed;  // and whether the file before it has reached the disk
+        Value fresh;  // what the journal lacks; a second attempt has it there already
+        std::error_code error;
+        if (static_cast<off_t>(fs::file_size(Journal(), error)) < journalLength) {  // somebody took it away: it begins anew
+            for (const auto& [name, content] : journaled) fresh.Set(name, content);
+            journalLength = 0;
+        }
+        std::map<std::string, bool> changed;  // and whether the file before it has reached the disk
         for (const auto& [name, value] : batch) {
-            const auto before = unsettled.find(name);
-            const bool isOnDisk = before == unsettled.end() || before->second.isOnDisk;
-            changed.emplace_back(name, isOnDisk);
             Value entry;
             if (value) entry.Set(name, *value);
-            unsettled[name] = {value ? Value(Sealed(WriteJson(entry))) : Value(), isOnDisk ? saves : before->second.since};
+            Value content = value ? Value(Sealed(WriteJson(entry))) : Value();
+            const auto before = journaled.find(name);
+            changed[name] = before == journaled.end();
+            if (before == journaled.end() || before->second != content) fresh.Set(name, std::move(content));
         }
-        Value journal;
-        for (const auto& [name, entry] : unsettled) journal.Set(name, entry.content);
-        const fs::path fresh = folder / "journal.new";
-        std::error_code error;
-        if (!WriteAll(fresh, Sealed(WriteJson(journal)), true)) return false;
-        fs::rename(fresh, Journal(), error);
-        if (error) return false;
-        SyncFile(folder);
+        if (!fresh.AsMap().empty()) {
+            const std::string text = Sealed(WriteJson(fresh));
+            if (!WriteAll(Journal(), text, true, journalLength)) return false;
+            if (!journalLength) SyncFile(folder);
+            journalLength += static_cast<off_t>(text.size());
+            for (const auto& [name, content] : fresh.AsMap()) journaled[name] = content;
+        }
         bool good = true;
-        for (const auto& [name, keepsOld] : changed) good = Apply(name, unsettled[name].content, keepsOld) && good;
+        for (const auto& [name, keepsOld] : changed) good = Apply(name, journaled[name], keepsOld) && good;
         return good;
     }
 
@@ -307,6 +315,11 @@ struct SaveStore::Data {
             tried = attempt;
             idle.notify_all();
             if (!good && stop) return;
+            if (good && journalLength > settleAt) {
+                lock.unlock();
+                SettleAll();
+                lock.lock();
+            }
         }
     }
 };

@@ -6,7 +6,7 @@
 #include <unistd.h>
 
 #include <atomic>
-#include <set>
+#include <map>
 
 #include "engine/files.h"
 #include "support/expect_error.h"
@@ -17,23 +17,27 @@ using engine::ReadStatus;
 using engine::SaveStore;
 using engine::Value;
 
-// What has reached the disk, by the file's number and the time of its last change. The program's own function stands before the library's.
+// How much of each file has reached the disk. The program's own function stands before the library's.
 static std::atomic<int> s_syncs = 0;
 static int s_diary = -1;
 
 struct OnDisk {
-    uint64_t file;
-    int64_t seconds, nanoseconds;
-    explicit OnDisk(const struct stat& s) : file(s.st_ino), seconds(s.st_mtim.tv_sec), nanoseconds(s.st_mtim.tv_nsec) {}
-    auto operator<=>(const OnDisk&) const = default;
+    uint64_t file = 0;
+    int64_t born = 0;  // numbers are used again
+    int64_t size = 0;
+    explicit OnDisk(int folder, const char* path = "") {
+        struct statx s;
+        if (statx(folder, path, AT_EMPTY_PATH, STATX_BASIC_STATS | STATX_BTIME, &s) != 0) return;
+        file = s.stx_ino, born = s.stx_btime.tv_sec * 1'000'000'000 + s.stx_btime.tv_nsec, size = static_cast<int64_t>(s.stx_size);
+    }
+    auto Id() const { return std::pair(file, born); }
 };
 
 extern "C" int fsync(int file) {
     static const auto real = reinterpret_cast<int (*)(int)>(dlsym(RTLD_NEXT, "fsync"));
     ++s_syncs;
-    struct stat s;
-    if (s_diary < 0 || fstat(file, &s) != 0) return real(file);
-    const OnDisk entry(s);
+    if (s_diary < 0) return real(file);
+    const OnDisk entry(file);
     return write(s_diary, &entry, sizeof entry) == sizeof entry ? 0 : -1;
 }
 
@@ -68,19 +72,43 @@ TEST_F(Saves, ABrokenFileGivesItsLastGoodCopyAndARemovedOneIsAbsent) {
     EXPECT_EQ(Read("coins"), -1);
 }
 
-// Also where the game is not closed, and saves other things meanwhile.
-TEST_F(Saves, AGoodCopyLacksNothingOnceTheFileRests) {
-    const ExpectError expected("the last good copy is used");
+// Also where the game was killed, however long it had played.
+TEST_F(Saves, ABrokenFileLacksNothing) {
     SaveStore store(folder.path);
     for (int i = 1; i <= 12; ++i) {
         for (const char* name : {"stage", "quests", "diary", "coins"})
             if (i <= 6 || name[0] != 'c') store.Put(name, i);
         ASSERT_TRUE(store.Flush());
     }
-    fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
+    const FreshFolder killed;
+    fs::copy(folder.path, killed.path, fs::copy_options::recursive);
+    fs::resize_file(killed / "coins.json", fs::file_size(killed / "coins.json") / 2);
     Value coins;
-    ASSERT_EQ(store.Read("coins", coins), ReadStatus::Found);
+    ASSERT_EQ(SaveStore(killed.path).Read("coins", coins), ReadStatus::Found);
     EXPECT_EQ(coins.AsInt(), 6);
+}
+
+// What it held of the diary is older than the file.
+TEST_F(Saves, AJournalThatIsBrokenTakesNothingBack) {
+    SaveStore store(folder.path);
+    for (const auto& [name, value] : {std::pair("diary", 1), std::pair("diary", 22222), std::pair("coins", 3)}) {
+        store.Put(name, value);
+        ASSERT_TRUE(store.Flush());
+    }
+    const FreshFolder killed;
+    fs::copy(folder.path, killed.path, fs::copy_options::recursive);
+    std::fstream journal(killed / "journal");
+    std::string text(std::istreambuf_iterator<char>(journal), {});
+    journal.seekp(static_cast<std::streamoff>(text.find("22222")));
+    journal << '7';
+    journal.close();
+    const ExpectError expected("journal of the saves cannot be read");
+    SaveStore restarted(killed.path);
+    for (const auto& [name, saved] : {std::pair("diary", 22222), std::pair("coins", 3)}) {
+        Value value;
+        ASSERT_EQ(restarted.Read(name, value), ReadStatus::Found);
+        EXPECT_EQ(value.AsInt(), saved) << name;
+    }
 }
 
 // One byte that is no letter must not cost the whole record, nor those that were written with it before.
@@ -134,6 +162,20 @@ TEST_F(Saves, ABatchThatCannotBeFinishedIsNotForgotten) {
     EXPECT_EQ(Read("purse"), 8);
 }
 
+// As on a disk that is full: until a good copy has what was saved, the journal keeps it.
+TEST_F(Saves, WithoutRoomForAGoodCopyABrokenFileLacksNothing) {
+    const fs::path obstacle = folder / "coins.json.bak.new";
+    for (int i = 1; i <= 2; ++i) {
+        SaveStore store(folder.path);
+        store.Put("coins", i);
+        EXPECT_TRUE(store.Flush());
+        fs::create_directories(obstacle / "in the way");
+    }
+    fs::remove_all(obstacle);
+    fs::resize_file(folder / "coins.json", fs::file_size(folder / "coins.json") / 2);
+    EXPECT_EQ(Read("coins"), 2);
+}
+
 // A process pays from one file into another until it is killed: the sum always stays.
 TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     int64_t last = 0;
@@ -174,10 +216,9 @@ TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
     for (int round = 0; round < 60; ++round) {
         const FreshFolder diary;
         const fs::path entries = diary / "on_disk";
-        std::set<OnDisk> safe;
-        struct stat s {};
-        for (const auto& file : fs::directory_iterator(folder.path))
-            if (stat(file.path().c_str(), &s) == 0) safe.emplace(s);
+        std::map<std::pair<uint64_t, int64_t>, int64_t> safe;
+        const auto note = [&](const OnDisk& entry) { safe[entry.Id()] = entry.size; };
+        for (const auto& file : fs::directory_iterator(folder.path)) note(OnDisk(AT_FDCWD, file.path().c_str()));
         const pid_t child = fork();
         if (child == 0) {
             s_diary = open(entries.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
@@ -198,10 +239,10 @@ TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         std::ifstream in(entries, std::ios::binary);
-        for (OnDisk entry(s); in.read(reinterpret_cast<char*>(&entry), sizeof entry);) safe.insert(entry);
+        for (OnDisk entry(-1); in.read(reinterpret_cast<char*>(&entry), sizeof entry);) note(entry);
         for (const auto& file : fs::directory_iterator(folder.path)) {
-            ASSERT_EQ(stat(file.path().c_str(), &s), 0);
-            if (!safe.contains(OnDisk(s))) fs::resize_file(file, file.file_size() / 2);
+            const OnDisk now(AT_FDCWD, file.path().c_str());
+            fs::resize_file(file, static_cast<uintmax_t>((safe[now.Id()] + now.size) / 2));
         }
         const int64_t paid = Read("paid"), purse = Read("purse"), thrice = Read("thrice"), seldom = Read("seldom");
         if (paid == -1) {
@@ -223,13 +264,12 @@ TEST_F(Saves, WithoutPowerABatchCountsWholeOrNotAtAll) {
 }
 
 // A disk that has to write at once wakes up, and each time costs battery.
-TEST_F(Saves, NeedTheDiskLessThanSixTimes) {
+TEST_F(Saves, NeedTheDiskOnce) {
     SaveStore store(folder.path);
-    for (int i = 1; i <= 40; ++i) {
-        for (const char* name : {"coins", "stage", "quests", "diary", "pets"})
-            if (i == 1 || name[0] != 'p') store.Put(name, i);
-        const int before = s_syncs;
+    const int before = s_syncs, saves = 300;
+    for (int i = 1; i <= saves; ++i) {
+        for (const char* name : {"coins", "stage", "quests", "diary"}) store.Put(name, std::string(1500, 'a') + std::to_string(i));
         EXPECT_TRUE(store.Flush());
-        EXPECT_LT(s_syncs - before, 6);
     }
+    EXPECT_LT(s_syncs - before, saves * 1.2);
 }

@@ -335,5 +335,24 @@ TEST(Puppet, EveryPetStrikesInTheSameTime) {
     }
 }
 
+// A foe folds up as he goes. Seen on edge he would be a dotted line: by then he has to have faded.
+TEST(Puppet, NoFoeIsLeftOnTheFloorAsALine) {
+    for (const auto& entry : std::filesystem::directory_iterator(SOURCE_DIR "/assets/puppets")) {
+        if (!entry.path().filename().string().starts_with("character_spine_e")) continue;
+        PuppetPlayer player(PuppetData::Load(entry.path()));
+        ASSERT_TRUE(player.Play(0, "die", false, 0)) << entry.path();
+        const auto seen = [&player] {
+            float most = 0;
+            for (const PuppetPart& part : player.Parts(1)) most = std::max(most, part.color.a);
+            return most;
+        };
+        for (float thin = 1; !player.IsDone(0); player.Advance(1 / 60.0f)) {
+            thin = player.Where("all").d;
+            if (thin < 0.25f) EXPECT_LT(seen(), 0.4f) << entry.path().filename() << " is folded to " << thin;
+        }
+        EXPECT_EQ(seen(), 0) << entry.path().filename();
+    }
+}
+
 }  // namespace
 }  // namespace engine

@@ -84,7 +84,7 @@ void BossMark::LoseCrown() {
     if (_isBoss) Step();
     Object& hat = crown->Owner();
     const float seconds = _isBoss ? 0.75f : 0.45f;  // he has to have lost it before he is gone
-    const Vec2 ground{hat.Position().x + 1.5f * seconds, 0.15f};
+    const Vec2 ground{hat.Position().x + 2 * seconds, 0.15f};
     _fall = engine::JumpTo(hat, ground, 1.6f * seconds, 1, Scaled{seconds});
     engine::RotateTo(hat, -200, Scaled{seconds});
     engine::FadeTo(hat, 0, Scaled{0.3f * seconds}, {.delay = 1.2f * seconds});

@@ -16,6 +16,7 @@ void EnemyBehaviour::Created() {
     Sub(
         this, MessageId::hero_change, [this](const Message&) { FindPlayer(); }, MessagePriority::NORMAL);
     Sub(this, MessageId::character_die, [this](const Message&) { CloseRanks(); });
+    Sub(this, MessageId::hero_die, [this](const Message&) { Cheer(); });
 }
 
 // How many still stand before him in the crowd.
@@ -64,6 +65,14 @@ void EnemyBehaviour::CloseRanks() {
     if (CheckIfCurrentEnemyInRange())
         _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, 0.3f, 1, kTime);  // his shadow does not
     if (auto* area = Get<engine::ContactArea>()) area->offset = _contactOffset + place;
+}
+
+// The hero lies there: they hop for joy, one after the other.
+void EnemyBehaviour::Cheer() {
+    if (!GetGame().IsWatched() || !CharacterBridge->stand || CharacterBridge->CharacterStatsBridge->IsDead()) return;
+    _hop.Stop();
+    const float delay = 0.3f + 0.12f * static_cast<float>(PlaceInCrowd() % 4);
+    _hop = JumpTo(CharacterBridge->CharacterSpineBridge->Owner(), {}, IsBoss ? 0.3f : 0.5f, 4, engine::Scaled{1.5}, {.delay = delay});
 }
 
 void EnemyBehaviour::FindPlayer() {

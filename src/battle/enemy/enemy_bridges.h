@@ -22,6 +22,7 @@ private:
     Vec2 FindPlace() const;
     void TakePlace();
     void CloseRanks();
+    void Cheer();
     engine::Tween _way, _hop;
     Vec2 _contactOffset, _place;
     float _row = 0;  // how far above the hero he comes on

@@ -13,7 +13,7 @@ void EnemyMeleeAttackState::OnAttackEvent() {
 
 // ---------------------------------------------------------------- the fall
 
-static constexpr float kFlight = 0.34f;
+static constexpr float kFlight = 0.34f, kCollapse = 0.48f;  // until he has come down
 
 void EnemyDieState::SetCharacterBridge(::CharacterBridge* bridge) {
     DieState::SetCharacterBridge(bridge);
@@ -41,21 +41,26 @@ void EnemyDieState::EnterBehaviour(float, CharacterState*) {
     const auto* mind = characterBridge->GetCharacterBehaviour<EnemyBehaviour>();
     const bool isBoss = mind && mind->IsBoss;
     if (isBoss) spine.SetTimeScale(bossPace);
-    if (GetGame().IsWatched()) Fall(isBoss ? Vec2{} : thrown * _chance.Range(0.7f, 1.3f), isBoss ? kFlight / bossPace : kFlight);
+    if (GetGame().IsWatched()) {
+        if (isBoss) Fall({bossSkids, 0}, kCollapse / bossPace);
+        else Fall(thrown * _chance.Range(0.7f, 1.3f), kFlight);
+    }
     if (const auto entry = spine.PlayDie()) spine.WhenComplete(entry, [this] { characterBridge->DeSpawnCharacter(); });
     else characterBridge->DeSpawnCharacter();
 }
 
 void EnemyDieState::Fall(Vec2 way, float seconds) {
+    const bool flies = way.y > 0;
+    const engine::TweenOptions slide{.ease = flies ? engine::EaseType::Linear : engine::EaseType::QuadraticEaseOut};
     StopTweens(*_figure);  // he may have been hopping up
-    _fall = JumpTo(*_figure, {way.x, 0}, way.y, 1, Scaled{seconds});
-    _fall.Then([this] { GamePlayHelper::SpawnEnemyDieEffect(_figure->WorldPosition()); });
-    if (way.y > 0) {
+    _fall = flies ? JumpTo(*_figure, {way.x, 0}, way.y, 1, Scaled{seconds}) : MoveTo(*_figure, way, Scaled{seconds}, slide);
+    _fall.Then([this, flies] { GamePlayHelper::SpawnEnemyDieEffect(_figure->WorldPosition(), flies ? 1 : 1.9f); });
+    if (flies) {
         _turn = RotateTo(*_figure, -lean, Scaled{seconds / 2});
         _turn.Then([this, seconds] { _turn = RotateTo(*_figure, 0, Scaled{seconds / 2}, {.ease = engine::EaseType::QuadraticEaseIn}); });
     }
     if (_healthBar) _empty = FadeTo(*_healthBar, 0, Scaled{0.15});
     if (!_shadow) return;
-    _slide = MoveTo(*_shadow, _shadowAt + Vec2{way.x, 0}, Scaled{seconds}, {.ease = engine::EaseType::Linear});
+    _slide = MoveTo(*_shadow, _shadowAt + Vec2{way.x, 0}, Scaled{seconds}, slide);
     _shade = FadeTo(*_shadow, 0, Scaled{seconds * 0.6f}, {.delay = seconds});
 }

@@ -21,16 +21,16 @@ protected:
     void OnAttackEvent() override;
 };
 
-// The last blow throws him off his feet. Where he comes down he folds up, and dust covers the rest. A boss is too heavy to fly, and
-// takes his time to fall.
+// The last blow throws him off his feet. Where he comes down he folds up, and dust covers the rest. A boss is too heavy to fly: he
+// skids back, and takes his time to fall.
 class EnemyDieState : public DieState {
 public:
     Vec2 thrown{1.05f, 0.7f};  // how far and how high
     float lean = 26;           // backwards, in the air
-    float bossPace = 0.65f;
+    float bossPace = 0.65f, bossSkids = 1.5f;
     void SetCharacterBridge(::CharacterBridge* bridge) override;
     void EnterBehaviour(float dt, CharacterState* fromState) override;
-    DESCRIBE(EnemyDieState, thrown, lean, bossPace)
+    DESCRIBE(EnemyDieState, thrown, lean, bossPace, bossSkids)
 
 protected:
     void Enabled() override;

@@ -16,6 +16,11 @@ Task<> ActivityBossFight::Initialize(Args args) {
     bossSpine->SetPuppet(fmt::format("character_spine_{}", EnumName(kind)));
     if (!look.skinName.empty()) bossSpine->Player().SetSkin(look.skinName);
     bossSpine->Player().Play(0, look.idleAnimName.empty() ? "idle" : look.idleAnimName, true);
+    // He threatens, and the hero gives the answer.
+    for (const auto& [who, at] : {std::pair(bossSpine, threatAfter), {playerSpine, answerAfter}}) {
+        who->Player().Queue(0, "attack", false, at);
+        who->Player().Queue(0, "idle", true);
+    }
     HideSoon().Forget();
     return {};
 }

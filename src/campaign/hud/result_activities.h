@@ -10,8 +10,8 @@ public:
 
     Ref<engine::PuppetView> playerSpine, bossSpine;
     Ref<Text> bossName;
-    float lasts = 1.9f;
-    DESCRIBE(ActivityBossFight, playerSpine, bossSpine, bossName, lasts)
+    float lasts = 1.9f, threatAfter = 0.5f, answerAfter = 0.95f;
+    DESCRIBE(ActivityBossFight, playerSpine, bossSpine, bossName, lasts, threatAfter, answerAfter)
 
 private:
     Task<> HideSoon();

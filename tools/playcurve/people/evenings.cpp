@@ -6,4 +6,4 @@ static const LivesHere evenings({.name = "evenings",
         [](int) {
             return std::vector<Visit>{{20, 2}};
         },
-    .reaches = {{7, 30201}, {30, 50401}}});
+    .reaches = {{7, 30201}, {30, 60201}}});

@@ -6,4 +6,4 @@ static const LivesHere twice({.name = "twice",
         [](int) {
             return std::vector<Visit>{{7.5, 1 / 6.0}, {22, 1 / 6.0}};
         },
-    .reaches = {{7, 20801}, {30, 40701}}});
+    .reaches = {{7, 20801}, {30, 50201}}});
