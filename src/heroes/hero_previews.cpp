@@ -52,6 +52,8 @@ void ActivityPreviewHero::Greet(int heroId) {
 Task<> ActivityPreviewHero::Initialize(Args args) {
     const int heroId = args.Or(0, 0);
     HeroLooks::ShowFigure(*figure, heroId);
+    figure->Player().Queue(0, "attack", false, showsAfter);
+    figure->Player().Queue(0, "idle", true);
     heroName->Set(HeroLooks::Name(heroId));
     heroInfo->Set(LocalizeService::GetLocalizedString("hero_info_" + std::to_string(heroId)));
     Player::HeroDetailConfigCsv detail;

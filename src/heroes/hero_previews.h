@@ -31,7 +31,8 @@ public:
 
     Ref<engine::PuppetView> figure;
     Ref<Text> heroName, heroRarity, heroInfo;
-    DESCRIBE(ActivityPreviewHero, figure, heroName, heroRarity, heroInfo)
+    float showsAfter = 1.6f;  // what he can do, once everybody looks
+    DESCRIBE(ActivityPreviewHero, figure, heroName, heroRarity, heroInfo, showsAfter)
 };
 
 // What the two passes show of their heroes: he makes his entrance and shows his skill, his name is said, and what he costs unfolds. What

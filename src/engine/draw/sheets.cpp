@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <algorithm>
 #include <climits>
+#include <span>
 #include <utility>
 
 namespace engine {
@@ -32,7 +33,12 @@ Sheets::Framed Sheets::Frame(int width, int height, const uint8_t* rgba) const {
 
 Sheets::Picture* Sheets::Add(Framed pixels, Picture** owner) {
     const int width = pixels.width, height = pixels.height, w = width + 2 * Border, h = height + 2 * Border;
-    Picture* picture = Find(w, h);
+    Picture* picture = Find(w, h, 1);
+    // A small one that went elsewhere would hold a whole sheet there long after the page for which that was made.
+    constexpr int small = 256;
+    if (!picture && !_sheets.empty() && h < small && _now > std::exchange(_madeRoom, _now) && LetGo(kKeptForSmall, kKept))
+        picture = Find(w, h, 1);
+    if (!picture) picture = Find(w, h);
     for (const double kept : {kKeptWhenFull, kKeptInNeed})
         if (!picture && LetGo(kept, kept)) picture = Find(w, h);
     if (!picture && AddSheet(w, h)) picture = Find(w, h);
@@ -51,8 +57,8 @@ Sheets::Picture* Sheets::Add(Framed pixels, Picture** owner) {
 }
 
 // The lowest shelf that it fits on without much waste, else a new one, else any.
-Sheets::Picture* Sheets::Find(int width, int height) {
-    for (Sheet& s : _sheets) {
+Sheets::Picture* Sheets::Find(int width, int height, size_t sheets) {
+    for (Sheet& s : std::span(_sheets).first(std::min(sheets, _sheets.size()))) {
         size_t shelf = 0;
         int leastWaste = INT_MAX;
         for (size_t i = 0; i < s.shelves.size(); ++i) {

@@ -18,8 +18,8 @@ public:
     // The first is enough for nearly all that a player sees within some seconds, and what lies on one is painted together. What finds no room
     // gets smaller ones, as long as they are needed.
     static constexpr int kWidth = 4096, kHeight = 2048, kOtherWidth = 1024, kOtherHeight = 1024;
-    static constexpr double kKept = 180, kKeptWhenFull = 10, kKeptInNeed = 1;  // seconds after somebody saw them
-    static constexpr double kKeptEmpty = 60;  // the next page needs it again, and a new one holds up a frame
+    static constexpr double kKept = 180, kKeptForSmall = 30, kKeptWhenFull = 10, kKeptInNeed = 1;  // seconds after somebody saw them
+    static constexpr double kKeptEmpty = 20;  // the next page needs it again, and a new one holds up a frame
 
     struct Picture {
         SDL_Texture* texture = nullptr;
@@ -78,14 +78,14 @@ private:
         std::vector<uint8_t> rgba;
     };
 
-    Picture* Find(int width, int height);
+    Picture* Find(int width, int height, size_t sheets = SIZE_MAX);  // on so many of them
     Picture* Take(Sheet& sheet, size_t shelf, int width, int height);
     bool AddSheet(int width, int height);
     bool LetGo(double seconds, double secondsInOthers);  // on the first sheet, and on others
 
     SDL_Renderer* _renderer;
     bool _straight;
-    double _now = 0, _clock = 0, _tidied = 0;  // painted time, and the caller's
+    double _now = 0, _clock = 0, _tidied = 0, _madeRoom = 0;  // painted time, and the caller's
     std::vector<Sheet> _sheets;
     std::vector<Fresh> _fresh;
     int _x = 0, _y = 0;  // where the last one found its place

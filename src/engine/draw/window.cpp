@@ -1,6 +1,9 @@
 #include "engine/draw/window.h"
 
 #include <SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 #include <array>
 #include <fmt/format.h>
 #include <stdexcept>
@@ -194,6 +197,9 @@ struct Window::Data {
 };
 
 Window::Window(const Options& options) {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 512 << 10);  // what pictures and textures took goes back to the system at once, and leaves no holes
+#endif
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who plays beside his work needs no click to come back
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
