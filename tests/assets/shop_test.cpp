@@ -5,6 +5,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
+#include "heroes/hero_service.h"
 #include "shop/membership/membership_service.h"
 #include "shop/packs/shop_data_config.h"
 #include "shop/purchases/iap_products_data.h"
@@ -69,6 +70,13 @@ TEST(ShopTables, HaveWhatIsAskedOfThem) {
         EXPECT_TRUE(std::ranges::any_of(shop.limited, [time](const ShopIAPCsv& row) {
             return row.resetType == time && Has(&row, MoneyType::zodiac_ticket);
         })) << engine::EnumName(time);
+    // A badge counts what the cheapest of its heroes costs elsewhere: a dollar is a hundred gems.
+    for (const auto& [heroId] : shop.heroIdInHeroPacks) {
+        Player::HeroUnlockConditionCsv price;
+        ASSERT_TRUE(PlayerService::Of<HeroService>().GetHeroUnlockCondition(heroId, price)) << heroId;
+        const float dollars = catalogue.TryGetProductData(bundle(17)->gameProductId)->GetStorePrice();
+        EXPECT_GE(static_cast<float>(price.spentQuantity) / (100 * dollars), bundle(17)->packProfit - 0.1f) << heroId;
+    }
     const std::map<int, PackType> specials = {{1, PackType::auto_booster}, {7, PackType::membership}, {8, PackType::mine},
         {9, PackType::world_land}, {10, PackType::zodiac}, {11, PackType::event_angry_giant}};
     for (const auto& [id, type] : specials) EXPECT_TRUE(shop.specialPacks.Find(id) && shop.specialPacks.Find(id)->packType == type) << id;

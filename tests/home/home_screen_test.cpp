@@ -137,6 +137,20 @@ TEST_F(HomeScreen, ThePortraitShowsThePlayersCard) {
     EXPECT_EQ(game.TextOf("modal_my_info/playerName"), PlayerService::Of<PlayerAuthService>().GetPlayerName());
 }
 
+TEST_F(HomeScreen, OnlyOneHandPointsAtAnything) {
+    Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_LOOP);
+    game.Play(0.5);
+    const char* atTheBoss = "screen_main_menu/bossChallengeBtn/hand";
+    EXPECT_TRUE(game.IsShown(atTheBoss));
+    auto* lesson = game.Find<TutorialHand>("screen_main_menu/handTutorial");
+    lesson->PointAt(*game.Find("screen_main_menu/hero/btn"), TutorialHandDirection::right_down);
+    game.Play(0.5);
+    EXPECT_FALSE(game.IsShown(atTheBoss));
+    lesson->Hide();
+    game.Play(0.1);
+    EXPECT_TRUE(game.IsShown(atTheBoss));
+}
+
 TEST_F(HomeScreen, TheChestShowsWhenItIsFullEnoughAndPaysOnce) {
     PlayerService::Of<CampaignService>().CheatState(10201);
     EXPECT_FALSE(game.IsShown("screen_main_menu/idleRewardBtn"));

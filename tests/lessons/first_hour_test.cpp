@@ -258,7 +258,7 @@ private:
         std::vector<engine::Touchable*> buttons;
         _game.Game().Interface().GetAllBelow(buttons, false);
         static const std::set<std::string, std::less<>> kDone{"quickEquipBtn", "equipBtn", "enhanceAllBtn", "enterBtn", "battleBtn",
-            "_questButton", "okBtn", "_spinFreeBtn", "receiveFreeBtn", "_enhanceBtn", "findRelicBtn", "enhanceBtn"};
+            "_questButton", "okBtn", "_spinFreeBtn", "receiveFreeBtn", "receiveAllBtn", "_enhanceBtn", "findRelicBtn", "enhanceBtn"};
         for (engine::Touchable* button : buttons) {
             Object& owner = button->Owner();
             if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed.contains(owner.InstanceId()) ||

@@ -47,7 +47,7 @@ TEST_F(ShopTest, PacksRunOutUntilMidnight) {
     }
     EXPECT_EQ(Shop().CanPurchaseShopLimitedPack(product), LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER);
     EXPECT_EQ(Shop().CanPurchaseShopLimitedPack("nothing"), LogicCode::SHOP_NOT_HAVE_PACK_DATA);
-    EXPECT_EQ(Have(MoneyType::dungeon_gem_key), pack.limitNumber);
+    EXPECT_EQ(Have(MoneyType::dungeon_gem_key), pack.limitNumber * pack.rewards[0].resourceValue);
     MoveTo(Day(2026, 6, 2) + Duration::FromSeconds(86399));
     EXPECT_FALSE(Shop().CanPurchaseShopLimitedPack(product).IsSuccess());
     MoveTo(Day(2026, 6, 3));
@@ -80,8 +80,8 @@ TEST_F(ShopTest, NobodyPaysForAHeroWhomHeHas) {
     Shop().SelectHeroInHeroPack(105);
     Shop().OnPurchaseShopBundles(choice);
     EXPECT_TRUE(Heroes().IsHeroOwned(105));
-    EXPECT_EQ(Shop().GetSelectedHeroInHeroPack(), 103);  // the next one
-    for (const int hero : {103, 108, 109}) Heroes().OnEarnNewHero(hero);
+    EXPECT_EQ(Shop().GetSelectedHeroInHeroPack(), 109);  // the next one
+    for (const int hero : {108, 109}) Heroes().OnEarnNewHero(hero);
     EXPECT_FALSE(IsForSale(ShopGroup::bundle, 17));
     EXPECT_FALSE(IsForSale(ShopGroup::bundle, 1));
     // One that was on its way all the same

@@ -32,7 +32,8 @@ GameTest::GameTest(const Options& options) {
     game.sound = options.sound;
     game.screen = options.screen;
     auto device = std::make_shared<engine::PaperDevice>();
-    device->culture = options.language;
+    const char* culture = std::getenv("CULTURE");
+    device->culture = culture ? culture : options.language;
     game.device = std::move(device);
     _game = std::make_unique<engine::Game>(std::move(game));
     _hand = std::make_unique<Hand>(*_game, [this](double seconds) { Step(seconds); });

@@ -1,9 +1,11 @@
 // How far does a sensible player come? Plays his first hours or days on the real stage, as fast as the machine can, and prints the
 // curve. What he does with each feature stands in players/.
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -233,6 +235,7 @@ public:
             _answer = ends[0];
             return;
         }
+        prctl(PR_SET_PDEATHSIG, SIGKILL);  // he doesn't stay on by himself
         if (!std::freopen("/dev/null", "w", stdout)) std::_Exit(1);
         FeaturePlayer::who = &*std::ranges::find(LivesHere::All(), limit.other, &Person::name);
         int stage = 0;
@@ -247,7 +250,7 @@ public:
     }
     // Whether he is still there when the other has come as far as he did.
     bool IsNear(int stage) const {
-        constexpr int kLuck = 10;  // stages; over several seeds nobody is ahead
+        constexpr int kLuck = 10;  // stages, a day's worth
         int his = 0;
         const bool hasAnswered = read(_answer, &his, sizeof his) == sizeof his;
         waitpid(_process, nullptr, 0);

@@ -3,6 +3,7 @@
 #include "campaign/campaign_service.h"
 #include "economy/stat_calculator.h"
 #include "foundation/singleton.h"
+#include "uikit/tutorial_hand.h"
 #include "uikit/tutorial_service.h"
 
 void CampaignLevelProgressUi::Created() {
@@ -16,6 +17,10 @@ void CampaignLevelProgressUi::RegisterEvents() {
     Sub(this, MessageId::hero_die, [this](const Message&) { OnHeroDie(); });
     Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { RemoveBossFight(); });
     Sub(this, MessageId::boss_instance_id, [this](const Message& m) { OnBossSpawn(m.As<BossInstanceIdMessage>()); });
+}
+
+void CampaignLevelProgressUi::Frame(float) {
+    if (firstTapBossFightTutorial->IsActive()) firstTapBossFightTutorial->Find("hand")->alpha = TutorialHand::Shown() ? 0 : 1;
 }
 
 void CampaignLevelProgressUi::Initialize() {

@@ -19,7 +19,7 @@ public:
     Ref<engine::Text> levelTxt;
     Ref<Object> loopStageIcon;
     Ref<engine::Button> bossChallengeBtn;
-    Ref<Object> firstTapBossFightTutorial;
+    Ref<Object> firstTapBossFightTutorial;  // a hand at the button, unless another one points elsewhere
     Ref<Object> stageProgressObj;
     Ref<engine::Image> stageProgressFill;
     Ref<Object> stageArrow;
@@ -31,6 +31,7 @@ public:
 
 protected:
     void Created() override;
+    void Frame(float seconds) override;
 
 private:
     void RegisterEvents();

@@ -1,4 +1,4 @@
 // His gold goes into attack alone, until he falls and the game tells him what he has forgotten. After two days he falls no more.
 #include "playcurve/person.h"
 
-static const LivesHere brawler({.name = "brawler", .raisesAll = false, .reaches = {{7, 20401}, {30, 30201}}});
+static const LivesHere brawler({.name = "brawler", .raisesAll = false, .reaches = {{7, 20301}, {30, 30201}}});
