@@ -250,7 +250,7 @@ public:
     }
     // Whether he is still there when the other has come as far as he did.
     bool IsNear(int stage) const {
-        constexpr int kLuck = 10;  // stages, a day's worth
+        constexpr int kLuck = 14;  // stages, a day's worth
         int his = 0;
         const bool hasAnswered = read(_answer, &his, sizeof his) == sizeof his;
         waitpid(_process, nullptr, 0);
