@@ -35,6 +35,15 @@ protected:
         Asked().maxCampaignStage = [] { return 51001; };
         PlayerSaveLoadService::AuthCollection().SaveData(PlayerAuthHelper::CreateNewPlayerAuth());
     }
+    // At home, where nothing else has a turn before a pass.
+    void StartWithNothingWaiting() {
+        game->Start();
+        game->Play(3);
+        PlayerService::Of<ShopService>().SetShowFirstPurchase(true);
+        UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
+        Turns::Clear();
+        game->Play(1);
+    }
     void Wait(int days) { game->Device().clock = game->Device().clock + Duration::FromDays(days); }
     BattlePassService& Season() { return PlayerService::Of<BattlePassService>(); }
     FlameBornPassService& Flame() { return PlayerService::Of<FlameBornPassService>(); }
@@ -283,12 +292,7 @@ TEST_F(PassTest, NothingElseOfAPassIsSoldWhileOnePurchaseIsOnItsWay) {
 }
 
 TEST_F(PassTest, TheFlameShowsItselfOnceHoweverManyPagesWereClosed) {
-    game->Start();
-    game->Play(3);
-    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);
-    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
-    Turns::Clear();
-    game->Play(1);
+    StartWithNothingWaiting();
     for (int i = 0; i < 3; ++i) Pub(nullptr, MessageId::close_activity);
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_flame_born_pass"); }, 20));
     game->Play(2);
@@ -301,12 +305,7 @@ TEST_F(PassTest, TheFlameShowsItselfOnceHoweverManyPagesWereClosed) {
 }
 
 TEST_F(PassTest, TheFlameFollowsAPageThatWasClosedOrDoesNotCome) {
-    game->Start();
-    game->Play(3);
-    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);
-    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
-    Turns::Clear();
-    game->Play(1);
+    StartWithNothingWaiting();
     Pub(nullptr, MessageId::close_activity);
     for (int i = 0; i < 20; ++i) {  // he has begun something else
         game->Touch(engine::InputEvent::Kind::Down, {540, 1500});
@@ -322,12 +321,7 @@ TEST_F(PassTest, TheFlameFollowsAPageThatWasClosedOrDoesNotCome) {
 
 // As a player meets them: the pass opens with its feature, shows its hero, and a tap on any shining field takes all.
 TEST_F(PassTest, OpensByItselfAndPaysAtATap) {
-    game->Start();
-    game->Play(3);
-    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
-    UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
-    Turns::Clear();
-    game->Play(1);
+    StartWithNothingWaiting();
     Season().CheatLevel(3);
     Pub(nullptr, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::battle_pass});
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_preview_hero_battle_pass"); }, 20));
