@@ -12,6 +12,8 @@
 
 using Level = CampaignDifficultLevel;
 
+template class PlayerServiceOf<PlayerCampaignCollection>;
+
 // ---------------------------------------------------------------- the record
 
 bool PlayerCampaignCollection::OnWin(bool& newDifficulty) {

@@ -23,6 +23,8 @@ struct PlayerCampaignCollection : BasePlayerComponent {
         (RewardsClaimed, Key("reward_claimed_campaign")))
 };
 
+extern template class PlayerServiceOf<PlayerCampaignCollection>;
+
 // How far the player has come. The battle says how a stage ended, this moves him on or back, saves and tells everybody.
 class CampaignService final : public PlayerServiceOf<PlayerCampaignCollection> {
 public:

@@ -14,6 +14,8 @@
 using namespace DungeonConstant;
 using Gameplay::Dungeon::DungeonConfigData;
 
+template class PlayerServiceOf<PlayerDungeonCollection>;
+
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static std::string Name(GameplayMode mode) { return std::string(engine::EnumName(mode)); }
 

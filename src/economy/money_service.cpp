@@ -2,6 +2,8 @@
 
 #include "economy/resource_tracker.h"
 
+template class PlayerServiceOf<PlayerMoneyCollection>;
+
 BigNumber PlayerMoneyCollection::GetMoney(MoneyType type) const {
     const PlayerMoney* money = Moneys.Find(type);
     return money ? money->Value : BigNumber(UnitType::normal, 0);

@@ -19,6 +19,8 @@ struct PlayerMoneyCollection : BasePlayerComponent {
     DESCRIBE(PlayerMoneyCollection, (Moneys, Key("moneys")))
 };
 
+extern template class PlayerServiceOf<PlayerMoneyCollection>;
+
 // The purse. Nothing else writes a balance, and every change is told, so that no counter on the screen is ever old.
 // It does not judge: whoever spends asks IsHaveEnoughMoney first.
 class MoneyService final : public PlayerServiceOf<PlayerMoneyCollection> {

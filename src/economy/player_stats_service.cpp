@@ -12,6 +12,8 @@
 
 using Line = EnhanceStatType;
 
+template class PlayerServiceOf<PlayerStatsCollection>;
+
 namespace {
 
 constexpr std::array STAT_ORDER = {StatType::attack, StatType::health, StatType::health_regen, StatType::attack_speed,

@@ -103,6 +103,12 @@ size_t Game::NextSlotNumber() {
     return next++;
 }
 
+void Game::Keep(size_t number, void* made, void (*destroy)(void*)) {
+    if (number >= _slots.size()) _slots.resize(number + 16);
+    _slots[number] = made;
+    _cleanup.push_back({made, destroy});
+}
+
 void Game::SetScreen(Vec2 size) {
     _options.screen = size;
     _interface->SetPivot({0, 0});

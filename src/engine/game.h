@@ -98,18 +98,14 @@ public:
     // ---- the one instance of T in this game, made on first use. Those made first go last.
     template <class T>
     T& Of() {
-        void*& slot = SlotAt(SlotNumber<T>());
-        if (!slot) {
-            auto* made = new T();
-            SlotAt(SlotNumber<T>()) = made;  // the constructor may have made others
-            _cleanup.push_back({made, [](void* t) { delete static_cast<T*>(t); }});
-            return *made;
-        }
-        return *static_cast<T*>(slot);
+        const size_t number = SlotNumber<T>();
+        if (number >= _slots.size() || !_slots[number]) Keep(number, new T(), [](void* t) { delete static_cast<T*>(t); });
+        return *static_cast<T*>(_slots[number]);
     }
     template <class T>
     bool Has() {
-        return SlotAt(SlotNumber<T>()) != nullptr;
+        const size_t number = SlotNumber<T>();
+        return number < _slots.size() && _slots[number];
     }
 
 private:
@@ -125,10 +121,7 @@ private:
         return number;
     }
     static size_t NextSlotNumber();
-    void*& SlotAt(size_t number) {
-        if (number >= _slots.size()) _slots.resize(number + 16);
-        return _slots[number];
-    }
+    void Keep(size_t number, void* made, void (*destroy)(void*));
 
     // Components with a hook, in the order in which they were enabled. One that leaves during a walk leaves a hole.
     struct HookList {

@@ -57,6 +57,12 @@ const Value* Value::Find(std::string_view key) const {
     return nullptr;
 }
 
+Value::Value(const Value&) = default;
+Value::Value(Value&&) noexcept = default;
+Value& Value::operator=(const Value&) = default;
+Value& Value::operator=(Value&&) noexcept = default;
+Value::~Value() = default;
+
 const Value& Value::operator[](std::string_view key) const {
     const Value* found = Find(key);
     return found ? *found : kNull;

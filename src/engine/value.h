@@ -18,6 +18,11 @@ public:
     using Map = std::vector<std::pair<std::string, Value>>;
 
     Value() = default;
+    Value(const Value&);
+    Value(Value&&) noexcept;
+    Value& operator=(const Value&);
+    Value& operator=(Value&&) noexcept;
+    ~Value();
     Value(bool v) : _data(v) {}
     Value(int v) : _data(static_cast<int64_t>(v)) {}
     Value(int64_t v) : _data(v) {}

@@ -3,6 +3,8 @@
 #include <initializer_list>
 
 // Which of the player's collections an answer is about: who has its service answers.
+Questions::~Questions() = default;
+
 Questions::Questions() {
     const struct {
         const char* collection;

@@ -56,6 +56,7 @@ struct WornPiece {
 
 struct Questions {
     Questions();
+    ~Questions();
     std::function<bool(std::string_view collection)> hasService;
 
     // how far the player has come

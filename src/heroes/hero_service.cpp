@@ -19,6 +19,8 @@
 
 using HeroConstant::HERO_LEVEL_MAX;
 
+template class PlayerServiceOf<PlayerHeroCollection>;
+
 namespace {
 
 constexpr int MASTERY_LEVELS = 100;  // from here on a level gives an ascension point

@@ -59,6 +59,8 @@ private:
 //
 //   DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
 //   void OnNewDay() override { FillUpKeys(); … }
+//
+// A service that half the game asks for keeps what is made of this in its own .cpp (`extern template`): the others compile faster.
 template <class Record>
 class PlayerServiceOf : public PlayerServiceBase {
 public:
@@ -68,21 +70,9 @@ public:
     void CreateOrLoadPlayerCollection() override {
         if (!_record) PlayerServiceOf::UpdatePlayerCollection();
     }
-    void SavePlayerCollection() override { PlayerSaveLoadService::Slot<Record>(_collectionName).SaveData(_record); }
-    void UpdatePlayerCollection() override {
-        PlayerSaveLoadService::Slot(_collectionName).hasService = true;
-        _record = PlayerSaveLoadService::Slot<Record>(_collectionName).GetSnapshot();
-        if (_record) return MendRecord(*_record);
-        _record = std::make_shared<Record>();
-        _record->PlayerId = PlayerSaveLoadService::CurrentPlayerId();
-        FillNewRecord(*_record);
-    }
-    void CheckNewDay() override {
-        if (!IsOfAnotherDay()) return;
-        _record.get()->*_day = TimeService::TodayMidnight();
-        SavePlayerCollection();
-        OnNewDay();
-    }
+    void SavePlayerCollection() override;
+    void UpdatePlayerCollection() override;
+    void CheckNewDay() override;
 
 protected:
     virtual void OnNewDay() {}  // the record is marked for saving
@@ -102,6 +92,29 @@ private:
     DateTime Record::*_day = nullptr;
     std::shared_ptr<Record> _record;
 };
+
+template <class Record>
+void PlayerServiceOf<Record>::SavePlayerCollection() {
+    PlayerSaveLoadService::Slot<Record>(_collectionName).SaveData(_record);
+}
+
+template <class Record>
+void PlayerServiceOf<Record>::UpdatePlayerCollection() {
+    PlayerSaveLoadService::Slot(_collectionName).hasService = true;
+    _record = PlayerSaveLoadService::Slot<Record>(_collectionName).GetSnapshot();
+    if (_record) return MendRecord(*_record);
+    _record = std::make_shared<Record>();
+    _record->PlayerId = PlayerSaveLoadService::CurrentPlayerId();
+    FillNewRecord(*_record);
+}
+
+template <class Record>
+void PlayerServiceOf<Record>::CheckNewDay() {
+    if (!IsOfAnotherDay()) return;
+    _record.get()->*_day = TimeService::TodayMidnight();
+    SavePlayerCollection();
+    OnNewDay();
+}
 
 class PlayerService {
 public:

@@ -10,6 +10,8 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/app_lovin_controller.h"
 
+template class PlayerServiceOf<PlayerAdsCollection>;
+
 // ---------------------------------------------------------------- the record
 
 void PlayerAdsCollection::AddRemoveAdActive(int dayAdd) {

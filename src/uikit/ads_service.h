@@ -40,6 +40,8 @@ struct PlayerAdsCollection : BasePlayerComponent {
         (MovableAdCount, Key("number_watch_movable_ad")), (RefreshNewDayTime, Key("refresh_new_day_time")))
 };
 
+extern template class PlayerServiceOf<PlayerAdsCollection>;
+
 // The one door through which every feature asks for an ad:
 //
 //   PlayerService::Of<AdsService>().ShowAd([](bool isWatched) { if (isWatched) … grant it … }, AdPlacementType::roulette, "");

@@ -2,6 +2,8 @@
 
 using engine::LogError, engine::LogWarning;
 
+void ActivityContainer::Created() { Enter(*this); }
+
 ActivityContainer::Entry* ActivityContainer::FindEntry(std::string_view resourcePath) {
     for (Entry& e : _activities)
         if (e.activity.ResourcePath == resourcePath) return &e;

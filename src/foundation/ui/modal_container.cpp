@@ -2,6 +2,8 @@
 
 using engine::LogError, engine::LogWarning;
 
+void ModalContainer::Created() { Enter(*this); }
+
 void ModalContainer::GiveBack(const Entry& entry) {
     ContainerLayer::GiveBack(entry.modal.View, entry.modal.PoolingPolicy);
     ContainerLayer::GiveBack(entry.backdrop, PoolingPolicy::UseSettings);

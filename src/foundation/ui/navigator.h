@@ -165,7 +165,7 @@ public:
     bool IsInTransition() const { return _inTransition; }
 
 protected:
-    void Created() override { Enter(*this); }
+    void Created() override;
 
 private:
     struct Entry {
@@ -190,7 +190,7 @@ public:
     bool IsInTransition() const { return _inTransition; }
 
 protected:
-    void Created() override { Enter(*this); }
+    void Created() override;
 
 private:
     std::vector<ViewRef<Screen>> _screens;
@@ -219,7 +219,7 @@ public:
     bool IsLeaving(std::string_view resourcePath) const;
 
 protected:
-    void Created() override { Enter(*this); }
+    void Created() override;
 
 private:
     struct Entry {
@@ -252,7 +252,7 @@ public:
     bool IsInTransition() const { return _inTransition; }
 
 protected:
-    void Created() override { Enter(*this); }
+    void Created() override;
 
 private:
     std::map<int, Ref<Sheet>> _sheets;

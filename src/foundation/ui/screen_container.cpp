@@ -2,6 +2,8 @@
 
 using engine::LogError, engine::LogWarning;
 
+void ScreenContainer::Created() { Enter(*this); }
+
 Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     const WindowOptions& how = options.options;
     CheckKey(how.resourcePath);

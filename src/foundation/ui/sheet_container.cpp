@@ -2,6 +2,8 @@
 
 using engine::LogError, engine::LogWarning;
 
+void SheetContainer::Created() { Enter(*this); }
+
 Task<int> SheetContainer::RegisterAsync(SheetOptions options, Args args) {
     CheckKey(options.resourcePath);
     WindowOptions how;

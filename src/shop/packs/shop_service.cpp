@@ -12,6 +12,8 @@
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"
 
+template class PlayerServiceOf<PlayerShopCollection>;
+
 namespace {
 
 constexpr std::array kGroups = {ShopGroup::bundle, ShopGroup::special, ShopGroup::limited, ShopGroup::gem};

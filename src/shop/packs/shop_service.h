@@ -17,6 +17,8 @@ struct PackRule {
     LogicCode refusal = LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;  // of a purchase all the same
 };
 
+extern template class PlayerServiceOf<PlayerShopCollection>;
+
 // What the shop sells, how often each pack may still be bought, and what is in it. The purchase itself is the store's business
 // (iap_service.h); here its goods are counted and given out. It also keeps the surprise parcels, which come with the time of play,
 // and the reward of the first purchase.

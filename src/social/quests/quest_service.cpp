@@ -14,6 +14,8 @@
 #include "uikit/notification_service.h"
 #include "uikit/unlock_feature_service.h"
 
+template class PlayerServiceOf<PlayerQuestCollection>;
+
 static constexpr int kDiaryQuest = 35;  // its reward opens the diary
 
 std::vector<ResourceItem> ProgressionBonusReward::GetResourceItemRewards() const { return ToResourceItems(rewards); }

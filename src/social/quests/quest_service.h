@@ -62,6 +62,8 @@ private:
     PlayerQuestCollection* _record = nullptr;
 };
 
+extern template class PlayerServiceOf<PlayerQuestCollection>;
+
 class QuestService final : public PlayerServiceOf<PlayerQuestCollection> {
 public:
     QuestService() : PlayerServiceOf("player_quests", &PlayerQuestCollection::TimeRefreshDailyQuestNew) {}
