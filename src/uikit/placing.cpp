@@ -11,10 +11,20 @@ void SitsOnTop::Created() {
     _scale = Owner().Scale();
 }
 
+// How far what can be touched hangs below the card: a pack, mostly. It stays in the window.
+static float HangsBelow(const engine::Object& card) {
+    float lowest = card.LocalRect().y;
+    for (engine::Object* part : card.Children())
+        if (part->ActiveSelf() && part->GetBelow<engine::Touchable>())
+            lowest = std::min(lowest, (part->LocalPlace() * engine::Vec2{0, part->LocalRect().y}).y);
+    return card.LocalRect().y - lowest;
+}
+
 void SitsOnTop::Enabled() {
     constexpr float kMargin = 16, kSmallest = 0.6f;
     engine::Object& card = *Owner().Parent();
-    const float free = (GetGame().GetOptions().screen.y - card.Size().y) / 2, above = free - _cardAt.y, below = free + _cardAt.y - kMargin;
+    const float free = (GetGame().GetOptions().screen.y - card.Size().y) / 2, above = free - _cardAt.y,
+                below = free + _cardAt.y - kMargin - HangsBelow(card);
     const float lower = std::clamp(height - above, 0.0f, std::max(below, 0.0f));
     const float hidden = std::max(-Owner().Position().y, 0.0f);  // behind the card, and smaller together with the rest
     const float share = std::min((above + lower + hidden) / (height + hidden), 1.0f);
