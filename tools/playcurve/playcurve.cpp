@@ -153,7 +153,7 @@ private:
         Sub(this, MessageId::on_main_quest_new_created, [this](const Message&) {
             QuestService& quests = PlayerService::Of<QuestService>();
             const QuestDataConfig* quest = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
-            _isCurious |= Now() > HOUR && quest && quest->directionType == DirectionType::dungeon;
+            _isCurious |= quest && quest->directionType == DirectionType::dungeon;
         });
         for (const MessageId moved :
             {MessageId::money_use, MessageId::unlock_feature_has_new_unlocked, MessageId::dungeon_clear, MessageId::dungeon_ring_win})
