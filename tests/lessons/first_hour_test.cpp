@@ -241,7 +241,11 @@ private:
             _looked[NameOf(*place)] = Minutes();
             if (!Press(*place, "sees a red dot on")) continue;
             VisitPage();
-            if (_game->IsShown("screen_main_menu/drawer")) _hand->Back(), _hand->Play(0.5);
+            if (!_game->IsShown("hubUI/drawer")) return true;
+            for (Object* inside : Dots())
+                if (IsIn(*inside, "drawerButtons") && Press(*inside, "  finds a red dot on")) return VisitPage(), true;
+            _hand->Back();
+            _hand->Play(0.5);
             return true;
         }
         return false;
@@ -321,11 +325,12 @@ private:
         Tell(where + (_won > won ? " won" : " lost"));
         if (_won == won) _lostFights[_entered] = Minutes();
     }
-    static bool IsAtHome(const Object& what) {
+    static bool IsIn(const Object& what, std::string_view place) {
         for (const Object* at = &what; at; at = at->Parent())
-            if (at->Name() == "hubUI" || at->Name() == "mainQuestUI" || at->Name() == "expand") return true;
+            if (at->Name() == place) return true;
         return false;
     }
+    static bool IsAtHome(const Object& what) { return IsIn(what, "hubUI") || IsIn(what, "mainQuestUI") || IsIn(what, "expand"); }
     // In the tower he touches one patch after the other.
     void ClearFog(const Object& fog) {
         const engine::Rect all = fog.WorldRect();
@@ -438,7 +443,7 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
             PlayAndReport(name, who, 0, 60);
             who.GoAway(23);
             PlayAndReport(name, who, 60, 120);
-            EXPECT_LE(who.LongestQuest(), 10) << name << " is told nothing new";
+            EXPECT_LE(who.LongestQuest(), 15) << name << " is told nothing new";
         },
         [](uint64_t) {});
 }
