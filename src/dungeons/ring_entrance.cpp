@@ -18,7 +18,8 @@ Task<> ModalDungeonRingLevelSelect::Initialize(Args) { return ModalDungeonLevelS
 void ModalDungeonRingLevelSelect::ShowData() {
     ModalDungeonLevelSelect::ShowData();
     currentStage->SetActive(!knockdownStage->ActiveSelf());
-    ringLevelTxt->Set(fmt::format("LV {}", Service().GetSelectedDungeonLevel(SelectingMode) + DungeonService::RingLevelsOfMembers()));
+    ringLevelTxt->Set(LocalizeService::GetLocalizedString(
+        "ring_level", {Service().GetSelectedDungeonLevel(SelectingMode) + DungeonService::RingLevelsOfMembers()}));
 }
 
 void ModalDungeonRingLevelSelect::ChooseHeroes(bool isSweep) { UIService::OpenModal(ModalType::modal_dungeon_ring_select_hero, {isSweep}); }

@@ -37,7 +37,7 @@ void DungeonRingCardElement::InitData(
     _cardEffectTarget->color = isForRing ? _enhanceHeroColor : _enhanceRingColor;
     _cardRarity->Set(std::string(EnumName(cardData.CardEffectRarity)));
     const float foes = DungeonService::RingConfig().RarityOf(cardData.CardEffectRarity).proportionValue;
-    foesTxt->Set(LocalizeService::GetLocalizedString("ring_dungeon_foes", {fmt::format("{:.3g}", foes)}));
+    foesTxt->Set(LocalizeService::GetLocalizedString("ring_dungeon_foes", {foes}));
     _selectBtn->onClick = [this, cardData, onSelect = std::move(onSelect)] { onSelect(cardData, *this); };
     SetSelecting(false);
 }
@@ -111,7 +111,7 @@ void ScreenDungeonRing::ShowDoors() {
     }
     if (const PlayerRing* ring = Service().GetRingCreating()) {
         ShowRarity(*ringRarityTxt, ring->Rarity);
-        ringLevelBonusTxt->Set(fmt::format("Lv +{}", Service().GetRingLevelBonus(*ring)));
+        ringLevelBonusTxt->Set(LocalizeService::GetLocalizedString("ring_level", {fmt::format("+{}", Service().GetRingLevelBonus(*ring))}));
     }
 }
 
@@ -180,7 +180,7 @@ Task<> ModalDungeonRingCreating::Initialize(Args) {
         return {};
     }
     ShowRarity(*ringRarityTxt, ring->Rarity);
-    ringLevelBonusTxt->Set(fmt::format("Lv +{}", Service().GetRingLevelBonus(*ring)));
+    ringLevelBonusTxt->Set(LocalizeService::GetLocalizedString("ring_level", {fmt::format("+{}", Service().GetRingLevelBonus(*ring))}));
     figure->SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));
     ringLines->Show(ring->RingEffects);
     heroLines->Show(Service().GetDungeonRingTempBuff());

@@ -40,7 +40,7 @@ protected:
     }
     SkillBase* Running(int skillId) {
         for (SkillBase* skill : All<SkillBase>())
-            if (skill->skillId == skillId) return skill;
+            if (skill->skillId == skillId && !skill->StatusExited) return skill;  // not one that only leaves the stage
         return nullptr;
     }
     double Attack() { return Stat(Hero(), StatType::attack); }

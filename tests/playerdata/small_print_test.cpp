@@ -1,38 +1,75 @@
-// In a low window everything is drawn small. What stands there can still be read.
+// In a low window everything is drawn small, and there is little room. What stands there can still be read and touched, and numbers are
+// written as people write them there.
+#include <regex>
 #include <set>
 
 #include "engine/draw/window.h"
 #include "support/every_page.h"
 #include "uikit/turns.h"
 
-class SmallPrint : public testing::TestWithParam<const char*> {};
+namespace {
 
-TEST_P(SmallPrint, CanBeReadInALowWindow) {
-    constexpr float kSmallest = 11;  // pixels
+class SmallPrint : public testing::TestWithParam<const char*> {
+protected:
+    // Each fault is told once, with the page that showed it first.
+    void Tell(std::string_view page, const std::string& fault) {
+        if (_told.insert(fault).second) ADD_FAILURE() << page << ": " << fault;
+    }
+
+    void Read(std::string_view page, engine::Text& text) {
+        constexpr float kSmallest = 11;  // pixels
+        static const std::regex english(R"(\d\.\d)"), dateOrVersion(R"(\d\.\d+\.)");
+        if (text.text.empty()) return;
+        const engine::TextLayout& letters = text.Layout();
+        if (letters.IsCut() || (text.wrap && letters.Size().y > text.Owner().Size().y + letters.UsedSize() / 2))
+            Tell(page, "cut off: \"" + text.text + '"');
+        if (GetParam() == std::string_view("de-DE") && std::regex_search(text.text, english) &&
+            !std::regex_search(text.text, dateOrVersion))
+            Tell(page, "an English number: \"" + text.text + '"');
+        const float pixels = letters.UsedSize() * text.Owner().WorldPlace().MeanScale() * window.scale;
+        if (pixels <= 0 || pixels >= kSmallest) return;
+        const std::string name = text.Owner().Parent()->Name() + "/" + text.Owner().Name();
+        if (_told.insert(name).second)
+            ADD_FAILURE() << page << ": \"" << text.text << "\" (" << name << ") is " << pixels << " pixels high";
+    }
+
+    // What a list or a row holds comes into sight by itself; all else must be there.
+    void Reach(std::string_view page, const engine::Button& button) {
+        constexpr float kRim = 16;  // of a button that may leave the window
+        if (button.Owner().GetAbove<engine::ScrollView>() || button.Owner().GetAbove<engine::Mask>()) return;
+        const engine::Rect at = button.Owner().WorldRect();
+        const bool coversAll = at.x <= 0 && at.y <= 0 && at.Right() >= engine::DesignWidth && at.Top() >= window.designHeight;
+        const bool isInside =
+            at.x >= -kRim && at.y >= -kRim && at.Right() <= engine::DesignWidth + kRim && at.Top() <= window.designHeight + kRim;
+        if (coversAll || isInside) return;
+        Tell(page, button.Owner().Parent()->Name() + "/" + button.Owner().Name() + " is not all in the window");
+    }
+
     const engine::Fit window = engine::Fit::For(1366, 768);
+
+private:
+    std::set<std::string> _told;
+};
+
+}  // namespace
+
+TEST_P(SmallPrint, CanBeReadAndTouchedInALowWindow) {
     GameTest game({.language = GetParam(), .screen = {engine::DesignWidth, window.designHeight}});
     game.Start();
     for (const auto& play : AfterMonths::All()) play();
     Turns::Clear();
     game.Game().SetSpeed(0);
-    std::set<std::string> found;
-    const auto read = [&](std::string_view page) {
+    const auto look = [&](std::string_view page) {
         std::vector<engine::Text*> texts;
         game.Game().Interface().GetAllBelow(texts, false);
-        for (engine::Text* text : texts) {
-            if (text->text.empty()) continue;
-            const engine::TextLayout& letters = text->Layout();
-            if (letters.IsCut() || (text->wrap && letters.Size().y > text->Owner().Size().y + letters.UsedSize() / 2))
-                if (found.insert(text->text).second) ADD_FAILURE() << page << " cuts off \"" << text->text << '"';
-            const float pixels = letters.UsedSize() * text->Owner().WorldPlace().MeanScale() * window.scale;
-            if (pixels <= 0 || pixels >= kSmallest) continue;
-            if (const std::string name = text->Owner().Parent()->Name() + "/" + text->Owner().Name(); found.insert(name).second)
-                ADD_FAILURE() << page << ": \"" << text->text << "\" (" << name << ") is " << pixels << " pixels high";
-        }
+        for (engine::Text* text : texts) Read(page, *text);
+        std::vector<engine::Button*> buttons;
+        game.Game().Interface().GetAllBelow(buttons, false);
+        for (const engine::Button* button : buttons) Reach(page, *button);
     };
     game.Play(1);
-    read("home");
-    OpenEveryPage(game, read);
+    look("home");
+    OpenEveryPage(game, look);
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, SmallPrint, testing::Values("en-US", "de-DE"));

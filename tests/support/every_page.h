@@ -7,18 +7,36 @@
 #include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
 #include "uikit/menu_messages.h"
+#include "uikit/sheet_custom_menu_bar_controller.h"
 #include "viewsheet/feature_views.h"
+
+// Whatever has tabs shows the first when it opens; here come the others.
+template <class See>
+void OpenOtherTabs(GameTest& game, engine::Object& in, See&& see, const std::function<bool(std::string_view)>& isWanted) {
+    std::vector<SheetCustomMenuBarController*> found;
+    in.GetAllBelow(found, false);
+    const std::vector<Ref<SheetCustomMenuBarController>> bars(found.begin(), found.end());
+    for (const auto& bar : bars)
+        for (size_t i = 1; bar && i < bar->buttons.size(); ++i) {
+            const SheetType tab = bar->buttons[i]->sheetType;
+            if (!isWanted(EnumName(tab))) continue;
+            bar->GoToSheet(tab, -1);
+            game.Play(0.5);
+            see(EnumName(tab));
+        }
+}
 
 template <class See>
 void OpenEveryPage(GameTest& game, See&& see, bool moves = false, const std::vector<std::string>& wanted = {}) {
     const auto isWanted = [&](std::string_view page) {
         return game.Game().GetTemplates().Has(page) && (wanted.empty() || std::ranges::find(wanted, page) != wanted.end());
     };
-    for (const auto& sheet : engine::EnumMembers<SheetType>()) {
-        if (!isWanted(sheet.name)) continue;
-        Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{static_cast<SheetType>(sheet.value)});
+    for (const SheetType place : {SheetType::sheet_hero, SheetType::sheet_skill, SheetType::sheet_pet, SheetType::sheet_dungeon,
+             SheetType::sheet_expedition, SheetType::sheet_shop}) {
+        Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{place});
         game.Play(0.5);
-        see(sheet.name);
+        if (isWanted(EnumName(place))) see(EnumName(place));
+        if (engine::Object* page = game.Find(EnumName(place))) OpenOtherTabs(game, *page, see, isWanted);
     }
     for (const auto& modal : engine::EnumMembers<ModalType>()) {
         if (!isWanted(modal.name)) continue;
@@ -28,6 +46,7 @@ void OpenEveryPage(GameTest& game, See&& see, bool moves = false, const std::vec
             static_cast<ModalType>(modal.value), sample == ShownWith::All().end() ? Args() : sample->second(), {.playAnimation = moves});
         game.Play(moves ? 0.6 : 0.3);
         see(modal.name);
+        if (engine::Object* page = game.Find(modal.name)) OpenOtherTabs(game, *page, see, isWanted);
         if (UIService::GetModalCountActive(UiConstant::Modals) > below) UIService::CloseModal(false);
         game.Play(0.1);
     }

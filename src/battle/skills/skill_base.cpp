@@ -106,7 +106,7 @@ void SkillBase::EnterStatus() {
     StatusStarted = true;
     StatusExited = false;
     _done = 0;
-    _spotted = false;
+    _spotted = _isAnnounced = false;
     Owner().SetActive(true);
     SingleBehaviour::Of<Sound::SoundManager>().PlaySound(AudioUtility::LoadAudioClip(Voice()));
     for (SkillDeed* deed : _deeds) {
@@ -220,14 +220,19 @@ void SkillBase::ExitStatus() {
     if (std::exchange(StatusExited, true)) return;
     for (SkillDeed* deed : _deeds) deed->End(*this);
     StopHeroClip();
-    if (spine && !endClip.empty()) _endClip = spine->Player().Play(0, endClip, false);
+    if (spine && spine->IsActive() && !endClip.empty()) _endClip = spine->Player().Play(0, endClip, false);
     if (!_endClip) Leave();
+    else if (!lastsThroughEndClip) AnnounceOnce();
 }
 
 void SkillBase::DeSpawnSkill() { SingleBehaviour::Of<PoolService>().DeSpawn(this); }
 
+void SkillBase::AnnounceOnce() {
+    if (!std::exchange(_isAnnounced, true)) AnnounceExit();
+}
+
 void SkillBase::Leave() {
-    AnnounceExit();
+    AnnounceOnce();
     DeSpawnSkill();
 }
 

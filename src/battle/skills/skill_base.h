@@ -32,18 +32,19 @@ public:
     SkillMover mover = SkillMover::Stays;
     float speed = 0;  // to the right, units a second
     SkillAim aim = SkillAim::ByTarget;
-    bool isRate = false;        // skillInterval is how many triggers there are a second
-    int32_t times = 0;          // triggers after which it ends, 0 for as many as there is time for
-    bool endsWithLast = false;  // with the last trigger, not with the one after
-    bool endsAtOnce = false;    // what it has begun goes on without it
-    std::string endClip;        // of its own puppet; is still seen once it has ended
-    std::string heroClip;       // what the hero does meanwhile
-    bool endsWithClip = false;  // its puppet's first, or the hero's if it has no puppet
+    bool isRate = false;               // skillInterval is how many triggers there are a second
+    int32_t times = 0;                 // triggers after which it ends, 0 for as many as there is time for
+    bool endsWithLast = false;         // with the last trigger, not with the one after
+    bool endsAtOnce = false;           // what it has begun goes on without it
+    std::string endClip;               // of its own puppet, which leaves the stage with it
+    bool lastsThroughEndClip = false;  // only then has it ended; else nobody waits for that
+    std::string heroClip;              // what the hero does meanwhile
+    bool endsWithClip = false;         // its puppet's first, or the hero's if it has no puppet
     float endsAfterSpotting = 0;
     Ref<engine::PuppetView> spine;
     Ref<DamageDetector> enemyDetector;  // waits for somebody to come near
-    DESCRIBE(SkillBase, skillId, needs, place, offset, mover, speed, aim, isRate, times, endsWithLast, endsAtOnce, endClip, heroClip,
-        endsWithClip, endsAfterSpotting, (spine, Optional), (enemyDetector, Optional))
+    DESCRIBE(SkillBase, skillId, needs, place, offset, mover, speed, aim, isRate, times, endsWithLast, endsAtOnce, endClip,
+        lastsThroughEndClip, heroClip, endsWithClip, endsAfterSpotting, (spine, Optional), (enemyDetector, Optional))
 
     // ---- the steps of a cast, in this order. GamePlayHelper::SpawnSkill takes the first two.
     virtual bool CanActiveSkill();  // asked of one that is still in the pool
@@ -84,6 +85,7 @@ protected:
     void OnHeroChange();
 
 private:
+    void AnnounceOnce();
     void Leave();
     void Hear(const engine::PuppetHappening& happening);
     void PlayHeroClip();
@@ -95,5 +97,5 @@ private:
     std::vector<SkillDeed*> _deeds;
     uint32_t _endClip = 0, _heroClip = 0;
     int _done = 0;
-    bool _spotted = false;
+    bool _spotted = false, _isAnnounced = false;
 };

@@ -93,6 +93,10 @@ void SkillShow::Begin(SkillBase&) {
     if (_part && on) _part->SetActive(false);
 }
 
+void SkillShow::End(SkillBase&) {
+    if (_part && untilEnd) _part->SetActive(!on);
+}
+
 bool SkillShow::Do(SkillBase& cast) {
     if (_part) _part->SetActive(on);
     if (!effect.empty()) GamePlayHelper::SpawnEffect(effect, cast.At(at) + offset);

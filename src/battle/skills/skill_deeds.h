@@ -101,11 +101,13 @@ class SkillShow : public SkillDeed {
 public:
     std::string part;  // an object below
     bool on = true;
+    bool untilEnd = false;  // the part is gone before the last clip begins
     std::string effect;
     SkillSpot at = SkillSpot::Cast;
     Vec2 offset;
-    DESCRIBE(SkillShow, part, on, effect, at, offset)
+    DESCRIBE(SkillShow, part, on, untilEnd, effect, at, offset)
     void Begin(SkillBase& cast) override;
+    void End(SkillBase& cast) override;
 
 protected:
     void Created() override;

@@ -126,7 +126,7 @@ void GachaRateRowUI::SetData(const Gacha::RateRarityConfig& row) {
     const engine::Color color = RarityService::GetColor(row.rarity);
     _iconRarity->SetSprite(LoadSpriteService::LoadHolderRaritySprite(row.rarity));
     _rarityName->Set(LocalizeService::GetLocalizedString(engine::EnumName(row.rarity)));
-    _rateTxt->Set(fmt::format("{:.2f}%", row.rate));
+    _rateTxt->Set(engine::Format("{0:0.00}%", {row.rate}));
     _rarityName->color = _rateTxt->color = color;
 }
 
