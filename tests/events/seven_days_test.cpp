@@ -46,7 +46,10 @@ TEST_F(StagePass, ComesByItselfAndClosingItTakesTheReward) {
     PlayerService::Of<CampaignService>().CheatState(10210);
     SendAllAway(game);
     auto& quests = PlayerService::Of<QuestService>();
+    PlayerService::Of<CampaignService>().CheatState(10510);  // as the quest asks
     quests.CheatMainQuest(29);
+    PlayerService::Of<CampaignService>().CheatState(10210);  // or other things open too
+    ASSERT_TRUE(quests.IsCurrentMainQuestClaimable());
     EXPECT_FALSE(Pass().IsUnlock());
     quests.ClaimMainQuest();
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_seven_day_login"); }, 20));
