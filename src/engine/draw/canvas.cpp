@@ -1,6 +1,7 @@
 #include "engine/draw/canvas.h"
 
 #include "engine/draw/glyphs.h"
+#include "engine/draw/part_shower.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/thrift.h"
 
@@ -248,6 +249,11 @@ struct Canvas::Data final : Thrift {
     Color background;
     std::atomic<bool> isKeptLost = false;
 
+    PartShower shower;
+    bool isFrameInWindow = false;           // it keeps what was painted: no texture has to, from which all would be copied each time
+    std::atomic<int> uncertain = kSettled;  // frames: something lay over the window, or it has another size
+    static constexpr int kSettled = 3;      // as long as the driver takes to follow
+
     Data(Window& w, const Fonts& f, bool isSimple)
         : window(w),
           fonts(f),
@@ -257,7 +263,9 @@ struct Canvas::Data final : Thrift {
           patient(w.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE)),
           paintsAll(simple || SDL_GetHintBoolean("LAMPFOLK_PAINTS_ALL", SDL_FALSE)),
           pictures(sheets, patient),
-          glyphs(sheets, f) {
+          glyphs(sheets, f),
+          shower(renderer),
+          isFrameInWindow(shower.CanShow() && !w.IsOffscreen() && !paintsAll) {
         SDL_AddEventWatch(&HearOfLoss, this);
         if (simple) return;
         const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
@@ -578,6 +586,28 @@ struct Canvas::Data final : Thrift {
             Count(part.Area(), 0.15f);
             for (size_t i = rest.batches; i < used; ++i) Draw(batches[i], part);
         }
+    }
+
+    bool KeepsFrame() const { return frame.texture || isFrameInWindow; }
+
+    // Brings the finished frame to the display.
+    void Show() {
+        if (isFrameInWindow) {
+            Box all;
+            for (const Box& part : changes) all = all.Area() > 0 ? all.With(part) : part;
+            if (uncertain <= 0) {
+                if (all.Area() > 0) shower.Show(Pixels(all));  // in one piece: each takes an answer from the display
+                return;
+            }
+            --uncertain;
+            frame.Forget();
+        }
+        if (frame.texture) {
+            SDL_SetTextureBlendMode(frame.texture, SDL_BLENDMODE_NONE);
+            SDL_RenderCopy(renderer, frame.texture, nullptr, nullptr);
+            Count(Everything().Area(), 0.3f);
+        }
+        SDL_RenderPresent(renderer);
     }
 
     static SDL_Rect Pixels(const Box& part) {
@@ -1032,7 +1062,7 @@ struct Canvas::Data final : Thrift {
     }
 
     void Rests() override {
-        const bool isFrame = frame.texture && target == frame.texture && !frame.isBegun && !isKeeping && layers.empty() && !paintsAll;
+        const bool isFrame = KeepsFrame() && target == frame.texture && !frame.isBegun && !isKeeping && layers.empty() && !paintsAll;
         if (isFrame && used > 0) rests.push_back({used, state.clip, 0});
     }
 
@@ -1041,6 +1071,7 @@ struct Canvas::Data final : Thrift {
     // Some graphics cards forget what was painted when the window changes, and only that.
     static int HearOfLoss(void* data, SDL_Event* event) {
         if (event->type == SDL_RENDER_TARGETS_RESET) static_cast<Data*>(data)->isKeptLost = true;
+        if (event->type == SDL_WINDOWEVENT && event->window.event < SDL_WINDOWEVENT_ENTER) static_cast<Data*>(data)->uncertain = kSettled;
         return 0;
     }
 
@@ -1110,10 +1141,10 @@ void Canvas::Begin(const Color& background) {
         d.still.Destroy();
         d.LayerTexture(0);  // every page fades in: it takes its memory now, not when the first one opens
     }
-    if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.frame.texture) d.keptWhat = 0, d.kept.Forget(), d.frame.Forget();
+    if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.KeepsFrame()) d.keptWhat = 0, d.kept.Forget(), d.frame.Forget();
     d.columns = (fit.width + Data::kTile - 1) / Data::kTile;
     d.rows = (fit.height + Data::kTile - 1) / Data::kTile;
-    if (!d.frame.texture && (d.window.IsOffscreen() || !d.paintsAll)) d.frame.texture = d.MakeTarget();
+    if (!d.KeepsFrame() && (d.window.IsOffscreen() || !d.paintsAll)) d.frame.texture = d.MakeTarget();
     if (!d.kept.texture && !d.paintsAll) d.kept.texture = d.MakeTarget();
     d.glyphs.Tidy();
     d.sheets.Tidy(double(SDL_GetTicks64()) / 1000);
@@ -1139,15 +1170,10 @@ void Canvas::End() {
     Data& d = *_data;
     while (!d.layers.empty()) EndLayer();
     d.EndKept();
-    if (d.frame.texture) d.Finish();
+    if (d.KeepsFrame()) d.Finish();
     else d.Flush();
     d.SetTarget(nullptr);
-    if (d.frame.texture && !d.window.IsOffscreen()) {
-        SDL_SetTextureBlendMode(d.frame.texture, SDL_BLENDMODE_NONE);
-        SDL_RenderCopy(d.renderer, d.frame.texture, nullptr, nullptr);
-        d.Count(d.Everything().Area(), 0.3f);
-    }
-    SDL_RenderPresent(d.renderer);
+    d.window.IsOffscreen() ? SDL_RenderPresent(d.renderer) : d.Show();
     if (d.finish) d.finish();
     d.stats.textures = d.sheets.Count();
     d.lastStats = d.stats;
