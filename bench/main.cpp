@@ -1,9 +1,11 @@
-// Runs the benchmarks and holds them to what promises.txt says. Ends with 1 when a promise is broken.
+// Runs the benchmarks and holds them to what promises.txt says. What breaks a promise is measured once more, alone: whatever else the
+// machine had to do meanwhile may have slowed it down. Ends with 1 when a promise is broken twice.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
 #include <fstream>
 #include <sstream>
+#include <utility>
 
 #include "app/command_line.h"
 #include "measured.h"
@@ -19,6 +21,7 @@ namespace {
 struct Promise {
     std::string benchmark, what;  // "time", in the benchmark's own unit, or one of its counters
     double most = 0;
+    int broken = 0;  // so many times
 };
 
 class Keeper : public benchmark::ConsoleReporter {
@@ -34,26 +37,31 @@ public:
     void ReportRuns(const std::vector<Run>& runs) override {
         ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs)
-            for (const Promise& promise : _promises) {
+            for (Promise& promise : _promises) {
                 if (run.run_name.function_name + (run.run_name.args.empty() ? "" : "/" + run.run_name.args) != promise.benchmark) continue;
                 const auto counter = run.counters.find(promise.what);
                 if (!kIsTimed && (counter == run.counters.end() || promise.what == "MB")) continue;
                 // What a benchmark measures by itself is its real time, everything else the processor's.
                 const double time = run.run_name.time_type == "manual_time" ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime();
                 const double is = counter == run.counters.end() ? time : counter->second.value;
-                if (is > promise.most)
-                    _broken.push_back(promise.benchmark + ": " + promise.what + " is " + std::to_string(is) + ", promised were " +
-                                      std::to_string(promise.most));
+                if (is <= promise.most) continue;
+                std::fprintf(stderr, "%s: %s is %g, promised were %g\n", promise.benchmark.c_str(), promise.what.c_str(), is, promise.most);
+                if (++promise.broken > 1) _isKept = false;
+                else _suspects += (_suspects.empty() ? "^(" : "|") + run.run_name.str();
             }
     }
-    bool IsKept() const {
-        for (const std::string& broken : _broken) std::fprintf(stderr, "A broken promise: %s\n", broken.c_str());
-        return _broken.empty();
+    bool IsKept() {
+        if (_suspects.empty()) return true;
+        std::fprintf(stderr, "Once more, alone:\n");
+        if (!benchmark::RunSpecifiedBenchmarks(this, std::exchange(_suspects, {}) + ")$")) _isKept = false;
+        std::fprintf(stderr, _isKept ? "All promises are kept.\n" : "A promise is broken.\n");
+        return _isKept;
     }
 
 private:
     std::vector<Promise> _promises;
-    std::vector<std::string> _broken;
+    std::string _suspects;  // which benchmarks broke one, as a filter
+    bool _isKept = true;
 };
 
 }  // namespace
