@@ -7,7 +7,7 @@ namespace CampaignConstant {
 inline constexpr int LEVEL_MINI_MAX = 10;    // stages of a map
 inline constexpr int LEVEL_MEDIUM_MAX = 10;  // maps of a difficulty
 inline constexpr int LEVEL_MIN = 1;
-inline constexpr int DIFFICULTY_MAX = 99;  // after a hundred years of play
+inline constexpr int DIFFICULTY_MAX = 9999;  // after a hundred years of play
 inline constexpr int WAVE_MIN = 1;
 inline constexpr int WAVE_MAX = 4;
 inline constexpr int WAVE_BOSS = -1;

@@ -11,6 +11,8 @@ namespace engine {
 namespace {
 
 constexpr float kDragBegins = 12;
+constexpr double kDoubleTap = 0.3;  // seconds
+constexpr float kSamePlace = 60;
 
 // Calls a hook of a widget; an error in it is that widget's own trouble.
 template <class F>
@@ -53,6 +55,14 @@ Touchable* Nearest(Touchable* from, F&& wants) {
     return nullptr;
 }
 
+// The page that a widget is on: what is touchable and holds all the rest.
+Touchable* Outermost(Touchable* of) {
+    Touchable* page = of;
+    for (Object* o = of ? &of->Owner() : nullptr; o; o = o->Parent())
+        if (auto* t = o->Get<Touchable>()) page = t;
+    return page;
+}
+
 }  // namespace
 
 bool Touchable::Hits(Vec2 localPoint) const { return Owner().LocalRect().Contains(localPoint); }
@@ -76,6 +86,21 @@ struct Input::Data {
     std::map<int, std::shared_ptr<Finger>> fingers;  // shared: a handler may end the touch that it is told of
     Ref<TextInput> typing;
     Ref<Touchable> popup;
+    struct Tap {
+        Ref<Touchable> front, page;
+        Vec2 at;
+        double since = -1;
+    } last;
+
+    // Fingers tap twice out of habit. When the first tap has opened or closed a page, or taken away what it hit, the second one was not
+    // meant for what lies there now.
+    bool IsMeantForWhatWasThere(Touchable* front, Vec2 at) {
+        Touchable* page = Outermost(front);
+        const bool isSecond = last.since >= 0 && game.UnscaledNow() - last.since < kDoubleTap && (at - last.at).Length() < kSamePlace;
+        if (isSecond && (last.page != page || (page && !(last.front && last.front->IsActive())))) return true;
+        last = {front, page, at, game.UnscaledNow()};
+        return false;
+    }
 
     PointerEvent Event(int pointer, const Finger& f, Vec2 at) const {
         return {pointer, at, f.start, at - f.last, game.UnscaledNow() - f.since};
@@ -92,6 +117,7 @@ struct Input::Data {
         const auto old = fingers.find(e.pointer);
         if (old != fingers.end()) Cancel(*std::shared_ptr<Finger>(old->second));
         Touchable* front = input.At(e.position);
+        if (IsMeantForWhatWasThere(front, e.position)) return;
         if (popup && !(front && front->Owner().IsBelow(popup->Owner()))) {  // a tap beside an open list only closes it
             const Ref<Touchable> closing = std::exchange(popup, nullptr);
             Tell(closing, [](Touchable& t) { t.OnCancelled(); });

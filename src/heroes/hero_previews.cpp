@@ -29,14 +29,18 @@ Task<> ModalPreviewHero::LoadScene() {
     loadingObj->SetActive(true);
     co_await engine::NextFrame(*this);  // the modal is seen before the stage is built; closed meanwhile, it is left alone
     const std::string key = "hero_preview_scene_" + std::to_string(_heroPreviewId);
-    Object* scene = GetGame().GetTemplates().Make(key, stage);
-    if (!scene) {  // the loading sign stays
+    _scene = GetGame().GetTemplates().Make(key, stage);
+    if (!_scene) {  // the loading sign stays
         engine::LogError("there is no scene \"{}\"", key);
         co_return;
     }
-    scene->SetPivot({0.5f, 0.5f});
-    scene->SetScale(Cover(DEFAULT_CLIP_SIZE, stage->Size()).x / std::max(1.f, scene->Size().x));
+    _scene->SetPivot({0.5f, 0.5f});
+    LateFrame(0);
     loadingObj->SetActive(false);
+}
+
+void ModalPreviewHero::LateFrame(float) {
+    if (_scene) _scene->SetScale(Cover(DEFAULT_CLIP_SIZE, stage->Size()).x / std::max(1.f, _scene->Size().x));
 }
 
 void ModalPreviewHero::DidPopExit(Args) {

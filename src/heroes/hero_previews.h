@@ -16,8 +16,12 @@ public:
     // As large as it has to be to cover the place, in its own shape.
     static engine::Vec2 Cover(engine::Vec2 clip, engine::Vec2 place);
 
+protected:
+    void LateFrame(float seconds) override;
+
 private:
     Task<> LoadScene();
+    Ref<Object> _scene;
     int _heroPreviewId = 0;
     Action _callback;
 };

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/game.h"
+#include "foundation/ui/view.h"
 
 void SitsOnTop::Created() {
     _cardAt = Owner().Parent()->Position();
@@ -20,11 +21,18 @@ static float HangsBelow(const engine::Object& card) {
     return card.LocalRect().y - lowest;
 }
 
-void SitsOnTop::Enabled() {
+engine::Vec2 SitsOnTop::Room() const { return {GetGame().GetOptions().screen.y, Owner().Parent()->Size().y}; }
+
+void SitsOnTop::LateFrame(float) {
+    const View* view = Owner().Parent()->Get<View>();
+    if (Room() != _room && !(view && view->IsTransitioning())) Place();  // a card on its way comes where it was sent
+}
+
+void SitsOnTop::Place() {
     constexpr float kMargin = 16, kSmallest = 0.6f;
     engine::Object& card = *Owner().Parent();
-    const float free = (GetGame().GetOptions().screen.y - card.Size().y) / 2, above = free - _cardAt.y,
-                below = free + _cardAt.y - kMargin - HangsBelow(card);
+    _room = Room();
+    const float free = (_room.x - _room.y) / 2, above = free - _cardAt.y, below = free + _cardAt.y - kMargin - HangsBelow(card);
     const float lower = std::clamp(height - above, 0.0f, std::max(below, 0.0f));
     const float hidden = std::max(-Owner().Position().y, 0.0f);  // behind the card, and smaller together with the rest
     const float share = std::min((above + lower + hidden) / (height + hidden), 1.0f);

@@ -10,10 +10,13 @@ public:
 
 protected:
     void Created() override;
-    void Enabled() override;
+    void Enabled() override { Place(); }
+    void LateFrame(float seconds) override;  // window and card may get another shape
 
 private:
-    engine::Vec2 _cardAt, _scale;
+    void Place();
+    engine::Vec2 Room() const;  // the heights of window and card
+    engine::Vec2 _cardAt, _scale, _room;
 };
 
 // Can be read however what it hangs on is turned, like a cabin of the great wheel.

@@ -35,6 +35,6 @@ TEST(Assets, EveryTalentCanBeReachedAndCounts) {
     };
     auto& heroes = PlayerService::Of<MasteryService>();
     check(heroes.Mastery(), EffectSource::MASTERY, 45);
-    check(heroes.Ascension(), EffectSource::ASCENSION, 30);
-    check(PlayerService::Of<AlchemyService>(), EffectSource::ALCHEMY, 35);
+    check(heroes.Ascension(), EffectSource::ASCENSION, 32);
+    check(PlayerService::Of<AlchemyService>(), EffectSource::ALCHEMY, 37);
 }

@@ -1,6 +1,6 @@
 // Somebody with restless hands plays: he taps whatever can be tapped, some of it twice, and beside it, with two fingers and with one
-// that he forgets; presses the back key in the middle of things, holds and drags, leaves the game and comes back, moves his clock, and is
-// killed now and then. Nothing may fail, nothing may hold him or stay behind: from wherever he is he finds home, and there the next tap
+// that he forgets; presses the back key in the middle of things, holds and drags, pulls at his window, leaves the game and comes back, moves
+// his clock, and is killed now and then. Nothing may fail, nothing may hold him or stay behind: from wherever he is he finds home, and there the next tap
 // is answered.
 //
 // SEEDS=100 plays a hundred such evenings, SEED=7 the seventh alone, MINUTES=20 longer ones, SAVES=FOLDER begins with the player there.
@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <random>
 
+#include "engine/draw/window.h"
 #include "engine/input.h"
 #include "engine/widgets.h"
 #include "foundation/ui/ui_service.h"
@@ -124,6 +125,12 @@ private:
             return "away and back";
         }
         if (what < 126) return Restart("killed", true), "killed";
+        if (what < 134) {
+            const float heights[] = {engine::LowestDesignHeight, 1920, engine::HighestDesignHeight};
+            const float height = heights[Roll(std::size(heights))];
+            _game->Game().SetScreen({engine::DesignWidth, height});
+            return fmt::format("the window is {} high", height);
+        }
         if (what < 160) {
             const int finger = Roll(2);
             _game->Touch(Kind::Down, {Roll(1080) * 1.f, Roll(1920) * 1.f}, finger);

@@ -85,6 +85,26 @@ TEST_F(DiaryTest, QuestsAndMarksPayOnce) {
     EXPECT_TRUE(diary.ClaimBonusReward(mark).empty());
 }
 
+TEST_F(DiaryTest, ABookGoesOnUntilItIsFullAndThenTheNextBegins) {
+    Open();
+    Days(29);
+    for (const int day : diary.GetDayIndexs()) {
+        Finish(day);
+        for (const PlayerQuestBase* quest : diary.GetQuestInDay(day)) diary.ClaimOneQuest(day, quest->QuestId);
+    }
+    const int all = diary.GetQuestCompleted();
+    Days(1);
+    Open();
+    EXPECT_EQ(diary.GetQuestCompleted(), all) << "its chests are still closed";
+    for (const auto& chest : diary.Table().bonusRewards) EXPECT_FALSE(diary.ClaimBonusReward(chest.questRequire).empty());
+    Days(30);
+    Open();
+    EXPECT_EQ(diary.GetQuestCompleted(), 0);
+    Finish(0);
+    EXPECT_TRUE(diary.ClaimOneQuest(0, diary.GetQuestInDay(0).front()->QuestId).IsSuccess());
+    EXPECT_FALSE(diary.IsClaimBonusReward(diary.Table().bonusRewards.front().questRequire));
+}
+
 TEST_F(DiaryTest, ItsButtonComesAndGoesWithItsMonth) {
     game.Start();
     game.Play(1);

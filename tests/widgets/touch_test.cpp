@@ -57,6 +57,34 @@ TEST_F(Touch, TheOneInFrontAnswersWhateverItsPlaceInTheTree) {
     EXPECT_EQ(heard, "second first ");
 }
 
+TEST_F(Touch, TheSecondHalfOfADoubleTapIsNotForWhatHasComeMeanwhile) {
+    Touchable& shop = Put<Touchable>({500, 500}, {1000, 1000});
+    int bought = 0, closed = 0;
+    Put<Button>({500, 500}, {200, 100}, &shop.Owner()).onClick = [&] { ++bought; };
+    Touchable& card = Put<Touchable>({500, 500}, {600, 600});
+    Put<Button>({300, 300}, {200, 100}, &card.Owner()).onClick = [&] {
+        ++closed;
+        card.Owner().SetActive(false);
+    };
+    const auto tapTwice = [&](double apart) {
+        Down({500, 500});
+        Up({500, 500});
+        Play(apart);
+        Down({505, 495});
+        Up({505, 495});
+    };
+    tapTwice(0.15);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(bought, 0) << "the card has gone, and its shop lies there";
+    Play(0.2);
+    tapTwice(0.1);
+    EXPECT_EQ(bought, 2) << "who buys twice from one page gets two";
+    card.Owner().SetActive(true);
+    Play(0.4);
+    tapTwice(0.4);
+    EXPECT_EQ(bought, 3) << "and a second tap that took its time counts";
+}
+
 TEST_F(Touch, SlidingOffAndBackCountsAsAPressSlidingOffAloneDoesNot) {
     Button& button = Put<Button>({500, 500}, {100, 100});
     int clicks = 0;

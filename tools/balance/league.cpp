@@ -12,7 +12,7 @@ constexpr const char* kType = "EventAngryGiant.EventAngryGiantConfigData";
 struct Rank {
     std::string name;
     int stage;
-    double harder;  // each level than the one before, in percent
+    double harder, steeper;  // each level than the one before, in percent, and so much more of it for each level
     int easy, normal, hard, prize;
 };
 
@@ -20,8 +20,8 @@ std::vector<Rank> RanksOf(const Numbers& numbers) {
     std::vector<Rank> ranks;
     for (const Numbers::Row& row : numbers.Rows())
         if (row[0] == "rank")
-            ranks.push_back(
-                {row.at(1), Whole(row.at(2)), Figure(row.at(3)), Whole(row.at(4)), Whole(row.at(5)), Whole(row.at(6)), Whole(row.at(7))});
+            ranks.push_back({row.at(1), Whole(row.at(2)), Figure(row.at(3)), Figure(row.at(4)), Whole(row.at(5)), Whole(row.at(6)),
+                Whole(row.at(7)), Whole(row.at(8))});
     return ranks;
 }
 
@@ -33,7 +33,8 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
     giants << "rankType,levelData.level,levelData.attack,levelData.health\n";
     pay << "rankType,levelData.level,levelData.trophyReward,levelData.rewards.resourceType,levelData.rewards.resourceId,levelData.rewards."
            "resourceValue\n";
-    for (size_t rank = 0; rank < ranks.size(); ++rank)
+    for (size_t rank = 0; rank < ranks.size(); ++rank) {
+        double harder = 1;
         for (int level = 0; level <= levels; ++level) {
             const double more = 1 + numbers.Number("candy more") * static_cast<double>(rank);
             // Even, so that half as many again, for whoever has the special pack, is a whole number, too.
@@ -42,10 +43,11 @@ void WriteFights(const Numbers& numbers, const std::vector<Rank>& ranks) {
                 Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
             const BossStrength boss = BossOf(ranks[rank].stage);
-            const double harder = std::pow(1 + ranks[rank].harder / 100, level - 1);
+            if (level > 1) harder *= 1 + (ranks[rank].harder + ranks[rank].steeper * (level - 2)) / 100;
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
                 Text(boss.attack * std::pow(harder, 0.7) * PauseOf("e_angry_event", true)), Text(boss.health * harder));
         }
+    }
 }
 
 void WritePlaces(const Numbers& numbers, const std::vector<Rank>& ranks) {

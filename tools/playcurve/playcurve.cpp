@@ -26,10 +26,9 @@
 #include "playcurve/diary.h"
 #include "playcurve/feature_player.h"
 #include "social/quests/quest_service.h"
-#include "start/account/firebase_service.h"
-#include "start/account/login_service.h"
 #include "support/files_in_memory.h"
 #include "support/fresh_folder.h"
+#include "support/sign_in.h"
 #include "uikit/turns.h"
 
 namespace fs = std::filesystem;
@@ -110,21 +109,6 @@ public:
         _player.diary.Grew(std::log(claimed / before), std::log(Power() / claimed));
     }
 
-private:
-    static CampaignService& Campaign() { return PlayerService::Of<CampaignService>(); }
-
-    // As the loading screen does it.
-    static engine::Task<> SignIn() {
-        auto& accounts = Singleton::Of<FirebaseService>();
-        co_await accounts.Initialize(false);
-        if (accounts.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, false);
-        if (!(co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterFinishLogin(false)).IsSuccess())
-            throw std::runtime_error("his saves cannot be loaded");
-        co_await PlayerService::InitializeServices();
-        Singleton::Of<PlayerSaveLoadService>().IsStart = true;
-    }
-
-public:
     void EndDay(int day) {
         for (const auto& feature : _features) {
             if (const std::string text = feature->Tell(); !text.empty()) fmt::print("          {}\n", text);
@@ -136,6 +120,8 @@ public:
     }
 
 private:
+    static CampaignService& Campaign() { return PlayerService::Of<CampaignService>(); }
+
     void Listen() {
         Sub(this, MessageId::campaign_gold_drop,
             [](const Message& m) { PlayerService::Of<MoneyService>().AddMoney(MoneyType::gold, m.As<GoldDropMessage>().goldEarn); });
@@ -219,7 +205,7 @@ bool PlayDays(Somebody& player, engine::DateTime end, int days, double hoursADay
             sitting.Play(visit.hours * hoursADay / HABITUAL_HOURS * HOUR);
             if (&visit == &visits.back()) player.diary.EndDay(player.played, day, *FeaturePlayer::who), sitting.EndDay(day);
         }
-        if (!saves.empty() && (day == 1 || day == 7 || day == 30 || day == 60)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
+        if (!saves.empty() && (day == 1 || day == 7 || day % 10 == 0)) Copy(player.folder, saves / ("day_" + std::to_string(day)));
     }
     return player.diary.Close(player.played, *FeaturePlayer::who);
 }
@@ -281,7 +267,9 @@ int main(int count, char** words) {
     line.Option("--days", "7", "so many days in place of hours", days)
         .Option("--hours", "2.25", "on each of them, in the morning, at noon and in the evening", hours)
         .Option("--saves", "FOLDER",
-            "leaves those of days 1, 7, 30 and 60 there: ./run --no-lessons --saves FOLDER/day_7/saves --cloud FOLDER/day_7/cloud", saves)
+            "leaves those of days 1, 7, 10, 20, 30 and so on there: ./run --no-lessons --saves FOLDER/day_7/saves --cloud "
+            "FOLDER/day_7/cloud",
+            saves)
         .Option("--seed", "1", "another one has other luck", seed)
         .Option("--since", "30", "goes on from what such a run of as many days has left there after day 30", since)
         .Option("--who", "twice", "somebody else who lives in the house: people/ says who they are", who)

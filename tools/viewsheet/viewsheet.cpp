@@ -18,7 +18,9 @@
 #include "foundation/localize_service.h"
 #include "foundation/time_service.h"
 #include "foundation/ui/ui_service.h"
+#include "outside/outside.h"
 #include "support/fresh_folder.h"
+#include "support/sign_in.h"
 #include "uikit/menu_messages.h"
 #include "uikit/sheet_custom_menu_bar_controller.h"
 #include "uikit/turns.h"
@@ -35,6 +37,7 @@ struct Options {
     double seconds = 0.5;
     int rewards = 12;
     bool late = false, end = false;
+    fs::path player;  // a folder with his saves and cloud
     fs::path out, assets = SOURCE_DIR "/assets", art = BINARY_DIR "/art";
 };
 
@@ -92,6 +95,15 @@ void PlayForMonths(Game& game) {
     lookAtTheClock();
 }
 
+void LetIn(Game& game) {
+    Task<> signedIn = SignIn();
+    while (!signedIn.IsDone()) {
+        outside::Outside::Get().http->Update();
+        game.Step(1.0 / 60);
+    }
+    signedIn.await_resume();  // an error goes on here
+}
+
 // What a view that needs something gets.
 Args SampleArgs(const std::string& key, int rewards) {
     if (const auto sample = ShownWith::All().find(key); sample != ShownWith::All().end()) return sample->second();
@@ -136,6 +148,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     auto device = std::make_shared<PaperDevice>();
     device->culture = language;
     const FreshFolder folder;
+    if (!options.player.empty()) fs::copy(options.player, folder.path, fs::copy_options::recursive);
     Window window({.offscreen = true, .width = width, .height = height});
     Game game({.assets = options.assets,
         .art = options.art,
@@ -146,6 +159,7 @@ bool Draw(const Options& options, const std::string& size, const std::string& la
     RegisterGame(game);
     LocalizeService::Initialize().Forget();
     Turns::HoldWhile([] { return true; });  // what was earned on the way, and the day's offers, would lie over what is looked at
+    if (!options.player.empty()) LetIn(game);
     SetStage(game, options.background);
     if (options.late || options.end) PlayForMonths(game);
     if (options.end) PlayToTheEnd();
@@ -186,6 +200,7 @@ int main(int count, char** values) {
         .Option("--rewards", "12", "so many in what is shown with rewards", options.rewards)
         .Switch("--late", "as a player sees them after some months", options.late)
         .Switch("--end", "with everything at its last level", options.end)
+        .Option("--player", "FOLDER/day_60", "as somebody sees them whose saves playcurve has left there", options.player)
         .Switch("--widgets", "every widget in every state", withWidgets)
         .Option("--assets", "FOLDER", "where the views are", options.assets)
         .Option("--art", "FOLDER", "the built pictures", options.art)

@@ -39,7 +39,7 @@ int TalentTree::GetFirstToLearn() {
     for (const TalentNode& node : Nodes()) {
         if (!IsUnlocked(node.id) || IsMaxLevel(node.id)) continue;
         const int is = 1 + (node.IsEndless() ? 0 : 1) + (CanPay(node.id) ? 2 : 0);
-        if (is > rank) best = node.id, rank = is;
+        if (is > rank || (is == rank && node.IsEndless() && GetLevel(node.id) < GetLevel(best))) best = node.id, rank = is;
     }
     return best;
 }

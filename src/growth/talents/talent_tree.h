@@ -76,7 +76,7 @@ public:
         return !IsBusy() && IsUnlocked(id) && !IsMaxLevel(id) && CanPay(id) && (GetCost(id).IsGreaterThanZero() || GetTime(id) > 0);
     }
     bool CanLearnAny();
-    // Where its board opens: at what can be learned now, or else at what comes next. One that never ends counts last.
+    // Where its board opens: at what can be learned now, or else at what comes next. What never ends counts last, and of that what has risen least.
     int GetFirstToLearn();
     EffectList GetEffects();                         // of all that has been learned
     void Track(std::string_view eventName, int id);  // for those who watch play tests

@@ -61,8 +61,10 @@ bool DiaryService::CanOpenDiary() {
     return PlayerService::Of<QuestService>().IsCompletedQuest(DiaryConstant::MAIN_QUEST_ID_CONDITION) && IsOpenEvent();
 }
 
+// A book that is not full yet goes on for another month; a full one makes room for the next.
 void DiaryService::FirstInitEvent() {
     PlayerDiaryCollection& record = GetRecord();
+    if (IsFull()) record.Quests.clear(), record.BonusRewards.clear(), record.QuestCompleted = 0;
     record.TimeStart = TimeService::TodayMidnight();
     record.TimeEnd = record.TimeStart + Duration::FromSeconds(double{DiaryConstant::EVENT_DAY_DURATION} * TimeConstant::SECONDS_OF_ONE_DAY);
     BeginQuests();
@@ -128,6 +130,12 @@ bool DiaryService::IsDayDone(int day) {
     const auto quests = GetQuestInDay(day);
     return !quests.empty() &&
            std::ranges::all_of(quests, [](const PlayerQuestBase* quest) { return quest->QuestState == QuestState::done; });
+}
+
+bool DiaryService::IsFull() {
+    return !GetRecord().Quests.empty() && std::ranges::all_of(GetDayIndexs(), [this](int day) { return IsDayDone(day); }) &&
+           std::ranges::all_of(
+               _table->bonusRewards, [this](const ProgressionBonusReward& chest) { return IsClaimBonusReward(chest.questRequire); });
 }
 
 ResultCode DiaryService::ClaimOneQuest(int day, int questId) {

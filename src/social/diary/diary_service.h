@@ -75,6 +75,7 @@ public:
 
 private:
     void MendRecord(PlayerDiaryCollection& record) override;
+    bool IsFull();  // nothing in it is left to claim
     bool IsOver() { return GetTimeRemain().TotalSeconds() <= 0; }
     void BeginQuests();
     void Watch();

@@ -1,9 +1,10 @@
-// The league: he takes his keys to the giant when he comes back, and saves half of his candy for Merrin.
+// The league: he takes his keys to the giant when he comes back, and saves half of his candy for Merrin until she comes.
 #include "battle/gameplay_mode_controller.h"
 #include "economy/money_service.h"
 #include "events/giant/event_angry_giant_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/hero_service.h"
 #include "playcurve/feature_player.h"
 #include "playerdata/schedule/server_admin_load_service.h"
 #include "uikit/feature_gate.h"
@@ -43,8 +44,9 @@ class GiantPlayer : public FeaturePlayer {
             ++fought, soon += seconds < League().GetBattleTime() / 3;
             if (League().CountKeys() >= keys) break;
         }
+        const bool isSaving = !PlayerService::Of<HeroService>().IsHeroOwned(League().GetShopHeroCsv().heroId);
         for (const auto& item : std::vector(League().GetShopItems())) {
-            if (item.IsSold || Candy() < item.CandyCost || 2 * (spent + item.CandyCost) > Candy() + spent) continue;
+            if (item.IsSold || Candy() < item.CandyCost || (isSaving && 2 * (spent + item.CandyCost) > Candy() + spent)) continue;
             if (League().OnShopDailyItemPurchase(item.ItemSlot).IsSuccess()) spent += item.CandyCost;
         }
         League().OnBuyHero();
