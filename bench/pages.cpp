@@ -39,6 +39,7 @@ public:
         if (Measured::Get().player.empty())
             for (const auto& play : AfterMonths::All()) play();
         Turns::HoldWhile([] { return true; });  // what shows itself unasked would lie over what is measured
+        _test.Play(6);                          // now no finger has touched anything for some time
         _test.afterStep = [this] { Paint(); };
         _test.Play(1);
         _frames.clear();

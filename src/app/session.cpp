@@ -10,6 +10,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <random>
 #include <thread>
 
@@ -152,9 +153,22 @@ int Session::Run() { return _options.offscreen ? PlayOffscreen() : PlayInWindow(
 // Ctrl+C and the end of the desktop's session are like closing the window: the player's files are written first.
 static volatile std::sig_atomic_t s_askedToLeave = 0;
 
+// An ad that is over, a question that holds the fight: nobody comes, and nothing goes on until he does.
+static bool IsLeftAlone(engine::Game& game) {
+    constexpr double kLongerThanAnyAd = 60;
+    return game.Speed() <= 0 && !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kLongerThanAnyAd;
+}
+
+// Milliseconds until the next picture, unless the player comes before.
+int Session::Rest() const {
+    if (_window->IsHidden()) return kHidden;
+    if (!UtilityGame::IsAsleep() && !IsLeftAlone(*_game)) return 0;
+    const auto sinceLast = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - _stepped).count();
+    return std::max(0, kRestingPicture - static_cast<int>(sinceLast));
+}
+
 void Session::TakeInput() {
-    const int rest = _window->IsHidden() ? kHidden : UtilityGame::IsAsleep() ? kRestingPicture : 0;
-    for (const engine::InputEvent& event : _window->Poll(rest)) switch (event.kind) {
+    for (const engine::InputEvent& event : _window->Poll(Rest())) switch (event.kind) {
             case engine::InputEvent::Kind::Pause: _game->Pause(true); break;
             case engine::InputEvent::Kind::Resume: _game->Pause(false); break;
             case engine::InputEvent::Kind::Quit: _game->Quit(); break;
@@ -166,26 +180,35 @@ void Session::TakeInput() {
     else _window->StopTyping();
 }
 
+static double Worked() {  // seconds that the processor has spent on this thread
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
 int Session::PlayInWindow() {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { s_askedToLeave = 1; });
     std::signal(SIGPIPE, [](int) {});  // whoever read the log, or a server, has hung up: no reason to end
-    using Clock = std::chrono::steady_clock;
-    auto last = Clock::now();
     Clock::time_point painted;
-    const auto start = last;
+    const auto start = _stepped = Clock::now();
+    auto busy = start;  // when loading last took time
     bool waits = true;
     while (!_game->IsQuitting()) {
         TakeInput();
         if (s_askedToLeave) _game->Quit();
         const auto now = Clock::now();
-        const double seconds = std::chrono::duration<double>(now - last).count();
+        const double seconds = std::chrono::duration<double>(now - _stepped).count();
         if (_window->IsHidden()) continue;  // the clocks catch up afterwards
-        last = now;
+        _stepped = now;
         const Vec2 screen{engine::DesignWidth, _window->GetFit().designHeight};
         if (screen != _game->GetOptions().screen) _game->SetScreen(screen);
+        const double worked = Worked();
         Step(seconds);
-        if (const bool wait = !_game->isHurrying; wait != waits) _window->SetVerticalSync(waits = wait);
-        // While the game loads, a picture now and then is enough: the time is better spent on loading.
+        // While the game loads, a picture now and then is enough: the time is better spent on loading. But when it asks its player
+        // something, or a server, there is nothing to hurry for.
+        if (Worked() - worked > 0.001) busy = now;
+        const bool isLoading = _game->isHurrying && now - busy < std::chrono::milliseconds(500);
+        if (std::exchange(waits, !isLoading) == isLoading) _window->SetVerticalSync(waits);
         if (waits || Clock::now() - painted > std::chrono::milliseconds(30)) {
             Paint();
             painted = Clock::now();

@@ -1,6 +1,7 @@
 #pragma once
 // One sitting: a game with all its subsystems, and a window or none. The player's loop goes by the display; offscreen play steps
 // through time as fast as the machine can.
+#include <chrono>
 #include <filesystem>
 #include <memory>
 
@@ -31,6 +32,9 @@ public:
     void Close();  // saves and leaves, as when the window is closed
 
 private:
+    using Clock = std::chrono::steady_clock;
+
+    int Rest() const;
     int PlayInWindow();
     int PlayOffscreen();
     struct Lock {
@@ -51,4 +55,5 @@ private:
     std::unique_ptr<engine::Painter> _painter;
     const void* _typing = nullptr;  // the text field for which the window listens to the keys
     bool _closed = false;
+    Clock::time_point _stepped;  // when the present frame began, in a window
 };

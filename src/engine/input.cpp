@@ -81,6 +81,12 @@ struct Input::Data {
         bool inside = false;
         Vec2 start, last;
         double since = 0;
+        Matrix place;  // of what it pressed
+
+        // A button gives way under the finger: its rim counts all the same.
+        bool IsOn(Vec2 at) const {
+            return pressed->Hits(pressed->Owner().WorldPlace().Inverse() * at) || pressed->Hits(place.Inverse() * at);
+        }
     };
     Game& game;
     std::map<int, std::shared_ptr<Finger>> fingers;  // shared: a handler may end the touch that it is told of
@@ -130,6 +136,7 @@ struct Input::Data {
         Touchable* wants = Nearest(front, [](Touchable& t) { return t.WantsPress(); });
         if (!wants || !wants->IsInteractable()) return;
         f.pressed = wants;
+        f.place = wants->Owner().WorldPlace();
         Tell(f.pressed, [&](Touchable& t) { t.OnDown(Event(e.pointer, f, e.position)); });
     }
 
@@ -154,7 +161,7 @@ struct Input::Data {
         }
         if (f.dragged) return Tell(f.dragged, [&](Touchable& t) { t.OnDrag(p); });
         if (!f.pressed) return;
-        const bool inside = f.pressed->Hits(f.pressed->Owner().WorldPlace().Inverse() * e.position);
+        const bool inside = f.IsOn(e.position);
         if (inside == f.inside) return;
         f.inside = inside;
         Tell(f.pressed, [&](Touchable& t) { inside ? t.OnEnter(p) : t.OnCancelled(); });
@@ -164,6 +171,9 @@ struct Input::Data {
         Move(e);
         const auto it = fingers.find(e.pointer);
         if (it == fingers.end()) return;
+        if (const auto held = it->second; held->pressed && !held->dragged)
+            if (Touchable* front = game.GetInput().At(e.position); front && Outermost(front) != Outermost(held->pressed))
+                Cancel(*held);  // a page that another finger has opened lies over it
         const Finger f = *it->second;
         fingers.erase(it);
         const PointerEvent p = Event(e.pointer, f, e.position);

@@ -32,10 +32,9 @@ Object* Painter::FindCover(Object& o, float least) const {
 }
 
 namespace {
-// Of what lies below a dim.
-struct Below {
-    int64_t frame = -1;  // the last one that was painted
-    double taken = 0;
+struct Painted {
+    int64_t frame = -1;    // the last one
+    double belowDim = -1;  // when that was, for what lies there
 };
 }  // namespace
 
@@ -45,15 +44,14 @@ void Painter::PaintBelow(Game& game, Object& dim) {
     const Color color = dim.Get<Shade>()->color;
     const auto what = int64_t(dim.InstanceId()) << 32 | int64_t(color.a * 255) << 24 | int64_t(color.r * 255) << 16 |
                       int64_t(color.g * 255) << 8 | int64_t(color.b * 255);
-    auto& below = game.Of<Below>();
-    const bool isAgain = std::exchange(below.frame, game.FrameNumber()) == game.FrameNumber();  // somebody wants a whole picture
+    double& painted = game.Of<Painted>().belowDim;
     _dim = &dim;
-    if (!isAgain && game.UnscaledNow() - below.taken < kFresh && Thrift::Of(_canvas).ShowKept(what)) {
+    if (!_isAgain && game.UnscaledNow() - painted < kFresh && Thrift::Of(_canvas).ShowKept(what)) {
         _cover = &dim;
         _isKept = true;
         return;
     }
-    below.taken = game.UnscaledNow();
+    painted = game.UnscaledNow();
     Thrift::Of(_canvas).BeginKept(what);
 }
 
@@ -63,7 +61,12 @@ void Painter::Paint(Game& game) {
     _cover = FindCover(game.Interface(), 1);
     _dim = nullptr;
     _isKept = false;
-    if (Object* const last = FindCover(game.Interface(), 0.4f); last != _cover) PaintBelow(game, *last);
+    _isAgain = std::exchange(game.Of<Painted>().frame, game.FrameNumber()) == game.FrameNumber();
+    Object* const last = FindCover(game.Interface(), 0.4f);
+    constexpr double kAnswers = 5;  // seconds: what a finger has set in motion
+    const bool isCalm = !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kAnswers;
+    if (isCalm && !_isAgain && (last || game.Of<Sideshow>().isOn)) Thrift::Of(_canvas).MayWait();
+    if (last != _cover) PaintBelow(game, *last);
     if (!_cover) {
         const Camera* const camera = Camera::Of(game);
         _canvas.Save();

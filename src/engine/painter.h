@@ -11,6 +11,11 @@ namespace engine {
 // Ends when the pictures and letters of a view that nobody sees yet are there: at once when nobody paints, after some frames at the latest.
 Task<> Arrive(Object& view, Life& life);
 
+// Whether something else than a game's world has the player's eye: see Thrift::MayWait.
+struct Sideshow {
+    bool isOn = false;
+};
+
 class Painter {
 public:
     explicit Painter(Canvas& canvas) : _canvas(canvas) {}
@@ -29,6 +34,7 @@ private:
     Object* _cover = nullptr;      // hides all that would be painted before it; null once it has been reached
     Object* _dim = nullptr;        // behind its shade ends what is kept
     bool _isKept = false;          // that has been painted already, with the shade
+    bool _isAgain = false;         // the same moment as before: somebody wants a whole picture
     float _blend = 1;
 };
 

@@ -9,11 +9,14 @@
 #include <array>
 #include <atomic>
 #include <charconv>
+#include <chrono>
 #include <cmath>
+#include <future>
 #include <limits>
 #include <map>
 #include <mutex>
 #include <numbers>
+#include <thread>
 
 #include "engine/game.h"
 #include "engine/log.h"
@@ -31,6 +34,52 @@ constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device th
 
 // The mixer library knows one loudspeaker. The first audible player has it, others are silent.
 bool s_speakerTaken = false;
+
+// The system's sound server may be busy, hang or have gone, and closing waits until the last samples are played. So a thread of its own
+// goes there, the next one after it has come back, and the game never waits for long. They bring what went wrong, or nothing.
+class Errands {
+public:
+    using Result = std::shared_future<std::string>;
+
+    static Result Open() {
+        return Send([](bool& isOpen) -> std::string {
+            const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+            isOpen = isReady && Mix_OpenAudioDevice(kRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) == 0;
+            if (isOpen) return {};
+            const std::string error = SDL_GetError();
+            if (isReady) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+            return error.empty() ? "no device" : error;
+        });
+    }
+    static Result Close() {
+        return Send([](bool& isOpen) -> std::string {
+            if (std::exchange(isOpen, false)) {
+                Mix_CloseAudio();
+                SDL_QuitSubSystem(SDL_INIT_AUDIO);
+            }
+            return {};
+        });
+    }
+    static bool IsBack(const Result& errand, int milliseconds) {
+        return errand.wait_for(std::chrono::milliseconds(milliseconds)) == std::future_status::ready;
+    }
+
+private:
+    struct Last {
+        Result errand;
+        bool isOpen = false;
+    };
+    static Result Send(std::string (*errand)(bool& isOpen)) {
+        static Last& last = *new Last;  // one that hangs outlives the game
+        std::packaged_task<std::string()> task([before = last.errand, errand] {
+            if (before.valid()) before.wait();
+            return errand(last.isOpen);
+        });
+        last.errand = task.get_future().share();
+        std::thread(std::move(task)).detach();
+        return last.errand;
+    }
+};
 
 // Where no loudspeaker is, ALSA writes its search through all its settings to the terminal; our own line says it in one.
 void Hush(const char*, int, const char*, int, const char*, ...) {}
@@ -140,7 +189,8 @@ int Soften(float* samples, int count) {
 struct Voice {
     int id = 0;  // 0: nothing, or told to stop
     double ends = 0;
-    float volume = 1;  // after softening
+    float volume = 1;   // after softening
+    std::string round;  // the clip that begins anew until it is stopped
 };
 
 }  // namespace
@@ -149,7 +199,10 @@ struct SoundPlayer::Data {
     std::filesystem::path folder;
     bool loud = false;
     bool isWatched = false;  // whether SDL would tell that the loudspeaker has gone
-    bool isLost = false;     // it has, and no other is there yet
+    bool isAudible = false;  // when the loudspeaker has gone, another may come
+    bool isMissed = false;   // told once
+    bool isPaused = false;
+    Errands::Result opening, closing;
     double nextLook = 0;
     float effectsVolume = 1, stageVolume = 1;
     double rush = 0, lastLong = -1e9;  // how many long effects have just begun
@@ -161,9 +214,8 @@ struct SoundPlayer::Data {
 
     std::mutex mutex;  // the tunes belong to the loudspeaker's thread too
     std::vector<std::unique_ptr<Tune>> tunes;
-    float tuneVolume = 1, tunesHeard = 1;  // what is wanted, and how far it has come
-    int hushed = 0;                        // samples for which the music steps back
-    bool tunesPaused = false;
+    float tuneVolume = 1, tunesHeard = 1;                  // what is wanted, and how far it has come
+    int hushed = 0;                                        // samples for which the music steps back
     std::map<std::string, ogg_int64_t, std::less<>> left;  // where each piece was broken off
 
     // Time as the game lives it: without a loudspeaker sounds last as long as they would.
@@ -176,15 +228,23 @@ struct SoundPlayer::Data {
     std::filesystem::path MusicFile(std::string_view clip) const { return folder / (std::string(clip) + ".ogg"); }
 
     void OpenSpeaker() {
+        constexpr int kPatience = 250;  // milliseconds: as a rule it answers at once
         if (s_speakerTaken) return;
+        s_speakerTaken = true;
         HushAlsa();
-        const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-        if (!isReady || Mix_OpenAudioDevice(kRate, AUDIO_F32SYS, 2, 1024, nullptr, 0) != 0) {
-            if (!isLost) LogInfo("no sound: {}", SDL_GetError());
-            if (isReady) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        opening = Errands::Open();
+        TakeSpeaker(kPatience);
+    }
+
+    void TakeSpeaker(int patience) {
+        if (!opening.valid() || !Errands::IsBack(opening, patience)) return;
+        if (const std::string error = std::exchange(opening, {}).get(); !error.empty()) {
+            s_speakerTaken = false;
+            if (!std::exchange(isMissed, true)) LogInfo("no sound: {}", error);
             return;
         }
-        loud = s_speakerTaken = true;
+        loud = true;
+        isMissed = false;
         isWatched = SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_PLAYING;
         Mix_AllocateChannels(kVoices);
         Mix_HookMusic(
@@ -195,36 +255,52 @@ struct SoundPlayer::Data {
                 static_cast<Data*>(data)->bent += Soften(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
             },
             this);
+        for (int i = 0; i < kVoices; ++i) {
+            if (!voices[i].id || voices[i].round.empty()) continue;
+            if (const Clip* clip = Find(voices[i].round)) Mix_PlayChannel(i, clip->chunk, -1);
+            SetChannelVolume(i);
+        }
     }
 
     void CloseSpeaker() {
-        Mix_HookMusic(nullptr, nullptr);
-        Mix_SetPostMix(nullptr, nullptr);
-        Mix_HaltChannel(-1);
-        Mix_CloseAudio();
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        loud = s_speakerTaken = false;
+        if (std::exchange(loud, false)) {
+            Mix_HookMusic(nullptr, nullptr);
+            Mix_SetPostMix(nullptr, nullptr);
+            Mix_HaltChannel(-1);
+        } else if (!opening.valid()) {
+            return;
+        }
+        opening = {};
+        closing = Errands::Close();
+        s_speakerTaken = false;
+    }
+
+    // Then the loudspeaker is closed, for its thread wakes 43 times a second.
+    bool IsSilent() {
+        const std::lock_guard lock(mutex);
+        return isPaused || (effectsVolume <= 0 && tuneVolume <= 0 && (tunesHeard <= 0 || !loud));
     }
 
     // Headphones are pulled out and sound servers begin anew while the game plays on for days.
     void KeepSpeaker() {
-        if (!(loud || isLost) || Now() < nextLook) return;
+        TakeSpeaker(0);
+        if (!isAudible || Now() < nextLook) return;
         nextLook = Now() + 10;
-        Forget();
-        if (loud && (!isWatched || SDL_GetAudioDeviceStatus(kSpeaker) != SDL_AUDIO_STOPPED)) return;
-        if (loud) CloseSpeaker();
-        isLost = true;
-        OpenSpeaker();
-        isLost = !loud;
+        if (loud) Forget();
+        const bool isSilent = IsSilent();
+        if (isSilent || (loud && isWatched && SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_STOPPED)) CloseSpeaker();
+        if (!loud && !isSilent && !opening.valid()) OpenSpeaker();
+    }
+
+    void LookAtOnce() {
+        nextLook = 0;
+        KeepSpeaker();
     }
 
     // What nobody has heard for some minutes leaves memory.
     void Forget() {
         for (auto& [name, clip] : clips) {
             if (!clip.chunk || Now() - clip.wanted < clip.seconds + 180) continue;
-            for (int i = 0; i < kVoices; ++i)  // a blow that was cut short by a long absence goes on only now
-                if (std::ranges::any_of(clip.shadeChunks, [i](const Mix_Chunk& shade) { return Mix_GetChunk(i) == &shade; }))
-                    Mix_HaltChannel(i);
             Mix_FreeChunk(std::exchange(clip.chunk, nullptr));
             clip.shades = {};
         }
@@ -232,7 +308,6 @@ struct SoundPlayer::Data {
 
     void MixTunes(float* out, int frames) {
         const std::lock_guard lock(mutex);
-        if (tunesPaused) return;
         hushed = std::max(0, hushed - frames);
         const float wanted = tuneVolume * (hushed ? 0.3f : 1.0f), step = static_cast<float>(frames) / (0.25f * kRate), before = tunesHeard;
         tunesHeard = std::clamp(wanted, before - step, before + step);
@@ -309,7 +384,7 @@ struct SoundPlayer::Data {
             if (voices[i].ends < voices[place].ends) place = i;
         }
         Clip& take = NextTake(*clip, name);
-        voices[place] = {++lastId, loops ? std::numeric_limits<double>::max() : now + take.seconds, volume};
+        voices[place] = {++lastId, loops ? std::numeric_limits<double>::max() : now + take.seconds, volume, std::string(loops ? name : "")};
         if (loud) {
             Mix_HaltChannel(place);
             SetChannelVolume(place);
@@ -351,11 +426,14 @@ struct SoundPlayer::Data {
 
 SoundPlayer::SoundPlayer(std::filesystem::path sounds, bool audible) : _data(std::make_unique<Data>()) {
     _data->folder = std::move(sounds);
-    if (audible) _data->OpenSpeaker();
+    _data->isAudible = audible;
+    _data->LookAtOnce();
 }
 
 SoundPlayer::~SoundPlayer() {
-    if (_data->loud) _data->CloseSpeaker();
+    constexpr int kPatience = 1000;
+    _data->CloseSpeaker();
+    if (_data->closing.valid() && !Errands::IsBack(_data->closing, kPatience)) return;  // the system takes back what the clips hold
     for (auto& [name, clip] : _data->clips) Mix_FreeChunk(clip.chunk);
 }
 
@@ -370,7 +448,7 @@ void SoundPlayer::PlayMusic(std::string_view clip, float volume, bool loop) {
     Data& d = *_data;
     if (clip == d.music || !Has(clip)) return;
     d.music = loop ? clip : "";
-    if (!d.loud && !d.isLost) return;
+    if (!d.isAudible) return;
     auto tune = std::make_unique<Tune>();
     if (!tune->Open(d.MusicFile(clip))) return LogError("{} is no music", d.MusicFile(clip).string());
     if (const auto left = d.left.find(clip); left != d.left.end()) tune->BeginAfter(left->second);
@@ -380,7 +458,7 @@ void SoundPlayer::PlayMusic(std::string_view clip, float volume, bool loop) {
     tune->change = 1.0f / (0.02f * kRate);
     const std::lock_guard lock(d.mutex);
     d.FadeTunes();
-    if (d.isLost) d.tunes.clear();  // nobody hears them fade
+    if (!d.loud) d.tunes.clear();  // nobody hears them fade
     d.tunes.push_back(std::move(tune));
 }
 
@@ -416,13 +494,17 @@ bool SoundPlayer::IsPlaying(std::string_view clip) {
 }
 
 void SoundPlayer::SetMusicVolume(float volume) {
-    const std::lock_guard lock(_data->mutex);
-    _data->tuneVolume = std::clamp(volume, 0.0f, 1.0f);
+    {
+        const std::lock_guard lock(_data->mutex);
+        _data->tuneVolume = std::clamp(volume, 0.0f, 1.0f);
+    }
+    if (volume > 0) _data->LookAtOnce();  // when it goes, it fades first
 }
 
 void SoundPlayer::SetEffectsVolume(float volume) {
     _data->effectsVolume = std::clamp(volume, 0.0f, 1.0f);
     for (int i = 0; _data->loud && i < kVoices; ++i) _data->SetChannelVolume(i);
+    if (volume > 0) _data->LookAtOnce();
 }
 
 void SoundPlayer::SetStageVolume(float volume) {
@@ -433,9 +515,8 @@ void SoundPlayer::SetStageVolume(float volume) {
 int SoundPlayer::BentMoments() const { return _data->bent; }
 
 void SoundPlayer::SetPaused(bool paused) {
-    if (_data->loud) paused ? Mix_Pause(-1) : Mix_Resume(-1);
-    const std::lock_guard lock(_data->mutex);
-    _data->tunesPaused = paused;
+    _data->isPaused = paused;
+    _data->LookAtOnce();
 }
 
 }  // namespace engine

@@ -36,6 +36,7 @@ void Initialize::Started() {
 }
 
 void Initialize::Paused(bool paused) {
+    GetGame().GetDevice().KeepAwake(!paused);  // nobody looks: the display may go dark, and the device sleep
     if (!paused) return;
     SaveAll();
     Singleton::Of<PlayerSaveLoadService>().OnAway();

@@ -2,6 +2,7 @@
 
 #include "engine/camera.h"
 #include "engine/game.h"
+#include "engine/painter.h"
 
 namespace {
 struct Stages {
@@ -25,6 +26,7 @@ void StageWindow::Enabled() {
 
 void StageWindow::Disabled() {
     std::erase_if(GetGame().Of<Stages>().seen, [this](const Ref<StageWindow>& s) { return !s || s.Get() == this; });
+    GetGame().Of<engine::Sideshow>().isOn = false;
 }
 
 float StageWindow::Room() const { return std::clamp((Height(*this) - shortHeight) / (fullHeight - shortHeight), 0.0f, 1.0f); }
@@ -59,6 +61,7 @@ void StageWindow::Frame(float seconds) {
     const float way = _way * _way * (3 - 2 * _way);
     _now = _way < 1 ? View{engine::Lerp(_from.zoom, _to.zoom, way), engine::Lerp(_from.anchor, _to.anchor, way)} : _to;
     if (auto* camera = engine::Camera::Of(GetGame())) camera->zoom = _now.zoom, camera->anchor = _now.anchor;
+    GetGame().Of<engine::Sideshow>().isOn = IsBack();
     if (IsBack()) pages->Owner().SetAnchors(pages->Owner().AnchorMin(), {1, Edge()});
 }
 

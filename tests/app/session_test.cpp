@@ -10,7 +10,11 @@
 #include "app/hand.h"
 #include "economy/money_service.h"
 #include "engine/widgets.h"
+#include "foundation/game_speed.h"
+#include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
+#include "home/sleep/sleep_mode_manager.h"
+#include "start/start_game.h"
 #include "support/fresh_folder.h"
 #include "support/game_test.h"
 
@@ -56,6 +60,74 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     EXPECT_FALSE(SDL_IsTextInputActive());          // a phone's keyboard goes with the field
     EXPECT_EQ(hand.Tap("modal_rename/field"), "");  // the window may be closed in the middle of a word
     EXPECT_EQ(type("Bea"), "AdaBea");
+}
+
+// Whoever goes away leaves no fire burning.
+TEST(GameInAWindow, RestsWhileNobodyIsThere) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const struct {
+        const char* what;
+        std::function<void(Session&)> leave;
+        int most;  // frames in a quarter of a second
+    } cases[] = {
+        {"a server does not answer while the game starts",
+            [](Session& session) {
+                StartGame::At(StartMoment::PlayerLoaded,
+                    []() -> engine::Task<> { co_await engine::Delay(engine::Unscaled{1e6}, engine::Game::Current().Forever()); });
+                for (int frame = 0; frame < 600; ++frame) session.Step(1.0 / 60);
+                EXPECT_TRUE(session.Game().isHurrying);
+            },
+            16},
+        {"asleep",
+            [](Session& session) {
+                while (!UIService::IsInMainMenu()) session.Step(1.0 / 60);
+                SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
+                for (int frame = 0; frame < 300; ++frame) session.Step(1.0 / 60);
+            },
+            2},
+        {"an ad is over, and nobody closes it",
+            [](Session& session) {
+                while (!UIService::IsInMainMenu()) session.Step(1.0 / 60);
+                GameSpeed::Set(SpeedBy::Ad, 0);
+                for (int frame = 0; frame < 70; ++frame) session.Step(1);
+            },
+            2},
+    };
+    for (const auto& [what, leave, most] : cases) {
+        const FreshFolder folder;
+        AppOptions options = QuietIn(folder);
+        options.withoutLessons = true;
+        options.width = 270, options.height = 480;
+        Session session(options);
+        leave(session);
+        int64_t least = 1000;
+        [](int64_t& least, engine::Game& game) -> engine::Task<> {
+            for (int quarter = 0; quarter < 6; ++quarter) {
+                const int64_t before = game.FrameNumber();
+                for (const double start = game.UnscaledNow(); game.UnscaledNow() < start + 0.25;) {
+                    SDL_Event mouse{};
+                    mouse.type = SDL_MOUSEMOTION;  // on its way to another window
+                    SDL_PushEvent(&mouse);
+                    co_await engine::NextFrame(game.Forever());
+                }
+                least = std::min(least, game.FrameNumber() - before);
+            }
+            game.Quit();
+        }(least, session.Game())
+                                                      .Forget();
+        EXPECT_EQ(session.Run(), 0);
+        EXPECT_LE(least, most) << what;
+    }
+}
+
+TEST(GameInAWindow, KeepsTheDisplayOnOnlyWhereItIsSeen) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const FreshFolder folder;
+    Session session(QuietIn(folder));
+    for (const bool isAway : {false, true, false}) {
+        session.Game().Pause(isAway);
+        EXPECT_EQ(SDL_IsScreenSaverEnabled(), isAway ? SDL_TRUE : SDL_FALSE);
+    }
 }
 
 // Who reads the log, or a server, may hang up at any time.

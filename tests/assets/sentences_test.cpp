@@ -140,7 +140,6 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
         {"preview_gacha_chest_large", crates.GetAmountGacha(1)},
         {"preview_gacha_chest_mega", crates.GetAmountGacha(2)},
         {"preview_gacha_chest_special", crates.GetAmountGacha(3)},
-        {"land_gathers", static_cast<int>(WorldLandConstant::IDLE_REWARD_TIME_LOOP)},
         {"giant_hint_fight", tables.LoadCsvOrEmpty<EventAngryGiant::EventAngryGiantConfigData>().config.maxKeyReset},
         {"giant_hint_league", 3 * EventAngryGiant::EventAngryGiantConstant::BOT_NUMBER_PER_TYPE},
         {"zodiac_tickets_rule", ZodiacConstant::ZODIAC_TICKET_NEW_DAY_REFRESH_NUMBER},

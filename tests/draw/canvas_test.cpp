@@ -299,6 +299,36 @@ TEST_F(Painting, WhatRestsIsPaintedOnce) {
     }
 }
 
+// Without a graphics card what moves all the time may do so at half the rate, and never in two pieces. What begins to move doesn't wait.
+TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
+    SDL_SetHint("LAMPFOLK_HURRIES", "1");
+    Canvas hurried(window, fonts);
+    SDL_SetHint("LAMPFOLK_HURRIES", "0");
+    if (Thrift::Of(hurried).HasCard()) GTEST_SKIP();
+    int frame = 0;
+    const auto paint = [&](bool mayWait) {
+        ++frame;
+        hurried.Begin(Black);
+        for (int i = 0; i < 3; ++i) hurried.Draw(Get("hill"), Rect{float(frame % 7), 960, 1000, 900});
+        hurried.FillRect({100, 1000 + float(frame), 900, 40}, Red);
+        if (frame > 85) hurried.FillRect({500 + float(frame), 100, 50, 50}, Green);
+        if (mayWait) Thrift::Of(hurried).MayWait();
+        hurried.End();
+        return Thrift::Of(hurried).Screens();
+    };
+    for (int i = 0; i < 5; ++i) paint(false);                        // its pictures are read
+    for (int i = 0; i < 75; ++i) EXPECT_GT(paint(i < 20), .5) << i;  // at first nobody knows how long it will go on
+    for (int i = 0; i < 10; ++i) {
+        const bool waits = i % 2 == 0;
+        const double screens = paint(true);
+        if (waits) EXPECT_LT(screens, .1) << i;
+        else EXPECT_GT(screens, .5) << i;
+        for (const float x : {110.f, 520.f, 990.f})  // just below the bar: where it was a frame ago
+            EXPECT_EQ(hurried.PixelAt({x, 999.5f + float(frame)}).r > .5f, waits) << i << " at " << x;
+        if (frame > 85) EXPECT_GT(hurried.PixelAt({525 + float(frame), 125}).g, .9f) << i;
+    }
+}
+
 // Corners in which nothing shows are left out, and colours that run evenly need no picture: whichever way it lies.
 TEST_F(Painting, APictureIsOnlyPaintedWhereItShows) {
     const auto paint = [&](Canvas& on, const std::function<void(Canvas&)>& what) {

@@ -1,9 +1,12 @@
 #include "battle/gameplay_mode_controller.h"
+#include "campaign/campaign_service.h"
 #include "dungeons/dungeon_service.h"
+#include "economy/money_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
 #include "foundation/ui/ui_service.h"
 #include "home/sleep/sleep_mode_manager.h"
+#include "playerdata/setting_service.h"
 #include "support/game_test.h"
 
 TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
@@ -63,4 +66,26 @@ TEST(SleepMode, SaysThatTheHeroFightsOnlyWhereHeDoes) {
     sleep.EnterSleepMode();
     game.Play(2);
     EXPECT_EQ(game.TextOf("activity_sleep_mode").find(words), std::string::npos);
+}
+
+// Asleep the game shows five pictures a second instead of sixty, and the fight must not notice.
+TEST(SleepMode, BringsAsMuchInAnHourAsWatching) {
+    struct Hour {
+        int stage;
+        double gold;
+    };
+    const auto play = [](bool isAsleep) {
+        GameTest game;
+        game.Start();
+        PlayerService::Of<SettingService>().ChangeAutoSleep(false);
+        game.Play(1);
+        if (isAsleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
+        const double frame = isAsleep ? 0.2 : 1.0 / 60;
+        for (double passed = 0; passed < 3600; passed += frame) game.Step(frame);
+        return Hour{PlayerService::Of<CampaignService>().GetCurrentStage(),
+            PlayerService::Of<MoneyService>().GetMoney(MoneyType::gold).GetValueInDouble()};
+    };
+    const Hour awake = play(false), asleep = play(true);
+    EXPECT_EQ(awake.stage, asleep.stage);
+    EXPECT_EQ(awake.gold, asleep.gold);
 }

@@ -74,6 +74,12 @@ protected:
         }
         return peaks;
     }
+    // Whether the loudspeaker is closed, once it has said what it still had to.
+    bool IsClosed() {
+        for (int second = 0; second < 1000; ++second)
+            if (ear.Hear(1).size() < 2 * 44100) return true;
+        return false;
+    }
     Recorder ear;
     std::unique_ptr<Game> game;
 };
@@ -217,8 +223,7 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     sound.PlayMusic("other");
     for (int peak : Hear(1)) EXPECT_GT(peak, 4000);
     game->Pause(true);  // in the background nothing is heard
-    Hear(0.1);
-    for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
+    EXPECT_TRUE(IsClosed()) << "nor does anything wake for it";
     game->Pause(false);
     Hear(0.1);
     for (int peak : Hear(0.1)) EXPECT_GT(peak, 4000);
@@ -233,7 +238,6 @@ TEST_F(Recording, MusicGoesRoundWithoutAGapAndFadesIntoTheNext) {
     for (int peak : Hear(0.1)) EXPECT_EQ(peak, 0);
 }
 
-// A sound server that begins anew, headphones that are pulled out: the game goes on for days after that.
 // Its samples are not read any more once they have left memory.
 TEST_F(Recording, ABlowBrokenOffByALongAbsenceIsOver) {
     WriteTone("steps", 1);
@@ -245,12 +249,14 @@ TEST_F(Recording, ABlowBrokenOffByALongAbsenceIsOver) {
         ASSERT_TRUE(sound.IsPlaying(blows.back()));
     }
     sound.SetPaused(true);
+    EXPECT_TRUE(IsClosed());
     game->Step(600);
     sound.SetPaused(false);
     sound.PlayEffect("steps");
     for (const int blow : blows) EXPECT_FALSE(sound.IsPlaying(blow));
 }
 
+// A sound server that begins anew, headphones that are pulled out: the game goes on for days after that.
 TEST_F(Recording, ALoudspeakerThatComesBackIsHeardAgain) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
@@ -268,4 +274,52 @@ TEST_F(Recording, ALoudspeakerThatComesBackIsHeardAgain) {
     EXPECT_NE(sound.PlayEffect("hit"), 0);
     EXPECT_GT(std::ranges::max(Hear(0.8)), 12000) << "both at once, after what the pipe already holds";
     EXPECT_GT(std::ranges::max(Hear(1)), 4000) << "the music stays";
+}
+
+// While nobody can hear anything no loudspeaker is open: its thread would wake 43 times a second.
+TEST_F(Recording, WhoSwitchesAllSoundOffLetsTheLoudspeakerRest) {
+    SoundPlayer& sound = game->GetSound();
+    sound.PlayMusic("song");
+    Hear(0.5);
+    sound.SetMusicVolume(0);
+    sound.SetEffectsVolume(0);
+    EXPECT_EQ(Hear(1).back(), 0);
+    game->Step(20);
+    sound.PlayEffect("hit");
+    EXPECT_TRUE(IsClosed());
+    game->Step(1);
+    sound.SetEffectsVolume(1);
+    sound.PlayEffect("hit");
+    EXPECT_GT(std::ranges::max(Hear(0.3)), 7000);
+    sound.SetMusicVolume(1);
+    Hear(0.5);
+    for (int peak : Hear(0.3)) EXPECT_GT(peak, 4000);
+}
+
+// The sound server hangs, and so does whoever waits for it; or it has gone for good while the window was hidden.
+TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
+    SoundPlayer& sound = game->GetSound();
+    sound.PlayMusic("song");
+    const int clock = sound.PlayInterface("hit", {.loops = true});
+    Hear(0.5);
+    usleep(100'000);  // the pipe is full, and the loudspeaker's thread stands in it
+    const auto start = std::chrono::steady_clock::now();
+    for (const bool isAway : {true, false, true, false}) {
+        game->Pause(isAway);
+        game->Step(20);
+        EXPECT_NE(sound.PlayEffect("hit"), 0);
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+    setenv("SDL_DISKAUDIOFILE", (folder / "nowhere/heard").c_str(), 1);
+    game->Pause(true);
+    EXPECT_TRUE(IsClosed());  // now it answers
+    game->Pause(false);       // and has gone
+    game->Step(20);
+    EXPECT_NE(sound.PlayEffect("hit"), 0);
+    EXPECT_TRUE(sound.IsPlaying(clock));
+    setenv("SDL_DISKAUDIOFILE", ear.Pipe().c_str(), 1);
+    game->Step(20);
+    EXPECT_NE(sound.PlayEffect("hit"), 0);
+    Hear(0.5);
+    for (int peak : Hear(0.3)) EXPECT_GT(peak, 9000) << "clock and music";
 }

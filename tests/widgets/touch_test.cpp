@@ -22,6 +22,31 @@ TEST_F(Touch, AButtonSquashesOvershootsAndClicksEvenWhileTheGameStandsStill) {
     EXPECT_FLOAT_EQ(button.Owner().Scale().x, 1);
 }
 
+TEST_F(Touch, AButtonAnswersUpToItsRimThoughItGivesWay) {
+    int clicks = 0;
+    Put<Button>({500, 500}, {600, 100}).onClick = [&] { ++clicks; };
+    Down({795, 500});
+    Play(0.1);
+    Up({795, 500});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Touch, AFingerOpensNothingBelowThePageThatAnotherHasOpened) {
+    int opened = 0;
+    Put<Button>({300, 500}, {100, 100}).onClick = [&] { ++opened; };
+    Put<Button>({700, 500}, {100, 100}).onClick = [&] { Put<Touchable>({500, 500}, {1000, 1000}); };
+    const auto send = [&](InputEvent::Kind kind, Vec2 at, int finger) {
+        InputEvent e;
+        e.kind = kind, e.position = at, e.pointer = finger;
+        game.GetInput().Handle(e);
+    };
+    send(InputEvent::Kind::Down, {300, 500}, 0);
+    send(InputEvent::Kind::Down, {700, 500}, 1);
+    send(InputEvent::Kind::Up, {700, 500}, 1);
+    send(InputEvent::Kind::Up, {300, 500}, 0);
+    EXPECT_EQ(opened, 0);
+}
+
 TEST_F(Touch, WhatMayNotBePressedDoesNothingAndLetsNothingThrough) {
     int below = 0, above = 0;
     Put<Button>({500, 500}, {300, 300}).onClick = [&] { ++below; };

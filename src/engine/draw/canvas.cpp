@@ -1,6 +1,7 @@
 #include "engine/draw/canvas.h"
 
 #include "engine/draw/glyphs.h"
+#include "engine/draw/part_shower.h"
 #include "engine/draw/pictures.h"
 #include "engine/draw/thrift.h"
 
@@ -236,6 +237,17 @@ struct Canvas::Data final : Thrift {
     std::vector<uint8_t> stillTiles;
     std::vector<Box> restChanges;
 
+    // Parts that move all the time can do so in every other frame. One that hangs together is painted as a whole or not at all, so that
+    // nothing tears.
+    static constexpr double kDear = 0.5;  // screens
+    static constexpr uint8_t kLong = 30;  // frames
+    bool hasCard = true;
+    bool mayWait = false, hasWaited = false;
+    double dear = 0;                     // what such a frame costs
+    std::vector<uint64_t> wantedBefore;  // tiles
+    std::vector<uint8_t> moving, waits;  // for about how many frames, and whether they do
+    std::vector<uint32_t> together;
+
     // What is kept is only painted where somebody sees it, and when he does.
     Surface kept;
     std::vector<Batch> keptBatches;
@@ -248,6 +260,11 @@ struct Canvas::Data final : Thrift {
     Color background;
     std::atomic<bool> isKeptLost = false;
 
+    PartShower shower;
+    bool isFrameInWindow = false;           // it keeps what was painted: no texture has to, from which all would be copied each time
+    std::atomic<int> uncertain = kSettled;  // frames: something lay over the window, or it has another size
+    static constexpr int kSettled = 3;      // as long as the driver takes to follow
+
     Data(Window& w, const Fonts& f, bool isSimple)
         : window(w),
           fonts(f),
@@ -257,7 +274,9 @@ struct Canvas::Data final : Thrift {
           patient(w.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE)),
           paintsAll(simple || SDL_GetHintBoolean("LAMPFOLK_PAINTS_ALL", SDL_FALSE)),
           pictures(sheets, patient),
-          glyphs(sheets, f) {
+          glyphs(sheets, f),
+          shower(renderer),
+          isFrameInWindow(shower.CanShow() && !w.IsOffscreen() && !paintsAll) {
         SDL_AddEventWatch(&HearOfLoss, this);
         if (simple) return;
         const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
@@ -534,11 +553,16 @@ struct Canvas::Data final : Thrift {
             return Flush();
         }
         SumTiles(frame);
-        const auto hasChanged = [this](size_t tile) { return frame.painted.empty() || frame.painted[tile] != frame.wanted[tile]; };
-        FindChanges(changes, [&](size_t tile) { return hasChanged(tile) && (rests.empty() || !grounds[tile].IsStill()); });
+        FindWaiting();
+        const auto hasChanged = [this](size_t tile) {
+            return !waits[tile] && (frame.painted.empty() || frame.painted[tile] != frame.wanted[tile]);
+        };
+        FindChanges(
+            changes, [&](size_t tile) { return hasChanged(tile) && (rests.empty() || !grounds[tile].IsStill()); },
+            [this](size_t tile) { return !waits[tile]; });
         size_t first = changes.size();  // of those above something that rests
         for (size_t rest = 1; rest <= rests.size(); ++rest) {
-            const auto isOnIt = [&](size_t tile) { return grounds[tile].rest == rest && grounds[tile].IsStill(); };
+            const auto isOnIt = [&](size_t tile) { return !waits[tile] && grounds[tile].rest == rest && grounds[tile].IsStill(); };
             FindChanges(
                 restChanges, [&](size_t tile) { return isOnIt(tile) && hasChanged(tile); }, isOnIt);
             changes.insert(changes.end(), restChanges.begin(), restChanges.end());
@@ -550,9 +574,47 @@ struct Canvas::Data final : Thrift {
             PaintAbove(rest, std::span(changes).subspan(first, rest.changes));
             first += rest.changes;
         }
+        for (size_t tile = 0; hasWaited && tile < waits.size(); ++tile)
+            if (waits[tile]) frame.wanted[tile] = frame.painted[tile];
         frame.painted.swap(frame.wanted);
         frame.isBegun = true;
         used = 0;
+        if (!hasWaited) dear = std::max(screens, dear * 0.9);
+    }
+
+    void FindWaiting() {
+        const size_t count = frame.wanted.size();
+        const bool isFirst = wantedBefore.size() != count;
+        if (isFirst) moving.assign(count, 0);
+        for (size_t tile = 0; tile < count && !isFirst; ++tile)  // what moves with the world's ticks stands still in some frames
+            moving[tile] = uint8_t(std::clamp(moving[tile] + (frame.wanted[tile] != wantedBefore[tile] ? 1 : -2), 0, 2 * kLong));
+        wantedBefore = frame.wanted;
+        waits.assign(count, false);
+        const bool isTime = std::exchange(mayWait, false) && !hasCard && !patient && !hasWaited && dear > kDear;
+        hasWaited = false;
+        if (!isTime || frame.painted.empty()) return;
+        enum : uint8_t { No, Yes, Unknown };
+        for (size_t tile = 0; tile < count; ++tile)
+            if (frame.painted[tile] != frame.wanted[tile]) waits[tile] = Unknown;
+        const auto see = [this](size_t tile) {
+            if (waits[tile] == Unknown) waits[tile] = No, together.push_back(uint32_t(tile));
+        };
+        for (size_t start = 0; start < count; ++start) {
+            together.clear();
+            see(start);
+            size_t lively = 0;
+            for (size_t i = 0; i < together.size(); ++i) {
+                const size_t tile = together[i], x = tile % size_t(columns);
+                lively += moving[tile] >= kLong;
+                if (x > 0) see(tile - 1);
+                if (x + 1 < size_t(columns)) see(tile + 1);
+                if (tile >= size_t(columns)) see(tile - size_t(columns));
+                if (tile + size_t(columns) < count) see(tile + size_t(columns));
+            }
+            if (lively * 2 <= together.size()) continue;
+            hasWaited = true;
+            for (const uint32_t tile : together) waits[tile] = Yes;
+        }
     }
 
     void PaintAbove(const Rest& rest, std::span<const Box> parts) {
@@ -578,6 +640,28 @@ struct Canvas::Data final : Thrift {
             Count(part.Area(), 0.15f);
             for (size_t i = rest.batches; i < used; ++i) Draw(batches[i], part);
         }
+    }
+
+    bool KeepsFrame() const { return frame.texture || isFrameInWindow; }
+
+    // Brings the finished frame to the display.
+    void Show() {
+        if (isFrameInWindow) {
+            Box all;
+            for (const Box& part : changes) all = all.Area() > 0 ? all.With(part) : part;
+            if (uncertain <= 0) {
+                if (all.Area() > 0) shower.Show(Pixels(all));  // in one piece: each takes an answer from the display
+                return;
+            }
+            --uncertain;
+            frame.Forget();
+        }
+        if (frame.texture) {
+            SDL_SetTextureBlendMode(frame.texture, SDL_BLENDMODE_NONE);
+            SDL_RenderCopy(renderer, frame.texture, nullptr, nullptr);
+            Count(Everything().Area(), 0.3f);
+        }
+        SDL_RenderPresent(renderer);
     }
 
     static SDL_Rect Pixels(const Box& part) {
@@ -1032,15 +1116,19 @@ struct Canvas::Data final : Thrift {
     }
 
     void Rests() override {
-        const bool isFrame = frame.texture && target == frame.texture && !frame.isBegun && !isKeeping && layers.empty() && !paintsAll;
+        const bool isFrame = KeepsFrame() && target == frame.texture && !frame.isBegun && !isKeeping && layers.empty() && !paintsAll;
         if (isFrame && used > 0) rests.push_back({used, state.clip, 0});
     }
+
+    void MayWait() override { mayWait = true; }
+    bool HasCard() const override { return hasCard; }
 
     double Screens() const override { return lastScreens; }
 
     // Some graphics cards forget what was painted when the window changes, and only that.
     static int HearOfLoss(void* data, SDL_Event* event) {
         if (event->type == SDL_RENDER_TARGETS_RESET) static_cast<Data*>(data)->isKeptLost = true;
+        if (event->type == SDL_WINDOWEVENT && event->window.event < SDL_WINDOWEVENT_ENTER) static_cast<Data*>(data)->uncertain = kSettled;
         return 0;
     }
 
@@ -1087,8 +1175,13 @@ Canvas::Canvas(Window& window, Fonts& fonts) {
     _data->fit = window.GetFit();
     s_thrifts[this] = _data.get();
     // A window waits for its picture by itself. Where nobody does, the renderer would keep the memory of dozens of frames.
-    if (window.IsOffscreen() && std::string_view(info.name).starts_with("opengl"))
-        _data->finish = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFinish"));
+    if (!std::string_view(info.name).starts_with("opengl")) return;
+    if (window.IsOffscreen()) _data->finish = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFinish"));
+    constexpr unsigned nameOfTheCard = 0x1F01;  // GL_RENDERER
+    const auto ask = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+    const char* const name = ask ? ask(nameOfTheCard) : nullptr;
+    for (const std::string_view none : {"llvmpipe", "softpipe", "SwiftShader"})
+        if (name && std::string_view(name).find(none) != std::string_view::npos) _data->hasCard = false;
 }
 Canvas::~Canvas() { s_thrifts.erase(this); }
 
@@ -1110,10 +1203,10 @@ void Canvas::Begin(const Color& background) {
         d.still.Destroy();
         d.LayerTexture(0);  // every page fades in: it takes its memory now, not when the first one opens
     }
-    if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.frame.texture) d.keptWhat = 0, d.kept.Forget(), d.frame.Forget();
+    if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.KeepsFrame()) d.keptWhat = 0, d.kept.Forget(), d.frame.Forget();
     d.columns = (fit.width + Data::kTile - 1) / Data::kTile;
     d.rows = (fit.height + Data::kTile - 1) / Data::kTile;
-    if (!d.frame.texture && (d.window.IsOffscreen() || !d.paintsAll)) d.frame.texture = d.MakeTarget();
+    if (!d.KeepsFrame() && (d.window.IsOffscreen() || !d.paintsAll)) d.frame.texture = d.MakeTarget();
     if (!d.kept.texture && !d.paintsAll) d.kept.texture = d.MakeTarget();
     d.glyphs.Tidy();
     d.sheets.Tidy(double(SDL_GetTicks64()) / 1000);
@@ -1139,15 +1232,10 @@ void Canvas::End() {
     Data& d = *_data;
     while (!d.layers.empty()) EndLayer();
     d.EndKept();
-    if (d.frame.texture) d.Finish();
+    if (d.KeepsFrame()) d.Finish();
     else d.Flush();
     d.SetTarget(nullptr);
-    if (d.frame.texture && !d.window.IsOffscreen()) {
-        SDL_SetTextureBlendMode(d.frame.texture, SDL_BLENDMODE_NONE);
-        SDL_RenderCopy(d.renderer, d.frame.texture, nullptr, nullptr);
-        d.Count(d.Everything().Area(), 0.3f);
-    }
-    SDL_RenderPresent(d.renderer);
+    d.window.IsOffscreen() ? SDL_RenderPresent(d.renderer) : d.Show();
     if (d.finish) d.finish();
     d.stats.textures = d.sheets.Count();
     d.lastStats = d.stats;

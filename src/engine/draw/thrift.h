@@ -20,6 +20,9 @@ public:
     // All that was painted so far rests for some frames more often than not, within the present clip: while only what lies above it moves, it
     // isn't painted again.
     virtual void Rests() = 0;
+    // Nobody looks hardest at what moves by itself in this frame: where only processors paint and it takes them long, it comes at half the rate.
+    virtual void MayWait() = 0;
+    virtual bool HasCard() const = 0;
     // What the last finished frame cost: 1 is the whole window painted once with a picture that lets something through.
     virtual double Screens() const = 0;
 

@@ -42,6 +42,7 @@ struct Window::Data {
     bool offscreen = false;
     bool typing = false;
     bool paused = false;
+    bool hasChanged = false;  // the window, since the last Poll
     Fit fit;
     Pace pace;
     std::vector<InputEvent> events;
@@ -151,6 +152,7 @@ struct Window::Data {
             case SDL_APP_DIDENTERFOREGROUND: SetPaused(false); break;
             case SDL_RENDER_DEVICE_RESET: ++deviceLosses; break;
             case SDL_WINDOWEVENT:
+                hasChanged = true;
                 switch (event.window.event) {
                     case SDL_WINDOWEVENT_MINIMIZED:
                     case SDL_WINDOWEVENT_HIDDEN: SetPaused(true); break;
@@ -199,6 +201,7 @@ struct Window::Data {
 Window::Window(const Options& options) {
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 512 << 10);  // what pictures and textures took goes back to the system at once, and leaves no holes
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);    // but not what each frame takes and gives back
 #endif
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // who plays beside his work needs no click to come back
@@ -243,8 +246,11 @@ Window::~Window() = default;
 
 std::span<const InputEvent> Window::Poll(int waitMilliseconds) {
     _data->events.clear();
+    _data->hasChanged = false;
     SDL_Event event;
-    if (waitMilliseconds > 0 && SDL_WaitEventTimeout(&event, waitMilliseconds)) _data->Handle(event);
+    const uint64_t end = SDL_GetTicks64() + static_cast<uint64_t>(std::max(0, waitMilliseconds));
+    for (uint64_t now = 0; _data->events.empty() && !_data->hasChanged && (now = SDL_GetTicks64()) < end;)
+        if (SDL_WaitEventTimeout(&event, static_cast<int>(end - now))) _data->Handle(event);
     while (SDL_PollEvent(&event)) _data->Handle(event);
     return _data->events;
 }

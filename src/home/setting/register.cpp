@@ -13,7 +13,7 @@
 void RegisterSetting(engine::Game& game) {
     game.GetTemplates()
         .Register<ModalSetting, SheetSetting, SheetMyInfo, ModalMyInfo, ModalRename, PlayerIdUI, RemoveAdUI, SleepModeManager, SliderUnlock,
-            SlideToUnlock, SleepModeBattery, ActivitySleepMode>();
+            SlideToUnlock, SleepModeBattery, StillNight, ActivitySleepMode>();
     PlayerSaveLoadService::Slot<PlayerSettingCollection>("player_setting");
     Singleton::Of<LoadResourceService>().AddPreload<Setting::BannedWordConfigData>();
     Singleton::Of<LoadResourceService>().AddPreload<SleepMode::SleepModeConfigData>();

@@ -5,6 +5,7 @@
 #include "campaign/campaign_helper.h"
 #include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
+#include "engine/draw/thrift.h"
 #include "engine/input.h"
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
@@ -50,6 +51,8 @@ void SleepModeBattery::SetData() {
     _fillImage->Owner().SetScale({std::max(0.f, level), 1});
     _baterryValue->Set(engine::Format("{0:0.##}%", {level * 100}));
 }
+
+void StillNight::Draw(engine::Canvas& canvas) { engine::Thrift::Of(canvas).Rests(); }
 
 void ActivitySleepMode::Created() {
     Sub(this, MessageId::campaign_gold_drop, [this](const Message& m) { _won = _won + m.As<GoldDropMessage>().goldEarn; });

@@ -41,6 +41,13 @@ public:
     DESCRIBE(SleepModeBattery, _batteryNormalColor, _lowBateryColor, _batteryIcon, _fillImage, _baterryValue)
 };
 
+// Before the hero: only he moves in the light, so what lies behind him is painted once.
+class StillNight : public engine::Component {
+    DESCRIBE(StillNight)
+protected:
+    void Draw(engine::Canvas& canvas) override;
+};
+
 class ActivitySleepMode : public Activity {
 public:
     Ref<SleepModeBattery> _battery;

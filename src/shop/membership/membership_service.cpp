@@ -17,12 +17,13 @@ Duration MembershipService::GetTimeRemain() {
     return Duration::FromSeconds(static_cast<double>(GetRecord().Time().Left()));
 }
 
-ResultCode MembershipService::OnClaimDailyBonus() {
+ResultCode MembershipService::OnClaimDailyBonus(DateTime heldOut) {
     if (!IsInActiveTime()) return LogicCode::MEMBERSHIP_IS_NOT_ACTIVED;
-    if (!TimeService::IsOnNewDay(GetRecord().DailyBonusReceived)) return LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED;
+    const bool hasThatDays = GetRecord().DailyBonusReceived.Midnight() == heldOut.Midnight();
+    if (hasThatDays || !TimeService::IsOnNewDay(GetRecord().DailyBonusReceived)) return LogicCode::MEMBERSHIP_DAILY_BONUS_RECEIVED;
     ResourceService::AddAll(
         ResourceService::GetRewardConverted(GetDailyBonusRewards()), EarnSource::membership_daily_bonus, "", ResourceFromType::iap);
-    GetRecord().DailyBonusReceived = TimeService::CurrentTime();
+    GetRecord().DailyBonusReceived = std::min(heldOut, TimeService::CurrentTime());
     SavePlayerCollection();
     return LogicCode::SUCCESS;
 }

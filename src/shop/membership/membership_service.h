@@ -33,7 +33,8 @@ public:
     int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }
     std::vector<ResourceItem> GetDailyBonusRewards() const { return _data->config.GetDailyBonusRewards(); }
     bool CanClaimDailyBonus() { return IsInActiveTime() && TimeService::IsOnNewDay(GetRecord().DailyBonusReceived); }
-    ResultCode OnClaimDailyBonus();
+    // The gift that was held out at that time: taken after midnight it is still yesterday's, and today's waits.
+    ResultCode OnClaimDailyBonus(DateTime heldOut = TimeService::CurrentTime());
     void OnPurchaseMembershipPack(const std::string& layerModel);
 
 private:

@@ -28,12 +28,13 @@ void ModalMembership::OnClickPurchase() {
 // ---------------------------------------------------------------- the gift of the day
 
 void MembershipBonus::Show() {
+    _heldOut = TimeService::CurrentTime();
     rewards->InitData(Members().GetDailyBonusRewards());
     period->Set(LocalizeService::GetLocalizedString("membership_period", {Members().GetTimeRemain().Days()}));
 }
 
 void MembershipBonus::OnClickClaim() {
-    const ResultCode result = Members().OnClaimDailyBonus();
+    const ResultCode result = Members().OnClaimDailyBonus(_heldOut);
     if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
 }
 
@@ -49,7 +50,7 @@ void ActivityMembershipDailyBonus::DidShow(Args) {
 }
 
 void ActivityMembershipDailyBonus::DidHide(Args args) {
-    MembershipBonus::OnClickClaim();
+    content->OnClickClaim();
     Activity::DidHide(args);
 }
 
@@ -60,7 +61,7 @@ Task<> ModalMembershipDailyBonus::Initialize(Args) {
 }
 
 void ModalMembershipDailyBonus::DidPopExit(Args args) {
-    MembershipBonus::OnClickClaim();
+    content->OnClickClaim();
     Modal::DidPopExit(args);
 }
 

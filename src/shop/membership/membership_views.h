@@ -24,7 +24,10 @@ public:
     Ref<Text> period;
     DESCRIBE(MembershipBonus, rewards, period)
     void Show();
-    static void OnClickClaim();
+    void OnClickClaim();
+
+private:
+    DateTime _heldOut;
 };
 
 // Two ways to it: by itself in the morning, and after the purchase. Whoever closes it has taken it.

@@ -20,10 +20,12 @@ void MailItemViewUI::SetData(Data data) {
     icon->SetSprite("mail/" + data.mailIconName);
     rewardUI->Owner().SetActive(data.reward.has_value());
     if (data.reward) rewardUI->InitData(*data.reward, true);
-    expireTxt->Owner().SetActive(!data.isQuestMail);
+    const bool isCounted =
+        data.isQuestMail || (data.timeLeft > Duration() && data.timeLeft < Duration::FromHours(1));  // nobody reads "0 hours"
+    expireTxt->Owner().SetActive(!isCounted);
     expireTxt->Set(GetTimeExpire(data.timeLeft));
-    timeRemainUI->Owner().SetActive(data.isQuestMail);
-    if (data.isQuestMail) timeRemainUI->SetData(data.timeLeft, data.onExpired, true);
+    timeRemainUI->Owner().SetActive(isCounted);
+    if (isCounted) timeRemainUI->SetData(data.timeLeft, data.onExpired, true);
     adBtn->Owner().SetActive(data.mailType == MailType::ad);
     receiveBtn->Owner().SetActive(data.mailType == MailType::receive);
     readBtn->Owner().SetActive(data.mailType >= MailType::read_reward);
@@ -92,8 +94,7 @@ void ModalMailUI::Add(const PlayerMailData& mail, bool isQuestMail) {
             .onReceiveMail = [this, id, isQuestMail] { Done(Mails().HandleOnReceiveMail(id, isQuestMail)); },
             .onExpired =
                 [self] {
-                    Mails().CheckExpiredQuestMails();
-                    if (self) self->ShowMails();
+                    if (self) self->Initialize({}).Forget();
                 }});
     };
     if (isQuestMail) show(*Mails().GetMailQuestConfig(mail.MailId));

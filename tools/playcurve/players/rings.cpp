@@ -14,23 +14,31 @@ namespace {
 
 struct Climb {
     int level = 0, floors = 0, deadly = 0;  // floors with a door behind which he would have lost
-    double seconds = 0, first = 0;          // of all fights; of the first floor, for foes of strength 1
+    double minutes = 0;                     // of his time, from "Enter" to the ring: doors, fights, and what lies between them
+    double first = 0;                       // seconds that the first fight took, for foes of strength 1
 };
 
 class RingPlayer : public FeaturePlayer {
     static DungeonService& Tower() { return PlayerService::Of<DungeonService>(); }
 
     engine::Task<> Return() override {
-        if (!who->entersDungeons || !FeatureGate::IsOpen(FeatureType::ring_dungeon) || Tower().CountKeys(GameplayMode::ring_dungeon) < 1)
-            co_return;
+        if (!who->entersDungeons || !FeatureGate::IsOpen(FeatureType::ring_dungeon)) co_return;
+        while (Tower().CountKeys(GameplayMode::ring_dungeon) >= 1 && co_await GoUp()) {}
+    }
+
+    // False: there is no way up, or no end of it.
+    static engine::Task<bool> GoUp() {
         ScreenNavigatorLauncher::Launch();
         Tower().SetSelectedDungeonLevel(GameplayMode::ring_dungeon, Tower().GetCurrentDungeonLevel(GameplayMode::ring_dungeon));
-        if (!Tower().OnEnterRingDungeon(1, false).IsSuccess()) co_return;
+        if (!Tower().OnEnterRingDungeon(1, false).IsSuccess()) co_return false;
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon);
-        _climb = {.level = Tower().GetDungeonRingCurrentSelectedLevel()};
-        const double begin = engine::Game::Current().ScaledNow();
+        const auto top = [] { return Tower().GetCurrentDungeonLevel(GameplayMode::ring_dungeon); };
+        const int before = top();
+        Climb climb{.level = Tower().GetDungeonRingCurrentSelectedLevel()};
+        const double begin = engine::Game::Current().UnscaledNow();
         auto* screen = engine::Game::Current().Interface().GetBelow<ScreenDungeonRing>();
         while (screen && Tower().IsInRingDungeonNotFinish()) {
+            co_await engine::Delay(engine::Unscaled{kChoice}, engine::Game::Current().Forever());
             const int floor = Tower().GetRingDungeonCurrentFloor();
             const size_t door = BestDoor();
             const auto cards = Tower().GetRingDungeonCardOptions();
@@ -38,27 +46,31 @@ class RingPlayer : public FeaturePlayer {
                          entered = engine::Game::Current().ScaledNow();
             screen->ChooseDoor(door);
             screen->enterBattleBtn->Click();
-            if (!co_await Until([] { return !Tower().IsDungeonRingIsFighting(); }, 60)) break;
-            _effort = (engine::Game::Current().ScaledNow() - entered - kBow) / foes;
-            if (_climb.first == 0) _climb.first = _effort;
-            _climb.deadly += _effort * hardest > Tower().GetDungeonTime(GameplayMode::ring_dungeon);
-            if (Tower().IsInRingDungeonNotFinish() || floor == DungeonConstant::RING_DUNGEON_MAX_FLOOR) _climb.floors = floor;
+            if (!co_await Until([] { return !Tower().IsDungeonRingIsFighting(); }, 120)) break;
+            _effort = (engine::Game::Current().ScaledNow() - entered - kBow + kStart) / foes;
+            if (climb.first == 0) climb.first = Expected(1);
+            climb.deadly += Expected(hardest) > Tower().GetDungeonTime(GameplayMode::ring_dungeon);
+            if (Tower().IsInRingDungeonNotFinish() || top() > before) climb.floors = floor;
         }
         _effort = 0;
-        _climb.seconds = engine::Game::Current().ScaledNow() - begin;
-        _month.push_back(_climb);
+        climb.minutes = (engine::Game::Current().UnscaledNow() - begin) / 60;
+        _today.push_back(climb);
+        _month.push_back(climb);
         Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
         Care();
+        co_return !Tower().IsInRingDungeonNotFinish();
     }
 
     std::string Tell() override {
-        if (_climb.seconds == 0) return "";
-        return fmt::format("climb at level {}: {} floors in {:.0f} s of fights, the first in {:.0f}, {} with a deadly door", _climb.level,
-            _climb.floors, std::exchange(_climb.seconds, 0), _climb.first, _climb.deadly);
+        std::string told;
+        for (const Climb& climb : std::exchange(_today, {}))
+            told += fmt::format(
+                "{}climb at level {}: {} floors in {:.1f} min with all that he reads, the first fight in {:.0f} s, {} with a deadly door",
+                told.empty() ? "" : "; ", climb.level, climb.floors, climb.minutes, climb.first, climb.deadly);
+        return told;
     }
 
-    // Whoever chooses well mostly wins, whoever doesn't can lose; and it takes five to ten minutes, five seconds of them before the doors
-    // of each floor.
+    // Whoever chooses well mostly wins, whoever doesn't can lose; and who gets to the top has five to ten minutes behind him.
     std::vector<std::string> EndMonth() override {
         const auto climbs = std::exchange(_month, {});
         if (climbs.size() < 10) return {};
@@ -67,8 +79,7 @@ class RingPlayer : public FeaturePlayer {
         };
         const double won = share([](const Climb& c) { return c.floors == DungeonConstant::RING_DUNGEON_MAX_FLOOR; }),
                      risky = share([](const Climb& c) { return c.deadly > 0; }), length = share([](const Climb& c) {
-                         const double minutes = (c.seconds + 5 * c.floors) / 60;
-                         return c.floors < DungeonConstant::RING_DUNGEON_MAX_FLOOR || (minutes >= 5 && minutes <= 10);
+                         return c.floors < DungeonConstant::RING_DUNGEON_MAX_FLOOR || (c.minutes >= 5 && c.minutes <= 10);
                      });
         std::vector<std::string> broken;
         const auto promise = [&broken](const char* what, double least, double is) {
@@ -87,14 +98,17 @@ class RingPlayer : public FeaturePlayer {
             .proportionValue;
     }
 
+    // How long a fight will take, by the last one. All his skills are ready when it begins: foes twice as strong take more than twice as long.
+    static double Expected(double foes) { return _effort * foes - kStart; }
+
     // First what makes him stronger on the way, then what stays; the rarest of it that he can well win, by what the last floor took.
     static size_t BestDoor() {
-        constexpr double kWell = 22;  // seconds, of thirty
+        const double well = 0.75 * Tower().GetDungeonTime(GameplayMode::ring_dungeon);  // in which he still feels safe
         const auto cards = Tower().GetRingDungeonCardOptions();
         const auto wanted =
             Tower().GetRingDungeonCurrentFloor() <= 4 ? RingDungeonEnhanceType::enhance_hero : RingDungeonEnhanceType::enhance_reward;
         const auto worth = [&](const RingDungeonCardData& card) {
-            const bool isSafe = _effort > 0 && _effort * Strength(card) < kWell;
+            const bool isSafe = _effort > 0 && Expected(Strength(card)) < well;
             return std::pair(isSafe ? 1.0 : -Strength(card), (card.CardType == wanted ? 10 : 0) + Strength(card));
         };
         return static_cast<size_t>(std::ranges::max_element(cards, {}, worth) - cards.begin());
@@ -113,10 +127,11 @@ class RingPlayer : public FeaturePlayer {
             if (id != best) rings.DismantleRing(id);
         while (rings.EnhanceRing(best).IsSuccess()) {}
     }
-    static constexpr double kBow = 2;  // seconds after a fight
-    static inline Climb _climb;        // today's
-    static inline std::vector<Climb> _month;
-    static inline double _effort = 0;  // seconds that the last floor took, for foes of strength 1
+    static constexpr float kChoice = 5;  // seconds before the doors: there are three cards to read
+    static constexpr double kBow = 2;    // after a fight
+    static constexpr double kStart = 5;  // which his skills save him when it begins
+    static inline std::vector<Climb> _today, _month;
+    static inline double _effort = 0;  // seconds that the last floor took, and would have taken without that, for foes of strength 1
 };
 const TakesPart<RingPlayer> rings;
 

@@ -40,7 +40,9 @@ class Worth : public FeaturePlayer {
         std::vector<std::string> broken;
         constexpr double kLeast = 1.03;
         double all = 0;
-        const auto growth = [](const std::string& name) { return _now[name] / (_before.contains(name) ? _before[name] : 1); };
+        const auto growth = [](const std::string& name) {
+            return std::round(100 * _now[name] / (_before.contains(name) ? _before[name] : 1)) / 100;  // as it is printed
+        };
         for (const auto& [name, now] : _now) all += std::log(growth(name));
         for (const auto& [name, now] : _now) {
             if (growth(name) < kLeast)

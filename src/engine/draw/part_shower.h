@@ -1,0 +1,22 @@
+// Shows what has changed of a window, and leaves there what was painted. Without a graphics card, showing all of it takes longer than
+// painting a hero who breathes.
+#pragma once
+struct SDL_Rect;
+struct SDL_Renderer;
+
+namespace engine {
+
+class PartShower {
+public:
+    explicit PartShower(SDL_Renderer* renderer);
+    bool CanShow() const { return _copy != nullptr; }  // only Mesa's processor renderer on X can, where nothing is won with a card
+    void Show(const SDL_Rect& part);                   // in place of SDL_RenderPresent, while the window keeps its size
+
+private:
+    SDL_Renderer* _renderer;
+    void* (*_display)() = nullptr;
+    unsigned long (*_drawable)() = nullptr;
+    void (*_copy)(void* display, unsigned long drawable, int x, int y, int width, int height) = nullptr;
+};
+
+}  // namespace engine
