@@ -11,7 +11,7 @@
 #include "support/arena.h"
 #include "support/game_test.h"
 
-static size_t s_allocations = 0;
+static thread_local size_t s_allocations = 0;  // threads that save and load go on meanwhile
 
 void* operator new(size_t size) {
     ++s_allocations;

@@ -115,8 +115,17 @@ static T* ShownToast(ActivityType type) {
     return container ? container->GetShown<T>(EnumName(type)) : nullptr;
 }
 
-static void ShowToastRewards(const std::vector<ResourceItem>& rewards) {
+static void ShowToast(const std::vector<ResourceItem>& rewards) {
     if (auto* toast = ShownToast<ActivityToastShortReward>(ActivityType::activity_toast_short_reward)) toast->ShowReward(rewards);
+}
+static void ShowToastRewards(const std::vector<ResourceItem>& rewards) {
+    // A hero makes his entrance first.
+    if (!rewards.empty() && rewards[0].ResourceType == ResourceType::hero && ActivityContainer::TryFind(UiConstant::Activities))
+        return Turns::Wait(Turn::Reward, [rewards]() -> Task<> {
+            ShowToast(rewards);
+            return {};
+        });
+    ShowToast(rewards);
 }
 
 namespace {

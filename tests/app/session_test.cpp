@@ -15,6 +15,7 @@
 #include "foundation/ui/ui_service.h"
 #include "home/sleep/sleep_mode_manager.h"
 #include "start/start_game.h"
+#include "support/display_server.h"
 #include "support/fresh_folder.h"
 #include "support/game_test.h"
 
@@ -160,23 +161,15 @@ TEST(GameInAWindow, DoesNotPlayWhereNobodySees) {
 
 // The display server dies in the middle of the fight: what the player has won until then is his.
 TEST(GameInAWindow, LosesNothingWithTheDisplay) {
-    if (std::system("command -v Xvfb > /dev/null") != 0) GTEST_SKIP() << "there is no Xvfb";
-    int number[2], ready[2];
-    ASSERT_EQ(pipe(number), 0);
+    if (!DisplayServer::IsThere()) GTEST_SKIP() << "there is no Xvfb";
+    DisplayServer display;
+    int ready[2];
     ASSERT_EQ(pipe(ready), 0);
-    const pid_t server = fork();
-    if (server == 0) {
-        const std::string out = std::to_string(number[1]);
-        execlp("Xvfb", "Xvfb", "-displayfd", out.c_str(), "-screen", "0", "600x1000x24", "-nolisten", "tcp", nullptr);
-        _exit(1);
-    }
-    char display[16]{};
-    ASSERT_GT(read(number[0], display, sizeof display - 1), 0);
     const FreshFolder folder;
     const pid_t player = fork();
     if (player == 0) {
         setenv("SDL_VIDEODRIVER", "x11", 1);
-        setenv("DISPLAY", (":" + std::string(display, strcspn(display, "\n"))).c_str(), 1);
+        setenv("DISPLAY", display.Name().c_str(), 1);
         AppOptions options = QuietIn(folder);
         options.withoutLessons = true;
         options.width = 270, options.height = 480;
@@ -193,9 +186,8 @@ TEST(GameInAWindow, LosesNothingWithTheDisplay) {
     char sign;
     close(ready[1]);
     ASSERT_EQ(read(ready[0], &sign, 1), 1);
-    kill(server, SIGKILL);
+    display.Die();
     int end = 0;
-    waitpid(server, nullptr, 0);
     ASSERT_EQ(waitpid(player, &end, 0), player);
     EXPECT_EQ(WEXITSTATUS(end), 1);
     GameTest game({.saves = folder / "saves", .cloud = folder / "cloud"});

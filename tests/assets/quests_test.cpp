@@ -9,7 +9,7 @@
 
 namespace {
 
-void CheckRow(const QuestDataConfig& row, std::vector<std::string>& problems) {
+void CheckRow(const QuestDataConfig& row, bool isEarly, std::vector<std::string>& problems) {
     const QuestData& data = row.questData;
     const auto problem = [&](const char* what) { problems.push_back(fmt::format("quest {}: {}", row.id, what)); };
     if (!QuestHelper::IsPossible(data)) problem("this kind with this target can never be finished");
@@ -20,10 +20,9 @@ void CheckRow(const QuestDataConfig& row, std::vector<std::string>& problems) {
         problem("a stage or a level is reached once");
     if (data.requireNumber < 1) problem("it asks for nothing");
     if (row.rewards.empty()) problem("it pays nothing");
-    // Only at a stage of the first hours is it known what gold is worth to whoever gets there.
-    const bool isEarlyStage = data.questType == QuestType::clear_mode && data.questTarget == QuestTarget::campaign && data.targetId < 20101;
+    // Only in the first hours is it known what gold is worth to whoever gets there.
     for (const RewardDataConfig& reward : row.rewards)
-        if (reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(MoneyType::gold) && !isEarlyStage)
+        if (reward.resourceType == ResourceType::money && reward.resourceId == static_cast<int>(MoneyType::gold) && !isEarly)
             problem("gold soon grows past what a row can say");
 }
 
@@ -34,16 +33,19 @@ TEST(QuestTables, CanAllBeFinished) {
     const auto& chain = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>();
     const auto& sheet = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::DailyQuestDataConfig>();
     std::vector<std::string> problems;
-    for (const auto* quests : {&chain.quests, &chain.oldQuests})
+    for (const auto* quests : {&chain.quests, &chain.oldQuests}) {
+        bool isEarly = true;
         for (size_t i = 0; i < quests->size(); ++i) {
             const QuestDataConfig& row = (*quests)[i];
+            isEarly &= row.questData.questType != QuestType::clear_mode || row.questData.targetId < 20101;
             if (row.id != static_cast<int>(i) + 1) problems.push_back(fmt::format("quest {} stands at place {}", row.id, i + 1));
-            CheckRow(row, problems);
+            CheckRow(row, isEarly, problems);
             if (row.featureType != FeatureType::none && !QuestLeadsSomewhere(row))
                 problems.push_back(fmt::format("quest {}: nothing leads there", row.id));
         }
+    }
     for (const QuestDataConfig& row : sheet.quests) {
-        CheckRow(row, problems);
+        CheckRow(row, false, problems);
         const QuestType type = row.questData.questType;
         if (type == QuestType::summon || type == QuestType::clear_mode || type == QuestType::enhance)
             problems.push_back(fmt::format("daily quest {}: old players meet it the moment the day begins", row.id));
@@ -52,6 +54,20 @@ TEST(QuestTables, CanAllBeFinished) {
         for (size_t i = 1; i < chests->size(); ++i)
             if ((*chests)[i].questRequire <= (*chests)[i - 1].questRequire) problems.push_back("two chests at one mark, or out of order");
     EXPECT_TRUE(problems.empty()) << fmt::format("{}", fmt::join(problems, "\n"));
+}
+
+TEST(QuestTables, HaveTheirWords) {
+    for (const std::string language : {"en-US", "de"}) {
+        GameTest game({.language = language});
+        game.Start();
+        QuestService& quests = PlayerService::Of<QuestService>();
+        for (const QuestDataConfig& row : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests) {
+            if (row.id > 200) break;  // the rounds ask for the same again
+            quests.CheatMainQuest(row.id);
+            const std::string asked = quests.GetCurrentMainQuest().BaseQuest->GetDescription(true);
+            EXPECT_FALSE(asked.empty() || asked[0] == '#') << "quest " << row.id << " says \"" << asked << "\" in " << language;
+        }
+    }
 }
 
 // Whoever spends every gem at once, on whatever card: he can always do what is asked next with what the quest before has paid.

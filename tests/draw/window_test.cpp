@@ -3,6 +3,9 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/draw/canvas.h"
+#include "support/display_server.h"
+
 namespace engine {
 
 TEST(Window, TurnsTouchesAndKeysIntoRecords) {
@@ -91,6 +94,48 @@ TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
             last = shown;
             began = std::max(shown, pace.Next(began, shown));
         }
+    }
+}
+
+// Where only the changes of a picture reach the window, the rest of it must be there, whatever size the window gets.
+TEST(Window, ShowsWhatWasPainted) {
+    if (!DisplayServer::IsThere()) GTEST_SKIP() << "there is no Xvfb";
+    const DisplayServer display;
+    setenv("DISPLAY", display.Name().c_str(), 1);
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE);
+    Window window({.width = 360, .height = 640});
+    const std::filesystem::path letters[] = {SOURCE_DIR "/assets/fonts/Dosis-ExtraBold.otf"};
+    Fonts fonts(letters);
+    Canvas canvas(window, fonts);
+    SDL_Window* const frame = SDL_RenderGetWindow(window.Renderer());
+    SDL_SetWindowPosition(frame, 0, 0);
+    const auto paint = [&](Vec2 coin) {
+        window.Poll();
+        canvas.Begin();
+        canvas.FillRect({0, 0, 1080, 2520}, {0, 1, 0, 1});
+        canvas.FillRect({coin.x - 50, coin.y - 50, 100, 100}, {1, 0, 0, 1});
+        canvas.End();
+    };
+    const auto shows = [&](Vec2 point, uint32_t color) {  // soon: the server takes its time
+        const Fit& fit = window.GetFit();
+        int left = 0, top = 0;
+        SDL_GetWindowPosition(frame, &left, &top);
+        const int x = left + int(fit.left + point.x * fit.scale), y = top + int(fit.top + (fit.designHeight - point.y) * fit.scale);
+        for (int wait = 0; wait < 200 && display.PixelAt(x, y) != color; ++wait) usleep(10'000);
+        return display.PixelAt(x, y) == color;
+    };
+    constexpr Vec2 kPlaces[] = {{100, 100}, {900, 1300}, {500, 700}};
+    for (const auto& [width, height] : {std::pair(360, 640), {540, 900}, {300, 533}, {420, 860}}) {
+        SCOPED_TRACE(width);
+        SDL_SetWindowSize(frame, width, height);
+        for (int i = 0; i < 100 && window.GetFit().width != width; ++i, usleep(10'000)) window.Poll();
+        for (int i = 0; i < 12; ++i) {
+            paint(kPlaces[i % 3]);
+            usleep(5'000);
+        }
+        EXPECT_TRUE(shows(kPlaces[2], 0xFF0000));
+        for (const Vec2 empty : {kPlaces[0], kPlaces[1], Vec2{40, 1400}, Vec2{1040, 20}, Vec2{40, 20}})
+            EXPECT_TRUE(shows(empty, 0x00FF00)) << empty.x;
     }
 }
 

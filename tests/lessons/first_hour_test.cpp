@@ -10,6 +10,7 @@
 
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
+#include "campaign/idle/idle_reward_service.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
@@ -17,6 +18,7 @@
 #include "heroes/gear/gear_service.h"
 #include "home/mainmenu/screen_main_menu.h"
 #include "shop/summon/sheet_summon.h"
+#include "sidemodes/tower/mini_game_config_data.h"
 #include "social/quests/quest_service.h"
 #include "social/quests/quest_views.h"
 #include "support/game_test.h"
@@ -36,16 +38,26 @@ enum class Habit {
 
 class Newcomer {
 public:
-    Newcomer(Habit habit, uint64_t seed)
-        : _habit(habit), _game({.seed = seed, .lessons = true}), _hand(_game.Game(), [this](double s) { _game.Step(s); }) {
-        _game.Start();
-        Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++_won; });
-        _began = _game.Game().UnscaledNow();
+    Newcomer(Habit habit, uint64_t seed) : _habit(habit), _seed(seed) { Open(std::nullopt); }
+
+    // He closes the game and opens it again later.
+    void GoAway(double hours) {
+        const engine::DateTime then = _game->Device().clock + engine::Duration::FromSeconds(hours * 3600);
+        _played = Minutes();
+        _game->Close();
+        _hand.reset();
+        _game.reset();
+        if (const char* keep = std::getenv("KEEP"))
+            std::filesystem::copy(
+                _folder.path, keep, std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+        _looked.clear(), _lostFights.clear();
+        _lostAt = -1;
+        Open(then);
     }
 
     void PlayUntil(double minute) {
         while (Minutes() < minute) {
-            _hand.Play(ActOnce() ? 0.1 : 1);
+            _hand->Play(ActOnce() ? 0.1 : 1);
             NoteQuest();
         }
     }
@@ -65,10 +77,24 @@ public:
         std::cout.flush();
     }
     int Stage() const { return PlayerService::Of<CampaignService>().GetMaxStage(); }
-    GameTest& Game() { return _game; }
+    GameTest& Game() { return *_game; }
     double LongestQuest() const { return _longest; }
 
 private:
+    void Open(std::optional<engine::DateTime> clock) {
+        _game = std::make_unique<GameTest>(
+            GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _seed, .lessons = true});
+        _hand = std::make_unique<Hand>(_game->Game(), [this](double s) { _game->Step(s); });
+        if (clock) _game->Device().clock = *clock;
+        _game->Start();
+        Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++_won; });
+        Sub(this, MessageId::campaign_fight_boss, [this](const Message&) { _bossAt = Minutes(); });
+        Sub(this, MessageId::campaign_boss_fight_win, [this](const Message&) { TellOfBoss("falls"); });
+        Sub(this, MessageId::campaign_boss_fight_run_out_of_time, [this](const Message&) { TellOfBoss("outlasts him"); });
+        Sub(this, MessageId::hero_die, [this](const Message&) { TellOfBoss("or his foes strike the hero down"); });
+        _began = _game->Game().UnscaledNow() - _played * 60;
+    }
+
     static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
     double Minutes() const { return (engine::Game::Current().UnscaledNow() - _began) / 60; }
     void Tell(const std::string& what) const {
@@ -77,11 +103,13 @@ private:
                 "{:>7.2f} {} {:>7}  {}\n", Minutes(), Stage(), PlayerService::Of<PlayerStatsService>().Power.GetValueTextInNormal(), what);
     }
 
+    void TellOfBoss(const std::string& what) { Tell(fmt::format("the boss {} after {:.0f} s", what, (Minutes() - _bossAt) * 60)); }
+
     bool ActOnce() {
-        if (_game.IsShown("activity_story/button")) return _hand.Tap("activity_story/button"), _hand.Play(0.5), true;
+        if (_game->IsShown("activity_story/button")) return _hand->Tap("activity_story/button"), _hand->Play(0.5), true;
         if (IsSpokenTo())
-            return Tell("hears \"" + _game.TextOf("activity_tutorial_dialog") + "\""), _hand.Play(1.5),
-                   _hand.Tap("activity_tutorial_dialog/closeBtn"), _hand.Play(0.5), true;
+            return Tell("hears \"" + _game->TextOf("activity_tutorial_dialog") + "\""), _hand->Play(1.5),
+                   _hand->Tap("activity_tutorial_dialog/closeBtn"), _hand->Play(0.5), true;
         if (IsFighting()) return WatchFight(), true;
         if (_habit == Habit::spendsAtOnce && SpendAtOnce()) return true;
         if (_habit != Habit::ignoresTheHand && FollowHand()) return true;
@@ -105,13 +133,13 @@ private:
     }
 
     bool Press(const Object& what, const std::string& why, double seconds = 0.05) {
-        if (!_hand.Obstacle(what).empty()) return false;
+        if (!_hand->Obstacle(what).empty()) return false;
         Tell(why + " " + NameOf(what));
         const engine::Vec2 at = what.WorldRect().Center();
-        _hand.Touch(engine::InputEvent::Kind::Down, at);
-        _hand.Play(seconds);
-        _hand.Touch(engine::InputEvent::Kind::Up, at);
-        _hand.Play(0.9);
+        _hand->Touch(engine::InputEvent::Kind::Down, at);
+        _hand->Play(seconds);
+        _hand->Touch(engine::InputEvent::Kind::Up, at);
+        _hand->Play(0.9);
         return true;
     }
     static std::string NameOf(const Object& what) {
@@ -123,7 +151,7 @@ private:
         return name;
     }
 
-    bool IsSpokenTo() { return TutorialHelper::IsDialogShown() && _game.IsShown("activity_tutorial_dialog/closeBtn"); }
+    bool IsSpokenTo() { return TutorialHelper::IsDialogShown() && _game->IsShown("activity_tutorial_dialog/closeBtn"); }
     bool FollowHand() {
         const Object* there = TutorialHand::Shown();
         return there && Press(*there, "is shown");
@@ -131,7 +159,7 @@ private:
 
     bool Claim() {
         if (!Quests().IsCurrentMainQuestClaimable()) return false;
-        const Object* slip = _game.Find("activity_hub_main_menu/mainQuestUI/_claimBtn");
+        const Object* slip = _game->Find("activity_hub_main_menu/mainQuestUI/_claimBtn");
         return slip && Press(*slip, "takes the reward of \"" + Asked() + "\":");
     }
 
@@ -155,7 +183,7 @@ private:
                PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(line));
     }
     bool Buy(EnhanceStatType line, double seconds) {
-        return CanPay(line) && !IsPageOpen() && UIService::IsInMainMenu() && _hand.Hold(Card(line), seconds).empty();
+        return CanPay(line) && !IsPageOpen() && UIService::IsInMainMenu() && _hand->Hold(Card(line), seconds).empty();
     }
     bool RaiseHero() {
         const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
@@ -182,7 +210,7 @@ private:
                         "spends gems on"))
                     return true;
             } else if (UIService::IsInMainMenu() && !IsPageOpen()) {
-                if (Press(*_game.Find("screen_main_menu/menu_shop"), "goes to spend gems:")) return true;
+                if (Press(*_game->Find("screen_main_menu/menu_shop"), "goes to spend gems:")) return true;
             }
         }
         return !IsPageOpen() && Buy(EnhanceStatType::ATTACK_1, 3);
@@ -191,7 +219,7 @@ private:
     // ---- the boss who has beaten him waits until he feels stronger
 
     bool ChallengeBoss() {
-        const Object* button = _game.Find("screen_main_menu/_levelProgressUi/bossChallengeBtn");
+        const Object* button = _game->Find("screen_main_menu/_levelProgressUi/bossChallengeBtn");
         if (!button || !button->IsActive()) return _lostAt = -1, false;
         const double power = PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble();
         if (_lostAt < 0) _lostAt = Minutes(), _powerThen = power;
@@ -203,13 +231,21 @@ private:
     // ---- pages
 
     bool LookAround() {
+        auto& idle = PlayerService::Of<IdleRewardService>();
+        if (const auto& chest = ScreenMainMenu::Live()->idleRewardBtn->Owner();
+            chest.IsActive() && idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax() && Press(chest, "sees the chest shake:"))
+            return VisitPage(), true;
         for (Object* place : Dots()) {
             const auto seen = _looked.find(NameOf(*place));
             if (seen != _looked.end() && Minutes() < seen->second + 3) continue;
             _looked[NameOf(*place)] = Minutes();
             if (!Press(*place, "sees a red dot on")) continue;
             VisitPage();
-            if (_game.IsShown("screen_main_menu/drawer")) _hand.Back(), _hand.Play(0.5);
+            if (!_game->IsShown("hubUI/drawer")) return true;
+            for (Object* inside : Dots())
+                if (IsIn(*inside, "drawerButtons") && Press(*inside, "  finds a red dot on")) return VisitPage(), true;
+            _hand->Back();
+            _hand->Play(0.5);
             return true;
         }
         return false;
@@ -219,21 +255,21 @@ private:
         const QuestDataConfig* asked = Quests().GetMainQuestDataConfig(Quests().GetCurrentMainQuestId());
         if (!asked || !QuestLeadsSomewhere(*asked) || asked->directionType == DirectionType::enhance_stat) return false;
         _slipAt = Minutes();
-        if (!Press(*_game.Find("activity_hub_main_menu/mainQuestUI/_claimBtn"), "asks the slip about \"" + Asked() + "\":")) return false;
+        if (!Press(*_game->Find("activity_hub_main_menu/mainQuestUI/_claimBtn"), "asks the slip about \"" + Asked() + "\":")) return false;
         if (_habit == Habit::ignoresTheHand) VisitPage();
         return true;
     }
     // What carries a red dot and can be touched.
     std::vector<Object*> Dots() {
         std::vector<engine::Image*> images;
-        _game.Game().Interface().GetAllBelow(images, false);
+        _game->Game().Interface().GetAllBelow(images, false);
         std::vector<Object*> found;
         for (const engine::Image* image : images) {
             if (image->sprite != "ui/dot" || !image->Owner().IsActive()) continue;
             for (Object* at = image->Owner().Parent(); at && at->Parent(); at = at->Parent()) {
                 auto* button = at->GetBelow<engine::Button>(false);
                 if (!button) continue;
-                if (button->IsInteractable() && _hand.Obstacle(button->Owner()).empty()) found.push_back(&button->Owner());
+                if (button->IsInteractable() && _hand->Obstacle(button->Owner()).empty()) found.push_back(&button->Owner());
                 break;
             }
         }
@@ -251,18 +287,18 @@ private:
             for (size_t i = 0; i < 3 && (gacha.CanGachaPremium() || (isAsked && gacha.CanGachaNormal())); ++i) {
                 auto& pool = *page->_gachaElements[++_pool % 3];
                 Object& button = (gacha.CanGachaPremium() ? pool._premiumGachaBtn : pool._normalGachaBtn)->Owner();
-                if (_hand.Obstacle(button).empty()) return &button;
+                if (_hand->Obstacle(button).empty()) return &button;
             }
             return nullptr;
         }
         std::vector<engine::Touchable*> buttons;
-        _game.Game().Interface().GetAllBelow(buttons, false);
+        _game->Game().Interface().GetAllBelow(buttons, false);
         static const std::set<std::string, std::less<>> kDone{"quickEquipBtn", "equipBtn", "enhanceAllBtn", "enterBtn", "battleBtn",
             "_questButton", "okBtn", "_spinFreeBtn", "receiveFreeBtn", "receiveAllBtn", "_enhanceBtn", "findRelicBtn", "enhanceBtn"};
         for (engine::Touchable* button : buttons) {
             Object& owner = button->Owner();
             if (!kDone.contains(owner.Name()) || !button->IsInteractable() || pressed.contains(owner.InstanceId()) ||
-                (owner.Name() == "enterBtn" && HasLostAt(NameOf(owner))) || !_hand.Obstacle(owner).empty())
+                (owner.Name() == "enterBtn" && HasLostAt(NameOf(owner))) || !_hand->Obstacle(owner).empty())
                 continue;
             return &owner;
         }
@@ -284,15 +320,28 @@ private:
     void WatchFight() {
         const std::string where = std::string(engine::EnumName(Singleton::Of<GameplayModeController>().currentModeActive->gameplayMode));
         const int won = _won;
-        _hand.PlayUntil([] { return !IsFighting(); }, 120);
-        _hand.Play(3);
+        _hand->PlayUntil([] { return !IsFighting(); }, 120);
+        _hand->Play(3);
         Tell(where + (_won > won ? " won" : " lost"));
         if (_won == won) _lostFights[_entered] = Minutes();
     }
-    static bool IsAtHome(const Object& what) {
+    static bool IsIn(const Object& what, std::string_view place) {
         for (const Object* at = &what; at; at = at->Parent())
-            if (at->Name() == "hubUI" || at->Name() == "mainQuestUI" || at->Name() == "expand") return true;
+            if (at->Name() == place) return true;
         return false;
+    }
+    static bool IsAtHome(const Object& what) { return IsIn(what, "hubUI") || IsIn(what, "mainQuestUI") || IsIn(what, "expand"); }
+    // In the tower he touches one patch after the other.
+    void ClearFog(const Object& fog) {
+        const engine::Rect all = fog.WorldRect();
+        for (int i = 0; i < MiniGameConstant::ROW * MiniGameConstant::COLUMN && _hand->Obstacle(fog).empty(); ++i) {
+            const engine::Vec2 at{all.x + all.w * (static_cast<float>(i % MiniGameConstant::COLUMN) + 0.5f) / MiniGameConstant::COLUMN,
+                all.y + all.h * (static_cast<float>(i / MiniGameConstant::COLUMN) + 0.5f) / MiniGameConstant::ROW};
+            _hand->Touch(engine::InputEvent::Kind::Down, at);
+            _hand->Play(0.05);
+            _hand->Touch(engine::InputEvent::Kind::Up, at);
+            _hand->Play(0.6);
+        }
     }
     void VisitPage() {
         std::vector<std::set<int32_t>> pressed;  // on the page, and on each modal above it: one that opens anew is looked at anew
@@ -300,6 +349,7 @@ private:
             if (IsSpokenTo()) return;
             if (IsFighting()) return WatchFight();
             if (UIService::GetModalCountActive(UiConstant::Modals) == 0 && !IsActivityOpen() && !IsPageOpen()) return;
+            if (const Object* fog = _game->Find("modal_mini_game/_gameplayMinigame"); fog && fog->IsActive()) ClearFog(*fog);
             pressed.resize(static_cast<size_t>(UIService::GetModalCountActive(UiConstant::Modals)) + 1);
             Object* next = NextOnPage(pressed.back());
             if (next) {
@@ -307,8 +357,8 @@ private:
                 if (next->Name() == "enterBtn") _entered = NameOf(*next);
                 Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
             } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {
-                _hand.Back();
-                _hand.Play(0.6);
+                _hand->Back();
+                _hand->Play(0.6);
             } else {
                 break;
             }
@@ -327,12 +377,15 @@ private:
     }
 
     const Habit _habit;
-    GameTest _game;
-    Hand _hand;
-    double _began = 0;
+    const uint64_t _seed;
+    FreshFolder _folder;
+    std::unique_ptr<GameTest> _game;
+    std::unique_ptr<Hand> _hand;
+    double _began = 0, _played = 0;  // the second in minutes, on the days before
     std::map<std::string, double> _looked;
     double _lostAt = -1, _powerThen = 0, _slipAt = -9, _askedAt = 0, _longest = 0;
     std::string _longestAsked;
+    double _bossAt = 0;
     int _quest = 0, _pool = 2, _won = 0;
     std::string _entered;  // the door through which he went last
     std::map<std::string, double> _lostFights;
@@ -345,26 +398,52 @@ const struct {
 
 }  // namespace
 
-TEST(SlowFirstHour, LeavesNobodyBehind) {
+// Plays each of the three with each of the chosen seeds.
+static void ForEachNewcomer(
+    const std::function<void(const std::string& name, Newcomer&)>& play, const std::function<void(uint64_t)>& after) {
     const char* only = std::getenv("ONLY");
-    const char* pictures = std::getenv("PICTURES");
     const char* seeds = std::getenv("SEEDS");
     std::istringstream chosen(seeds ? seeds : "1 2 3");
-    for (uint64_t seed = 0; chosen >> seed;) {
-        int least = 999999, most = 0;
+    for (uint64_t seed = 0; chosen >> seed; after(seed))
         for (const auto& [name, habit] : kThree) {
             if (only && std::string(only).find(name) == std::string::npos) continue;
             Newcomer who(habit, seed);
-            for (int minute = 5; minute <= 60; minute += 5) {
-                who.PlayUntil(minute);
-                if (minute % 10 == 0) who.Report(fmt::format("{} {}", name, seed));
-                if (pictures) who.Game().Picture(fmt::format("{}/{}_{}_{:02}.png", pictures, name, seed, minute));
-            }
-            least = std::min(least, who.Stage()), most = std::max(most, who.Stage());
-            EXPECT_LE(who.LongestQuest(), 30) << name << " is told nothing new";
+            play(fmt::format("{} {}", name, seed), who);
         }
-        const int apart = CampaignHelper::GetLevelGap(least, most);
-        std::cout << fmt::format("seed {}: {} stages apart\n", seed, apart);
-        EXPECT_LE(apart, 4) << "seed " << seed;
+}
+
+static void PlayAndReport(const std::string& name, Newcomer& who, int from, int to) {
+    const char* pictures = std::getenv("PICTURES");
+    for (int minute = from + 5; minute <= to; minute += 5) {
+        who.PlayUntil(minute);
+        if (minute % 10 == 0) who.Report(name);
+        if (pictures) who.Game().Picture(fmt::format("{}/{}_{:03}.png", pictures, name, minute));
     }
+}
+
+TEST(SlowFirstHour, LeavesNobodyBehind) {
+    int least = 999999, most = 0;
+    ForEachNewcomer(
+        [&](const std::string& name, Newcomer& who) {
+            PlayAndReport(name, who, 0, 60);
+            least = std::min(least, who.Stage()), most = std::max(most, who.Stage());
+            EXPECT_LE(who.LongestQuest(), 10) << name << " is told nothing new";
+        },
+        [&](uint64_t seed) {
+            const int apart = CampaignHelper::GetLevelGap(std::exchange(least, 999999), std::exchange(most, 0));
+            std::cout << fmt::format("seed {}: {} stages apart\n", seed, apart);
+            EXPECT_LE(apart, 4) << "seed " << seed;
+        });
+}
+
+// The next day at the same hour they come again.
+TEST(SlowFirstHour, IsFollowedByAnotherOne) {
+    ForEachNewcomer(
+        [](const std::string& name, Newcomer& who) {
+            PlayAndReport(name, who, 0, 60);
+            who.GoAway(23);
+            PlayAndReport(name, who, 60, 120);
+            EXPECT_LE(who.LongestQuest(), 15) << name << " is told nothing new";
+        },
+        [](uint64_t) {});
 }

@@ -5,6 +5,7 @@
 #include "support/expect_error.h"
 #include "support/game_test.h"
 #include "uikit/feature_type.h"
+#include "uikit/rewards.h"
 
 namespace {
 
@@ -52,6 +53,18 @@ TEST_F(TurnsTest, WhatHasOpenedComesWhenThePageWasRead) {
     Close();
     game.Play(2);
     EXPECT_EQ(came, "rf");
+}
+
+TEST_F(TurnsTest, TheCardOfAHeroWaitsForHisEntrance) {
+    UIService::OpenActivityAsync(ActivityType::activity_toast_short_reward, false, UiConstant::ActivitiesNotification).Forget();
+    game.Play(1);
+    const auto isCardShown = [this] { return game.Game().Interface().GetBelow<ShortItemReward>(false) != nullptr; };
+    Turns::Wait(Turn::Reward, Note('h'));
+    UIService::ShowRewards({{ResourceType::hero, 104, BigNumber(UnitType::normal, 1)}});
+    game.Play(0.5);
+    EXPECT_EQ(came, "h");
+    EXPECT_FALSE(isCardShown());
+    EXPECT_TRUE(game.PlayUntil(isCardShown, 3));
 }
 
 TEST_F(TurnsTest, NothingLiesOverAVictory) {

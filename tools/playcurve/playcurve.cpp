@@ -134,12 +134,12 @@ private:
         Sub(this, MessageId::campaign_stage_change, [this](const Message& m) {
             if (!m.As<bool>()) _player.diary.Fell();
         });
-        // In his first hour he stays on the stage: there is enough to see.
+        // In his first hour he stays on the stage: there is enough to see. After half of it he goes where the slip sends him.
         Sub(this, MessageId::unlock_feature_has_new_unlocked, [this](const Message&) { _isCurious = Now() > HOUR; });
         Sub(this, MessageId::on_main_quest_new_created, [this](const Message&) {
             QuestService& quests = PlayerService::Of<QuestService>();
             const QuestDataConfig* quest = quests.GetMainQuestDataConfig(quests.GetCurrentMainQuestId());
-            _isCurious |= Now() > HOUR && quest && quest->directionType == DirectionType::dungeon;
+            _isCurious |= Now() > HOUR / 2 && quest && quest->directionType == DirectionType::dungeon;
         });
         for (const MessageId moved :
             {MessageId::money_use, MessageId::unlock_feature_has_new_unlocked, MessageId::dungeon_clear, MessageId::dungeon_ring_win})

@@ -12,9 +12,11 @@ std::vector<CheatTab> CampaignTabs() {
             {{"setLevelBtn", "Go to stage",
                 [](In in) {
                     const auto stage = in.Whole("idInput", "stage Id wrong format int");
-                    if (stage && !PlayerService::Of<CampaignService>().CheatState(*stage))
-                        UIService::ShowToastNotification("stage Id wrong format int");
-                    else if (stage) Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+                    if (!stage) return;
+                    if (!PlayerService::Of<CampaignService>().CheatState(*stage))
+                        return UIService::ShowToastNotification("stage Id wrong format int");
+                    Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+                    Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);  // in its own scenery
                 }}}},
         {"CheatGameplayMode", {CheatTab::Choice<GameplayMode>("dropDown"), {"levelInput"}},
             {{"setDungeonBtn", "Enter",
