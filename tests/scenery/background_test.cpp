@@ -69,6 +69,19 @@ TEST(Background, AFallingFlakeComesBackAtTheTop) {
     EXPECT_FLOAT_EQ(Picture(data, 0, 4)[0].y, 1000);
 }
 
+// Between two of its steps a wide beam needs no painting, and no step of it can be seen.
+TEST(Background, SlowLightFadesInStepsThatNobodySees) {
+    const auto beam = Parse("<layer speed=\"0\" width=\"1000\"><sprite name=\"beam\" x=\"500\" alpha=\"0.5\" twinkle=\"0.15 6\"/></layer>");
+    int steps = 0, last = Picture(beam, 0).front().colour.a;
+    for (int frame = 1; frame < 360; ++frame) {
+        const int now = Picture(beam, 0, frame / 60.0).front().colour.a;
+        EXPECT_LE(std::abs(now - last), 3) << frame;
+        steps += std::exchange(last, now) != now;
+    }
+    EXPECT_GT(steps, 8);
+    EXPECT_LE(steps, 30);
+}
+
 TEST(Background, ColoursOfLayerAndSpriteMultiply) {
     const auto data = Parse(R"(<layer tint="#80ff00"><sprite name="tree" tint="#ff8040" alpha="0.5" flip="x"/></layer>)");
     const auto placed = Picture(data, 0)[0];

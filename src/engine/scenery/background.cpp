@@ -18,8 +18,9 @@ constexpr double SPEED_STEPS = 1000;  // speeds are read to three places, so tha
 constexpr double LOWEST = -320;       // where a layer that repeats upwards starts, below all that is ever seen
 constexpr float SPAN_MARGIN = 0.06f;
 constexpr float WIND_WAVE = 900;  // the distance after which swaying things move alike again
-constexpr double CALM_WAY = 1;    // units in one step
-constexpr double CALM_FADE = 0.06;
+// In one step.
+constexpr double CALM_WAY = 1, UNSEEN_WAY = 0.5;  // units
+constexpr double CALM_FADE = 0.06, UNSEEN_FADE = 0.01;
 
 using Colour = BackgroundData::Colour;
 
@@ -108,7 +109,16 @@ double Wrap(double value, double length) {
     return rest < 0 ? rest + length : rest;
 }
 
-BackgroundData::Sprite ReadSprite(const Reader& reader, pugi::xml_node node, const BackgroundData::Box& box, Colour layerTint) {
+// How often something has to move, if in a second it goes so far by itself and with the wind, and fades so much.
+int Steps(double way, double wind, double fade, double alpha) {
+    const auto [few, some, most] = BackgroundData::kSteps;
+    if (way + wind == 0 && fade * alpha <= UNSEEN_FADE * few) return few;
+    if (way + wind <= UNSEEN_WAY * some && fade * alpha <= UNSEEN_FADE * some) return some;
+    return std::max(way, wind) <= CALM_WAY * most && fade <= CALM_FADE * most ? most : 0;
+}
+
+BackgroundData::Sprite ReadSprite(
+    const Reader& reader, pugi::xml_node node, const BackgroundData::Box& box, Colour layerTint, double wind) {
     reader.Allow(node,
         {"name", "x", "y", "scale", "width", "height", "flip", "tint", "span", "alpha", "turn", "sway", "drift", "bob", "twinkle", "spin"});
     BackgroundData::Sprite sprite;
@@ -138,7 +148,7 @@ BackgroundData::Sprite ReadSprite(const Reader& reader, pugi::xml_node node, con
     const double reach = std::hypot(std::max(std::abs(box.left), std::abs(box.right)) * std::abs(sprite.scaleX),
                      std::max(std::abs(box.bottom), std::abs(box.top)) * std::abs(sprite.scaleY)),
                  way = most(sprite.drift) + most(sprite.bob) + (most(sprite.sway) + std::abs(sprite.spin)) / 180 * M_PI * reach;
-    sprite.isCalm = way <= CALM_WAY * BackgroundData::kCalmSteps && most(sprite.twinkle) / 2 <= CALM_FADE * BackgroundData::kCalmSteps;
+    sprite.steps = Steps(way, wind, most(sprite.twinkle) / 2, alpha);
 
     if (sprite.span) {
         sprite.left = box.left;
@@ -222,7 +232,7 @@ BackgroundData BackgroundData::Parse(std::string_view xml, const std::string& pa
             if (!box) reader.Fail(node, fmt::format("there is no sprite \"{}\"", name));
             auto known = std::find(data._names.begin(), data._names.end(), name);
             if (known == data._names.end()) known = data._names.insert(known, name);
-            Sprite sprite = ReadSprite(reader, node, *box, tint);
+            Sprite sprite = ReadSprite(reader, node, *box, tint, std::abs(layer.windX) + std::abs(layer.windY));
             sprite.name = uint16_t(known - data._names.begin());
             layer.sprites.push_back(sprite);
         }
@@ -269,12 +279,11 @@ double BackgroundData::FullRepeat() const {
 }
 
 void BackgroundData::Visit(Part part, double scroll, float viewWidth, double now, void (*draw)(void*, const Placed&), void* to) const {
-    const double step = std::floor(now * kCalmSteps) / kCalmSteps;
     for (const Layer& layer : _layers) {
         if (layer.front != (part == Part::beforeFighters)) continue;
-        const bool isCalm = std::abs(layer.windX) + std::abs(layer.windY) <= CALM_WAY * kCalmSteps;
         for (const Sprite& sprite : layer.sprites) {
-            const double time = isCalm && sprite.isCalm ? step : now, moved = scroll * layer.speed - layer.windX * time;
+            const double time = sprite.steps > 0 ? std::floor(now * sprite.steps) / sprite.steps : now,
+                         moved = scroll * layer.speed - layer.windX * time;
             Placed placed;
             placed.name = sprite.name;
             placed.y = sprite.y + Swing(sprite.bob, time, sprite.x);

@@ -33,7 +33,7 @@ public:
         Colour colour;
         Wave sway, drift, bob, twinkle;
         float spin = 0;  // degrees a second
-        bool isCalm = false;
+        int steps = 0;   // a second, if it moves so slowly that nobody can tell; 0: it moves all the time
     };
     struct Layer {
         double speed = 1, width = 0, height = 0;  // height 0: does not repeat upwards
@@ -70,7 +70,7 @@ public:
 
     // Calls draw(const Placed&) for each sprite in view, in drawing order. Allocates nothing. What moves so slowly that nobody can tell stands
     // still between two of its steps, all of it at the same moments: a renderer that only paints what has changed then rests.
-    static constexpr double kCalmSteps = 20;  // a second
+    static constexpr int kSteps[] = {5, 10, 20};  // a second: the slower, the fewer
     template <class Draw>
     void Visit(Part part, double scroll, float viewWidth, double time, Draw&& draw) const {
         Visit(

@@ -1,5 +1,5 @@
-// What his features make of him: how many times stronger he is for the bonuses of each. All of them grow in a month, and none brings more
-// than the others together.
+// What his features make of him: how many times harder he strikes for the bonuses of each. All of them grow in a month, and none brings
+// more than the others together.
 #include <cmath>
 #include <map>
 
@@ -20,19 +20,24 @@ const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {P
     {"stars", {ZODIAC, ZODIAC_LEVEL}}, {"lands", {ARTIFACT}}};
 
 class Worth : public FeaturePlayer {
-    static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
+    // Power counts health as much as attack. But most bosses beat him by the clock, so attack is what he looks for and what the plan counts.
+    static double Strength() {
+        const auto& stats = PlayerService::Of<PlayerStatsService>();
+        const double power = stats.Power.GetValueInDouble();
+        return power * power / stats.GetPlayerStat(StatType::health).GetValueInDouble();
+    }
 
     // It takes the bonuses away one after the other; he gets them back tomorrow.
     std::string Tell() override {
         std::string told = "worth";
         for (const Feature& feature : FEATURES) {
-            const double before = Power();
+            const double before = Strength();
             for (const EffectSource source : feature.sources) {
                 EffectService::SetSource(source, [] { return EffectList(); });
                 PlayerService::Of<EffectService>().ReloadEffectSource(source);
             }
-            _now[feature.name] = before / Power();
-            told += fmt::format("  {} {:.2f}", feature.name, before / Power());
+            _now[feature.name] = before / Strength();
+            told += fmt::format("  {} {:.2f}", feature.name, before / Strength());
         }
         return told;
     }
@@ -46,7 +51,7 @@ class Worth : public FeaturePlayer {
         for (const auto& [name, now] : _now) all += std::log(growth(name));
         for (const auto& [name, now] : _now) {
             if (growth(name) < kLeast)
-                broken.push_back(fmt::format("in a month {} make him {} times stronger, not {:.2f}", name, kLeast, growth(name)));
+                broken.push_back(fmt::format("in a month {} make him strike {} times as hard, not {:.2f}", name, kLeast, growth(name)));
             if (std::log(growth(name)) > all / 2) broken.push_back(fmt::format("{} are not all that counts", name));
         }
         _before = _now;
