@@ -37,8 +37,9 @@ void Rise(Object& o, float there, Vec2 home, Vec2) {
 }
 
 // A whole page, let down from above like scenery. It covers what is behind it and is never seen through.
+constexpr float kHem = 60;
 void Drop(Object& o, float there, Vec2 home, Vec2) {
-    o.JumpTo(home + Vec2{0, (o.Size().y + 40) * (1 - there)});
+    o.JumpTo(home + Vec2{0, (o.Size().y + kHem) * (1 - there)});
     o.alpha = 1;
 }
 
@@ -48,6 +49,32 @@ const Motion kMotions[] = {
     {0.16f, 0.14f, EaseType::QuadraticEaseOut, Fade}, {0.24f, 0.14f, EaseType::BackEaseOut, Unfold},
     {0.2f, 0.12f, EaseType::BackEaseOut, Rise}, {0.24f, 0.16f, EaseType::CubicEaseOut, Drop},
     {0, 0, EaseType::Linear, nullptr},  // Curtain: the stage's own
+};
+
+// The lower edge of such a page, while it is seen: a batten with a fringe. What the page paints below it, for windows of other shapes,
+// is cut off.
+class Hem : public engine::Component {
+public:
+    DESCRIBE(Hem)
+
+protected:
+    void Draw(engine::Canvas& canvas) override {
+        const engine::Rect page = Owner().LocalRect();
+        const Vec2 window = canvas.Size();
+        canvas.Save();
+        canvas.Clip({page.x - window.x, page.y, page.w + 2 * window.x, page.h + window.y});
+    }
+    void DrawAfter(engine::Canvas& canvas) override {
+        canvas.Restore();
+        const engine::Sprite* const hem = GetGame().GetAtlases().FindOrNone("ui", "hem");
+        if (!hem) return;
+        const engine::Matrix toHere = canvas.Current().Inverse();
+        const float right = (toHere * Vec2{canvas.Size().x, 0}).x, low = Owner().LocalRect().y - hem->size.y;
+        for (float x = (toHere * Vec2()).x; x < right; x += hem->size.x) {
+            const engine::Quad length{hem, engine::Matrix::Move(Vec2{x, low} + hem->pivot)};
+            canvas.Draw({&length, 1});
+        }
+    }
 };
 
 // What is heard of it. Most pages unfold under the click of the button that asked for them.
@@ -76,9 +103,11 @@ Task<> View::PlayMotion(PaperMotion motion, bool entering, engine::Life& life) {
                 view->_motion.Stop();
                 view->Owner().JumpTo(home);
                 view->Owner().SetScale(scale);
+                if (auto* hem = view->Get<Hem>()) hem->SwitchOn(false);
             }
         } busy{self, home, scale};
         _transitioning = true;
+        if (motion == PaperMotion::Drop) (Get<Hem>() ? Get<Hem>() : o.Add<Hem>())->SwitchOn(true);
         m.place(o, entering ? 0 : 1, home, scale);
         if (const std::string_view sound = SoundOf(motion); entering && !sound.empty()) GetGame().GetSound().PlayInterface(sound);
         _motion = engine::Animate(o, entering ? 0 : 1, entering ? 1 : 0, Unscaled{entering ? m.enterSeconds : m.leaveSeconds},
