@@ -3,7 +3,8 @@
 // card or into what the slip asks for. Each has one habit of his own. After an hour they stand side by side.
 //
 // By hand: SLOW=1 build/bin/test_lessons --gtest_filter='SlowFirstHour*'. TELL=1 prints what they do, PICTURES=folder keeps pictures of
-// every five minutes, ONLY=spends plays one of them, SEEDS="4 5 6" others with other luck, ASSETS=folder other tables.
+// every five minutes, ONLY=spends plays one of them, SEEDS="4 5 6" others with other luck, ASSETS=folder other tables, and KEEP=folder
+// leaves the saves of the first evening there.
 #include <cstdlib>
 #include <iostream>
 #include <set>
