@@ -257,6 +257,7 @@ struct Canvas::Data final : Thrift {
     uint64_t keptNumber = 0;
     bool isKeeping = false;
     SDL_Texture* beforeKept = nullptr;
+    SDL_Texture* keptLayer = nullptr;  // what is cut to a shape there: it is needed as long as the rest
     Color background;
     std::atomic<bool> isKeptLost = false;
 
@@ -292,6 +293,7 @@ struct Canvas::Data final : Thrift {
         kept.Destroy();
         still.Destroy();
         for (SDL_Texture* const texture : layerTextures) SDL_DestroyTexture(texture);
+        if (keptLayer) SDL_DestroyTexture(keptLayer);
     }
 
     SDL_Color Paint(const Color& color) const {
@@ -721,7 +723,9 @@ struct Canvas::Data final : Thrift {
             if (i == used) break;
             const Batch& batch = batches[i];
             uint64_t start = mix(uint64_t(batch.blend), uint64_t(batch.texture));
-            if (std::ranges::find(layerTextures, batch.texture) != layerTextures.end()) start = mix(start, ++layerNumber);
+            const bool isLayer =
+                batch.texture && (batch.texture == keptLayer || std::ranges::find(layerTextures, batch.texture) != layerTextures.end());
+            if (isLayer) start = mix(start, ++layerNumber);
             const Box clip = batch.isClipped ? batch.clip : Everything();
             start = sumOf(start, &clip, sizeof clip);
             for (size_t k = 0; k < batch.boxes.size(); ++k) {
@@ -1136,7 +1140,7 @@ struct Canvas::Data final : Thrift {
 
     void ForgetTextures() {
         sheets.Forget();
-        frame.texture = kept.texture = still.texture = nullptr;
+        frame.texture = kept.texture = still.texture = keptLayer = nullptr;
         layerTextures.clear();
     }
 
@@ -1196,6 +1200,7 @@ void Canvas::Begin(const Color& background) {
     if (fit.width != d.layerWidth || fit.height != d.layerHeight) {
         for (SDL_Texture* const texture : d.layerTextures) SDL_DestroyTexture(texture);
         d.layerTextures.clear();
+        if (d.keptLayer) SDL_DestroyTexture(std::exchange(d.keptLayer, nullptr));
         d.layerWidth = fit.width;
         d.layerHeight = fit.height;
         d.frame.Destroy();
@@ -1341,16 +1346,19 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
     Data::Layer layer{d.target, area, d.state.tint * color, d.state.matrix, shape, inverted};
     Save();
     Clip(area);
-    SDL_Texture* const texture = d.simple ? nullptr : d.LayerTexture(d.layers.size());
-    d.layers.push_back(layer);
-    if (!texture) return Tint(color);  // still cut to its area, if not to its shape
     const Box& clip = d.state.clip;
     const SDL_Rect place{int(std::floor(clip.left)), int(std::floor(clip.top)), int(std::ceil(clip.right)) - int(std::floor(clip.left)),
         int(std::ceil(clip.bottom)) - int(std::floor(clip.top))};
     const Box pixels{float(place.x), float(place.y), float(place.x + place.w), float(place.y + place.h)};
     const bool isFree = std::ranges::none_of(d.layerPlaces, [&](const Box& other) { return other.Overlaps(pixels); });
-    d.layers.back().isAside = d.layers.size() == 1 && isFree && !d.isKeeping && !d.paintsAll && !d.frame.isBegun;
-    if (d.layers.back().isAside) {
+    layer.isAside = !d.simple && d.layers.empty() && isFree && !d.paintsAll && !d.frame.isBegun && !(d.isKeeping && d.kept.isBegun);
+    if (layer.isAside && d.isKeeping && !d.keptLayer && (d.keptLayer = d.MakeTarget()))
+        SDL_SetTextureScaleMode(d.keptLayer, SDL_ScaleModeLinear);
+    SDL_Texture* const texture = d.simple ? nullptr : layer.isAside && d.isKeeping ? d.keptLayer : d.LayerTexture(d.layers.size());
+    layer.isAside = layer.isAside && texture;
+    d.layers.push_back(layer);
+    if (!texture) return Tint(color);  // still cut to its area, if not to its shape
+    if (layer.isAside) {
         d.layerPlaces.push_back(pixels);
         d.batches.swap(d.waiting);
         d.waitingUsed = std::exchange(d.used, 0);
