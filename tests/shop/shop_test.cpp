@@ -77,6 +77,9 @@ TEST_F(ShopTest, SeasonsComeBackEveryYear) {
 
 TEST_F(ShopTest, NobodyPaysForAHeroWhomHeHas) {
     const std::string choice = Shop().FindPack(ShopGroup::bundle, 17)->PackData.gameProductId;
+    Shop().SelectHeroInHeroPack(103);
+    Shop().InitPacks();
+    EXPECT_EQ(Shop().GetSelectedHeroInHeroPack(), 105) << "an update took him out of the pack";
     Shop().SelectHeroInHeroPack(105);
     Shop().OnPurchaseShopBundles(choice);
     EXPECT_TRUE(Heroes().IsHeroOwned(105));

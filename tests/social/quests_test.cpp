@@ -128,6 +128,7 @@ TEST_F(QuestsTest, WhoHasDoneMoreThanIsAskedForIsPaid) {
     BaseQuest::Begin(
         quest, {.questType = QuestType::use_currency, .questTarget = QuestTarget::money, .targetId = 1, .requireNumber = 50}, kUpdate);
     EXPECT_EQ(quest.QuestState, QuestState::done_not_claim);
+    EXPECT_EQ(quest.QuestProgress, 50) << "nobody reads 1965/50";
     quest.BaseQuest->Dispose();
 }
 

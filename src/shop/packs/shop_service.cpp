@@ -84,6 +84,13 @@ void ShopService::UpdatePlayerCollection() {
 void ShopService::InitPacks() {
     bool hasChanged = false;
     for (const ShopGroup group : kGroups) hasChanged = UpdatePacks(group) || hasChanged;
+    // An update may have taken the chosen hero out of the pack; who has already paid for him still gets him.
+    int32_t& chosen = GetRecord().HeroSelectedInHeroPack;
+    if (chosen > 0 && !IsHeroPackOnItsWay() &&
+        std::ranges::none_of(_shopData->heroIdInHeroPacks, [&](const HeroIdInHeroPack& hero) { return hero.heroId == chosen; })) {
+        chosen = -1;
+        hasChanged = true;
+    }
     if (hasChanged) SavePlayerCollection();
     _shopLimitedPackAds.clear();
     for (const auto& [id, row] : _shopData->limitedPacks)
@@ -295,11 +302,13 @@ std::vector<int> ShopService::GetPoolHeroInHeroPack() {
 
 bool ShopService::CanShowHeroPack() { return GetFirstHeroInPool(Heroes()) > 0; }
 
-bool ShopService::CanSwapHero() {
-    return GetPoolHeroInHeroPack().size() > 1 && std::ranges::none_of(_shopData->bundles, [](const ShopIAPCsv& row) {
+bool ShopService::IsHeroPackOnItsWay() const {
+    return std::ranges::any_of(_shopData->bundles, [](const ShopIAPCsv& row) {
         return row.IsHaveReward(ResourceType::select_hero_in_shop) && Singleton::Of<IAPService>().IsOnItsWay(row.gameProductId);
     });
 }
+
+bool ShopService::CanSwapHero() { return GetPoolHeroInHeroPack().size() > 1 && !IsHeroPackOnItsWay(); }
 
 void ShopService::SelectHeroInHeroPack(int heroId) {
     if (!CanSwapHero()) return;

@@ -87,6 +87,7 @@ public:
     std::vector<int> GetPoolHeroInHeroPack();
     bool CanShowHeroPack();
     bool CanSwapHero();  // not while one is on his way
+    bool IsHeroPackOnItsWay() const;
     void SelectHeroInHeroPack(int heroId);
     bool IsHeroInShopBundle(int heroId) const;
 

@@ -256,7 +256,8 @@ void BaseQuest::Start(const Rule& rule) {
     if (_record->QuestState != QuestState::doing && !rule.startsAlways) return;
     if (rule.levelAtStart) UpdateProgressCustom(rule.levelAtStart(_data));
     else if (const int add = rule.addAtStart ? rule.addAtStart(_data) : 0) UpdateProgress(add);
-    else if (_record->QuestProgress > 0 && _record->QuestProgress >= _data.requireNumber) Tell();  // an update asks for less than before
+    else if (_record->QuestProgress > 0 && _record->QuestProgress >= _data.requireNumber)
+        UpdateProgress(0);  // an update asks for less than before
 }
 
 void BaseQuest::Dispose() {
