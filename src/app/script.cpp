@@ -113,6 +113,8 @@ const std::map<std::string, Step>& Steps() {
                            double seconds = 0;
                            if (!(line >> seconds) || seconds < 0) return "follow wants seconds";
                            const std::filesystem::path folder = Rest(line);
+                           std::error_code error;
+                           if (!folder.empty()) std::filesystem::create_directories(folder, error);
                            const engine::Game& game = session.Game();
                            const auto Look = [&](const std::string& what) {
                                std::printf("%7.1f  %s\n", game.UnscaledNow(), what.c_str());

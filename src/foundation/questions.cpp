@@ -2,9 +2,9 @@
 
 #include <initializer_list>
 
-// Which of the player's collections an answer is about: who has its service answers.
 Questions::~Questions() = default;
 
+// Which of the player's collections an answer is about: who has its service answers.
 Questions::Questions() {
     const struct {
         const char* collection;

@@ -1181,11 +1181,8 @@ Canvas::Canvas(Window& window, Fonts& fonts) {
     // A window waits for its picture by itself. Where nobody does, the renderer would keep the memory of dozens of frames.
     if (!std::string_view(info.name).starts_with("opengl")) return;
     if (window.IsOffscreen()) _data->finish = reinterpret_cast<void (*)()>(SDL_GL_GetProcAddress("glFinish"));
-    constexpr unsigned nameOfTheCard = 0x1F01;  // GL_RENDERER
-    const auto ask = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
-    const char* const name = ask ? ask(nameOfTheCard) : nullptr;
     for (const std::string_view none : {"llvmpipe", "softpipe", "SwiftShader"})
-        if (name && std::string_view(name).find(none) != std::string_view::npos) _data->hasCard = false;
+        if (GraphicsCard().find(none) != std::string_view::npos) _data->hasCard = false;
 }
 Canvas::~Canvas() { s_thrifts.erase(this); }
 

@@ -3,9 +3,14 @@
 #include <SDL.h>
 #include <dlfcn.h>
 
-#include <string_view>
-
 namespace engine {
+
+std::string_view GraphicsCard() {
+    constexpr unsigned kRenderer = 0x1F01;
+    const auto text = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+    const char* const name = text ? text(kRenderer) : nullptr;
+    return name ? name : "";
+}
 
 // A window may shrink at any moment, and X ends whoever shows what lies outside. The next picture fits again.
 static void OutliveErrors() {
@@ -28,16 +33,12 @@ PartShower::PartShower(SDL_Renderer* renderer) : _renderer(renderer) {
         function = reinterpret_cast<std::remove_reference_t<decltype(function)>>(dlsym(library, name));
         return function != nullptr;
     };
-    const unsigned char* (*text)(unsigned) = nullptr;
     const char* (*extensions)(void*, int) = nullptr;
     void (*(*address)(const unsigned char*))() = nullptr;
-    constexpr unsigned kRenderer = 0x1F01;
-    const bool isThere = find(_display, "glXGetCurrentDisplay") && find(_drawable, "glXGetCurrentDrawable") && find(text, "glGetString") &&
+    const bool isThere = find(_display, "glXGetCurrentDisplay") && find(_drawable, "glXGetCurrentDrawable") &&
                          find(extensions, "glXQueryExtensionsString") && find(address, "glXGetProcAddressARB") && _display();
-    const auto says = [](const void* words, std::string_view word) {
-        return words && std::string_view(static_cast<const char*>(words)).find(word) != std::string_view::npos;
-    };
-    if (isThere && says(text(kRenderer), "llvmpipe") && says(extensions(_display(), 0), "GLX_MESA_copy_sub_buffer"))
+    const char* const can = isThere && GraphicsCard().find("llvmpipe") != std::string_view::npos ? extensions(_display(), 0) : nullptr;
+    if (can && std::string_view(can).find("GLX_MESA_copy_sub_buffer") != std::string_view::npos)
         _copy = reinterpret_cast<decltype(_copy)>(address(reinterpret_cast<const unsigned char*>("glXCopySubBufferMESA")));
     dlclose(library);
     if (_copy) OutliveErrors();

@@ -1,10 +1,14 @@
 // Shows what has changed of a window, and leaves there what was painted. Without a graphics card, showing all of it takes longer than
 // painting a hero who breathes.
 #pragma once
+#include <string_view>
+
 struct SDL_Rect;
 struct SDL_Renderer;
 
 namespace engine {
+
+std::string_view GraphicsCard();  // as OpenGL calls it: "llvmpipe" and the like where the processor does its work
 
 class PartShower {
 public:

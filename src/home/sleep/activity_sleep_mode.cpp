@@ -38,8 +38,10 @@ void SliderUnlock::OnDragEnd(const engine::PointerEvent&) {
 
 void SlideToUnlock::Initialize(std::function<void()> onUnlock) {
     const float width = Owner().Size().x;
+    // Where the knob rests, nothing of the trail looks out beside it.
     _sliderUnlock->Initialize(
-        PADDING_LEFT, width - PADDING_RIGHT, [this, width](float x) { _fillImage->amount = x / width; }, std::move(onUnlock));
+        PADDING_LEFT, width - PADDING_RIGHT, [this, width](float x) { _fillImage->amount = x > PADDING_LEFT ? x / width : 0; },
+        std::move(onUnlock));
 }
 
 // ---------------------------------------------------------------- the screen
