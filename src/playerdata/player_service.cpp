@@ -39,16 +39,24 @@ void PlayerServiceBase::BeginDayAtStart() {
     if (_dayBegins == DayBegins::AtStart) CheckNewDay();
 }
 
-void PlayerService::Add(PlayerServiceBase& service) {
-    State().services.push_back(&service);
-    service.ListenToSnapshotAndDays();
-}
-
-void PlayerService::Remove(PlayerServiceBase& service) {
-    std::erase(State().services, &service);
-    auto& ticks = SingleBehaviour::Of<TimeUpdateService>();
-    if (auto* listener = dynamic_cast<IUpdateRealTime*>(&service)) ticks.RemoveUpdateRealTime(listener);
-    if (auto* listener = dynamic_cast<IUpdateInGameTime*>(&service)) ticks.RemoveUpdateInGameTime(listener);
+void PlayerService::Begin(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made) {
+    place.reset(made);
+    auto* service = dynamic_cast<PlayerServiceBase*>(made);
+    if (service) {
+        State().services.push_back(service);
+        service->ListenToSnapshotAndDays();
+    }
+    try {
+        made->Initialize();
+        if (service) service->BeginDayAtStart();
+    } catch (...) {  // a half-made service never stays
+        std::erase(State().services, service);
+        auto& ticks = SingleBehaviour::Of<TimeUpdateService>();
+        if (auto* listener = dynamic_cast<IUpdateRealTime*>(made)) ticks.RemoveUpdateRealTime(listener);
+        if (auto* listener = dynamic_cast<IUpdateInGameTime*>(made)) ticks.RemoveUpdateInGameTime(listener);
+        place.reset();
+        throw;
+    }
 }
 
 void PlayerService::RegisterTask(int step, std::function<engine::Task<>()> initialize) {

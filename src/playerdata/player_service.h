@@ -2,7 +2,7 @@
 // The features' services, each the only one of its kind: PlayerService::Of<RingService>().
 //
 // A service is made when it is first asked for. Its pointer is stored before Initialize runs, so services may ask for each other
-// there; constructors stay empty. Register adds one to the steps of the start:
+// there; constructors do nothing else. Register adds one to the steps of the start:
 //
 //   void RegisterRings(engine::Game&) { PlayerService::Register<RingService>(2); }     // start-up step 2
 #include <functional>
@@ -26,8 +26,6 @@ enum class DayBegins {
 class PlayerServiceBase : public ServedByPlayerService {
 public:
     virtual ~PlayerServiceBase();
-    // Once, after the hub can find the service: load the record and the tables, subscribe, run the new-day check.
-    virtual void Initialize() {}
     // Reads the record from its slot, or makes a new one under the player's id. Nothing when there is one already.
     virtual void CreateOrLoadPlayerCollection() = 0;
     // Hands the record to its slot, which writes it with the next save.
@@ -57,10 +55,10 @@ private:
 // Most services have one record: this keeps it. Name is the collection's name. One that counts by the day says where it notes which
 // day that was, and what a new one brings:
 //
-//   DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
-//   void OnNewDay() override { FillUpKeys(); … }
+//   DungeonService::DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
+//   void DungeonService::OnNewDay() { FillUpKeys(); … }
 //
-// A service that half the game asks for keeps what is made of this in its own .cpp (`extern template`): the others compile faster.
+// The constructor stands in the .cpp: what is made of this template is compiled there, and not wherever somebody asks for the service.
 template <class Record>
 class PlayerServiceOf : public PlayerServiceBase {
 public:
@@ -121,20 +119,9 @@ public:
     template <class T>
     static T& Of() {
         static_assert(std::is_base_of_v<ServedByPlayerService, T>, "only a player's service: derive it from PlayerServiceBase");
-        auto& slot = engine::Game::Current().Of<Holder<T>>();
-        if (!slot.service) {
-            slot.service = std::make_unique<T>();
-            if constexpr (std::is_base_of_v<PlayerServiceBase, T>) Add(*slot.service);
-            try {
-                slot.service->Initialize();
-                if constexpr (std::is_base_of_v<PlayerServiceBase, T>) slot.service->BeginDayAtStart();
-            } catch (...) {  // a half-made service never stays
-                if constexpr (std::is_base_of_v<PlayerServiceBase, T>) Remove(*slot.service);
-                slot.service.reset();
-                throw;
-            }
-        }
-        return *slot.service;
+        auto& service = engine::Game::Current().Of<Holder<T>>().service;
+        if (!service) Begin(service, new T());
+        return static_cast<T&>(*service);
     }
 
     // Makes the service at this step of the start, 1 to 25. Those of one step are made in the order they were registered.
@@ -155,8 +142,7 @@ public:
 private:
     template <class T>
     struct Holder {
-        std::unique_ptr<T> service;
+        std::unique_ptr<ServedByPlayerService> service;
     };
-    static void Add(PlayerServiceBase& service);
-    static void Remove(PlayerServiceBase& service);
+    static void Begin(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made);
 };
