@@ -39,6 +39,26 @@ void PlayerServiceBase::BeginDayAtStart() {
     if (_dayBegins == DayBegins::AtStart) CheckNewDay();
 }
 
+void PlayerRecordService::SavePlayerCollection() { OwnSlot().SaveData(_record, _kind); }
+
+void PlayerRecordService::SaveWithNext() { OwnSlot().SaveWithNext(_record, _kind); }
+
+void PlayerRecordService::UpdatePlayerCollection() {
+    OwnSlot().hasService = true;
+    _record = OwnSlot().GetSnapshot(_kind);
+    if (_record) return MendAnyRecord(*_record);
+    _record = _kind.make();
+    _record->PlayerId = PlayerSaveLoadService::CurrentPlayerId();
+    FillAnyRecord(*_record);
+}
+
+void PlayerRecordService::CheckNewDay() {
+    if (!IsOfAnotherDay()) return;
+    _record.get()->*_day = TimeService::TodayMidnight();
+    SavePlayerCollection();
+    OnNewDay();
+}
+
 void PlayerService::Begin(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made) {
     place.reset(made);
     auto* service = dynamic_cast<PlayerServiceBase*>(made);
