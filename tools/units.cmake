@@ -1,4 +1,4 @@
-# units(RESULT file…) lets the files of a folder be compiled together, a page or two at a time: what their headers cost is paid once.
+# units(RESULT file…) lets the files of a folder be compiled together, some pages at a time: what their headers cost is paid once.
 # Every file keeps its own short names for all that: two which use the same one don't meet, nor does one that calls a function of a header by
 # a name which the other gives to its own. When a new name makes two of them clash, tools/build has them sorted anew.
 function(units result)
