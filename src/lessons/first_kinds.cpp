@@ -25,6 +25,7 @@
 #include "social/mail/mail_views.h"
 #include "social/quests/quest_views.h"
 #include "uikit/ads_service.h"
+#include "uikit/turns.h"
 
 namespace {
 
@@ -171,8 +172,14 @@ class TutorialUseX2SpeedUpdater final : public Talker {
         TutorialService& lessons = PlayerService::Of<TutorialService>();
         if (lessons.IsUsedX2SpeedFree() || PlayerService::Of<AdsService>().CanActiveRemoveAd()) UpdateProgress(1);
         if (IsComplete() || lessons.IsX2SpeedInterrupt()) return;
-        lessons.FirstTriggerX2SpeedTutorial();
         _isTalking = true;
+        Begin(Life()).Forget();
+    }
+    // Not between a player and what he reads.
+    Task<> Begin(std::weak_ptr<bool> life) {
+        while (Turns::IsAnyPageOpen()) co_await engine::NextFrame(engine::Game::Current().Forever());
+        if (life.expired()) co_return;
+        PlayerService::Of<TutorialService>().FirstTriggerX2SpeedTutorial();
         SayNext();
     }
     void SayNext() {
@@ -209,7 +216,7 @@ class TutorialShowDialogUpdater final : public Talker {
         co_await engine::Delay(engine::Unscaled{0.5}, forever);
         if (life.expired()) co_return;
         _isComing = false;
-        const bool isStillThere = shown && shown == TutorialHand::Shown() && !IsAnyModalOpen();
+        const bool isStillThere = shown && shown == TutorialHand::Shown() && !Turns::IsAnyPageOpen();
         if (isStillThere && Singleton::Of<Heard>().whispers.insert(TutorialData.extraContent).second)
             Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
     }

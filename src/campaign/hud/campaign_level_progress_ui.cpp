@@ -67,6 +67,20 @@ void CampaignLevelProgressUi::OnClickChallengeBoss() {
     PlayerService::Of<TutorialService>().SetFirstTapBossFight();
 }
 
+bool CampaignLevelProgressUi::PointAtBoss() {
+    if (!bossChallengeBtn->IsActive()) return false;
+    ShowHandShortly().Forget();
+    return true;
+}
+
+engine::Task<> CampaignLevelProgressUi::ShowHandShortly() {
+    constexpr double kSeconds = 3;
+    _hand.Restart();
+    firstTapBossFightTutorial->SetActive(true);
+    co_await engine::Delay(engine::Scaled{kSeconds}, _hand);
+    firstTapBossFightTutorial->SetActive(!PlayerService::Of<TutorialService>().IsFirstTapBossFight());
+}
+
 void CampaignLevelProgressUi::OnBossSpawn(const BossInstanceIdMessage& message) {
     if (message.gameplayMode != GameplayMode::campaign) return;  // dungeons show their bosses themselves
     bossHealthUI->Owner().SetActive(true);

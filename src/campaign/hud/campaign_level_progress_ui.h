@@ -14,6 +14,7 @@ public:
     void StopCountBossFightTime() { bossFightInGameTime->Stop(); }
     void OnHeroDie() { StopCountBossFightTime(); }
     void OnClickChallengeBoss();
+    bool PointAtBoss();  // for a moment; false: he is not waiting
     void OnBossSpawn(const BossInstanceIdMessage& message);
 
     Ref<engine::Text> levelTxt;
@@ -35,4 +36,6 @@ protected:
 
 private:
     void RegisterEvents();
+    engine::Task<> ShowHandShortly();
+    engine::Life _hand;
 };

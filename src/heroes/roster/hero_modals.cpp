@@ -99,7 +99,11 @@ Task<> ModalNotEnoughExpShard::Initialize(Args) {
     watchAdBtn->SetInteractable(Money().GetMoney(MoneyType::exp_shard).GetValueInInteger() <= 0 && Heroes().CanWatchAd());
     watchAdTxt->Set(LocalizeService::GetLocalizedString("instruction_watch_ad_exp_shard", {Heroes().GetExpShardReward()}));
     watchAdBtn->onClick = [this] { OnClickWatchAd(); };
+    const bool isTowerOpen = FeatureGate::IsOpen(FeatureType::expedition) || !FeatureGate::IsOpen(FeatureType::daily_quest);
+    towerWay->SetActive(isTowerOpen);
+    questWay->SetActive(!isTowerOpen);
     towerBtn->onClick = [this] { GoToTower().Forget(); };
+    questBtn->onClick = &GoToDailyQuest;
     Sub(this, MessageId::shop_bundle_purchase_success, [this](const Message& m) {
         if (m.As<int>() == bundlePackId) Pub(this, MessageId::on_reload_sheet_charater);
     });
