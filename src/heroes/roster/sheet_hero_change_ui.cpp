@@ -17,7 +17,6 @@ void ShowFailure(const ResultCode& result) { UIService::ShowLogicCodePopup(resul
 void SheetHeroChangeUI::Created() {
     _heroItems.SetTemplate(*heroItem);
     _enhanceBtn->onClick = [this] { OnClickEnhance(); };
-    _enhanceBtn->onPointerUp = enhanceByElderStoneBtn->onPointerUp = [this] { _isTraining = false; };
     enhanceByElderStoneBtn->onClick = [this] { OnClickEnhanceByElderStone(); };
     _equipBtn->onClick = [this] { OnClickEquip(); };
     _buyBtn->onClick = [this] { OnClickBuy(); };
@@ -183,18 +182,12 @@ void SheetHeroChangeUI::LoadObtainBtn() {
 
 // ---------------------------------------------------------------- taps
 
-// By holding on: he has not asked where more would come from.
-bool SheetHeroChangeUI::HasSpentAll(const ResultCode& training) {
-    return std::exchange(_isTraining, training.IsSuccess()) && !training.IsSuccess();
-}
-
 void SheetHeroChangeUI::OnClickEnhance() {
     const int before = Heroes().GetHeroLevel(_heroChoosing);
     const ResultCode result = Heroes().OnEnhanceHero(_heroChoosing);  // the message of a success reloads the page
     if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
     else _enhanceBtn->StopHolding();  // one refusal is answered once
-    if (HasSpentAll(result)) return;
     if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_exp_shard);
     else if (!result.IsSuccess()) ShowFailure(result);
 }
@@ -205,7 +198,6 @@ void SheetHeroChangeUI::OnClickEnhanceByElderStone() {
     if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
     else enhanceByElderStoneBtn->StopHolding();
-    if (HasSpentAll(result)) return;
     const Ref<SheetHeroChangeUI> self = this;
     if (result == LogicCode::NOT_ENOUGH_RESOURCES)
         UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] {

@@ -39,7 +39,6 @@ private:
     void LoadObtainBtn();
     void LoadPreviewReward();
     Task<> PointAtTraining();
-    bool HasSpentAll(const ResultCode& training);
     void OnClickEnhance();
     void OnClickEnhanceByElderStone();
     void OnClickEquip();
@@ -48,7 +47,6 @@ private:
 
     engine::Life _pointing;
     int _heroChoosing = 0;
-    bool _isTraining = false;  // the finger is still down
     ReusedItems<HeroChangeHeroItem> _heroItems;
     DirectionType _directionType = DirectionType::none;
     int _targetDirectionId = -1;
