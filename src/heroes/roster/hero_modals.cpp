@@ -70,6 +70,12 @@ void ModalAscension::OnClickAscension() {
 
 // ---------------------------------------------------------------- shortages
 
+static void GoToDailyQuest() {
+    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(ModalType::modal_daily_quest))) return;
+    Pub(nullptr, MessageId::close_all_main_menu_sheet);
+    LeaveFor([] { UIService::OpenModal(ModalType::modal_daily_quest); });
+}
+
 Task<> ModalNotEnoughElderStone::Initialize(Args args) {
     _callback = args.Or(0, Action());
     mineBtn->onClick = &GoToMine;
@@ -87,12 +93,6 @@ void ModalNotEnoughElderStone::GoToMine() {
         constexpr int kMarketItems = 2;  // the page of the mine that sells stones
         UIService::OpenModal(ModalType::modal_mine, {kMarketItems});
     });
-}
-
-void ModalNotEnoughElderStone::GoToDailyQuest() {
-    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(ModalType::modal_daily_quest))) return;
-    Pub(nullptr, MessageId::close_all_main_menu_sheet);
-    LeaveFor([] { UIService::OpenModal(ModalType::modal_daily_quest); });
 }
 
 Task<> ModalNotEnoughExpShard::Initialize(Args) {

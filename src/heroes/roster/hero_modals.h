@@ -35,7 +35,6 @@ public:
 
 private:
     static void GoToMine();
-    static void GoToDailyQuest();
     Action _callback;
 };
 
