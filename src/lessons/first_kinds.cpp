@@ -214,9 +214,10 @@ class TutorialShowDialogUpdater final : public Talker {
         co_await engine::Frames(6, forever);  // the hand comes after some, too
         const engine::Object* shown = TutorialHand::Shown();
         co_await engine::Delay(engine::Unscaled{0.5}, forever);
+        while (Turns::IsAnyPageOpen() && !IsAnyModalOpen()) co_await engine::NextFrame(forever);  // nobody hears of its end
         if (life.expired()) co_return;
         _isComing = false;
-        const bool isStillThere = shown && shown == TutorialHand::Shown() && !Turns::IsAnyPageOpen();
+        const bool isStillThere = shown && shown == TutorialHand::Shown() && !IsAnyModalOpen();
         if (isStillThere && Singleton::Of<Heard>().whispers.insert(TutorialData.extraContent).second)
             Say(TutorialData.extraContent, static_cast<BoardPosition>(TutorialData.targetId));
     }

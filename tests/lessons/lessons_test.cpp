@@ -248,7 +248,8 @@ TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
     for (const int quest : {5, 6}) {  // attack, and a stage: that one a stronger hero clears
         PlayerService::Of<QuestService>().CheatMainQuest(quest);
         Pub(this, MessageId::on_main_quest_update);
-        game.Play(5);
+        while (TutorialHelper::IsDialogShown()) game.Follow();
+        ASSERT_TRUE(game.PlayUntil([&] { return !TutorialHand::Shown() && game.IsShown("mainQuestUI/_claimBtn"); }, 20));
         game.Tap("mainQuestUI/_claimBtn");
         ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2)) << quest;
         EXPECT_EQ(TutorialHand::Shown()->Name(), "tutorialPos") << quest;

@@ -1,10 +1,13 @@
 #include "campaign/hud/campaign_level_progress_ui.h"
 
 #include "campaign/campaign_service.h"
+#include "economy/player_stats_service.h"
 #include "economy/stat_calculator.h"
 #include "foundation/singleton.h"
 #include "uikit/tutorial_hand.h"
 #include "uikit/tutorial_service.h"
+
+static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
 
 void CampaignLevelProgressUi::Created() {
     bossChallengeBtn->onClick = [this] { OnClickChallengeBoss(); };
@@ -40,6 +43,7 @@ void CampaignLevelProgressUi::LoadStageProgress(int currentWave) {
 
 void CampaignLevelProgressUi::OnWaveChange(int currentWave) {
     const bool boss = currentWave == CampaignConstant::WAVE_BOSS, loop = currentWave == CampaignConstant::WAVE_LOOP;
+    if (loop && !bossChallengeBtn->Owner().ActiveSelf()) _lostWith = Power();
     bossChallengeBtn->Owner().SetActive(loop);
     loopStageIcon->SetActive(loop);
     stageProgressObj->SetActive(!boss && !loop);
@@ -67,8 +71,8 @@ void CampaignLevelProgressUi::OnClickChallengeBoss() {
     PlayerService::Of<TutorialService>().SetFirstTapBossFight();
 }
 
-bool CampaignLevelProgressUi::PointAtBoss() {
-    if (!bossChallengeBtn->IsActive()) return false;
+bool CampaignLevelProgressUi::PointAtBoss(double growth) {
+    if (!bossChallengeBtn->IsActive() || Power() < _lostWith * growth) return false;
     ShowHandShortly().Forget();
     return true;
 }

@@ -192,8 +192,11 @@ void MainQuestUIManager::ShowData() {
     _shownQuest = quest.QuestId;
 }
 
-// What is done on the stage a stronger hero does sooner. Who has spent all his gold may try the boss who waits for him.
+// What is done on the stage a stronger hero does sooner. Who has grown since the boss beat him may try again, and so may who has no gold.
 static void PointAtWhatHelpsOnStage() {
+    constexpr double kStronger = 1.15;
+    auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
+    if (stage && stage->PointAtBoss(kStronger)) return;
     auto& stats = PlayerService::Of<PlayerStatsService>();
     const auto canPay = [&stats](EnhanceStatType line) {
         return stats.IsUnlockStat(line) && !stats.IsMaxLevel(line) &&
@@ -203,8 +206,7 @@ static void PointAtWhatHelpsOnStage() {
     std::vector<StatType> helps{StatType::attack, StatType::health};
     if (forgotten != StatType::none) helps.insert(helps.begin(), forgotten);
     const auto payable = std::ranges::find_if(helps, [&](StatType stat) { return canPay(stats.GetEnhanceStatType(stat)); });
-    auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
-    if (payable == helps.end() && stage && stage->PointAtBoss()) return;
+    if (payable == helps.end() && stage && stage->PointAtBoss(0)) return;
     const EnhanceStatType line = stats.GetEnhanceStatType(payable == helps.end() ? helps.front() : *payable);
     Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
 }
