@@ -44,9 +44,8 @@ public:
         std::string_view name, std::string_view text);  // into a field, in place of what stood there; or the choice from a list
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // anywhere, whatever lies there
-    // Does one thing as a new player who does what he is shown: listens to the prompter, taps where the hand points, wakes the game, puts
-    // away what lies over it, takes what the slip pays, and asks it when nobody shows him anything. Gives what that was; `look` gets it before
-    // it happens.
+    // Does one thing as a new player who does what he is shown: listens to the prompter, taps where the hand points, puts away what lies
+    // over it. Gives what that was; `look` gets it before it happens.
     std::string Follow(const std::function<void(const std::string&)>& look = {});
 
 private:

@@ -277,7 +277,11 @@ struct SaveStore::Data {
             for (const fs::path& copy : {file, FreshBackup(file)}) SendToDisk(copy);
         }
         for (const fs::path& file : files) {
-            if (Clock::now() > leavesAt.load()) return;
+            if (Clock::now() > leavesAt.load()) {
+                std::error_code error;
+                for (const fs::path& left : files) fs::remove(FreshBackup(left), error);
+                return;
+            }
             SyncFile(file);
             good = TakeFreshBackup(file) && good;
         }

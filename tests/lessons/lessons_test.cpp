@@ -238,8 +238,10 @@ TEST_F(LessonsTest, DoubleSpeedKeepsNobodyWaiting) {
 
 // A lesson that waits for a later quest keeps the slip from nothing: it points at itself when he hesitates, and leads him on.
 TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
-    Lessons().SetX2SpeedFree();
     Teach(TutorialFeatureType::x2_speed);
+    Pub(this, MessageId::ads_x2_speed_change);  // that he has learnt
+    game.Play(1);
+    while (TutorialHelper::IsDialogShown()) game.Follow();
     ASSERT_TRUE(Lessons().IsTeaching(TutorialType::claim_main_quest));
     PlayerService::Of<QuestService>().CheatMainQuest(5);
     Pub(this, MessageId::on_main_quest_update);
@@ -248,7 +250,6 @@ TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
     for (const int quest : {5, 6}) {  // attack, and a stage: that one a stronger hero clears
         PlayerService::Of<QuestService>().CheatMainQuest(quest);
         Pub(this, MessageId::on_main_quest_update);
-        while (TutorialHelper::IsDialogShown()) game.Follow();
         ASSERT_TRUE(game.PlayUntil([&] { return !TutorialHand::Shown() && game.IsShown("mainQuestUI/_claimBtn"); }, 20));
         game.Tap("mainQuestUI/_claimBtn");
         ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2)) << quest;
