@@ -113,7 +113,7 @@ TEST(MailPage, EveryMorningHasAnotherLetterForDays) {
     for (int day = 0; day < 10; ++day) {
         UIService::OpenModal(ModalType::modal_mail);
         game.Play(1);
-        letters.insert(game.TextOf("modal_mail/item/descriptionTxt"));
+        letters.insert(game.TextOf("modal_mail/_content[0]/descriptionTxt"));
         UIService::CloseAllModals();
         game.Play(1);
         game.Device().clock = game.Device().clock + Duration::FromSeconds(86400);
