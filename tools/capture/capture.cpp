@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "capture/particle_capture.h"
-#include "capture/put_back.h"
+#include "capture/meanwhile.h"
 #include "capture/screen_shot_movie.h"
 #include "engine/templates.h"
 
@@ -67,7 +67,7 @@ std::vector<std::string> EffectNames(Game& game) {
 }
 
 fs::path CaptureHero(Game& game, const Shooting& shooting) {
-    Screen screen(game, kPicture * 2, kPicture);
+    Lens screen(game, kPicture * 2, kPicture);
     const Scene scene(game);
     const Aim aim(*scene.camera, {}, {kPicture / 2, kGround});
     Object* const hero = Object::Make(std::string(kFigure) + shooting.name, scene.object);
@@ -97,7 +97,7 @@ fs::path CaptureHero(Game& game, const Shooting& shooting) {
 
 fs::path CaptureEffect(Game& game, const Shooting& shooting) {
     const Scene scene(game);
-    const PutBack rate(game.Of<CaptureClock>().frameRate, shooting.rate > 0 ? shooting.rate : CaptureClock::kUsual);
+    const Meanwhile rate(game.Of<CaptureClock>().frameRate, shooting.rate > 0 ? shooting.rate : CaptureClock::kUsual);
     auto* const capture = Object::Make("capture", scene.object)->Add<ParticleCapture>();
     capture->mainCamera = scene.camera;
     capture->particleSystemComponent = game.GetTemplates().Make(shooting.name, &capture->Owner(), false);

@@ -8,7 +8,7 @@ class ParticleCapture : public engine::Component {
 public:
     engine::Ref<engine::Camera> mainCamera;
     engine::Ref<engine::Object> particleSystemComponent;  // still switched off
-    std::unique_ptr<Screen> renderTexture;
+    std::unique_ptr<Lens> renderTexture;
     int32_t framesToCapture = 100;
     std::string savePath = "CaptureFrames/";
 

@@ -21,9 +21,9 @@ struct Picture {
 // Half as wide as what is shown.
 Picture ToTransparent(const Picture& screen);
 
-class Screen {
+class Lens {
 public:
-    Screen(engine::Game& game, int width, int height);
+    Lens(engine::Game& game, int width, int height);
     Picture Read();
 
 private:

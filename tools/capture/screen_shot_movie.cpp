@@ -3,7 +3,7 @@
 #include <cmath>
 #include <fstream>
 
-#include "capture/put_back.h"
+#include "capture/meanwhile.h"
 #include "engine/log.h"
 
 using namespace engine;
@@ -29,8 +29,8 @@ void ScreenShotMovie::CreateFolder() {
 }
 
 Task<> ScreenShotMovie::Capture() {
-    const PutBack running(isRunning, true);
-    const PutBack rate(GetGame().Of<CaptureClock>().frameRate, std::max(1, frameRate));
+    const Meanwhile running(isRunning, true);
+    const Meanwhile rate(GetGame().Of<CaptureClock>().frameRate, std::max(1, frameRate));
     frame = lost = 0;
     while (frame < framesToCapture) {
         co_await NextFrame(*this);

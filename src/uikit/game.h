@@ -1,0 +1,15 @@
+#pragma once
+// What nearly every file above the engine needs, compiled once: tools/precompile.
+#include "economy/effect_data.h"
+#include "economy/hero_config_data.h"
+#include "economy/money_service.h"
+#include "economy/resource_item.h"
+#include "foundation/localize_service.h"
+#include "foundation/ui/ui_service.h"
+#include "foundation/ui/view.h"
+#include "outside/outside.h"
+#include "playerdata/player_service.h"
+#include "uikit/buttons.h"
+#include "uikit/countdown.h"
+#include "uikit/feature_type.h"
+#include "uikit/notification_service.h"

@@ -1,0 +1,13 @@
+#pragma once
+// Has another value for as long as this lives, and the old one again afterwards, whatever happened.
+template <class T>
+class Meanwhile {
+public:
+    Meanwhile(T& where, T meanwhile) : _where(where), _before(where) { where = meanwhile; }
+    Meanwhile(const Meanwhile&) = delete;
+    ~Meanwhile() { _where = _before; }
+
+private:
+    T& _where;
+    const T _before;
+};
