@@ -8,6 +8,8 @@ struct Started {
 };
 }  // namespace
 
+TrackingService::TrackingService() : PlayerServiceOf("player_tracking") {}
+
 void TrackingService::Initialize() {
     CreateOrLoadPlayerCollection();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);

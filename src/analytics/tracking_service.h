@@ -11,7 +11,7 @@ struct PlayerTrackingCollection : BasePlayerComponent {
 
 class TrackingService final : public PlayerServiceOf<PlayerTrackingCollection>, public IUpdateRealTime {
 public:
-    TrackingService() : PlayerServiceOf("player_tracking") {}
+    TrackingService();
     void Initialize() override;
     double GetOnlineTime() { return GetRecord().OnlineTime; }
     int GetIAPCount() { return GetRecord().IAPCount; }

@@ -12,8 +12,6 @@
 
 using Level = CampaignDifficultLevel;
 
-template class PlayerServiceOf<PlayerCampaignCollection>;
-
 // ---------------------------------------------------------------- the record
 
 bool PlayerCampaignCollection::OnWin(bool& newDifficulty) {
@@ -28,6 +26,8 @@ bool PlayerCampaignCollection::OnWin(bool& newDifficulty) {
 bool PlayerCampaignCollection::IsClaimedReward(Level level) const {
     return std::ranges::find(RewardsClaimed, level) != RewardsClaimed.end();
 }
+
+CampaignService::CampaignService() : PlayerServiceOf("player_campaign") {}
 
 void CampaignService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();

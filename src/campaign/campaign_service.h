@@ -23,12 +23,10 @@ struct PlayerCampaignCollection : BasePlayerComponent {
         (RewardsClaimed, Key("reward_claimed_campaign")))
 };
 
-extern template class PlayerServiceOf<PlayerCampaignCollection>;
-
 // How far the player has come. The battle says how a stage ended, this moves him on or back, saves and tells everybody.
 class CampaignService final : public PlayerServiceOf<PlayerCampaignCollection> {
 public:
-    CampaignService() : PlayerServiceOf("player_campaign") {}
+    CampaignService();
     void Initialize() override { CreateOrLoadPlayerCollection(); }
     void UpdatePlayerCollection() override;
 

@@ -14,8 +14,6 @@
 using namespace DungeonConstant;
 using Gameplay::Dungeon::DungeonConfigData;
 
-template class PlayerServiceOf<PlayerDungeonCollection>;
-
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static std::string Name(GameplayMode mode) { return std::string(engine::EnumName(mode)); }
 
@@ -48,6 +46,8 @@ bool PlayerDungeonCollection::OnDungeonTraitWin(int levelReach) {
 }
 
 // ---------------------------------------------------------------- the service
+
+DungeonService::DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
 
 void DungeonService::Initialize() {
     CreateOrLoadPlayerCollection();

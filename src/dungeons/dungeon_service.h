@@ -31,13 +31,11 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     PlayerDungeon& Open(GameplayMode mode);
 };
 
-extern template class PlayerServiceOf<PlayerDungeonCollection>;
-
 // The dungeons: keys that come back every day, levels that open one by one, and what they pay. A key is taken when a fight is won,
 // so that losing costs nothing.
 class DungeonService final : public PlayerServiceOf<PlayerDungeonCollection> {
 public:
-    DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
+    DungeonService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     static const Gameplay::Dungeon::DungeonConfigData& Config(GameplayMode mode);  // an empty one for what has no levels

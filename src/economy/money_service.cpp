@@ -2,8 +2,6 @@
 
 #include "economy/resource_tracker.h"
 
-template class PlayerServiceOf<PlayerMoneyCollection>;
-
 BigNumber PlayerMoneyCollection::GetMoney(MoneyType type) const {
     const PlayerMoney* money = Moneys.Find(type);
     return money ? money->Value : BigNumber(UnitType::normal, 0);
@@ -21,6 +19,8 @@ void PlayerMoneyCollection::SubMoney(MoneyType type, const BigNumber& value) {
 void PlayerMoneyCollection::SetMoney(MoneyType type, const BigNumber& value) {
     if (type != MoneyType::none) Moneys[type] = {type, value};
 }
+
+MoneyService::MoneyService() : PlayerServiceOf("player_moneys") {}
 
 void MoneyService::AddMoney(MoneyType type, const BigNumber& value) {
     GetRecord().AddMoney(type, value);

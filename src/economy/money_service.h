@@ -19,13 +19,11 @@ struct PlayerMoneyCollection : BasePlayerComponent {
     DESCRIBE(PlayerMoneyCollection, (Moneys, Key("moneys")))
 };
 
-extern template class PlayerServiceOf<PlayerMoneyCollection>;
-
 // The purse. Nothing else writes a balance, and every change is told, so that no counter on the screen is ever old.
 // It does not judge: whoever spends asks IsHaveEnoughMoney first.
 class MoneyService final : public PlayerServiceOf<PlayerMoneyCollection> {
 public:
-    MoneyService() : PlayerServiceOf("player_moneys") {}
+    MoneyService();
     void Initialize() override { CreateOrLoadPlayerCollection(); }
 
     BigNumber GetMoney(MoneyType type) { return GetRecord().GetMoney(type); }

@@ -12,8 +12,6 @@
 
 using Line = EnhanceStatType;
 
-template class PlayerServiceOf<PlayerStatsCollection>;
-
 namespace {
 
 constexpr std::array STAT_ORDER = {StatType::attack, StatType::health, StatType::health_regen, StatType::attack_speed,
@@ -49,6 +47,8 @@ int StatSortOrder::Compare(const StatRowModel& x, const StatRowModel& y) {
 }
 
 // ---------------------------------------------------------------- life
+
+PlayerStatsService::PlayerStatsService() : PlayerServiceOf("player_stats") {}
 
 void PlayerStatsService::Initialize() {
     CreateOrLoadPlayerCollection();

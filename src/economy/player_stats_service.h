@@ -26,12 +26,10 @@ struct PlayerStatsCollection : BasePlayerComponent {
         (IsConvertStat, Key("is_convert_stat")))
 };
 
-extern template class PlayerServiceOf<PlayerStatsCollection>;
-
 // What gold buys: the levels of the 22 lines, their prices, and what they make of the hero together with every bonus he has.
 class PlayerStatsService final : public PlayerServiceOf<PlayerStatsCollection>, public IUpdateRealTime {
 public:
-    PlayerStatsService() : PlayerServiceOf("player_stats") {}
+    PlayerStatsService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

@@ -249,6 +249,7 @@ using DescribedSelf = void;
 public:                                                                                                                           \
     using DescribedBase = DescribedSelf;                                                                                          \
     using DescribedSelf = Class;                                                                                                  \
+    template <int = 0> /* only who asks for it compiles it */                                                                     \
     static const ::engine::Record& Describe() {                                                                                   \
         using ::engine::Key, ::engine::Columns, ::engine::DeviceOnly, ::engine::NoColumn, ::engine::NotSaved, ::engine::Optional; \
         static const ::engine::Record record(                                                                                     \

@@ -44,7 +44,7 @@ public:
     // Those in town, in the schedule's order. A schedule that could not be read at the start is read now.
     static Task<std::vector<EventTime>> GetActiveEventTimes();
 
-    void Initialize();  // from then on every event hears what happens
+    void Initialize() override;  // from then on every event hears what happens
     void UpdateRealTime(float) override;
 
 private:

@@ -3,7 +3,12 @@
 #include "engine/game.h"
 
 // A player's service has its own place, PlayerService::Of<T>(); here there would be a second one that nobody knows.
-struct ServedByPlayerService {};
+class ServedByPlayerService {
+public:
+    virtual ~ServedByPlayerService() = default;
+    // Once, after everybody can find the service: load the record and the tables, subscribe, run the new-day check.
+    virtual void Initialize() {}
+};
 
 // Plain objects, made on first use.
 struct Singleton {

@@ -19,6 +19,8 @@ void PlayerRing::SortEffects() {
     });
 }
 
+RingService::RingService() : PlayerServiceOf("player_rings") {}
+
 void RingService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<::RingConfigData>();
     CreateOrLoadPlayerCollection();

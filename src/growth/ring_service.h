@@ -28,7 +28,7 @@ class RingService final : public PlayerServiceOf<PlayerRingCollection> {
 public:
     static constexpr int RING_NUMBER_MAX = 30;
 
-    RingService() : PlayerServiceOf("player_rings") {}
+    RingService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     const ::RingConfigData& RingConfigData() const { return *_config; }

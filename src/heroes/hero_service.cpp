@@ -19,8 +19,6 @@
 
 using HeroConstant::HERO_LEVEL_MAX;
 
-template class PlayerServiceOf<PlayerHeroCollection>;
-
 namespace {
 
 constexpr int MASTERY_LEVELS = 100;  // from here on a level gives an ascension point
@@ -29,6 +27,8 @@ MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 void PushRedDot() { Singleton::Of<NotificationService>().PushNotification(NotificationType::hero_change); }
 
 }  // namespace
+
+HeroService::HeroService() : PlayerServiceOf("player_heroes", &PlayerHeroCollection::TimeRefresh, DayBegins::OnItsPage) {}
 
 void HeroService::Initialize() {
     _config = &Player::HeroConfigData::Load();

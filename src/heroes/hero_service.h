@@ -5,14 +5,12 @@
 #include "playerdata/player_service.h"
 #include "uikit/ad_limit.h"
 
-extern template class PlayerServiceOf<PlayerHeroCollection>;
-
 // The heroes: who is owned, who fights, how they rise. A hero gains experience from shards; some levels are bought with elder
 // stones instead, and at a gate he ascends, which gives every hero's player a lasting bonus. Prices are taken once, after
 // every check has passed.
 class HeroService final : public PlayerServiceOf<PlayerHeroCollection> {
 public:
-    HeroService() : PlayerServiceOf("player_heroes", &PlayerHeroCollection::TimeRefresh, DayBegins::OnItsPage) {}
+    HeroService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 

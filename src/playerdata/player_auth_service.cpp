@@ -30,6 +30,8 @@ std::shared_ptr<PlayerAuthCollection> PlayerAuthHelper::CreateNewPlayerAuth() {
     return record;
 }
 
+PlayerAuthService::PlayerAuthService() : PlayerServiceOf("player_auth") {}
+
 void PlayerAuthService::Initialize() {
     CreateOrLoadPlayerCollection();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);

@@ -35,7 +35,7 @@ struct PlayerAuthHelper {
 
 class PlayerAuthService final : public PlayerServiceOf<PlayerAuthCollection>, public IUpdateRealTime {
 public:
-    PlayerAuthService() : PlayerServiceOf("player_auth") {}
+    PlayerAuthService();
     void Initialize() override;
 
     std::string GetPlayerId() { return GetRecord().PlayerId; }

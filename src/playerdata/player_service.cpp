@@ -39,16 +39,44 @@ void PlayerServiceBase::BeginDayAtStart() {
     if (_dayBegins == DayBegins::AtStart) CheckNewDay();
 }
 
-void PlayerService::Add(PlayerServiceBase& service) {
-    State().services.push_back(&service);
-    service.ListenToSnapshotAndDays();
+void PlayerRecordService::SavePlayerCollection() { OwnSlot().SaveData(_record, _kind); }
+
+void PlayerRecordService::SaveWithNext() { OwnSlot().SaveWithNext(_record, _kind); }
+
+void PlayerRecordService::UpdatePlayerCollection() {
+    OwnSlot().hasService = true;
+    _record = OwnSlot().GetSnapshot(_kind);
+    if (_record) return MendAnyRecord(*_record);
+    _record = _kind.make();
+    _record->PlayerId = PlayerSaveLoadService::CurrentPlayerId();
+    FillAnyRecord(*_record);
 }
 
-void PlayerService::Remove(PlayerServiceBase& service) {
-    std::erase(State().services, &service);
-    auto& ticks = SingleBehaviour::Of<TimeUpdateService>();
-    if (auto* listener = dynamic_cast<IUpdateRealTime*>(&service)) ticks.RemoveUpdateRealTime(listener);
-    if (auto* listener = dynamic_cast<IUpdateInGameTime*>(&service)) ticks.RemoveUpdateInGameTime(listener);
+void PlayerRecordService::CheckNewDay() {
+    if (!IsOfAnotherDay()) return;
+    _record.get()->*_day = TimeService::TodayMidnight();
+    SavePlayerCollection();
+    OnNewDay();
+}
+
+void PlayerService::Begin(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made) {
+    place.reset(made);
+    auto* service = dynamic_cast<PlayerServiceBase*>(made);
+    if (service) {
+        State().services.push_back(service);
+        service->ListenToSnapshotAndDays();
+    }
+    try {
+        made->Initialize();
+        if (service) service->BeginDayAtStart();
+    } catch (...) {  // a half-made service never stays
+        std::erase(State().services, service);
+        auto& ticks = SingleBehaviour::Of<TimeUpdateService>();
+        if (auto* listener = dynamic_cast<IUpdateRealTime*>(made)) ticks.RemoveUpdateRealTime(listener);
+        if (auto* listener = dynamic_cast<IUpdateInGameTime*>(made)) ticks.RemoveUpdateInGameTime(listener);
+        place.reset();
+        throw;
+    }
 }
 
 void PlayerService::RegisterTask(int step, std::function<engine::Task<>()> initialize) {

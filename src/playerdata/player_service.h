@@ -2,7 +2,7 @@
 // The features' services, each the only one of its kind: PlayerService::Of<RingService>().
 //
 // A service is made when it is first asked for. Its pointer is stored before Initialize runs, so services may ask for each other
-// there; constructors stay empty. Register adds one to the steps of the start:
+// there; constructors do nothing else. Register adds one to the steps of the start:
 //
 //   void RegisterRings(engine::Game&) { PlayerService::Register<RingService>(2); }     // start-up step 2
 #include <functional>
@@ -26,8 +26,6 @@ enum class DayBegins {
 class PlayerServiceBase : public ServedByPlayerService {
 public:
     virtual ~PlayerServiceBase();
-    // Once, after the hub can find the service: load the record and the tables, subscribe, run the new-day check.
-    virtual void Initialize() {}
     // Reads the record from its slot, or makes a new one under the player's id. Nothing when there is one already.
     virtual void CreateOrLoadPlayerCollection() = 0;
     // Hands the record to its slot, which writes it with the next save.
@@ -54,87 +52,72 @@ private:
     std::vector<ISubscription> _subscriptions;
 };
 
-// Most services have one record: this keeps it. Name is the collection's name. One that counts by the day says where it notes which
-// day that was, and what a new one brings:
-//
-//   DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
-//   void OnNewDay() override { FillUpKeys(); … }
-//
-// A service that half the game asks for keeps what is made of this in its own .cpp (`extern template`): the others compile faster.
-template <class Record>
-class PlayerServiceOf : public PlayerServiceBase {
+// Most services have one record: this keeps it, whatever is in it.
+class PlayerRecordService : public PlayerServiceBase {
 public:
-    explicit PlayerServiceOf(const char* collectionName) : _collectionName(collectionName) {}
-    PlayerServiceOf(const char* collectionName, DateTime Record::*day, DayBegins begins = DayBegins::AtStart)
-        : PlayerServiceBase(begins), _collectionName(collectionName), _day(day) {}
     void CreateOrLoadPlayerCollection() override {
-        if (!_record) PlayerServiceOf::UpdatePlayerCollection();
+        if (!_record) PlayerRecordService::UpdatePlayerCollection();
     }
     void SavePlayerCollection() override;
     void UpdatePlayerCollection() override;
     void CheckNewDay() override;
 
 protected:
+    using DayField = DateTime BasePlayerComponent::*;
+    PlayerRecordService(const char* collectionName, const SaveSlot::Kind& kind, DayField day, DayBegins begins)
+        : PlayerServiceBase(begins), _collectionName(collectionName), _kind(kind), _day(day) {}
     virtual void OnNewDay() {}  // the record is marked for saving
     // What is counted in it was yesterday, and nobody has looked since: whoever only tells of it, such as a red dot, takes it as new.
     bool IsOfAnotherDay() const { return _day && _record && TimeService::IsOnNewDay(_record.get()->*_day); }
-    // For what only time changes: it is written with the next thing that happens.
-    void SaveWithNext() { PlayerSaveLoadService::Slot<Record>(_collectionName).SaveWithNext(_record); }
-    virtual void FillNewRecord(Record&) {}  // what a new player has
-    virtual void MendRecord(Record&) {}     // what was read may hold what no game can go on with
-    Record& GetRecord() {
+    void SaveWithNext();  // for what only time changes: it is written with the next thing that happens
+    virtual void FillAnyRecord(BasePlayerComponent& record) = 0;
+    virtual void MendAnyRecord(BasePlayerComponent& record) = 0;
+    BasePlayerComponent& GetAnyRecord() {
         if (!_record) CreateOrLoadPlayerCollection();
         return *_record;
     }
 
 private:
+    SaveSlot& OwnSlot() const { return PlayerSaveLoadService::Slot(_collectionName); }
     const char* _collectionName;
-    DateTime Record::*_day = nullptr;
-    std::shared_ptr<Record> _record;
+    const SaveSlot::Kind& _kind;
+    DayField _day;
+    std::shared_ptr<BasePlayerComponent> _record;
 };
 
+// The same for who knows what is in it. Name is the collection's name. One that counts by the day says where it notes which day that was,
+// and what a new one brings:
+//
+//   DungeonService::DungeonService() : PlayerServiceOf("player_dungeons", &PlayerDungeonCollection::TimeRefresh) {}
+//   void DungeonService::OnNewDay() { FillUpKeys(); … }
+//
+// The constructor stands in the .cpp: how the record is read and written is compiled there, and not wherever somebody asks for the service.
 template <class Record>
-void PlayerServiceOf<Record>::SavePlayerCollection() {
-    PlayerSaveLoadService::Slot<Record>(_collectionName).SaveData(_record);
-}
+class PlayerServiceOf : public PlayerRecordService {
+public:
+    explicit PlayerServiceOf(const char* collectionName)
+        : PlayerRecordService(collectionName, SaveLoadService<Record>::kKind, nullptr, DayBegins::OnItsPage) {}
+    PlayerServiceOf(const char* collectionName, DateTime Record::*day, DayBegins begins = DayBegins::AtStart)
+        : PlayerRecordService(collectionName, SaveLoadService<Record>::kKind, static_cast<DayField>(day), begins) {}
 
-template <class Record>
-void PlayerServiceOf<Record>::UpdatePlayerCollection() {
-    PlayerSaveLoadService::Slot(_collectionName).hasService = true;
-    _record = PlayerSaveLoadService::Slot<Record>(_collectionName).GetSnapshot();
-    if (_record) return MendRecord(*_record);
-    _record = std::make_shared<Record>();
-    _record->PlayerId = PlayerSaveLoadService::CurrentPlayerId();
-    FillNewRecord(*_record);
-}
+protected:
+    virtual void FillNewRecord(Record&) {}  // what a new player has
+    virtual void MendRecord(Record&) {}     // what was read may hold what no game can go on with
+    Record& GetRecord() { return static_cast<Record&>(GetAnyRecord()); }
 
-template <class Record>
-void PlayerServiceOf<Record>::CheckNewDay() {
-    if (!IsOfAnotherDay()) return;
-    _record.get()->*_day = TimeService::TodayMidnight();
-    SavePlayerCollection();
-    OnNewDay();
-}
+private:
+    void FillAnyRecord(BasePlayerComponent& record) final { FillNewRecord(static_cast<Record&>(record)); }
+    void MendAnyRecord(BasePlayerComponent& record) final { MendRecord(static_cast<Record&>(record)); }
+};
 
 class PlayerService {
 public:
     template <class T>
     static T& Of() {
         static_assert(std::is_base_of_v<ServedByPlayerService, T>, "only a player's service: derive it from PlayerServiceBase");
-        auto& slot = engine::Game::Current().Of<Holder<T>>();
-        if (!slot.service) {
-            slot.service = std::make_unique<T>();
-            if constexpr (std::is_base_of_v<PlayerServiceBase, T>) Add(*slot.service);
-            try {
-                slot.service->Initialize();
-                if constexpr (std::is_base_of_v<PlayerServiceBase, T>) slot.service->BeginDayAtStart();
-            } catch (...) {  // a half-made service never stays
-                if constexpr (std::is_base_of_v<PlayerServiceBase, T>) Remove(*slot.service);
-                slot.service.reset();
-                throw;
-            }
-        }
-        return *slot.service;
+        auto& service = engine::Game::Current().Of<Holder<T>>().service;
+        if (!service) Begin(service, new T());
+        return static_cast<T&>(*service);
     }
 
     // Makes the service at this step of the start, 1 to 25. Those of one step are made in the order they were registered.
@@ -155,8 +138,7 @@ public:
 private:
     template <class T>
     struct Holder {
-        std::unique_ptr<T> service;
+        std::unique_ptr<ServedByPlayerService> service;
     };
-    static void Add(PlayerServiceBase& service);
-    static void Remove(PlayerServiceBase& service);
+    static void Begin(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made);
 };

@@ -34,6 +34,8 @@ public:
     bool HasCloudCopy() const { return _cloud != nullptr; }
     RecordPtr DeviceRecord(const Kind& kind) const { return _device ? _device->Record(kind) : nullptr; }
     RecordPtr CloudRecord(const Kind& kind) const { return _cloud ? _cloud->Record(kind) : nullptr; }
+    // The device copy, else the cloud copy, else none.
+    RecordPtr GetSnapshot(const Kind& kind) const { return HasDeviceCopy() ? DeviceRecord(kind) : CloudRecord(kind); }
     void SaveData(RecordPtr record, const Kind& kind);
     void SaveWithNext(RecordPtr record, const Kind& kind);
 
@@ -107,8 +109,7 @@ template <class T>
 class SaveLoadService {
 public:
     explicit SaveLoadService(SaveSlot& slot) : _slot(slot) {}
-    // The device copy, else the cloud copy, else none.
-    std::shared_ptr<T> GetSnapshot() const { return _slot.HasDeviceCopy() ? SnapshotFromDevice() : SnapshotFromFirestore(); }
+    std::shared_ptr<T> GetSnapshot() const { return std::static_pointer_cast<T>(_slot.GetSnapshot(kKind)); }
     void SaveData(std::shared_ptr<T> data) { _slot.SaveData(std::move(data), kKind); }
     // What only time has changed: written as soon as anything else is, for the disk rests while nothing happens.
     void SaveWithNext(std::shared_ptr<T> data) { _slot.SaveWithNext(std::move(data), kKind); }
@@ -116,7 +117,8 @@ public:
     std::shared_ptr<T> SnapshotFrom(bool isLocal) const { return isLocal ? SnapshotFromDevice() : SnapshotFromFirestore(); }
     std::shared_ptr<T> SnapshotFromFirestore() const { return std::static_pointer_cast<T>(_slot.CloudRecord(kKind)); }
 
-private:
     inline static const SaveSlot::Kind kKind{engine::TypeOf<T>(), []() -> SaveSlot::RecordPtr { return std::make_shared<T>(); }};
+
+private:
     SaveSlot& _slot;
 };

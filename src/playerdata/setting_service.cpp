@@ -5,6 +5,8 @@
 
 static Sound::SoundManager& SoundOf() { return SingleBehaviour::Of<Sound::SoundManager>(SingleBehaviour::Lifetime::EveryScenes); }
 
+SettingService::SettingService() : PlayerServiceOf("player_setting") {}
+
 void SettingService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     ApplySound();

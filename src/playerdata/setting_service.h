@@ -10,7 +10,7 @@ struct PlayerSettingCollection : BasePlayerComponent {
 // The player's three switches: music, sounds and falling asleep by itself. Each is saved and counts at once.
 class SettingService final : public PlayerServiceOf<PlayerSettingCollection> {
 public:
-    SettingService() : PlayerServiceOf("player_setting") {}
+    SettingService();
     void Initialize() override { CreateOrLoadPlayerCollection(); }
     void UpdatePlayerCollection() override;
 

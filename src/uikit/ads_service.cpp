@@ -10,8 +10,6 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/app_lovin_controller.h"
 
-template class PlayerServiceOf<PlayerAdsCollection>;
-
 // ---------------------------------------------------------------- the record
 
 void PlayerAdsCollection::AddRemoveAdActive(int dayAdd) {
@@ -23,6 +21,8 @@ void PlayerAdsCollection::AddRemoveAdActive(int dayAdd) {
 }
 
 // ---------------------------------------------------------------- the service
+
+AdsService::AdsService() : PlayerServiceOf("player_ads", &PlayerAdsCollection::RefreshNewDayTime) {}
 
 void AdsService::InitializeMaxSdk(outside::RewardedAds::Settings settings, std::function<void()> onInitialized) {
     Singleton::Of<AppLovinController>().Initialize(std::move(settings), std::move(onInitialized));

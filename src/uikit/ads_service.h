@@ -40,8 +40,6 @@ struct PlayerAdsCollection : BasePlayerComponent {
         (MovableAdCount, Key("number_watch_movable_ad")), (RefreshNewDayTime, Key("refresh_new_day_time")))
 };
 
-extern template class PlayerServiceOf<PlayerAdsCollection>;
-
 // The one door through which every feature asks for an ad:
 //
 //   PlayerService::Of<AdsService>().ShowAd([](bool isWatched) { if (isWatched) … grant it … }, AdPlacementType::roulette, "");
@@ -56,7 +54,7 @@ public:
     using Callback = std::function<void(bool isWatched)>;
     static void InitializeMaxSdk(outside::RewardedAds::Settings settings, std::function<void()> onInitialized);
 
-    AdsService() : PlayerServiceOf("player_ads", &PlayerAdsCollection::RefreshNewDayTime) {}
+    AdsService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

@@ -8,6 +8,8 @@
 
 using engine::EnumName;
 
+TutorialService::TutorialService() : PlayerServiceOf("player_tutorials") {}
+
 static TutorialService::Teachers& GetTeachers() { return Singleton::Of<TutorialService::Teachers>(); }
 static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 

@@ -78,7 +78,7 @@ protected:
 
 class TutorialService final : public PlayerServiceOf<PlayerTutorialCollection>, public IUpdateInGameTime {
 public:
-    TutorialService() : PlayerServiceOf("player_tutorials") {}
+    TutorialService();
     ~TutorialService() override;
     void Initialize() override;
     void UpdatePlayerCollection() override;

@@ -53,7 +53,7 @@ private:
 // Lines such as "level 4  20301": a fight of that level is as hard as the boss of that stage. Between two lines the stages go on evenly.
 class LevelMarks {
 public:
-    explicit LevelMarks(const Numbers& numbers);
+    explicit LevelMarks(const Numbers& numbers, const std::string& name = "level");
     BossStrength BossAt(int level) const;
     int Last() const { return _stages.rbegin()->first; }
 

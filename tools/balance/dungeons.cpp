@@ -42,9 +42,9 @@ BossStrength BossOf(double number) {
     return {mix(a.health, b.health), mix(a.attack, b.attack), mix(a.gold, b.gold)};
 }
 
-LevelMarks::LevelMarks(const Numbers& numbers) {
-    for (const auto& row : numbers.Rows())
-        if (row[0] == "level") _stages[Whole(row.at(1))] = NumberOfStage(Whole(row.at(2)));
+LevelMarks::LevelMarks(const Numbers& numbers, const std::string& name) {
+    const Numbers::Row marks = numbers.Words(name);
+    for (size_t i = 0; i < marks.size(); i += 2) _stages[Whole(marks[i])] = NumberOfStage(Whole(marks[i + 1]));
     if (_stages.empty() || _stages.begin()->first != 1) Fail("levels begin with 1");
 }
 
@@ -142,7 +142,7 @@ const WritesTables dungeons("dungeons", [](const Numbers& numbers) {
 
     w.Write(
         "Trait", 1, DUNGEON_TRAIT_BOSS_MAX_LEVEL,
-        [&](int level) { return BossOf(static_cast<int>(number("trait first stage") + level * number("trait stages"))); },
+        [strongman = LevelMarks(numbers, "trait level")](int level) { return strongman.BossAt(level); },
         [&](int) {
             return std::vector<Writer::Group>{{"e_trait_dungeon", 1, true, number("trait health"), number("trait attack")}};
         },

@@ -29,7 +29,7 @@ void Write(const std::string& when, int stage, const std::string& what) {
     std::fflush(stdout);
 }
 
-constexpr int PLAN_STAGES = 30;  // so far from the plan he may be
+constexpr double PLAN_LUCK = 0.05;  // of the way: so far from the plan he may be
 
 // The plan of the game stands with its stages: "day 30 40809". His first days go as luck has it.
 int PlannedStage(int day) {
@@ -63,12 +63,14 @@ void Diary::Won(double now, int stage) {
     _next = CampaignHelper::GetNextCampaignLevel(stage);
     const double took = now - std::exchange(_lastNew, now);
     if (took > _wall) _wall = took, _wallStage = stage;
-    if (took > _wallToday) _wallToday = took, _wallStageToday = stage;
+    if (took > _wallToday) _wallToday = took, _wallStageToday = stage, _lostAtWall = _lostSince;
+    _lostSince.clear();
     if (!_life.isByDays && (stage < 10110 || CampaignHelper::GetMini(stage) == LEVEL_MINI_MAX || took > HOUR))
         Write(Clock(now), stage, took > 10 * MINUTE ? "won after " + Clock(took) : "won");
 }
 
-void Diary::LostBoss(double now, int stage, bool byClock) {
+void Diary::LostBoss(double now, int stage, bool byClock, double left) {
+    _lostSince += fmt::format("  {:.0f} min {} {:.0f} %", (now - _lastNew) / MINUTE, byClock ? "clock" : "fight", 100 * left);
     ++_bossesLost;
     ++(byClock ? _timedOutToday : _beatenToday);
     if (_firstLost >= 0) return;
@@ -84,12 +86,13 @@ void Diary::Moved(double now) {
 // A wall or a pause that goes on tomorrow counts today as far as it has come.
 void Diary::EndDay(double now, int day, const Person& who) {
     const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
-    if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage;
+    if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage, _lostAtWall = _lostSince;
     _stillToday = std::max(_stillToday, now - _lastMoved);
     Write(fmt::format("day {}", day), stage,
         fmt::format("longest wall {} at {}, {} with nothing to buy, open or win, {} falls, {} bosses lost by the clock and {} in the fight",
             Clock(_wallToday), _wallStageToday, Clock(_stillToday), _fallsToday, std::exchange(_timedOutToday, 0),
             std::exchange(_beatenToday, 0)));
+    if (_wallToday > HOUR) fmt::print("          lost there, and what was left of the boss:{}\n", _lostAtWall);
     TellGrowth();
     _daysStill = stage > std::exchange(_stageThen, std::max(stage, _stageThen)) ? 0 : _daysStill + 1;
     if (_daysStill >= (who.isSteady ? 1 : 2))
@@ -113,14 +116,14 @@ void Diary::TellGrowth() {
 }
 
 void Diary::KeepToPlan(int day, int stage) {
-    // He wins a dozen new stages a day, some of them in every sitting. Whoever plays five hours has hardly more strength to spread over them.
-    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, _life.playsAsUsual ? 2 * HOUR : 2.25 * HOUR);
+    Promise(fmt::format("on day {} no stage takes longer than", day), _wallToday, 0, 2 * HOUR);
     Promise(fmt::format("on day {} something is bought, opened or won", day), _stillToday, 0, 10 * MINUTE);
     // Only mastery lets his recovery keep up with his health: without it he tires in the waves without end.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
     if (_fallsToday >= falls) Broken(fmt::format("on day {} fewer than {} falls", day, falls));
     if (const int planned = _life.playsAsUsual ? PlannedStage(day) : 0;
-        planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) > PLAN_STAGES)
+        planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) >
+                           PLAN_LUCK * CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), planned))
         Broken(fmt::format("day {} ends near {}", day, planned));
 }
 

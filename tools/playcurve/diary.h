@@ -17,8 +17,8 @@ public:
 
     bool PlaysAsUsual() const { return _life.playsAsUsual; }
 
-    void Won(double now, int stage);  // stage by stage
-    void LostBoss(double now, int stage, bool byClock);
+    void Won(double now, int stage);                                  // stage by stage
+    void LostBoss(double now, int stage, bool byClock, double left);  // left: of his health
     void Fell() { ++_falls, ++_fallsToday; }
     void Moved(double now);                                                                         // bought, opened or won something
     void Grew(double byClaiming, double byPlaying) { _growth.push_back({byClaiming, byPlaying}); }  // in a sitting; logarithms
@@ -42,6 +42,7 @@ private:
     double _lastNew = 0, _wall = 0, _wallToday = 0;  // how long a new stage took
     double _lastMoved = 0, _stillToday = 0;          // how long nothing was bought, opened or won
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
+    std::string _lostSince, _lostAtWall;       // bosses: since the last new stage, and at today's longest wall
     std::vector<Growth> _growth;               // of the day's sittings
     int _stageThen = 0, _daysStill = 0;        // since when he stands where he is: days on which he played
     int _timedOutToday = 0, _beatenToday = 0;  // by bosses

@@ -147,7 +147,7 @@ private:
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) {
             const int wave = m.As<int>();
             if (wave == WAVE_LOOP && _wave != WAVE_LOOP) {
-                _player.diary.LostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime);
+                _player.diary.LostBoss(Now(), Campaign().GetCurrentStage(), _isOutOfTime, _bossLeft);
                 _grudge.emplace(Now(), _bossLeft);
             }
             _isOutOfTime = false;

@@ -20,6 +20,8 @@ static const Table& Load() {
     return Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Table>();
 }
 
+IdleRewardService::IdleRewardService() : PlayerServiceOf("player_idle_reward") {}
+
 const IdleRewardConfigCsv& IdleRewardService::Config() { return Load<IdleRewardConfigData>().GetConfig(); }
 
 void IdleRewardService::Initialize() {

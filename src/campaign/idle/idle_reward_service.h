@@ -22,7 +22,7 @@ class IdleRewardService final : public PlayerServiceOf<PlayerIdleRewardCollectio
 public:
     static constexpr int MAX_CAMPAIGN_DIFF = 3;  // so close before the second half of the table it is loaded ahead
 
-    IdleRewardService() : PlayerServiceOf("player_idle_reward") {}
+    IdleRewardService();
     void Initialize() override;
 
     bool IsCanActiveIdleReward();

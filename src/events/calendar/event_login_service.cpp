@@ -110,3 +110,6 @@ std::vector<ResourceItem> LoginEventService::OnClaimReward() {
     PushNotification();
     return rewards;
 }
+
+EventLoginService::EventLoginService() : LoginEventService(EventType::event_login, "player_event_login") {}
+EventHalloweenService::EventHalloweenService() : LoginEventService(EventType::event_halloween_login, "player_event_halloween") {}

@@ -65,12 +65,12 @@ private:
 
 class EventLoginService final : public LoginEventService {
 public:
-    EventLoginService() : LoginEventService(EventType::event_login, "player_event_login") {}
+    EventLoginService();
     void Initialize() override { Begin<EventLogin::EventLoginConfigData>(); }
 };
 
 class EventHalloweenService final : public LoginEventService {
 public:
-    EventHalloweenService() : LoginEventService(EventType::event_halloween_login, "player_event_halloween") {}
+    EventHalloweenService();
     void Initialize() override { Begin<EventHalloween::EventHalloweenConfigData>(); }
 };

@@ -124,3 +124,9 @@ ShowNotificationType FruitEventService::GetNotificationType() {
         return record.TotalSummon >= row.summonRequired && !Has(record.BonusRewards, row.summonRequired);
     }));
 }
+
+EventSummonService::EventSummonService() : FruitEventService(EventType::event_summon, "player_event_summon", EarnSource::event_summon) {}
+EventNewYearService::EventNewYearService()
+    : FruitEventService(EventType::event_new_year, "player_event_new_year", EarnSource::event_new_year) {}
+EventLunarNewYearService::EventLunarNewYearService()
+    : FruitEventService(EventType::event_lunar_new_year, "player_event_lunar_new_year", EarnSource::event_lunar_new_year) {}

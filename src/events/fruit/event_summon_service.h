@@ -66,19 +66,18 @@ private:
 
 class EventSummonService final : public FruitEventService {
 public:
-    EventSummonService() : FruitEventService(EventType::event_summon, "player_event_summon", EarnSource::event_summon) {}
+    EventSummonService();
     void Initialize() override { Begin<EventSummon::Model::DataCsv::EventSummonConfigData>(); }
 };
 
 class EventNewYearService final : public FruitEventService {
 public:
-    EventNewYearService() : FruitEventService(EventType::event_new_year, "player_event_new_year", EarnSource::event_new_year) {}
+    EventNewYearService();
     void Initialize() override { Begin<EventNewYear::Model::EventNewYearConfigData>(); }
 };
 
 class EventLunarNewYearService final : public FruitEventService {
 public:
-    EventLunarNewYearService()
-        : FruitEventService(EventType::event_lunar_new_year, "player_event_lunar_new_year", EarnSource::event_lunar_new_year) {}
+    EventLunarNewYearService();
     void Initialize() override { Begin<EventLunarNewYear::EventLunarNewYearConfigData>(); }
 };

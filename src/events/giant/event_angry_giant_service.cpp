@@ -17,6 +17,9 @@ using Constant = EventAngryGiantConstant;
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
 
+EventAngryGiantService::EventAngryGiantService()
+    : PlayerServiceOf("player_event_angry_giant", &EventAngryGiant::PlayerEventAngryGiantCollection::TimeRefresh) {}
+
 void EventAngryGiantService::Initialize() {
     _data = Singleton::Of<LoadResourceService>().LoadCsv<EventAngryGiantConfigData>();
     CreateOrLoadPlayerCollection();

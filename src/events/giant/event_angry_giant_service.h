@@ -11,8 +11,7 @@
 class EventAngryGiantService final : public PlayerServiceOf<EventAngryGiant::PlayerEventAngryGiantCollection>, public IEventType {
 public:
     using Rank = EventAngryGiant::EventAngryGiantRankType;
-    EventAngryGiantService()
-        : PlayerServiceOf("player_event_angry_giant", &EventAngryGiant::PlayerEventAngryGiantCollection::TimeRefresh) {}
+    EventAngryGiantService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     const EventAngryGiant::EventAngryGiantConfigData& Data() const;

@@ -31,6 +31,8 @@ void Record::OnNewSeason(DateTime time) {
     FirstShowEvent = false;
 }
 
+EventLetterService::EventLetterService() : ScheduledEvent(EventType::event_letter, "player_event_letter") {}
+
 void EventLetterService::MendRecord(Record& record) {
     Mend(record.Ticket);
     for (auto* all : {&record.Letters, &record.ItemGacha}) {

@@ -26,7 +26,7 @@ struct PlayerEventLetterCollection : BasePlayerComponent {
 
 class EventLetterService final : public ScheduledEvent<PlayerEventLetterCollection, EventLetter::Model::DataCsv::EventLetterConfigData> {
 public:
-    EventLetterService() : ScheduledEvent(EventType::event_letter, "player_event_letter") {}
+    EventLetterService();
     void Initialize() override { Begin<EventLetter::Model::DataCsv::EventLetterConfigData>(); }
     ShowNotificationType GetNotificationType() override;
 

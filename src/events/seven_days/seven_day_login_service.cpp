@@ -9,6 +9,8 @@ static void PushNotification() { Singleton::Of<NotificationService>().PushNotifi
 
 void SevenDayLogin::SevenDayLoginDataConfig::Convert() { FillMap(dayLoginConfigs, days, &LoginReward::dayIndex); }
 
+SevenDayLoginService::SevenDayLoginService() : PlayerServiceOf("player_seven_day_login") {}
+
 void SevenDayLoginService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SevenDayLogin::SevenDayLoginDataConfig>();
     CreateOrLoadPlayerCollection();

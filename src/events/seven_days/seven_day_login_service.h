@@ -39,7 +39,7 @@ struct PlayerSevenDayLoginCollection : BasePlayerComponent {
 
 class SevenDayLoginService final : public PlayerServiceOf<PlayerSevenDayLoginCollection> {
 public:
-    SevenDayLoginService() : PlayerServiceOf("player_seven_day_login") {}
+    SevenDayLoginService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 

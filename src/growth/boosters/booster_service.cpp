@@ -43,6 +43,8 @@ bool PlayerBoosterCollection::SubTimeUseBuff(float timeSub, bool& haveBuffOutOfT
 
 // ---------------------------------------------------------------- bouquets
 
+BoosterService::BoosterService() : PlayerServiceOf("player_booster") {}
+
 void BoosterService::Initialize() {
     _boosterConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Booster::BoosterConfigData>();
     CreateOrLoadPlayerCollection();

@@ -38,7 +38,7 @@ struct PlayerBoosterCollection : BasePlayerComponent {
 // come for an ad; every second one makes its kind stronger. Whoever has bought the automatic ones always has all three.
 class BoosterService final : public PlayerServiceOf<PlayerBoosterCollection>, public IUpdateRealTime {
 public:
-    BoosterService() : PlayerServiceOf("player_booster") {}
+    BoosterService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

@@ -44,6 +44,8 @@ BigNumber ArtifactConfigData::GetArtifactEnhanceCost(int id, int level) const {
 
 // ---------------------------------------------------------------- the service
 
+ArtifactService::ArtifactService() : PlayerServiceOf("player_artifact") {}
+
 void ArtifactService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Artifact::ArtifactConfigData>();
     SetUp(

@@ -63,7 +63,7 @@ struct PlayerArtifactCollection : BasePlayerComponent {
 // What the gods have left in their gallery. The lands open it; souls pay for it.
 class ArtifactService final : public PlayerServiceOf<PlayerArtifactCollection>, public CurioCollection {
 public:
-    ArtifactService() : PlayerServiceOf("player_artifact") {}
+    ArtifactService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     const Artifact::ArtifactConfigData& ArtifactConfigData() const { return *_config; }

@@ -59,6 +59,8 @@ bool RelicConfigData::TryFindRelicFromType(::RelicType relicType, const std::vec
 
 // ---------------------------------------------------------------- the service
 
+RelicService::RelicService() : PlayerServiceOf("player_relics") {}
+
 void RelicService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RelicConfigData>();
     SetUp(

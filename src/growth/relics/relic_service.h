@@ -68,7 +68,7 @@ struct PlayerRelicCollection : BasePlayerComponent {
 // lowest tier that is not complete.
 class RelicService final : public PlayerServiceOf<PlayerRelicCollection>, public CurioCollection {
 public:
-    RelicService() : PlayerServiceOf("player_relics") {}
+    RelicService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 

@@ -11,6 +11,8 @@
 
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 
+AlchemyService::AlchemyService() : PlayerServiceOf("player_research", &PlayerResearchCollection::TimeRefreshAd, DayBegins::OnItsPage) {}
+
 void AlchemyService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<ResearchConfigData>();
     CreateOrLoadPlayerCollection();

@@ -24,7 +24,7 @@ struct PlayerResearchCollection : BasePlayerComponent {
 // and not by the device's: while that is being asked for, nothing is finished.
 class AlchemyService final : public PlayerServiceOf<PlayerResearchCollection>, public TalentTree, public IUpdateRealTime {
 public:
-    AlchemyService() : PlayerServiceOf("player_research", &PlayerResearchCollection::TimeRefreshAd, DayBegins::OnItsPage) {}
+    AlchemyService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

@@ -60,6 +60,8 @@ void PlayerTraitCollection::UpdateTraits() {
 
 // ---------------------------------------------------------------- taking up a record
 
+TraitService::TraitService() : PlayerServiceOf("player_traits") {}
+
 void TraitService::Initialize() {
     _traitConfigData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Trait::TraitConfigData>();
     CreateOrLoadPlayerCollection();

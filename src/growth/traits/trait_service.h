@@ -53,7 +53,7 @@ struct PlayerTraitCollection : BasePlayerComponent {
 // masks likelier. Masks of one race bring something together.
 class TraitService final : public PlayerServiceOf<PlayerTraitCollection> {
 public:
-    TraitService() : PlayerServiceOf("player_traits") {}
+    TraitService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     const Trait::TraitConfigData& TraitConfig() const { return *_traitConfigData; }

@@ -27,6 +27,8 @@ void PlayerZodiacCollection::OnReceiveStar(int starId, int number, bool& isLevel
     star.Level += number;
 }
 
+ZodiacService::ZodiacService() : PlayerServiceOf("player_zodiac", &PlayerZodiacCollection::TimeRefreshNewDay) {}
+
 void ZodiacService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Zodiac::ZodiacConfigData>();
     CreateOrLoadPlayerCollection();

@@ -32,7 +32,7 @@ struct PlayerZodiacCollection : BasePlayerComponent {
 // as many tickets again, never more.
 class ZodiacService final : public PlayerServiceOf<PlayerZodiacCollection> {
 public:
-    ZodiacService() : PlayerServiceOf("player_zodiac", &PlayerZodiacCollection::TimeRefreshNewDay) {}
+    ZodiacService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     const Zodiac::ZodiacConfigData& ZodiacConfig() const { return *_config; }

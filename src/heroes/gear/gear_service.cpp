@@ -29,6 +29,8 @@ void PushRedDot(NotificationType place) { Singleton::Of<NotificationService>().P
 
 }  // namespace
 
+GearService::GearService() : PlayerServiceOf("player_gears") {}
+
 void GearService::Initialize() {
     _config = &Gear::GearConfigData::Load();
     for (const GearType type : TYPES)

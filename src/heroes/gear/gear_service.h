@@ -9,7 +9,7 @@
 // GearType::armor.
 class GearService final : public PlayerServiceOf<PlayerGearCollection> {
 public:
-    GearService() : PlayerServiceOf("player_gears") {}
+    GearService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 

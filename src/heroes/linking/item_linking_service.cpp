@@ -5,6 +5,8 @@
 #include "foundation/singleton.h"
 #include "uikit/unlock_feature_service.h"
 
+ItemLinkingService::ItemLinkingService() : PlayerServiceOf("player_item_linking") {}
+
 using ItemsByType = std::map<ItemLinkingType, ItemLinkingService::Items>;
 
 PlayerItemLinkingCollection::Links& PlayerItemLinkingCollection::GetDictItemLinkingCollectionsByType(ItemLinkingType type) {

@@ -32,7 +32,7 @@ public:
     static void SetItems(ItemLinkingType type, Items items);
     static NotificationType RedDotOf(ItemLinkingType type);
 
-    ItemLinkingService() : PlayerServiceOf("player_item_linking") {}
+    ItemLinkingService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 

@@ -5,6 +5,8 @@
 
 using PetConstant::PET_NONE;
 
+PetService::PetService() : PlayerServiceOf("player_pets") {}
+
 void PetService::Initialize() {
     _config = &Pet::PetConfigData::Load();
     _ladder.SetUp(

@@ -8,7 +8,7 @@
 // be it in a socket or not.
 class PetService final : public PlayerServiceOf<PlayerPetCollection>, public SocketedCollection {
 public:
-    PetService() : PlayerServiceOf("player_pets") {}
+    PetService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 

@@ -3,6 +3,8 @@
 #include "economy/stat_calculator.h"
 #include "foundation/localize_service.h"
 
+SkillService::SkillService() : PlayerServiceOf("player_skills") {}
+
 void SkillService::Initialize() {
     _config = &Skill::SkillConfigData::Load();
     _ladder.SetUp(

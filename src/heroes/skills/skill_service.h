@@ -14,7 +14,7 @@ struct EquipSkillMessage {
 // a little stronger, be it in a socket or not.
 class SkillService final : public PlayerServiceOf<PlayerSkillCollection>, public SocketedCollection {
 public:
-    SkillService() : PlayerServiceOf("player_skills") {}
+    SkillService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 

@@ -7,6 +7,8 @@
 
 std::vector<ResourceItem> MembershipConfigCsv::GetDailyBonusRewards() const { return ToResourceItems(dailyBonus); }
 
+MembershipService::MembershipService() : PlayerServiceOf("player_membership") {}
+
 void MembershipService::Initialize() {
     _data = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Membership::MembershipDataConfig>();
     CreateOrLoadPlayerCollection();

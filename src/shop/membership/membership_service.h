@@ -21,7 +21,7 @@ struct PlayerMembershipCollection : BasePlayerComponent {
 // The club: a gift each day, and small favours all over the house, which ask IsInActiveTime.
 class MembershipService final : public PlayerServiceOf<PlayerMembershipCollection> {
 public:
-    MembershipService() : PlayerServiceOf("player_membership") {}
+    MembershipService();
     void Initialize() override;
     bool IsInActiveTime() { return GetTimeRemain() > Duration(); }
     Duration GetTimeRemain();

@@ -18,6 +18,8 @@ const ComboSegmentPackCsv* SegmentConfigData::FindBySale(const std::string& sale
     return combo == combos.end() ? nullptr : &*combo;
 }
 
+SegmentService::SegmentService() : PlayerServiceOf("player_segment") {}
+
 // The record is read when there is something to offer.
 void SegmentService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<SegmentConfigData>();

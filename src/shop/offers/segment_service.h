@@ -27,7 +27,7 @@ class SegmentService final : public PlayerServiceOf<PlayerSegmentCollection>, pu
 public:
     static constexpr const char* SEGMENT_COLLECTION_NAME = "recommend_system_kv";
     static constexpr float TIME_SHOW_PACK = 60;  // seconds after the start
-    SegmentService() : PlayerServiceOf("player_segment") {}
+    SegmentService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

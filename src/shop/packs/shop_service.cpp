@@ -12,8 +12,6 @@
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"
 
-template class PlayerServiceOf<PlayerShopCollection>;
-
 namespace {
 
 constexpr std::array kGroups = {ShopGroup::bundle, ShopGroup::special, ShopGroup::limited, ShopGroup::gem};
@@ -66,6 +64,8 @@ void LogUnknown(ShopGroup group, const std::string& gameProductId) {
 }
 
 }  // namespace
+
+ShopService::ShopService() : PlayerServiceOf("player_shop", &PlayerShopCollection::TimeRefreshDaily) {}
 
 void ShopService::Initialize() {
     _shopData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Shop::ShopDataConfig>();

@@ -17,14 +17,12 @@ struct PackRule {
     LogicCode refusal = LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;  // of a purchase all the same
 };
 
-extern template class PlayerServiceOf<PlayerShopCollection>;
-
 // What the shop sells, how often each pack may still be bought, and what is in it. The purchase itself is the store's business
 // (iap_service.h); here its goods are counted and given out. It also keeps the surprise parcels, which come with the time of play,
 // and the reward of the first purchase.
 class ShopService final : public PlayerServiceOf<PlayerShopCollection>, public IUpdateRealTime {
 public:
-    ShopService() : PlayerServiceOf("player_shop", &PlayerShopCollection::TimeRefreshDaily) {}
+    ShopService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

@@ -31,6 +31,8 @@ void PlayerBattlePassCollection::OnNewSeason() {
     ++SeasonIndex;
 }
 
+BattlePassService::BattlePassService() : PassServiceOf("player_battle_pass") {}
+
 void BattlePassService::Initialize() {
     LoadTable();
     _tracks = {{[] { return true; }, [this]() -> auto& { return GetRecord().NormalRewardClaimed; }},

@@ -55,7 +55,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
 class BattlePassService final : public PassServiceOf<PlayerBattlePassCollection, BattlePassConfigData>, public IUpdateRealTime {
 public:
     static constexpr int SEASON_DAYS = 30;
-    BattlePassService() : PassServiceOf("player_battle_pass") {}
+    BattlePassService();
     void Initialize() override;
     const Words& GetWords() const override;
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+FlameBornPassService::FlameBornPassService() : PassServiceOf("player_flame_born_pass") {}
+
 void FlameBornPassService::Initialize() {
     LoadTable();
     _tracks = {{[] { return true; }, [this]() -> auto& { return GetRecord().NormalRewardClaimed; }},

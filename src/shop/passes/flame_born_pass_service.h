@@ -21,7 +21,7 @@ class FlameBornPassService final : public PassServiceOf<PlayerFlameBornPassColle
 public:
     static constexpr const char *PREMIUM_PRODUCT_ID = "flame_born_pass_premium", *PREMIUM_PLUS_PRODUCT_ID = "flame_born_pass_premium_plus",
                                 *PREMIUM_PLUS_DISCOUNT_PRODUCT_ID = "flame_born_pass_premium_plus_discount";
-    FlameBornPassService() : PassServiceOf("player_flame_born_pass") {}
+    FlameBornPassService();
     void Initialize() override;
     const Words& GetWords() const override;
 

@@ -28,6 +28,8 @@ static const PoolNames& Names(GachaType type) {
 
 static constexpr std::array kPools = {GachaType::gear, GachaType::skill, GachaType::pet};
 
+GachaService::GachaService() : PlayerServiceOf("player_gacha", &PlayerGachaCollection::TimeRefresh, DayBegins::AtMidnight) {}
+
 AdPlacementType GachaService::GetAdPlacement(GachaType type) { return Names(type).ad; }
 FeatureType GachaService::GetFeature(GachaType type) { return Names(type).feature; }
 

@@ -28,7 +28,7 @@ struct GachaDataReward {
 // makes the rare things less so. When a call returns the price is paid and all finds are owned; views only show them.
 class GachaService final : public PlayerServiceOf<PlayerGachaCollection> {
 public:
-    GachaService() : PlayerServiceOf("player_gacha", &PlayerGachaCollection::TimeRefresh, DayBegins::AtMidnight) {}
+    GachaService();
     void Initialize() override;
 
     // ---- summons

@@ -4,6 +4,8 @@
 #include "foundation/load_resource_service.h"
 #include "uikit/ads_service.h"
 
+RouletteService::RouletteService() : PlayerServiceOf("player_roulette", &PlayerRouletteCollection::TimeRefresh, DayBegins::AtMidnight) {}
+
 void RouletteService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Roulette::RouletteDataConfig>();
     CreateOrLoadPlayerCollection();

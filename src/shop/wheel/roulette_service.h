@@ -51,7 +51,7 @@ struct RouletteSpin {
 // The daily wheel: one turn is free, the others are for ads. A turn is drawn, counted and paid at once; the wheel only shows it.
 class RouletteService final : public PlayerServiceOf<PlayerRouletteCollection> {
 public:
-    RouletteService() : PlayerServiceOf("player_roulette", &PlayerRouletteCollection::TimeRefresh, DayBegins::AtMidnight) {}
+    RouletteService();
     void Initialize() override;
 
     bool CanSpinFree() { return GetRecord().CanSpinFree; }

@@ -19,6 +19,8 @@ void PlayerWorldLandCollection::OnUnlockNewLand(int landId) {
     if (!Lands.Contains(landId)) Lands[landId].LandId = landId;
 }
 
+WorldLandService::WorldLandService() : PlayerServiceOf("player_world_land", &PlayerWorldLandCollection::NewDayTimeRefresh) {}
+
 void WorldLandService::Initialize() {
     _worldLandData = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<WorldLandConfigData>();
     CreateOrLoadPlayerCollection();

@@ -42,7 +42,7 @@ struct WorldLandRewardMessage {
 // two hours' worth lie there. Claimed soul is money and experience for the world, whose levels open further lands.
 class WorldLandService final : public PlayerServiceOf<PlayerWorldLandCollection>, public IUpdateRealTime {
 public:
-    WorldLandService() : PlayerServiceOf("player_world_land", &PlayerWorldLandCollection::NewDayTimeRefresh) {}
+    WorldLandService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

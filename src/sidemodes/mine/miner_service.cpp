@@ -14,6 +14,8 @@
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
 
+MinerService::MinerService() : PlayerServiceOf("player_miner", &PlayerMinerCollection::TimeRefresh) {}
+
 void MinerService::Initialize() {
     _config = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Miner::Model::MinerConfigData>();
     CreateOrLoadPlayerCollection();

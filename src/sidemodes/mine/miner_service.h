@@ -14,7 +14,7 @@ ENUM(PlayMineType, None, Free, Ad)
 // trades and wins heroes over. What a run of the cart has brought is counted when somebody looks, from the time at which it ends.
 class MinerService final : public PlayerServiceOf<PlayerMinerCollection> {
 public:
-    MinerService() : PlayerServiceOf("player_miner", &PlayerMinerCollection::TimeRefresh) {}
+    MinerService();
     void Initialize() override;
     const Miner::Model::MinerConfigData& Config() const { return *_config; }
 

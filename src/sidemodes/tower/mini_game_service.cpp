@@ -14,6 +14,8 @@ using enum MoneyType;
 
 static engine::Random& Chance() { return engine::Game::Current().Chance(); }
 
+MiniGameService::MiniGameService() : PlayerServiceOf("player_minigame", &PlayerMiniGameCollection::TimeRefresh, DayBegins::OnItsPage) {}
+
 void MiniGameService::Initialize() {
     _data = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<MiniGame::MiniGameConfigData>();
     CreateOrLoadPlayerCollection();

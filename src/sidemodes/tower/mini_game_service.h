@@ -20,7 +20,7 @@ struct AutoRewardData {
 // they return is what was granted, ready to be shown.
 class MiniGameService final : public PlayerServiceOf<PlayerMiniGameCollection>, public IUpdateRealTime {
 public:
-    MiniGameService() : PlayerServiceOf("player_minigame", &PlayerMiniGameCollection::TimeRefresh, DayBegins::OnItsPage) {}
+    MiniGameService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

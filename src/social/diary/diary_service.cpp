@@ -21,6 +21,8 @@ const QuestDataConfig* Diary::DiaryDataConfig::TryGetQuestDataConfig(int day, in
     return quest == row->quests.end() ? nullptr : &*quest;
 }
 
+DiaryService::DiaryService() : PlayerServiceOf("player_diary") {}
+
 void DiaryService::Initialize() {
     _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Diary::DiaryDataConfig>();
     CreateOrLoadPlayerCollection();

@@ -45,7 +45,7 @@ struct PlayerDiaryCollection : BasePlayerComponent {
 
 class DiaryService final : public PlayerServiceOf<PlayerDiaryCollection>, public IUpdateRealTime {
 public:
-    DiaryService() : PlayerServiceOf("player_diary") {}
+    DiaryService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;

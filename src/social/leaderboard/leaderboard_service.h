@@ -62,7 +62,7 @@ public:
     // Failed: there is nothing to show. Success without a list: nobody has made one yet.
     using Callback = std::function<void(bool success, const LeaderboardCollection* collection)>;
 
-    void Initialize();
+    void Initialize() override;
     engine::Task<> LoadLeaderboardData(
         bool ignoreBinding, Callback callback);  // and puts the player on it, if he has an account and has bought something
     engine::Task<> RemovePlayer();

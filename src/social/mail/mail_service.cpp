@@ -15,6 +15,9 @@ static const Row* FindRow(const std::vector<Row>& rows, int id) {
     const auto found = std::ranges::find(rows, id, &Row::id);
     return found == rows.end() ? nullptr : &*found;
 }
+
+MailService::MailService() : PlayerServiceOf("player_mail", &PlayerMailCollection::TimeRefeshDaily) {}
+
 const MailDataCsv* MailService::GetMailConfig(int id) const { return FindRow(_mailConfigData->mailLoopDataCsvs, id); }
 const MailQuestDataCsv* MailService::GetMailQuestConfig(int id) const { return FindRow(_mailConfigData->mailQuestDataCsvs, id); }
 

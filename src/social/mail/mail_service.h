@@ -57,7 +57,7 @@ struct PlayerMailCollection : BasePlayerComponent {
 
 class MailService final : public PlayerServiceOf<PlayerMailCollection>, public IUpdateRealTime {
 public:
-    MailService() : PlayerServiceOf("player_mail", &PlayerMailCollection::TimeRefeshDaily) {}
+    MailService();
     void Initialize() override;
     void CreateOrLoadPlayerCollection() override;
     void UpdatePlayerCollection() override;

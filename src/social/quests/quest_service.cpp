@@ -14,8 +14,6 @@
 #include "uikit/notification_service.h"
 #include "uikit/unlock_feature_service.h"
 
-template class PlayerServiceOf<PlayerQuestCollection>;
-
 static constexpr int kDiaryQuest = 35;  // its reward opens the diary
 
 std::vector<ResourceItem> ProgressionBonusReward::GetResourceItemRewards() const { return ToResourceItems(rewards); }
@@ -26,6 +24,8 @@ const QuestDataConfig* Quest::DailyQuestDataConfig::Find(int id) const {
 }
 
 // ---------------------------------------------------------------- the chain
+
+QuestService::QuestService() : PlayerServiceOf("player_quests", &PlayerQuestCollection::TimeRefreshDailyQuestNew) {}
 
 void QuestService::Initialize() {
     _table = &Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>();

@@ -62,11 +62,9 @@ private:
     PlayerQuestCollection* _record = nullptr;
 };
 
-extern template class PlayerServiceOf<PlayerQuestCollection>;
-
 class QuestService final : public PlayerServiceOf<PlayerQuestCollection> {
 public:
-    QuestService() : PlayerServiceOf("player_quests", &PlayerQuestCollection::TimeRefreshDailyQuestNew) {}
+    QuestService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
 

@@ -19,6 +19,8 @@ bool RateUs::RateUsConfigData::TryGetConditionValue(RateUsConditionType type, st
     return !value.empty();
 }
 
+RateUsService::RateUsService() : PlayerServiceOf("player_rate_us") {}
+
 void RateUsService::Initialize() {
     CreateOrLoadPlayerCollection();
     const auto& table = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<RateUs::RateUsConfigData>();

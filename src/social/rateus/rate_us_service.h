@@ -32,7 +32,7 @@ struct PlayerRateUsCollection : BasePlayerComponent {
 
 class RateUsService final : public PlayerServiceOf<PlayerRateUsCollection>, public IUpdateRealTime {
 public:
-    RateUsService() : PlayerServiceOf("player_rate_us") {}
+    RateUsService();
     void Initialize() override;
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;
