@@ -99,6 +99,12 @@ Task<> ModalPassMain::ShowHeroOnce() {
     shown.OnShowPreviewHero();
 }
 
+// What promises the pass's hero has other words for whoever is paid in gems.
+static std::string WordsOf(Pass& pass, const std::string& key) {
+    const std::string other = key + "_gems";
+    return Say(LocalizeService::Has(other) && !pass.BringsHero() ? other : key);
+}
+
 void ModalBattlePassMain::Created() {
     ModalPassMain::Created();
     purchaseBtn->onClick = [] { UIService::OpenModal(ModalType::modal_battle_pass_purchase); };
@@ -113,6 +119,7 @@ void ModalBattlePassMain::ShowData() {
     purchaseBtn->Owner().SetActive(!Season().IsUnlockPremium());
     purchasedObj->SetActive(Season().IsUnlockPremium());
     purchaseBtn->SetButtonName(PriceOf(Season()));
+    offerTxt->Set(WordsOf(Season(), "pass_golden_offer"));
 }
 
 void ModalFlameBornPassMain::Created() {
@@ -140,7 +147,7 @@ void ModalFlameBornPassMain::ShowData() {
 
 void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
     titleTxt->Set(Say(pack.packDes + "_0"));
-    descriptionTxt->Set(Say(pack.packDes + "_1"));
+    descriptionTxt->Set(WordsOf(pass, pack.packDes + "_1"));
     moduleShowItemRewards->InitData(ToResourceItems(pack.rewards), true);
     const bool isSold = pass.IsSold(pack.gameProductId), isOnItsWay = pass.IsPurchaseOnItsWay();
     purchaseBtn->SetData(isSold       ? Say("sold_out")
