@@ -99,12 +99,6 @@ Task<> ModalPassMain::ShowHeroOnce() {
     shown.OnShowPreviewHero();
 }
 
-// What promises the pass's hero has other words for whoever is paid in gems.
-static std::string WordsOf(Pass& pass, const std::string& key) {
-    const std::string other = key + "_gems";
-    return Say(LocalizeService::Has(other) && !pass.BringsHero() ? other : key);
-}
-
 void ModalBattlePassMain::Created() {
     ModalPassMain::Created();
     purchaseBtn->onClick = [] { UIService::OpenModal(ModalType::modal_battle_pass_purchase); };
@@ -119,7 +113,7 @@ void ModalBattlePassMain::ShowData() {
     purchaseBtn->Owner().SetActive(!Season().IsUnlockPremium());
     purchasedObj->SetActive(Season().IsUnlockPremium());
     purchaseBtn->SetButtonName(PriceOf(Season()));
-    offerTxt->Set(WordsOf(Season(), "pass_golden_offer"));
+    offerTxt->Set(Say(Season().BringsHero() ? "pass_golden_offer" : "pass_golden_offer_gems"));
 }
 
 void ModalFlameBornPassMain::Created() {
@@ -147,7 +141,8 @@ void ModalFlameBornPassMain::ShowData() {
 
 void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
     titleTxt->Set(Say(pack.packDes + "_0"));
-    descriptionTxt->Set(WordsOf(pass, pack.packDes + "_1"));
+    const std::string words = pack.packDes + "_1", withoutHero = words + "_gems";
+    descriptionTxt->Set(Say(LocalizeService::Has(withoutHero) && !pass.BringsHero() ? withoutHero : words));
     moduleShowItemRewards->InitData(ToResourceItems(pack.rewards), true);
     const bool isSold = pass.IsSold(pack.gameProductId), isOnItsWay = pass.IsPurchaseOnItsWay();
     purchaseBtn->SetData(isSold       ? Say("sold_out")
