@@ -342,7 +342,8 @@ TEST_F(Painting, WhatRestsIsPaintedOnce) {
     }
 }
 
-// Without a graphics card what moves all the time may do so at half the rate, and never in two pieces. What begins to move doesn't wait.
+// Without a graphics card what moves all the time may do so at half the rate, and never in two pieces. What begins to move doesn't wait, nor
+// does what is painted later.
 TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
     SDL_SetHint("LAMPFOLK_HURRIES", "1");
     Canvas hurried(window, fonts);
@@ -356,6 +357,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         hurried.FillRect({100, 1000 + float(frame), 900, 40}, Red);
         if (frame > 85) hurried.FillRect({500 + float(frame), 100, 50, 50}, Green);
         if (mayWait) Thrift::Of(hurried).MayWait();
+        hurried.FillRect({100, 300 + float(frame), 900, 40}, Blue);  // a list under a finger
         hurried.End();
         return Thrift::Of(hurried).Screens();
     };
@@ -368,6 +370,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         else EXPECT_GT(screens, .5) << i;
         for (const float x : {110.f, 520.f, 990.f})  // just below the bar: where it was a frame ago
             EXPECT_EQ(hurried.PixelAt({x, 999.5f + float(frame)}).r > .5f, waits) << i << " at " << x;
+        EXPECT_LT(hurried.PixelAt({540, 299.5f + float(frame)}).b, .5f) << i;
         if (frame > 85) EXPECT_GT(hurried.PixelAt({525 + float(frame), 125}).g, .9f) << i;
     }
 }

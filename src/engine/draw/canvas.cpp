@@ -246,10 +246,12 @@ struct Canvas::Data final : Thrift {
     static constexpr double kDear = 0.5;  // screens
     static constexpr uint8_t kLong = 30;  // frames
     bool hasCard = true;
-    bool mayWait = false, hasWaited = false;
-    double dear = 0;                     // what such a frame costs
-    std::vector<uint64_t> wantedBefore;  // tiles
-    std::vector<uint8_t> moving, waits;  // for about how many frames, and whether they do
+    size_t mayWait = 0;  // batches
+    bool hasWaited = false;
+    double dear = 0;                           // what such a frame costs
+    std::vector<uint64_t> wantedBefore;        // tiles
+    std::vector<uint64_t> above, aboveBefore;  // what lies there over all that may wait
+    std::vector<uint8_t> moving, waits;        // for about how many frames, and whether they do
     std::vector<uint32_t> together;
 
     // What is kept is only painted where somebody sees it, and when he does.
@@ -474,7 +476,7 @@ struct Canvas::Data final : Thrift {
         ++stats.quads;
         std::vector<Batch>& batches = on->batches;
         size_t& used = on->used;
-        const size_t rested = rests.empty() || on != &frame ? 0 : rests.back().batches;
+        const size_t rested = on != &frame ? 0 : std::max(mayWait, rests.empty() ? 0 : rests.back().batches);
         const size_t oldest = std::max(rested, used > BatchesToSearch ? used - BatchesToSearch : 0);
         for (size_t i = used; i-- > oldest;) {
             Batch& batch = batches[i];
@@ -595,7 +597,8 @@ struct Canvas::Data final : Thrift {
             moving[tile] = uint8_t(std::clamp(moving[tile] + (frame.wanted[tile] != wantedBefore[tile] ? 1 : -2), 0, 2 * kLong));
         wantedBefore = frame.wanted;
         waits.assign(count, false);
-        const bool isTime = std::exchange(mayWait, false) && !hasCard && !patient && !hasWaited && dear > kDear;
+        const bool isTime = mayWait > 0 && !hasCard && !patient && !hasWaited && dear > kDear && aboveBefore.size() == count;
+        aboveBefore.swap(above);
         hasWaited = false;
         if (!isTime || frame.painted.empty()) return;
         enum : uint8_t { No, Yes, Unknown };
@@ -607,16 +610,17 @@ struct Canvas::Data final : Thrift {
         for (size_t start = 0; start < count; ++start) {
             together.clear();
             see(start);
-            size_t lively = 0;
+            size_t lively = 0, held = 0;
             for (size_t i = 0; i < together.size(); ++i) {
                 const size_t tile = together[i], x = tile % size_t(columns);
                 lively += moving[tile] >= kLong;
+                held += above[tile] != aboveBefore[tile];
                 if (x > 0) see(tile - 1);
                 if (x + 1 < size_t(columns)) see(tile + 1);
                 if (tile >= size_t(columns)) see(tile - size_t(columns));
                 if (tile + size_t(columns) < count) see(tile + size_t(columns));
             }
-            if (lively * 2 <= together.size()) continue;
+            if (lively * 2 <= together.size() || held * 4 > together.size()) continue;
             hasWaited = true;
             for (const uint32_t tile : together) waits[tile] = Yes;
         }
@@ -720,6 +724,8 @@ struct Canvas::Data final : Thrift {
         const uint64_t empty = tiles.front();
         const bool hasRests = &surface == &frame && !rests.empty();
         if (hasRests) groundsNow.assign(tiles.size(), {});
+        const size_t waiting = &surface == &frame && mayWait > 0 ? mayWait : SIZE_MAX;
+        if (&surface == &frame) above.assign(tiles.size(), 0);
         size_t rest = 0;
         for (size_t i = 0; i <= surface.used; ++i) {
             for (; hasRests && rest < rests.size() && rests[rest].batches == i; ++rest)
@@ -736,7 +742,11 @@ struct Canvas::Data final : Thrift {
                 const Box box = batch.boxes[k].Common(clip);
                 if (box.Area() <= 0) continue;
                 const uint64_t sum = sumOf(start, &batch.vertices[k * 4], 4 * sizeof(Vertex));
-                EachTile(box, [&](size_t tile) { tiles[tile] = mix(tiles[tile], source ? mix(sum, source->wanted[tile]) : sum); });
+                EachTile(box, [&](size_t tile) {
+                    const uint64_t seen = source ? mix(sum, source->wanted[tile]) : sum;
+                    tiles[tile] = mix(tiles[tile], seen);
+                    if (i >= waiting) above[tile] = mix(above[tile], seen);
+                });
             }
         }
         if (hasRests) FollowGrounds();
@@ -1112,6 +1122,7 @@ struct Canvas::Data final : Thrift {
         if (!kept.texture || isKeeping) return;  // then it is painted as everything else is
         Empty(frame, frameLayers);               // it will cover that
         rests.clear();
+        mayWait = 0;
         Empty(kept, keptLayers);
         isKeeping = true;
         keptWhat = what;
@@ -1127,8 +1138,10 @@ struct Canvas::Data final : Thrift {
         ShowKept(keptWhat);
     }
 
+    bool IsKeptOld() const { return SDL_GetTicks64() - kept.summed > 5000; }  // its pictures may have left
+
     bool ShowKept(int64_t what) override {
-        if (isKeeping || keptWhat != what || SDL_GetTicks64() - kept.summed > 5000) return false;  // after that its pictures may have left
+        if (isKeeping || keptWhat != what || IsKeptOld()) return false;
         const Box all = Everything();
         constexpr SDL_Color white{255, 255, 255, 255};
         Hide(all);
@@ -1143,7 +1156,9 @@ struct Canvas::Data final : Thrift {
         if (KeepsFrame() && on == &frame && !isBegun && !paintsAll && frame.used > 0) rests.push_back({frame.used, state.clip, 0});
     }
 
-    void MayWait() override { mayWait = true; }
+    void MayWait() override {
+        if (on == &frame) mayWait = frame.used;
+    }
     bool HasCard() const override { return hasCard; }
 
     double Screens() const override { return lastScreens; }
@@ -1171,6 +1186,15 @@ struct Canvas::Data final : Thrift {
     static void Empty(Surface& surface, const LayerSurfaces& layers) {
         surface.used = 0;
         for (const auto& layer : layers) layer->used = 0, layer->places.clear();
+    }
+
+    // While one page fades over another they need more room than ever after.
+    void LetGoOfLayers() {
+        constexpr uint64_t kIdle = 500;  // milliseconds
+        for (size_t i = 1; i < frameLayers.size(); ++i)
+            if (SDL_GetTicks64() - frameLayers[i]->summed > kIdle) frameLayers[i]->Destroy();
+        for (const auto& surface : keptLayers)
+            if (IsKeptOld()) surface->Destroy();
     }
 
     // Where a layer finds room, behind the surface on which it is shown.
@@ -1228,6 +1252,7 @@ void Canvas::Begin(const Color& background) {
     d.on = &d.frame;
     d.isKeeping = false;
     if (!d.simple) d.FindRoom({});  // every page fades in: that takes its memory now, not when the first one opens
+    d.LetGoOfLayers();
     d.Empty(d.frame, d.frameLayers);
     if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.KeepsFrame()) {
         d.keptWhat = 0;
@@ -1250,6 +1275,7 @@ void Canvas::Begin(const Color& background) {
     d.saved.clear();
     d.layers.clear();
     d.rests.clear();
+    d.mayWait = 0;
     d.stats = {};
     d.screens = 0;
 }
