@@ -28,6 +28,7 @@ class EventsPlayer : public FeaturePlayer {
         for (const EventType company : kFruit) {
             if (!IsHere(company)) continue;
             auto& service = FruitEventService::Of(company);
+            service.FirstShowEvent();
             for (const SummonLevelRequired& slot : service.Slots()) service.ExchangeSummonToFruit(slot.level);
             for (const WealthyBarDataCsv& chest : service.GetBonusRewardConfig()) service.ClaimBonusReward(chest.summonRequired);
         }
