@@ -8,6 +8,7 @@ struct Measured {
     std::filesystem::path player;  // a folder with his `saves` and `cloud`; without it somebody who has played for some months
     int width = 1080, height = 1920;
     std::vector<std::string> pages;  // all when empty
+    bool isTouched = false;          // a finger moves over the page meanwhile
     bool isCounted = false;          // nothing is painted: what only counts is known in a minute, however busy the machine is
     std::filesystem::path pictures;  // a folder for a picture of each page
 

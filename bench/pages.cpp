@@ -65,15 +65,31 @@ public:
         _whole->SavePicture(folder / (std::string(page) + "_all.png"));
     }
 
+    // A finger that moves up and down on the page, as whoever scrolls has one.
+    void MoveFinger(const engine::Object& page) {
+        using enum engine::InputEvent::Kind;
+        const engine::Vec2 middle = page.WorldRect().Center();
+        constexpr int kWay = 24;  // frames, until it turns
+        const int at = _touched++ % (2 * kWay);
+        _test.Touch(_touched == 1 ? Down : Move, middle + engine::Vec2{0, 12.f * static_cast<float>(std::min(at, 2 * kWay - at))});
+    }
+    void LiftFinger() {
+        if (std::exchange(_touched, 0) > 0) _test.Touch(engine::InputEvent::Kind::Cancel, {});
+    }
+
     Cost Measure(std::string_view page) {
         constexpr size_t kOpens = 60, kFrames = 12, kTimes = 3;
         const size_t closes = std::exchange(_isModal, page.starts_with("modal")) && _isModal ? 6 : 0;  // the last one is still going
         while (_frames.size() < closes + kOpens) _test.Step(1.0 / 60);
         Cost cost{std::string(page)};
         for (size_t i = closes; i < _frames.size(); ++i) cost.opens = std::max(cost.opens, _frames[i].waits);
+        const engine::Object* const shown = Measured::Get().isTouched ? _test.Find(page) : nullptr;
         for (size_t time = 0; time < kTimes; ++time) {  // others work on this machine, too: the quietest moment counts
             _frames.clear();
-            for (size_t i = 0; i < kFrames; ++i) _test.Step(1.0 / 60);
+            for (size_t i = 0; i < kFrames; ++i) {
+                if (shown) MoveFinger(*shown);
+                _test.Step(1.0 / 60);
+            }
             const auto mean = [&](double Frame::*what) {
                 return std::accumulate(_frames.begin(), _frames.end(), 0.0, [&](double sum, const Frame& f) { return sum + f.*what; }) /
                        kFrames;
@@ -82,6 +98,7 @@ public:
             cost.ms = mean(&Frame::ms), cost.screens = mean(&Frame::screens), cost.batches = mean(&Frame::batches);
             cost.layers = mean(&Frame::layers), cost.clock = mean(&Frame::waits);
         }
+        LiftFinger();
         _frames.clear();
         // Nobody is faster through a page: what was seen too long ago leaves the memory.
         constexpr double kLeast = 1000;
@@ -110,6 +127,7 @@ private:
     std::optional<engine::Canvas> _whole;
     Painters _painters;
     std::vector<Frame> _frames;
+    int _touched = 0;  // frames
     bool _isModal = false, _isPainting = Measured::Get().pictures.empty();
     double _start = Now(CLOCK_THREAD_CPUTIME_ID), _opened = Now(CLOCK_MONOTONIC);
 };

@@ -65,7 +65,7 @@ void Painter::Paint(Game& game) {
     Object* const last = FindCover(game.Interface(), 0.4f);
     constexpr double kAnswers = 5;  // seconds: what a finger has set in motion
     const bool isCalm = !game.GetInput().IsTouched() && game.UnscaledNow() - game.GetInput().LastTouch() > kAnswers;
-    if (isCalm && !_isAgain && (last || game.Of<Sideshow>().isOn)) Thrift::Of(_canvas).MayWait();
+    const bool isAside = !_isAgain && (last || game.Of<Sideshow>().isOn);
     if (last != _cover) PaintBelow(game, *last);
     if (!_cover) {
         const Camera* const camera = Camera::Of(game);
@@ -74,8 +74,10 @@ void Painter::Paint(Game& game) {
         Paint(game.World(), false);
         for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
         _canvas.Restore();
+        if (isAside) Thrift::Of(_canvas).MayWait();
     }
     Paint(game.Interface(), true);
+    if (isAside && isCalm) Thrift::Of(_canvas).MayWait();
     _dim = nullptr;
     Prepare(game);
     for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);

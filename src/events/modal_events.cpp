@@ -56,7 +56,6 @@ Task<> ModalEvents::LoadData() {
         element->InitData(*event, [this] { LoadStatus(); });
         _eventElements.push_back(element);
     }
-    if (_eventElements.size() == 1) eventParent->SetScale(scaleOfOne);
     LoadStatus();
 }
 

@@ -23,11 +23,10 @@ private:
 
 class ModalEvents : public Modal {
 public:
-    float scaleOfOne = 1;  // a single poster may be larger
     Ref<Object> eventParent;
     Ref<Text> statusTxt;
     Ref<TutorialHand> handTutorial;
-    DESCRIBE(ModalEvents, scaleOfOne, eventParent, statusTxt, handTutorial)
+    DESCRIBE(ModalEvents, eventParent, statusTxt, handTutorial)
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
     void ShowTutorialHand(EventType type);  // at the way into that event, if it is in town

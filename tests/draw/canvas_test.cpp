@@ -181,6 +181,49 @@ TEST_F(Painting, LayersFadeAsOneAndShowOnlyInTheirShape) {
     ExpectPixel(705, 105, White);
 }
 
+// What is cut to a shape is painted like all else: only where it changed. Beside each other, one within another, and below what covers them.
+TEST_F(Painting, LayersMissNoChange) {
+    SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
+    Canvas whole(window, fonts);
+    SDL_SetHint("LAMPFOLK_PAINTS_ALL", "0");
+    std::minstd_rand chance(1);
+    std::array<float, 5> moved{};
+    const auto disc = [&](Canvas& on, size_t number, Vec2 at, const std::function<void()>& inside) {
+        on.BeginLayer({at.x, at.y, 200, 200}, {1, 1, 1, number == 1 ? .5f + moved[0] / 100 : 1}, Get("disc"), number == 2);
+        on.FillRect({at.x - 20, at.y + moved[number] * 4, 300, 60}, Green);
+        on.Draw(Get("half"), Rect{at.x + moved[number], at.y, 100, 100});
+        inside();
+        on.EndLayer();
+    };
+    const auto paint = [&](Canvas& on, bool isDimmed) {
+        on.Begin(Black);
+        if (isDimmed) Thrift::Of(on).BeginKept(1 + int64_t(moved[4]));
+        on.FillRect({0, 0, 1080, 300}, Red);
+        disc(on, 0, {100, 200}, [] {});
+        disc(on, 1, {350, 200}, [&] { disc(on, 2, {400, 250}, [] {}); });
+        if (isDimmed) {
+            on.FillRect({0, 0, 1080, 1920}, {0, 0, 0, .5f});
+            Thrift::Of(on).EndKept();
+        }
+        disc(on, 3, {220, 210}, [] {});  // over the others
+        on.End();
+        std::vector<Color> seen;
+        for (float y = 180.5f; y < 470; y += 9)
+            for (float x = 80.5f; x < 640; x += 9) seen.push_back(on.PixelAt({x, y}));
+        return seen;
+    };
+    for (int round = 0; round < 60; ++round) {
+        moved[chance() % moved.size()] = float(chance() % 40);
+        const bool isDimmed = round / 7 % 2;
+        const std::vector<Color> is = paint(canvas, isDimmed), all = paint(whole, isDimmed);
+        for (size_t i = 0; i < is.size(); ++i)
+            ASSERT_LT(std::abs(is[i].r - all[i].r) + std::abs(is[i].g - all[i].g) + std::abs(is[i].b - all[i].b), .02f)
+                << round << ", " << i;
+    }
+    paint(canvas, false), paint(canvas, false);
+    EXPECT_EQ(Thrift::Of(canvas).Screens(), 0);
+}
+
 TEST_F(Painting, StripsRepeatWithoutSeams) {
     Frame([&] { canvas.DrawStrip(Get("strip"), {100, 100, 300, 20}, 1234.3f); });
     for (float x = 100.5f; x < 400; x += 1) ExpectPixel(x, 110, Yellow);
@@ -299,7 +342,8 @@ TEST_F(Painting, WhatRestsIsPaintedOnce) {
     }
 }
 
-// Without a graphics card what moves all the time may do so at half the rate, and never in two pieces. What begins to move doesn't wait.
+// Without a graphics card what moves all the time may do so at half the rate, and never in two pieces. What begins to move doesn't wait, nor
+// does what is painted later.
 TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
     SDL_SetHint("LAMPFOLK_HURRIES", "1");
     Canvas hurried(window, fonts);
@@ -313,6 +357,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         hurried.FillRect({100, 1000 + float(frame), 900, 40}, Red);
         if (frame > 85) hurried.FillRect({500 + float(frame), 100, 50, 50}, Green);
         if (mayWait) Thrift::Of(hurried).MayWait();
+        hurried.FillRect({100, 300 + float(frame), 900, 40}, Blue);  // a list under a finger
         hurried.End();
         return Thrift::Of(hurried).Screens();
     };
@@ -325,6 +370,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         else EXPECT_GT(screens, .5) << i;
         for (const float x : {110.f, 520.f, 990.f})  // just below the bar: where it was a frame ago
             EXPECT_EQ(hurried.PixelAt({x, 999.5f + float(frame)}).r > .5f, waits) << i << " at " << x;
+        EXPECT_LT(hurried.PixelAt({540, 299.5f + float(frame)}).b, .5f) << i;
         if (frame > 85) EXPECT_GT(hurried.PixelAt({525 + float(frame), 125}).g, .9f) << i;
     }
 }

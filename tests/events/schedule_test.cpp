@@ -131,10 +131,10 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
         game.Play(0.5);
     };
     open();
-    EXPECT_EQ(game.TextOf("modal_events/eventParent[0]/eventNameTxt"), "The Brass Band");
-    EXPECT_EQ(game.TextOf("modal_events/eventParent[1]/eventNameTxt"), "The Firework Makers");
+    EXPECT_EQ(game.TextOf("modal_events/_content[0]/eventNameTxt"), "The Brass Band");
+    EXPECT_EQ(game.TextOf("modal_events/_content[1]/eventNameTxt"), "The Firework Makers");
     EXPECT_FALSE(game.IsShown("modal_events/statusTxt"));
-    game.Tap("modal_events/eventParent[1]/enterBtn");
+    game.Tap("modal_events/_content[1]/enterBtn");
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_event_new_year"));
     game.Device().clock = game.Device().clock + Duration::FromDays(30);  // between two companies, and before the lanterns leave

@@ -130,6 +130,30 @@ TEST_F(PassTest, TheSeasonsHeroCanBeSwappedUntilHeIsTaken) {
     EXPECT_FALSE(Season().CanShowSwapHero());
 }
 
+TEST_F(PassTest, NobodyIsPromisedAHeroWhomHeHas) {
+    StartWithNothingWaiting();
+    Season().OnEnterCalculate();
+    const auto says = [this] {
+        UIService::OpenModal(ModalType::modal_battle_pass);
+        game->Play(1);
+        const std::string offer = game->TextOf("modal_battle_pass/offerTxt");
+        UIService::CloseAllModals();
+        UIService::OpenModal(ModalType::modal_battle_pass_purchase);
+        game->Play(1);
+        const std::string packs = game->TextOf("modal_battle_pass_purchase");
+        UIService::CloseAllModals();
+        game->Play(1);
+        return offer + " " + packs;
+    };
+    EXPECT_NE(says().find(Say("pack_battle_pass_premium_1")), std::string::npos);
+    for (const int hero : Season().GetHeroListToSwap()) Heroes().OnEarnNewHero(hero);
+    const std::string words = says();
+    EXPECT_EQ(words.find(Say("pass_golden_offer")), std::string::npos) << words;
+    EXPECT_EQ(words.find(Say("pack_battle_pass_premium_1")), std::string::npos) << words;
+    EXPECT_NE(words.find(Say("pass_golden_offer_gems")), std::string::npos) << words;
+    EXPECT_NE(words.find(Say("pack_battle_pass_premium_1_gems")), std::string::npos) << words;
+}
+
 TEST_F(PassTest, ASeasonEndsAfterThirtyDaysAndStartsAnew) {
     Season().OnEnterCalculate();
     Buy("battle_pass_premium");

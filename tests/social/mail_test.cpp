@@ -1,3 +1,5 @@
+#include <set>
+
 #include "economy/money_service.h"
 #include "foundation/ui/ui_service.h"
 #include "social/mail/mail_service.h"
@@ -101,4 +103,20 @@ TEST(MailPage, SaysWhatThereIs) {
     EXPECT_TRUE(game.IsShown("modal_mail/offlineObj"));
     EXPECT_FALSE(game.IsShown("modal_mail/emptyObj"));
     EXPECT_FALSE(game.IsShown("modal_mail/receiveAllBtn"));
+}
+
+TEST(MailPage, EveryMorningHasAnotherLetterForDays) {
+    GameTest game;
+    OpenWithoutPages();
+    game.Start();
+    std::set<std::string> letters;
+    for (int day = 0; day < 10; ++day) {
+        UIService::OpenModal(ModalType::modal_mail);
+        game.Play(1);
+        letters.insert(game.TextOf("modal_mail/_content[0]/descriptionTxt"));
+        UIService::CloseAllModals();
+        game.Play(1);
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(86400);
+    }
+    EXPECT_EQ(letters.size(), 10u);
 }

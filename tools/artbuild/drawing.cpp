@@ -180,6 +180,60 @@ void Cut(Sprite& sprite, const Picture& picture, const Edges& edges) {
             &picture.pixels[size_t(y + edges.top) * picture.width + edges.left], sprite.width, &sprite.pixels[size_t(y) * sprite.width]);
 }
 
+// The short fibres that one sees in coloured paper: how much brighter or darker each point of a square is than the colour, in thousandths.
+// The square repeats after 240 units, so that strips which follow each other every 720 show no seam.
+struct Paper {
+    static constexpr int kSize = 240;
+    std::array<float, size_t(kSize) * kSize> grain{};
+
+    Paper() {
+        uint32_t seed = 0x1a3f;
+        const auto chance = [&](double from, double to) {
+            seed = seed * 1664525u + 1013904223u;
+            return from + (to - from) * double(seed >> 8) / double(1u << 24);
+        };
+        for (int i = 0; i < 130; ++i) {
+            const double length = chance(4, 17), strength = i % 3 ? chance(-75, -30) : chance(40, 90);
+            double x = chance(0, kSize), y = chance(0, kSize), way = chance(0, 6.283);
+            const double bend = chance(-0.11, 0.11);
+            for (double gone = 0; gone < length; gone += 0.5, way += bend / 2) {
+                const double end = std::min({1.0, (gone + 1) / 3, (length - gone) / 3});
+                Touch(x += std::cos(way) / 2, y += std::sin(way) / 2, strength * end);
+            }
+        }
+    }
+
+    float At(int x, int y) const { return grain[size_t(y % kSize) * kSize + size_t(x % kSize)]; }
+
+private:
+    void Touch(double x, double y, double strength) {
+        const double left = std::floor(x), top = std::floor(y);
+        for (int i = 0; i < 4; ++i) {
+            const double wide = i & 1 ? x - left : left + 1 - x, high = i & 2 ? y - top : top + 1 - y;
+            const int column = (int(left) + (i & 1) + 2 * kSize) % kSize, row = (int(top) + (i >> 1) + 2 * kSize) % kSize;
+            float& at = grain[size_t(row) * kSize + size_t(column)];
+            const auto value = float(strength * wide * high * 1.4);
+            if (std::abs(value) > std::abs(at)) at = value;
+        }
+    }
+};
+
+// Only what is solid is paper: shadows, light and haze stay smooth.
+void MakePaper(Picture& picture, double scale, double strength) {
+    static const Paper paper;
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            uint32_t& pixel = picture.pixels[size_t(y) * size_t(picture.width) + size_t(x)];
+            const uint32_t alpha = pixel >> 24;
+            const double more = paper.At(int(x / scale), int(y / scale)) * strength / 1000;
+            if (alpha < 250 || more == 0) continue;
+            const auto channel = [&](int shift) {
+                return uint32_t(std::clamp(std::lround((pixel >> shift & 255) * (1 + more)), 0L, long(alpha))) << shift;
+            };
+            pixel = alpha << 24 | channel(16) | channel(8) | channel(0);
+        }
+}
+
 // Everything about one sprite that its SVG says, apart from the drawing.
 struct Order {
     std::shared_ptr<const Source> source;
@@ -287,6 +341,8 @@ Sprite DrawSprite(const Order& order) {
     }
     if (sprite.slice[0] + sprite.slice[2] > sprite.full.width || sprite.slice[1] + sprite.slice[3] > sprite.full.height)
         throw ArtError(fmt::format("{}: the slices of \"{}\" are larger than the sprite", sprite.origin, sprite.name));
+    const auto paper = node.attribute("data-paper") ? node : root;
+    if (paper.attribute("data-paper")) MakePaper(picture, order.scale, Numbers(*order.source, paper, "data-paper", 1)[0]);
     Cut(sprite, picture, edges);
 
     sprite.pivotX = sprite.full.width / 2;

@@ -117,10 +117,23 @@ public:
                 if (FeaturePlayer::who->isSteady && _player.diary.PlaysAsUsual())  // others leave things out, and that is theirs
                     _player.diary.Broken(promise);
         }
+        if (const std::string places = StillShining(); !places.empty()) fmt::print("          red dots  {}\n", places);
     }
 
 private:
     static CampaignService& Campaign() { return PlayerService::Of<CampaignService>(); }
+
+    // Where a red dot shines although he has just been everywhere. One that is here every day leads to nothing.
+    static std::string StillShining() {
+        auto& dots = Singleton::Of<NotificationService>();
+        const auto places = NotificationService::Places();
+        std::string shining;
+        for (const auto& place : places)
+            if (std::ranges::count(places, place.type, &NotificationService::Place::parent) == 0 &&
+                dots.CheckCanShowNotification(place.type) == ShowNotificationType::dot)
+                shining += fmt::format("{}{}", shining.empty() ? "" : " ", engine::EnumName(place.type));
+        return shining;
+    }
 
     void Listen() {
         Sub(this, MessageId::campaign_gold_drop,

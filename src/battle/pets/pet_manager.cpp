@@ -12,6 +12,7 @@ void PetHolder::SetPet(CharacterBridge* pet) {
     auto& mind = *pet->GetCharacterBehaviour<PetBehaviour>();
     mind.reaction = reaction;
     Object* aloft = mind.aloft;
+    _isFlyer = aloft;
     _place = aloft ? Vec2{inTheAir.x, 0} : Owner().Position();
     if (aloft) aloft->JumpTo({0, inTheAir.y});
     pet->Owner().order = Owner().order;
@@ -23,11 +24,11 @@ void PetHolder::RemovePet() {
     petHolding = nullptr;
 }
 
-void PetHolder::Carry(Vec2 hero) {
+void PetHolder::Carry(Vec2 hero, float wings) {
     constexpr float kStep = 1;  // who has gone further than that has not walked
     CharacterBridge* pet = petHolding;
     if (!pet) return;
-    const Vec2 place = hero + _place;
+    const Vec2 place = hero + _place - Vec2{_isFlyer ? wings : 0, 0};
     if ((place - pet->Position()).Length() > kStep) pet->Owner().JumpTo(place);
     else pet->Owner().SetPosition(place);
 }
@@ -72,6 +73,6 @@ void PetManager::Frame(float) {
     const bool isHeroThere = mode && mode->Player && mode->Player->IsActive();
     for (const auto& holder : petHolders) {
         if (CharacterBridge* pet = holder->Pet()) pet->Owner().alpha = isHeroThere ? 1 : 0;  // they come and go with him
-        if (isHeroThere) holder->Carry(mode->Player->Position());
+        if (isHeroThere) holder->Carry(mode->Player->Position(), mode->Player->heroId == wingedHero ? wings : 0);
     }
 }

@@ -13,18 +13,21 @@ public:
     void SetPet(CharacterBridge* pet);
     void RemovePet();
     CharacterBridge* Pet() const { return petHolding; }
-    void Carry(Vec2 hero);
+    void Carry(Vec2 hero, float wings);  // so far behind him his own wings reach
 
 private:
     CharacterRef petHolding;
     Vec2 _place;
+    bool _isFlyer = false;
 };
 
 // Brings the pets that sit in the player's sockets onto the stage, and carries them along with the hero of the live mode.
 class PetManager : public engine::Component {
 public:
     std::vector<Ref<PetHolder>> petHolders;
-    DESCRIBE(PetManager, petHolders)
+    int32_t wingedHero = 0;  // behind this one flyers keep more distance
+    float wings = 0;
+    DESCRIBE(PetManager, petHolders, wingedHero, wings)
 
 protected:
     void Created() override;

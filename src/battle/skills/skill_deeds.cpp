@@ -129,7 +129,10 @@ bool SkillMagazine::Do(SkillBase& cast) {
 }
 
 void SkillMagazine::End(SkillBase&) {
-    for (const auto& left : std::exchange(_bullets, {})) SingleBehaviour::Of<PoolService>().DeSpawn(left.Get());
+    for (const auto& left : std::exchange(_bullets, {})) {
+        if (left && !leave.empty()) GamePlayHelper::SpawnEffect(leave, left->Owner().WorldPosition(), left->Owner().Parent()->Rotation());
+        SingleBehaviour::Of<PoolService>().DeSpawn(left.Get());
+    }
 }
 
 // ---------------------------------------------------------------- shooters

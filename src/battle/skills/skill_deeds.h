@@ -122,7 +122,8 @@ class SkillMagazine : public SkillDeed {
 public:
     std::string bullet;
     Ref<Object> bulletPositions;
-    DESCRIBE(SkillMagazine, bullet, bulletPositions)
+    std::string leave;  // how those go that found nobody any more: an effect in the place of each
+    DESCRIBE(SkillMagazine, bullet, bulletPositions, leave)
     void Begin(SkillBase& cast) override;
     void End(SkillBase& cast) override;
 

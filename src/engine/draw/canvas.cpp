@@ -60,9 +60,18 @@ struct Batch {
 // What is painted on it stays, so that in the next frame only what has changed is painted.
 struct Surface {
     SDL_Texture* texture = nullptr;
+    std::vector<Batch> batches;  // what belongs on it, from back to front
+    size_t used = 0;
     std::vector<uint64_t> painted, wanted;  // for each tile a sum of all that lies there, and of what should
     uint64_t summed = 0;                    // when, in milliseconds
-    bool isBegun = false;                   // something has been painted on it before all of it was known
+
+    // Of one that is shown on others: where they need it, and what of that isn't on it yet.
+    std::vector<bool> seen;  // tiles
+    std::vector<Box> missing;
+
+    // Layers that don't touch each other share one.
+    bool isForLayers = false;
+    std::vector<Box> places;
 
     void Forget() { painted.clear(); }
     void Destroy() {
@@ -179,6 +188,8 @@ struct Canvas::Data final : Thrift {
     GlyphCache glyphs;
     void (*finish)() = nullptr;  // waits until the graphics card has nothing left to do
     Surface frame;               // what the display shows
+    bool isBegun = false;        // some of it has been painted before all of it was known
+    Surface* on = &frame;        // where what comes next belongs
     SDL_Texture* target = nullptr;
     int deviceLosses = 0;
 
@@ -187,34 +198,27 @@ struct Canvas::Data final : Thrift {
     std::vector<State> saved;
     SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
 
-    std::vector<Batch> batches;
-    size_t used = 0;
     std::vector<int> indices;
 
     static constexpr int kTile = 64;
     int columns = 0, rows = 0;
-    std::vector<Box> changes, keptChanges;
+    std::vector<Box> changes;
     std::vector<float> changed;
     Stats stats, lastStats;
     double screens = 0, lastScreens = 0;
 
     struct Layer {
-        SDL_Texture* before = nullptr;
+        Surface* before = nullptr;
         Rect area;
         Color color;
         Matrix matrix;
         const Sprite* shape = nullptr;
         bool inverted = false;
-        bool isAside = false;  // what was painted before it waits in `waiting`
     };
     std::vector<Layer> layers;
-    // Layers that don't touch each other lie on one texture, so that the frame needn't be painted before each of them.
-    std::vector<Batch> waiting;
-    size_t waitingUsed = 0;
-    std::vector<Box> layerPlaces;
-    uint64_t layerNumber = 0;
-    std::vector<SDL_Texture*> layerTextures;
-    int layerWidth = 0, layerHeight = 0;
+    // One within another lies on a later surface.
+    using LayerSurfaces = std::vector<std::unique_ptr<Surface>>;
+    LayerSurfaces frameLayers, keptLayers;
 
     // Scenery mostly rests below what moves over it: there it is painted once, and taken from here while only that moves.
     struct Rest {
@@ -242,22 +246,18 @@ struct Canvas::Data final : Thrift {
     static constexpr double kDear = 0.5;  // screens
     static constexpr uint8_t kLong = 30;  // frames
     bool hasCard = true;
-    bool mayWait = false, hasWaited = false;
-    double dear = 0;                     // what such a frame costs
-    std::vector<uint64_t> wantedBefore;  // tiles
-    std::vector<uint8_t> moving, waits;  // for about how many frames, and whether they do
+    size_t mayWait = 0;  // batches
+    bool hasWaited = false;
+    double dear = 0;                           // what such a frame costs
+    std::vector<uint64_t> wantedBefore;        // tiles
+    std::vector<uint64_t> above, aboveBefore;  // what lies there over all that may wait
+    std::vector<uint8_t> moving, waits;        // for about how many frames, and whether they do
     std::vector<uint32_t> together;
 
     // What is kept is only painted where somebody sees it, and when he does.
     Surface kept;
-    std::vector<Batch> keptBatches;
-    size_t keptUsed = 0;
-    std::vector<bool> keptSeen;  // tiles
     int64_t keptWhat = 0;
-    uint64_t keptNumber = 0;
     bool isKeeping = false;
-    SDL_Texture* beforeKept = nullptr;
-    SDL_Texture* keptLayer = nullptr;  // what is cut to a shape there: it is needed as long as the rest
     Color background;
     std::atomic<bool> isKeptLost = false;
 
@@ -289,11 +289,14 @@ struct Canvas::Data final : Thrift {
     }
     ~Data() {
         SDL_DelEventWatch(&HearOfLoss, this);
-        frame.Destroy();
-        kept.Destroy();
-        still.Destroy();
-        for (SDL_Texture* const texture : layerTextures) SDL_DestroyTexture(texture);
-        if (keptLayer) SDL_DestroyTexture(keptLayer);
+        EachSurface([](Surface& surface) { surface.Destroy(); });
+    }
+
+    template <class See>
+    void EachSurface(See&& see) {
+        for (Surface* const surface : {&frame, &kept, &still}) see(*surface);
+        for (LayerSurfaces* const surfaces : {&frameLayers, &keptLayers})
+            for (const auto& surface : *surfaces) see(*surface);
     }
 
     SDL_Color Paint(const Color& color) const {
@@ -313,7 +316,7 @@ struct Canvas::Data final : Thrift {
         const Box bounds = Bounds(q);
         const Box& clip = state.clip;
         if (!clip.Overlaps(bounds)) return;
-        if (paintsAll || !IsLarge(bounds)) shape = nullptr;
+        if (paintsAll || !IsLarge(bounds) || blend == keepInside) shape = nullptr;  // where nothing is, nothing may stay
         if (!IsUpright(q)) return AddTurned(texture, q, shape);
         if (clip.Holds(bounds)) return AddUpright(texture, q, bounds, shape);
         const Box cut = bounds.Common(clip);  // cutting the quad itself keeps lists in one batch
@@ -437,8 +440,8 @@ struct Canvas::Data final : Thrift {
 
     // What lies there so far is not painted: something covers it.
     void Hide(const Box& area) {
-        for (size_t i = 0; i < used; ++i) {
-            Batch& batch = batches[i];
+        for (size_t i = 0; i < on->used; ++i) {
+            Batch& batch = on->batches[i];
             if (!batch.bounds.Overlaps(area)) continue;
             for (size_t k = 0; k < batch.boxes.size(); ++k) {
                 const Box box = batch.boxes[k];
@@ -471,7 +474,9 @@ struct Canvas::Data final : Thrift {
 
     void Append(SDL_Texture* texture, SDL_BlendMode mode, const Corners& q, const Box& bounds, bool isClipped) {
         ++stats.quads;
-        const size_t rested = rests.empty() || !layers.empty() ? 0 : rests.back().batches;
+        std::vector<Batch>& batches = on->batches;
+        size_t& used = on->used;
+        const size_t rested = on != &frame ? 0 : std::max(mayWait, rests.empty() ? 0 : rests.back().batches);
         const size_t oldest = std::max(rested, used > BatchesToSearch ? used - BatchesToSearch : 0);
         for (size_t i = used; i-- > oldest;) {
             Batch& batch = batches[i];
@@ -533,27 +538,26 @@ struct Canvas::Data final : Thrift {
 
     void Count(float area, float weight) { screens += double(area / Everything().Area() * weight); }
 
+    // What has come so far is painted before all of the frame is known.
     void Flush() {
-        if (target == frame.texture) rests.clear();
+        if (isBegun && frame.used == 0) return;
         sheets.Upload();
+        rests.clear();
         changes.assign(1, Everything());
-        PaintKept();
-        Surface& surface = isKeeping ? kept : frame;
-        if (target == surface.texture && !std::exchange(surface.isBegun, true)) {  // without all that will be on it, it cannot be compared
-            surface.Forget();
-            Clear(background);
-        }
-        for (size_t i = 0; i < used; ++i) Draw(batches[i], Everything());
-        used = 0;
+        SumSources(frameLayers);
+        PaintSources(frame, frame.used, changes);
+        SetTarget(frame.texture);
+        if (!std::exchange(isBegun, true)) Clear(background);
+        frame.Forget();  // it cannot be compared
+        for (size_t i = 0; i < frame.used; ++i) Draw(frame.batches[i], Everything());
+        frame.used = 0;
     }
 
     // The end of a frame. Where it looks as in the last one, that one stays.
     void Finish() {
+        if (isBegun || paintsAll) return Flush();
         sheets.Upload();
-        if (frame.isBegun || paintsAll) {
-            frame.Forget();
-            return Flush();
-        }
+        SumSources(frameLayers);
         SumTiles(frame);
         FindWaiting();
         const auto hasChanged = [this](size_t tile) {
@@ -570,8 +574,9 @@ struct Canvas::Data final : Thrift {
             changes.insert(changes.end(), restChanges.begin(), restChanges.end());
             rests[rest - 1].changes = restChanges.size();
         }
-        PaintKept();
-        Paint(batches, used, std::span(changes).first(first));
+        PaintSources(frame, frame.used, changes);
+        SetTarget(frame.texture);
+        Paint(frame, frame.used, std::span(changes).first(first));
         for (const Rest& rest : rests) {
             PaintAbove(rest, std::span(changes).subspan(first, rest.changes));
             first += rest.changes;
@@ -579,8 +584,8 @@ struct Canvas::Data final : Thrift {
         for (size_t tile = 0; hasWaited && tile < waits.size(); ++tile)
             if (waits[tile]) frame.wanted[tile] = frame.painted[tile];
         frame.painted.swap(frame.wanted);
-        frame.isBegun = true;
-        used = 0;
+        isBegun = true;
+        frame.used = 0;
         if (!hasWaited) dear = std::max(screens, dear * 0.9);
     }
 
@@ -592,7 +597,8 @@ struct Canvas::Data final : Thrift {
             moving[tile] = uint8_t(std::clamp(moving[tile] + (frame.wanted[tile] != wantedBefore[tile] ? 1 : -2), 0, 2 * kLong));
         wantedBefore = frame.wanted;
         waits.assign(count, false);
-        const bool isTime = std::exchange(mayWait, false) && !hasCard && !patient && !hasWaited && dear > kDear;
+        const bool isTime = mayWait > 0 && !hasCard && !patient && !hasWaited && dear > kDear && aboveBefore.size() == count;
+        aboveBefore.swap(above);
         hasWaited = false;
         if (!isTime || frame.painted.empty()) return;
         enum : uint8_t { No, Yes, Unknown };
@@ -604,16 +610,17 @@ struct Canvas::Data final : Thrift {
         for (size_t start = 0; start < count; ++start) {
             together.clear();
             see(start);
-            size_t lively = 0;
+            size_t lively = 0, held = 0;
             for (size_t i = 0; i < together.size(); ++i) {
                 const size_t tile = together[i], x = tile % size_t(columns);
                 lively += moving[tile] >= kLong;
+                held += above[tile] != aboveBefore[tile];
                 if (x > 0) see(tile - 1);
                 if (x + 1 < size_t(columns)) see(tile + 1);
                 if (tile >= size_t(columns)) see(tile - size_t(columns));
                 if (tile + size_t(columns) < count) see(tile + size_t(columns));
             }
-            if (lively * 2 <= together.size()) continue;
+            if (lively * 2 <= together.size() || held * 4 > together.size()) continue;
             hasWaited = true;
             for (const uint32_t tile : together) waits[tile] = Yes;
         }
@@ -631,7 +638,7 @@ struct Canvas::Data final : Thrift {
             [this](size_t tile) { return stillTiles[tile] != Elsewhere; });
         if (!restChanges.empty()) {
             SetTarget(still.texture);
-            Paint(batches, rest.batches, restChanges);
+            Paint(frame, rest.batches, restChanges);
             SetTarget(frame.texture);
             for (const Box& part : restChanges) EachTile(part, [this](size_t tile) { still.painted[tile] = grounds[tile].sum; });
         }
@@ -640,7 +647,7 @@ struct Canvas::Data final : Thrift {
             SDL_RenderSetClipRect(renderer, nullptr);
             SDL_RenderCopy(renderer, still.texture, &area, &area);
             Count(part.Area(), 0.15f);
-            for (size_t i = rest.batches; i < used; ++i) Draw(batches[i], part);
+            for (size_t i = rest.batches; i < frame.used; ++i) Draw(frame.batches[i], part);
         }
     }
 
@@ -670,15 +677,17 @@ struct Canvas::Data final : Thrift {
         return {int(part.left), int(part.top), int(part.right - part.left), int(part.bottom - part.top)};
     }
 
-    void Paint(const std::vector<Batch>& list, size_t count, std::span<const Box> parts) {
+    // The first so many batches of a surface, on the present target.
+    void Paint(const Surface& surface, size_t count, std::span<const Box> parts) {
+        const Color color = surface.isForLayers ? Color{0, 0, 0, 0} : background;
         for (const Box& part : parts) {
             const SDL_Rect area = Pixels(part);
             SDL_RenderSetClipRect(renderer, nullptr);
             SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
-            SDL_SetRenderDrawColor(renderer, Byte(background.r), Byte(background.g), Byte(background.b), 255);
+            SDL_SetRenderDrawColor(renderer, Byte(color.r), Byte(color.g), Byte(color.b), Byte(color.a));
             SDL_RenderFillRect(renderer, &area);
             Count(part.Area(), 0.15f);
-            for (size_t i = 0; i < count; ++i) Draw(list[i], part);
+            for (size_t i = 0; i < count; ++i) Draw(surface.batches[i], part);
         }
     }
 
@@ -713,33 +722,38 @@ struct Canvas::Data final : Thrift {
         std::vector<uint64_t>& tiles = surface.wanted;
         tiles.assign(size_t(columns) * size_t(rows), sumOf(1, &background, sizeof background));
         const uint64_t empty = tiles.front();
-        if (!rests.empty()) groundsNow.assign(tiles.size(), {});
+        const bool hasRests = &surface == &frame && !rests.empty();
+        if (hasRests) groundsNow.assign(tiles.size(), {});
+        const size_t waiting = &surface == &frame && mayWait > 0 ? mayWait : SIZE_MAX;
+        if (&surface == &frame) above.assign(tiles.size(), 0);
         size_t rest = 0;
-        for (size_t i = 0; i <= used; ++i) {
-            for (; rest < rests.size() && rests[rest].batches == i; ++rest)
+        for (size_t i = 0; i <= surface.used; ++i) {
+            for (; hasRests && rest < rests.size() && rests[rest].batches == i; ++rest)
                 EachTile(rests[rest].area, [&](size_t tile) {
                     if (tiles[tile] != empty) groundsNow[tile] = {tiles[tile], uint16_t(rest + 1)};
                 });
-            if (i == used) break;
-            const Batch& batch = batches[i];
+            if (i == surface.used) break;
+            const Batch& batch = surface.batches[i];
+            const Surface* const source = ShownBy(batch);
             uint64_t start = mix(uint64_t(batch.blend), uint64_t(batch.texture));
-            const bool isLayer =
-                batch.texture && (batch.texture == keptLayer || std::ranges::find(layerTextures, batch.texture) != layerTextures.end());
-            if (isLayer) start = mix(start, ++layerNumber);
             const Box clip = batch.isClipped ? batch.clip : Everything();
             start = sumOf(start, &clip, sizeof clip);
             for (size_t k = 0; k < batch.boxes.size(); ++k) {
                 const Box box = batch.boxes[k].Common(clip);
                 if (box.Area() <= 0) continue;
                 const uint64_t sum = sumOf(start, &batch.vertices[k * 4], 4 * sizeof(Vertex));
-                EachTile(box, [&](size_t tile) { tiles[tile] = mix(tiles[tile], IsKept(batch) ? mix(sum, kept.wanted[tile]) : sum); });
+                EachTile(box, [&](size_t tile) {
+                    const uint64_t seen = source ? mix(sum, source->wanted[tile]) : sum;
+                    tiles[tile] = mix(tiles[tile], seen);
+                    if (i >= waiting) above[tile] = mix(above[tile], seen);
+                });
             }
         }
-        if (!rests.empty()) FollowGrounds();
+        if (hasRests) FollowGrounds();
     }
 
     void FollowGrounds() {
-        if (frame.painted.empty() || grounds.size() != groundsNow.size())
+        if (frame.painted.empty() || grounds.size() != groundsNow.size() || still.painted.size() != groundsNow.size())
             grounds.assign(groundsNow.size(), {}), still.painted.assign(groundsNow.size(), 0);
         for (size_t tile = 0; tile < groundsNow.size(); ++tile) {
             const Ground& before = grounds[tile];
@@ -812,24 +826,52 @@ struct Canvas::Data final : Thrift {
         }
     }
 
-    bool IsKept(const Batch& batch) const { return batch.texture && batch.texture == kept.texture; }
+    // What else is painted for a batch that shows another surface: each pixel of it where it lies there.
+    Surface* ShownBy(const Batch& batch) {
+        if (!batch.texture) return nullptr;
+        if (batch.texture == kept.texture) return &kept;
+        for (const LayerSurfaces* const surfaces : {&frameLayers, &keptLayers})
+            for (const auto& surface : *surfaces)
+                if (batch.texture == surface->texture) return surface.get();
+        return nullptr;
+    }
 
-    // What of the kept picture is needed for the changes of the frame, and isn't on it yet.
-    void PaintKept() {
-        if (std::none_of(batches.begin(), batches.begin() + std::ptrdiff_t(used), [this](const Batch& b) { return IsKept(b); })) return;
-        keptSeen.assign(kept.wanted.size(), false);
-        for (size_t i = 0; i < used; ++i)
-            for (size_t k = 0; IsKept(batches[i]) && k < batches[i].boxes.size(); ++k)
-                for (const Box& change : changes)
-                    if (const Box seen = batches[i].boxes[k].Common(change); seen.Area() > 0)
-                        EachTile(seen, [this](size_t tile) { keptSeen[tile] = true; });
-        FindChanges(keptChanges, [this](size_t tile) { return keptSeen[tile] && kept.painted[tile] != kept.wanted[tile]; });
-        if (keptChanges.empty()) return;
-        SDL_Texture* const before = target;
-        SetTarget(kept.texture);
-        Paint(keptBatches, keptUsed, keptChanges);
-        SetTarget(before);
-        for (const Box& part : keptChanges) EachTile(part, [this](size_t tile) { kept.painted[tile] = kept.wanted[tile]; });
+    // Before what shows them is summed.
+    void SumSources(const LayerSurfaces& surfaces) {
+        for (size_t i = surfaces.size(); i-- > 0;)
+            if (!surfaces[i]->places.empty()) SumSource(*surfaces[i]);
+    }
+    void SumSource(Surface& surface) {
+        SumTiles(surface);
+        surface.painted.resize(surface.wanted.size());
+        for (size_t i = 0; i < surface.wanted.size(); ++i)
+            if (surface.painted[i] != surface.wanted[i]) surface.painted[i] = 0;
+    }
+
+    // What other surfaces have to show in some parts of one, and isn't on them yet.
+    void PaintSources(const Surface& surface, size_t count, std::span<const Box> parts) {
+        const auto paint = [&](Surface& source) {
+            if (!source.texture || &source == &surface) return;
+            source.seen.assign(source.wanted.size(), false);
+            bool isSeen = false;
+            for (size_t i = 0; i < count; ++i) {
+                const Batch& batch = surface.batches[i];
+                for (size_t k = 0; batch.texture == source.texture && k < batch.boxes.size(); ++k)
+                    for (const Box& part : parts)
+                        if (const Box seen = batch.boxes[k].Common(part); seen.Area() > 0)
+                            EachTile(seen, [&](size_t tile) { isSeen = source.seen[tile] = true; });
+            }
+            if (!isSeen) return;
+            FindChanges(source.missing, [&](size_t tile) { return source.seen[tile] && source.painted[tile] != source.wanted[tile]; });
+            if (source.missing.empty()) return;
+            PaintSources(source, source.used, source.missing);
+            SetTarget(source.texture);
+            Paint(source, source.used, source.missing);
+            for (const Box& part : source.missing) EachTile(part, [&](size_t tile) { source.painted[tile] = source.wanted[tile]; });
+        };
+        paint(kept);
+        for (LayerSurfaces* const surfaces : {&frameLayers, &keptLayers})
+            for (const auto& source : *surfaces) paint(*source);
     }
 
     void SetTarget(SDL_Texture* texture) {
@@ -1078,37 +1120,28 @@ struct Canvas::Data final : Thrift {
 
     void BeginKept(int64_t what) override {
         if (!kept.texture || isKeeping) return;  // then it is painted as everything else is
-        used = 0;                                // it will cover that
+        Empty(frame, frameLayers);               // it will cover that
         rests.clear();
+        mayWait = 0;
+        Empty(kept, keptLayers);
         isKeeping = true;
-        kept.isBegun = false;
         keptWhat = what;
-        beforeKept = target;
-        SetTarget(kept.texture);
+        on = &kept;
     }
 
     void EndKept() override {
         if (!isKeeping) return;
-        if (kept.isBegun) {
-            Flush();
-            kept.summed = SDL_GetTicks64();
-            kept.wanted.assign(size_t(columns) * size_t(rows), ++keptNumber);
-            kept.painted = kept.wanted;
-        } else {
-            SumTiles(kept);
-            kept.painted.resize(kept.wanted.size());
-            for (size_t i = 0; i < kept.wanted.size(); ++i)
-                if (kept.painted[i] != kept.wanted[i]) kept.painted[i] = 0;
-        }
+        SumSources(keptLayers);
+        SumSource(kept);
         isKeeping = false;
-        batches.swap(keptBatches);
-        keptUsed = std::exchange(used, 0);
-        SetTarget(beforeKept);
+        on = &frame;
         ShowKept(keptWhat);
     }
 
+    bool IsKeptOld() const { return SDL_GetTicks64() - kept.summed > 5000; }  // its pictures may have left
+
     bool ShowKept(int64_t what) override {
-        if (isKeeping || keptWhat != what || SDL_GetTicks64() - kept.summed > 5000) return false;  // after that its pictures may have left
+        if (isKeeping || keptWhat != what || IsKeptOld()) return false;
         const Box all = Everything();
         constexpr SDL_Color white{255, 255, 255, 255};
         Hide(all);
@@ -1120,11 +1153,12 @@ struct Canvas::Data final : Thrift {
     }
 
     void Rests() override {
-        const bool isFrame = KeepsFrame() && target == frame.texture && !frame.isBegun && !isKeeping && layers.empty() && !paintsAll;
-        if (isFrame && used > 0) rests.push_back({used, state.clip, 0});
+        if (KeepsFrame() && on == &frame && !isBegun && !paintsAll && frame.used > 0) rests.push_back({frame.used, state.clip, 0});
     }
 
-    void MayWait() override { mayWait = true; }
+    void MayWait() override {
+        if (on == &frame) mayWait = frame.used;
+    }
     bool HasCard() const override { return hasCard; }
 
     double Screens() const override { return lastScreens; }
@@ -1140,8 +1174,7 @@ struct Canvas::Data final : Thrift {
 
     void ForgetTextures() {
         sheets.Forget();
-        frame.texture = kept.texture = still.texture = keptLayer = nullptr;
-        layerTextures.clear();
+        EachSurface([](Surface& surface) { surface.texture = nullptr, surface.Forget(); });
     }
 
     SDL_Texture* MakeTarget() const {
@@ -1150,14 +1183,36 @@ struct Canvas::Data final : Thrift {
         return texture;
     }
 
-    SDL_Texture* LayerTexture(size_t depth) {
-        while (layerTextures.size() <= depth) {
-            SDL_Texture* const texture = MakeTarget();
-            if (!texture) return nullptr;
-            SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
-            layerTextures.push_back(texture);
-        }
-        return layerTextures[depth];
+    static void Empty(Surface& surface, const LayerSurfaces& layers) {
+        surface.used = 0;
+        for (const auto& layer : layers) layer->used = 0, layer->places.clear();
+    }
+
+    // While one page fades over another they need more room than ever after.
+    void LetGoOfLayers() {
+        constexpr uint64_t kIdle = 500;  // milliseconds
+        for (size_t i = 1; i < frameLayers.size(); ++i)
+            if (SDL_GetTicks64() - frameLayers[i]->summed > kIdle) frameLayers[i]->Destroy();
+        for (const auto& surface : keptLayers)
+            if (IsKeptOld()) surface->Destroy();
+    }
+
+    // Where a layer finds room, behind the surface on which it is shown.
+    Surface* FindRoom(const Box& place) {
+        LayerSurfaces& surfaces = isKeeping ? keptLayers : frameLayers;
+        size_t number = 0;
+        for (size_t i = 0; i < surfaces.size(); ++i)
+            if (surfaces[i].get() == on) number = i + 1;
+        const auto isTaken = [&](const Surface& s) {
+            return std::ranges::any_of(s.places, [&](const Box& o) { return o.Overlaps(place); });
+        };
+        while (number < surfaces.size() && isTaken(*surfaces[number])) ++number;
+        if (number == surfaces.size()) surfaces.emplace_back(std::make_unique<Surface>())->isForLayers = true;
+        Surface& surface = *surfaces[number];
+        if (!surface.texture) surface.texture = MakeTarget();
+        if (!surface.texture) return nullptr;
+        surface.places.push_back(place);
+        return &surface;
     }
 
     bool Read(const SDL_Rect& area, uint8_t* rgba) {
@@ -1192,20 +1247,17 @@ void Canvas::Begin(const Color& background) {
         d.deviceLosses = d.window.DeviceLosses();
         d.ForgetTextures();
     }
-    d.fit = d.window.GetFit();
-    const Fit& fit = d.fit;
-    if (fit.width != d.layerWidth || fit.height != d.layerHeight) {
-        for (SDL_Texture* const texture : d.layerTextures) SDL_DestroyTexture(texture);
-        d.layerTextures.clear();
-        if (d.keptLayer) SDL_DestroyTexture(std::exchange(d.keptLayer, nullptr));
-        d.layerWidth = fit.width;
-        d.layerHeight = fit.height;
-        d.frame.Destroy();
-        d.kept.Destroy();
-        d.still.Destroy();
-        d.LayerTexture(0);  // every page fades in: it takes its memory now, not when the first one opens
+    const Fit fit = d.window.GetFit(), before = std::exchange(d.fit, fit);
+    if (fit.width != before.width || fit.height != before.height) d.EachSurface([](Surface& surface) { surface.Destroy(); });
+    d.on = &d.frame;
+    d.isKeeping = false;
+    if (!d.simple) d.FindRoom({});  // every page fades in: that takes its memory now, not when the first one opens
+    d.LetGoOfLayers();
+    d.Empty(d.frame, d.frameLayers);
+    if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.KeepsFrame()) {
+        d.keptWhat = 0;
+        d.EachSurface([](Surface& surface) { surface.Forget(); });
     }
-    if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.KeepsFrame()) d.keptWhat = 0, d.kept.Forget(), d.frame.Forget();
     d.columns = (fit.width + Data::kTile - 1) / Data::kTile;
     d.rows = (fit.height + Data::kTile - 1) / Data::kTile;
     if (!d.KeepsFrame() && (d.window.IsOffscreen() || !d.paintsAll)) d.frame.texture = d.MakeTarget();
@@ -1215,17 +1267,15 @@ void Canvas::Begin(const Color& background) {
     d.pictures.TakeRead();
     d.SetTarget(d.frame.texture);
     d.background = background.WithAlpha(1);
-    d.frame.isBegun = false;
+    d.isBegun = false;
 
     d.state = {};
     d.state.matrix = {fit.scale, 0, 0, -fit.scale, fit.left, fit.top + fit.designHeight * fit.scale};
     d.state.clip = {0, 0, float(fit.width), float(fit.height)};
     d.saved.clear();
     d.layers.clear();
-    d.layerPlaces.clear();
-    d.used = 0;
     d.rests.clear();
-    d.isKeeping = false;
+    d.mayWait = 0;
     d.stats = {};
     d.screens = 0;
 }
@@ -1340,33 +1390,15 @@ void Canvas::FillRect(const Rect& area, const Color& lowerLeft, const Color& low
 
 void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shape, bool inverted) {
     Data& d = *_data;
-    Data::Layer layer{d.target, area, d.state.tint * color, d.state.matrix, shape, inverted};
+    d.layers.push_back({d.on, area, d.state.tint * color, d.state.matrix, shape, inverted});
     Save();
     Clip(area);
     const Box& clip = d.state.clip;
-    const SDL_Rect place{int(std::floor(clip.left)), int(std::floor(clip.top)), int(std::ceil(clip.right)) - int(std::floor(clip.left)),
-        int(std::ceil(clip.bottom)) - int(std::floor(clip.top))};
-    const Box pixels{float(place.x), float(place.y), float(place.x + place.w), float(place.y + place.h)};
-    const bool isFree = std::ranges::none_of(d.layerPlaces, [&](const Box& other) { return other.Overlaps(pixels); });
-    layer.isAside = !d.simple && d.layers.empty() && isFree && !d.paintsAll && !d.frame.isBegun && !(d.isKeeping && d.kept.isBegun);
-    if (layer.isAside && d.isKeeping && !d.keptLayer && (d.keptLayer = d.MakeTarget()))
-        SDL_SetTextureScaleMode(d.keptLayer, SDL_ScaleModeLinear);
-    SDL_Texture* const texture = d.simple ? nullptr : layer.isAside && d.isKeeping ? d.keptLayer : d.LayerTexture(d.layers.size());
-    layer.isAside = layer.isAside && texture;
-    d.layers.push_back(layer);
-    if (!texture) return Tint(color);  // still cut to its area, if not to its shape
-    if (layer.isAside) {
-        d.layerPlaces.push_back(pixels);
-        d.batches.swap(d.waiting);
-        d.waitingUsed = std::exchange(d.used, 0);
-    } else {
-        d.Flush();
-    }
+    Surface* const surface =
+        d.simple ? nullptr : d.FindRoom({std::floor(clip.left), std::floor(clip.top), std::ceil(clip.right), std::ceil(clip.bottom)});
+    if (!surface) return Tint(color);  // still cut to its area, if not to its shape
     ++d.stats.layers;
-    d.SetTarget(texture);
-    SDL_SetRenderDrawBlendMode(d.renderer, SDL_BLENDMODE_NONE);
-    SDL_SetRenderDrawColor(d.renderer, 0, 0, 0, 0);
-    SDL_RenderFillRect(d.renderer, &place);
+    d.on = surface;
     d.state.tint = {};
     d.state.glow = false;
 }
@@ -1385,18 +1417,16 @@ void Canvas::EndLayer() {
     if (d.layers.empty()) return;
     const Data::Layer layer = d.layers.back();
     d.layers.pop_back();
-    SDL_Texture* const texture = d.target;
-    if (texture == layer.before) return Restore();
+    SDL_Texture* const texture = d.on->texture;
+    if (d.on == layer.before) return Restore();
 
-    d.state.matrix = layer.matrix;
-    d.state.tint = {};
-    d.state.glow = false;
     Rect shown = layer.area;
     if (layer.shape) {
-        d.Flush();
+        d.state.matrix = layer.matrix;
+        d.state.tint = {};
+        d.state.glow = false;
         d.blend = layer.inverted ? d.keepOutside : d.keepInside;
         d.AddImage(*layer.shape, layer.area, {});
-        d.Flush();
         d.blend = d.cover;
         if (!layer.inverted) {
             const Sprite& s = *layer.shape;
@@ -1405,13 +1435,8 @@ void Canvas::EndLayer() {
             shown = Rect::FromCorners({x.target[0], y.target[0]}, {x.target[3], y.target[3]}).Moved(layer.area.Low());
         }
     }
-    d.Flush();
-    d.SetTarget(layer.before);
+    d.on = layer.before;
     Restore();
-    if (layer.isAside) {
-        d.batches.swap(d.waiting);
-        d.used = d.waitingUsed;
-    }
 
     const State before = d.state;
     d.state.tint = layer.color;
@@ -1422,7 +1447,6 @@ void Canvas::EndLayer() {
         corner.v = corner.y / float(d.fit.height);
     }
     d.Add(texture, corners);
-    if (!layer.isAside) d.Flush();  // the next layer paints on the same texture
 }
 
 bool Canvas::SavePicture(const std::filesystem::path& file, std::string* error) {

@@ -160,8 +160,9 @@ void Sheets::Tidy(double now) {
     LetGo(kKept, kKeptWhenFull);
     for (Sheet& sheet : _sheets)
         if (&sheet == &_sheets.front() || !sheet.IsEmpty()) sheet.used = _now;
+    int spare = 0;
     std::erase_if(_sheets, [&](const Sheet& sheet) {
-        const bool goes = sheet.IsEmpty() && (&sheet == &_sheets.front() || _now - sheet.used >= kKeptEmpty);
+        const bool goes = sheet.IsEmpty() && (&sheet == &_sheets.front() || _now - sheet.used >= kKeptEmpty || spare++ > 0);
         if (goes) SDL_DestroyTexture(sheet.texture);
         return goes;
     });

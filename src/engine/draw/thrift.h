@@ -20,7 +20,8 @@ public:
     // All that was painted so far rests for some frames more often than not, within the present clip: while only what lies above it moves, it
     // isn't painted again.
     virtual void Rests() = 0;
-    // Nobody looks hardest at what moves by itself in this frame: where only processors paint and it takes them long, it comes at half the rate.
+    // Nobody looks hardest at what was painted so far: where only processors paint and it takes them long, what has moved there for some time
+    // comes at half the rate. It doesn't wait where much above it has changed.
     virtual void MayWait() = 0;
     virtual bool HasCard() const = 0;
     // What the last finished frame cost: 1 is the whole window painted once with a picture that lets something through.

@@ -72,6 +72,13 @@ ResourceItem Pass::GetResourceItem(PassTrack track, int level) {
     return {ResourceType::hero, GetHero(), 1};
 }
 
+bool Pass::BringsHero() {
+    for (const PassRewardCsv& row : Config().rewards)
+        for (size_t track = 0; track < row.rewards.size(); ++track)
+            if (GetResourceItem(static_cast<PassTrack>(track), row.level).ResourceType == ResourceType::hero) return true;
+    return false;
+}
+
 int Pass::GetFirstRewardClaimableAtLevel() {
     for (int level = 1; level <= GetLevel(); ++level)
         for (int track = 0; track < GetTrackCount(); ++track)

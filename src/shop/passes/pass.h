@@ -94,6 +94,7 @@ public:
 
     // ---- its hero
     virtual int GetHero() = 0;
+    bool BringsHero();  // false: the player has him from elsewhere, and is paid in gems
     bool IsShowPreviewHero() { return Progress().IsShowPreviewHero; }
     void OnShowPreviewHero();
 

@@ -113,6 +113,7 @@ void ModalBattlePassMain::ShowData() {
     purchaseBtn->Owner().SetActive(!Season().IsUnlockPremium());
     purchasedObj->SetActive(Season().IsUnlockPremium());
     purchaseBtn->SetButtonName(PriceOf(Season()));
+    offerTxt->Set(Say(Season().BringsHero() ? "pass_golden_offer" : "pass_golden_offer_gems"));
 }
 
 void ModalFlameBornPassMain::Created() {
@@ -140,7 +141,8 @@ void ModalFlameBornPassMain::ShowData() {
 
 void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
     titleTxt->Set(Say(pack.packDes + "_0"));
-    descriptionTxt->Set(Say(pack.packDes + "_1"));
+    const std::string words = pack.packDes + "_1", withoutHero = words + "_gems";
+    descriptionTxt->Set(Say(LocalizeService::Has(withoutHero) && !pass.BringsHero() ? withoutHero : words));
     moduleShowItemRewards->InitData(ToResourceItems(pack.rewards), true);
     const bool isSold = pass.IsSold(pack.gameProductId), isOnItsWay = pass.IsPurchaseOnItsWay();
     purchaseBtn->SetData(isSold       ? Say("sold_out")

@@ -66,11 +66,11 @@ private:
 class ModalBattlePassMain : public ModalPassMain {
 public:
     Ref<Image> heroBanner;
-    Ref<Text> heroName;
+    Ref<Text> heroName, offerTxt;
     Ref<TimeRemainUI> timeEndSeason;
     Ref<BaseButtonUI> purchaseBtn;
     Ref<Object> purchasedObj;
-    DESCRIBE(ModalBattlePassMain, heroBanner, heroName, timeEndSeason, purchaseBtn, purchasedObj)
+    DESCRIBE(ModalBattlePassMain, heroBanner, heroName, offerTxt, timeEndSeason, purchaseBtn, purchasedObj)
 
 protected:
     void Created() override;

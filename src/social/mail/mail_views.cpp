@@ -14,9 +14,17 @@ static std::string GetTimeExpire(Duration left) {
     return LocalizeService::GetLocalizedString("expires_in_days", {left.Days(), left.Hours()});
 }
 
+// A letter that comes again every day may have other words on the next ones: "…_text_1", "…_text_2" and so on, and then from the start.
+static std::string GetWords(const std::string& key) {
+    int others = 0;
+    while (LocalizeService::Has(fmt::format("{}_{}", key, others + 1))) ++others;
+    const int64_t turn = (TimeService::TodayMidnight() - DateTime()).Days() % (others + 1);
+    return Say(turn == 0 ? key : fmt::format("{}_{}", key, turn));
+}
+
 void MailItemViewUI::SetData(Data data) {
     titleTxt->Set(LocalizeService::GetLocalizedString(data.mailTitle));
-    descriptionTxt->Set(LocalizeService::GetLocalizedString(data.description));
+    descriptionTxt->Set(GetWords(data.description));
     icon->SetSprite("mail/" + data.mailIconName);
     rewardUI->Owner().SetActive(data.reward.has_value());
     if (data.reward) rewardUI->InitData(*data.reward, true);

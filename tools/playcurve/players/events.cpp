@@ -21,6 +21,7 @@ class EventsPlayer : public FeaturePlayer {
             if (IsHere(calendar) && LoginEventService::Of(calendar).CanCheckInLogin()) LoginEventService::Of(calendar).OnClaimReward();
         if (!IsHere(EventType::event_letter)) co_return;
         auto& printers = PlayerService::Of<EventLetterService>();
+        printers.FirstShowEvent();
         printers.ExchangeTicket();
         while (printers.GetItemGacha().IsSuccess()) {}
     }
@@ -28,6 +29,7 @@ class EventsPlayer : public FeaturePlayer {
         for (const EventType company : kFruit) {
             if (!IsHere(company)) continue;
             auto& service = FruitEventService::Of(company);
+            service.FirstShowEvent();
             for (const SummonLevelRequired& slot : service.Slots()) service.ExchangeSummonToFruit(slot.level);
             for (const WealthyBarDataCsv& chest : service.GetBonusRewardConfig()) service.ClaimBonusReward(chest.summonRequired);
         }

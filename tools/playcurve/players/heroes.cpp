@@ -35,9 +35,12 @@ class HeroesPlayer : public FeaturePlayer {
         constexpr int kGifts[] = {10, 40, 55, 70, 95, 101, 126, 151, 176, 201};
         return *std::ranges::upper_bound(kGifts, level);
     }
+    // The page has one button at a time: whoever has all the experience for a level that asks for stones takes no more shards.
     static bool Raise(int hero) {
-        return Heroes().OnEnhanceHero(hero).IsSuccess() || Heroes().OnEnhanceHeroByElderStone(hero).IsSuccess() ||
-               Heroes().OnAscensionHero(hero).IsSuccess();
+        int stones = 0;
+        if (Heroes().IsHeroInAscensionStatus(hero, stones)) return Heroes().OnAscensionHero(hero).IsSuccess();
+        if (Heroes().IsNeedElderStone(hero, stones)) return Heroes().OnEnhanceHeroByElderStone(hero).IsSuccess();
+        return Heroes().OnEnhanceHero(hero).IsSuccess();
     }
     std::string Tell() override {
         std::string levels;

@@ -9,8 +9,8 @@ class QuestsPlayer : public FeaturePlayer {
 public:
     QuestsPlayer() {
         Sub(this, MessageId::on_main_quest_new_created, [](const Message&) {
-            const double now = engine::Game::Current().ScaledNow();
-            _longest = std::max(_longest, now - std::exchange(_since, now));
+            Stood(PlayerService::Of<QuestService>().GetCurrentMainQuestId() - 1);
+            _since = engine::Game::Current().ScaledNow();
             ++_today;
             if (QuestService& quests = PlayerService::Of<QuestService>(); quests.IsCurrentMainQuestClaimable())
                 _metAtOnce += fmt::format(" {}", quests.GetCurrentMainQuestId()), ++_metInMonth;
@@ -36,7 +36,7 @@ private:
         const PlayerQuestBase& quest = PlayerService::Of<QuestService>().GetCurrentMainQuest();
         if (++_days > 3) _inMonth += _today;  // the first days have many
         else _metInMonth = 0;
-        _longest = std::max(_longest, engine::Game::Current().ScaledNow() - _since);
+        Stood(quest.QuestId);
         return fmt::format("main quest {}: {} today, met at once:{}; for {:.0f} min \"{}\"", quest.QuestId, std::exchange(_today, 0),
             _metAtOnce.empty() ? " none" : std::exchange(_metAtOnce, ""), (engine::Game::Current().ScaledNow() - _since) / 60,
             quest.BaseQuest ? quest.BaseQuest->GetDescription(true) : "");
@@ -48,11 +48,16 @@ private:
         if (aDay < 6 || aDay > 8.5) broken.push_back(fmt::format("seven main quests come a day, not {:.1f}", aDay));
         if (const int met = std::exchange(_metInMonth, 0)) broken.push_back(fmt::format("{} main quests were met when they came", met));
         if (const double longest = std::exchange(_longest, 0) / 60; longest > 60)
-            broken.push_back(fmt::format("a main quest stood on the banner for {:.0f} minutes of one sitting", longest));
+            broken.push_back(fmt::format("main quest {} stood on the banner for {:.0f} minutes of one sitting", _longestId, longest));
         return broken;
+    }
+    static void Stood(int id) {
+        const double seconds = engine::Game::Current().ScaledNow() - _since;
+        if (seconds > _longest) _longest = seconds, _longestId = id;
     }
     static inline int _today = 0, _days = 0, _inMonth = 0, _metInMonth = 0;
     static inline double _longest = 0;     // that one has stood on the banner in a sitting of this month
+    static inline int _longestId = 0;      // which one
     static inline std::string _metAtOnce;  // their numbers
     static inline double _since = 0;       // in this sitting
 };
