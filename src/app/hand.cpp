@@ -222,6 +222,8 @@ static bool IsAnythingToPutAway() {
            std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
 }
 
+static constexpr double kPatience = 15;  // seconds without anything to do
+
 std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
     std::string did;
     const auto Will = [&](std::string what) {
@@ -237,11 +239,23 @@ std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
         Touch(InputEvent::Kind::Down, at);
         _step(kFrame);
         Touch(InputEvent::Kind::Up, at);
+    } else if (IsShown("activity_sleep_mode")) {
+        Will("wakes the game");
+        Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
     } else if (IsAnythingToPutAway()) {
         const auto* top = ModalContainer::TryFind(UiConstant::Modals);
         const std::string page = top ? top->Current().ResourcePath : "";
         Will("puts away " + (page.empty() ? "what lies there" : page));
         Back();
+    } else if (IsShown("mainQuestUI/_noti") && Obstacle("mainQuestUI/_claimBtn").empty()) {
+        Will("takes the reward of \"" + TextOf("mainQuestUI/_questDescription") + "\"");
+        Tap("mainQuestUI/_claimBtn");
+    } else if (IsShown("firstTapBossFightTutorial") && Obstacle("bossChallengeBtn").empty()) {
+        Will("calls the boss");
+        Tap("bossChallengeBtn");
+    } else if (_game.UnscaledNow() - _game.GetInput().LastTouch() > kPatience && Obstacle("mainQuestUI/_claimBtn").empty()) {
+        Will("asks the slip about \"" + TextOf("mainQuestUI/_questDescription") + "\"");
+        Tap("mainQuestUI/_claimBtn");
     }
     Play(0.6);
     return did;

@@ -80,6 +80,7 @@ Task<> ModalDungeonLevelSelect::Initialize(Args args) {
     _maxLevel = Service().GetCurrentDungeonLevel(SelectingMode);
     _currentSelectingLevel = Service().GetSelectedDungeonLevel(SelectingMode);
     ShowData();
+    if (_maxLevel == 1) ShowTutorialHand().Forget();  // his first time here, whether a lesson has brought him or the slip
     return {};
 }
 

@@ -18,6 +18,7 @@ Task<> ModalDungeonRingLevelSelect::Initialize(Args) { return ModalDungeonLevelS
 void ModalDungeonRingLevelSelect::ShowData() {
     ModalDungeonLevelSelect::ShowData();
     currentStage->SetActive(!knockdownStage->ActiveSelf());
+    advice->SetActive(currentStage->ActiveSelf() && Service().GetSelectedDungeonLevel(SelectingMode) > 1);
     ringLevelTxt->Set(LocalizeService::GetLocalizedString(
         "ring_level", {Service().GetSelectedDungeonLevel(SelectingMode) + DungeonService::RingLevelsOfMembers()}));
 }

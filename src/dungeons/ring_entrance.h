@@ -8,7 +8,8 @@ public:
     Task<> Initialize(Args args) override;
     Ref<Text> ringLevelTxt;    // that the new ring will have at least
     Ref<Object> currentStage;  // nobody has been to this top yet
-    DESCRIBE(ModalDungeonRingLevelSelect, ringLevelTxt, currentStage)
+    Ref<Object> advice;        // for whom it may be too early
+    DESCRIBE(ModalDungeonRingLevelSelect, ringLevelTxt, currentStage, advice)
 
 protected:
     void ShowData() override;

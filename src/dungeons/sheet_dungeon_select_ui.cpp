@@ -34,7 +34,6 @@ void DungeonSelectElement::InitData(::GameplayMode gameplayMode) {
     rewardBtn->Owner().SetActive(facts.pays != MoneyType::none);  // without its picture nobody knows that he can tap there
     if (facts.pays != MoneyType::none) moneyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(facts.pays));
     holderKeyIcon->SetActive(facts.key != MoneyType::none);
-    if (facts.key != MoneyType::none) keyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(facts.key));
     uiUnlockFeature->onUnlock = [this] { LoadLockUI(); };
     uiUnlockFeature->ChangeFeatureType(facts.feature);
     ReloadData();
@@ -54,6 +53,9 @@ void DungeonSelectElement::LoadChangeDetail() {
     enterBtn->Owner().SetActive(canEnter);
     enterByAdBtn->Owner().SetActive(!canEnter && ads > 0);
     enterEndKeyBtn->Owner().SetActive(!canEnter && ads <= 0);
+    const MoneyType key = DungeonFactsOf(_mode).key;
+    if (keys <= 0 && ads > 0) keyIcon->SetSprite("ui/ad");  // then these are counted
+    else if (key != MoneyType::none) keyIcon->SetSprite(LoadSpriteService::LoadCurrencyIcon(key));
     keyRemainTxt->Set(keys > 0 ? fmt::format("{}/{}", keys, DungeonService::GetDungeonRegenMaxKey(_mode))
                                : fmt::format("{}/{}", ads, DungeonService::GetDungeonRegenWatchAdMaxNumber(_mode)));
 }

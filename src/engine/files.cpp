@@ -4,11 +4,14 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <cstdio>
 #include <map>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 #include <fmt/format.h>
 
@@ -66,10 +69,19 @@ static bool WriteAll(const fs::path& file, std::string_view text, bool sync, off
     return close(out) == 0 && good;
 }
 
-static void SyncFile(const fs::path& path) {
+static bool SyncFile(const fs::path& path) {
+    const int f = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (f < 0) return false;
+    const bool good = fsync(f) == 0;
+    close(f);
+    return good;
+}
+
+// Many files reach the disk together, as soon as all of them are on their way.
+static void SendToDisk(const fs::path& path) {
     const int f = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (f < 0) return;
-    fsync(f);
+    sync_file_range(f, 0, 0, SYNC_FILE_RANGE_WRITE);
     close(f);
 }
 
@@ -114,13 +126,16 @@ static bool Replace(const fs::path& file, std::string_view text, bool keepsOld) 
     return good;
 }
 
-// What happens to the file afterwards costs nothing.
-static bool CopyToBackup(const fs::path& file) {
-    const fs::path backup = fs::path(file) += ".bak", fresh = fs::path(backup) += ".new";
+static fs::path FreshBackup(const fs::path& file) { return fs::path(file) += ".bak.new"; }
+static bool CopyToFreshBackup(const fs::path& file) {
     std::string text;
+    return IsSound(file) && ReadAll(file, text) && WriteAll(FreshBackup(file), text, false);
+}
+// What happens to the file afterwards costs nothing.
+static bool TakeFreshBackup(const fs::path& file) {
     std::error_code error;
-    if (!IsSound(file) || !ReadAll(file, text) || !WriteAll(fresh, text, true)) return false;
-    fs::rename(fresh, backup, error);
+    if (!SyncFile(FreshBackup(file))) return false;
+    fs::rename(FreshBackup(file), fs::path(file) += ".bak", error);
     return !error;
 }
 
@@ -175,6 +190,9 @@ struct SaveStore::Data {
     Batch waiting, writing;
     uint64_t asked = 0, tried = 0;  // attempts to write
     bool stop = false, failed = false;
+    using Clock = std::chrono::steady_clock;
+    static constexpr std::chrono::milliseconds kPatience{250};  // of who leaves
+    std::atomic<Clock::time_point> leavesAt = Clock::time_point::max();
     std::thread thread;
 
     fs::path Journal() const { return folder / "journal"; }
@@ -234,24 +252,38 @@ struct SaveStore::Data {
             } else {
                 bool good = true;
                 for (const auto& [name, content] : journaled) good = Apply(name, content, true) && good;
-                good ? SettleAll() : TakeUp(journaled);
+                if (!good) TakeUp(journaled);
             }
             // Without power, copies that had not reached the disk are torn.
             for (const auto& entry : fs::directory_iterator(folder, error))
-                if (entry.path().extension() == ".json" && !IsSound(fs::path(entry) += ".bak")) CopyToBackup(entry);
+                if (entry.path().extension() == ".json" && !IsSound(fs::path(entry) += ".bak") && CopyToFreshBackup(entry))
+                    TakeFreshBackup(entry);
         }
         for (const auto& entry : fs::directory_iterator(folder, error))
             if (entry.path().extension() == ".new") fs::remove(entry.path(), error);
     }
 
-    // The files and their good copies reach the disk: the journal may go. On a full disk it stays, for it has what the copies lack.
+    // The files and their good copies reach the disk: the journal may go. On a full disk it stays, for it has what the copies lack; and on
+    // a slow one when the player leaves: nobody waits for it, and the next start finds all in it.
     void SettleAll() {
         if (!journalLength) return;
         bool good = true;
+        std::vector<fs::path> files;
         for (const auto& [name, content] : journaled) {
             if (content.IsNull()) continue;
-            SyncFile(folder / FileName(name));
-            good = CopyToBackup(folder / FileName(name)) && good;
+            const fs::path file = folder / FileName(name);
+            if (CopyToFreshBackup(file)) files.push_back(file);
+            else good = false;
+            for (const fs::path& copy : {file, FreshBackup(file)}) SendToDisk(copy);
+        }
+        for (const fs::path& file : files) {
+            if (Clock::now() > leavesAt.load()) {
+                std::error_code error;
+                for (const fs::path& left : files) fs::remove(FreshBackup(left), error);
+                return;
+            }
+            SyncFile(file);
+            good = TakeFreshBackup(file) && good;
         }
         SyncFile(folder);
         settleAt = good ? kLongJournal : journalLength + kLongJournal;
@@ -335,6 +367,7 @@ SaveStore::SaveStore(fs::path folder) : _data(std::make_unique<Data>()) {
 
 SaveStore::~SaveStore() {
     Commit();
+    _data->leavesAt = Data::Clock::now() + Data::kPatience;
     {
         const std::lock_guard lock(_data->mutex);
         _data->stop = true;

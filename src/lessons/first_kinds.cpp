@@ -25,6 +25,7 @@
 #include "social/mail/mail_views.h"
 #include "social/quests/quest_views.h"
 #include "uikit/ads_service.h"
+#include "uikit/turns.h"
 
 namespace {
 
@@ -171,8 +172,14 @@ class TutorialUseX2SpeedUpdater final : public Talker {
         TutorialService& lessons = PlayerService::Of<TutorialService>();
         if (lessons.IsUsedX2SpeedFree() || PlayerService::Of<AdsService>().CanActiveRemoveAd()) UpdateProgress(1);
         if (IsComplete() || lessons.IsX2SpeedInterrupt()) return;
-        lessons.FirstTriggerX2SpeedTutorial();
         _isTalking = true;
+        Begin(Life()).Forget();
+    }
+    // Not between a player and what he reads.
+    Task<> Begin(std::weak_ptr<bool> life) {
+        while (Turns::IsAnyPageOpen()) co_await engine::NextFrame(engine::Game::Current().Forever());
+        if (life.expired()) co_return;
+        PlayerService::Of<TutorialService>().FirstTriggerX2SpeedTutorial();
         SayNext();
     }
     void SayNext() {
@@ -207,6 +214,7 @@ class TutorialShowDialogUpdater final : public Talker {
         co_await engine::Frames(6, forever);  // the hand comes after some, too
         const engine::Object* shown = TutorialHand::Shown();
         co_await engine::Delay(engine::Unscaled{0.5}, forever);
+        while (Turns::IsAnyPageOpen() && !IsAnyModalOpen()) co_await engine::NextFrame(forever);  // nobody hears of its end
         if (life.expired()) co_return;
         _isComing = false;
         const bool isStillThere = shown && shown == TutorialHand::Shown() && !IsAnyModalOpen();

@@ -176,7 +176,8 @@ Task<> ButtonHold::Holding() {
     PressFirst();
     while (self && IsPressing()) {
         co_await engine::Delay(Scaled{due - GetGame().ScaledNow()}, life);
-        for (; self && IsPressing() && due <= GetGame().ScaledNow() + 1e-6; due += kEach) Press();  // as often on a slow machine
+        // As often on a slow machine.
+        for (; self && IsPressing() && !life.IsOver() && due <= GetGame().ScaledNow() + 1e-6; due += kEach) Press();
     }
 }
 
@@ -217,7 +218,9 @@ void SpentButtonHoldUI::Created() {
     if (disableSprite.empty()) disableSprite = _normalSprite;
 }
 
+// Whoever held on until all was spent has not asked for more: that takes another tap.
 void SpentButtonHoldUI::SetData(const std::string& quantity, bool canInteract) {
+    if (!canInteract) StopHolding();
     _quantity->Set(quantity);
     _quantity->color = canInteract ? kEnough : kNotEnough;
     SetSprite(canInteract);

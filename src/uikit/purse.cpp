@@ -51,6 +51,8 @@ UnseenMoney::~UnseenMoney() {
 void MainCurrencyUI::Initilize() {
     _money.Unsubscribe();
     _money = Sub(this, MessageId::money_change, [this](const Message& m) { Show(m.As<MoneyType>()); });
+    for (const auto& [button, money] : {std::pair(_goldBtn, MoneyType::gold), {_gemBtn, MoneyType::gem}})
+        button->onClick = [money] { Asked().showPreview(ResourceType::money, static_cast<int>(money), false, false); };
     Show(MoneyType::gem, false);
     Show(MoneyType::gold, false);
 }

@@ -9,12 +9,13 @@
 
 class ModuleUiItemReward;
 
-// Gold in short, gems in full. A sign hops when there is more of it.
+// Gold in short, gems in full. A sign hops when there is more of it; a tap says what it is good for.
 class MainCurrencyUI : public engine::Component {
 public:
     Ref<Text> _goldNumberTxt, _gemNumberTxt;
     Ref<Object> goldTransform, gemTransform;  // the signs
-    DESCRIBE(MainCurrencyUI, _goldNumberTxt, _gemNumberTxt, (goldTransform, Optional), (gemTransform, Optional))
+    Ref<engine::Button> _goldBtn, _gemBtn;
+    DESCRIBE(MainCurrencyUI, _goldNumberTxt, _gemNumberTxt, _goldBtn, _gemBtn, (goldTransform, Optional), (gemTransform, Optional))
     void Initilize();
 
 private:

@@ -31,18 +31,12 @@ struct Queue {
 Queue& State() { return Singleton::Of<Queue>(); }
 engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
-bool IsAnyPageOpen() {
-    const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
-    return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) +
-               (activities ? activities->Count() : 0) >
-           0;
-}
-
 // The stage with nothing before it, and his own fight on it.
 bool IsAtHome() {
     const auto* screens = ScreenContainer::TryFind(UiConstant::Screens);
     const auto screen = screens ? screens->Current() : ViewRef<Screen>();
-    return UIService::IsInMainMenu() && !IsAnyPageOpen() && (!screen.View || screen.ResourcePath == EnumName(ScreenType::screen_main_menu));
+    return UIService::IsInMainMenu() && !Turns::IsAnyPageOpen() &&
+           (!screen.View || screen.ResourcePath == EnumName(ScreenType::screen_main_menu));
 }
 
 double Now() { return engine::Game::Current().UnscaledNow(); }
@@ -60,7 +54,7 @@ bool IsHeld(Turn turn) {
 
 // Whoever waits for the home screen, for the end of a fight or until a page has been read, holds up nobody elsewhere.
 auto FindNext() {
-    const bool isAtHome = IsAtHome(), isFighting = State().isFighting(), isReading = IsAnyPageOpen();
+    const bool isAtHome = IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
     return std::ranges::find_if(State().waiting, [=](const Waiting& one) {
         if (isFighting) return one.turn == Turn::Lesson;
         return !(isReading && one.turn == Turn::Feature) && (isAtHome || !one.isForHome);
@@ -70,7 +64,7 @@ auto FindNext() {
 bool MayCome(Turn turn) {
     if (TutorialHelper::IsDialogShown()) return false;  // he is listening
     const bool isCalm = turn == Turn::Lesson || turn == Turn::Offer;
-    if (isCalm && IsAnyPageOpen()) return false;
+    if (isCalm && Turns::IsAnyPageOpen()) return false;
     if (turn == Turn::Offer && (!UIService::IsInMainMenu() || Now() - State().calmSince < kPause)) return false;  // nor a place of the bar
     return std::ranges::all_of(State().running, [turn](Turn other) { return other == Turn::Lesson && turn < Turn::Feature; });
 }
@@ -95,7 +89,7 @@ Task<> Watch() {
     while (!queue.waiting.empty()) {
         co_await engine::NextFrame(Forever());
         const engine::Input& hand = engine::Game::Current().GetInput();
-        if (IsAnyPageOpen() || !queue.running.empty() || hand.IsTouched()) queue.calmSince = Now();
+        if (Turns::IsAnyPageOpen() || !queue.running.empty() || hand.IsTouched()) queue.calmSince = Now();
         queue.calmSince = std::max(queue.calmSince, hand.LastTouch());
         if (IsEverybodyHeld()) continue;  // for hours, while he sleeps
         const auto first = FindNext();
@@ -161,6 +155,13 @@ void Turns::EachDay(Turn turn, Step step) {
 void Turns::HoldWhile(std::function<bool()> isBusy, Turn from) { State().holds.emplace_back(from, std::move(isBusy)); }
 
 void Turns::KeepOutWhile(std::function<bool()> isFighting) { State().isFighting = std::move(isFighting); }
+
+bool Turns::IsAnyPageOpen() {
+    const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
+    return UIService::GetModalCountActive(UiConstant::Modals) + UIService::GetModalCountActive(UiConstant::ModalPreview) +
+               (activities ? activities->Count() : 0) >
+           0;
+}
 
 bool Turns::IsHeld() { return ::IsHeld(Turn::Question); }
 

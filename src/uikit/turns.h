@@ -40,6 +40,7 @@ struct Turns {
     static void HoldWhile(
         std::function<bool()> isBusy, Turn from = Turn::Question);  // in a Register: meanwhile nothing comes from this turn on
     static void KeepOutWhile(std::function<bool()> isFighting);     // in a Register: meanwhile nothing comes but lessons
+    static bool IsAnyPageOpen();                                    // whoever has opened it; a place of the bar is none
     static bool IsHeld();                                           // something has the stage for itself
     static bool IsBusy();                                           // or the player's attention, now or next; a lesson does not count
     static void BeginDay();

@@ -6,7 +6,9 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <chrono>
 #include <map>
+#include <optional>
 
 #include "engine/files.h"
 #include "support/expect_error.h"
@@ -19,6 +21,7 @@ using engine::Value;
 
 // How much of each file has reached the disk. The program's own function stands before the library's.
 static std::atomic<int> s_syncs = 0;
+static std::atomic<useconds_t> s_slowness = 0;
 static int s_diary = -1;
 
 struct OnDisk {
@@ -36,6 +39,7 @@ struct OnDisk {
 extern "C" int fsync(int file) {
     static const auto real = reinterpret_cast<int (*)(int)>(dlsym(RTLD_NEXT, "fsync"));
     ++s_syncs;
+    usleep(s_slowness);
     if (s_diary < 0) return real(file);
     const OnDisk entry(file);
     return write(s_diary, &entry, sizeof entry) == sizeof entry ? 0 : -1;
@@ -272,4 +276,31 @@ TEST_F(Saves, NeedTheDiskOnce) {
         EXPECT_TRUE(store.Flush());
     }
     EXPECT_LT(s_syncs - before, saves * 1.2);
+}
+
+// Forty files on a disk that is busy with something else.
+TEST_F(Saves, NobodyWaitsForASlowDisk) {
+    using Clock = std::chrono::steady_clock;
+    const auto name = [](int i) { return "file" + std::to_string(i); };
+    std::optional<SaveStore> store(folder.path);
+    for (int i = 0; i < 40; ++i) store->Put(name(i), i);
+    ASSERT_TRUE(store->Flush());
+    s_slowness = 50'000;
+    for (int start = 0; start < 2; ++start) {
+        const auto before = Clock::now();
+        store.reset();
+        EXPECT_LT(Clock::now() - before, std::chrono::seconds(1)) << "leaving";
+        const auto between = Clock::now();
+        store.emplace(folder.path);
+        EXPECT_LT(Clock::now() - between, std::chrono::seconds(1)) << "coming back";
+        for (int i = 0; i < 40; ++i) {
+            Value value;
+            ASSERT_EQ(store->Read(name(i), value), ReadStatus::Found);
+            EXPECT_EQ(value.AsInt(), i);
+        }
+        store->Put(name(0), 0);
+    }
+    s_slowness = 0;
+    store.reset();
+    EXPECT_FALSE(fs::exists(folder / "journal")) << "on a quick disk all is tidy again";
 }

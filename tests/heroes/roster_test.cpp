@@ -140,6 +140,9 @@ TEST_F(Roster, MissingShardsOpenThePageThatSaysWhereTheyComeFrom) {
     Give(exp_shard, 3);
     game.Hold("sheet_character/_enhanceBtn", 3);  // until long after the last one
     EXPECT_EQ(Have(exp_shard), 0);
+    EXPECT_EQ(opened, 0) << "he has spent them all, and asked for no more";
+    game.Tap("sheet_character/_enhanceBtn");
+    game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_not_enough_exp_shard"));
     EXPECT_EQ(opened, 1);
 }

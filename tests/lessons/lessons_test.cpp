@@ -236,6 +236,39 @@ TEST_F(LessonsTest, DoubleSpeedKeepsNobodyWaiting) {
     EXPECT_TRUE(Lessons().IsTeaching(TutorialType::summon)) << "skills come next";
 }
 
+// A lesson that waits for a later quest keeps the slip from nothing: it points at itself when he hesitates, and leads him on.
+TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
+    Teach(TutorialFeatureType::x2_speed);
+    Pub(this, MessageId::ads_x2_speed_change);  // that he has learnt
+    game.Play(1);
+    while (TutorialHelper::IsDialogShown()) game.Follow();
+    ASSERT_TRUE(Lessons().IsTeaching(TutorialType::claim_main_quest));
+    PlayerService::Of<QuestService>().CheatMainQuest(5);
+    Pub(this, MessageId::on_main_quest_update);
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 30));
+    EXPECT_EQ(TutorialHand::Shown()->Name(), "_claimBtn");
+    for (const int quest : {5, 6}) {  // attack, and a stage: that one a stronger hero clears
+        PlayerService::Of<QuestService>().CheatMainQuest(quest);
+        Pub(this, MessageId::on_main_quest_update);
+        ASSERT_TRUE(game.PlayUntil([&] { return !TutorialHand::Shown() && game.IsShown("mainQuestUI/_claimBtn"); }, 20));
+        game.Tap("mainQuestUI/_claimBtn");
+        ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 2)) << quest;
+        EXPECT_EQ(TutorialHand::Shown()->Name(), "tutorialPos") << quest;
+    }
+}
+
+// He has tapped something before the prompter could speak: first he may read it.
+TEST_F(LessonsTest, ThePrompterBreaksIntoNoPage) {
+    Give(MoneyType::gold, 5);
+    ASSERT_TRUE(game.PlayUntil([] { return TutorialHand::Shown() != nullptr; }, 5));
+    UIService::OpenActivityAsync(ActivityType::activity_first_ad_bonus).Forget();
+    game.Play(3);
+    EXPECT_FALSE(TutorialHelper::IsDialogShown());
+    game.Back();
+    game.Play(3);
+    EXPECT_TRUE(TutorialHelper::IsDialogShown());
+}
+
 TEST_F(LessonsTest, ThePrompterHidesNothingThatHePointsAt) {
     const auto speak = [&](BoardPosition position) {
         TutorialHelper::ShowTutorialDialog("Here!", {}, 0, position);

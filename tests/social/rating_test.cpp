@@ -37,7 +37,11 @@ TEST(Rating, AsksOnceForEachMomentAndNeverOverAPage) {
     game.Start();
     RateUsService& rating = PlayerService::Of<RateUsService>();
     EXPECT_TRUE(rating.IsTriggered(RateUsConditionType::summon_item_rarity));
+    Pub(&engine::Game::Current(), MessageId::hero_die);
     for (int i = 0; i < 2700; ++i) rating.UpdateRealTime(1);
+    game.Play(5);
+    EXPECT_FALSE(game.IsShown(kCard)) << "nobody claps when he has just lost";
+    Pub(&engine::Game::Current(), MessageId::campaign_stage_change, true);
     game.Play(5);
     ASSERT_TRUE(game.IsShown(kCard)) << "45 minutes are another moment";
     game.Tap("activity_rate_us/_rateUs");

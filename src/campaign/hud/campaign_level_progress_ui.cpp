@@ -1,10 +1,13 @@
 #include "campaign/hud/campaign_level_progress_ui.h"
 
 #include "campaign/campaign_service.h"
+#include "economy/player_stats_service.h"
 #include "economy/stat_calculator.h"
 #include "foundation/singleton.h"
 #include "uikit/tutorial_hand.h"
 #include "uikit/tutorial_service.h"
+
+static double Power() { return PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble(); }
 
 void CampaignLevelProgressUi::Created() {
     bossChallengeBtn->onClick = [this] { OnClickChallengeBoss(); };
@@ -40,6 +43,7 @@ void CampaignLevelProgressUi::LoadStageProgress(int currentWave) {
 
 void CampaignLevelProgressUi::OnWaveChange(int currentWave) {
     const bool boss = currentWave == CampaignConstant::WAVE_BOSS, loop = currentWave == CampaignConstant::WAVE_LOOP;
+    if (loop && !bossChallengeBtn->Owner().ActiveSelf()) _lostWith = Power();
     bossChallengeBtn->Owner().SetActive(loop);
     loopStageIcon->SetActive(loop);
     stageProgressObj->SetActive(!boss && !loop);
@@ -65,6 +69,20 @@ void CampaignLevelProgressUi::StartCountBossFightTime() {
 void CampaignLevelProgressUi::OnClickChallengeBoss() {
     Pub(this, MessageId::campaign_click_fight_boss, true);
     PlayerService::Of<TutorialService>().SetFirstTapBossFight();
+}
+
+bool CampaignLevelProgressUi::PointAtBoss(double growth) {
+    if (!bossChallengeBtn->IsActive() || Power() < _lostWith * growth) return false;
+    ShowHandShortly().Forget();
+    return true;
+}
+
+engine::Task<> CampaignLevelProgressUi::ShowHandShortly() {
+    constexpr double kSeconds = 3;
+    _hand.Restart();
+    firstTapBossFightTutorial->SetActive(true);
+    co_await engine::Delay(engine::Scaled{kSeconds}, _hand);
+    firstTapBossFightTutorial->SetActive(!PlayerService::Of<TutorialService>().IsFirstTapBossFight());
 }
 
 void CampaignLevelProgressUi::OnBossSpawn(const BossInstanceIdMessage& message) {

@@ -14,6 +14,8 @@ public:
     void StopCountBossFightTime() { bossFightInGameTime->Stop(); }
     void OnHeroDie() { StopCountBossFightTime(); }
     void OnClickChallengeBoss();
+    // For a moment. False: he is not waiting, or the hero is not so many times as strong as when he lost to him.
+    bool PointAtBoss(double growth);
     void OnBossSpawn(const BossInstanceIdMessage& message);
 
     Ref<engine::Text> levelTxt;
@@ -35,4 +37,7 @@ protected:
 
 private:
     void RegisterEvents();
+    engine::Task<> ShowHandShortly();
+    engine::Life _hand;
+    double _lostWith = 0;  // power
 };

@@ -70,6 +70,12 @@ void ModalAscension::OnClickAscension() {
 
 // ---------------------------------------------------------------- shortages
 
+static void GoToDailyQuest() {
+    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(ModalType::modal_daily_quest))) return;
+    Pub(nullptr, MessageId::close_all_main_menu_sheet);
+    LeaveFor([] { UIService::OpenModal(ModalType::modal_daily_quest); });
+}
+
 Task<> ModalNotEnoughElderStone::Initialize(Args args) {
     _callback = args.Or(0, Action());
     mineBtn->onClick = &GoToMine;
@@ -89,17 +95,15 @@ void ModalNotEnoughElderStone::GoToMine() {
     });
 }
 
-void ModalNotEnoughElderStone::GoToDailyQuest() {
-    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(ModalType::modal_daily_quest))) return;
-    Pub(nullptr, MessageId::close_all_main_menu_sheet);
-    LeaveFor([] { UIService::OpenModal(ModalType::modal_daily_quest); });
-}
-
 Task<> ModalNotEnoughExpShard::Initialize(Args) {
     watchAdBtn->SetInteractable(Money().GetMoney(MoneyType::exp_shard).GetValueInInteger() <= 0 && Heroes().CanWatchAd());
     watchAdTxt->Set(LocalizeService::GetLocalizedString("instruction_watch_ad_exp_shard", {Heroes().GetExpShardReward()}));
     watchAdBtn->onClick = [this] { OnClickWatchAd(); };
+    const bool isTowerOpen = FeatureGate::IsOpen(FeatureType::expedition) || !FeatureGate::IsOpen(FeatureType::daily_quest);
+    towerWay->SetActive(isTowerOpen);
+    questWay->SetActive(!isTowerOpen);
     towerBtn->onClick = [this] { GoToTower().Forget(); };
+    questBtn->onClick = &GoToDailyQuest;
     Sub(this, MessageId::shop_bundle_purchase_success, [this](const Message& m) {
         if (m.As<int>() == bundlePackId) Pub(this, MessageId::on_reload_sheet_charater);
     });

@@ -35,7 +35,6 @@ public:
 
 private:
     static void GoToMine();
-    static void GoToDailyQuest();
     Action _callback;
 };
 
@@ -44,9 +43,10 @@ class ModalNotEnoughExpShard : public Modal {
 public:
     Task<> Initialize(Args args) override;
     int32_t bundlePackId = 17;
-    Ref<BaseButtonUI> towerBtn, watchAdBtn;
+    Ref<BaseButtonUI> towerBtn, questBtn, watchAdBtn;
+    Ref<Object> towerWay, questWay;  // whoever cannot enter the tower yet is sent to the quests of the day
     Ref<Text> watchAdTxt;
-    DESCRIBE(ModalNotEnoughExpShard, bundlePackId, towerBtn, watchAdBtn, watchAdTxt)
+    DESCRIBE(ModalNotEnoughExpShard, bundlePackId, towerBtn, questBtn, watchAdBtn, towerWay, questWay, watchAdTxt)
 
 private:
     void OnClickWatchAd();

@@ -1,10 +1,15 @@
 #include "social/quests/quest_views.h"
 
 #include "analytics/analytics.h"
+#include "campaign/hud/campaign_level_progress_ui.h"
+#include "campaign/hud/result_activities.h"
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
 #include "uikit/ads_service.h"
+#include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/tutorial_service.h"
 
@@ -187,6 +192,25 @@ void MainQuestUIManager::ShowData() {
     _shownQuest = quest.QuestId;
 }
 
+// What is done on the stage a stronger hero does sooner. Who has grown since the boss beat him may try again, and so may who has no gold.
+static void PointAtWhatHelpsOnStage() {
+    constexpr double kStronger = 1.15;
+    auto* stage = engine::Game::Current().Interface().GetBelow<CampaignLevelProgressUi>(false);
+    if (stage && stage->PointAtBoss(kStronger)) return;
+    auto& stats = PlayerService::Of<PlayerStatsService>();
+    const auto canPay = [&stats](EnhanceStatType line) {
+        return stats.IsUnlockStat(line) && !stats.IsMaxLevel(line) &&
+               PlayerService::Of<MoneyService>().IsHaveEnoughMoney(MoneyType::gold, stats.GetCostEnhance(line));
+    };
+    const StatType forgotten = ActivityCampaignLose::GetForgotten();
+    std::vector<StatType> helps{StatType::attack, StatType::health};
+    if (forgotten != StatType::none) helps.insert(helps.begin(), forgotten);
+    const auto payable = std::ranges::find_if(helps, [&](StatType stat) { return canPay(stats.GetEnhanceStatType(stat)); });
+    if (payable == helps.end() && stage && stage->PointAtBoss(0)) return;
+    const EnhanceStatType line = stats.GetEnhanceStatType(payable == helps.end() ? helps.front() : *payable);
+    Singleton::Of<DirectionService>().GotoFeature(DirectionType::enhance_stat, static_cast<int>(line));
+}
+
 void MainQuestUIManager::OnClick() {
     const int id = Quests().GetCurrentMainQuest().QuestId;
     if (id == 1 && !Quests().IsTrackingClickQuest()) {
@@ -195,9 +219,12 @@ void MainQuestUIManager::OnClick() {
     }
     if (Quests().IsCurrentMainQuestClaimable()) {
         ShowStamp().Forget();
+        HideTutorialClaimMainQuest();  // what comes next may have nothing to claim
         return Quests().ClaimMainQuest();
     }
-    if (const QuestDataConfig* row = Quests().GetMainQuestDataConfig(id)) QuestGotoFeature(*row);
+    const QuestDataConfig* row = Quests().GetMainQuestDataConfig(id);
+    if (row && QuestLeadsSomewhere(*row)) return QuestGotoFeature(*row);
+    PointAtWhatHelpsOnStage();
 }
 
 Task<> MainQuestUIManager::ShowStamp() {
@@ -220,10 +247,11 @@ static bool IsHinted(const PlayerQuestBase& quest) {
            (data.questType == QuestType::enhance && data.questTarget == QuestTarget::stat);
 }
 
-// A lesson has the hand, or has just taken it away until he can pay.
+// A lesson has the hand, or has just taken it away until he can pay. One that waits for a quest to be claimed has none before that.
 static bool IsBeingTaught() {
     const auto& lessons = PlayerService::Of<TutorialService>();
-    return lessons.IsTeaching(TutorialType::claim_main_quest) || lessons.IsTeaching(TutorialType::enhance_stat);
+    return lessons.IsTeaching(TutorialType::enhance_stat) ||
+           (lessons.IsTeaching(TutorialType::claim_main_quest) && Quests().IsCurrentMainQuestClaimable());
 }
 
 void MainQuestUIManager::CheckShowHand() {

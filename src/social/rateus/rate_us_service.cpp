@@ -40,11 +40,20 @@ void RateUsService::Initialize() {
     _seconds = static_cast<float>(number(play_continuously));
     Listen(MessageId::rate_us_summon_item_rarity, [this](const Message& m) {
         const auto& rarities = m.As<std::vector<RarityEnum>>();
-        if (std::ranges::find(rarities, _rarity) != rarities.end()) OnConditionMet(summon_item_rarity);
+        if (std::ranges::find(rarities, _rarity) == rarities.end()) return;
+        OnConditionMet(summon_item_rarity);
+        OnWon();
     });
     Listen(MessageId::campaign_stage_change, [this](const Message& m) {
-        if (m.As<bool>() && PlayerService::Of<CampaignService>().GetCurrentStage() > _stage) OnConditionMet(pass_map_campaign);
+        if (!m.As<bool>()) return;
+        if (PlayerService::Of<CampaignService>().GetCurrentStage() > _stage) OnConditionMet(pass_map_campaign);
+        OnWon();
     });
+    Listen(MessageId::dungeon_clear, [this](const Message&) { OnWon(); });
+    using enum MessageId;
+    for (const MessageId lost : {hero_die, campaign_boss_fight_run_out_of_time, dungeon_gold_run_out_of_time, dungeon_gem_run_out_of_time,
+             dungeon_relic_run_out_of_time, dungeon_ring_run_out_of_time})
+        Listen(lost, [this](const Message&) { _hasJustLost = true; });
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
@@ -64,10 +73,20 @@ bool RateUsService::IsTriggered(RateUsConditionType type) {
     return std::ranges::find(triggered, static_cast<int32_t>(type)) != triggered.end();
 }
 
-// It waits like an offer: until the player stands on the home screen, with no page, reward or sleep over it.
 void RateUsService::OnConditionMet(RateUsConditionType type) {
     if (GetRecord().IsRated || IsTriggered(type) || std::ranges::find(_triggeredConditions, type) != _triggeredConditions.end()) return;
     _triggeredConditions.push_back(type);
+    AskSoon();
+}
+
+void RateUsService::OnWon() {
+    _hasJustLost = false;
+    if (!_triggeredConditions.empty()) AskSoon();
+}
+
+// It waits like an offer: until the player stands on the home screen, with no page, reward or sleep over it. Who has just lost is asked
+// after his next victory.
+void RateUsService::AskSoon() {
     if (std::exchange(_isWaiting, true)) return;
     Turns::Wait(Turn::Offer, []() -> Task<> {
         RateUsService& service = PlayerService::Of<RateUsService>();
@@ -77,7 +96,7 @@ void RateUsService::OnConditionMet(RateUsConditionType type) {
 }
 
 Task<> RateUsService::ShowPopUp() {
-    if (_triggeredConditions.empty() || GetRecord().IsRated) co_return;
+    if (_triggeredConditions.empty() || GetRecord().IsRated || _hasJustLost) co_return;
     for (const RateUsConditionType type : _triggeredConditions) GetRecord().TriggeredConditions.push_back(static_cast<int32_t>(type));
     _triggeredConditions.clear();
     SavePlayerCollection();

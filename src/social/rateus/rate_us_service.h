@@ -41,12 +41,14 @@ public:
 
 private:
     void OnConditionMet(RateUsConditionType type);
+    void OnWon();
+    void AskSoon();
     Task<> ShowPopUp();
     RarityEnum _rarity = RarityEnum::common;
     int _stage = 0;
     float _seconds = 0, _played = 0;
     std::vector<RateUsConditionType> _triggeredConditions;  // met since the last question
-    bool _isWaiting = false;
+    bool _isWaiting = false, _hasJustLost = false;
 };
 
 class ActivityRateUs : public Activity {

@@ -21,6 +21,7 @@ class EventsPlayer : public FeaturePlayer {
             if (IsHere(calendar) && LoginEventService::Of(calendar).CanCheckInLogin()) LoginEventService::Of(calendar).OnClaimReward();
         if (!IsHere(EventType::event_letter)) co_return;
         auto& printers = PlayerService::Of<EventLetterService>();
+        printers.FirstShowEvent();
         printers.ExchangeTicket();
         while (printers.GetItemGacha().IsSuccess()) {}
     }
