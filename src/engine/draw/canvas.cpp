@@ -629,6 +629,7 @@ struct Canvas::Data final : Thrift {
     void PaintAbove(const Rest& rest, std::span<const Box> parts) {
         if (parts.empty()) return;
         if (!still.texture && (still.texture = MakeTarget())) SDL_SetTextureBlendMode(still.texture, SDL_BLENDMODE_NONE);
+        still.summed = SDL_GetTicks64();
         enum : uint8_t { Elsewhere, Painted, Missing };
         stillTiles.assign(grounds.size(), Elsewhere);
         for (const Box& part : parts)
@@ -1188,9 +1189,10 @@ struct Canvas::Data final : Thrift {
         for (const auto& layer : layers) layer->used = 0, layer->places.clear();
     }
 
-    // While one page fades over another they need more room than ever after.
-    void LetGoOfLayers() {
-        constexpr uint64_t kIdle = 500;  // milliseconds
+    // While one page fades over another they need more room than ever after; below a page that dims all, nothing rests by itself.
+    void LetGoOfIdle() {
+        constexpr uint64_t kIdle = 500, kStillIdle = 5000;  // milliseconds
+        if (still.texture && SDL_GetTicks64() - still.summed > kStillIdle) still.Destroy();
         for (size_t i = 1; i < frameLayers.size(); ++i)
             if (SDL_GetTicks64() - frameLayers[i]->summed > kIdle) frameLayers[i]->Destroy();
         for (const auto& surface : keptLayers)
@@ -1252,7 +1254,7 @@ void Canvas::Begin(const Color& background) {
     d.on = &d.frame;
     d.isKeeping = false;
     if (!d.simple) d.FindRoom({});  // every page fades in: that takes its memory now, not when the first one opens
-    d.LetGoOfLayers();
+    d.LetGoOfIdle();
     d.Empty(d.frame, d.frameLayers);
     if (d.isKeptLost.exchange(false) || !d.kept.texture || !d.KeepsFrame()) {
         d.keptWhat = 0;
