@@ -6,7 +6,7 @@
 namespace CampaignConstant {
 inline constexpr int LEVEL_MINI_MAX = 10;    // stages of a map
 inline constexpr int LEVEL_MEDIUM_MAX = 10;  // maps of a difficulty
-inline constexpr int PLACES = 11;             // one more than there are maps
+inline constexpr int PLACES = 11;            // one more than there are maps
 inline constexpr int LEVEL_MIN = 1;
 inline constexpr int DIFFICULTY_MAX = 9999;  // after a hundred years of play
 inline constexpr int WAVE_MIN = 1;
