@@ -27,6 +27,8 @@
 #include "uikit/ads_service.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_account;
+
 namespace {
 
 template <class T>
@@ -135,7 +137,7 @@ class TutorialOpenAccountUpdater final : public Talker {
     bool _isSaid = false;
     void RegisterEvents() override {
         Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
-            if (m.As<ModalType>() == ModalType::modal_account) UpdateProgress(1);
+            if (m.As<ModalType>() == modal_account) UpdateProgress(1);
         });
     }
     void TriggerAfterInitData() override {
