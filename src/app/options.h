@@ -14,7 +14,7 @@ struct AppOptions {
     uint64_t seed = 0;  // 0: another one each time
     bool mute = false;
     std::string withoutLessons;  // why; empty: with them, as everybody plays
-    bool watched = true;  // false when there will be neither a window nor a picture
+    bool watched = true;         // false when there will be neither a window nor a picture
     std::string language;
     std::string error;  // what is wrong with the command line, in words for the player
 };

@@ -11,7 +11,7 @@ public:
     // `among`: the list in which it stands, when any other of its kind serves as well.
     void PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among = nullptr);
     void Hide() { Owner().SetActive(false); }
-    static const engine::Object* Shown();  // what the one hand points at; none: there is no hand
+    static const engine::Object* Shown();                // what the one hand points at; none: there is no hand
     static bool IsMeant(const engine::Object& touched);  // by it, or by what is said beside it
 
     std::vector<engine::Ref<engine::Object>> directions;  // a hand for each

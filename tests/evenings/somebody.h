@@ -101,8 +101,7 @@ public:
             for (const auto& member : engine::EnumMembers<E>())
                 all[fmt::format("{} {}", what, member.name)] = static_cast<double>(number(static_cast<E>(member.value)));
         };
-        each("money", MoneyType(),
-            [](MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInDouble(); });
+        each("money", MoneyType(), [](MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInDouble(); });
         each("open", FeatureType(), [](FeatureType feature) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); });
         each("lesson", TutorialFeatureType(),
             [](TutorialFeatureType lesson) { return PlayerService::Of<TutorialService>().IsTutorialCompleted(lesson); });

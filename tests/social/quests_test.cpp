@@ -140,7 +140,8 @@ TEST_F(QuestsTest, NoKindForgetsWhatHasBeenDone) {
         Pub(this, M::mini_game_destroy_fog);
         Pub(this, M::research_buff_learned);
         Pub(this, M::land_enhanced_success, d.targetId);
-        for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet}) Pub(this, M::on_gacha_success, GachaMessage{pool, 1});
+        for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet})
+            Pub(this, M::on_gacha_success, GachaMessage{pool, 1});
         for (const M moved : {M::money_earn, M::money_use})
             Pub(this, moved, MoneyMessage{static_cast<MoneyType>(d.targetId), BigNumber(UnitType::normal, 1)});
         for (const GameplayMode mode : {GameplayMode::gem_dungeon, GameplayMode::gold_dungeon, GameplayMode::relic_dungeon,
