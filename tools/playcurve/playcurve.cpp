@@ -30,6 +30,7 @@
 #include "support/fresh_folder.h"
 #include "support/sign_in.h"
 #include "uikit/turns.h"
+#include "uikit/tutorial_service.h"
 
 namespace fs = std::filesystem;
 using namespace CampaignConstant;
