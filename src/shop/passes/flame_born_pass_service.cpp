@@ -4,6 +4,11 @@
 
 extern const ModalType modal_flame_born_pass, modal_flame_born_pass_purchase, modal_preview_hero_flame_born_pass;
 
+void PlayerFlameBornPassCollection::AddPack(const std::string& gameProductId, int levelsOfPlus) {
+    PurchasedPacks.push_back(gameProductId);
+    if (gameProductId != FlameBornPassService::PREMIUM_PRODUCT_ID) Level = std::min(Level + levelsOfPlus, Pass::MAX_LEVEL);
+}
+
 FlameBornPassService::FlameBornPassService() : PassServiceOf("player_flame_born_pass") {}
 
 void FlameBornPassService::Initialize() {
@@ -34,6 +39,5 @@ bool FlameBornPassService::IsOffered(const std::string& gameProductId) {
 }
 
 void FlameBornPassService::NotePurchase(const std::string& gameProductId) {
-    PassServiceOf::NotePurchase(gameProductId);
-    if (IsUnlockPremiumPlus()) GetRecord().Level = std::min(GetLevel() + GetTable().levelAddWhenBuyPlus, MAX_LEVEL);
+    GetRecord().AddPack(gameProductId, GetTable().levelAddWhenBuyPlus);
 }
