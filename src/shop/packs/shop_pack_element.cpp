@@ -10,6 +10,8 @@
 #include "shop/purchases/iap_service.h"
 #include "uikit/ads_service.h"
 
+extern const ModalType modal_swap_hero;
+
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 
 static std::string NameOfBenefit(ResourceType type) {
@@ -208,7 +210,7 @@ void ShopPackElement::OnClickSwap() {
         if (self) self->ReloadData();
     };
     UIService::OpenModal(
-        ModalType::modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}});
+        modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}});
 }
 
 // ---------------------------------------------------------------- the kiosk
