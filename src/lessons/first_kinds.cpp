@@ -182,10 +182,14 @@ class TutorialUseX2SpeedUpdater final : public Talker {
         PlayerService::Of<TutorialService>().FirstTriggerX2SpeedTutorial();
         SayNext();
     }
+    // The last one says what to tap, and the hand shows where.
     void SayNext() {
-        if (_dialogShowed >= MAX_DIALOG_SHOW) return void(_isTalking = false);
-        Say(
-            "tutorial_x2_speed_dialog_" + std::to_string(++_dialogShowed), BoardPosition::bottom, [this] { SayNext(); }, 0.55f);
+        const bool isLast = ++_dialogShowed == MAX_DIALOG_SHOW;
+        const Action next = isLast ? Action() : [this] { SayNext(); };
+        Say("tutorial_x2_speed_dialog_" + std::to_string(_dialogShowed), BoardPosition::bottom, next, 0.55f);
+        if (!isLast) return;
+        _isTalking = false;
+        PlayerService::Of<TutorialService>().GuideSoon();
     }
     bool TriggerCondition() override {
         auto* hub = Seen<ActivityHubMainMenu>();

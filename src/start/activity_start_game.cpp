@@ -182,10 +182,9 @@ Task<> ActivityStartGame::HandleOnLoadDone() {
 }
 
 Task<> ActivityStartGame::PlayGame() {
-    co_await StartGame::Run(StartMoment::Play);
+    co_await StartGame::Play();
     if (loadingBar->Value() < 1) loadingBar->SetData(1, 0);
     co_await engine::Frames(10, Forever());
-    StartGame::Run(StartMoment::Popups).Forget();
 }
 
 void ActivityStartGame::CloseActivity() {

@@ -44,5 +44,7 @@ struct Turns {
     static bool IsHeld();                                           // something has the stage for itself
     static bool IsBusy();                                           // or the player's attention, now or next; a lesson does not count
     static void BeginDay();
+    // A new player looks around first: what is for the home screen comes when he has been elsewhere and is back there.
+    static void WaitForReturn();
     static void Clear();  // another player's game begins
 };

@@ -34,7 +34,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     const FreshFolder folder;
     AppOptions options = QuietIn(folder);
     options.width = 540, options.height = 960;
-    options.withoutLessons = true;
+    options.withoutLessons = "it is about the window";
     Session session(options);
     Hand hand(session.Game(), [&](double seconds) {
         session.TakeInput();
@@ -97,7 +97,7 @@ TEST(GameInAWindow, RestsWhileNobodyIsThere) {
     for (const auto& [what, leave, most] : cases) {
         const FreshFolder folder;
         AppOptions options = QuietIn(folder);
-        options.withoutLessons = true;
+        options.withoutLessons = "it is about the window";
         options.width = 270, options.height = 480;
         Session session(options);
         leave(session);
@@ -171,7 +171,7 @@ TEST(GameInAWindow, LosesNothingWithTheDisplay) {
         setenv("SDL_VIDEODRIVER", "x11", 1);
         setenv("DISPLAY", display.Name().c_str(), 1);
         AppOptions options = QuietIn(folder);
-        options.withoutLessons = true;
+        options.withoutLessons = "it is about the window";
         options.width = 270, options.height = 480;
         Session session(options);
         while (!UIService::IsInMainMenu()) session.Step(1.0 / 60);

@@ -2,8 +2,8 @@
 // One player on two devices, as he meets it: two save folders below one cloud.
 #include <fstream>
 
+#include "app/register.h"
 #include "economy/money_service.h"
-#include "engine/templates.h"
 #include "engine/widgets.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
@@ -57,7 +57,7 @@ protected:
     }
 
     static bool StartsWith(GameTest& game, const char* view) {
-        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        BeginGame(game.Game());
         return game.PlayUntil([&] { return game.IsShown(view); }, 20);
     }
     static bool StartsWithAQuestion(GameTest& game) { return StartsWith(game, "activity_data_conflict_select"); }

@@ -172,7 +172,7 @@ Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float t
     for (const auto& row : _statRowElements) {
         if (row->EnhanceStatType() != statType) continue;
         UtilityGame::ScrollToCenter(*statScroll, row->Owner());
-        tutorialHandForEnhanceStat->PointAt(row->TutorialPlace(), TutorialHandDirection::left_up);
+        tutorialHandForEnhanceStat->PointAt(row->TutorialPlace(), TutorialHandDirection::left_up, statScroll->_content);
     }
     _enhanceStat.Restart();
     if (timeOff <= 0) co_return;

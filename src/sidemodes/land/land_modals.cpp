@@ -135,7 +135,7 @@ void ModalHeroSelect::OnClickSelectHero() {
 
 void ModalHeroSelect::ShowTutorialSelectHero() {
     const auto owned = std::find_if(_allElements.begin(), _allElements.end(), [](const auto& element) { return element->IsOwned(); });
-    if (owned != _allElements.end()) handTutorial->PointAt((*owned)->Owner(), TutorialHandDirection::right_up);
+    if (owned != _allElements.end()) handTutorial->PointAt((*owned)->Owner(), TutorialHandDirection::right_up, (*owned)->Owner().Parent());
 }
 
 // ---------------------------------------------------------------- the world's levels
