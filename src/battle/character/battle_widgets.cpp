@@ -93,6 +93,7 @@ void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAsi
     criticalObj->SetActive(isCritical && !isTaken);
     Owner().SetActive(true);
     Owner().alpha = 1;
+    Owner().SetScale(targetScale * 0.3f);
     constexpr int kAboveFighters = 50;
     Owner().order = kAboveFighters + (isTaken ? -1 : isCritical && !isAside ? 1 : 0);
     const Vec2 blow = Owner().Position();
@@ -139,8 +140,8 @@ void TextHpInGame::FanOut(Vec2 blow) {
         }
     standing.push_back({this, Around(best, field), now + seconds.x});
     engine::StopTweens(Owner());
-    ScaleTo(Owner(), targetScale * lightScale, Scaled{0.1}, {.ease = engine::EaseType::QuadraticEaseOut});
-    MoveTo(Owner(), best, Scaled{0.14}, {.ease = engine::EaseType::CubicEaseOut});
+    ScaleTo(Owner(), targetScale * lightScale, Scaled{0.06}, {.ease = engine::EaseType::QuadraticEaseOut});
+    MoveTo(Owner(), best, Scaled{0.12}, {.ease = engine::EaseType::CubicEaseOut});
     Leave(seconds.x);
 }
 
