@@ -1,6 +1,8 @@
 // The first evening, as people have it: with the story, without a network, interrupted, over midnight.
 #include <random>
+#include <set>
 
+#include "battle/gameplay_mode_controller.h"
 #include "evenings/somebody.h"
 #include "outside/store.h"
 #include "playerdata/player_auth_service.h"
@@ -132,6 +134,7 @@ struct WholeEvening {
     // What happens next to him, by its number.
     void Interrupt(int what) {
         GameTest& game = *he.game;
+        game.PlayUntil([] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);  // its key is spent at the end
         const Belongings before = Somebody::Owns();
         switch (what % 7) {
             case 0: EXPECT_EQ(he.LeavesAndComesBack(false), "") << "he has closed it"; break;
@@ -192,7 +195,7 @@ TEST(FirstEvening, TakesNothingFromWhoeverIsInterrupted) {
 }
 
 TEST(SlowFirstEvenings, TakeNothingFromWhoeverIsInterrupted) {
-    for (uint64_t seed = 2; seed < 8; ++seed) {
+    for (uint64_t seed = 2; seed < 22; ++seed) {
         WholeEvening evening(seed);
         ASSERT_NO_FATAL_FAILURE(evening.Begin());
         for (int times = 0; times < 25 && !HasFatalFailure(); ++times) {
