@@ -43,7 +43,7 @@ private:
     std::set<std::string> _reported;  // in this run
     std::string _player;
     Listener _onPaid;
-    engine::Life _listening;
+    engine::Life _listening{nullptr};
 };
 
 }  // namespace outside
