@@ -14,6 +14,7 @@
 #include "foundation/utility_game.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "heroes/hero_previews.h"
+#include "playerdata/bought_for_good.h"
 #include "uikit/ads_service.h"
 #include "uikit/notification_service.h"
 
@@ -275,6 +276,13 @@ void HeroService::OnEarnNewHero(int heroId) {
     ActivityPreviewHero::Greet(heroId);
     PushRedDot();
     ToolTrackingService::TrackingItemUnlock(EnumName(ResourceType::hero), heroId);
+}
+
+void HeroService::NoteBought(const std::vector<ResourceItem>& goods) {
+    std::vector<int32_t> heroes;
+    for (const ResourceItem& item : goods)
+        if (item.ResourceType == ResourceType::hero) heroes.push_back(item.ResourceId);
+    if (!AddMissing(GetRecord().HeroesBought, heroes).empty()) SavePlayerCollection();
 }
 
 void HeroService::HandleOnWatchAd(std::function<void(bool)> callback) {

@@ -54,6 +54,9 @@ void RegisterPacks(engine::Game& game) {
         chosen.MembershipDoubt = other.MembershipDoubt;
         return true;
     });
+    // His first purchase brings its present once, in whichever game.
+    KeepBought("player_shop", &PlayerShopCollection::IsFirstPurchase);
+    KeepBought("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<IAP::IAPProductsData>();
     tables.AddPreload<Shop::ShopDataConfig>();

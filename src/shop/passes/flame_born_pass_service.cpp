@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+void PlayerFlameBornPassCollection::AddPack(const std::string& gameProductId, int levelsOfPlus) {
+    PurchasedPacks.push_back(gameProductId);
+    if (gameProductId != FlameBornPassService::PREMIUM_PRODUCT_ID) Level = std::min(Level + levelsOfPlus, Pass::MAX_LEVEL);
+}
+
 FlameBornPassService::FlameBornPassService() : PassServiceOf("player_flame_born_pass") {}
 
 void FlameBornPassService::Initialize() {
@@ -33,6 +38,5 @@ bool FlameBornPassService::IsOffered(const std::string& gameProductId) {
 }
 
 void FlameBornPassService::NotePurchase(const std::string& gameProductId) {
-    PassServiceOf::NotePurchase(gameProductId);
-    if (IsUnlockPremiumPlus()) GetRecord().Level = std::min(GetLevel() + GetTable().levelAddWhenBuyPlus, MAX_LEVEL);
+    GetRecord().AddPack(gameProductId, GetTable().levelAddWhenBuyPlus);
 }
