@@ -57,7 +57,7 @@ void TimeUpdateService::Started() {
 engine::Task<> TimeUpdateService::RealTimeLoop() {
     const engine::Game& game = GetGame();
     for (double due = game.UnscaledNow() - game.FrameSeconds();;) {  // it has been there since the last one
-        due += TimeConstant::TIME_STEP_REAL_TIME;  // as many on a slow machine; an absence is one
+        due += TimeConstant::TIME_STEP_REAL_TIME;                    // as many on a slow machine; an absence is one
         if (due <= game.UnscaledNow()) due = game.UnscaledNow() + TimeConstant::TIME_STEP_REAL_TIME;
         co_await engine::Delay(engine::Unscaled{due - game.UnscaledNow()}, *this);
         TimeService::CheckUpdateSyncTimeServer();
