@@ -97,6 +97,17 @@ bool HeroService::TryGetHeroSkillConfig(int heroId, Player::HeroSkillConfigCsv& 
     return true;
 }
 
+int HeroService::GetTimesTrained() {
+    int times = 0;
+    for (const auto& [id, hero] : GetRecord().HeroOwned) {
+        int experience = hero.HeroExpOwned;
+        for (int level = HeroConstant::HERO_LEVEL_DEFAULT + 1; level <= hero.Level; ++level)
+            experience += _config->GetHeroExpRequireOfLevel(level).expRequire;
+        times += 1 + experience / HeroConstant::HERO_EXP_PER_ENHANCE;
+    }
+    return times;
+}
+
 bool HeroService::IsHeroSkillUnlocked(int heroId) {
     const Player::HeroSkillConfigCsv* skill = _config->heroSkillConfigMap.Find(heroId);
     return skill && IsHeroOwned(heroId) && GetHeroLevel(heroId) >= skill->levelUnlock;

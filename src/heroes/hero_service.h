@@ -22,6 +22,7 @@ public:
     bool IsHeroEquipped(int heroId) { return heroId == GetHeroUsing(); }
     int GetHeroLevel(int heroId) { return GetRecord().GetHeroLevel(heroId); }
     int GetTotalHeroLevel() { return GetRecord().GetTotalHeroLevel(); }
+    int GetTimesTrained();  // as their experience tells it; having won a hero counts as one
     int GetTotalMasteryPoint();
     int GetTotalAscensionPoint();
     bool IsCheatHero() { return GetTotalMasteryPoint() + GetTotalAscensionPoint() > 2400; }

@@ -82,6 +82,7 @@ void ShopService::UpdatePlayerCollection() {
 // ---------------------------------------------------------------- packs
 
 void ShopService::InitPacks() {
+    _packsOf = TimeService::CurrentTime().UnixSeconds();
     bool hasChanged = false;
     for (const ShopGroup group : kGroups) hasChanged = UpdatePacks(group) || hasChanged;
     // An update may have taken the chosen hero out of the pack; who has already paid for him still gets him.
@@ -372,6 +373,16 @@ bool ShopService::CheckEndTimeAllSurprisePacks() {
 
 void ShopService::UpdateRealTime(float dt) {
     for (const PackType type : kSurprises) RunSurprise(type, dt);
+    if (HasSaleBegun()) InitPacks();
+}
+
+// Operators may begin one at any hour.
+bool ShopService::HasSaleBegun() const {
+    const int64_t now = TimeService::CurrentTime().UnixSeconds();
+    int64_t start = 0;
+    for (const auto& [type, sale] : Singleton::Of<ServerAdminLoadService>().BundleTimes())
+        if (sale.GetStartTime(now, start) && start > _packsOf) return true;
+    return false;
 }
 
 void ShopService::RunSurprise(PackType type, float dt) {

@@ -107,11 +107,13 @@ private:
     void OnNewDay() override;
     bool UpdatePacks(ShopGroup group);
     bool HasItsDay(const ShopIAPCsv& row);
+    bool HasSaleBegun() const;  // since the packs were last put in order
     int PriceOfDearestHero() const;
     void RunSurprise(PackType type, float dt);
 
     static constexpr float kCheckEvery = 10;  // seconds between two looks whether a surprise has come
     const Shop::ShopDataConfig* _shopData = nullptr;
+    int64_t _packsOf = 0;  // the Unix second
     std::vector<std::string> _shopLimitedPackAds;
     std::array<float, 3> _timerCheckSurprisePack{};
 };
