@@ -19,6 +19,8 @@
 #include "support/fresh_folder.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_rename;
+
 static AppOptions QuietIn(const FreshFolder& folder) {
     AppOptions options;
     options.assets = SOURCE_DIR "/assets";
@@ -42,7 +44,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     });
     ASSERT_TRUE(hand.PlayUntil([&] { return hand.IsShown("screen_main_menu"); }, 60));
     hand.Play(2);
-    UIService::OpenModal(ModalType::modal_rename);
+    UIService::OpenModal(modal_rename);
     hand.Play(1);
     const auto type = [&](const char* letters) {
         SDL_Event event{};

@@ -10,6 +10,8 @@
 #include "playerdata/player_auth_service.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_account;
+
 namespace fs = std::filesystem;
 
 class Accounts : public testing::Test {
@@ -24,7 +26,7 @@ protected:
     }
     // Binds the present game through the account's modal and the outside's own dialog.
     static void Bind(GameTest& game, const std::string& email) {
-        UIService::OpenModal(ModalType::modal_account);
+        UIService::OpenModal(modal_account);
         Answer(game, "modal_account/googleBindingBtn");
         ASSERT_TRUE(game.IsShown("local_card"));
         game.Find<engine::TextInput>("local_card/_input")->Set(email);

@@ -14,6 +14,8 @@
 #include "support/game_test.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_daily_quest;
+
 namespace {
 
 struct QuestsTest : testing::Test {
@@ -254,7 +256,7 @@ TEST_F(QuestsTest, AnAdOverMidnightPaysItsQuest) {
         return PlayerService::Of<MoneyService>().GetMoney(static_cast<MoneyType>(reward.ResourceId)).GetValueInDouble();
     };
     game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(4);
-    UIService::OpenModal(ModalType::modal_daily_quest);
+    UIService::OpenModal(modal_daily_quest);
     game.Play(1);
     std::vector<QuestItemViewUI*> rows;
     game.Find("modal_daily_quest")->GetAllBelow<QuestItemViewUI>(rows, false);
@@ -285,14 +287,14 @@ TEST_F(QuestsTest, TheButtonOfTheSheetShinesWhenSomethingIsReady) {
     for (int i = 0; i < 200; ++i) Pub(this, MessageId::enemy_campaign_die);
     game.Play(0.1);
     EXPECT_TRUE(shines());
-    UIService::OpenModal(ModalType::modal_daily_quest);
+    UIService::OpenModal(modal_daily_quest);
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_daily_quest/_content[0]/_rewardUIs[2]")) << "a quest pays a thing of its own and moves both passes";
 }
 
 TEST_F(QuestsTest, ATapOnARewardSaysWhatItIs) {
     game.Start();
-    UIService::OpenModal(ModalType::modal_daily_quest);
+    UIService::OpenModal(modal_daily_quest);
     game.Play(1);
     game.Tap("modal_daily_quest/_content[0]/reward_cell");
     game.Play(1);

@@ -6,6 +6,8 @@
 #include "heroes/hero_service.h"
 #include "playerdata/bought_for_good.h"
 
+extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass;
+
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
 const BattlePassHeroCsv& BattlePassConfigData::FindHero(int season, bool isAfter, const std::vector<int>& owned) const {
@@ -62,11 +64,10 @@ void BattlePassService::Initialize() {
 }
 
 const Pass::Words& BattlePassService::GetWords() const {
-    static constexpr Words words{FeatureType::battle_pass, EarnSource::battle_pass, NotificationType::event_battle_pass_reward,
+    static const Words words{FeatureType::battle_pass, EarnSource::battle_pass, NotificationType::event_battle_pass_reward,
         MessageId::battle_pass_quest_claimed, MessageId::battle_pass_claim_rewards, MessageId::battle_pass_premium_pack_purchase_success,
-        ModalType::modal_battle_pass, ModalType::modal_battle_pass_purchase, ModalType::modal_preview_hero_battle_pass,
-        LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL, LogicCode::EVENT_BATTLE_PASS_ALREADY_CLAIMED_REWARD,
-        LogicCode::EVENT_BATTLE_PASS_NOT_HAVE_DATA_BATTLE_PASS_ID};
+        modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass, LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL,
+        LogicCode::EVENT_BATTLE_PASS_ALREADY_CLAIMED_REWARD, LogicCode::EVENT_BATTLE_PASS_NOT_HAVE_DATA_BATTLE_PASS_ID};
     return words;
 }
 
