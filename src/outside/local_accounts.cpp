@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/log.h"
 #include "outside/local_card.h"
 #include "outside/local_services.h"
 #include "outside/local_settings.h"
@@ -19,7 +20,7 @@ namespace {
 class LocalSignIn : public SignIn {
 public:
     const Account* Current() override {
-        Load();
+        _knowledge.Renew([this] { Load(); });
         const std::string id = _device["current"].AsText();
         for (const Account& a : _accounts)
             if (a.playerId == id) return &a;
@@ -27,13 +28,13 @@ public:
     }
 
     std::string SignedInAs(const std::string& guest) {
-        Load();
+        _knowledge.Renew([this] { Load(); });
         const auto account = _signedInAs.find(guest);
         return account == _signedInAs.end() ? std::string() : account->second;
     }
 
     std::string DeviceId() override {
-        LoadDevice();
+        if (!_knowledge.Renew([this] { Load(); })) Load();
         return _device["id"].AsText();
     }
     std::string DeviceModel() override {
@@ -46,6 +47,8 @@ public:
         if (const Account* account = Current()) co_return SignInReply{0, {}, *account};
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
+        if (!change.isKnown) co_return Unreachable();
+        if (const Account* account = Current()) co_return SignInReply{0, {}, *account};  // only now it could be read who he is
         _accounts.push_back({RandomId(28), {}, {}, {}});
         co_return Enter(_accounts.back());
     }
@@ -63,6 +66,7 @@ public:
         co_await NextFrame(life);
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
+        if (!change.isKnown) co_return Unreachable();
         Account* account = Owner(identity);
         if (!account) {
             _accounts.push_back({RandomId(28), {}, {}, {}});
@@ -76,6 +80,7 @@ public:
         co_await NextFrame(life);
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
+        if (!change.isKnown) co_return Unreachable();
         auto* account = const_cast<Account*>(Current());
         if (!account) co_return SignInReply{24, "nobody is signed in", {}};
         if (const Account* owner = Owner(identity))
@@ -88,6 +93,7 @@ public:
     Task<SignInReply> Unbind(Provider provider, Life& life) override {
         co_await NextFrame(life);
         const Change change(*this);
+        if (!change.isKnown) co_return Unreachable();
         auto* account = const_cast<Account*>(Current());
         if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
         std::erase_if(_identities, [&](const auto& i) { return i.second == account->playerId && i.first.starts_with(EnumName(provider)); });
@@ -102,19 +108,26 @@ public:
 
     void SignOut() override {
         const Change change(*this);
+        if (!change.isKnown) throw std::runtime_error("it cannot be read now who is signed in");
         _device.Set("current", "");
         Save();
     }
 
 private:
-    // As long as they are changed; first they are read anew.
+    // As long as they are changed; first they are read anew. What cannot be read stays as it is.
     struct Change {
         explicit Change(LocalSignIn& accounts) {
             accounts._frame = -1;
             accounts._written = {};
-            accounts.Load();
+            try {
+                accounts.Load();
+            } catch (const Unreadable& e) {
+                LogError("{}", e.what());
+                isKnown = false;
+            }
         }
         const FolderLock lock;
+        bool isKnown = true;
     };
 
     static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
@@ -136,12 +149,15 @@ private:
     // Two devices may share the accounts: each frame looks at them anew.
     void Load() {
         LoadDevice();
-        if (std::exchange(_frame, Game::Current().FrameNumber()) == Game::Current().FrameNumber()) return;
+        if (_frame == Game::Current().FrameNumber()) return;
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
-        if (written == _written) return;
-        _written = written;
+        if (written != _written) Read(written);
+        _frame = Game::Current().FrameNumber();
+    }
+    void Read(fs::file_time_type written) {
         const Value all = ReadFile(Folder() / "accounts.json");
+        _written = written;
         _accounts.clear();
         _identities.clear();
         _signedInAs.clear();
@@ -196,6 +212,7 @@ private:
     }
 
     std::vector<Account> _accounts;
+    Knowledge _knowledge;
     int64_t _frame = -1;
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
