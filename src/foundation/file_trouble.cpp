@@ -28,6 +28,8 @@ static std::string Written(const fs::path& path) {
     return front + "'" + quoted + "'";
 }
 
+static std::string Named(const fs::path& file) { return (file.parent_path().filename() / file.filename()).string(); }
+
 // Who started the game once with another's rights left more than one such file: all that it keeps is put right together.
 static fs::path AllOf(const fs::path& file) {
     const auto& options = engine::Game::Current().GetOptions();
@@ -43,8 +45,8 @@ FileTrouble FileTrouble::Of(const fs::path& file, std::error_code problem) {
     struct stat found {};
     fs::path barred = file;  // or the folder on the way that lets nobody through
     while (stat(barred.c_str(), &found) != 0 && barred.has_relative_path()) barred = barred.parent_path();
-    if (found.st_uid == geteuid()) return {Say("file_barred", {barred.filename().string()}), "chmod -R u+rwX " + Written(AllOf(barred))};
-    return {Say("file_of_another", {barred.filename().string(), UserName(found.st_uid)}),
+    if (found.st_uid == geteuid()) return {Say("file_barred", {Named(barred)}), "chmod -R u+rwX " + Written(AllOf(barred))};
+    return {Say("file_of_another", {Named(barred), UserName(found.st_uid)}),
         "sudo chown -R " + UserName(geteuid()) + " " + Written(AllOf(barred))};
 }
 

@@ -116,23 +116,20 @@ private:
         if (_db) return _db;
         std::error_code error;
         fs::create_directories(Folder(), error);
-        if (sqlite3_open_v2((Folder() / "cloud.sqlite").c_str(), &_db, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, ImpatientFiles()) !=
-            SQLITE_OK) {
-            LogError("the local cloud cannot be opened: {}", Problem());
-            sqlite3_close(_db);
-            return _db = nullptr;
-        }
+        bool isOpen = sqlite3_open_v2((Folder() / "cloud.sqlite").c_str(), &_db, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE,
+                          ImpatientFiles()) == SQLITE_OK;
         const auto wait = [](void*, int tries) {  // another game is quicker; a tool that was left open keeps nobody waiting
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             return tries < 10 ? 1 : 0;
         };
         sqlite3_busy_handler(_db, wait, nullptr);
-        sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr,
-            nullptr);  // whole whenever the power fails, and no frame waits for the disk
-        for (const char* table : {"documents", "laid_out"}) {
-            const std::string sql =
-                fmt::format("CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table);
-            if (sqlite3_exec(_db, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK) continue;
+        const auto run = [this](const std::string& sql) { return sqlite3_exec(_db, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK; };
+        run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");  // whole whenever the power fails, and no frame waits for the disk
+        for (const char* table : {"documents", "laid_out"})
+            isOpen =
+                isOpen && run(fmt::format(
+                              "CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table));
+        if (!isOpen) {  // the disk may be full: whoever asks next tries again
             LogError("the local cloud cannot be opened: {}", Problem());
             sqlite3_close(_db);
             return _db = nullptr;

@@ -1,10 +1,13 @@
 // Every call with which the game touches the player's files fails, one after the other: once, for a moment, and for good. Whatever he
 // did meanwhile, the next start with a sound disk has all that he had, and all that he was told he got.
 #include <dlfcn.h>
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <atomic>
+#include <chrono>
 
+#include "foundation/preferences.h"
 #include "outside/store.h"
 #include "playerdata/accounts.h"
 #include "shop/purchases/iap_service.h"
@@ -16,36 +19,42 @@ namespace {
 struct FailingDisk {
     std::string folder;
     int from = INT_MAX, to = INT_MAX, problem = EIO;  // the calls that fail, by their number
+    std::string badSector = {};                       // below this file: it can be opened, and not read
+    bool hasLocks = true;
     std::atomic<int> calls = 0;
 };
 std::atomic<FailingDisk*> s_disk = nullptr;
 
-bool Fails(const char* path) {
+enum class Call { Other, Read, Lock };
+
+bool Fails(const char* path, Call what = Call::Other) {
     FailingDisk* disk = s_disk;
     if (!disk || !path || !std::string_view(path).starts_with(disk->folder)) return false;
+    if (what == Call::Read && path == disk->badSector) return errno = EIO, true;
+    if (what == Call::Lock && !disk->hasLocks) return errno = ENOLCK, true;
     const int call = disk->calls++;
     if (call < disk->from || call >= disk->to) return false;
     errno = disk->problem;
     return true;
 }
 
-bool Fails(int file) {
+bool Fails(int file, Call what = Call::Other) {
     if (!s_disk) return false;
     char path[512];
     const ssize_t length = readlink(("/proc/self/fd/" + std::to_string(file)).c_str(), path, sizeof path - 1);
     if (length <= 0) return false;
     path[length] = 0;
-    return Fails(path);
+    return Fails(path, what);
 }
 
 }  // namespace
 
 // The program's own functions stand before the library's. Their names here are others, because the headers know those.
-#define FAILING(result, name, failed, parameters, arguments, where)                               \
+#define FAILING(result, name, failed, parameters, arguments, ...)                                 \
     extern "C" result Failing_##name parameters __asm__(#name);                                   \
     extern "C" result Failing_##name parameters {                                                 \
         static const auto real = reinterpret_cast<result(*) parameters>(dlsym(RTLD_NEXT, #name)); \
-        return Fails(where) ? failed : real arguments;                                            \
+        return Fails(__VA_ARGS__) ? failed : real arguments;                                      \
     }
 FAILING(int, open, -1, (const char* path, int flags, mode_t mode), (path, flags, mode), path)
 FAILING(int, open64, -1, (const char* path, int flags, mode_t mode), (path, flags, mode), path)
@@ -57,15 +66,15 @@ FAILING(int, remove, -1, (const char* path), (path), path)
 FAILING(int, unlink, -1, (const char* path), (path), path)
 FAILING(void*, opendir, nullptr, (const char* path), (path), path)
 FAILING(void*, fopen64, nullptr, (const char* path, const char* how), (path, how), path)
-FAILING(ssize_t, read, -1, (int file, void* to, size_t size), (file, to, size), file)
+FAILING(ssize_t, read, -1, (int file, void* to, size_t size), (file, to, size), file, Call::Read)
 FAILING(ssize_t, write, -1, (int file, const void* from, size_t size), (file, from, size), file)
-FAILING(ssize_t, pread64, -1, (int file, void* to, size_t size, off_t at), (file, to, size, at), file)
+FAILING(ssize_t, pread64, -1, (int file, void* to, size_t size, off_t at), (file, to, size, at), file, Call::Read)
 FAILING(ssize_t, pwrite64, -1, (int file, const void* from, size_t size, off_t at), (file, from, size, at), file)
 FAILING(int, ftruncate, -1, (int file, off_t size), (file, size), file)
 FAILING(int, ftruncate64, -1, (int file, off_t size), (file, size), file)
 FAILING(int, fsync, -1, (int file), (file), file)
 FAILING(int, fdatasync, -1, (int file), (file), file)
-FAILING(int, fcntl64, -1, (int file, int what, void* with), (file, what, with), file)
+FAILING(int, fcntl64, -1, (int file, int what, void* with), (file, what, with), file, what == F_SETLK ? Call::Lock : Call::Other)
 FAILING(int, flock, -1, (int file, int how), (file, how), file)
 
 namespace {
@@ -104,6 +113,7 @@ protected:
         fs::remove_all(first.saves);
         fs::rename(cut, first.saves);
         ASSERT_TRUE(fs::exists(first.saves / "journal"));
+        fs::copy(folder.path, _kept.path, fs::copy_options::recursive);
     }
 
     static void Buy(GameTest& game) {
@@ -161,10 +171,13 @@ protected:
         EXPECT_TRUE(schedule["events"].AsList().empty()) << "the operator's has gone";
     }
 
+    void Restore() {
+        for (const auto& entry : fs::directory_iterator(folder.path)) fs::remove_all(entry);
+        fs::copy(_kept.path, folder.path, fs::copy_options::recursive);
+    }
+
     void Walk(int step) {
         const ExpectError anything("");
-        const FreshFolder kept;
-        fs::copy(folder.path, kept.path, fs::copy_options::recursive);
         FailingDisk sound{folder.path.string()};
         EXPECT_TRUE(PlayWith(sound).isSignedIn);
         ASSERT_GT(sound.calls, 300);
@@ -172,17 +185,47 @@ protected:
             for (const int lasts : {1, 40, INT_MAX / 2}) {
                 const int problem = from / step % 3 == 0 ? EACCES : EIO;
                 SCOPED_TRACE(fmt::format("from call {} of {} on {} fail with {}", from, sound.calls.load(), lasts, problem));
-                for (const auto& entry : fs::directory_iterator(folder.path)) fs::remove_all(entry);
-                fs::copy(kept.path, folder.path, fs::copy_options::recursive);
+                Restore();
                 FailingDisk disk{folder.path.string(), from, from + lasts, problem};
                 Check(PlayWith(disk));
             }
         }
     }
 
+    const FreshFolder _kept;
     std::string _player, _device;
 };
 using SlowFailingDisk = FailingDiskTest;
+
+// The other copy has the same in it. Only what stood in the journal alone has gone.
+TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
+    const ExpectError anything("");
+    for (const char* file : {"first/player_moneys.json", "first/player_moneys.json.bak", "first/journal", "first.device",
+             "cloud/accounts.json", "cloud/store/purchases.json", "first.preferences/preferences.json"}) {
+        SCOPED_TRACE(file);
+        Restore();
+        ASSERT_TRUE(fs::exists(folder / file));
+        FailingDisk disk{.folder = folder.path.string(), .badSector = (folder / file).string()};
+        const Told told = PlayWith(disk);
+        EXPECT_TRUE(told.isSignedIn);
+        if (file != std::string("first/journal")) Check(told);
+    }
+}
+
+// As on a network that has lost its locks. What the cloud lacks it gets after the next start.
+TEST_F(FailingDiskTest, WithoutLocksHoldsNobodyUp) {
+    const ExpectError anything("cloud");
+    GameTest game(first);
+    game.Start();
+    Bind(game, "marlo@example.org");
+    FailingDisk disk{.folder = folder.path.string(), .hasLocks = false};
+    s_disk = &disk;
+    const auto before = std::chrono::steady_clock::now();
+    game.Play(10);
+    game.Close();
+    s_disk = nullptr;
+    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(9)) << "one lock that is waited for takes ten";
+}
 
 TEST_F(FailingDiskTest, CostsNothing) { Walk(97); }
 TEST_F(SlowFailingDisk, CostsNothing) {
