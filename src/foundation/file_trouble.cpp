@@ -39,7 +39,7 @@ static fs::path AllOf(const fs::path& file) {
 
 FileTrouble FileTrouble::Of(const fs::path& file, std::error_code problem) {
     if (problem == std::errc::no_space_on_device || problem.value() == EDQUOT) return {Say("file_no_room"), {}};
-    if (problem == std::errc::read_only_file_system) return {Say("file_read_only", {Written(file)}), {}};
+    if (problem == std::errc::read_only_file_system) return {Say("file_read_only"), {}};
     if (problem != std::errc::permission_denied && problem != std::errc::operation_not_permitted)
         return {Say("file_silent", {Written(file)}), {}};
     struct stat found {};

@@ -1,6 +1,7 @@
 #include <sys/utsname.h>
 
 #include <map>
+#include <tuple>
 
 #include "engine/log.h"
 #include "outside/local_card.h"
@@ -67,13 +68,15 @@ public:
         if (!IsReachable()) co_return Unreachable();
         const Change change(*this);
         if (!change.isKnown) co_return Unreachable();
+        const Known before = Now();
         Account* account = Owner(identity);
         if (!account) {
             _accounts.push_back({RandomId(28), {}, {}, {}});
             account = &_accounts.back();
             Attach(*account, identity);
         }
-        co_return Enter(*account);
+        const SignInReply reply = Enter(*account);
+        co_return IsKept(before) ? reply : Unreachable();
     }
 
     Task<SignInReply> Bind(Identity identity, Life& life) override {
@@ -85,20 +88,22 @@ public:
         if (!account) co_return SignInReply{24, "nobody is signed in", {}};
         if (const Account* owner = Owner(identity))
             co_return SignInReply{owner == account ? 15 : 10, "the identity belongs to an account already", *owner};
+        const Known before = Now();
         Attach(*account, identity);
         Save();
-        co_return SignInReply{0, {}, *account};
+        co_return IsKept(before) ? SignInReply{0, {}, *Current()} : Unreachable();
     }
 
     Task<SignInReply> Unbind(Provider provider, Life& life) override {
         co_await NextFrame(life);
         const Change change(*this);
         if (!change.isKnown) co_return Unreachable();
+        const Known before = Now();
         auto* account = const_cast<Account*>(Current());
         if (!account || !std::erase(account->providers, provider)) co_return SignInReply{16, "the account is not bound to it", {}};
         std::erase_if(_identities, [&](const auto& i) { return i.second == account->playerId && i.first.starts_with(EnumName(provider)); });
         Save();
-        co_return SignInReply{0, {}, *account};
+        co_return IsKept(before) ? SignInReply{0, {}, *Current()} : Unreachable();
     }
 
     Task<SignInReply> SendVerificationEmail(Life& life) override {
@@ -129,6 +134,16 @@ private:
         const FolderLock lock;
         bool isKnown = true;
     };
+
+    // What could not be written has not happened: the next start would know nothing of it. Only a guest plays on, and it is tried again.
+    using Known = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
+    Known Now() const { return {_accounts, _identities, _signedInAs, _device, _isWritten}; }
+    bool IsKept(const Known& before) {
+        if (_isWritten) return true;
+        std::tie(_accounts, _identities, _signedInAs, _device, _isWritten) = before;
+        if (_isWritten) _frame = -1, _written = {};  // one of the two files may have been written
+        return false;
+    }
 
     static SignInReply Unreachable() { return {19, "the accounts cannot be reached", {}}; }
     static fs::path DeviceFile() { return fs::path(Game::Current().GetOptions().saves) += ".device"; }

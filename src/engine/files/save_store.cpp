@@ -72,12 +72,26 @@ struct SaveStore::Data {
         try {
             Recover();
         } catch (const Unreadable& e) {
-            // On a bad sector it would keep the player out for good. The files are mostly as new.
-            if (e.file != folder / "journal" || e.code() != std::errc::io_error || ++silences < kPatientWithDisk) throw;
+            if (e.file != journal.Path() || e.code() != std::errc::io_error || ++silences < kPatientWithDisk || !IsOnABadPlace()) throw;
             LogError("the journal of the saves lies on a bad place of the disk; the files count as they are");
             journal.LayAside();
         }
         hasBegun = true;
+    }
+
+    // A bad sector below the journal would keep the player out for good. The disk answers for another file then, and still not for this one.
+    bool IsOnABadPlace() const {
+        std::string text;
+        std::error_code ignored;
+        for (const auto& entry : fs::directory_iterator(folder, ignored)) {
+            if (entry.path().extension() != ".json") continue;
+            disk::Read(entry.path(), text);
+            break;
+        }
+        try {
+            disk::Read(journal.Path(), text);
+            return false;
+        } catch (const Unreadable& e) { return e.code() == std::errc::io_error; }
     }
 
     void Recover() {
