@@ -21,6 +21,7 @@ public:
 
     explicit Journal(std::filesystem::path file) : _file(std::move(file)) {}
 
+    const std::filesystem::path& Path() const { return _file; }
     State Read();                             // throws Unreadable
     void LayAside();                          // for whoever can mend it
     std::error_code Add(const Files& batch);  // waits until the disk has it; what is held already costs nothing
