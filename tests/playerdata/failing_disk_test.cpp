@@ -122,6 +122,13 @@ protected:
         game.Play(2);
     }
 
+    static bool SignIn(GameTest& game) {
+        auto& accounts = *outside::Outside::Get().signIn;
+        accounts.Bind({outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"}, game.Game().Forever()).Forget();
+        game.Play(0.5);
+        return accounts.Current() && accounts.Current()->IsBound();
+    }
+
     struct Told {
         int gems = 0;
         bool isSignedIn = false;
@@ -131,6 +138,7 @@ protected:
     Told PlayWith(FailingDisk& disk) {
         Told told;
         GameTest game(first);
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(600);
         s_disk = &disk;
         bool isPlaying = false;
         Sub(&game, MessageId::can_play_game, [&](const Message&) { isPlaying = true; });
@@ -143,11 +151,7 @@ protected:
         }
         if (isPlaying) {
             Buy(game);
-            auto& accounts = *outside::Outside::Get().signIn;
-            auto bind = accounts.Bind({outside::Provider::google, "google:marlo", "marlo@example.org", "Marlo"}, game.Game().Forever());
-            game.Play(0.5);
-            told.isSignedIn = bind.IsDone() && accounts.Current() && accounts.Current()->IsBound();
-            bind.Forget();
+            told.isSignedIn = SignIn(game);
             told.gems = std::stoi(Gems());
         }
         game.Close();
@@ -157,6 +161,7 @@ protected:
 
     void Check(const Told& told) {
         GameTest game(first);
+        game.Device().clock = game.Device().clock + Duration::FromSeconds(1200);
         game.Start();
         game.Play(2);
         EXPECT_EQ(outside::Outside::Get().signIn->DeviceId(), _device);
@@ -214,10 +219,15 @@ TEST_F(FailingDiskTest, ABadSectorLocksNobodyOut) {
 
 // As on a network that has lost its locks. What the cloud lacks it gets after the next start.
 TEST_F(FailingDiskTest, WithoutLocksHoldsNobodyUp) {
-    const ExpectError anything("cloud");
+    const ExpectError expected("locking protocol");
+    {
+        GameTest game(first);
+        game.Start();
+        ASSERT_TRUE(SignIn(game));
+    }
     GameTest game(first);
     game.Start();
-    Bind(game, "marlo@example.org");
+    SetGems(1);
     FailingDisk disk{.folder = folder.path.string(), .hasLocks = false};
     s_disk = &disk;
     const auto before = std::chrono::steady_clock::now();
