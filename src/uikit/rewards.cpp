@@ -150,10 +150,15 @@ Task<> ModalShowRewardUI::Initialize(Args args) {
         Deal(moduleShowItemRewards->Items(), rewards.size());
     }
     scrollRect->scrolls = isPreview || static_cast<int>(rewards.size()) > rewardThreshold;
+    _since = GetGame().UnscaledNow();
     return {};
 }
 
-void ModalShowRewardUI::DidPushEnter(Args) { scrollRect->SetNormalized({0, 1}); }
+// Whoever has tapped while it still unfolded has seen enough.
+void ModalShowRewardUI::DidPushEnter(Args) {
+    scrollRect->SetNormalized({0, 1});
+    if (!isPreview && GetGame().GetInput().LastTap() > _since) UIService::CloseModal(Owner());
+}
 
 Task<> ModalShowRewardUI::WillPopExit(Args args) {
     if (!isPreview) MoneyFlight::From(moduleShowItemRewards->Items());

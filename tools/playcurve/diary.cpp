@@ -8,6 +8,7 @@
 
 #include "campaign/campaign_service.h"
 #include "economy/player_stats_service.h"
+#include "foundation/questions.h"
 #include "foundation/singleton.h"
 #include "uikit/unlock_feature_service.h"
 
@@ -86,6 +87,7 @@ void Diary::Moved(double now) {
 // A wall or a pause that goes on tomorrow counts today as far as it has come.
 void Diary::EndDay(double now, int day, const Person& who) {
     const int stage = _stages[day] = PlayerService::Of<CampaignService>().GetMaxStage();
+    if (day <= 3) _hasDiary = Asked().isDiaryOpen();
     if (now - _lastNew > _wallToday) _wallToday = now - _lastNew, _wallStageToday = stage, _lostAtWall = _lostSince;
     _stillToday = std::max(_stillToday, now - _lastMoved);
     Write(fmt::format("day {}", day), stage,
@@ -131,7 +133,10 @@ bool Diary::Close(double now, const Person& who) {
     if (!_life.isByDays) Write(Clock(now), PlayerService::Of<CampaignService>().GetMaxStage(), "the end");
     fmt::print("\nfirst stage {}   first lost boss {}   10110 {}   longest wall {} at {}   {} bosses lost, {} falls\n", Clock(_firstWon),
         Clock(_firstLost), Clock(_tenthWon), Clock(_wall), _wallStage, _bossesLost, _falls);
-    if (_life.hasPlayed || !who.isSteady) return _isGood;
+    if (_life.hasPlayed) return _isGood;
+    if (_stages.lower_bound(3) != _stages.end() && !_hasDiary)
+        Broken("after three days the diary is open, and the seven-day login before it");
+    if (!who.isSteady) return _isGood;
     Promise("the first stage is won", _firstWon, 0, MINUTE);
     if (_firstLost >= 0 || now > 25 * MINUTE) Promise("the first boss wins", _firstLost, 10 * MINUTE, 25 * MINUTE);
     if (_tenthWon >= 0 || now > 45 * MINUTE) Promise("10110 is won", _tenthWon, 0, 45 * MINUTE);

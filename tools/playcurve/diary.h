@@ -44,6 +44,7 @@ private:
     int _next = 10101, _wallStage = 0, _wallStageToday = 0, _bossesLost = 0, _falls = 0, _fallsToday = 0;
     std::string _lostSince, _lostAtWall;       // bosses: since the last new stage, and at today's longest wall
     std::vector<Growth> _growth;               // of the day's sittings
+    bool _hasDiary = false;                    // at the end of the third day
     int _stageThen = 0, _daysStill = 0;        // since when he stands where he is: days on which he played
     int _timedOutToday = 0, _beatenToday = 0;  // by bosses
 };
