@@ -184,7 +184,6 @@ struct Input::Data {
     }
 };
 
-double Input::LastTap() const { return _data->last.since; }
 bool Input::IsTouched() const { return !_data->fingers.empty(); }
 
 Input::Input(Game& game) : _data(new Data{game, {}, {}, {}}) {}

@@ -57,7 +57,6 @@ public:
     std::function<void()> onBack;                        // the back key; the navigator listens
     std::function<void(const PointerEvent&)> onTouch;    // every finger that comes down, for the sparkle
     double LastTouch() const { return _lastTouch; }      // Game::UnscaledNow of it, for the sleep mode
-    double LastTap() const;                              // the last one that was no habit: the second of two counts for nothing
     bool IsTouched() const;                              // a finger is on the screen
     void SetTyping(TextInput* field);                    // null: nobody gets the keys
     TextInput* Typing() const;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/format.h"
+#include "engine/input.h"
 #include "engine/sound.h"
 #include "engine/templates.h"
 #include "foundation/load_sprite_service.h"
@@ -154,10 +155,11 @@ Task<> ModalShowRewardUI::Initialize(Args args) {
     return {};
 }
 
-// Whoever has tapped while it still unfolded has seen enough.
+// Whoever taps while it still unfolds has seen enough. The second of two taps is only a habit.
 void ModalShowRewardUI::DidPushEnter(Args) {
+    constexpr double kHabit = 0.2;
     scrollRect->SetNormalized({0, 1});
-    if (!isPreview && GetGame().GetInput().LastTap() > _since) UIService::CloseModal(Owner());
+    if (!isPreview && GetGame().GetInput().LastTouch() > _since + kHabit) UIService::CloseModal(Owner());
 }
 
 Task<> ModalShowRewardUI::WillPopExit(Args args) {

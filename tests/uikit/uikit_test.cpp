@@ -408,8 +408,9 @@ TEST_F(UiKit, WhereItSaysTapToCloseATapCloses) {
 TEST_F(UiKit, ATapClosesRewardsThatStillUnfold) {
     const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
     UIService::ShowRewards({gems, gems});
-    game.Play(0.1);
-    ASSERT_TRUE(game.Find("modal_show_rewards"));
+    ASSERT_TRUE(game.PlayUntil([this] { return game.Find("modal_show_rewards") != nullptr; }, 1));
+    game.Play(0.21);
+    ASSERT_TRUE(game.Find<ModalShowRewardUI>("modal_show_rewards")->IsTransitioning());
     game.Touch(Kind::Down, {60, 60});
     game.Touch(Kind::Up, {60, 60});
     game.Play(0.6);
