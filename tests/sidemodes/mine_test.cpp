@@ -289,6 +289,7 @@ TEST_F(Mine, ItsDoorLeadsToTheMarketOnceNobodyIsLeftToWin) {
     game->Tap("modal_mine/closeBtn");
     game->Play(1);
     for (const auto& row : Service().Config().heroRecruits) PlayerService::Of<HeroService>().OnEarnNewHero(row.heroId);
+    for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // each makes his entrance
     enter();
     EXPECT_TRUE(game->IsShown("modal_mine/offers[0]/buyBtn"));
 }

@@ -71,7 +71,8 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, {});
     ask();
     ASSERT_NE(TutorialHand::Shown(), nullptr);
-    EXPECT_EQ(TutorialHand::Shown()->Name(), "upgradeBtn");
+    const engine::Touchable* below = game.Game().GetInput().At(TutorialHand::Shown()->WorldRect().Center());
+    EXPECT_TRUE(below && below->Owner().Name() == "upgradeBtn");
 }
 
 TEST_F(QuestsTest, TheFirstAsksForAttackAndPaysOnce) {
