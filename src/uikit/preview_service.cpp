@@ -5,6 +5,9 @@
 #include "foundation/localize_service.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_preview_hero_battle_pass, modal_preview_hero_flame_born_pass, modal_preview_pet, modal_preview_weapon,
+    modal_preview_armor, modal_preview_skill;
+
 static constexpr int kPassHero = 106;  // the one hero of the season pass who has a show of his own
 
 static void ShowPage(ModalType page, int id) {
@@ -13,9 +16,7 @@ static void ShowPage(ModalType page, int id) {
 
 static void ShowHero(int heroId, bool isOfPass, bool isOfFlame) {
     const bool shows = isOfPass ? heroId == kPassHero : isOfFlame;
-    if (shows)
-        UIService::OpenModal(
-            isOfPass ? ModalType::modal_preview_hero_battle_pass : ModalType::modal_preview_hero_flame_born_pass, {heroId});
+    if (shows) UIService::OpenModal(isOfPass ? modal_preview_hero_battle_pass : modal_preview_hero_flame_born_pass, {heroId});
 }
 
 void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp, bool previewHeroFlameBornPass) {
@@ -23,10 +24,10 @@ void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool
     switch (resourceType) {
         case ResourceType::money: return say("preview_money_" + std::string(EnumName(static_cast<MoneyType>(resourceId))));
         case ResourceType::gacha_chest: return say("preview_gacha_chest_" + std::string(EnumName(static_cast<GachaChestType>(resourceId))));
-        case ResourceType::pet: return ShowPage(ModalType::modal_preview_pet, resourceId);
-        case ResourceType::gear_weapon: return ShowPage(ModalType::modal_preview_weapon, resourceId);
-        case ResourceType::gear_armor: return ShowPage(ModalType::modal_preview_armor, resourceId);
-        case ResourceType::skill: return ShowPage(ModalType::modal_preview_skill, resourceId);
+        case ResourceType::pet: return ShowPage(modal_preview_pet, resourceId);
+        case ResourceType::gear_weapon: return ShowPage(modal_preview_weapon, resourceId);
+        case ResourceType::gear_armor: return ShowPage(modal_preview_armor, resourceId);
+        case ResourceType::skill: return ShowPage(modal_preview_skill, resourceId);
         case ResourceType::hero: return ShowHero(resourceId, previewHeroBp, previewHeroFlameBornPass);
         case ResourceType::remove_ads:
         case ResourceType::auto_booster:

@@ -24,13 +24,19 @@ bool IsShown() {
     return layer && layer->GetShown<Activity>(Key());
 }
 
+// The card that asks for a new version lies there, too.
+bool IsLayerTaken() {
+    const auto* layer = ActivityContainer::TryFind(UiConstant::ActivityTutorial);
+    return layer && layer->Count() > 0;
+}
+
 Task<> Speak() {
     Whispers& whispers = State();
     if (whispers.isSpeaking) co_return;
     const engine::Raised speaking(whispers.isSpeaking);
     engine::Life& forever = engine::Game::Current().Forever();
     while (!whispers.waiting.empty()) {
-        if (Turns::IsBusy() || IsShown()) {
+        if (Turns::IsBusy() || IsLayerTaken()) {
             co_await engine::NextFrame(forever);
             continue;
         }
@@ -48,12 +54,12 @@ void TutorialHelper::ShowTutorialDialog(std::string content, Action closeAction,
 }
 
 void WhisperCover::OnClick(const engine::PointerEvent& e) {
-    const Ref<const engine::Object> pointedAt = TutorialHand::Shown();
-    engine::Input& input = GetGame().GetInput();
-    Owner().SetActive(false);
-    const Ref<engine::Touchable> below = input.At(e.position);
-    Owner().SetActive(true);
-    const bool isMeant = below && pointedAt && (below->Owner().IsBelow(*pointedAt) || pointedAt->IsBelow(below->Owner()));
+    engine::Object& dialog = *Owner().Parent();
+    dialog.blocksInput = false;
+    const Ref<engine::Touchable> below = GetGame().GetInput().At(e.position);
+    dialog.blocksInput = true;
+    const bool isOnBoard = dialog.Get<ActivityTutorialDialog>()->boardRect->WorldRect().Contains(e.position);
+    const bool isMeant = below && !isOnBoard && TutorialHand::IsMeant(below->Owner());
     Button::OnClick(e);
     if (!isMeant || !below) return;
     below->OnDown(e);

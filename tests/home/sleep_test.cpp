@@ -9,6 +9,8 @@
 #include "playerdata/setting_service.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_land_detail;
+
 TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     GameTest game;
     game.Start();
@@ -41,7 +43,7 @@ TEST(SleepMode, LeadsBackFromThePaintedMapToTheFight) {
     game.Start();
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::world_land);
     game.Play(1);
-    UIService::OpenModal(ModalType::modal_land_detail, {1});
+    UIService::OpenModal(modal_land_detail, {1});
     ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("activity_sleep_mode"); }, 320));
     game.Play(2);
     EXPECT_FALSE(game.IsShown("modal_land_detail"));

@@ -1,6 +1,6 @@
+#include "app/register.h"
 #include "app/session.h"
 #include "economy/money_service.h"
-#include "engine/templates.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_service.h"
@@ -15,6 +15,16 @@ TEST(Start, LeadsToTheMainMenu) {
     EXPECT_TRUE(game.IsShown("screen_main_menu"));
     EXPECT_FALSE(game.IsShown("activity_start_game"));
     EXPECT_FALSE(PlayerSaveLoadService::CurrentPlayerId().empty());
+}
+
+TEST(Start, MayBeMinimisedWhileItLoads) {
+    GameTest game;
+    int frames = 0;
+    game.afterStep = [&] {
+        if (++frames % 5 == 0) game.Game().Step(60);
+    };
+    game.Start();
+    EXPECT_TRUE(game.IsShown("screen_main_menu"));
 }
 
 // The first start has no network: the player is nobody yet. Later he gets his name and keeps what he won.
@@ -114,7 +124,7 @@ TEST(Start, CanBeTriedAgain) {
         });
         bool ready = false;
         Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
-        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        BeginGame(game.Game());
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 10)) << static_cast<int>(moment);
         EXPECT_FALSE(ready);
         game.Play(1);

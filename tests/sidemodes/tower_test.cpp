@@ -8,6 +8,8 @@
 #include "support/features.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_mini_game;
+
 using enum MoneyType;
 
 namespace {
@@ -51,7 +53,7 @@ struct TowerPage : Tower {
         Show();
     }
     void Show() {
-        UIService::OpenModal(ModalType::modal_mini_game);
+        UIService::OpenModal(modal_mini_game);
         game.Play(1);
     }
     void BecomeMember() {
@@ -387,7 +389,7 @@ TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     const auto before = Purse();
     const int fog = Service().GetNumberDestroyFog();
     AutoRewardData run;
-    engine::Life life;
+    engine::Life life{nullptr};
     int floors = 0;
     const double start = game.Game().UnscaledNow();
     auto running = Service().AutoOpen(

@@ -5,6 +5,8 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 
+extern const ModalType modal_fuse_enhance, modal_pop_up_confirm, modal_pop_up_warning;
+
 namespace {
 
 struct UiState {
@@ -52,6 +54,15 @@ template <class T>
 T* Shown(const char* layer, ActivityType type) {
     auto* container = ActivityContainer::TryFind(layer);
     return container ? container->GetShown<T>(EnumName(type)) : nullptr;
+}
+
+// The prompter stays in his layer, unseen, while a victory is shown.
+bool IsAnythingSeen(const char* layer) {
+    const auto* container = ActivityContainer::TryFind(layer);
+    return container && std::ranges::any_of(container->Keys(), [container](const std::string& key) {
+        const auto* activity = container->GetShown<Activity>(key);
+        return activity && activity->Owner().alpha > 0;
+    });
 }
 
 void TellClosed() { Pub(nullptr, TutorialMessageId::tutorial_modal_closed); }
@@ -222,9 +233,7 @@ static bool CloseTopModal(const char* layer) {
 
 // What lies in front goes first.
 Task<> UIService::OnAndroidBackButtonTrigger() {
-    if (const auto* whisper = Shown<Activity>(UiConstant::ActivityTutorial, ActivityType::activity_tutorial_dialog);
-        whisper && whisper->Owner().alpha > 0)
-        co_return;
+    if (IsAnythingSeen(UiConstant::ActivityTutorial)) co_return;
     if (Shown<Activity>(UiConstant::ActivitySleepMode, ActivityType::activity_sleep_mode)) co_return;  // nobody sees what would close
     if (CloseTopModal(UiConstant::ModalPreview)) co_return;
     auto& activities = Layer<ActivityContainer>(UiConstant::Activities);
@@ -273,7 +282,7 @@ void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool check
 void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) { Asked().showPreviewReward(rewards); }
 void UIService::ShowMiniGameRewards(const std::vector<ResourceItem>& rewards) { Asked().showMiniGameRewards(rewards); }
 void UIService::ShowFuseEnhanceModal(Args args) {
-    OpenModal(ModalType::modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f});
+    OpenModal(modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f});
 }
 
 // ---------------------------------------------------------------- questions
@@ -294,7 +303,7 @@ static std::string Or(std::string text, const char* key) {
 
 Task<> UIService::OpenModalPopupConfirm(Action onClickYes, std::string content, std::string textYes, std::string textNo, Action onClickNo,
     bool playAnimation, bool haveNoButton, bool reverseButton, std::string layerModal) {
-    return OpenPopup(ModalType::modal_pop_up_confirm, layerModal,
+    return OpenPopup(modal_pop_up_confirm, layerModal,
         {LocalizeService::GetLocalizedString("notice"), std::move(content), std::move(onClickYes), std::move(onClickNo),
             Or(std::move(textYes), "confirm"), Or(std::move(textNo), "no"), haveNoButton, reverseButton},
         playAnimation);
@@ -302,7 +311,7 @@ Task<> UIService::OpenModalPopupConfirm(Action onClickYes, std::string content, 
 
 Task<> UIService::OpenModalPopupWarning(
     Action onClickYes, std::string content, Action onClickCancel, bool playAnimation, bool haveNoButton, bool reverseButton) {
-    return OpenPopup(ModalType::modal_pop_up_warning, UiConstant::Modals,
+    return OpenPopup(modal_pop_up_warning, UiConstant::Modals,
         {LocalizeService::GetLocalizedString("warning"), std::move(content), std::move(onClickYes), std::move(onClickCancel),
             LocalizeService::GetLocalizedString("confirm"), LocalizeService::GetLocalizedString("cancel"), haveNoButton, reverseButton},
         playAnimation);

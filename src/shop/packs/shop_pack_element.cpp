@@ -10,6 +10,8 @@
 #include "shop/purchases/iap_service.h"
 #include "uikit/ads_service.h"
 
+extern const ModalType modal_swap_hero;
+
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 
 void ShopItemRewardUI::LoadValue() {
@@ -187,7 +189,7 @@ void ShopPackElement::OnClickSwap() {
         if (self) self->ReloadData();
     };
     UIService::OpenModal(
-        ModalType::modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}});
+        modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}});
 }
 
 // ---------------------------------------------------------------- the kiosk

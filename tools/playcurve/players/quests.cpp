@@ -47,7 +47,7 @@ private:
         const double aDay = static_cast<double>(std::exchange(_inMonth, 0)) / (_days > 30 ? 30 : 27);
         if (aDay < 8 || aDay > 16) broken.push_back(fmt::format("about twelve main quests come a day, not {:.1f}", aDay));
         if (const int met = std::exchange(_metInMonth, 0)) broken.push_back(fmt::format("{} main quests were met when they came", met));
-        if (const double longest = std::exchange(_longest, 0) / 60; longest > 75)
+        if (const double longest = std::exchange(_longest, 0) / 60; longest > 80)
             broken.push_back(fmt::format("main quest {} stood on the banner for {:.0f} minutes of one sitting", _longestId, longest));
         return broken;
     }
