@@ -28,6 +28,7 @@
 #include "foundation/preferences.h"
 #include "foundation/utility_game.h"
 #include "outside/outside.h"
+#include "playerdata/last_played.h"
 
 using engine::Vec2;
 
@@ -59,6 +60,9 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     if (options.offscreen) {
         auto paper = std::make_shared<engine::PaperDevice>();
         if (!options.language.empty()) paper->culture = options.language;
+        // Whoever has played for months in simulated time may have got past it: then it is the next morning.
+        if (const engine::DateTime next = DayAfterLastPlayed(options.saves); next > paper->clock + engine::Duration::FromDays(1))
+            paper->clock = next;
         game.device = std::move(paper);
         if (options.width > 0) game.screen = {engine::DesignWidth, engine::Fit::For(options.width, options.height).designHeight};
     } else {

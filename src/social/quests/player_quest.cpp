@@ -307,6 +307,8 @@ std::string BaseQuest::GetDescription(bool showProgress) const {
         case QuestType::weekly_login: return LocalizeService::GetLocalizedString(LocalizeKey());
         case QuestType::clear_mode:
         case QuestType::try_any_mode:
+            if (_data.questTarget == QuestTarget::campaign && _data.requireNumber > 1)  // any of them
+                return LocalizeService::GetLocalizedString(LocalizeKey() + "_more", {amount(_record->QuestProgress)});
             if (_data.questTarget == QuestTarget::campaign)
                 return LocalizeService::GetLocalizedString(LocalizeKey(), {CampaignHelper::GetLocalizeStage(_data.targetId)});
             if (_data.questType == QuestType::clear_mode) return LocalizeService::GetLocalizedString(LocalizeKey(), {_data.targetId});
