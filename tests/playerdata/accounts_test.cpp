@@ -372,6 +372,14 @@ TEST_F(Accounts, ADeviceThatHasForgottenWhoPlaysAsks) {
             id = PlayerSaveLoadService::CurrentPlayerId();
         }
         Tear(file);
+        {
+            GameTest game(first);
+            game.Device().network = false;
+            game.Start();
+            game.Device().network = true;
+            game.Play(10);
+            EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), "") << "no guest takes over what belongs to an account";
+        }
         GameTest game(first);
         ASSERT_TRUE(StartsWith(game, "modal_login"));
         game.Back();
