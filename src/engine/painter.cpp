@@ -41,7 +41,7 @@ struct Arrivals {
     int64_t painted = -10;  // the last frame that was
     bool isWhole = true;    // and whether all of it was there
 };
-constexpr int kMostFrames = 8;
+constexpr double kLongest = 0.5;  // seconds: then it comes as it is
 }  // namespace
 
 // Shows what was below the dim some moments ago, or has it painted and kept.
@@ -96,10 +96,10 @@ void KeepAtHand(Object& view) { Game::Current().Of<Arrivals>().atHand.emplace_ba
 Task<> ArriveAll(Life& life) {
     const Game& game = Game::Current();
     const auto& arrivals = Game::Current().Of<Arrivals>();
-    for (int frames = 0; frames < kMostFrames && game.FrameNumber() <= arrivals.painted + 1; ++frames) {
-        co_await Frames(frames == 0 ? 2 : 1, life);  // what has just come is painted in the next one
-        if (arrivals.isWhole) break;
-    }
+    if (game.FrameNumber() > arrivals.painted + 1) co_return;
+    const double latest = game.RunningNow() + kLongest;
+    co_await Frames(2, life);  // what has just come is painted in the next one
+    while (!arrivals.isWhole && game.RunningNow() < latest) co_await Frames(1, life);
 }
 
 Task<> Arrive(Object& view, Life& life) {
@@ -109,7 +109,7 @@ Task<> Arrive(Object& view, Life& life) {
     arrivals.coming.emplace_back(&view);
     const Object* const waits = &view;
     const auto isComing = [&] { return std::ranges::any_of(arrivals.coming, [&](const Ref<Object>& o) { return o.Get() == waits; }); };
-    for (int frames = 0; frames < kMostFrames && isComing(); ++frames) co_await Frames(1, life);
+    for (const double latest = game.RunningNow() + kLongest; isComing() && game.RunningNow() < latest;) co_await Frames(1, life);
     std::erase_if(arrivals.coming, [&](const Ref<Object>& o) { return o.Get() == waits; });
 }
 

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Ends when the pictures and letters of a view that nobody sees yet are there: at once when nobody paints, after some frames at the latest.
+// Ends when the pictures and letters of a view that nobody sees yet are there: at once when nobody paints, after half a second at the latest.
 Task<> Arrive(Object& view, Life& life);
 // The same for all that is there to be seen.
 Task<> ArriveAll(Life& life);
