@@ -11,7 +11,7 @@ namespace engine {
 // Ends when the pictures and letters of a view that nobody sees yet are there: at once when nobody paints, after some frames at the latest.
 Task<> Arrive(Object& view, Life& life);
 
-// Whether something else than a game's world has the player's eye: see Thrift::MayWait.
+// Whether something else than a game's world has the player's eye: see Repaint::MayWait.
 struct Sideshow {
     bool isOn = false;
 };
