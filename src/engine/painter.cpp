@@ -6,7 +6,7 @@
 #include "engine/camera.h"
 #include "engine/draw/canvas.h"
 #include "engine/draw/pictures.h"
-#include "engine/draw/thrift.h"
+#include "engine/draw/repaint.h"
 #include "engine/game.h"
 #include "engine/log.h"
 #include "engine/widgets.h"
@@ -52,13 +52,13 @@ void Painter::PaintBelow(Game& game, Object& dim) {
                       int64_t(color.g * 255) << 8 | int64_t(color.b * 255);
     double& painted = game.Of<Painted>().belowDim;
     _dim = &dim;
-    if (!_isAgain && game.UnscaledNow() - painted < kFresh && Thrift::Of(_canvas).ShowKept(what)) {
+    if (!_isAgain && game.UnscaledNow() - painted < kFresh && _canvas.GetRepaint().ShowKept(what)) {
         _cover = &dim;
         _isKept = true;
         return;
     }
     painted = game.UnscaledNow();
-    Thrift::Of(_canvas).BeginKept(what);
+    _canvas.GetRepaint().BeginKept(what);
 }
 
 void Painter::Paint(Game& game) {
@@ -81,10 +81,10 @@ void Painter::Paint(Game& game) {
         Paint(game.World(), false);
         for (const Ref<Backdrop>& backdrop : game.Of<Backdrops>().shown) backdrop->PaintFront(_canvas);
         _canvas.Restore();
-        if (isAside) Thrift::Of(_canvas).MayWait();
+        if (isAside) _canvas.GetRepaint().MayWait();
     }
     Paint(game.Interface(), true);
-    if (isAside && isCalm) Thrift::Of(_canvas).MayWait();
+    if (isAside && isCalm) _canvas.GetRepaint().MayWait();
     _dim = nullptr;
     game.Of<Arrivals>().isWhole = Pictures::Missing() == missing;
     Prepare(game);
@@ -160,7 +160,7 @@ void Painter::Paint(Object& o, bool inPanel) {
     const auto components = o.Components();
     for (const auto& c : components)
         if (c->_enabled && c->Class().hooks & ComponentClass::kDraw && !(_isKept && _dim == &o)) c->Draw(_canvas);
-    if (_dim == &o && !_isKept) Thrift::Of(_canvas).EndKept();
+    if (_dim == &o && !_isKept) _canvas.GetRepaint().EndKept();
     PaintChildren(o, inPanel);
     for (size_t i = components.size(); i-- > 0;)
         if (components[i]->_enabled && components[i]->Class().hooks & ComponentClass::kDraw) components[i]->DrawAfter(_canvas);

@@ -15,7 +15,7 @@ Task<> ArriveAll(Life& life);
 // From now on its pictures are always there, however seldom it is seen. It has to be switched on, if need be with an alpha of 0.
 void KeepAtHand(Object& view);
 
-// Whether something else than a game's world has the player's eye: see Thrift::MayWait.
+// Whether something else than a game's world has the player's eye: see Repaint::MayWait.
 struct Sideshow {
     bool isOn = false;
 };
