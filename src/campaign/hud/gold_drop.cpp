@@ -4,6 +4,7 @@
 
 #include "battle/gameplay_mode.h"
 #include "economy/money_service.h"
+#include "engine/camera.h"
 #include "engine/random.h"
 #include "engine/templates.h"
 #include "foundation/questions.h"
