@@ -37,6 +37,7 @@ TEST_F(RelicTables, EachHasItsPictureAndItsNameAndRisesAtAPrice) {
         EXPECT_TRUE(things.GetIcon(id));
         EXPECT_TRUE(things.GetVoice().icon(things.Config().GetTypeById(id), CurioCollection::NONE))
             << "its place is invisible while it is empty";
+        EXPECT_FALSE(things.GetName(id).starts_with('#')) << "assets/strings lacks " << things.GetName(id);
         EXPECT_TRUE(names.insert(things.GetName(id)).second) << things.GetName(id);
         BigNumber cost;
         EXPECT_TRUE(things.GetEnhanceCost(id, cost) && cost.IsGreaterThanZero());

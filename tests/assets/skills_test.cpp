@@ -13,6 +13,8 @@ TEST(Assets, EverySkillHasItsPicturesItsTextsAndABonusThatCounts) {
         SCOPED_TRACE(id);
         EXPECT_TRUE(LoadSpriteService::LoadSkillIconSquare(id) && LoadSpriteService::LoadSkillIconCircle(id));
         EXPECT_TRUE(LocalizeService::Has("skill_name_" + std::to_string(id)) && LocalizeService::Has("skill_" + std::to_string(id)));
+        EXPECT_TRUE(game.Game().GetTemplates().Has("skill_" + std::to_string(id))) << "what it does on the stage: assets/objects";
+        EXPECT_TRUE(game.Game().GetSound().Has("skill_" + std::to_string(id - 100))) << "assets/sounds";
         const auto owned = skills.GetSkillOwnedEffect(id, 1);
         ExpectEveryBonusCounts(EffectSource::SKILL, "skill " + std::to_string(id), owned);
         EXPECT_GT(owned.at(0).effectValue, before) << "who fuses gains nothing";
