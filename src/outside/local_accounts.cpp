@@ -164,14 +164,8 @@ private:
     void TryAgain() {
         if (_isWritten || Game::Current().UnscaledNow() < _triedAt + 3) return;
         _triedAt = Game::Current().UnscaledNow();
-        const auto accounts = _accounts;
-        auto identities = _identities, signedInAs = _signedInAs;
         const Change change(*this);
         if (!change.isKnown) return;
-        for (const Account& account : accounts)
-            if (std::ranges::find(_accounts, account.playerId, &Account::playerId) == _accounts.end()) _accounts.push_back(account);
-        _identities.merge(identities);
-        _signedInAs.merge(signedInAs);
         Save();
     }
 
@@ -199,6 +193,9 @@ private:
             _accounts.push_back(std::move(account));
         }
         for (const auto& [token, id] : all["identities"].AsMap()) _identities[token] = id.AsText();
+        const std::string& current = _device["current"].AsText();
+        if (!_isWritten && !current.empty() && std::ranges::find(_accounts, current, &Account::playerId) == _accounts.end())
+            _accounts.push_back({current, {}, {}, {}});
     }
     void Save() {
         Value accounts = Value::Map(), identities = Value::Map();

@@ -31,7 +31,7 @@ void Write(const std::string& when, int stage, const std::string& what) {
     std::fflush(stdout);
 }
 
-constexpr double PLAN_LUCK = 0.05;  // of the way: so far from the plan he may be
+constexpr double PLAN_LUCK = 0.07;  // of the way: so far from the plan he may be
 
 // The plan of the game stands with its stages: "day 30 40809". His first days go as luck has it.
 int PlannedStage(int day) {
