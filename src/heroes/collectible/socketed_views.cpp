@@ -81,6 +81,7 @@ void SocketedSheet::ReloadData() {
     for (const auto& one : _elements) one->LoadData();
     picker->LoadData();
     enhanceAllBtn->SetInteractable(Look().things().CanEnhanceAll());
+    quickEquipBtn->SetSprite(!Look().things().Sockets().IsHighestEquipped());
 }
 
 void SocketedSheet::ShowTutorialHand() {

@@ -86,6 +86,7 @@ void ModalGearUI::Created() {
         Sound::PlayUISound(AudioClipName::equip);
     };
     Follow(this, gearType, [this](const Message&) { ReloadData(); });
+    Sub(this, MessageId::copies_earned, [this](const Message&) { ReloadData(); });
     handTutorial->Hide();
 }
 
@@ -109,6 +110,7 @@ void ModalGearUI::ReloadData() {
     const bool canEnhance = Gears().Owned(gearType).CanEnhanceAll();
     enhanceAllBtn->SetInteractable(canEnhance);
     enhanceAllBtn->SetNoti(canEnhance);
+    quickEquipBtn->SetSprite(Gears().CanEquipBetter(gearType));
 }
 
 void ModalGearUI::LoadEquipped() {

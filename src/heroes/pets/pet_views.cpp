@@ -8,7 +8,7 @@ static const SocketedLook& PetLook() {
     using enum MessageId;
     static const SocketedLook look{[]() -> SocketedCollection& { return PlayerService::Of<PetService>(); },
         [](int id) { return LoadSpriteService::LoadPetIcon(id); }, "pet_name_", ResourceType::pet, ModalType::modal_pet_detail,
-        pet_selecting, pet_selecting_chosen, pet_selecting_cancel, {pet_equipped, pet_un_equipped, pet_enhanced, pet_fused, pet_new_owned}};
+        pet_selecting, pet_selecting_chosen, pet_selecting_cancel, {pet_equipped, pet_un_equipped, pet_enhanced, pet_fused, copies_earned}};
     return look;
 }
 const SocketedLook& PetElement::Look() const { return PetLook(); }
