@@ -140,6 +140,7 @@ public:
 
 protected:
     void Disabled() override { OnCancelled(); }
+    bool _goesOn = true;  // while it is held
 
 private:
     Task<> Holding();

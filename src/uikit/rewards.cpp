@@ -8,7 +8,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/path_service.h"
 #include "foundation/pool_service.h"
-#include "foundation/questions.h"
+#include "uikit/preview_service.h"
 
 using engine::Scaled;
 
@@ -31,6 +31,7 @@ std::string RewardAmountText(const ResourceItem& item, bool showAllValues) {
 
 void ModuleUiItemReward::Created() {
     if (holderImage) _usualHolder = holderImage->sprite;
+    if (onClickPreviewBtn && !onClickPreviewBtn->Owner().ActiveSelf()) onClickPreviewBtn = nullptr;  // nobody taps there
     if (onClickPreviewBtn) onClickPreviewBtn->onClick = [this] { OnClickedPreviewBtn(); };
 }
 
@@ -52,6 +53,25 @@ void ModuleUiItemReward::InitData(
     icon->SetSprite(LoadSpriteService::LoadIcon(_item.ResourceType, _item.ResourceId));
     LoadHolderImage();
     LoadIconType();
+    LoadButton();
+}
+
+void ModuleUiItemReward::SetOnClick(Action onClick) {
+    _onClickItem = std::move(onClick);
+    LoadButton();
+}
+
+void ModuleUiItemReward::SetPreview(bool value) {
+    _isShowPreview = value;
+    LoadButton();
+}
+
+Action ModuleUiItemReward::WhatTapShows() const {
+    return _isShowPreview ? PreviewService::OfReward(_item, _previewHeroBp, _previewHeroFlameBornPass) : Action();
+}
+
+void ModuleUiItemReward::LoadButton() {
+    if (onClickPreviewBtn) onClickPreviewBtn->Owner().SetActive(_onClickItem || WhatTapShows());
 }
 
 void ModuleUiItemReward::LoadValue() {
@@ -103,7 +123,8 @@ void ModuleUiItemReward::LoadIconType() {
 void ModuleUiItemReward::OnClickedPreviewBtn() {
     const Ref<ModuleUiItemReward> self = this;
     if (const Action answer = _onClickItem) answer();
-    if (self && _isShowPreview) Asked().showPreview(_item.ResourceType, _item.ResourceId, _previewHeroBp, _previewHeroFlameBornPass);
+    if (!self) return;
+    if (const Action show = WhatTapShows()) show();
 }
 
 // ---------------------------------------------------------------- lists
@@ -191,15 +212,13 @@ Task<> ModalShowRewardRouletteUI::Initialize(Args args) {
 
 // ---------------------------------------------------------------- beside a quest
 
-void QuestRewardUI::Created() {
-    if (_onClickPreviewBtn)
-        _onClickPreviewBtn->onClick = [this] { Asked().showPreview(_resourceItem.ResourceType, _resourceItem.ResourceId, false, false); };
-}
-
 void QuestRewardUI::SetData(const ResourceItem& reward, bool canReceive) {
-    _resourceItem = reward;
     _icon->SetSprite(LoadSpriteService::LoadIcon(reward.ResourceType, reward.ResourceId));
     _quantity->Set(RewardAmountText(reward, false));
+    if (_onClickPreviewBtn) {
+        _onClickPreviewBtn->onClick = PreviewService::OfReward(reward);
+        _onClickPreviewBtn->Owner().SetActive(_onClickPreviewBtn->onClick != nullptr);
+    }
     UpdateData(canReceive);
 }
 
