@@ -74,6 +74,12 @@ void ShopService::Initialize() {
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateRealTime(this);
 }
 
+void ShopService::MendRecord(PlayerShopCollection& record) {
+    for (auto* packs : {&record.BundlePacks, &record.LimitedPacks, &record.SpecialPacks, &record.GemPacks})
+        FileById(*packs, &PlayerShop::PackId);
+    FileById(record.SurprisePacks, &PlayerSurprisePack::SurprisePackType);
+}
+
 void ShopService::UpdatePlayerCollection() {
     PlayerServiceOf::UpdatePlayerCollection();
     if (_shopData) InitPacks();
