@@ -46,9 +46,8 @@ const CampaignSpawnConfigCsv& CampaignConfigData::GetSpawnConfigData(int stageId
     return spawns.back();
 }
 
-// From the fifth difficulty on the journey leads back through the places, and past one that was not there before.
 std::string CampaignConfigData::GetBackground(int stageId) const {
-    if (stageId > CampaignHelper::CalculateCampaignLevel(5, 1, 0)) return engine::Format("bg{0}", {12 - CampaignHelper::GetMap(stageId)});
+    if (CampaignHelper::LeadsBack(stageId)) return engine::Format("bg{0}", {CampaignHelper::GetPlace(stageId)});
     return GetSpawnConfigData(stageId).background;
 }
 

@@ -6,6 +6,7 @@
 namespace CampaignConstant {
 inline constexpr int LEVEL_MINI_MAX = 10;    // stages of a map
 inline constexpr int LEVEL_MEDIUM_MAX = 10;  // maps of a difficulty
+inline constexpr int PLACES = 11;            // one more than there are maps
 inline constexpr int LEVEL_MIN = 1;
 inline constexpr int DIFFICULTY_MAX = 9999;  // after a hundred years of play
 inline constexpr int WAVE_MIN = 1;
@@ -34,6 +35,9 @@ struct CampaignHelper {
     }
     static constexpr int GetMap(int stage) { return stage / 100 % 100; }
     static constexpr int GetMini(int stage) { return stage % 100; }
+    // From the fifth difficulty on the journey leads back through the places, and past one that was not there before.
+    static constexpr bool LeadsBack(int stage) { return GetDifficulty(stage) >= 5; }
+    static constexpr int GetPlace(int stage) { return LeadsBack(stage) ? CampaignConstant::PLACES + 1 - GetMap(stage) : GetMap(stage); }
     static bool IsStage(int number);
     static int GetNearestStage(int number);  // itself when it is one; the first for a number that nobody can have reached
     static int GetNextCampaignLevel(int currentLevel);

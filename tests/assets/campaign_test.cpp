@@ -19,3 +19,16 @@ TEST(Assets, EveryFoeAndEveryPlaceOfTheCampaignIsDrawn) {
             EXPECT_TRUE(scenery->Show(place)) << place;
         }
 }
+
+// The snow has the foes of the snow on every journey, forth and back.
+TEST(Assets, FoesLiveWhereTheyAreMet) {
+    GameTest game;
+    const auto& campaign = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Gameplay::Campaign::CampaignConfigData>();
+    std::map<std::string, const Gameplay::Campaign::CampaignSpawnConfigCsv*> living;
+    for (const auto& row : campaign.spawns) {
+        const auto* const first = living.try_emplace(campaign.GetBackground(row.startMap), &row).first->second;
+        EXPECT_EQ(row.bossType, first->bossType) << row.startMap;
+        EXPECT_EQ(row.enemies, first->enemies) << row.startMap;
+    }
+    EXPECT_EQ(living.size(), CampaignConstant::PLACES);
+}

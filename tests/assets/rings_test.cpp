@@ -1,10 +1,15 @@
 #include <algorithm>
 
+#include "battle/character/character_behaviour.h"
+#include "battle/character/character_effect_bridge.h"
+#include "battle/character/character_state_controller.h"
+#include "battle/hero/player_bridges.h"
 #include "dungeons/dungeon_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/singleton.h"
+#include "support/arena.h"
 #include "support/game_test.h"
 
 using enum EffectType;
@@ -18,10 +23,13 @@ static bool CountsOnARing(EffectType type, int target) {
         campaign_gold_earn, move_speed, hero_dodge};
     return std::ranges::find(all, type) != std::end(all);
 }
-static bool ActsInAClimb(EffectType type) {
-    constexpr EffectType all[] = {stat_change, base_stat_change, pet_stat_change, move_speed, attack_range, hero_dodge,
-        pet_type_attack_speed_change, normal_attack_damage_buff};
-    return std::ranges::find(all, type) != std::end(all);
+// What a fight reads of the hero himself. How often and how hard he hits well it reads of the player, whom no card changes.
+static std::vector<double> AllOf(const CharacterBridge& hero) {
+    std::vector<double> all{hero.CharacterStateController->MoveSpeed, hero.CharacterBehaviour->AttackDistance,
+        hero.GetCharacterDamageBridge<PlayerDamageBridge>()->DodgePercent};
+    for (const StatType stat : {StatType::attack, StatType::health, StatType::health_regen, StatType::attack_speed})
+        all.push_back(hero.CharacterStatsBridge->CurrentStats().GetStat(stat).GetValueInDouble());
+    return all;
 }
 
 TEST(Assets, EveryRingDoesSomethingAndHasItsPictureAndName) {
@@ -44,9 +52,15 @@ TEST(Assets, EveryDoorOfTheTowerLeadsSomewhere) {
     LocalizeService::Initialize().Forget();
     const auto& tower = DungeonService::RingConfig();
     EXPECT_GT(tower.dungeonTime, 0);
+    Arena arena(game.Game());
+    const auto alone = AllOf(arena.Hero());
     for (const auto& option : tower.ringOptionConfig) {
-        if (option.cardType == RingDungeonEnhanceType::enhance_hero) EXPECT_TRUE(ActsInAClimb(option.effectType)) << option.id;
-        else EXPECT_TRUE(option.effectType == ring_rarity_up || CountsOnARing(option.effectType, option.effectTargetId)) << option.id;
+        if (option.cardType == RingDungeonEnhanceType::enhance_hero) {
+            const EffectData card[] = {option.GetEffectDataSave(1, 1).ToEffectData()};
+            arena.Hero().CharacterEffectBridge->AddEffects(card, {EffectGiver::Run, 0});
+            EXPECT_NE(AllOf(arena.Hero()), alone) << "card " << option.id << " changes nothing: " << card[0].GetDescription();
+            arena.Hero().CharacterEffectBridge->RemoveAllEffect();
+        } else EXPECT_TRUE(option.effectType == ring_rarity_up || CountsOnARing(option.effectType, option.effectTargetId)) << option.id;
     }
     for (const auto& rarity : tower.ringRarityConfig)
         EXPECT_TRUE(std::ranges::any_of(tower.modeConfig, [&](const auto& mode) { return mode.difficultyMode == rarity.difficultMode; }))

@@ -33,7 +33,7 @@ struct Campaign {
     std::vector<Stage> marks;
     std::vector<Place> places;
     const Numbers& numbers;
-    const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetMap(stage) - 1)]; }
+    const Place& PlaceOf(int stage) const { return places[static_cast<size_t>(CampaignHelper::GetPlace(stage) - 1)]; }
 };
 
 Campaign Read(const Numbers& numbers) {
@@ -54,8 +54,8 @@ Campaign Read(const Numbers& numbers) {
             campaign.places.push_back(place);
         }
     }
-    if (campaign.marks.size() < 2 || campaign.places.size() != CampaignConstant::LEVEL_MEDIUM_MAX)
-        Fail("it takes two marked stages and ten places");
+    if (campaign.marks.size() < 2 || campaign.places.size() != CampaignConstant::PLACES)
+        Fail("it takes two marked stages and eleven places");
     return campaign;
 }
 

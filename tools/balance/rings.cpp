@@ -54,8 +54,10 @@ void WriteTower(const Numbers& numbers) {
     options << "id,cardType,rate,effectType,limitBaseValue,limitLevelUp,effectCalculation,effectTarget,effectTargetId\n";
     for (const auto& row : RowsOf(numbers, "option", 8)) {
         Known(row[4]);
-        options << fmt::format("{},enhance_{},{},{},{},{},multiply_add,hero,{}\n", row[1], row[2], row[3], row[4], Share(Figure(row[6])),
-            Share(Figure(row[7])), Target(row[5]));
+        // Nobody dodges by himself, and a share of nothing is nothing.
+        const char* const how = row[4] == "hero_dodge" ? "add" : "multiply_add";
+        options << fmt::format("{},enhance_{},{},{},{},{},{},hero,{}\n", row[1], row[2], row[3], row[4], Share(Figure(row[6])),
+            Share(Figure(row[7])), how, Target(row[5]));
     }
 
     auto rooms = Table(type, "modeConfig");
