@@ -1,0 +1,240 @@
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <condition_variable>
+#include <map>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "engine/files.h"
+#include "engine/files/disk.h"
+#include "engine/files/journal.h"
+#include "engine/files/sealed_file.h"
+#include "engine/log.h"
+
+// How a batch survives anything: first it is written behind all others into the journal, which reaches the disk. From that moment the
+// batch counts. Then the files themselves are replaced. When the game was killed on the way, the next start finds the journal and does
+// the replacing again.
+//
+// The files, and a good copy of each, reach the disk when the game ends or the journal has grown long, and it begins anew. Until then a
+// .bak may lack many saves; the journal has them. All of it happens on a thread of its own: no frame waits for a disk.
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+// Any name becomes a plain file name.
+static std::string FileName(std::string_view name) {
+    std::string out;
+    for (const char c : name)
+        if (std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '-') out += c;
+        else out += fmt::format("%{:02x}", static_cast<unsigned char>(c));
+    return out + ".json";
+}
+
+struct SaveStore::Data {
+    using Batch = std::map<std::string, std::shared_ptr<const Value>>;  // null: remove it
+    fs::path folder;
+    Batch put;  // since the last commit; only the main thread's
+
+    std::mutex mutex;
+    std::condition_variable work, idle;
+    Batch waiting, writing;
+    uint64_t asked = 0, tried = 0;  // attempts to write
+    bool stop = false, failed = false;
+    using Clock = std::chrono::steady_clock;
+    static constexpr std::chrono::milliseconds kPatience{250};  // of who leaves
+    std::atomic<Clock::time_point> leavesAt = Clock::time_point::max();
+    std::thread thread;
+
+    Journal journal{folder / "journal"};  // only the writing thread's
+    static constexpr off_t kLongJournal = 1 << 20;
+    off_t settleAt = kLongJournal;
+
+    explicit Data(fs::path where) : folder(std::move(where)) {}
+    SealedFile File(std::string_view name) const { return SealedFile(folder / FileName(name)); }
+
+    bool Apply(const std::string& name, const Value& content, bool keepsOld) const {
+        if (!content.IsNull()) return File(name).Replace(content.AsText(), keepsOld);
+        File(name).Remove();
+        return true;
+    }
+
+    // What a full disk keeps out of the files is read from here, and written together with what comes next.
+    void TakeUp(const Journal::Files& files) {
+        for (const auto& [name, content] : files) {
+            std::string_view text = content.AsText();
+            Value entry;
+            if (content.IsNull()) waiting[name] = nullptr;
+            else if (Unseal(text) && ParseJson(text, entry)) waiting[name] = std::make_shared<const Value>(entry[name]);
+        }
+        ++asked;
+    }
+
+    void Recover() {
+        std::error_code error;
+        if (journal.IsThere()) {
+            if (!journal.Read()) {
+                LogError("the journal of the saves cannot be read; the last good copies are used");
+                journal.LayAside();
+            } else {
+                bool good = true;
+                for (const auto& [name, content] : journal.Held()) good = Apply(name, content, true) && good;
+                if (!good) TakeUp(journal.Held());
+            }
+            // Without power, copies that had not reached the disk are torn.
+            for (const auto& entry : fs::directory_iterator(folder, error))
+                if (const SealedFile file(entry.path());
+                    entry.path().extension() == ".json" && !file.HasGoodCopy() && file.PrepareGoodCopy())
+                    file.TakeGoodCopy();
+        }
+        for (const auto& entry : fs::directory_iterator(folder, error))
+            if (entry.path().extension() == ".new") fs::remove(entry.path(), error);
+    }
+
+    // The files and their good copies reach the disk: the journal may go. On a full disk it stays, for it has what the copies lack; and on
+    // a slow one when the player leaves: nobody waits for it, and the next start finds all in it.
+    void SettleAll() {
+        if (!journal.Length()) return;
+        bool good = true;
+        std::vector<SealedFile> files;
+        for (const auto& [name, content] : journal.Held()) {
+            if (content.IsNull()) continue;
+            const SealedFile file = File(name);
+            if (file.PrepareGoodCopy()) files.push_back(file);
+            else good = false;
+            file.StartSync();
+        }
+        for (const SealedFile& file : files) {
+            if (Clock::now() > leavesAt.load()) {
+                for (const SealedFile& left : files) left.DropGoodCopy();
+                return;
+            }
+            disk::Sync(file.Path());
+            good = file.TakeGoodCopy() && good;
+        }
+        disk::Sync(folder);
+        settleAt = good ? kLongJournal : journal.Length() + kLongJournal;
+        if (good) journal.Clear();
+    }
+
+    bool Write(const Batch& batch) {
+        Journal::Files files;
+        std::map<std::string, bool> keepsOld;  // whether the file before it has reached the disk
+        for (const auto& [name, value] : batch) {
+            Value entry;
+            if (value) entry.Set(name, *value);
+            files[name] = value ? Value(Sealed(WriteJson(entry))) : Value();
+            keepsOld[name] = !journal.Held().contains(name);
+        }
+        if (!journal.Add(files)) return false;
+        bool good = true;
+        for (const auto& [name, content] : files) good = Apply(name, content, keepsOld[name]) && good;
+        return good;
+    }
+
+    // What could not be written stays in `waiting`, where it is read from, and is tried again with what comes next, or after a second.
+    void Run() {
+        std::unique_lock lock(mutex);
+        for (;;) {
+            const auto isAsked = [this] { return stop || asked != tried; };
+            if (failed) work.wait_for(lock, std::chrono::seconds(1), isAsked);
+            else work.wait(lock, isAsked);
+            if (waiting.empty()) {
+                if (stop) return SettleAll();
+                tried = asked;
+                idle.notify_all();
+                continue;
+            }
+            writing = std::exchange(waiting, {});
+            const uint64_t attempt = asked;
+            lock.unlock();
+            const bool good = Write(writing);
+            lock.lock();
+            if (!good) waiting.merge(writing);  // newer ones stay
+            writing.clear();
+            if (!good && !failed) LogError("the saves could not be written to {}", folder.string());
+            failed = !good;
+            tried = attempt;
+            idle.notify_all();
+            if (!good && stop) return;
+            if (good && journal.Length() > settleAt) {
+                lock.unlock();
+                SettleAll();
+                lock.lock();
+            }
+        }
+    }
+};
+
+SaveStore::SaveStore(fs::path folder) : _data(std::make_unique<Data>(std::move(folder))) {
+    std::error_code error;
+    fs::create_directories(_data->folder, error);
+    if (error) LogError("the folder {} for the saves cannot be made: {}", _data->folder.string(), error.message());
+    _data->Recover();
+    _data->thread = std::thread([this] { _data->Run(); });
+}
+
+SaveStore::~SaveStore() {
+    Commit();
+    _data->leavesAt = Data::Clock::now() + Data::kPatience;
+    {
+        const std::lock_guard lock(_data->mutex);
+        _data->stop = true;
+    }
+    _data->work.notify_all();
+    _data->thread.join();
+}
+
+ReadStatus SaveStore::Read(std::string_view name, Value& value, bool* isOlder) {
+    const std::string key(name);
+    const auto take = [&](const Data::Batch& batch, ReadStatus& status) {
+        const auto it = batch.find(key);
+        if (it == batch.end()) return false;
+        if (it->second) value = *it->second;
+        status = it->second ? ReadStatus::Found : ReadStatus::Absent;
+        return true;
+    };
+    ReadStatus status{};
+    if (take(_data->put, status)) return status;
+    {
+        const std::lock_guard lock(_data->mutex);
+        if (take(_data->waiting, status) || take(_data->writing, status)) return status;
+    }
+    return _data->File(name).Read(name, value, isOlder);
+}
+
+void SaveStore::Put(std::string_view name, Value value) { _data->put[std::string(name)] = std::make_shared<const Value>(std::move(value)); }
+void SaveStore::Remove(std::string_view name) { _data->put[std::string(name)] = nullptr; }
+
+void SaveStore::Commit() {
+    if (_data->put.empty()) return;
+    {
+        const std::lock_guard lock(_data->mutex);
+        for (auto& [name, value] : _data->put) _data->waiting[name] = std::move(value);
+        ++_data->asked;
+    }
+    _data->put.clear();
+    _data->work.notify_all();
+}
+
+bool SaveStore::Flush() {
+    Commit();
+    std::unique_lock lock(_data->mutex);
+    if (!_data->waiting.empty()) {  // what could not be written before is tried now
+        ++_data->asked;
+        _data->work.notify_all();
+    }
+    _data->idle.wait(lock, [this, attempt = _data->asked] { return _data->tried >= attempt; });
+    return !_data->failed;
+}
+
+bool SaveStore::LastCommitFailed() const {
+    const std::lock_guard lock(_data->mutex);
+    return _data->failed;
+}
+
+}  // namespace engine
