@@ -13,18 +13,25 @@ static float ScaleFor(const std::vector<BonusBar::Mark>& marks, float pointsToWi
     return std::max(scale, 0.5f);
 }
 
+// The further a chest stands along its bar, the finer it is; only the last one has the crown.
+static const std::string& LookOf(const BonusChest& chest, const BonusBar::Mark& mark, size_t place, size_t places) {
+    if (mark.isClaimed) return chest.empty;
+    const std::vector<std::string>& ranks = mark.canClaim ? chest.open : chest.shut;
+    return ranks[place + 1 == places ? ranks.size() - 1 : place * (ranks.size() - 1) / (places - 1)];
+}
+
 void BonusBar::SetData(int current, float length, const std::vector<Mark>& marks, std::function<void(int)> claim) {
     points->Set(std::to_string(current));
     FillBar(*fill, length > 0 ? std::clamp(static_cast<float>(current) / length, 0.0f, 1.0f) : 0);
     _chests.Clear();
     const float scale = length > 0 ? ScaleFor(marks, Owner().SizeDelta().x / length, chestSample->Owner().SizeDelta().x) : 1;
-    for (const Mark& mark : marks) {
+    for (size_t i = 0; i < marks.size(); ++i) {
+        const Mark& mark = marks[i];
         BonusChest& chest = _chests.Next();
         const engine::Vec2 place{length > 0 ? static_cast<float>(mark.require) / length : 0, 0.5f};
         chest.Owner().SetAnchors(place, place);
         chest.Owner().SetScale(scale);
-        const size_t look = mark.isClaimed ? 2 : mark.canClaim ? 1 : 0;
-        if (look < chest.looks.size()) chest.chest->SetSprite(chest.looks[look]);
+        chest.chest->SetSprite(LookOf(chest, mark, i, marks.size()));
         chest.chest->Owner().SetScale(mark.canClaim ? chest.readyScale : 1);
         chest.light->SetActive(mark.canClaim);
         chest.check->SetActive(mark.isClaimed);

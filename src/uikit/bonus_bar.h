@@ -9,13 +9,14 @@
 
 class BonusChest : public engine::Component {
 public:
-    std::vector<std::string> looks;  // closed, ready, empty
-    float readyScale = 1;            // an open chest is drawn with its light
+    std::vector<std::string> shut, open;  // from the plainest to the crowned one, which is the last of its row
+    std::string empty;
+    float readyScale = 1;  // an open chest is drawn with its light
     Ref<Image> chest;
     Ref<Object> light, check;
     Ref<Text> valueTxt;
     Ref<engine::Button> button;
-    DESCRIBE(BonusChest, looks, readyScale, chest, light, check, valueTxt, button)
+    DESCRIBE(BonusChest, shut, open, empty, readyScale, chest, light, check, valueTxt, button)
 };
 
 class BonusBar : public engine::Component {
