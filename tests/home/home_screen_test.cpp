@@ -4,7 +4,9 @@
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
 #include "engine/camera.h"
+#include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
+#include "home/mainmenu/skill_bar.h"
 #include "playerdata/player_auth_service.h"
 #include "support/send_all_away.h"
 #include "uikit/tutorial_dialog.h"
@@ -55,6 +57,25 @@ TEST_F(HomeScreen, WhoeverForgotHealthIsLedThereWhenHeFalls) {
     game.Tap("activity_campaign_lose/redirectHealthBtn");
     game.Play(1);
     ASSERT_NE(TutorialHand::Shown(), nullptr);
+}
+
+TEST_F(HomeScreen, AnEmptySocketLeadsToTheSkillsFromHomeAndSaysSoElsewhere) {
+    PlayerService::Of<CampaignService>().CheatState(10206);
+    auto& modes = Singleton::Of<GameplayModeController>();
+    const auto tap = [&](GameplayMode mode) {
+        SendAllAway(game);
+        modes.OpenGameplayMode(mode);
+        game.Play(1.5);
+        game.Find<UISkillElement>("activity_hub_main_menu")->iconPlus->Click();
+        game.Play(0.5);
+    };
+    tap(GameplayMode::gold_dungeon);
+    EXPECT_EQ(game.TextOf("activity_toast_notification"), LocalizeService::GetLocalizedString("skills_chosen_at_home"));
+    modes.OpenGameplayMode(GameplayMode::campaign);
+    game.Play(2);
+    EXPECT_FALSE(game.IsShown("sheet_skill")) << "and nothing opens later";
+    tap(GameplayMode::campaign);
+    EXPECT_TRUE(game.IsShown("sheet_skill"));
 }
 
 // Whatever the window's shape, and with the sockets below the fighters or without.

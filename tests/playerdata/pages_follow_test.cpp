@@ -11,7 +11,7 @@ namespace {
 void PaySomeOfEverything() {
     std::vector<ResourceItem> rewards;
     for (const auto& money : engine::EnumMembers<MoneyType>())
-        rewards.emplace_back(static_cast<MoneyType>(money.value), BigNumber(UnitType::normal, 500));
+        if (money.value >= 0) rewards.emplace_back(static_cast<MoneyType>(money.value), BigNumber(UnitType::normal, 500));
     for (const ResourceType kind : {ResourceType::skill, ResourceType::pet}) rewards.emplace_back(kind, 101, 200);
     for (const ResourceType kind : {ResourceType::gear_weapon, ResourceType::gear_armor}) rewards.emplace_back(kind, 1, 200);
     ResourceService::AddAll(ResourceService::GetRewardConverted(rewards), EarnSource::quest, "");

@@ -93,6 +93,18 @@ TEST_F(UiKit, AThumbMayDriftOnAHeldButtonOfAList) {
     EXPECT_EQ(released, 1);
 }
 
+TEST_F(UiKit, WhatCannotBePaidIsRefusedOnceHoweverLongAFingerInsists) {
+    auto& hold = Make<SpentButtonHoldUI>("button_cost_hold");
+    int presses = 0;
+    hold.onClick = [&] { ++presses; };
+    hold.SetData("5", false);
+    game.Hold("widget", 2);
+    EXPECT_EQ(presses, 1);
+    hold.SetData("5", true);
+    game.Hold("widget", 2);
+    EXPECT_GT(presses, 10);
+}
+
 TEST_F(UiKit, AHeldButtonPressesTwentyTimesASecondHoweverSlowTheMachine) {
     auto& hold = Make<ButtonHold>("button_step");
     int presses = 0;
@@ -269,6 +281,9 @@ TEST_F(UiKit, ASweepCountsKeysAndAds) {
         .Forget();
     game.Play(1);
     EXPECT_EQ(game.TextOf("modal_sweep_confirm/numberUseTxt"), "5/5");
+    game.Tap("modal_sweep_confirm/minBtn");
+    EXPECT_FALSE(game.Find<BaseButtonUI>("modal_sweep_confirm/sweepBtn")->IsInteractable()) << "no run is nothing to confirm";
+    game.Tap("modal_sweep_confirm/maxBtn");
     for (int i = 0; i < 4; ++i) game.Tap("modal_sweep_confirm/subBtn");
     EXPECT_EQ(game.TextOf("modal_sweep_confirm/numberUseTxt"), "1/5");
     game.Tap("modal_sweep_confirm/sweepBtn");
