@@ -11,6 +11,7 @@
 #include "support/send_all_away.h"
 #include "uikit/tutorial_dialog.h"
 #include "uikit/menu_messages.h"
+#include "uikit/turns.h"
 #include "uikit/tutorial_hand.h"
 
 namespace {
@@ -63,10 +64,15 @@ TEST_F(HomeScreen, AnEmptySocketLeadsToTheSkillsFromHomeAndSaysSoElsewhere) {
     PlayerService::Of<CampaignService>().CheatState(10206);
     auto& modes = Singleton::Of<GameplayModeController>();
     const auto tap = [&](GameplayMode mode) {
-        SendAllAway(game);
+        Turns::Clear();
+        UIService::CloseAllModals();
         modes.OpenGameplayMode(mode);
         game.Play(1.5);
-        game.Find<UISkillElement>("activity_hub_main_menu")->iconPlus->Click();
+        std::vector<UISkillElement*> sockets;
+        game.Find("activity_hub_main_menu")->GetAllBelow(sockets, false);
+        const auto first = std::ranges::find(sockets, 1, &UISkillElement::slot);
+        ASSERT_NE(first, sockets.end());
+        (*first)->iconPlus->Click();
         game.Play(0.5);
     };
     tap(GameplayMode::gold_dungeon);
