@@ -18,7 +18,8 @@ namespace {
 
 AppOptions OptionsIn(const FreshFolder& folder) {
     AppOptions options;
-    options.offscreen = options.withoutLessons = true;  // a lesson would cover the home screen
+    options.offscreen = true;
+    options.withoutLessons = "a lesson would cover the home screen";
     options.saves = folder / "saves";
     options.cloud = folder / "cloud";
     options.assets = SOURCE_DIR "/assets";

@@ -76,7 +76,7 @@ void ColdStart(benchmark::State& state) {
     options.art = BINARY_DIR "/art";
     options.saves = folder / "saves";
     options.cloud = folder / "cloud";
-    options.withoutLessons = true;
+    options.withoutLessons = "the first tap on the menu is waited for";
     if (state.range(0)) {
         GameTest::Options months;
         months.saves = options.saves;

@@ -6,6 +6,8 @@
 #include "home/sleep/sleep_mode_manager.h"
 #include "listen/audience.h"
 
+extern const ModalType modal_roulette;
+
 namespace {
 
 enum { watching, atTheFair, asleep };
@@ -14,7 +16,7 @@ void HeardFight(benchmark::State& state) {
     GameTest::Options options;
     options.sound = true;
     Audience audience(options);
-    if (state.range(0) == atTheFair) UIService::OpenModal(ModalType::modal_roulette);
+    if (state.range(0) == atTheFair) UIService::OpenModal(modal_roulette);
     if (state.range(0) == asleep) SingleBehaviour::Of<SleepModeManager>().EnterSleepMode();
     audience.Listen(2);
     Heard heard;

@@ -1,10 +1,17 @@
 # units(RESULT file…) lets the files of a folder be compiled together, some pages at a time: what their headers cost is paid once.
 # Every file keeps its own short names for all that: two which use the same one don't meet, nor does one that calls a function of a header by
-# a name which the other gives to its own. When a new name makes two of them clash, tools/build has them sorted anew.
+# a name which the other gives to its own. They are sorted anew whenever one of them has changed. EACH_FILE_ALONE proves that it makes no
+# difference: the tests under the sanitizers run in a game whose files have never met.
+option(EACH_FILE_ALONE "Compile each file by itself" OFF)
 function(units result)
+  if(EACH_FILE_ALONE)
+    set(${result} ${ARGN} PARENT_SCOPE)
+    return()
+  endif()
   set(units)
   foreach(source ${ARGN})
     file(READ ${source} text)
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${source})
     string(LENGTH "${text}" length)
     string(REGEX REPLACE " : [^\n{]*{" " {" text "${text}")  # whom a class descends from is not its name
     string(REGEX REPLACE "\nnamespace [^\n]*" "" text "${text}")

@@ -25,7 +25,8 @@ static CommandLine Line(AppOptions& o) {
         .Option("--language", "CODE", "the device's language, such as de", o.language)
         .Option("--seed", "N", "the same chance every time", o.seed)
         .Switch("--mute", "without sound", o.mute)
-        .Switch("--no-lessons", "neither story nor lessons for a new player", o.withoutLessons)
+        .Option("--no-lessons", "", "neither story nor lessons for a new player",
+            [&o](const std::string&) { return o.withoutLessons = "the command line says so", true; })
         .Option("--assets", "FOLDER", "the assets to play with", o.assets)
         .Option("--art", "FOLDER", "the built pictures and sounds", o.art);
     return line;

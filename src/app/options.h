@@ -13,8 +13,8 @@ struct AppOptions {
     int width = 0, height = 0;
     uint64_t seed = 0;  // 0: another one each time
     bool mute = false;
-    bool withoutLessons = false;
-    bool watched = true;  // false when there will be neither a window nor a picture
+    std::string withoutLessons;  // why; empty: with them, as everybody plays
+    bool watched = true;         // false when there will be neither a window nor a picture
     std::string language;
     std::string error;  // what is wrong with the command line, in words for the player
 };

@@ -4,6 +4,7 @@
 #include "campaign/register.h"
 #include "dungeons/register.h"
 #include "economy/register.h"
+#include "engine/templates.h"
 #include "events/register.h"
 #include "foundation/register.h"
 #include "growth/register.h"
@@ -17,7 +18,12 @@
 #include "start/register.h"
 #include "uikit/register.h"
 
-void RegisterGame(engine::Game& game) {
+void BeginGame(engine::Game& game) {
+    if (!game.GetTemplates().Make("start_scene", &game.Interface()))
+        throw std::runtime_error("The start scene is missing or wrong; the lines above say where.");
+}
+
+void RegisterGame(engine::Game& game, std::string_view withoutLessonsBecause) {
     RegisterFoundation(game);
     RegisterStart(game);
     RegisterEconomy(game);
@@ -35,4 +41,5 @@ void RegisterGame(engine::Game& game) {
     RegisterMainMenu(game);
     RegisterSetting(game);
     RegisterLessons(game);
+    if (!withoutLessonsBecause.empty()) LeaveOutLessons(withoutLessonsBecause);
 }

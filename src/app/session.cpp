@@ -27,7 +27,6 @@
 #include "engine/widgets.h"
 #include "foundation/preferences.h"
 #include "foundation/utility_game.h"
-#include "lessons/register.h"
 #include "outside/outside.h"
 
 using engine::Vec2;
@@ -68,11 +67,9 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
         game.screen = {engine::DesignWidth, _window->GetFit().designHeight};
     }
     _game = std::make_unique<engine::Game>(std::move(game));
-    RegisterGame(*_game);
-    if (!options.withoutLessons) TeachPlayers();
+    RegisterGame(*_game, options.withoutLessons);
     if (!options.offscreen) SetWindowIcon(_window->Renderer(), _game->GetAtlases().Find("app/icon"));
-    if (!_game->GetTemplates().Make("start_scene", &_game->Interface()))
-        throw std::runtime_error("The start scene is missing or wrong; the lines above say where.");
+    BeginGame(*_game);
     _game->GetTemplates().Make("window_house", &_game->Interface());
 }
 

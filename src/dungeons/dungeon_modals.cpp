@@ -8,6 +8,8 @@
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_membership;
+
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 
 // ---------------------------------------------------------------- what all have
@@ -38,7 +40,7 @@ void ModalDungeonEntrance::Fight() {
 }
 
 void ModalDungeonEntrance::OnClickSweep() {
-    if (!PlayerService::Of<MembershipService>().IsInActiveTime()) return UIService::OpenModal(ModalType::modal_membership);
+    if (!PlayerService::Of<MembershipService>().IsInActiveTime()) return UIService::OpenModal(modal_membership);
     if (!CanSweep()) return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::MEMBERSHIP_SWEEP_DUNGEON_IS_NOT_CLEARED_YET));
     Sweep();
 }

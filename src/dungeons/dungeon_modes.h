@@ -8,6 +8,8 @@
 #include "foundation/view_types.h"
 #include "uikit/feature_type.h"
 
+extern const ModalType modal_dungeon_level_select, modal_dungeon_trait_level_select, modal_dungeon_ring_level_select;
+
 // What sets the dungeons apart: their keys, what they pay and which views and messages are theirs.
 struct DungeonFacts {
     GameplayMode mode = GameplayMode::coming_soon;
@@ -15,7 +17,7 @@ struct DungeonFacts {
     int keysADay = 0, adsADay = 0;
     EarnSource earnSource = EarnSource::dungeon;
     FeatureType feature = FeatureType::none;
-    ModalType levelChoice = ModalType::modal_dungeon_level_select;
+    ModalType levelChoice = modal_dungeon_level_select;
     ScreenType screen{};
     std::optional<MessageId> waveChange, win, runOutOfTime;
 };
@@ -34,28 +36,28 @@ inline constexpr int MAX_LEVE_REWARD = 100;  // higher levels pay what this one 
 inline constexpr GameplayMode MAIN_DUNGEON_MODES[] = {GameplayMode::gem_dungeon, GameplayMode::gold_dungeon, GameplayMode::relic_dungeon};
 inline constexpr GameplayMode EVENT_DUNGEON_MODES[] = {GameplayMode::trait_dungeon, GameplayMode::ring_dungeon};
 
-inline constexpr DungeonFacts DUNGEONS[] = {
+inline const DungeonFacts DUNGEONS[] = {
     {GameplayMode::gem_dungeon, MoneyType::dungeon_gem_key, MoneyType::gem, 2, 2, EarnSource::gem_dungeon, FeatureType::gem_dungeon,
-        ModalType::modal_dungeon_level_select, ScreenType::screen_dungeon_gem, MessageId::dungeon_gem_wave_change,
-        MessageId::dungeon_gem_win, MessageId::dungeon_gem_run_out_of_time},
+        modal_dungeon_level_select, ScreenType::screen_dungeon_gem, MessageId::dungeon_gem_wave_change, MessageId::dungeon_gem_win,
+        MessageId::dungeon_gem_run_out_of_time},
     {GameplayMode::gold_dungeon, MoneyType::dungeon_gold_key, MoneyType::gold, 2, 2, EarnSource::gold_dungeon, FeatureType::gold_dungeon,
-        ModalType::modal_dungeon_level_select, ScreenType::screen_dungeon_gold, {}, MessageId::dungeon_gold_win,
+        modal_dungeon_level_select, ScreenType::screen_dungeon_gold, {}, MessageId::dungeon_gold_win,
         MessageId::dungeon_gold_run_out_of_time},
     {GameplayMode::relic_dungeon, MoneyType::dungeon_relic_key, MoneyType::relic, 2, 2, EarnSource::relic_dungeon,
-        FeatureType::relic_dungeon, ModalType::modal_dungeon_level_select, ScreenType::screen_dungeon_relic,
-        MessageId::dungeon_relic_wave_change, MessageId::dungeon_relic_win, MessageId::dungeon_relic_run_out_of_time},
+        FeatureType::relic_dungeon, modal_dungeon_level_select, ScreenType::screen_dungeon_relic, MessageId::dungeon_relic_wave_change,
+        MessageId::dungeon_relic_win, MessageId::dungeon_relic_run_out_of_time},
     {GameplayMode::trait_dungeon, MoneyType::dungeon_trait_key, MoneyType::trait_key, 2, 2, EarnSource::trait_dungeon,
-        FeatureType::trait_dungeon, ModalType::modal_dungeon_trait_level_select, ScreenType::screen_dungeon_trait, {},
-        MessageId::dungeon_trait_win, MessageId::dungeon_trait_run_out_of_time},
+        FeatureType::trait_dungeon, modal_dungeon_trait_level_select, ScreenType::screen_dungeon_trait, {}, MessageId::dungeon_trait_win,
+        MessageId::dungeon_trait_run_out_of_time},
     {GameplayMode::ring_dungeon, MoneyType::dungeon_ring_key, MoneyType::none, 1, 1, EarnSource::dungeon, FeatureType::ring_dungeon,
-        ModalType::modal_dungeon_ring_level_select, ScreenType::screen_dungeon_ring, {}, MessageId::dungeon_ring_win,
+        modal_dungeon_ring_level_select, ScreenType::screen_dungeon_ring, {}, MessageId::dungeon_ring_win,
         MessageId::dungeon_ring_run_out_of_time},
 };
 }  // namespace DungeonConstant
 
 // Those of any other mode: no key, no views.
 inline const DungeonFacts& DungeonFactsOf(GameplayMode mode) {
-    static constexpr DungeonFacts NONE;
+    static const DungeonFacts NONE;
     for (const DungeonFacts& facts : DungeonConstant::DUNGEONS)
         if (facts.mode == mode) return facts;
     return NONE;

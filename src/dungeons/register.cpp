@@ -15,6 +15,8 @@
 #include "uikit/notification_service.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_pop_up_confirm;
+
 // A climb that was broken off: only the button ends it, whatever else closes the question leaves it for the next time.
 static engine::Task<> AskAboutOldClimb() {
     auto& service = PlayerService::Of<DungeonService>();
@@ -27,7 +29,7 @@ static engine::Task<> AskAboutOldClimb() {
         .onlyButtonSaysNo = true};
     question.onYesClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::ring_dungeon); };
     question.onNoClick = [] { PlayerService::Of<DungeonService>().OnGetOutOfRingDungeon(); };
-    co_await Turns::Open(ModalType::modal_pop_up_confirm, {question});
+    co_await Turns::Open(modal_pop_up_confirm, {question});
 }
 
 void RegisterDungeons(engine::Game& game) {

@@ -8,6 +8,8 @@
 #include "heroes/hero_service.h"
 #include "heroes/roster/hero_looks.h"
 
+extern const ModalType modal_dungeon_ring_select_hero;
+
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
@@ -23,7 +25,7 @@ void ModalDungeonRingLevelSelect::ShowData() {
         "ring_level", {Service().GetSelectedDungeonLevel(SelectingMode) + DungeonService::RingLevelsOfMembers()}));
 }
 
-void ModalDungeonRingLevelSelect::ChooseHeroes(bool isSweep) { UIService::OpenModal(ModalType::modal_dungeon_ring_select_hero, {isSweep}); }
+void ModalDungeonRingLevelSelect::ChooseHeroes(bool isSweep) { UIService::OpenModal(modal_dungeon_ring_select_hero, {isSweep}); }
 
 // ---------------------------------------------------------------- parts
 

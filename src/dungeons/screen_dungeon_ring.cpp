@@ -6,6 +6,8 @@
 #include "heroes/hero_service.h"
 #include "uikit/ads_service.h"
 
+extern const ModalType modal_dungeon_ring_creating_detail;
+
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 
 static void ShowRarity(Text& text, RarityEnum rarity) {
@@ -58,7 +60,7 @@ void RingEffectLines::Show(const std::vector<EffectDataSave>& won) {
 
 void ScreenDungeonRing::Created() {
     enterBattleBtn->onClick = [this] { OnClickEnterBattle([this] { Service().IsSweepRingDungeon() ? OnWinBattle() : PlayGame(); }); };
-    ringDetailBtn->onClick = [] { UIService::OpenModal(ModalType::modal_dungeon_ring_creating_detail); };
+    ringDetailBtn->onClick = [] { UIService::OpenModal(modal_dungeon_ring_creating_detail); };
     refreshCardBtn->onClick = [this] {
         PlayerService::Of<AdsService>().ShowAd(
             [self = Ref<ScreenDungeonRing>(this)](bool isWatched) {

@@ -9,6 +9,8 @@
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_not_enough_dungeon_key, modal_dungeon_clear_reward;
+
 static DungeonService& Service() { return PlayerService::Of<DungeonService>(); }
 
 // ---------------------------------------------------------------- a ticket
@@ -89,13 +91,12 @@ void DungeonSelectElement::OnClickEnterByAd() {
 }
 
 void DungeonSelectElement::OnClickedEnterNotEnoughKey() {
-    UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))});
+    UIService::OpenModal(modal_not_enough_dungeon_key, {static_cast<int>(DungeonService::GetDungeonKey(_mode))});
 }
 
 void DungeonSelectElement::OnClickReward() {
     const std::vector<ResourceItem> rewards = Service().GetDungeonClearReward(_mode, Service().GetSelectedDungeonLevel(_mode));
-    if (!rewards.empty())
-        UIService::OpenModal(ModalType::modal_dungeon_clear_reward, {rewards.front().ResourceId, rewards.front().ResourceBigNumber});
+    if (!rewards.empty()) UIService::OpenModal(modal_dungeon_clear_reward, {rewards.front().ResourceId, rewards.front().ResourceBigNumber});
 }
 
 // ---------------------------------------------------------------- the wall

@@ -5,6 +5,9 @@
 #include "events/giant/event_angry_giant_service.h"
 #include "events/letters/event_letter_service.h"
 
+extern const ModalType modal_event_angry_giant, modal_event_new_year, modal_event_lunar_new_year, modal_event_summon,
+    modal_event_letter_collect;
+
 template <class Service>
 static IEventType& Of() {
     return PlayerService::Of<Service>();
@@ -12,15 +15,14 @@ static IEventType& Of() {
 
 std::span<const EventService::Event> EventService::Events() {
     static const Event all[] = {
-        {EventType::event_angry_giant, FeatureType::event_angry_giant, NotificationType::event_angry_giant,
-            ModalType::modal_event_angry_giant, &Of<EventAngryGiantService>},
-        {EventType::event_new_year, FeatureType::event_new_year, NotificationType::event_new_year, ModalType::modal_event_new_year,
+        {EventType::event_angry_giant, FeatureType::event_angry_giant, NotificationType::event_angry_giant, modal_event_angry_giant,
+            &Of<EventAngryGiantService>},
+        {EventType::event_new_year, FeatureType::event_new_year, NotificationType::event_new_year, modal_event_new_year,
             &Of<EventNewYearService>},
         {EventType::event_lunar_new_year, FeatureType::event_lunar_new_year, NotificationType::event_lunar_new_year,
-            ModalType::modal_event_lunar_new_year, &Of<EventLunarNewYearService>},
-        {EventType::event_summon, FeatureType::event_summon, NotificationType::event_summon, ModalType::modal_event_summon,
-            &Of<EventSummonService>},
-        {EventType::event_letter, FeatureType::event_letter, NotificationType::event_letter, ModalType::modal_event_letter_collect,
+            modal_event_lunar_new_year, &Of<EventLunarNewYearService>},
+        {EventType::event_summon, FeatureType::event_summon, NotificationType::event_summon, modal_event_summon, &Of<EventSummonService>},
+        {EventType::event_letter, FeatureType::event_letter, NotificationType::event_letter, modal_event_letter_collect,
             &Of<EventLetterService>},
         {EventType::event_login, FeatureType::event_login, NotificationType::event_login, ActivityType::activity_event_login,
             &Of<EventLoginService>},

@@ -53,7 +53,7 @@ void RegisterEvents(engine::Game& game) {
     });
 
     // A calendar's day counts even if another page has the turn until the player leaves.
-    StartGame::At(StartMoment::Popups, []() -> engine::Task<> {
+    StartGame::At(StartMoment::Playing, []() -> engine::Task<> {
         for (const EventType type : kCalendars)
             if (FeatureGate::IsOpen(EventService::Find(type)->feature)) LoginEventService::Of(type).OnEnterEventCalculate();
         return {};

@@ -4,6 +4,8 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 
+extern const ModalType modal_ring_confirm_dismental;
+
 static RingService& Rings() { return PlayerService::Of<RingService>(); }
 
 // ---------------------------------------------------------------- a ring
@@ -130,8 +132,8 @@ void ModalRing::OnClickDismantle() {
     question.onYesClick = [self = Ref<ModalRing>(this), id = ring->Id] {
         if (self) self->Do(Rings().DismantleRing(id), AudioClipName::fog_away);
     };
-    UIService::OpenModal(ModalType::modal_ring_confirm_dismental,
-        {question, Rings().RingConfigData().GetRingDismantleReturn(ring->Star).GetValueTextInNormal()});
+    UIService::OpenModal(
+        modal_ring_confirm_dismental, {question, Rings().RingConfigData().GetRingDismantleReturn(ring->Star).GetValueTextInNormal()});
 }
 
 Task<> RingModalConfirmDismental::Initialize(Args args) {

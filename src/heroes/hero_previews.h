@@ -3,6 +3,8 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/buttons.h"
 
+extern const ModalType modal_battle_pass_purchase, modal_flame_born_pass_purchase;
+
 // A hero's short scene over the whole screen. Its template is "hero_preview_scene_<id>"; it plays over and over until it is closed.
 class ModalPreviewHero : public Modal {
 public:
@@ -71,7 +73,7 @@ public:
     DESCRIBE(ModalPreviewHeroBattlePass, figure)
 
 private:
-    ModalType PurchaseModal() const override { return ModalType::modal_battle_pass_purchase; }
+    ModalType PurchaseModal() const override { return modal_battle_pass_purchase; }
     MessageId PurchaseMessage() const override { return MessageId::battle_pass_premium_pack_purchase_success; }
     int _heroId = 0;
 };
@@ -88,6 +90,6 @@ protected:
 
 private:
     Task<> OnIntroEnd();
-    ModalType PurchaseModal() const override { return ModalType::modal_flame_born_pass_purchase; }
+    ModalType PurchaseModal() const override { return modal_flame_born_pass_purchase; }
     MessageId PurchaseMessage() const override { return MessageId::flame_born_pass_premium_pack_purchase_success; }
 };

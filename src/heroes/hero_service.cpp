@@ -14,6 +14,7 @@
 #include "foundation/utility_game.h"
 #include "heroes/collectible/collectible_ladder.h"
 #include "heroes/hero_previews.h"
+#include "playerdata/bought_for_good.h"
 #include "uikit/ads_service.h"
 #include "uikit/notification_service.h"
 
@@ -94,6 +95,17 @@ bool HeroService::TryGetHeroSkillConfig(int heroId, Player::HeroSkillConfigCsv& 
     if (!_config->TryGetHeroSkillConfig(heroId, row)) return false;
     row.skillCooldown = StatCalculator::CalculateAllSkillCooldownReduction(row.skillCooldown);
     return true;
+}
+
+int HeroService::GetTimesTrained() {
+    int times = 0;
+    for (const auto& [id, hero] : GetRecord().HeroOwned) {
+        int experience = hero.HeroExpOwned;
+        for (int level = HeroConstant::HERO_LEVEL_DEFAULT + 1; level <= hero.Level; ++level)
+            experience += _config->GetHeroExpRequireOfLevel(level).expRequire;
+        times += 1 + experience / HeroConstant::HERO_EXP_PER_ENHANCE;
+    }
+    return times;
 }
 
 bool HeroService::IsHeroSkillUnlocked(int heroId) {
@@ -275,6 +287,13 @@ void HeroService::OnEarnNewHero(int heroId) {
     ActivityPreviewHero::Greet(heroId);
     PushRedDot();
     ToolTrackingService::TrackingItemUnlock(EnumName(ResourceType::hero), heroId);
+}
+
+void HeroService::NoteBought(const std::vector<ResourceItem>& goods) {
+    std::vector<int32_t> heroes;
+    for (const ResourceItem& item : goods)
+        if (item.ResourceType == ResourceType::hero) heroes.push_back(item.ResourceId);
+    if (!AddMissing(GetRecord().HeroesBought, heroes).empty()) SavePlayerCollection();
 }
 
 void HeroService::HandleOnWatchAd(std::function<void(bool)> callback) {

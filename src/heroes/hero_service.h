@@ -22,6 +22,7 @@ public:
     bool IsHeroEquipped(int heroId) { return heroId == GetHeroUsing(); }
     int GetHeroLevel(int heroId) { return GetRecord().GetHeroLevel(heroId); }
     int GetTotalHeroLevel() { return GetRecord().GetTotalHeroLevel(); }
+    int GetTimesTrained();  // as their experience tells it; having won a hero counts as one
     int GetTotalMasteryPoint();
     int GetTotalAscensionPoint();
     bool IsCheatHero() { return GetTotalMasteryPoint() + GetTotalAscensionPoint() > 2400; }
@@ -60,6 +61,7 @@ public:
     ResultCode CanBuyHero(int heroId);
     ResultCode BuyHero(int heroId);
     void OnEarnNewHero(int heroId);
+    void NoteBought(const std::vector<ResourceItem>& goods);  // the heroes among them
     AdLimit Ads() { return {_config->heroAdConfigCsv.maxNumberWatchAds, GetRecord().NumberOfWatchAds}; }
     bool CanWatchAd() { return !Ads().IsUsedUp(); }
     int GetExpShardReward() const { return _config->heroAdConfigCsv.expShardAdRewards; }

@@ -16,6 +16,7 @@ struct PlayerHeroCollection : BasePlayerComponent {
     int32_t NumberOfWatchAds = 0;
     engine::Dictionary<int32_t, PlayerHero> HeroOwned;
     std::vector<int32_t> PreviewHeroGiftIds;
+    std::vector<int32_t> HeroesBought;  // with money: they come along when another copy is chosen
 
     int GetTotalHeroLevel() const;
     bool IsHeroOwned(int heroId) const { return HeroOwned.Contains(heroId); }
@@ -26,5 +27,6 @@ struct PlayerHeroCollection : BasePlayerComponent {
     void OnEnhanceHeroLevel(int heroId, int levelAdd, int heroExpOwnedNew);
 
     DESCRIBE(PlayerHeroCollection, (HeroUsing, Key("hero_using")), (TimeRefresh, Key("time_refresh")),
-        (NumberOfWatchAds, Key("number_of_watch_ad")), (HeroOwned, Key("hero_owned")), (PreviewHeroGiftIds, Key("preview_hero_gift_id")))
+        (NumberOfWatchAds, Key("number_of_watch_ad")), (HeroOwned, Key("hero_owned")), (PreviewHeroGiftIds, Key("preview_hero_gift_id")),
+        (HeroesBought, Key("heroes_bought")))
 };

@@ -18,6 +18,7 @@
 #include "heroes/roster/sheet_hero_change_ui.h"
 #include "heroes/roster/sheet_hero_ui.h"
 #include "heroes/skills/register_skills.h"
+#include "playerdata/bought_for_good.h"
 #include "uikit/notification_service.h"
 
 void RegisterHeroes(engine::Game& game) {
@@ -29,6 +30,11 @@ void RegisterHeroes(engine::Game& game) {
             ModalPreviewHeroBattlePass, ModalPreviewHeroFlameBornPass>();
     PlayerService::Register<HeroService>(1);
     PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes");
+    KeepBought<PlayerHeroCollection>("player_heroes", [](PlayerHeroCollection& chosen, PlayerHeroCollection& other) {
+        const std::vector<int32_t> heroes = AddMissing(chosen.HeroesBought, other.HeroesBought);
+        for (const int hero : heroes) chosen.OnEarnNewHero(hero);
+        return !heroes.empty();
+    });
     Singleton::Of<LoadResourceService>().AddPreload<Player::HeroConfigData>();
     Asked().heroLevelsOfCopy = [](bool isLocal) {
         const auto heroes = PlayerSaveLoadService::Slot<PlayerHeroCollection>("player_heroes").SnapshotFrom(isLocal);

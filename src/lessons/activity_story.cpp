@@ -5,6 +5,7 @@
 #include "analytics/trackers.h"
 #include "foundation/sound/audio_utility.h"
 #include "start/start_game.h"
+#include "uikit/turns.h"
 #include "uikit/tutorial_service.h"
 
 using engine::Delay, engine::Scaled;
@@ -111,7 +112,8 @@ Task<> ActivityStory::PlayGame() {
     PlayerService::Of<TutorialService>().SetPlayStoryGame();
     Singleton::Of<PlayerSaveLoadService>().SaveSoon();  // nobody wants to hear it twice
     const Ref<ActivityStory> self = this;
-    co_await StartGame::Run(StartMoment::Play);
+    Turns::WaitForReturn();
+    co_await StartGame::Play();
     if (!self) co_return;
     if (auto* layer = ActivityContainer::Of(Owner())) layer->Hide(std::string(EnumName(ActivityType::activity_story)), true);
 }

@@ -27,6 +27,8 @@
 #include "uikit/ads_service.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_account;
+
 namespace {
 
 template <class T>
@@ -135,7 +137,7 @@ class TutorialOpenAccountUpdater final : public Talker {
     bool _isSaid = false;
     void RegisterEvents() override {
         Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
-            if (m.As<ModalType>() == ModalType::modal_account) UpdateProgress(1);
+            if (m.As<ModalType>() == modal_account) UpdateProgress(1);
         });
     }
     void TriggerAfterInitData() override {
@@ -182,10 +184,14 @@ class TutorialUseX2SpeedUpdater final : public Talker {
         PlayerService::Of<TutorialService>().FirstTriggerX2SpeedTutorial();
         SayNext();
     }
+    // The last one says what to tap, and the hand shows where.
     void SayNext() {
-        if (_dialogShowed >= MAX_DIALOG_SHOW) return void(_isTalking = false);
-        Say(
-            "tutorial_x2_speed_dialog_" + std::to_string(++_dialogShowed), BoardPosition::bottom, [this] { SayNext(); }, 0.55f);
+        const bool isLast = ++_dialogShowed == MAX_DIALOG_SHOW;
+        const Action next = isLast ? Action() : [this] { SayNext(); };
+        Say("tutorial_x2_speed_dialog_" + std::to_string(_dialogShowed), BoardPosition::bottom, next, 0.55f);
+        if (!isLast) return;
+        _isTalking = false;
+        PlayerService::Of<TutorialService>().GuideSoon();
     }
     bool TriggerCondition() override {
         auto* hub = Seen<ActivityHubMainMenu>();

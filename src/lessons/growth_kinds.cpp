@@ -9,6 +9,8 @@
 #include "lessons/lesson_kinds.h"
 #include "sidemodes/land/screen_world_land.h"
 
+extern const ModalType modal_zodiac_star;
+
 namespace {
 
 class TutorialResearchLearnBuff final : public Talker {
@@ -62,7 +64,7 @@ class TutorialOpenZodiacStarUpdater final : public Talker {
     bool _showZodiacMainDialog = false, _showZodiacTypeDialog = false;
     void RegisterEvents() override {
         Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
-            if (m.As<ModalType>() != ModalType::modal_zodiac_star || IsComplete()) return;
+            if (m.As<ModalType>() != modal_zodiac_star || IsComplete()) return;
             Say("tutorial_zodiac_equip_star_dialog", BoardPosition::middle);
             UpdateProgress(1);
         });

@@ -7,9 +7,11 @@
 #include "sidemodes/mine/modal_mine.h"
 #include "sidemodes/tower/modal_mini_game.h"
 
+extern const ModalType modal_event_angry_giant_shop, modal_land_detail, modal_mini_game;
+
 namespace {
 
-template <ModalType modal>
+template <const ModalType& modal>
 bool IsModal(const Message& message, int) {
     return message.As<ModalType>() == modal;
 }
@@ -41,7 +43,7 @@ class TutorialAngryGiantEnterShop final : public Talker {
     bool _isSaid = false;
     void RegisterEvents() override {
         Listen(TutorialMessageId::tutorial_modal_opened, [this](const Message& m) {
-            if (m.As<ModalType>() == ModalType::modal_event_angry_giant_shop) UpdateProgress(1);
+            if (m.As<ModalType>() == modal_event_angry_giant_shop) UpdateProgress(1);
         });
     }
     bool IsPossible() override { return EventService::IsEventOpen(EventType::event_angry_giant); }
@@ -83,7 +85,7 @@ class TutorialWorldLandEquipHeroUpdater final : public Talker {
         map->ShowTutorialFirstLand();
         SayOnce(_showedSendHeroToLandDialog, "tutorial_world_send_hero_to_land_dialog", BoardPosition::bottom, [] {
             if (Seen<ScreenWorldLand>() && !IsAnyModalOpen())
-                UIService::OpenModal(ModalType::modal_land_detail, {WorldLandConstant::LAND_ID_UNLOCK_DEFAULT},
+                UIService::OpenModal(modal_land_detail, {WorldLandConstant::LAND_ID_UNLOCK_DEFAULT},
                     {.playAnimation = false, .closeWhenClickOnBackDrop = true, .backDropAlpha = 0.0f});
         });
         return true;
@@ -119,7 +121,7 @@ void AddOutsideKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using L = TutorialMessageId;
     kinds[T::show_torch_tutorial] = {.reached = [](int) -> std::optional<int> { return Seen<ModalMiniGame>() || Asked().towerCells() > 0; },
-        .goals = {{L::tutorial_modal_opened, IsModal<ModalType::modal_mini_game>}}};  // it explains itself
+        .goals = {{L::tutorial_modal_opened, IsModal<modal_mini_game>}}};  // it explains itself
     kinds[T::mine_instruction] = TalksAs<TutorialMineInstructionUpdater>();
     kinds[T::angry_giant_enter_battle] = {
         .reached = [](int) -> std::optional<int> { return PlayerService::Of<EventAngryGiantService>().GetPlayerTrophy() > 0; },

@@ -1,11 +1,18 @@
 #include "lessons/register.h"
 
+#include "engine/log.h"
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "lessons/activity_story.h"
 #include "lessons/lesson_kinds.h"
 #include "lessons/tutorial_unlockers.h"
 #include "start/start_game.h"
+
+namespace {
+struct LeftOut {
+    bool areLessons = false;
+};
+}  // namespace
 
 void RegisterLessons(engine::Game& game) {
     game.GetTemplates().Register<ActivityStory, StoryPage, StoryPageUnit>();
@@ -22,12 +29,15 @@ void RegisterLessons(engine::Game& game) {
                                       return std::make_unique<RowUpdater>(kind->second);
                                   },
         &MakeTutorialUnlocker});
-}
-
-void TeachPlayers() {
     StartGame::SetStory([] { return PlayerService::Of<TutorialService>().IsPlayStoryGame(); });
     StartGame::At(StartMoment::Done, []() -> engine::Task<> {
-        PlayerService::Of<TutorialService>().InitTutorials();
+        if (!Singleton::Of<LeftOut>().areLessons) PlayerService::Of<TutorialService>().InitTutorials();
         return {};
     });
+}
+
+void LeaveOutLessons(std::string_view because) {
+    engine::LogInfo("Neither story nor lessons: {}", because);
+    Singleton::Of<LeftOut>().areLessons = true;
+    StartGame::SetStory({});
 }

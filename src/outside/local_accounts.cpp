@@ -130,12 +130,26 @@ private:
         _device = ReadFile(DeviceFile());
         if (!_device["id"].AsText().empty()) return;
         _device.Set("id", RandomId(16));
-        WriteSafeFile(DeviceFile(), _device);
+        _isWritten = WriteSafeFile(DeviceFile(), _device);
+    }
+    // Who came while the disk was full has to be known at the next start: what he pays belongs to him.
+    void TryAgain() {
+        if (_isWritten || Game::Current().UnscaledNow() < _triedAt + 3) return;
+        _triedAt = Game::Current().UnscaledNow();
+        const auto accounts = _accounts;
+        auto identities = _identities, signedInAs = _signedInAs;
+        const Change change(*this);
+        for (const Account& account : accounts)
+            if (std::ranges::find(_accounts, account.playerId, &Account::playerId) == _accounts.end()) _accounts.push_back(account);
+        _identities.merge(identities);
+        _signedInAs.merge(signedInAs);
+        Save();
     }
 
     // Two devices may share the accounts: each frame looks at them anew.
     void Load() {
         LoadDevice();
+        TryAgain();
         if (std::exchange(_frame, Game::Current().FrameNumber()) == Game::Current().FrameNumber()) return;
         std::error_code error;
         const auto written = fs::last_write_time(Folder() / "accounts.json", error);
@@ -164,10 +178,10 @@ private:
             accounts.Set(a.playerId, std::move(account));
         }
         for (const auto& [token, id] : _identities) identities.Set(token, id);
-        WriteSafeFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
+        _isWritten = WriteSafeFile(Folder() / "accounts.json", Value::Map{{"accounts", accounts}, {"identities", identities}});
         std::error_code error;
         _written = fs::last_write_time(Folder() / "accounts.json", error);
-        WriteSafeFile(DeviceFile(), _device);
+        _isWritten = WriteSafeFile(DeviceFile(), _device) && _isWritten;
     }
     Account* Owner(const Identity& identity) {
         Load();
@@ -201,6 +215,8 @@ private:
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
     Value _device;
     fs::file_time_type _written{};
+    bool _isWritten = true;
+    double _triedAt = 0;  // last, in real seconds
 };
 
 }  // namespace

@@ -99,19 +99,19 @@ private:
         if (_db) return _db;
         std::error_code error;
         fs::create_directories(Folder(), error);
-        if (sqlite3_open((Folder() / "cloud.sqlite").c_str(), &_db) != SQLITE_OK) {
+        bool isOpen = sqlite3_open((Folder() / "cloud.sqlite").c_str(), &_db) == SQLITE_OK;
+        sqlite3_busy_timeout(_db, 100);  // another game is quicker; a tool that was left open keeps nobody waiting
+        const auto run = [this](const std::string& sql) { return sqlite3_exec(_db, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK; };
+        run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");  // whole whenever the power fails, and no frame waits for the disk
+        for (const char* table : {"documents", "laid_out"})
+            isOpen =
+                isOpen && run(fmt::format(
+                              "CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table));
+        if (!isOpen) {  // the disk may be full: whoever asks next tries again
             LogError("the local cloud cannot be opened: {}", Problem());
             sqlite3_close(_db);
             return _db = nullptr;
         }
-        sqlite3_busy_timeout(_db, 100);  // another game is quicker; a tool that was left open keeps nobody waiting
-        sqlite3_exec(_db, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr,
-            nullptr);  // whole whenever the power fails, and no frame waits for the disk
-        for (const char* table : {"documents", "laid_out"})
-            sqlite3_exec(_db,
-                fmt::format("CREATE TABLE IF NOT EXISTS {} (collection TEXT, id TEXT, body TEXT, PRIMARY KEY (collection, id))", table)
-                    .c_str(),
-                nullptr, nullptr, nullptr);
         LayOut();
         return _db;
     }

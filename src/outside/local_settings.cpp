@@ -37,7 +37,8 @@ std::string SecretText(size_t length, std::string_view letters) {
 FolderLock::FolderLock() {
     std::error_code error;
     fs::create_directories(Folder(), error);
-    _folder = open(Folder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    _folder =
+        open((Folder() / "lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0600);  // the folder itself may be that of the saves, and locked
     while (_folder >= 0 && flock(_folder, LOCK_EX) != 0 && errno == EINTR) {}
 }
 FolderLock::~FolderLock() {

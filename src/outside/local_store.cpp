@@ -14,6 +14,8 @@ namespace outside {
 using namespace engine;
 
 static constexpr const char* kBooks = "purchases";
+static DateTime Now() { return Game::Current().GetDevice().UtcNow(); }
+static std::string DeviceId() { return Outside::Get().signIn->DeviceId(); }
 static std::filesystem::path File() { return Folder() / "store" / (std::string(kBooks) + ".json"); }
 
 const std::vector<LocalStore::Entry>& LocalStore::Open() {
@@ -43,6 +45,12 @@ bool LocalStore::Change(const std::function<void(std::vector<Entry>&)>& change) 
 // A guest who has signed in to an account plays on as that.
 bool LocalStore::IsHis(const Entry& entry) const { return entry.player == _player || SignedInAs(entry.player) == _player; }
 
+// Another of his devices takes them at its next start: two that are open would have him choose between his goods and his progress.
+// Who paid while his clock was ahead doesn't wait for it.
+bool LocalStore::IsDue(const Entry& entry) const {
+    return entry.device == DeviceId() ? entry.due <= Now() || Now() < entry.paid : entry.due <= _since;
+}
+
 std::string LocalStore::Price(std::string_view product) {
     const Settings prices = ReadSettings("prices.txt");
     const auto price = prices.find(product);
@@ -62,8 +70,8 @@ Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
     if (_player.empty() || rules["answer"] == "refused") co_return Outcome::Refused;
     const double after = std::strtod(rules["after"].c_str(), nullptr);
     const std::string number = SecretText(20, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789");
-    const Entry entry{
-        number, offer.product, _player, Game::Current().GetDevice().UtcNow() + Duration::FromSeconds(after), rules["answer"] == "twice"};
+    const DateTime now = Now();
+    const Entry entry{number, offer.product, _player, now + Duration::FromSeconds(after), rules["answer"] == "twice", now, DeviceId()};
     if (!Change([&entry](auto& open) { open.push_back(entry); })) co_return Outcome::Refused;  // what is not in the books was not paid
     Report();
     co_return after > 0 ? Outcome::OnItsWay : Outcome::Paid;
@@ -72,6 +80,7 @@ Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
 void LocalStore::Listen(std::string player, Listener onPaid) {
     _player = std::move(player);
     _onPaid = std::move(onPaid);
+    _since = Now();
     _reported.clear();
     Reporting().Forget();
 }
@@ -87,10 +96,9 @@ Task<> LocalStore::Reporting() {
 
 void LocalStore::Report() {
     if (!IsReachable()) return;
-    const DateTime now = Game::Current().GetDevice().UtcNow();
     std::vector<Purchase> due;
     for (const Entry& e : Open())
-        if (IsHis(e) && e.due <= now && _reported.insert(e.number).second) due.push_back({e.number, e.product});
+        if (IsHis(e) && IsDue(e) && _reported.insert(e.number).second) due.push_back({e.number, e.product});
     for (const Purchase& purchase : due)
         if (!_onPaid(purchase)) _reported.erase(purchase.number);
 }
@@ -99,8 +107,8 @@ bool LocalStore::IsOnItsWay(std::string_view product) {
     return std::ranges::any_of(Open(), [&](const Entry& e) { return IsHis(e) && e.product == product && !_reported.contains(e.number); });
 }
 
-void LocalStore::Done(const std::string& number) {
-    Change([&](std::vector<Entry>& open) {
+bool LocalStore::Done(const std::string& number) {
+    return Change([&](std::vector<Entry>& open) {
         const auto entry = std::ranges::find(open, number, &Entry::number);
         if (entry == open.end()) return;
         if (std::exchange(entry->isReportedAgain, false)) _reported.erase(number);

@@ -18,14 +18,16 @@ public:
     engine::Task<Outcome> Buy(Offer offer, engine::Life& life) override;
     void Listen(std::string player, Listener onPaid) override;
     bool IsOnItsWay(std::string_view product) override;
-    void Done(const std::string& number) override;
+    bool Done(const std::string& number) override;
 
 private:
     struct Entry {
         std::string number, product, player;
         engine::DateTime due;          // until then the money is on its way
         bool isReportedAgain = false;  // once more after it was done, as stores sometimes do
-        DESCRIBE(Entry, number, product, player, due, isReportedAgain)
+        engine::DateTime paid;
+        std::string device;  // that bought it
+        DESCRIBE(Entry, number, product, player, due, isReportedAgain, paid, device)
     };
     struct Books {
         std::vector<Entry> open;
@@ -35,6 +37,7 @@ private:
     const std::vector<Entry>& Open();
     bool Change(const std::function<void(std::vector<Entry>&)>& change);  // false: they are as they were
     bool IsHis(const Entry& entry) const;
+    bool IsDue(const Entry& entry) const;
     void Report();
     engine::Task<> Reporting();
 
@@ -42,6 +45,7 @@ private:
     std::filesystem::file_time_type _written{};
     std::set<std::string> _reported;  // in this run
     std::string _player;
+    engine::DateTime _since;  // when he began to listen
     Listener _onPaid;
     engine::Life _listening;
 };

@@ -29,7 +29,7 @@ public:
     // From now on the listener hears of all that this player has paid, beginning with what was never done.
     virtual void Listen(std::string player, Listener onPaid) = 0;
     virtual bool IsOnItsWay(std::string_view product) = 0;  // bought by this player, and not reported yet
-    virtual void Done(const std::string& number) = 0;
+    virtual bool Done(const std::string& number) = 0;       // false: it did not get to know
 };
 
 }  // namespace outside

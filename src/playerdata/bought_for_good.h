@@ -3,6 +3,8 @@
 // says in his Register how the chosen record gets it from the other one, and whether that lacked any of it:
 //
 //   KeepBought("player_miner", &PlayerMinerCollection::IsPurchasedSpecialPack);
+#include <algorithm>
+
 #include "playerdata/player_save_load_service.h"
 
 // Each is asked before the choice is made, and called after it.
@@ -21,6 +23,15 @@ void KeepBought(const char* collection, std::function<bool(Record& chosen, Recor
             PlayerSaveLoadService::Slot(collection).SaveOffline();
         };
     });
+}
+
+// What only the other has of a list joins the chosen one; gives back what that was.
+template <class T>
+std::vector<T> AddMissing(std::vector<T>& chosen, const std::vector<T>& other) {
+    std::vector<T> missing;
+    for (const T& one : other)
+        if (std::ranges::find(chosen, one) == chosen.end()) missing.push_back(one), chosen.push_back(one);
+    return missing;
 }
 
 template <class Record>

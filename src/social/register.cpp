@@ -24,8 +24,8 @@ void RegisterSocial(engine::Game& game) {
         PlayerService::Of<RateUsService>();
         return {};
     });
-    StartGame::At(StartMoment::Popups, []() -> Task<> { return Singleton::Of<GiftCodeClaimService>().FinishClaims(), Task<>(); });
-    StartGame::At(StartMoment::Done, [] { return BanService::CheckBanUser(); });
+    StartGame::At(StartMoment::Online, []() -> Task<> { return Singleton::Of<GiftCodeClaimService>().FinishClaims(), Task<>(); });
+    StartGame::At(StartMoment::Online, [] { return BanService::CheckBanUser(); });
 
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<Quest::MainQuestDataConfig>();

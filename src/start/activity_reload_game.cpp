@@ -32,8 +32,7 @@ Task<> ActivityReloadGame::DoAllTasks() {
         co_await UIService::OpenScreenMainMenuAsync();
         hasMainMenu = true;
         co_await StartGame::Run(StartMoment::MainMenu);
-        co_await StartGame::Run(StartMoment::Play);
-        StartGame::Run(StartMoment::Popups).Forget();
+        co_await StartGame::Play();
     } catch (const std::exception& e) {
         engine::LogError("The game could not be built again: {}", e.what());
         UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::FAILED));

@@ -15,6 +15,8 @@
 #include "start/account/login_service.h"
 #include "start/start_game.h"
 
+extern const ModalType modal_login;
+
 // The steps belong to the game, not to the loading screen: they go on when it has closed.
 static engine::Life& Forever() { return engine::Game::Current().Forever(); }
 
@@ -112,7 +114,7 @@ Task<> ActivityStartGame::AskToSignIn() {
     while (!*done) {
         if (UIService::GetModalCountActive(UiConstant::ModalPreview) == 0)
             co_await UIService::OpenModalAsync(
-                ModalType::modal_login, {}, {.closeWhenClickOnBackDrop = false, .modalLayer = UiConstant::ModalPreview});
+                modal_login, {}, {.closeWhenClickOnBackDrop = false, .modalLayer = UiConstant::ModalPreview});
         co_await engine::NextFrame(Forever());
     }
     signedIn.Unsubscribe();
@@ -182,10 +184,9 @@ Task<> ActivityStartGame::HandleOnLoadDone() {
 }
 
 Task<> ActivityStartGame::PlayGame() {
-    co_await StartGame::Run(StartMoment::Play);
+    co_await StartGame::Play();
     if (loadingBar->Value() < 1) loadingBar->SetData(1, 0);
     co_await engine::Frames(10, Forever());
-    StartGame::Run(StartMoment::Popups).Forget();
 }
 
 void ActivityStartGame::CloseActivity() {

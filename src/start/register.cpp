@@ -34,7 +34,7 @@ void RegisterStart(engine::Game& game) {
     templates.Register<LanguageSelectElement>();
     templates.Register<ModalSelectLanguage>();
     Asked().chooseCopy = &AccountBinding::ChooseCopyInTurn;
-    StartGame::At(StartMoment::Popups, []() -> engine::Task<> { return Turns::BeginDay(), engine::Task<>(); });
+    StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return Turns::BeginDay(), engine::Task<>(); });
     Asked().tellFirstOpen = [] {
         auto& attribution = Singleton::Of<AppsFlyerService>();
         if (attribution.IsInitialize()) attribution.LogEventFirstOpen();

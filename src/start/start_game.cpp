@@ -1,14 +1,24 @@
 #include "start/start_game.h"
 
+#include <algorithm>
 #include <map>
 #include <vector>
 
+#include "foundation/network.h"
 #include "foundation/singleton.h"
+#include "foundation/utility_game.h"
+#include "playerdata/player_save_load_service.h"
+#include "playerdata/schedule/server_admin_load_service.h"
+#include "start/account/firebase_service.h"
+#include "start/account/login_service.h"
+
+using engine::Task;
 
 namespace {
 struct Steps {
     std::map<StartMoment, std::vector<StartGame::Step>> at;
     std::function<bool()> isStoryPlayed;
+    engine::Life going;  // into the game: a second time ends the first
 };
 }  // namespace
 
@@ -16,14 +26,48 @@ static Steps& State() { return Singleton::Of<Steps>(); }
 
 void StartGame::At(StartMoment moment, Step step) { State().at[moment].push_back(std::move(step)); }
 
-engine::Task<> StartGame::Run(StartMoment moment) {
+Task<> StartGame::Run(StartMoment moment) {
     const std::vector<Step> steps = State().at[moment];
     for (const Step& step : steps) co_await step();
 }
 
 void StartGame::Begin(StartMoment moment) {
     const std::vector<Step> steps = State().at[moment];
-    for (const Step& step : steps) [](Step begun) -> engine::Task<> { co_await begun(); }(step).Forget();
+    for (const Step& step : steps) [](Step begun) -> Task<> { co_await begun(); }(step).Forget();
+}
+
+// A guest who began without a network has no account yet, and the accounts may be silent while the rest answers.
+static Task<bool> IsSomebodyThere() {
+    if (!co_await CheckInternet::CheckHaveInternet()) co_return false;
+    if (PlayerSaveLoadService::CurrentPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST, true);
+    co_return !PlayerSaveLoadService::CurrentPlayerId().empty();
+}
+
+// Who does not answer is asked less and less often.
+static Task<> UntilSomebodyAnswers(engine::Life& life) {
+    for (double wait = 2;; co_await engine::Delay(engine::Unscaled{wait}, life)) {
+        if (!UtilityGame::CheckInternetConnection()) continue;
+        if (co_await IsSomebodyThere()) co_return;
+        wait = std::min(60., wait * 2);
+    }
+}
+
+static Task<> GoOn(engine::Life& life) {
+    co_await engine::Frames(10, life);
+    StartGame::Begin(StartMoment::Playing);
+    co_await UntilSomebodyAnswers(life);
+    // What the start could not ask for. The season's packs wait for the next one.
+    auto& config = Singleton::Of<FirebaseService>().RemoteConfig();
+    if (!config.FetchCompleted) config.Initialize().Forget();
+    auto& schedules = Singleton::Of<ServerAdminLoadService>();
+    if (!schedules.IsAsked()) co_await schedules.OnOnlineLoadData(false);
+    StartGame::Begin(StartMoment::Online);
+}
+
+Task<> StartGame::Play() {
+    State().going.Restart();
+    co_await Run(StartMoment::Play);
+    GoOn(State().going).Forget();
 }
 
 void StartGame::SetStory(std::function<bool()> played) { State().isStoryPlayed = std::move(played); }

@@ -13,9 +13,10 @@ enum class StartMoment {
     PlayerLoaded,  // the records are there, the services not yet: the red dots
     Services,      // side by side with the services: the camera
     MainMenu,      // the main menu is open: settings that count from now on, sleep mode, sound
-    Play,          // the campaign begins; not when the opening story plays
-    Popups,        // the campaign runs for ten frames: what the main menu offers by itself
-    Done,          // the loading screen has gone, the player plays: tutorials, the ban list. Nobody waits for these
+    Play,          // the campaign begins: behind the loading screen, or after the opening story
+    Playing,       // it has run for ten frames: the store may report, the day begins. Nobody waits for these and the following
+    Online,        // somebody out there answers, now or when the network comes back, and the player has his account
+    Done,          // the loading screen has gone, the player plays or is told the story: tutorials
 };
 
 struct StartGame {
@@ -23,6 +24,8 @@ struct StartGame {
     static void At(StartMoment moment, Step step);
     static engine::Task<> Run(StartMoment moment);
     static void Begin(StartMoment moment);  // all of them at once, without waiting; one that fails is logged
+    // The one way into the campaign: Play, which it waits for, and all that follows from it.
+    static engine::Task<> Play();
 
     // The opening story (activity_story) plays instead of the campaign while `played` says no. Without one it counts as played.
     static void SetStory(std::function<bool()> played);

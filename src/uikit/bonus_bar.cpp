@@ -5,6 +5,8 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/progress.h"
 
+extern const ModalType modal_preview_rewards;
+
 // Many marks make small chests: each has its place.
 static float ScaleFor(const std::vector<BonusBar::Mark>& marks, float pointsToWidth, float chestWidth) {
     float scale = 1;
@@ -38,7 +40,7 @@ void BonusBar::SetData(int current, float length, const std::vector<Mark>& marks
         chest.valueTxt->Set(std::to_string(mark.require));
         chest.button->onClick = [mark, claim] {
             if (mark.canClaim) return claim(mark.require);
-            if (!mark.isClaimed) UIService::OpenModal(ModalType::modal_preview_rewards, {mark.rewards});
+            if (!mark.isClaimed) UIService::OpenModal(modal_preview_rewards, {mark.rewards});
         };
     }
 }

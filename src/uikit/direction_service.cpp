@@ -9,6 +9,9 @@
 #include "uikit/menu_messages.h"
 #include "uikit/tutorial_service.h"
 
+extern const ModalType modal_event_angry_giant_shop, modal_alchemy, modal_mini_game, modal_mine, modal_daily_quest, modal_battle_pass,
+    modal_flame_born_pass;
+
 namespace {
 
 bool GoToSheet(SheetType sheet, int targetId) {
@@ -31,7 +34,7 @@ void PointAtStat(int line) {
 }
 
 void GoToSweetShop(int) {
-    if (FeatureGate::Finds(EnumName(ModalType::modal_event_angry_giant_shop))) Asked().openSweetShop();
+    if (FeatureGate::Finds(EnumName(modal_event_angry_giant_shop))) Asked().openSweetShop();
 }
 
 // What must be open, then a page of the main menu or of the shop, then what opens there.
@@ -59,13 +62,13 @@ const std::vector<Way>& Ways() {
             .needs = {F::expedition},
             .page = SheetType::sheet_expedition,
             .needsThere = {F::research},
-            .modal = ModalType::modal_alchemy},
-        {.to = To::tower, .needs = {F::expedition}, .page = SheetType::sheet_expedition, .modal = ModalType::modal_mini_game},
-        {.to = To::mine, .needs = {F::mine}, .page = SheetType::sheet_expedition, .modal = ModalType::modal_mine},
-        {.to = To::mine_market, .needs = {F::expedition, F::mine}, .modal = ModalType::modal_mine},
-        {.to = To::daily_quest, .needs = {F::daily_quest}, .modal = ModalType::modal_daily_quest},
-        {.to = To::battle_pass, .modal = ModalType::modal_battle_pass},
-        {.to = To::flame_born_pass, .modal = ModalType::modal_flame_born_pass},
+            .modal = modal_alchemy},
+        {.to = To::tower, .needs = {F::expedition}, .page = SheetType::sheet_expedition, .modal = modal_mini_game},
+        {.to = To::mine, .needs = {F::mine}, .page = SheetType::sheet_expedition, .modal = modal_mine},
+        {.to = To::mine_market, .needs = {F::expedition, F::mine}, .modal = modal_mine},
+        {.to = To::daily_quest, .needs = {F::daily_quest}, .modal = modal_daily_quest},
+        {.to = To::battle_pass, .modal = modal_battle_pass},
+        {.to = To::flame_born_pass, .modal = modal_flame_born_pass},
         {.to = To::first_purchase, .activity = ActivityType::activity_first_purchase},
         {.to = To::first_ad_bonus, .activity = ActivityType::activity_first_ad_bonus},
         {.to = To::guardian_shop, .needs = {F::event_angry_giant}, .other = GoToSweetShop},

@@ -6,6 +6,8 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 
+extern const ModalType modal_sweep_confirm;
+
 // ---------------------------------------------------------------- yes or no
 
 Task<> ModalPopUpConfirm::Initialize(Args args) {
@@ -92,7 +94,7 @@ void ModalSweepConfirm::DidPopExit(Args) {
 Task<> ModalSweepConfirm::Open(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title,
     std::string description, std::string sweepButtonName) {
     ModalOptions options;
-    options.options.resourcePath = EnumName(ModalType::modal_sweep_confirm);
+    options.options.resourcePath = EnumName(modal_sweep_confirm);
     options.closeWhenClickOnBackdrop = true;
     auto* container = ModalContainer::Find(UiConstant::Modals);
     if (!container) return {};

@@ -5,6 +5,9 @@
 #include "foundation/localize_service.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_preview_hero_battle_pass, modal_preview_hero_flame_born_pass, modal_preview_pet, modal_preview_weapon,
+    modal_preview_armor, modal_preview_skill, modal_preview_hero;
+
 static constexpr int kPassHero = 106;  // the one hero of the season pass who has a show of his own
 
 static void ShowPage(ModalType page, int id) {
@@ -13,7 +16,7 @@ static void ShowPage(ModalType page, int id) {
 
 static Action FindHeroShow(int heroId, bool isOfPass, bool isOfFlame) {
     if (isOfPass ? heroId != kPassHero : !isOfFlame) return {};
-    const ModalType show = isOfPass ? ModalType::modal_preview_hero_battle_pass : ModalType::modal_preview_hero_flame_born_pass;
+    const ModalType show = isOfPass ? modal_preview_hero_battle_pass : modal_preview_hero_flame_born_pass;
     return [=] { UIService::OpenModal(show, {heroId}); };
 }
 
@@ -25,10 +28,10 @@ static Action FindPreview(ResourceType type, int id, bool isOfPass, bool isOfFla
     switch (type) {
         case ResourceType::money: return say("preview_money_" + std::string(EnumName(static_cast<MoneyType>(id))));
         case ResourceType::gacha_chest: return say("preview_gacha_chest_" + std::string(EnumName(static_cast<GachaChestType>(id))));
-        case ResourceType::pet: return page(ModalType::modal_preview_pet);
-        case ResourceType::gear_weapon: return page(ModalType::modal_preview_weapon);
-        case ResourceType::gear_armor: return page(ModalType::modal_preview_armor);
-        case ResourceType::skill: return page(ModalType::modal_preview_skill);
+        case ResourceType::pet: return page(modal_preview_pet);
+        case ResourceType::gear_weapon: return page(modal_preview_weapon);
+        case ResourceType::gear_armor: return page(modal_preview_armor);
+        case ResourceType::skill: return page(modal_preview_skill);
         case ResourceType::hero: return FindHeroShow(id, isOfPass, isOfFlame);
         case ResourceType::remove_ads:
         case ResourceType::auto_booster:
@@ -46,7 +49,7 @@ void PreviewService::ShowPreview(ResourceType resourceType, int resourceId, bool
     if (const Action preview = FindPreview(resourceType, resourceId, previewHeroBp, previewHeroFlameBornPass)) preview();
 }
 
-void PreviewService::ShowHero(int heroId) { ShowPage(ModalType::modal_preview_hero, heroId); }
+void PreviewService::ShowHero(int heroId) { ShowPage(modal_preview_hero, heroId); }
 
 Action PreviewService::OfReward(const ResourceItem& item, bool previewHeroBp, bool previewHeroFlameBornPass) {
     Action preview = FindPreview(item.ResourceType, item.ResourceId, previewHeroBp, previewHeroFlameBornPass);

@@ -11,6 +11,8 @@
 #include "uikit/rewards_together.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_show_rewards, modal_preview_rewards, modal_mini_game_reward;
+
 using engine::Scaled;
 
 // ---------------------------------------------------------------- a line of text
@@ -143,10 +145,9 @@ RewardsTogether::~RewardsTogether() {
 
 static void ShowList(const std::vector<ResourceItem>& rewards, bool useActivity) {
     if (!useActivity)
-        return Turns::Wait(
-            Turn::Reward, ModalType::modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
+        return Turns::Wait(Turn::Reward, modal_show_rewards, {rewards}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.85f});
     // Over whatever is open.
-    Turns::Wait(Turn::Reward, ModalType::modal_show_rewards, {rewards},
+    Turns::Wait(Turn::Reward, modal_show_rewards, {rewards},
         {.closeWhenClickOnBackDrop = true,
             .backDropAlpha = 0.85f,
             .isOverlap = true,
@@ -170,10 +171,8 @@ void ToastsAnswer() {
     asked.showToastRewards = ShowToastRewards;
     asked.showReward = [](const ResourceItem& reward) { ShowToastRewards({reward}); };
     asked.showRewards = ShowRewards;
-    asked.showPreviewReward = [](const std::vector<ResourceItem>& rewards) {
-        UIService::OpenModal(ModalType::modal_preview_rewards, {rewards});
-    };
+    asked.showPreviewReward = [](const std::vector<ResourceItem>& rewards) { UIService::OpenModal(modal_preview_rewards, {rewards}); };
     asked.showMiniGameRewards = [](const std::vector<ResourceItem>& rewards) {
-        if (!rewards.empty()) Turns::Wait(Turn::Reward, ModalType::modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false});
+        if (!rewards.empty()) Turns::Wait(Turn::Reward, modal_mini_game_reward, {rewards}, {.closeWhenClickOnBackDrop = false});
     };
 }

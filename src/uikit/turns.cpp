@@ -23,9 +23,9 @@ struct Queue {
     std::vector<Turn> running;
     std::vector<std::pair<Turn, std::function<bool()>>> holds;
     std::function<bool()> isFighting = [] { return false; };
-    bool isWatching = false, hasBegun = false;
+    bool isWatching = false, hasBegun = false, isNewHere = false;
     double calmSince = 0;
-    ISubscription newDay;
+    ISubscription newDay, isBack;
 };
 
 Queue& State() { return Singleton::Of<Queue>(); }
@@ -54,7 +54,7 @@ bool IsHeld(Turn turn) {
 
 // Whoever waits for the home screen, for the end of a fight or until a page has been read, holds up nobody elsewhere.
 auto FindNext() {
-    const bool isAtHome = IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
+    const bool isAtHome = !State().isNewHere && IsAtHome(), isFighting = State().isFighting(), isReading = Turns::IsAnyPageOpen();
     return std::ranges::find_if(State().waiting, [=](const Waiting& one) {
         if (isFighting) return one.turn == Turn::Lesson;
         return !(isReading && one.turn == Turn::Feature) && (isAtHome || !one.isForHome);
@@ -178,6 +178,16 @@ void Turns::BeginDay() {
     for (const Waiting& step : queue.day)  // yesterday's may still wait
         if (std::ranges::find(queue.waiting, step.ofDay, &Waiting::ofDay) == queue.waiting.end()) Add(step);
     Watch().Forget();
+}
+
+void Turns::WaitForReturn() {
+    Queue& queue = State();
+    if (std::exchange(queue.isNewHere, true)) return;
+    queue.isBack = Sub(&queue, MessageId::on_in_main_menu, [&queue](const Message& m) {
+        if (!m.As<bool>()) return;
+        queue.isNewHere = false;
+        queue.isBack.Unsubscribe();
+    });
 }
 
 void Turns::Clear() { State().waiting.clear(); }

@@ -2,7 +2,7 @@
 // What shows itself unasked waits its turn: it opens when the one before it has been closed and nothing holds the stage, such as a
 // victory. Whoever comes first in the list below goes first, whatever was asked for earlier.
 //
-//   Turns::Wait(Turn::Reward, ModalType::modal_letter, {letter});
+//   Turns::Wait(Turn::Reward, modal_letter, {letter});
 //
 // At the start of the game and of a day the game first asks, then gives, then sells. Each step finds out when its turn comes whether
 // there is still a reason, and does nothing if there is none:
@@ -16,6 +16,8 @@
 //
 // What the player asks for by a tap needs no turn: UIService opens it.
 #include "foundation/ui/ui_service.h"
+
+extern const ModalType modal_letter;
 
 enum class Turn {
     Question,
@@ -44,5 +46,7 @@ struct Turns {
     static bool IsHeld();                                           // something has the stage for itself
     static bool IsBusy();                                           // or the player's attention, now or next; a lesson does not count
     static void BeginDay();
+    // A new player looks around first: what is for the home screen comes when he has been elsewhere and is back there.
+    static void WaitForReturn();
     static void Clear();  // another player's game begins
 };

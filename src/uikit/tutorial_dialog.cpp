@@ -48,12 +48,12 @@ void TutorialHelper::ShowTutorialDialog(std::string content, Action closeAction,
 }
 
 void WhisperCover::OnClick(const engine::PointerEvent& e) {
-    const Ref<const engine::Object> pointedAt = TutorialHand::Shown();
-    engine::Input& input = GetGame().GetInput();
-    Owner().SetActive(false);
-    const Ref<engine::Touchable> below = input.At(e.position);
-    Owner().SetActive(true);
-    const bool isMeant = below && pointedAt && (below->Owner().IsBelow(*pointedAt) || pointedAt->IsBelow(below->Owner()));
+    engine::Object& dialog = *Owner().Parent();
+    dialog.blocksInput = false;
+    const Ref<engine::Touchable> below = GetGame().GetInput().At(e.position);
+    dialog.blocksInput = true;
+    const bool isOnBoard = dialog.Get<ActivityTutorialDialog>()->boardRect->WorldRect().Contains(e.position);
+    const bool isMeant = below && !isOnBoard && TutorialHand::IsMeant(below->Owner());
     Button::OnClick(e);
     if (!isMeant || !below) return;
     below->OnDown(e);

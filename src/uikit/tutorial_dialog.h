@@ -3,7 +3,7 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/tutorial_data.h"
 
-// A tap anywhere goes on. One on what the hand points at does that as well.
+// A tap anywhere goes on. One on what is spoken of does that as well.
 class WhisperCover : public engine::Button {
 public:
     DESCRIBE(WhisperCover)

@@ -13,12 +13,13 @@ struct OneHand {
 };
 }  // namespace
 
-void TutorialHand::PointAt(const engine::Object& what, TutorialHandDirection direction) {
+void TutorialHand::PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among) {
     auto& one = Singleton::Of<OneHand>();
     if (one.shown && one.shown.Get() != this) one.shown->Hide();
     one.shown = this;
     Hide();
     _what = const_cast<engine::Object*>(&what);
+    _among = const_cast<engine::Object*>(among);
     _at = what.WorldPlace() * what.LocalRect().Center();
     _stood = 0;
     InitData(direction);
@@ -31,6 +32,13 @@ void TutorialHand::PointAt(const engine::Object& what, TutorialHandDirection dir
 const engine::Object* TutorialHand::Shown() {
     const auto& shown = Singleton::Of<OneHand>().shown;
     return shown && shown->_isPointing && shown->IsActive() ? shown->_what.Get() : nullptr;
+}
+
+bool TutorialHand::IsMeant(const engine::Object& touched) {
+    const engine::Object* what = Shown();
+    if (!what) return false;
+    const auto& among = Singleton::Of<OneHand>().shown->_among;
+    return touched.IsBelow(*what) || what->IsBelow(touched) || (among && touched.IsBelow(*among));
 }
 
 void TutorialHand::Frame(float seconds) {

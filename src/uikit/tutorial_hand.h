@@ -8,9 +8,11 @@ ENUM(TutorialHandDirection, left_down, right_down, left_up, right_up)
 class TutorialHand : public engine::Component {
 public:
     void InitData(TutorialHandDirection direction);
-    void PointAt(const engine::Object& what, TutorialHandDirection direction);
+    // `among`: the list in which it stands, when any other of its kind serves as well.
+    void PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among = nullptr);
     void Hide() { Owner().SetActive(false); }
-    static const engine::Object* Shown();  // what the one hand points at; none: there is no hand
+    static const engine::Object* Shown();                // what the one hand points at; none: there is no hand
+    static bool IsMeant(const engine::Object& touched);  // by it, or by what is said beside it
 
     std::vector<engine::Ref<engine::Object>> directions;  // a hand for each
     float still = 0.1f;                                   // seconds for which the widget has not moved
@@ -21,7 +23,7 @@ protected:
     void Disabled() override { _isPointing = false; }
 
 private:
-    engine::Ref<engine::Object> _what;
+    engine::Ref<engine::Object> _what, _among;
     engine::Vec2 _at;
     float _stood = 0;
     bool _isPointing = false;

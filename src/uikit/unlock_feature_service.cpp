@@ -10,6 +10,8 @@
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_on_unlock_feature;
+
 using UnlockFeature::UnlockConditionCsv, UnlockFeature::UnlockFeatureConfigData, UnlockFeature::UnlockFeatureCsv;
 
 bool UnlockFeatureCsv::Stands() const { return page.empty() || FeatureGate::HasView(page); }
@@ -156,7 +158,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
         _unlockedFeatures.insert(feature);
         const Row* row = _unlockFeatureConfigData.unlockFeatureMap.Find(feature);
         if (!row || !row->unlockedContent) continue;
-        Turns::Wait(Turn::Feature, ModalType::modal_on_unlock_feature, {feature});
+        Turns::Wait(Turn::Feature, modal_on_unlock_feature, {feature});
         return;
     }
 }

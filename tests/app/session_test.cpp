@@ -19,6 +19,8 @@
 #include "support/fresh_folder.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_rename;
+
 static AppOptions QuietIn(const FreshFolder& folder) {
     AppOptions options;
     options.assets = SOURCE_DIR "/assets";
@@ -34,7 +36,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     const FreshFolder folder;
     AppOptions options = QuietIn(folder);
     options.width = 540, options.height = 960;
-    options.withoutLessons = true;
+    options.withoutLessons = "it is about the window";
     Session session(options);
     Hand hand(session.Game(), [&](double seconds) {
         session.TakeInput();
@@ -42,7 +44,7 @@ TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     });
     ASSERT_TRUE(hand.PlayUntil([&] { return hand.IsShown("screen_main_menu"); }, 60));
     hand.Play(2);
-    UIService::OpenModal(ModalType::modal_rename);
+    UIService::OpenModal(modal_rename);
     hand.Play(1);
     const auto type = [&](const char* letters) {
         SDL_Event event{};
@@ -97,7 +99,7 @@ TEST(GameInAWindow, RestsWhileNobodyIsThere) {
     for (const auto& [what, leave, most] : cases) {
         const FreshFolder folder;
         AppOptions options = QuietIn(folder);
-        options.withoutLessons = true;
+        options.withoutLessons = "it is about the window";
         options.width = 270, options.height = 480;
         Session session(options);
         leave(session);
@@ -171,7 +173,7 @@ TEST(GameInAWindow, LosesNothingWithTheDisplay) {
         setenv("SDL_VIDEODRIVER", "x11", 1);
         setenv("DISPLAY", display.Name().c_str(), 1);
         AppOptions options = QuietIn(folder);
-        options.withoutLessons = true;
+        options.withoutLessons = "it is about the window";
         options.width = 270, options.height = 480;
         Session session(options);
         while (!UIService::IsInMainMenu()) session.Step(1.0 / 60);

@@ -123,10 +123,11 @@ TEST(Assets, EveryTextThatIsAskedForIsThere) {
     }
 }
 
-static std::string ReadFolder(const char* folder, std::initializer_list<std::string_view> endings, std::string_view without = {}) {
+static std::string ReadFolder(
+    const char* folder, std::initializer_list<std::string_view> endings, std::initializer_list<std::string_view> without = {}) {
     std::ostringstream all;
     for (const auto& file : std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_DIR) / folder))
-        if (std::ranges::count(endings, file.path().extension().string()) && file.path().filename() != without)
+        if (std::ranges::count(endings, file.path().extension().string()) && !std::ranges::count(without, file.path().filename().string()))
             all << std::ifstream(file.path()).rdbuf() << '\n';
     return all.str();
 }
@@ -147,7 +148,10 @@ TEST(Assets, EveryViewHasAWayToIt) {
     const std::set<std::string> waiting{"modal_mine_select_area", "modal_mine_select_hero", "modal_mine_target", "modal_mine_merchant",
         "modal_mine_clear_area", "modal_mine_lose_area", "modal_mine_confirm_buy_crystal", "modal_pop_up_policy",
         "modal_show_rewards_roulette", "activity_show_rewards"};
-    const std::set<std::string> named = Words(ReadFolder("src", {".h", ".cpp"}, "view_types.h") + ReadFolder("assets", {".xml", ".csv"}));
+    std::string all = ReadFolder("src", {".h", ".cpp"}, {"view_types.h", "modals.cpp"}) + ReadFolder("assets", {".xml", ".csv"});
+    constexpr std::string_view kExists = "extern const ModalType ";  // opens none
+    for (size_t at = 0; (at = all.find(kExists, at)) != all.npos;) all.erase(at, all.find(';', at) - at);
+    const std::set<std::string> named = Words(all);
     GameTest game;
     for (const std::string& key : game.Game().GetTemplates().Keys())
         if (key.starts_with("modal_") || key.starts_with("activity_") || key.starts_with("screen_") || key.starts_with("sheet_"))

@@ -14,6 +14,8 @@
 #include "social/quests/quest_config_data.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_preview_hero_battle_pass;
+
 namespace {
 
 template <class Table>
@@ -54,7 +56,7 @@ TEST(PassTables, EachHeroOfASeasonComesOnBeforeHeIsSold) {
     ScreenNavigatorLauncher::Launch();
     for (const auto& row : Read<BattlePassConfigData>().heroes) {
         SCOPED_TRACE(row.heroId);
-        UIService::OpenModal(ModalType::modal_preview_hero_battle_pass, {row.heroId});
+        UIService::OpenModal(modal_preview_hero_battle_pass, {row.heroId});
         const auto alpha = [&](const char* what) { return game.Find(std::string("modal_preview_hero_battle_pass/") + what)->alpha; };
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_preview_hero_battle_pass/skill") && alpha("skill") == 1; }, 4));
         EXPECT_EQ(alpha("heroNameCanvasGroup"), 0);

@@ -15,6 +15,8 @@
 #include "uikit/turns.h"
 #include "uikit/unlock_feature_service.h"
 
+extern const ModalType modal_not_enough_dungeon_key;
+
 namespace {
 
 bool Has(const ShopIAPCsv* row, ResourceType type, int id = -1) {
@@ -113,7 +115,7 @@ TEST(ShopTables, EveryKeyIsSoldWhereItIsMissing) {
         ASSERT_TRUE(row && row->conditions.front().unlockCondition == UnlockConditionType::campaign);
         PlayerService::Of<CampaignService>().CheatState(row->conditions.front().conditionValue);
         Turns::Clear();
-        UIService::OpenModal(ModalType::modal_not_enough_dungeon_key, {static_cast<int>(dungeon.key)}, {.playAnimation = false});
+        UIService::OpenModal(modal_not_enough_dungeon_key, {static_cast<int>(dungeon.key)}, {.playAnimation = false});
         game.Play(0.5);
         std::vector<ShopPackElement*> packs;
         game.Find("modal_not_enough_dungeon_key")->GetAllBelow(packs, false);

@@ -2,12 +2,14 @@
 
 #include "economy_test.h"
 
+extern const ModalType modal_select_customize_reward;
+
 class RewardChoice : public EconomyTest {
 protected:
     void SetUp() override { ScreenNavigatorLauncher::Launch(); }
     void Open(const std::vector<ResourceItem>& pool) {
         const SelectRewardData data{pool, [this](const ResourceItem& item) { _chosen.push_back(item.GetKeyCheckSame()); }};
-        UIService::OpenModalAsync(ModalType::modal_select_customize_reward, {data}).Forget();
+        UIService::OpenModalAsync(modal_select_customize_reward, {data}).Forget();
         _game.Play(1);
     }
     template <class T>

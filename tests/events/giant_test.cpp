@@ -12,6 +12,8 @@
 #include "uikit/direction_service.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_events;
+
 using namespace EventAngryGiant;
 using Rank = EventAngryGiantRankType;
 
@@ -496,7 +498,7 @@ TEST_F(GiantFight, ThePageGoesWithItsSeason) {
     game->Play(4);
     EXPECT_FALSE(game->IsShown("modal_event_angry_giant"));
     SendAllAway(*game);
-    UIService::OpenModal(ModalType::modal_events);
+    UIService::OpenModal(modal_events);
     game->Play(1);
     game->Tap(entrance);
     game->Play(1);

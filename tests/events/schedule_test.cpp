@@ -4,6 +4,8 @@
 #include "support/expect_error.h"
 #include "support/features.h"
 
+extern const ModalType modal_events;
+
 struct EventHub : testing::Test, Companies {
     GameTest game;
 };
@@ -127,7 +129,7 @@ TEST(EventBoard, HasAPosterForEachCompanyInTheSchedulesOrder) {
     SendAllAway(game);
     const auto open = [&game] {
         UIService::CloseAllModals();
-        UIService::OpenModal(ModalType::modal_events, {}, {.playAnimation = false});
+        UIService::OpenModal(modal_events, {}, {.playAnimation = false});
         game.Play(0.5);
     };
     open();

@@ -10,6 +10,8 @@
 #include "heroes/skills/skill_service.h"
 #include "uikit/unlock_feature_service.h"
 
+extern const ModalType modal_artifact_main;
+
 namespace {
 
 MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
@@ -390,7 +392,7 @@ TEST_F(Relics, ArtifactsWaitForTheirLand) {
 TEST_F(Relics, AGodIsVeiledUntilHisLandAsksForHim) {
     Asked().landLevel = [](int land) { return land == 3 ? std::optional(5) : std::nullopt; };
     ScreenNavigatorLauncher::Launch();
-    UIService::OpenModal(ModalType::modal_artifact_main);
+    UIService::OpenModal(modal_artifact_main);
     game.Play(1);
     for (int god = 0; god < 12; ++god) {
         const std::string place = fmt::format("modal_artifact_main/artifactEquipped[{}]", god);

@@ -9,6 +9,8 @@
 #include "support/expect_error.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_zodiac_main, modal_not_enough_zodiac_ticket;
+
 namespace {
 
 struct StarCloth : testing::Test {
@@ -26,7 +28,7 @@ struct StarCloth : testing::Test {
     void Open() {
         game->Start();
         PlayerService::Of<CampaignService>().CheatState(30405);
-        UIService::OpenModal(ModalType::modal_zodiac_main);
+        UIService::OpenModal(modal_zodiac_main);
         game->Play(1);
     }
     void NextDay(int days = 1) {
@@ -166,7 +168,7 @@ TEST_F(StarCloth, WithoutATicketThereAreTwoSketchesThenThePacksThatHoldTickets) 
     Stars().OnPurchasePackBuff();
     game->Back();
     game->Play(0.5);
-    UIService::OpenModal(ModalType::modal_not_enough_zodiac_ticket);
+    UIService::OpenModal(modal_not_enough_zodiac_ticket);
     game->Play(1);
     EXPECT_FALSE(game->IsShown("modal_not_enough_zodiac_ticket/starPack")) << "it is sold once";
 }

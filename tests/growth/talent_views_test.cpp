@@ -8,6 +8,8 @@
 #include "home/mainmenu/sheet_expedition.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_alchemy;
+
 namespace {
 
 void Set(MoneyType type, int amount) { PlayerService::Of<MoneyService>().SetMoney(type, BigNumber(UnitType::normal, amount)); }
@@ -74,7 +76,7 @@ TEST_F(TalentViews, TheBoardOpensWithItsChosenNodeInView) {
 TEST_F(TalentViews, WhileOneFlaskBrewsTheOthersCanOnlyBeRead) {
     Set(MoneyType::ore, 40);
     auto& bench = PlayerService::Of<AlchemyService>();
-    UIService::OpenModal(ModalType::modal_alchemy);
+    UIService::OpenModal(modal_alchemy);
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_alchemy/skipGemBtn"));
     game.Tap("modal_alchemy/enhanceBtn");
@@ -105,7 +107,7 @@ TEST_F(TalentViews, WhatIsDoneWhileThePlayerWatchesIsToldOnce) {
     Set(MoneyType::ore, 500);
     auto& bench = PlayerService::Of<AlchemyService>();
     SingleBehaviour::Of<TimeUpdateService>();
-    UIService::OpenModal(ModalType::modal_alchemy);
+    UIService::OpenModal(modal_alchemy);
     game.Play(1);
     game.Tap("modal_alchemy/enhanceBtn");
     game.Play(bench.GetUpdateTimeRemain().TotalSeconds() + 2);
@@ -155,7 +157,7 @@ TEST(TalentsOfAnotherDay, AreDoneWhenThePlayerComesBackAndToldOnce) {
         auto& bench = PlayerService::Of<AlchemyService>();
         EXPECT_EQ(bench.GetLevel(first), 1);
         EXPECT_FALSE(bench.GetAllEffects().empty());
-        UIService::OpenModal(ModalType::modal_alchemy);
+        UIService::OpenModal(modal_alchemy);
         game.Play(2);
         EXPECT_TRUE(game.IsShown("modal_alchemy_completed"));
         game.Play(3);  // until what has been told is written
@@ -165,7 +167,7 @@ TEST(TalentsOfAnotherDay, AreDoneWhenThePlayerComesBackAndToldOnce) {
     game.Device().clock = game.Device().clock + Duration::FromDays(1);
     game.Start();
     EXPECT_EQ(PlayerService::Of<AlchemyService>().GetLevel(first), 1);
-    UIService::OpenModal(ModalType::modal_alchemy);
+    UIService::OpenModal(modal_alchemy);
     game.Play(2);
     EXPECT_FALSE(game.IsShown("modal_alchemy_completed"));
 }

@@ -10,6 +10,8 @@
 #include "support/expect_error.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_weapon_detail, modal_gear_armor, modal_linking;
+
 namespace {
 
 constexpr GearType WEAPON = GearType::weapon, ARMOR = GearType::armor;
@@ -127,7 +129,7 @@ protected:
 }  // namespace
 
 TEST_F(GearPages, AMissingPieceShowsWhatItWouldGive) {
-    Open(ModalType::modal_weapon_detail, {7});
+    Open(modal_weapon_detail, {7});
     EXPECT_TRUE(game.IsShown("modal_weapon_detail/notOwnedObj"));
     EXPECT_FALSE(game.IsShown("modal_weapon_detail/enhanceBtn"));
     EXPECT_NE(game.TextOf("modal_weapon_detail/_equipedEffectText").find("%"), std::string::npos);
@@ -146,7 +148,7 @@ TEST_F(GearPages, ATapOnARewardShowsThePieceToLookAt) {
 
 TEST_F(GearPages, RaisingAPieceChangesThePageAtOnce) {
     Gears().OnEarn(WEAPON, 7, 2);
-    Open(ModalType::modal_weapon_detail, {7});
+    Open(modal_weapon_detail, {7});
     const std::string before = game.TextOf("modal_weapon_detail/_equipedEffectText");
     game.Tap("modal_weapon_detail/enhanceBtn");
     game.Play(0.2);
@@ -160,7 +162,7 @@ TEST_F(GearPages, RaisingAPieceChangesThePageAtOnce) {
 
 TEST_F(GearPages, EnhanceAllTellsWhatWasFusedAndThenWhoRose) {
     Gears().OnEarn(ARMOR, 1, 687 + 60);
-    Open(ModalType::modal_gear_armor);
+    Open(modal_gear_armor);
     game.Tap("modal_gear_armor/enhanceAllBtn");
     game.Play(1);
     ASSERT_TRUE(game.IsShown("modal_fuse_enhance/fuseObject"));
@@ -178,7 +180,7 @@ TEST_F(GearPages, EnhanceAllTellsWhatWasFusedAndThenWhoRose) {
 
 TEST_F(GearPages, ThePatternBookOpensAtWhatCanRise) {
     for (const int id : {16, 17, 18}) Gears().OnEarn(WEAPON, id, 1);
-    Open(ModalType::modal_linking);
+    Open(modal_linking);
     game.Play(1);
     const auto* page = game.Find<SheetLinkingUI>("sheet_linking_gear_weapon");
     ASSERT_TRUE(page);

@@ -9,6 +9,9 @@
 #include "support/expect_error.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_ascension, modal_not_enough_exp_shard, modal_preview_hero, modal_preview_hero_battle_pass,
+    modal_preview_hero_flame_born_pass, modal_swap_hero;
+
 using enum MoneyType;
 
 namespace {
@@ -170,11 +173,11 @@ TEST_F(Roster, AscendsAndItsEffectRaisesTheStats) {
 }
 
 TEST_F(Roster, AnAscensionOutOfPlaceClosesByItself) {
-    UIService::OpenModal(ModalType::modal_ascension, {WICK});
+    UIService::OpenModal(modal_ascension, {WICK});
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_ascension"));
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
-    UIService::OpenModal(ModalType::modal_not_enough_exp_shard);  // and nothing is jammed
+    UIService::OpenModal(modal_not_enough_exp_shard);  // and nothing is jammed
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_not_enough_exp_shard"));
 }
@@ -208,7 +211,7 @@ TEST_F(Roster, APreviewPaysOnce) {
 }
 
 TEST_F(Roster, APreviewClosedWhileItLoadsIsLeftAlone) {
-    UIService::OpenModal(ModalType::modal_preview_hero, {BRIAR}, {.playAnimation = false});
+    UIService::OpenModal(modal_preview_hero, {BRIAR}, {.playAnimation = false});
     UIService::CloseModal(false);
     game.Play(1);
     EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0);
@@ -262,7 +265,7 @@ TEST(HeroPreview, EverybodyHasAScene) {
 
 TEST(HeroPreview, ThePassSellsAlsoAHeroWithoutAnEntranceOfHisOwn) {
     Stage stage;
-    UIService::OpenModal(ModalType::modal_preview_hero_battle_pass, {BRIAR});
+    UIService::OpenModal(modal_preview_hero_battle_pass, {BRIAR});
     stage.game.Play(2);
     const auto* showcase = stage.game.Find<ModalPreviewHeroBattlePass>("modal_preview_hero_battle_pass");
     EXPECT_TRUE(showcase->figure->IsActive());
@@ -272,7 +275,7 @@ TEST(HeroPreview, ThePassSellsAlsoAHeroWithoutAnEntranceOfHisOwn) {
 
 TEST(HeroPreview, TheFlamePassIsForSaleOnceItsHeroHasComeAndTheGameMayEndMeanwhile) {
     Stage stage;
-    UIService::OpenModal(ModalType::modal_preview_hero_flame_born_pass, {TALLOW});
+    UIService::OpenModal(modal_preview_hero_flame_born_pass, {TALLOW});
     stage.game.Play(2);
     const auto* buy = stage.game.Find<BaseButtonUI>("modal_preview_hero_flame_born_pass/purchaseBtn");
     ASSERT_NE(buy, nullptr);
@@ -289,7 +292,7 @@ TEST(SwapHero, HandsTheChoiceBack) {
     Stage stage;
     int chosen = 0;
     ModalSwapHeroData data{.heroSelected = 0, .poolHeroes = {WICK, FUSE, 999, TALLOW}, .callbackSwap = [&](int id) { chosen = id; }};
-    UIService::OpenModal(ModalType::modal_swap_hero, {data});
+    UIService::OpenModal(modal_swap_hero, {data});
     stage.game.Play(1);
     EXPECT_EQ(stage.game.TextOf("modal_swap_hero/heroNameTxt"), "Fuse");
     EXPECT_TRUE(stage.game.Find<BaseButtonUI>("modal_swap_hero/swapBtn")->interactable);

@@ -5,6 +5,8 @@
 #include "support/game_test.h"
 #include "uikit/ads_service.h"
 
+extern const ModalType modal_stat_detail, modal_idle_rewards;
+
 namespace {
 
 constexpr const char* kButton = "activity_hub_main_menu/x2SpeedAdsBtn";
@@ -23,7 +25,7 @@ TEST(Ads, ASketchPaysOnceItsCountdownIsOverHoweverItIsClosed) {
         PlayerService::Of<AdsService>().ShowAd([&](bool isWatched) { paid += isWatched; }, AdPlacementType::booster, "");
         game.Play(1);
     };
-    UIService::OpenModal(ModalType::modal_stat_detail);
+    UIService::OpenModal(modal_stat_detail);
     game.Play(1);
     ask();
     const double now = game.Game().ScaledNow();
@@ -91,7 +93,7 @@ TEST(Ads, TheChestPaysForAnAdAlsoWhenItsPageHasGone) {
     GameTest game;
     Open(game);
     game.Device().clock = game.Device().clock + Duration::FromHours(5);
-    UIService::OpenModal(ModalType::modal_idle_rewards);
+    UIService::OpenModal(modal_idle_rewards);
     game.Play(1);
     game.Tap("modal_idle_rewards/showExtraRewardBtn");
     game.Play(1);

@@ -14,6 +14,8 @@
 #include "uikit/turns.h"
 #include "uikit/tutorial_hand.h"
 
+extern const ModalType modal_idle_rewards;
+
 namespace {
 
 struct HomeScreen : testing::Test {
@@ -196,7 +198,7 @@ TEST_F(HomeScreen, TheChestShowsWhenItIsFullEnoughAndPaysOnce) {
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_idle_rewards"));
     game.Game().SetSpeed(1);
-    UIService::OpenModal(ModalType::modal_idle_rewards);  // nothing left: it goes by itself
+    UIService::OpenModal(modal_idle_rewards);  // nothing left: it goes by itself
     game.Game().SetSpeed(0);
     game.Play(1);
     EXPECT_FALSE(game.IsShown("modal_idle_rewards"));

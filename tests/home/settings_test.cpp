@@ -9,6 +9,8 @@
 #include "playerdata/setting_service.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_setting_2;
+
 namespace {
 
 SettingService& Settings() { return PlayerService::Of<SettingService>(); }
@@ -39,7 +41,7 @@ struct SettingViews : testing::Test {
 TEST_F(SettingViews, ASwitchCountsAtOnceAndAfterARestart) {
     bool sleeps = true;
     Sub(this, MessageId::on_change_setting_auto_sleep_mode, [&](const Message& m) { sleeps = m.As<bool>(); });
-    Open(ModalType::modal_setting_2);
+    Open(modal_setting_2);
     EXPECT_TRUE(Settings().IsEnableBmg() && Settings().IsEnableSoundEffect() && Settings().IsEnableAutoSleepMode());
     game.Tap("sheet_setting/_bmgBtn");
     game.Tap("sheet_setting/_autoSleepBtn");
@@ -52,7 +54,7 @@ TEST_F(SettingViews, ASwitchCountsAtOnceAndAfterARestart) {
 
 TEST_F(SettingViews, TheFirstNameIsFreeTheNextOnesCost) {
     Money().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 1500));
-    Open(ModalType::modal_setting_2);
+    Open(modal_setting_2);
     game.Tap("modal_setting_2/buttons[1]");
     game.Play(1);
     game.Tap("sheet_my_info/renameBtn");
@@ -73,7 +75,7 @@ TEST_F(SettingViews, TheFirstNameIsFreeTheNextOnesCost) {
 }
 
 TEST_F(SettingViews, HelpThanksOnlyOnce) {
-    Open(ModalType::modal_setting_2);
+    Open(modal_setting_2);
     EXPECT_TRUE(game.IsShown("sheet_setting/supportReward"));
     for (int tap = 0; tap < 2; ++tap) {
         game.Tap("sheet_setting/_supportBtn");
@@ -88,7 +90,7 @@ TEST_F(SettingViews, APageThatIsNotThereHasNoButton) {
     auto& pages =
         const_cast<Setting::WebPagesConfigData&>(Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Setting::WebPagesConfigData>());
     for (const bool isThere : {true, false}) {
-        Open(ModalType::modal_setting_2);
+        Open(modal_setting_2);
         for (const char* button : {"sheet_setting/_policyBtn", "sheet_setting/_supportBtn"})
             EXPECT_EQ(game.IsShown(button), isThere) << button;
         UIService::CloseModal(false);
@@ -97,7 +99,7 @@ TEST_F(SettingViews, APageThatIsNotThereHasNoButton) {
 }
 
 TEST_F(SettingViews, TheIdIsCopied) {
-    Open(ModalType::modal_setting_2);
+    Open(modal_setting_2);
     const std::string id = Auth().GetPlayerId();
     ASSERT_EQ(game.IsShown("modal_setting_2/playerIdObj"), !id.empty());
     if (id.empty()) return;

@@ -9,6 +9,8 @@
 #include "playerdata/setting_service.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_land_detail;
+
 TEST(SleepMode, ComesAfterFiveQuietMinutesAndGoesWithTheSlider) {
     GameTest game;
     game.Start();
@@ -54,7 +56,7 @@ TEST(SleepMode, LeadsBackToTheFightFromWhereNobodyFights) {
     };
     modes.OpenGameplayMode(GameplayMode::world_land);
     game.Play(1);
-    UIService::OpenModal(ModalType::modal_land_detail, {1});
+    UIService::OpenModal(modal_land_detail, {1});
     sleepsIn(GameplayMode::world_land);
 
     ASSERT_TRUE(dungeons.OnEnterRingDungeon(0, false).IsSuccess());

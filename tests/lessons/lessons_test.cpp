@@ -272,6 +272,39 @@ TEST_F(LessonsTest, TheNextOneGoesFirstWhileAKeyIsMissing) {
     EXPECT_TRUE(game.PlayUntil([] { return Lessons().IsTeaching(TutorialType::enter_dungeon); }, 2)) << "it was only passed over";
 }
 
+// What he speaks of can be tapped at once; anything else only ends the speech.
+TEST_F(LessonsTest, ATapOnWhatThePrompterSpeaksOfCounts) {
+    const auto touch = [&](const char* what) {
+        const engine::Object* there = game.Find(what);
+        ASSERT_NE(there, nullptr) << what;
+        const engine::Vec2 at = there->WorldRect().Center();
+        game.Touch(engine::InputEvent::Kind::Down, at);
+        game.Step(1.0 / 60);
+        game.Touch(engine::InputEvent::Kind::Up, at);
+        game.Play(0.5);
+    };
+    const auto health = [] { return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(EnhanceStatType::HEALTH_1); };
+    for (const bool isSpokenOf : {false, true}) {
+        Give(MoneyType::gold, 40);
+        if (isSpokenOf) TutorialHelper::ShowTutorialDialog("Spend it here!", {}, 0, BoardPosition::top);
+        ASSERT_TRUE(game.PlayUntil([] { return TutorialHelper::IsDialogShown() && TutorialHand::Shown(); }, 5));
+        const int before = health();
+        touch(isSpokenOf ? "screen_main_menu/_content[1]/upgradeBtn" : "screen_main_menu/menu_hero");
+        EXPECT_FALSE(TutorialHelper::IsDialogShown());
+        EXPECT_EQ(health(), before + isSpokenOf) << "the hand points at the attack, but this is gold well spent, too";
+        EXPECT_FALSE(game.IsShown("sheet_hero"));
+    }
+    PlayerService::Of<CampaignService>().CheatState(10106);  // where the orchestra begins to play faster
+    Pub(this, MessageId::unlock_feature_has_new_unlocked, std::vector{FeatureType::x2_speed});
+    Teach(TutorialFeatureType::x2_speed);
+    for (int words = 0; words < 3; ++words) {
+        ASSERT_TRUE(game.PlayUntil(&TutorialHelper::IsDialogShown, 5));
+        game.Play(0.5);
+        touch("activity_hub_main_menu/x2SpeedBtn");
+    }
+    EXPECT_TRUE(PlayerService::Of<TutorialService>().IsUsedX2SpeedFree()) << "\"Tap the two arrows!\"";
+}
+
 // He has tapped something before the prompter could speak: first he may read it.
 TEST_F(LessonsTest, ThePrompterBreaksIntoNoPage) {
     Give(MoneyType::gold, 5);

@@ -8,6 +8,8 @@
 #include "support/bare_assets.h"
 #include "support/fresh_folder.h"
 
+extern const ModalType modal_ring;
+
 using namespace engine;
 
 namespace {
@@ -146,11 +148,11 @@ TEST_F(NavigatorTest, ASecondModalWhileOneOpensIsRefused) {
 TEST_F(NavigatorTest, OnlyATapIsRefusedWhileAnotherViewComes) {
     modals().Push({{"slow"}});
     Play(0.1);
-    game.GetInput().onTouch = [](const PointerEvent&) { UIService::OpenModal(ModalType::modal_ring); };
+    game.GetInput().onTouch = [](const PointerEvent&) { UIService::OpenModal(modal_ring); };
     Tap({540, 960});
     game.GetInput().onTouch = {};
     UIService::OpenModalPopupConfirm({}, "Really?").Forget();  // has no view here: its error says that it was not forgotten
-    UIService::OpenModal(ModalType::modal_ring);
+    UIService::OpenModal(modal_ring);
     EXPECT_EQ(log, "Cannot transition because there is a modal already in transition.\n");
     log.clear();
     Play(2);
@@ -213,7 +215,7 @@ TEST_F(NavigatorTest, AThousandHastyOpeningsLeaveNothingBehind) {
     Random thumb(7);
     for (int i = 0; i < 1000; ++i) {
         switch (thumb.Range(0, 3)) {
-            case 0: UIService::OpenModalAsync(ModalType::modal_ring).Forget(); break;
+            case 0: UIService::OpenModalAsync(modal_ring).Forget(); break;
             case 1: modals().Pop(thumb.Chance(0.7f)); break;
             default: modals().DestroyRecentlyPushed("modal_ring", false);
         }

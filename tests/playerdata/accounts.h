@@ -2,13 +2,15 @@
 // One player on two devices, as he meets it: two save folders below one cloud.
 #include <fstream>
 
+#include "app/register.h"
 #include "economy/money_service.h"
-#include "engine/templates.h"
 #include "engine/widgets.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
 #include "support/game_test.h"
+
+extern const ModalType modal_account;
 
 namespace fs = std::filesystem;
 
@@ -24,7 +26,7 @@ protected:
     }
     // Binds the present game through the account's modal and the outside's own dialog.
     static void Bind(GameTest& game, const std::string& email) {
-        UIService::OpenModal(ModalType::modal_account);
+        UIService::OpenModal(modal_account);
         Answer(game, "modal_account/googleBindingBtn");
         ASSERT_TRUE(game.IsShown("local_card"));
         game.Find<engine::TextInput>("local_card/_input")->Set(email);
@@ -57,7 +59,7 @@ protected:
     }
 
     static bool StartsWith(GameTest& game, const char* view) {
-        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        BeginGame(game.Game());
         return game.PlayUntil([&] { return game.IsShown(view); }, 20);
     }
     static bool StartsWithAQuestion(GameTest& game) { return StartsWith(game, "activity_data_conflict_select"); }

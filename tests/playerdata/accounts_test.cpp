@@ -15,6 +15,8 @@
 #include "support/expect_error.h"
 #include "uikit/notification_service.h"
 
+extern const ModalType modal_account, modal_select_language;
+
 TEST_F(Accounts, AGuestWritesNothingToTheCloudAndABoundPlayerAll) {
     GameTest game(first);
     game.Start();
@@ -448,7 +450,7 @@ TEST_F(Accounts, ADeletedPlayerStaysDeleted) {
         SetGems(500);
         Bind(game, "marlo@example.org");
         id = PlayerSaveLoadService::CurrentPlayerId();
-        UIService::OpenModal(ModalType::modal_account);
+        UIService::OpenModal(modal_account);
         game.Play(1);
         game.Find("modal_account/deleteAccountBtn")->SetActive(true);
         Answer(game, "modal_account/deleteAccountBtn");
@@ -499,7 +501,7 @@ TEST_F(Accounts, AnotherLanguageCountsFromTheNextStart) {
     {
         GameTest game(first);
         game.Start();
-        UIService::OpenModal(ModalType::modal_select_language);
+        UIService::OpenModal(modal_select_language);
         game.Play(1);
         game.Tap("modal_select_language/_content[0]/btn");
         game.Play(1);

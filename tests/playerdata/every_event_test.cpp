@@ -30,6 +30,8 @@
 #include "uikit/turns.h"
 #include "viewsheet/feature_views.h"
 
+extern const ModalType modal_events;
+
 namespace {
 
 struct EveryEvent : testing::Test {
@@ -174,7 +176,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
         TellsClick(event + "/enterBtn", "events", event);
         CloseAll();
         UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
-        UIService::OpenModal(ModalType::modal_events);
+        UIService::OpenModal(modal_events);
         game->Play(0.6);
     }
     CloseAll();

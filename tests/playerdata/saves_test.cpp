@@ -3,9 +3,9 @@
 
 #include <fstream>
 
+#include "app/register.h"
 #include "campaign/campaign_messages.h"
 #include "economy/money_service.h"
-#include "engine/templates.h"
 #include "foundation/preferences.h"
 #include "growth/ring_service.h"
 #include "playerdata/player_auth_service.h"
@@ -158,7 +158,7 @@ TEST_F(SavedPlayer, ClosingTheWindowWhileTheGameLoadsLeavesTheSavesAsTheyAre) {
     const auto before = fs::last_write_time(File(kBag));
     for (const int frames : {0, 1, 2, 3, 5, 8, 13}) {
         GameTest game(options);
-        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        BeginGame(game.Game());
         for (int i = 0; i < frames; ++i) game.Step(1.0 / 60);
         game.Close();
     }

@@ -1,6 +1,6 @@
+#include "app/register.h"
 #include "app/session.h"
 #include "economy/money_service.h"
-#include "engine/templates.h"
 #include "foundation/ui/ui_service.h"
 #include "outside/outside.h"
 #include "playerdata/player_service.h"
@@ -114,7 +114,7 @@ TEST(Start, CanBeTriedAgain) {
         });
         bool ready = false;
         Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
-        game.Game().GetTemplates().Make("start_scene", &game.Game().Interface());
+        BeginGame(game.Game());
         ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("modal_pop_up_confirm"); }, 10)) << static_cast<int>(moment);
         EXPECT_FALSE(ready);
         game.Play(1);

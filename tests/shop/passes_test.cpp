@@ -12,6 +12,8 @@
 #include "uikit/buttons.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_battle_pass, modal_battle_pass_purchase;
+
 namespace {
 
 constexpr auto kFree = PassTrack::normal, kPremium = PassTrack::premium, kPlus = PassTrack::premium_plus;
@@ -134,11 +136,11 @@ TEST_F(PassTest, NobodyIsPromisedAHeroWhomHeHas) {
     StartWithNothingWaiting();
     Season().OnEnterCalculate();
     const auto says = [this] {
-        UIService::OpenModal(ModalType::modal_battle_pass);
+        UIService::OpenModal(modal_battle_pass);
         game->Play(1);
         const std::string offer = game->TextOf("modal_battle_pass/offerTxt");
         UIService::CloseAllModals();
-        UIService::OpenModal(ModalType::modal_battle_pass_purchase);
+        UIService::OpenModal(modal_battle_pass_purchase);
         game->Play(1);
         const std::string packs = game->TextOf("modal_battle_pass_purchase");
         UIService::CloseAllModals();
@@ -301,7 +303,7 @@ TEST_F(PassTest, NothingElseOfAPassIsSoldWhileOnePurchaseIsOnItsWay) {
     UIService::CloseAllActivities(*ActivityContainer::TryFind(UiConstant::Activities)).Forget();
     Turns::Clear();
     folder.Write("cloud/store.txt", "after = 90");
-    UIService::OpenModal(ModalType::modal_battle_pass_purchase);
+    UIService::OpenModal(modal_battle_pass_purchase);
     game->Play(1);
     const auto card = [](int i) { return "modal_battle_pass_purchase/packs[" + std::to_string(i) + "]/purchaseBtn"; };
     game->Tap(card(0));

@@ -14,9 +14,13 @@
 #include "outside/outside.h"
 #include "outside/store.h"
 #include "playerdata/accounts.h"
+#include "shop/membership/membership_service.h"
 #include "shop/packs/shop_service.h"
+#include "shop/passes/battle_pass_service.h"
+#include "shop/passes/flame_born_pass_service.h"
 #include "shop/purchases/iap_service.h"
 #include "support/expect_error.h"
+#include "support/send_all_away.h"
 #include "uikit/ads_service.h"
 #include "uikit/unlock_feature_service.h"
 
@@ -26,6 +30,24 @@ constexpr const char* kGems = "gem_gem_1";  // a hundred of them
 
 int Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger(); }
 outside::Store& Store() { return *outside::Outside::Get().store; }
+
+// Nothing more can be written.
+struct FullDisk {
+    FullDisk() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        Leave(0);
+    }
+    FullDisk(const FullDisk&) = delete;
+    ~FullDisk() { Leave({}); }
+
+private:
+    static void Leave(std::optional<rlim_t> bytes) {
+        rlimit limit{};
+        getrlimit(RLIMIT_FSIZE, &limit);
+        limit.rlim_cur = bytes.value_or(limit.rlim_max);
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+};
 
 class Purchases : public testing::Test {
 protected:
@@ -103,6 +125,63 @@ TEST_F(Purchases, SurviveAnEndAtAnyMoment) {
     EXPECT_EQ(PlayerService::Of<TrackingService>().GetIAPCount(), 2);
 }
 
+// The disk was full when it was granted, so the store keeps it: after a hundred others it reports it once more.
+TEST_F(Purchases, AreKnownUntilTheStoreHasLetGo) {
+    const ExpectError expected("written");
+    const int gems = Gems();
+    Tell("after = 1");
+    Buy();
+    {
+        const FullDisk disk;
+        game->Play(3);
+        EXPECT_EQ(Gems(), gems + 100);
+    }
+    Tell("after = 0");
+    for (int i = 0; i < 101; ++i) {
+        Singleton::Of<IAPService>().PurchasePack("gem_gem_2", "gems").Forget();
+        game->Step(0.1);
+        game->Find<engine::Button>("local_card/_yes")->Click();
+        game->PlayUntil([&] { return Gems() == gems + 100 + (i + 1) * 200; }, 5);
+    }
+    game->Play(5);
+    Begin();
+    EXPECT_EQ(Gems(), gems + 100 + 101 * 200);
+}
+
+// The clock is a year ahead while he pays; it is put right before the goods arrive.
+TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
+    const int gems = Gems();
+    const DateTime now = game->Device().clock;
+    game->Device().clock = now + Duration::FromDays(365);
+    Tell("after = 90");
+    Buy();
+    game->Device().clock = now;
+    game->Play(3);
+    EXPECT_EQ(Gems(), gems + 100);
+    EXPECT_FALSE(Singleton::Of<IAPService>().IsOnItsWay(kGems));
+}
+
+// Two of his devices are open: the goods come to the one that bought them, and to the other at its next start.
+TEST_F(Accounts, GoodsComeToTheDeviceThatBoughtThem) {
+    PlayFirst();
+    GameTest other(first);
+    other.Start();
+    IAPConfirmService::Listen();
+    GameTest game(second);
+    BindSecond(game);
+    Choose(game, "cloudData");
+    IAPConfirmService::Listen();
+    folder.Write("cloud/store.txt", "after = 90");
+    Singleton::Of<IAPService>().PurchasePack(kGems, "a pack").Forget();
+    Answer(game, "local_card/_yes");
+    for (GameTest* one : {&other, &game}) {
+        one->Game().Use();
+        one->Device().clock = game.Device().clock + Duration::FromSeconds(90);
+        one->Play(3);
+        EXPECT_EQ(Gems(), one == &game ? "600" : "500");
+    }
+}
+
 TEST_F(Purchases, ComeLateOrAreReportedTwice) {
     const int gems = Gems();
     Tell("after = 90");
@@ -153,23 +232,38 @@ TEST_F(Purchases, TwoGamesAtOneStoreKeepEachOthers) {
 TEST_F(Purchases, OnAFullDiskAreRefusedForGood) {
     const ExpectError expected("written");
     const int gems = Gems();
-    const auto leave = [](std::optional<rlim_t> bytes) {
-        rlimit limit{};
-        getrlimit(RLIMIT_FSIZE, &limit);
-        limit.rlim_cur = bytes.value_or(limit.rlim_max);
-        setrlimit(RLIMIT_FSIZE, &limit);
-    };
-    std::signal(SIGXFSZ, SIG_IGN);
     Ask();
-    leave(0);
-    game->Tap("local_card/_yes");
-    game->Play(1);
-    leave({});
+    {
+        const FullDisk disk;
+        game->Tap("local_card/_yes");
+        game->Play(1);
+    }
     EXPECT_EQ(Gems(), gems);
     Buy("gem_gem_2");
     game->Play(3);
     Begin();
     EXPECT_EQ(Gems(), gems + 200);
+}
+
+// Who he is gets written as soon as there is room: what he pays belongs to him.
+TEST_F(Purchases, OfWhoFirstCameOnAFullDiskStayHis) {
+    const ExpectError expected("written"), noCloud("cloud cannot be opened"), noSchedule("SERVER_ADMIN");
+    game.reset();
+    fs::remove_all(folder / "saves");
+    for (const char* copy : {"saves.device", "saves.device.bak"}) fs::remove(folder / copy);
+    fs::remove_all(folder / "cloud");
+    {
+        const FullDisk disk;
+        Begin();
+    }
+    game->Play(4);
+    const std::string player = PlayerSaveLoadService::CurrentPlayerId();
+    const int gems = Gems();
+    Buy();
+    game->Play(3);
+    Begin();
+    EXPECT_EQ(PlayerSaveLoadService::CurrentPlayerId(), player);
+    EXPECT_EQ(Gems(), gems + 100);
 }
 
 // Nobody knows this product yet: the money is not lost, and not counted at each start.
@@ -269,6 +363,52 @@ TEST_F(Accounts, WhatAGuestHasPaidGoesWithHim) {
     again.Start();
     EXPECT_EQ(Gems(), "600");
     EXPECT_TRUE(PlayerService::Of<AdsService>().CanActiveRemoveAd());
+}
+
+// All that is sold for good or for a time, as far as he has it. What opens a pack or is refused as sold out is a 1.
+std::map<std::string, int64_t> SoldForGood() {
+    std::map<std::string, int64_t> sold;
+    for (const int hero : PlayerService::Of<HeroService>().GetAllHeroesOwned()) sold["hero " + std::to_string(hero)] = 1;
+    ShopService& shop = PlayerService::Of<ShopService>();
+    for (const PlayerShop* pack : shop.GetShopSpecialPacks())
+        if (!shop.CanPurchaseShopSpecialPack(pack->PackData.gameProductId).IsSuccess()) sold[pack->PackData.gameProductId] = 1;
+    const auto days = [](double seconds) { return std::lround(seconds / TimeConstant::SECONDS_OF_ONE_DAY); };
+    sold["days without ads"] = days(PlayerService::Of<AdsService>().GetRemoveAdRemainTime());
+    sold["days of membership"] = days(PlayerService::Of<MembershipService>().GetTimeRemain().TotalSeconds());
+    sold["golden side"] = PlayerService::Of<BattlePassService>().IsUnlockPremium();
+    auto& flame = PlayerService::Of<FlameBornPassService>();
+    sold["the flame's plus"] = flame.IsUnlockPremiumPlus();
+    sold["the flame's level"] = flame.GetLevel();
+    sold["present of the first purchase"] = shop.IsFirstPurchase();
+    return sold;
+}
+
+TEST_F(Accounts, WhatWasSoldForGoodIsInWhicheverGameHeChooses) {
+    PlayFirst();
+    {
+        GameTest guest(second);
+        guest.Start();
+        const auto nothing = SoldForGood();
+        for (const auto& [id, product] : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<IAP::IAPProductsData>().products)
+            if (id != "special_remove_all_ads") IAPConfirmService::OnPurchaseSuccessAction(product);
+        const auto bought = SoldForGood();
+        for (const auto& [what, amount] : nothing)
+            if (!what.starts_with("hero")) EXPECT_GT(bought.at(what), amount) << what;
+        guest.Close();
+    }
+    GameTest game(second);
+    game.Start();
+    SendAllAway(game);
+    const auto bought = SoldForGood();
+    Bind(game, "marlo@example.org");
+    Answer(game, "modal_pop_up_confirm/_buttonYes");  // go on as that player?
+    Choose(game, "cloudData");
+    EXPECT_EQ(Gems(), "500");
+    EXPECT_EQ(SoldForGood(), bought);
+    game.Close();
+    GameTest again(second);
+    again.Start();
+    EXPECT_EQ(SoldForGood(), bought);
 }
 
 TEST_F(Purchases, TheSecondsOfPlayAreKept) {

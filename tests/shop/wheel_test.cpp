@@ -4,6 +4,8 @@
 #include "shop/wheel/modal_roulette_ui.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_roulette;
+
 namespace {
 
 class Wheel : public testing::Test {
@@ -15,7 +17,7 @@ protected:
         Turn();
     }
     void Turn() {
-        UIService::OpenModal(ModalType::modal_roulette);
+        UIService::OpenModal(modal_roulette);
         game.Play(1);
     }
     void NextDay() {

@@ -11,6 +11,8 @@
 #include "uikit/notification_service.h"
 #include "uikit/unlock_feature_service.h"
 
+extern const ModalType modal_land_detail;
+
 namespace {
 
 WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
@@ -240,7 +242,7 @@ TEST_F(LandMap, AFlungMapDoesNotCarryALandAwayFromItsPage) {
     game.Touch(engine::InputEvent::Kind::Down, from);
     for (int i = 1; i <= 5; ++i) game.Touch(engine::InputEvent::Kind::Move, from + step * static_cast<float>(i)), game.Play(0.02);
     game.Touch(engine::InputEvent::Kind::Up, from + step * 5);
-    UIService::OpenModal(ModalType::modal_land_detail, {1}, {.playAnimation = false, .backDropAlpha = 0.0f});
+    UIService::OpenModal(modal_land_detail, {1}, {.playAnimation = false, .backDropAlpha = 0.0f});
     game.Play(3);
     auto* map = ManagerModeWorldLand::Live();
     EXPECT_NEAR(map->camera->ToScreen(map->FindLand(1)->WorldPosition()).x, 540, 1);
@@ -280,7 +282,7 @@ TEST_F(LandMap, TheMapMovesToItsEdgesAndComesCloserForALand) {
     EXPECT_NEAR(seen().y, map->edgeLow.y, 0.01f);
     EXPECT_NEAR(seen().Right(), map->edgeHigh.x, 0.01f);
     const float usual = seen().w;
-    UIService::OpenModal(ModalType::modal_land_detail, {1}, {.playAnimation = false, .backDropAlpha = 0.0f});
+    UIService::OpenModal(modal_land_detail, {1}, {.playAnimation = false, .backDropAlpha = 0.0f});
     game.Play(1);
     EXPECT_LT(seen().w, usual);
     const engine::Vec2 land = map->camera->ToScreen(map->FindLand(1)->WorldPosition());
@@ -296,7 +298,7 @@ TEST_F(LandMap, WhoComesAndGoesInAHurryFindsTheFightAsItWas) {
     for (int i = 0; i < 12; ++i) {
         modes.OpenGameplayMode(GameplayMode::world_land);
         game.Play(0.05 * i);
-        if (i % 3 == 0) UIService::OpenModal(ModalType::modal_land_detail, {1}, {.playAnimation = false});
+        if (i % 3 == 0) UIService::OpenModal(modal_land_detail, {1}, {.playAnimation = false});
         if (i % 4 == 1) game.Back();
         modes.OpenGameplayMode(GameplayMode::campaign);
         game.Play(0.03 * (12 - i));

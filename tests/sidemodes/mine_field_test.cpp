@@ -7,6 +7,8 @@
 #include "support/hear_events.h"
 #include "uikit/ads_service.h"
 
+extern const ModalType modal_mine_select_area, modal_mine_merchant, modal_mine_lose_area;
+
 TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     GameTest game;
     game.Start();
@@ -19,7 +21,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
         Sub(&game, id, [&heard, id](const Message&) { heard.emplace_back(EnumName(id)); });
     mine.CheatUnlockArea(3, 4);
 
-    UIService::OpenModal(ModalType::modal_mine_select_area);
+    UIService::OpenModal(modal_mine_select_area);
     game.Play(1);
     game.Tap("modal_mine_select_area/previousBtn");
     EXPECT_TRUE(game.IsShown("modal_mine_select_area/completedObj"));
@@ -65,7 +67,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     EXPECT_EQ(heard,
         (std::vector<std::string>{"on_play_miner", "on_mine_remove_poison", "on_mine_use_item_consumable", "on_mine_run_out_of_time"}));
 
-    UIService::OpenModal(ModalType::modal_mine_merchant);
+    UIService::OpenModal(modal_mine_merchant);
     game.Play(1);
     for (int step = 0; step < 4; ++step) {  // he says how it goes, once
         game.Tap("activity_tutorial_dialog/closeBtn");
@@ -78,8 +80,7 @@ TEST(MineField, APlayFromTheChoiceOfItsAreaToItsRecord) {
     game.Play(1);
 
     bool isAgain = false, isOver = false;
-    UIService::OpenModal(
-        ModalType::modal_mine_lose_area, {ModalMineFinishData{3, 4, 10, true, [&] { isOver = true; }, [&] { isAgain = true; }}});
+    UIService::OpenModal(modal_mine_lose_area, {ModalMineFinishData{3, 4, 10, true, [&] { isOver = true; }, [&] { isAgain = true; }}});
     game.Play(1);
     game.Tap("modal_mine_lose_area/adBtn");
     game.Play(1);

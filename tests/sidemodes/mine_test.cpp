@@ -11,6 +11,8 @@
 #include "uikit/ads_service.h"
 #include "uikit/direction_service.h"
 
+extern const ModalType modal_mine, modal_not_enough_elder_stone;
+
 using enum MinerHeroRecruitState;
 
 namespace {
@@ -34,7 +36,7 @@ struct Mine : testing::Test {
     void Wait(double hours) { game->Device().clock = game->Device().clock + Duration::FromSeconds(3600 * hours); }
     void Open(int sheet = 1) {
         PlayerService::Of<CampaignService>().CheatState(20801);
-        UIService::OpenModal(ModalType::modal_mine, {sheet});
+        UIService::OpenModal(modal_mine, {sheet});
         game->Play(1);
     }
 
@@ -267,7 +269,7 @@ TEST_F(Mine, HeroesAndElderStonesAreFoundOnTheirPage) {
     game->Play(1);
     if (game->IsShown("activity_rate_us")) game->Tap("activity_rate_us/_closeBtn");  // so far on, he is asked for applause
     game->Play(1);
-    UIService::OpenModal(ModalType::modal_not_enough_elder_stone);
+    UIService::OpenModal(modal_not_enough_elder_stone);
     game->Play(1);
     game->Tap("modal_not_enough_elder_stone/mine");
     game->Play(2);

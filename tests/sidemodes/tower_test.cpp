@@ -8,6 +8,8 @@
 #include "support/features.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_mini_game;
+
 using enum MoneyType;
 
 namespace {
@@ -51,7 +53,7 @@ struct TowerPage : Tower {
         Show();
     }
     void Show() {
-        UIService::OpenModal(ModalType::modal_mini_game);
+        UIService::OpenModal(modal_mini_game);
         game.Play(1);
     }
     void BecomeMember() {

@@ -3,6 +3,8 @@
 #include "support/features.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_diary;
+
 namespace {
 
 struct DiaryTest : testing::Test {
@@ -113,14 +115,14 @@ TEST_F(DiaryTest, ItsButtonComesAndGoesWithItsMonth) {
     game.Play(3);
     EXPECT_TRUE(game.Find("screen_main_menu/diaryBtn")->ActiveSelf());
     Finish(0);
-    UIService::OpenModal(ModalType::modal_diary);
+    UIService::OpenModal(modal_diary);
     game.Play(1);
     game.Tap("modal_diary/_scrollRect/_content[0]/_questButton");
     game.Play(2);
     EXPECT_EQ(diary.GetQuestCompleted(), 1);
     UIService::CloseAllModals();
     Days(12);
-    UIService::OpenModal(ModalType::modal_diary);
+    UIService::OpenModal(modal_diary);
     game.Play(3);
     EXPECT_GT(game.Find<engine::ScrollView>("modal_diary/daysScroll")->Normalized().x, 0) << "today's tab is in sight";
     Days(18);

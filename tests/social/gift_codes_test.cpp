@@ -18,6 +18,8 @@
 #include "support/expect_error.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_coupon;
+
 namespace {
 
 double Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInDouble(); }
@@ -63,7 +65,7 @@ TEST_F(GiftCodes, PayHoweverTheyAreTypedAndOnlyOnce) {
     GameTest game(Profile("one"));
     game.Start();
     const double gems = Gems();
-    UIService::OpenModal(ModalType::modal_coupon);
+    UIService::OpenModal(modal_coupon);
     game.Play(1);
     game.Type("modal_coupon/inputField", "  FootLight ");
     game.Tap("modal_coupon/claimBtn");
@@ -218,7 +220,7 @@ TEST_F(GiftCodes, TheDevelopersCodeStandsOnlyInTheSettings) {
     Write("gift_server.txt", "cheatGiftCode = behind the scenes\n");
     GameTest game(Profile("one"));
     game.Start();
-    UIService::OpenModal(ModalType::modal_coupon);
+    UIService::OpenModal(modal_coupon);
     game.Play(1);
     game.Device().network = false;
     for (const bool on : {true, false}) {

@@ -7,6 +7,8 @@
 #include "support/game_test.h"
 #include "uikit/ads_service.h"
 
+extern const ModalType modal_mail;
+
 namespace {
 
 struct MailTest : testing::Test {
@@ -90,7 +92,7 @@ TEST(MailPage, SaysWhatThereIs) {
     GameTest game;
     OpenWithoutPages();
     game.Start();
-    UIService::OpenModal(ModalType::modal_mail);
+    UIService::OpenModal(modal_mail);
     game.Play(1);
     game.Tap("modal_mail/receiveAllBtn");
     game.Play(3);
@@ -98,7 +100,7 @@ TEST(MailPage, SaysWhatThereIs) {
     UIService::CloseAllModals();
     game.Play(1);
     game.Device().network = false;
-    UIService::OpenModal(ModalType::modal_mail);
+    UIService::OpenModal(modal_mail);
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_mail/offlineObj"));
     EXPECT_FALSE(game.IsShown("modal_mail/emptyObj"));
@@ -111,7 +113,7 @@ TEST(MailPage, EveryMorningHasAnotherLetterForDays) {
     game.Start();
     std::set<std::string> letters;
     for (int day = 0; day < 10; ++day) {
-        UIService::OpenModal(ModalType::modal_mail);
+        UIService::OpenModal(modal_mail);
         game.Play(1);
         letters.insert(game.TextOf("modal_mail/_content[0]/descriptionTxt"));
         UIService::CloseAllModals();

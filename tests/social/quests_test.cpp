@@ -8,10 +8,14 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
+#include "heroes/hero_service.h"
+#include "social/diary/diary_service.h"
 #include "social/quests/quest_views.h"
 #include "support/game_test.h"
 #include "uikit/preview_service.h"
 #include "uikit/turns.h"
+
+extern const ModalType modal_daily_quest;
 
 namespace {
 
@@ -122,6 +126,79 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
     }
 }
 
+// After each step he quits and comes back.
+TEST_F(QuestsTest, NoKindForgetsWhatHasBeenDone) {
+    int cells = 0, buffs = 0, pulls = 0, land = 1;
+    Asked().towerCells = [&] { return cells; };
+    Asked().totalResearchLevel = [&] { return buffs; };
+    Asked().gachaPulls = [&](int) { return pulls; };
+    Asked().landLevel = [&](int) { return std::optional(land); };
+    const auto step = [&](const QuestData& d) {
+        using M = MessageId;
+        for (const M told : {M::enemy_campaign_die, M::campaign_wave_win, M::ring_enhanced, M::relic_enhance_success, M::ring_dismantle,
+                 M::idle_reward_obtain, M::booster_receive, M::relic_unlock_new, M::on_claim_daily_quest_new})
+            Pub(this, told);
+        Pub(this, M::watch_ads_succeed, std::string("moving_ad"));
+        ++cells, ++buffs, ++pulls, ++land;
+        Pub(this, M::mini_game_destroy_fog);
+        Pub(this, M::research_buff_learned);
+        Pub(this, M::land_enhanced_success, d.targetId);
+        for (const GachaType pool : {GachaType::gear, GachaType::skill, GachaType::pet})
+            Pub(this, M::on_gacha_success, GachaMessage{pool, 1});
+        for (const M moved : {M::money_earn, M::money_use})
+            Pub(this, moved, MoneyMessage{static_cast<MoneyType>(d.targetId), BigNumber(UnitType::normal, 1)});
+        for (const GameplayMode mode : {GameplayMode::gem_dungeon, GameplayMode::gold_dungeon, GameplayMode::relic_dungeon,
+                 GameplayMode::trait_dungeon, GameplayMode::ring_dungeon}) {
+            Pub(this, M::on_enter_game_mode, mode);
+            PlayerService::Of<DungeonService>().OnDungeonWin(mode);
+            Pub(this, M::dungeon_clear, mode);
+        }
+        if (d.questTarget == QuestTarget::stat) Raise(static_cast<EnhanceStatType>(d.targetId), 1);
+        if (d.questTarget == QuestTarget::campaign) PlayerService::Of<CampaignService>().CheatState(d.targetId + 1);
+        PlayerService::Of<MoneyService>().AddMoney(MoneyType::exp_shard, 1);
+        PlayerService::Of<HeroService>().OnEnhanceHero(HeroConstant::HERO_DEFAULT);
+    };
+    std::map<std::pair<QuestType, QuestTarget>, QuestData> kinds;
+    auto& tables = Singleton::Of<LoadResourceService>();
+    const auto meet = [&kinds](const std::vector<QuestDataConfig>& rows) {
+        for (const QuestDataConfig& row : rows) kinds.try_emplace({row.questData.questType, row.questData.questTarget}, row.questData);
+    };
+    meet(tables.LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests);
+    meet(daily.Table().quests);
+    for (const auto& day : tables.LoadCsvOrEmpty<Diary::DiaryDataConfig>().diaryQuests) meet(day.quests);
+    for (auto& [kind, data] : kinds) {
+        PlayerService::Of<CampaignService>().CheatState(10101);
+        if (data.requireNumber > 1) data.requireNumber = 1000;
+        PlayerQuestBase quest{1};
+        BaseQuest::Begin(quest, data, kUpdate);
+        for (int times = 0; times < 10; ++times) {
+            const int before = quest.QuestProgress;
+            step(data);
+            EXPECT_GT(quest.QuestProgress, before - (before >= data.requireNumber)) << quest.BaseQuest->LocalizeKey();
+            const PlayerQuestBase left{1, quest.QuestProgress, quest.QuestState, nullptr};
+            quest.InitData(left.QuestId, left.QuestProgress, left.QuestState);
+            BaseQuest::Begin(quest, data, kUpdate);
+            EXPECT_GE(quest.QuestProgress, left.QuestProgress) << quest.BaseQuest->LocalizeKey();
+            EXPECT_GE(quest.QuestState, left.QuestState) << quest.BaseQuest->LocalizeKey();
+        }
+        quest.BaseQuest->Dispose();
+    }
+}
+
+// He has trained, quit, and been set back to the sum of his heroes' levels by an older game: their experience remembers.
+TEST_F(QuestsTest, TheHeroesRememberTheirTraining) {
+    quests.CheatMainQuest(20);
+    const int begun = quests.GetCurrentMainQuest().QuestProgress;
+    PlayerService::Of<MoneyService>().AddMoney(MoneyType::exp_shard, 30);
+    for (int i = 0; i < 14; ++i) PlayerService::Of<HeroService>().OnEnhanceHero(HeroConstant::HERO_DEFAULT);
+    EXPECT_EQ(quests.GetCurrentMainQuest().QuestProgress, begun + 14);
+    auto record = PlayerSaveLoadService::Slot<PlayerQuestCollection>("player_quests").GetSnapshot();
+    record->CurrentMainQuest.QuestProgress = PlayerService::Of<HeroService>().GetTotalHeroLevel();
+    ASSERT_LT(record->CurrentMainQuest.QuestProgress, begun + 14);
+    quests.UpdatePlayerCollection();
+    EXPECT_EQ(quests.GetCurrentMainQuest().QuestProgress, begun + 14);
+}
+
 // An update may ask for less than the one in which the player saved up his progress.
 TEST_F(QuestsTest, WhoHasDoneMoreThanIsAskedForIsPaid) {
     PlayerQuestBase quest;
@@ -180,7 +257,7 @@ TEST_F(QuestsTest, AnAdOverMidnightPaysItsQuest) {
         return PlayerService::Of<MoneyService>().GetMoney(static_cast<MoneyType>(reward.ResourceId)).GetValueInDouble();
     };
     game.Device().clock = TimeService::NextDayMidNight() - Duration::FromSeconds(4);
-    UIService::OpenModal(ModalType::modal_daily_quest);
+    UIService::OpenModal(modal_daily_quest);
     game.Play(1);
     std::vector<QuestItemViewUI*> rows;
     game.Find("modal_daily_quest")->GetAllBelow<QuestItemViewUI>(rows, false);
@@ -211,14 +288,14 @@ TEST_F(QuestsTest, TheButtonOfTheSheetShinesWhenSomethingIsReady) {
     for (int i = 0; i < 200; ++i) Pub(this, MessageId::enemy_campaign_die);
     game.Play(0.1);
     EXPECT_TRUE(shines());
-    UIService::OpenModal(ModalType::modal_daily_quest);
+    UIService::OpenModal(modal_daily_quest);
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_daily_quest/_content[0]/_rewardUIs[2]")) << "a quest pays a thing of its own and moves both passes";
 }
 
 TEST_F(QuestsTest, ATapOnARewardSaysWhatItIs) {
     game.Start();
-    UIService::OpenModal(ModalType::modal_daily_quest);
+    UIService::OpenModal(modal_daily_quest);
     game.Play(1);
     game.Tap("modal_daily_quest/_content[0]/reward_cell");
     game.Play(1);

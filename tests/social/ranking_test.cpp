@@ -8,6 +8,8 @@
 #include "support/expect_error.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_leaderboard;
+
 using engine::Value;
 
 namespace {
@@ -104,7 +106,7 @@ TEST(Ranking, TheHeroesStandOnItFirstAndAnotherProfileSeesWhoCame) {
     }
     GameTest other({.saves = folder / "two", .cloud = folder / "cloud"});
     other.Start();
-    UIService::OpenModal(ModalType::modal_leaderboard);
+    UIService::OpenModal(modal_leaderboard);
     bool isThere = false;
     PlayerService::Of<LeaderboardService>()
         .LoadLeaderboardData(false, [&](bool, const LeaderboardCollection* list) { isThere = list && list->GetPlayer(first); })

@@ -1,6 +1,8 @@
 #include "social/rateus/rate_us_service.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_setting_2;
+
 namespace {
 constexpr const char* kCard = "activity_rate_us";
 void Draw(RarityEnum rarity) {
@@ -17,7 +19,7 @@ TEST(Rating, AsksOnceForEachMomentAndNeverOverAPage) {
         Draw(RarityEnum::epic);
         game.Play(1);
         EXPECT_FALSE(game.IsShown(kCard));
-        UIService::OpenModal(ModalType::modal_setting_2);
+        UIService::OpenModal(modal_setting_2);
         game.Play(1);
         Draw(RarityEnum::legendary);
         game.Play(1);

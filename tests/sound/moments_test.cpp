@@ -9,6 +9,8 @@
 #include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
 
+extern const ModalType modal_roulette;
+
 using Sound::SoundManager;
 
 TEST(Moments, AreHeardWhenTheyComeAndNotBefore) {
@@ -41,7 +43,7 @@ TEST(Moments, APlaceBringsItsMusicAndTheFightsComesBack) {
     SoundManager& manager = SingleBehaviour::Of<SoundManager>();
     engine::SoundPlayer& player = game.Game().GetSound();
     ASSERT_TRUE(player.IsPlaying("bgm_normal_stage"));
-    UIService::OpenModal(ModalType::modal_roulette);
+    UIService::OpenModal(modal_roulette);
     game.Play(1);
     EXPECT_TRUE(player.IsPlaying("bgm_fair"));
     manager.PlayMusic(AudioUtility::GetAudioClip(AudioClipName::bgm_boss_stage));  // behind the page a boss comes on

@@ -7,7 +7,6 @@
 #include "engine/painter.h"
 #include "engine/templates.h"
 #include "foundation/preferences.h"
-#include "lessons/register.h"
 #include "outside/outside.h"
 #include "support/bare_assets.h"
 
@@ -37,8 +36,7 @@ GameTest::GameTest(const Options& options) {
     game.device = std::move(device);
     _game = std::make_unique<engine::Game>(std::move(game));
     _hand = std::make_unique<Hand>(*_game, [this](double seconds) { Step(seconds); });
-    RegisterGame(*_game);
-    if (options.lessons) TeachPlayers();
+    RegisterGame(*_game, options.lessons ? "" : "a test of one thing begins where that is");
 }
 
 GameTest::~GameTest() { Close(); }
@@ -47,7 +45,7 @@ void GameTest::Start() {
     _game->Use();
     bool ready = false;
     Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
-    ASSERT_NE(_game->GetTemplates().Make("start_scene", &_game->Interface()), nullptr);
+    BeginGame(*_game);
     ASSERT_TRUE(PlayUntil([&ready] { return ready; }, 60)) << "the game did not become playable";
 }
 

@@ -28,7 +28,7 @@ public:
         std::string language = "en-US";
         uint64_t seed = 1;
         engine::Vec2 screen{1080, 1920};
-        bool lessons = false;  // with the story and the lessons, as a new player has them
+        bool lessons = false;  // with the story and the lessons, as players have them: whatever is about an evening as a whole
         bool sound = false;    // through the loudspeaker, if there is one
     };
     GameTest() : GameTest(Options{}) {}

@@ -7,6 +7,8 @@
 #include "uikit/feature_type.h"
 #include "uikit/rewards.h"
 
+extern const ModalType modal_on_unlock_feature, modal_show_rewards;
+
 namespace {
 
 struct TurnsTest : testing::Test {
@@ -29,7 +31,7 @@ struct TurnsTest : testing::Test {
 };
 
 TEST_F(TurnsTest, EachComesWhenTheOneBeforeHasBeenClosed) {
-    Turns::Wait(Turn::Feature, ModalType::modal_on_unlock_feature, {FeatureType::pet});
+    Turns::Wait(Turn::Feature, modal_on_unlock_feature, {FeatureType::pet});
     for (int i = 0; i < 2; ++i) UIService::ShowRewards(gems, false);
     for (const char* next : {"modal_show_rewards", "modal_show_rewards", "modal_on_unlock_feature"}) {
         game.Play(3);
@@ -42,7 +44,7 @@ TEST_F(TurnsTest, EachComesWhenTheOneBeforeHasBeenClosed) {
 }
 
 TEST_F(TurnsTest, WhatHasOpenedComesWhenThePageWasRead) {
-    UIService::OpenModal(ModalType::modal_show_rewards, {gems});
+    UIService::OpenModal(modal_show_rewards, {gems});
     game.Play(1);
     Turns::Wait(Turn::Feature, Note('f'));
     game.Play(3);
@@ -120,7 +122,7 @@ TEST_F(TurnsTest, ALessonTeachesHowToTakeARewardAndNobodySellsMeanwhile) {
     Turns::Wait(Turn::Reward, Note('r'));
     game.Play(3);
     EXPECT_EQ(came, "lr");
-    UIService::OpenModal(ModalType::modal_show_rewards, {gems});
+    UIService::OpenModal(modal_show_rewards, {gems});
     learned.Set(true);
     game.Play(3);
     EXPECT_EQ(came, "lr") << "he reads a page";

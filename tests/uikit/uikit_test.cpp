@@ -19,6 +19,8 @@
 #include "uikit/small_widgets.h"
 #include "uikit/texts.h"
 
+extern const ModalType modal_show_rewards, modal_preview_rewards, modal_show_rewards_roulette, modal_on_unlock_feature;
+
 using engine::Vec2;
 using Kind = engine::InputEvent::Kind;
 
@@ -374,7 +376,7 @@ TEST_F(UiKit, ACardOfRewardsIsAsLargeAsWhatLiesInIt) {
     float only = 0;
     for (const size_t count : {1, 3, 20, 26, 70}) {
         SCOPED_TRACE(count);
-        UIService::OpenModal(ModalType::modal_show_rewards, {std::vector<ResourceItem>(count, gems)});
+        UIService::OpenModal(modal_show_rewards, {std::vector<ResourceItem>(count, gems)});
         game.Play(1.5);
         auto& modal = *game.Find<ModalShowRewardUI>("modal_show_rewards");
         const auto& cells = modal.moduleShowItemRewards->Items();
@@ -397,9 +399,9 @@ TEST_F(UiKit, ACardOfRewardsIsAsLargeAsWhatLiesInIt) {
 
 TEST_F(UiKit, WhereItSaysTapToCloseATapCloses) {
     const ResourceItem gems(MoneyType::gem, BigNumber(UnitType::normal, 5));
-    const std::pair<ModalType, Args> views[] = {{ModalType::modal_show_rewards, {std::vector<ResourceItem>(3, gems)}},
-        {ModalType::modal_preview_rewards, {std::vector<ResourceItem>(3, gems)}}, {ModalType::modal_show_rewards_roulette, {gems}},
-        {ModalType::modal_on_unlock_feature, {FeatureType::pet}}};
+    const std::pair<ModalType, Args> views[] = {{modal_show_rewards, {std::vector<ResourceItem>(3, gems)}},
+        {modal_preview_rewards, {std::vector<ResourceItem>(3, gems)}}, {modal_show_rewards_roulette, {gems}},
+        {modal_on_unlock_feature, {FeatureType::pet}}};
     for (const auto& [view, args] : views)
         for (const char* where : {"a prize or the scene", "the words", "the ribbon"}) {
             const std::string name(EnumName(view));

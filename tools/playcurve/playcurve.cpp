@@ -30,6 +30,7 @@
 #include "support/fresh_folder.h"
 #include "support/sign_in.h"
 #include "uikit/turns.h"
+#include "uikit/tutorial_service.h"
 
 namespace fs = std::filesystem;
 using namespace CampaignConstant;
@@ -74,6 +75,7 @@ public:
         RegisterGame(*_game);
         LocalizeService::Initialize().Forget();
         Finish(SignIn());
+        PlayerService::Of<TutorialService>().SetPlayStoryGame();  // whoever goes on with his game has heard it
         for (const auto& make : FeaturePlayer::All()) _features.push_back(make());
         Listen();
     }
@@ -280,7 +282,7 @@ int main(int count, char** words) {
     line.Option("--days", "7", "so many days in place of hours", days)
         .Option("--hours", "2.25", "on each of them, in the morning, at noon and in the evening", hours)
         .Option("--saves", "FOLDER",
-            "leaves those of days 1, 7, 10, 20, 30 and so on there: ./run --no-lessons --saves FOLDER/day_7/saves --cloud "
+            "leaves those of days 1, 7, 10, 20, 30 and so on there: ./run --saves FOLDER/day_7/saves --cloud "
             "FOLDER/day_7/cloud",
             saves)
         .Option("--seed", "1", "another one has other luck", seed)

@@ -6,6 +6,8 @@
 #include "foundation/singleton.h"
 #include "uikit/ads_service.h"
 
+extern const ModalType modal_idle_rewards_extra;
+
 // "15m", "9h 30m", "10h"
 static std::string TimeAway(double seconds) {
     const int minutes = static_cast<int>(seconds) / 60, hours = minutes / 60;
@@ -30,7 +32,7 @@ void IdleRewardsView::ShowRewards(std::vector<ResourceItem> rewards) {
 
 void ModalIdleRewards::Created() {
     okBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    showExtraRewardBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_idle_rewards_extra, {_claimResult.rewardExtra}); };
+    showExtraRewardBtn->onClick = [this] { UIService::OpenModal(modal_idle_rewards_extra, {_claimResult.rewardExtra}); };
 }
 
 Task<> ModalIdleRewards::Initialize(Args) {

@@ -6,11 +6,13 @@
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_show_rewards;
+
 // Over whatever is open, and at once: a calendar that came by itself has the turn until it goes.
 static void ShowNow(const std::vector<ResourceItem>& rewards) {
     if (rewards.size() == 1) UIService::ShowReward(rewards.front());
     else if (!rewards.empty())
-        UIService::OpenModal(ModalType::modal_show_rewards, {rewards},
+        UIService::OpenModal(modal_show_rewards, {rewards},
             {.closeWhenClickOnBackDrop = true,
                 .backDropAlpha = 0.85f,
                 .isOverlap = true,

@@ -11,6 +11,8 @@
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_event_angry_end_season, modal_event_angry_giant, modal_event_angry_giant_reward;
+
 using namespace EventAngryGiant;
 using Constant = EventAngryGiantConstant;
 
@@ -98,13 +100,13 @@ bool EventAngryGiantService::Enter(ModalType page) {
 }
 
 void EventAngryGiantService::OpenPage(ModalType page, bool playAnimation) {
-    if (_lastSeason) UIService::OpenModal(ModalType::modal_event_angry_end_season, {*_lastSeason}, {.closeWhenClickOnBackDrop = false});
+    if (_lastSeason) UIService::OpenModal(modal_event_angry_end_season, {*_lastSeason}, {.closeWhenClickOnBackDrop = false});
     else UIService::OpenModal(page, {}, {.playAnimation = playAnimation});
 }
 
 void EventAngryGiantService::ShowPage() {
     OnEnterEventCalculate();
-    OpenPage(ModalType::modal_event_angry_giant, false);
+    OpenPage(modal_event_angry_giant, false);
 }
 
 // ---------------------------------------------------------------- seasons
@@ -263,7 +265,7 @@ void EventAngryGiantService::Settle(bool isWon) {
     GetRecord().Level += isWon;
     SavePlayerCollection();
     ShowPage();
-    Turns::Wait(Turn::Reward, ModalType::modal_event_angry_giant_reward, {pay.trophies, rewards});  // over it, and before anybody whispers
+    Turns::Wait(Turn::Reward, modal_event_angry_giant_reward, {pay.trophies, rewards});  // over it, and before anybody whispers
 }
 
 // ---------------------------------------------------------------- for developers

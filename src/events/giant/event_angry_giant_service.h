@@ -8,6 +8,8 @@
 #include "uikit/ad_limit.h"
 #include "uikit/day_stall.h"
 
+extern const ModalType modal_event_angry_giant, modal_event_angry_giant_shop;
+
 class EventAngryGiantService final : public PlayerServiceOf<EventAngryGiant::PlayerEventAngryGiantCollection>, public IEventType {
 public:
     using Rank = EventAngryGiant::EventAngryGiantRankType;
@@ -22,8 +24,8 @@ public:
     Duration GetTimeRemain() const override { return GetRemainTimeToEndSeason(); }
     ShowNotificationType GetNotificationType() override;
     ResultCode OnEnterEventCalculate() override;  // EVENT_ANGRY_GIANT_SEASON_ENDED when it has closed one
-    bool Enter() override { return Enter(ModalType::modal_event_angry_giant); }
-    bool EnterShop() { return Enter(ModalType::modal_event_angry_giant_shop); }
+    bool Enter() override { return Enter(modal_event_angry_giant); }
+    bool EnterShop() { return Enter(modal_event_angry_giant_shop); }
     const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const {
         return _lastSeason;
     }  // that he has not read yet

@@ -11,6 +11,8 @@
 #include "uikit/ads_service.h"
 #include "uikit/leave_for.h"
 
+extern const ModalType modal_event_angry_giant_shop, modal_event_angry_giant_instruction, modal_not_enough_candy, modal_event_angry_giant;
+
 using namespace EventAngryGiant;
 using Rank = EventAngryGiantRankType;
 
@@ -54,8 +56,8 @@ Task<> ModalEventAngryGiantMain::Initialize(Args) {
     _rankElements.SetTemplate(*rankElementSample);
     enterBattleBtn->onClick = [this] { EnterBattle(); };
     enterBattleByAdBtn->onClick = [this] { EnterBattleByAd(); };
-    shopBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_angry_giant_shop); };
-    infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_angry_giant_instruction); };
+    shopBtn->onClick = [] { UIService::OpenModal(modal_event_angry_giant_shop); };
+    infoBtn->onClick = [] { UIService::OpenModal(modal_event_angry_giant_instruction); };
     closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     // Sunday's nine are not Monday's: whoever comes again reads first what became of them.
     Sub(this, MessageId::new_day, [this](const Message&) { League().IsSeasonOver() ? UIService::CloseAllModals() : Load(); });
@@ -110,7 +112,7 @@ void ModalEventAngryGiantMain::LoadTimes() {
 
 void ModalEventAngryGiantMain::EnterBattle() {
     const ResultCode code = League().EnterBattleByKey();
-    if (code == LogicCode::NOT_ENOUGH_RESOURCES) return UIService::OpenModal(ModalType::modal_not_enough_candy);
+    if (code == LogicCode::NOT_ENOUGH_RESOURCES) return UIService::OpenModal(modal_not_enough_candy);
     if (code == LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED) return static_cast<void>(League().Enter());
     if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
     Sound::PlayUISound(AudioClipName::giant_wakes);
@@ -151,7 +153,7 @@ Task<> ModalEventAngryGiantEndSeason::Initialize(Args args) {
     _emptyObj->SetActive(result.rewards.empty());
     closeBtn->onClick = [this] {
         UIService::CloseModal(Owner(), false);
-        UIService::OpenModal(ModalType::modal_event_angry_giant);
+        UIService::OpenModal(modal_event_angry_giant);
     };
     return {};
 }

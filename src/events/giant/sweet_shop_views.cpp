@@ -6,13 +6,15 @@
 #include "heroes/hero_service.h"
 #include "uikit/preview_service.h"
 
+extern const ModalType modal_not_enough_candy;
+
 using namespace EventAngryGiant;
 
 static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
 
 static void Answer(ResultCode code) {
     if (code.IsSuccess()) Sound::PlayUISound(AudioClipName::sweets);
-    else if (code == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_candy);
+    else if (code == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(modal_not_enough_candy);
     else UIService::ShowLogicCodePopup(code.LogicCode);
 }
 
@@ -67,7 +69,7 @@ void ModalEventAngryGiantShop::LoadRefresh() {
 // Without one left there is still the pack that brings another.
 void ModalEventAngryGiantShop::Refresh() {
     if (League().GetRefreshShopType() == RefreshShopType::None && !League().IsPurchaseSpecialPack())
-        return UIService::OpenModal(ModalType::modal_not_enough_candy);
+        return UIService::OpenModal(modal_not_enough_candy);
     League().OnShopRefreshDailyItems([self = Ref<ModalEventAngryGiantShop>(this)](ResultCode code) {
         if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
         if (self) self->Load();

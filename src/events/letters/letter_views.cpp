@@ -8,6 +8,8 @@
 #include "uikit/leave_for.h"
 #include "uikit/preview_service.h"
 
+extern const ModalType modal_event_letter_gacha;
+
 static EventLetterService& Printers() { return PlayerService::Of<EventLetterService>(); }
 
 void LetterUI::SetData(int id, int quantity) {
@@ -20,7 +22,7 @@ void LetterUI::SetData(int id, int quantity) {
 
 void ModalEventLetterCollect::Created() {
     _letters.SetTemplate(*letterSample);
-    shopBtn->onClick = [] { UIService::OpenModal(ModalType::modal_event_letter_gacha); };
+    shopBtn->onClick = [] { UIService::OpenModal(modal_event_letter_gacha); };
     gotoDungeonBtn->onClick = [] { LeaveFor(DirectionType::dungeon); };
     cheatBtn->onClick = [this] {
         for (const LetterConfig& letter : Printers().GetLetterConfigs())

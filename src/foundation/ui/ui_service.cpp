@@ -5,6 +5,8 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 
+extern const ModalType modal_fuse_enhance, modal_pop_up_confirm, modal_pop_up_warning;
+
 namespace {
 
 struct UiState {
@@ -273,7 +275,7 @@ void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool check
 void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) { Asked().showPreviewReward(rewards); }
 void UIService::ShowMiniGameRewards(const std::vector<ResourceItem>& rewards) { Asked().showMiniGameRewards(rewards); }
 void UIService::ShowFuseEnhanceModal(Args args) {
-    OpenModal(ModalType::modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f});
+    OpenModal(modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f});
 }
 
 // ---------------------------------------------------------------- questions
@@ -294,7 +296,7 @@ static std::string Or(std::string text, const char* key) {
 
 Task<> UIService::OpenModalPopupConfirm(Action onClickYes, std::string content, std::string textYes, std::string textNo, Action onClickNo,
     bool playAnimation, bool haveNoButton, bool reverseButton, std::string layerModal) {
-    return OpenPopup(ModalType::modal_pop_up_confirm, layerModal,
+    return OpenPopup(modal_pop_up_confirm, layerModal,
         {LocalizeService::GetLocalizedString("notice"), std::move(content), std::move(onClickYes), std::move(onClickNo),
             Or(std::move(textYes), "confirm"), Or(std::move(textNo), "no"), haveNoButton, reverseButton},
         playAnimation);
@@ -302,7 +304,7 @@ Task<> UIService::OpenModalPopupConfirm(Action onClickYes, std::string content, 
 
 Task<> UIService::OpenModalPopupWarning(
     Action onClickYes, std::string content, Action onClickCancel, bool playAnimation, bool haveNoButton, bool reverseButton) {
-    return OpenPopup(ModalType::modal_pop_up_warning, UiConstant::Modals,
+    return OpenPopup(modal_pop_up_warning, UiConstant::Modals,
         {LocalizeService::GetLocalizedString("warning"), std::move(content), std::move(onClickYes), std::move(onClickCancel),
             LocalizeService::GetLocalizedString("confirm"), LocalizeService::GetLocalizedString("cancel"), haveNoButton, reverseButton},
         playAnimation);

@@ -6,6 +6,8 @@
 #include "foundation/sound/audio_utility.h"
 #include "uikit/direction_service.h"
 
+extern const ModalType modal_booster_vip;
+
 static BoosterService& Boosters() { return PlayerService::Of<BoosterService>(); }
 static BoosterVipService& Vip() { return PlayerService::Of<BoosterVipService>(); }
 static std::string VipText() { return LocalizeService::GetLocalizedString("vip_x", {Vip().Level()}); }
@@ -74,7 +76,7 @@ void BoosterElement::ShowFlowers(bool isNew) {
 // ---------------------------------------------------------------- the VIP level
 
 void BoosterVipController::Created() {
-    _openModalBoosterVipBtn->onClick = [] { UIService::OpenModal(ModalType::modal_booster_vip); };
+    _openModalBoosterVipBtn->onClick = [] { UIService::OpenModal(modal_booster_vip); };
     for (const MessageId id : {MessageId::booster_vip_level_up, MessageId::select_snapshot_finish})
         Sub(this, id, [this](const Message&) { Show(); });
 }

@@ -7,6 +7,8 @@
 #include "foundation/questions.h"
 #include "heroes/collectible/collectible_ladder.h"
 
+extern const ModalType modal_artifact_description_detail;
+
 using Artifact::ArtifactConfigData, Artifact::ArtifactUnlockCsv;
 
 static BigNumber Amount(const Unit& unit) { return {unit.unitType, unit.unitValue}; }
@@ -52,7 +54,7 @@ void ArtifactService::Initialize() {
         {.word = "artifact",
             .logName = "ARTIFACT",
             .icon = [](int type, int id) { return LoadSpriteService::LoadArtifactIcon(static_cast<ArtifactType>(type), id); },
-            .wordList = ModalType::modal_artifact_description_detail,
+            .wordList = modal_artifact_description_detail,
             .money = MoneyType::soul,
             .enhance = SpendSource::artifact_enhance,
             .notOwned = LogicCode::ARTIFACT_NOT_OWNED_YET,

@@ -3,6 +3,8 @@
 #include "economy/money_service.h"
 #include "foundation/localize_service.h"
 
+extern const ModalType modal_artifact_detail, modal_artifact_collection;
+
 static ArtifactService& Artifacts() { return PlayerService::Of<ArtifactService>(); }
 static std::string NameOf(ArtifactType god) {
     return LocalizeService::GetLocalizedString(fmt::format("artifact_type_name_{}", EnumName(god)));
@@ -21,12 +23,12 @@ bool ArtifactEquippedUI::IsWaiting() const {
     return IsOpen() && Artifacts().GetIdEquip(Kind()) == CurioCollection::NONE && Artifacts().IsHasAnyOf(Kind());
 }
 void ArtifactEquippedUI::Select() {
-    if (IsOpen()) UIService::OpenModal(ModalType::modal_artifact_detail, {artifactType});
+    if (IsOpen()) UIService::OpenModal(modal_artifact_detail, {artifactType});
     else UIService::ShowToastNotification(Artifacts().GetArtifactUnlockDescription(artifactType));
 }
 
 void ModalArtifactMain::Created() {
-    collectionBtn->onClick = [] { UIService::OpenModal(ModalType::modal_artifact_collection); };
+    collectionBtn->onClick = [] { UIService::OpenModal(modal_artifact_collection); };
     for (const MessageId message : {MessageId::artifact_equipped, MessageId::artifact_enhance_success, MessageId::artifact_unlock_new})
         Sub(this, message, [this](const Message&) { Refresh(); });
     handTutorial->Hide();

@@ -9,6 +9,8 @@
 #include "heroes/collectible/collectible_ladder.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_relic_description_detail;
+
 using Relic::RelicConfigData;
 
 // ---------------------------------------------------------------- the tables
@@ -67,7 +69,7 @@ void RelicService::Initialize() {
         {.word = "relic",
             .logName = "RELIC",
             .icon = [](int tier, int id) { return LoadSpriteService::LoadRelicIcon(static_cast<RelicType>(tier), id); },
-            .wordList = ModalType::modal_relic_description_detail,
+            .wordList = modal_relic_description_detail,
             .money = MoneyType::relic,
             .enhance = SpendSource::relic_enhance,
             .notOwned = LogicCode::RELIC_NOT_OWNED_YET,

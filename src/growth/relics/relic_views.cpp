@@ -4,6 +4,8 @@
 #include "engine/raised.h"
 #include "foundation/localize_service.h"
 
+extern const ModalType modal_relic_detail, modal_relic_collection, modal_reic_new_unlocked;
+
 static RelicService& Relics() { return PlayerService::Of<RelicService>(); }
 
 static std::string NameOf(RelicType tier) {
@@ -20,12 +22,12 @@ bool RelicEquippedUI::IsWaiting() const {
     return std::ranges::any_of(Relics().Config().GetAllIdByType(Kind()), [](int id) { return Relics().CanEnhance(id); });
 }
 void RelicEquippedUI::Select() {
-    if (IsOpen()) UIService::OpenModal(ModalType::modal_relic_detail, {relicType});
+    if (IsOpen()) UIService::OpenModal(modal_relic_detail, {relicType});
 }
 
 void SheetRelicUI::Created() {
     findRelicBtn->onClick = [this] { Find().Forget(); };
-    collectionBtn->onClick = [] { UIService::OpenModal(ModalType::modal_relic_collection); };
+    collectionBtn->onClick = [] { UIService::OpenModal(modal_relic_collection); };
     for (const MessageId message : {MessageId::relic_equipped, MessageId::relic_enhance_success, MessageId::relic_unlock_new})
         Sub(this, message, [this](const Message&) {
             if (IsActive()) Refresh();
@@ -66,7 +68,7 @@ Task<> SheetRelicUI::Find() {
     if (_isFinding || !Relics().UnlockNewRelic(relicId, tier)) co_return;
     const engine::Raised finding(_isFinding, *this);
     co_await engine::NextFrame(*this);
-    co_await UIService::OpenModalAsync(ModalType::modal_reic_new_unlocked, {relicId});
+    co_await UIService::OpenModalAsync(modal_reic_new_unlocked, {relicId});
 }
 
 void SheetRelicUI::ShowTutorialHand() { handTutorial->PointAt(findRelicBtn->Owner(), TutorialHandDirection::right_down); }

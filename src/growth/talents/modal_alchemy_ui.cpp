@@ -6,6 +6,8 @@
 #include "uikit/feature_gate.h"
 #include "uikit/leave_for.h"
 
+extern const ModalType modal_not_enough_ore, modal_alchemy_completed, modal_mini_game, modal_daily_quest;
+
 static AlchemyService& Bench() { return PlayerService::Of<AlchemyService>(); }
 
 Task<> ModalAlchemyUI::Initialize(Args) {
@@ -52,7 +54,7 @@ void ModalAlchemyUI::Reload() {
 }
 
 void ModalAlchemyUI::OnLearn(ResultCode result) {
-    if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_ore);
+    if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(modal_not_enough_ore);
     else if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
     Reload();
 }
@@ -89,7 +91,7 @@ void ModalAlchemyUI::Frame(float seconds) {
 }
 
 void ModalAlchemyUI::TellWhatIsDone() {
-    if (const int id = Bench().TakeLastUpdatedId(); id != -1) UIService::OpenModal(ModalType::modal_alchemy_completed, {id});
+    if (const int id = Bench().TakeLastUpdatedId(); id != -1) UIService::OpenModal(modal_alchemy_completed, {id});
 }
 
 // ---------------------------------------------------------------- for the lessons
@@ -125,9 +127,9 @@ Task<> ModalAlchemyCompleted::Initialize(Args args) {
 }
 
 Task<> ModalNotEnoughOre::Initialize(Args) {
-    tower->SetActive(FeatureGate::HasView(EnumName(ModalType::modal_mini_game)));
-    redirectionBtn->onClick = [] { GoTo(FeatureType::mini_game, ModalType::modal_mini_game); };
-    dailyQuestBtn->onClick = [] { GoTo(FeatureType::daily_quest, ModalType::modal_daily_quest); };
+    tower->SetActive(FeatureGate::HasView(EnumName(modal_mini_game)));
+    redirectionBtn->onClick = [] { GoTo(FeatureType::mini_game, modal_mini_game); };
+    dailyQuestBtn->onClick = [] { GoTo(FeatureType::daily_quest, modal_daily_quest); };
     return {};
 }
 

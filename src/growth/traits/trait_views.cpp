@@ -9,6 +9,8 @@
 #include "foundation/sound/audio_utility.h"
 #include "uikit/progress.h"
 
+extern const ModalType modal_trait_synergy, modal_trait_info;
+
 static TraitService& Traits() { return PlayerService::Of<TraitService>(); }
 
 // ---------------------------------------------------------------- a stand
@@ -56,7 +58,7 @@ void TraitRowUI::OnClicked() {
 
 void ItemViewIconUI::Started() {
     _imageIcon->SetSprite(LoadSpriteService::LoadTraitSynergyIcon(traitSynergy));
-    btnShowSynergyDetail->onClick = [] { UIService::OpenModal(ModalType::modal_trait_synergy); };
+    btnShowSynergyDetail->onClick = [] { UIService::OpenModal(modal_trait_synergy); };
 }
 
 void ItemViewIconUI::SetData(int quantity) {
@@ -79,7 +81,7 @@ void SheetTraitUI::Created() {
     changeTraitBtn->onClick = [this] { OnClickedChangeTrait(); };
     updateTraitBtn->onClick = [this] { OnClickedUpdateTrait(); };
     showOriginalBtn->onClick = [this] { UpdateRows(!_isShowingNew); };
-    infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_trait_info); };
+    infoBtn->onClick = [] { UIService::OpenModal(modal_trait_info); };
     cheatLevelBtn->onClick = [this] {
         Traits().CheatTraitLevel(std::min(Traits().CurrentTraitLevel() + 1, Traits().LevelMax())), ShowAllUI();
     };

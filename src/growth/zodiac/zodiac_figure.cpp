@@ -7,12 +7,14 @@
 #include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 
+extern const ModalType modal_zodiac_star;
+
 static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
 
 // ---------------------------------------------------------------- a star
 
 void ZodiacSmallStar::Created() {
-    starBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_zodiac_star, {starId}); };
+    starBtn->onClick = [this] { UIService::OpenModal(modal_zodiac_star, {starId}); };
     Sub(this, MessageId::zodiac_notification_change, [this](const Message&) { ShowNotification(); });
 }
 

@@ -15,6 +15,8 @@
 #include "uikit/ads_service.h"
 #include "uikit/leave_for.h"
 
+extern const ModalType modal_zodiac_type, modal_zodiac_instruction, modal_not_enough_zodiac_ticket, modal_zodiac_show_rewards;
+
 static ZodiacService& Stars() { return PlayerService::Of<ZodiacService>(); }
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static std::string StarName(int starId) { return Say("zodiac_star_name_" + std::to_string(starId)); }
@@ -28,7 +30,7 @@ static ZodiacTypeElement* MakeFigure(Object& content, ZodiacType type) {
 // ---------------------------------------------------------------- the cloth
 
 void ZodiacElement::Created() {
-    zodiacBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_zodiac_type, {zodiacType}, {.playAnimation = false}); };
+    zodiacBtn->onClick = [this] { UIService::OpenModal(modal_zodiac_type, {zodiacType}, {.playAnimation = false}); };
     nameTxt->Set(Say(EnumName(zodiacType)));
     if (ZodiacTypeElement* figure = MakeFigure(*content, zodiacType)) figure->Show(false);
     Sub(this, MessageId::zodiac_notification_change, [this](const Message&) { ShowNotification(); });
@@ -55,7 +57,7 @@ void ZodiacLevelBlock::Load() {
 }
 
 void ModalZodiacMain::Created() {
-    infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_zodiac_instruction); };
+    infoBtn->onClick = [] { UIService::OpenModal(modal_zodiac_instruction); };
     quitBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     zodiacRollX1Btn->onClick = [this] { OnClickZodiacRoll(); };
     zodiacRollX20Btn->onClick = [this] { Roll(ZodiacConstant::ZODIAC_ROLL_MAX_NUMBER); };
@@ -102,7 +104,7 @@ void ModalZodiacMain::LoadButtons() {
 
 void ModalZodiacMain::OnClickZodiacRoll(Action afterFinishRoll) {
     if (!Money().IsHaveEnoughMoney(MoneyType::zodiac_ticket, ZodiacConstant::ZODIAC_ROLL_MIN_NUMBER))
-        return UIService::OpenModal(ModalType::modal_not_enough_zodiac_ticket);
+        return UIService::OpenModal(modal_not_enough_zodiac_ticket);
     _afterFinishRoll = std::move(afterFinishRoll);
     Roll(ZodiacConstant::ZODIAC_ROLL_MIN_NUMBER);
 }
@@ -145,7 +147,7 @@ void ModalZodiacMain::ShowRewards() {
 Task<> ModalZodiacMain::OpenRewards(Ref<ModalZodiacMain> cloth, std::vector<ResourceItem> rewards) {
     const engine::Raised showing(cloth->_isShowing, *cloth);
     co_await engine::NextFrame(engine::Game::Current().Forever());
-    co_await UIService::OpenModalAsync(ModalType::modal_zodiac_show_rewards, {rewards});
+    co_await UIService::OpenModalAsync(modal_zodiac_show_rewards, {rewards});
 }
 
 void ModalZodiacMain::DidPopExit(Args args) {

@@ -5,6 +5,8 @@
 #include "foundation/sound/audio_utility.h"
 #include "foundation/ui/helpers.h"
 
+extern const ModalType modal_weapon_detail, modal_armor_detail;
+
 using GearConstant::EQUIP_NONE;
 
 namespace {
@@ -91,9 +93,8 @@ void ModalGearUI::Created() {
 }
 
 Task<> ModalGearUI::Initialize(Args) {
-    const auto open = [this](int id) {
-        UIService::OpenModal(gearType == GearType::weapon ? ModalType::modal_weapon_detail : ModalType::modal_armor_detail, {id});
-    };
+    const auto open = [this](
+                          int id) { UIService::OpenModal(gearType == GearType::weapon ? modal_weapon_detail : modal_armor_detail, {id}); };
     for (const int id : Gears().Owned(gearType).GetAll()) {
         const CopiesCard& card = _allGears.Next();
         card.card->SetId(id);

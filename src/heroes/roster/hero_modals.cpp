@@ -10,6 +10,8 @@
 #include "uikit/leave_for.h"
 #include "uikit/menu_messages.h"
 
+extern const ModalType modal_not_enough_elder_stone, modal_daily_quest, modal_mine;
+
 namespace {
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
@@ -63,7 +65,7 @@ void ModalAscension::OnClickAscension() {
         Sound::PlayUISound(AudioClipName::congratulation, true);
         UIService::CloseModal(Owner());
     } else if (result == LogicCode::NOT_ENOUGH_RESOURCES) {
-        UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] {
+        UIService::OpenModal(modal_not_enough_elder_stone, {Action([self] {
             if (self) self->LoadCost();
         })});
     } else {
@@ -74,9 +76,9 @@ void ModalAscension::OnClickAscension() {
 // ---------------------------------------------------------------- shortages
 
 static void GoToDailyQuest() {
-    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(ModalType::modal_daily_quest))) return;
+    if (!FeatureGate::Passes(FeatureType::daily_quest) || !FeatureGate::Finds(EnumName(modal_daily_quest))) return;
     Pub(nullptr, MessageId::close_all_main_menu_sheet);
-    LeaveFor([] { UIService::OpenModal(ModalType::modal_daily_quest); });
+    LeaveFor([] { UIService::OpenModal(modal_daily_quest); });
 }
 
 Task<> ModalNotEnoughElderStone::Initialize(Args args) {
@@ -90,11 +92,11 @@ Task<> ModalNotEnoughElderStone::Initialize(Args args) {
 }
 
 void ModalNotEnoughElderStone::GoToMine() {
-    if (!FeatureGate::Passes(FeatureType::mine) || !FeatureGate::Finds(EnumName(ModalType::modal_mine))) return;
+    if (!FeatureGate::Passes(FeatureType::mine) || !FeatureGate::Finds(EnumName(modal_mine))) return;
     LeaveFor([] {
         Pub(nullptr, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_expedition});
         constexpr int kMarketItems = 2;  // the page of the mine that sells stones
-        UIService::OpenModal(ModalType::modal_mine, {kMarketItems});
+        UIService::OpenModal(modal_mine, {kMarketItems});
     });
 }
 

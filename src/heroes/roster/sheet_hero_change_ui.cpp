@@ -6,6 +6,8 @@
 #include "foundation/sound/audio_utility.h"
 #include "uikit/unlock_feature_service.h"
 
+extern const ModalType modal_ascension, modal_preview_hero, modal_not_enough_exp_shard, modal_not_enough_elder_stone;
+
 namespace {
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
@@ -21,12 +23,12 @@ void SheetHeroChangeUI::Created() {
     _equipBtn->onClick = [this] { OnClickEquip(); };
     _buyBtn->onClick = [this] { OnClickBuy(); };
     _obtainHeroBtn->onClick = [this] { Singleton::Of<DirectionService>().GotoFeature(_directionType, _targetDirectionId); };
-    ascensionBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_ascension, {_heroChoosing}); };
+    ascensionBtn->onClick = [this] { UIService::OpenModal(modal_ascension, {_heroChoosing}); };
     previewBtn->onClick = [this] {
         const Ref<SheetHeroChangeUI> self = this;
-        UIService::OpenModal(ModalType::modal_preview_hero, {_heroChoosing, Action([self, heroId = _heroChoosing] {
-                                                                 if (self) self->OnPreviewClose(heroId);
-                                                             })});
+        UIService::OpenModal(modal_preview_hero, {_heroChoosing, Action([self, heroId = _heroChoosing] {
+                                                      if (self) self->OnPreviewClose(heroId);
+                                                  })});
     };
     const auto reload = [this](const Message&) {
         if (_heroChoosing == 0) return;  // never shown yet
@@ -194,7 +196,7 @@ void SheetHeroChangeUI::OnClickEnhance() {
     if (Heroes().GetHeroLevel(_heroChoosing) > before) detail->Cheer();
     else if (result.IsSuccess()) Sound::PlayUISound(AudioClipName::enhance_stat);
     else _enhanceBtn->StopHolding();  // one refusal is answered once
-    if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(ModalType::modal_not_enough_exp_shard);
+    if (result == LogicCode::NOT_ENOUGH_RESOURCES) UIService::OpenModal(modal_not_enough_exp_shard);
     else if (!result.IsSuccess()) ShowFailure(result);
 }
 
@@ -206,7 +208,7 @@ void SheetHeroChangeUI::OnClickEnhanceByElderStone() {
     else enhanceByElderStoneBtn->StopHolding();
     const Ref<SheetHeroChangeUI> self = this;
     if (result == LogicCode::NOT_ENOUGH_RESOURCES)
-        UIService::OpenModal(ModalType::modal_not_enough_elder_stone, {Action([self] {
+        UIService::OpenModal(modal_not_enough_elder_stone, {Action([self] {
             if (self) self->ReloadButtons();
         })});
     else if (!result.IsSuccess()) ShowFailure(result);

@@ -7,6 +7,8 @@
 #include "heroes/roster/hero_looks.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_stat_detail, modal_gear_weapon, modal_gear_armor, modal_ring;
+
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 static PlayerStatsService& PlayerStats() { return PlayerService::Of<PlayerStatsService>(); }
 
@@ -61,15 +63,15 @@ void SheetHeroInforUI::Created() {
     for (const MessageId id : {MessageId::ring_equipped_change, MessageId::ring_equipped_enhanced})
         Sub(this, id, [this](const Message&) { LoadRing(); });
     Sub(this, MessageId::on_update_power, [this](const Message& m) { powerTxt->Set(m.As<BigNumber>().GetValueTextInNormal()); });
-    infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_stat_detail); };
+    infoBtn->onClick = [] { UIService::OpenModal(modal_stat_detail); };
     const auto open = [](ModalType modal, int gearType) {
         return [modal, gearType] {
             if (FeatureGate::Opens(modal)) Pub(nullptr, TutorialMessageId::tutorial_gear_inventory_opened, gearType);
         };
     };
-    weaponItem->SetOnClickAction(open(ModalType::modal_gear_weapon, 0));
-    armorItem->SetOnClickAction(open(ModalType::modal_gear_armor, 1));
-    ringItem->SetOnClickAction(open(ModalType::modal_ring, 2));
+    weaponItem->SetOnClickAction(open(modal_gear_weapon, 0));
+    armorItem->SetOnClickAction(open(modal_gear_armor, 1));
+    ringItem->SetOnClickAction(open(modal_ring, 2));
     tutorialHand->Hide();
 }
 

@@ -4,14 +4,15 @@
 #include "foundation/utility_game.h"
 #include "heroes/skills/skill_service.h"
 
+extern const ModalType modal_skill_detail;
+
 static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
 
 static const SocketedLook& SkillLook() {
     using enum MessageId;
     static const SocketedLook look{[]() -> SocketedCollection& { return Skills(); },
-        [](int id) { return LoadSpriteService::LoadSkillIconSquare(id); }, "skill_name_", ResourceType::skill,
-        ModalType::modal_skill_detail, skill_selecting, skill_selecting_chosen, skill_selecting_cancel,
-        {skill_equipped, skill_enhanced, skill_fused, copies_earned}};
+        [](int id) { return LoadSpriteService::LoadSkillIconSquare(id); }, "skill_name_", ResourceType::skill, modal_skill_detail,
+        skill_selecting, skill_selecting_chosen, skill_selecting_cancel, {skill_equipped, skill_enhanced, skill_fused, copies_earned}};
     return look;
 }
 const SocketedLook& SkillElement::Look() const { return SkillLook(); }

@@ -2,6 +2,8 @@
 #include "home/developer/cheat_tabs.h"
 #include "uikit/buttons.h"
 
+extern const ModalType modal_cheat;
+
 // One tab of the developers' panel: its card, and samples of what it may hold.
 class CheatTabUI : public engine::Component {
 public:
@@ -32,7 +34,7 @@ class CheatButton : public engine::Component {
 public:
     Ref<engine::Button> button;
     DESCRIBE(CheatButton, button)
-    void OnClickCheat() { UIService::OpenModal(ModalType::modal_cheat); }
+    void OnClickCheat() { UIService::OpenModal(modal_cheat); }
 
 protected:
     void Created() override {

@@ -7,6 +7,8 @@
 #include "social/leaderboard/leaderboard_service.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_mail, modal_setting_2, modal_leaderboard;
+
 void ExpandSettingButton::Created() {
     button->onClick = [this] {
         if (const auto callback = _callback) callback();
@@ -15,11 +17,11 @@ void ExpandSettingButton::Created() {
 
 void ExpandSettingContainer::Initialize() {
     collapseBtn->onClick = backBtn->onClick = [this] { Collapse(); };
-    mailBtn->Initialize([this] { Open(ModalType::modal_mail, "mail"); });
+    mailBtn->Initialize([this] { Open(modal_mail, "mail"); });
     sevenDayLoginBtn->Initialize([this] { OnSevenDayLoginButtonClicked(); });
     leaderboardBtn->Initialize([this] { OnLeaderboardButtonClicked(); });
     sleepModeBtn->Initialize([this] { OnSleepModeButtonClicked(); });
-    settingBtn->Initialize([this] { Open(ModalType::modal_setting_2, "setting"); });
+    settingBtn->Initialize([this] { Open(modal_setting_2, "setting"); });
     Owner().SetActive(false);
     HideTutorialHand();
 }
@@ -29,10 +31,10 @@ void ExpandSettingContainer::Enabled() {
     const auto show = [](const Ref<ExpandSettingButton>& entry, bool open, std::string_view view) {
         entry->Owner().SetActive(open && FeatureGate::HasView(view));
     };
-    show(mailBtn, FeatureGate::IsOpen(FeatureType::mail), EnumName(ModalType::modal_mail));
+    show(mailBtn, FeatureGate::IsOpen(FeatureType::mail), EnumName(modal_mail));
     auto& visits = PlayerService::Of<SevenDayLoginService>();
     sevenDayLoginBtn->Owner().SetActive(visits.IsUnlock() && !visits.IsClaimAll());
-    show(leaderboardBtn, FeatureGate::IsOpen(FeatureType::leader_board), EnumName(ModalType::modal_leaderboard));
+    show(leaderboardBtn, FeatureGate::IsOpen(FeatureType::leader_board), EnumName(modal_leaderboard));
 }
 
 void ExpandSettingContainer::Disabled() { HideTutorialHand(); }

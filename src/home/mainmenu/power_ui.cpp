@@ -6,6 +6,8 @@
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 
+extern const ModalType modal_my_info;
+
 void PowerUI::Created() {
     Sub(this, MessageId::hero_enhance_level_success, [this](const Message&) { SetLevel(); });
     Sub(this, MessageId::on_earn_hero, [this](const Message&) { SetLevel(); });
@@ -20,7 +22,7 @@ void PowerUI::SetLevel() {
 }
 void PowerUI::SetIconHero() { iconHero->SetSprite(LoadSpriteService::LoadHeroIcon(PlayerService::Of<HeroService>().GetHeroUsing())); }
 
-void PowerUI::OnClickedMyInfoBtn() { UIService::OpenModal(ModalType::modal_my_info); }
+void PowerUI::OnClickedMyInfoBtn() { UIService::OpenModal(modal_my_info); }
 
 void UI::Model::PowerUI::Initialize() {
     _run.Show(*_powerTxt, PlayerService::Of<PlayerStatsService>().Power);

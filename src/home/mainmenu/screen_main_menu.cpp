@@ -14,6 +14,9 @@
 #include "uikit/ads_service.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_roulette, modal_membership, modal_linking, modal_daily_quest, modal_diary, modal_events, modal_booster,
+    modal_leaderboard, modal_idle_rewards;
+
 // A way into a feature: which rule opens it, what it shows, and what the log and the lessons call it.
 struct ScreenMainMenu::SideButton {
     Button& button;
@@ -25,14 +28,14 @@ struct ScreenMainMenu::SideButton {
 
 std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
     return {
-        {*rouletteBtn, FeatureType::roulette, ModalType::modal_roulette, "roulette"},
-        {*membershipBtn, FeatureType::membership, ModalType::modal_membership, "membership"},
-        {*itemLinkingBtn, FeatureType::item_linking, ModalType::modal_linking, "item_linking"},
-        {*dailyQuestBtn, FeatureType::daily_quest, ModalType::modal_daily_quest, "daily_quest"},
-        {*diaryBtn, FeatureType::diary, ModalType::modal_diary, "diary"},
-        {*eventsBtn, FeatureType::events, ModalType::modal_events, "events", true},
-        {*boosterBtn, FeatureType::booster, ModalType::modal_booster, "booster"},
-        {*leaderboardBtn, FeatureType::leader_board, ModalType::modal_leaderboard, "leaderboard"},
+        {*rouletteBtn, FeatureType::roulette, modal_roulette, "roulette"},
+        {*membershipBtn, FeatureType::membership, modal_membership, "membership"},
+        {*itemLinkingBtn, FeatureType::item_linking, modal_linking, "item_linking"},
+        {*dailyQuestBtn, FeatureType::daily_quest, modal_daily_quest, "daily_quest"},
+        {*diaryBtn, FeatureType::diary, modal_diary, "diary"},
+        {*eventsBtn, FeatureType::events, modal_events, "events", true},
+        {*boosterBtn, FeatureType::booster, modal_booster, "booster"},
+        {*leaderboardBtn, FeatureType::leader_board, modal_leaderboard, "leaderboard"},
     };
 }
 
@@ -136,7 +139,7 @@ void ScreenMainMenu::SetFirstAdBonusButton() { firstAdBtn->Owner().SetActive(!Pl
 
 void ScreenMainMenu::OnClickIdleRewardBtn() {
     idleRewardBtn->Owner().SetActive(false);
-    UIService::OpenModal(ModalType::modal_idle_rewards);
+    UIService::OpenModal(modal_idle_rewards);
     FirebaseButtonClickTracker::LogButtonClick("main_menu", "idle_reward");
     Pub(this, TutorialMessageId::main_menu_function_opened, FeatureType::idle_reward);
 }
@@ -172,7 +175,7 @@ Task<> ScreenMainMenu::ShowTutorialEnhanceStat(EnhanceStatType statType, float t
     for (const auto& row : _statRowElements) {
         if (row->EnhanceStatType() != statType) continue;
         UtilityGame::ScrollToCenter(*statScroll, row->Owner());
-        tutorialHandForEnhanceStat->PointAt(row->TutorialPlace(), TutorialHandDirection::left_up);
+        tutorialHandForEnhanceStat->PointAt(row->TutorialPlace(), TutorialHandDirection::left_up, statScroll->_content);
     }
     _enhanceStat.Restart();
     if (timeOff <= 0) co_return;

@@ -18,6 +18,8 @@
 #include "playerdata/setting_service.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_account, modal_select_language, modal_coupon, modal_rename;
+
 namespace {
 
 SettingService& Settings() { return PlayerService::Of<SettingService>(); }
@@ -45,12 +47,12 @@ Task<> SheetSetting::Initialize(Args) {
     _soundEffectBtn->OnValueChange = [](bool on) { Settings().ChangeSoundEffect(on); };
     _autoSleepBtn->OnValueChange = [](bool on) { Settings().ChangeAutoSleep(on); };
 
-    _accountBtn->onClick = [] { FeatureGate::Opens(ModalType::modal_account); };
+    _accountBtn->onClick = [] { FeatureGate::Opens(modal_account); };
     _languageBtn->onClick = [] {
         FirebaseButtonClickTracker::LogButtonClick("setting", "language");
-        FeatureGate::Opens(ModalType::modal_select_language);
+        FeatureGate::Opens(modal_select_language);
     };
-    _couponBtn->onClick = [] { FeatureGate::Opens(ModalType::modal_coupon); };
+    _couponBtn->onClick = [] { FeatureGate::Opens(modal_coupon); };
     _policyBtn->onClick = [] { OpenWebAddress(WebPages().policy); };
     _supportBtn->onClick = [this] { OnClickSupport(); };
     _enterSleepModeBtn->onClick = [] { SingleBehaviour::Of<SleepModeManager>().EnterSleepMode(); };
@@ -78,7 +80,7 @@ void SheetSetting::ShowTutorialAccount() { handTutorial->PointAt(_accountBtn->Ow
 
 Task<> SheetMyInfo::Initialize(Args) {
     auto& heroes = PlayerService::Of<HeroService>();
-    renameBtn->onClick = [] { UIService::OpenModal(ModalType::modal_rename); };
+    renameBtn->onClick = [] { UIService::OpenModal(modal_rename); };
     Sub(this, MessageId::on_rename, [this](const Message&) { LoadName(); });
     HeroLooks::ShowFigure(*heroSpine, heroes.GetHeroUsing());
     LoadName();

@@ -7,6 +7,7 @@
 class ServerAdminLoadService {
 public:
     engine::Task<> OnOnlineLoadData(bool loadShopBundle);
+    bool IsAsked() const { return _isAsked; }  // somebody has tried to read them, with or without success
 
     // The first row of a kind counts.
     engine::Dictionary<EventType, EventTime>& EventTimes() { return _eventTimes; }
@@ -17,5 +18,5 @@ private:
     engine::Task<> LoadBundleTimeServerAdmin();
     engine::Dictionary<EventType, EventTime> _eventTimes;
     engine::Dictionary<PackType, BundleTime> _bundleTimes;
-    bool _hasEvents = false, _hasBundles = false;
+    bool _isAsked = false, _hasEvents = false, _hasBundles = false;
 };

@@ -6,6 +6,8 @@
 #include "foundation/load_sprite_service.h"
 #include "uikit/feature_gate.h"
 
+extern const ModalType modal_confim_view_movable_ads;
+
 using engine::Scaled, engine::Unscaled;
 
 static AdsService& Service() { return PlayerService::Of<AdsService>(); }
@@ -17,7 +19,7 @@ Task<> ActivityMovableAds::Initialize(Args) {
     _target->SetActive(false);
     _movableAds->onClick = [this] {
         const ResourceItem reward = _reward;  // what the page shows, whatever comes by meanwhile
-        UIService::OpenModal(ModalType::modal_confim_view_movable_ads,
+        UIService::OpenModal(modal_confim_view_movable_ads,
             {ConfirmViewMoveableAdsData{reward, [reward, self = Ref<ActivityMovableAds>(this)] { OnViewMovableAds(reward, self); }}});
     };
     Sub(this, MessageId::hero_die, [this](const Message&) { _timeHeroDie = TimeService::CurrentTime(); });

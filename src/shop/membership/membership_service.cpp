@@ -5,6 +5,8 @@
 #include "foundation/localize_service.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_membership_daily_bonus, modal_pop_up_confirm;
+
 std::vector<ResourceItem> MembershipConfigCsv::GetDailyBonusRewards() const { return ToResourceItems(dailyBonus); }
 
 MembershipService::MembershipService() : PlayerServiceOf("player_membership") {}
@@ -36,11 +38,11 @@ void MembershipService::OnPurchaseMembershipPack(const std::string& layerModel) 
     const Action showBonus = [this, layerModel] {
         Turns::Wait(Turn::Reward, [this, layerModel]() -> Task<> {
             if (CanClaimDailyBonus())
-                co_await Turns::Open(ModalType::modal_membership_daily_bonus, {},
-                    {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.9f, .modalLayer = layerModel});
+                co_await Turns::Open(
+                    modal_membership_daily_bonus, {}, {.closeWhenClickOnBackDrop = true, .backDropAlpha = 0.9f, .modalLayer = layerModel});
         });
     };
-    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm,
+    Turns::Wait(Turn::Reward, modal_pop_up_confirm,
         {ModalConfirmData{Say("notice"), Say("purchase_success"), showBonus, showBonus, Say("confirm"), {}, false, false}},
         {.modalLayer = layerModel});
     // Whether or not that window can open.

@@ -9,6 +9,8 @@
 #include "uikit/feature_gate.h"
 #include "uikit/modal_select_customize_reward.h"
 
+extern const ModalType modal_swap_hero, modal_select_customize_reward;
+
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 static SegmentService& Combos() { return PlayerService::Of<SegmentService>(); }
 
@@ -116,7 +118,7 @@ void SegmentChildPackUI::InitData(const ComboSegmentPackCsv& combo, SegmentChild
                 Kiosk().SelectHeroInHeroPack(heroId);
                 Pub(nullptr, MessageId::customize_reward_selected);
             };
-            UIService::OpenModal(ModalType::modal_swap_hero,
+            UIService::OpenModal(modal_swap_hero,
                 {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), take, UiConstant::ModalPreview}},
                 {.modalLayer = UiConstant::ModalPreview});
         };
@@ -129,8 +131,8 @@ void SegmentChildPackUI::Choose(const std::string& productId, SegmentChildPackTy
         Combos().ReplaceReward(productId, type, index, item);
         Pub(nullptr, MessageId::customize_reward_selected);
     };
-    UIService::OpenModal(ModalType::modal_select_customize_reward,
-        {SelectRewardData{Combos().GetCustomizeRewards(productId, type, index), take}}, {.modalLayer = UiConstant::ModalPreview});
+    UIService::OpenModal(modal_select_customize_reward, {SelectRewardData{Combos().GetCustomizeRewards(productId, type, index), take}},
+        {.modalLayer = UiConstant::ModalPreview});
 }
 
 // ---------------------------------------------------------------- a combo

@@ -66,7 +66,7 @@ void RegisterOffers(engine::Game& game) {
     IAPConfirmService::SetGrant(
         IAPProductType::segment, [](const std::string& id) { return PlayerService::Of<SegmentService>().OnPurchaseSegmentPack(id); });
     IAPService::SetCombos([](const std::string& part) { return PlayerService::Of<SegmentService>().GetCombosWith(part); });
-    StartGame::At(StartMoment::Popups, []() -> Task<> { return PlayerService::Of<SegmentService>().ReloadData().Forget(), Task<>(); });
+    StartGame::At(StartMoment::Online, []() -> Task<> { return PlayerService::Of<SegmentService>().ReloadData().Forget(), Task<>(); });
 
     Turns::HoldWhile(&IsInOtherMode, Turn::Offer);
     Turns::EachDay(Turn::Offer, Show(kParcel));

@@ -230,8 +230,7 @@ bool SegmentService::OnPurchaseSegmentPack(const std::string& gameSaleProductId)
     std::erase_if(GetRecord().Choices, [&](const SegmentChoice& c) { return c.ProductId == combo->productId; });
     GetRecord().PurchasedPackages.push_back(combo->productId);
     SavePlayerCollection();
-    const std::vector<ResourceItem> rewards = Kiosk().Open(own);
-    ResourceService::AddAll(rewards, EarnSource::segment, gameSaleProductId, ResourceFromType::iap);
+    const std::vector<ResourceItem> rewards = Kiosk().Give(own, EarnSource::segment, gameSaleProductId);
     UIService::ShowRewards(rewards, true, true, false);
     Pub(this, MessageId::segment_purchase_pack, combo->productId);
     Pub(this, MessageId::segment_change_pack);

@@ -29,12 +29,11 @@ void PlayerShopCollection::OnPurchasePack(ShopGroup group, int packId) {
     ++pack.NumberBought;
 }
 
-void PlayerShopCollection::KeepPurchase(const std::string& number, bool isGranted) {
-    constexpr size_t kLatest = 100;
-    std::erase_if(Purchases, [&](const PaidPurchase& p) { return p.Number == number; });
-    Purchases.push_back({number, isGranted});
-    // What is still owed is never forgotten.
-    if (Purchases.size() <= kLatest) return;
-    const auto oldest = std::ranges::find(Purchases, true, &PaidPurchase::IsGranted);
-    if (oldest != Purchases.end()) Purchases.erase(oldest);
+void PlayerShopCollection::KeepPurchase(PaidPurchase purchase) {
+    constexpr std::ptrdiff_t kLatest = 100;
+    std::erase_if(Purchases, [&](const PaidPurchase& p) { return p.Number == purchase.Number; });
+    Purchases.push_back(std::move(purchase));
+    // What is still owed is never forgotten, nor what the store may report once more.
+    if (std::ranges::count(Purchases, true, &PaidPurchase::IsDone) > kLatest)
+        Purchases.erase(std::ranges::find(Purchases, true, &PaidPurchase::IsDone));
 }

@@ -25,8 +25,8 @@ struct PlayerSurprisePack {
 // A payment of which the game has heard: a second time it pays nothing.
 struct PaidPurchase {
     std::string Number;
-    bool IsGranted = false;
-    DESCRIBE(PaidPurchase, (Number, Key("number")), (IsGranted, Key("is_granted")))
+    bool IsGranted = false, IsDone = false;  // done: the store knows that it was granted, and lets go of it
+    DESCRIBE(PaidPurchase, (Number, Key("number")), (IsGranted, Key("is_granted")), (IsDone, Key("is_done")))
 };
 
 // A gift code that was sent to the operators' server and whose gift is not safe yet. The same request gets the same answer.
@@ -42,7 +42,7 @@ struct PlayerShopCollection : BasePlayerComponent {
     bool IsFirstPurchase = false, IsFirstShowFirstPurchase = false, IsClaimedFirstPurchase = false;
     int32_t HeroSelectedInHeroPack = -1;
     engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // that have been shown
-    std::vector<PaidPurchase> Purchases;                             // the latest
+    std::vector<PaidPurchase> Purchases;                             // open ones, and the latest
     std::vector<GiftClaim> GiftClaims;                               // open ones
     engine::Dictionary<PackType, DateTime> OffersShown;              // when each offer last showed itself
 
@@ -51,7 +51,7 @@ struct PlayerShopCollection : BasePlayerComponent {
     float GetSurprisePackRemainTime(PackType type) const;  // -1: never shown
     void SetSurprisePackRemainTime(PackType type, float seconds);
     void OnPurchasePack(ShopGroup group, int packId);
-    void KeepPurchase(const std::string& number, bool isGranted);
+    void KeepPurchase(PaidPurchase purchase);
     DESCRIBE(PlayerShopCollection, (TimeRefreshDaily, Key("time_refresh_daily")), (TimeRefreshWeekly, Key("time_refresh_weekly")),
         (BundlePacks, Key("bundle_packs")), (LimitedPacks, Key("limited_packs")), (SpecialPacks, Key("special_packs")),
         (GemPacks, Key("gem_packs")), (IsFirstPurchase, Key("is_first_purchase")),

@@ -54,6 +54,9 @@ void RegisterPacks(engine::Game& game) {
         chosen.MembershipDoubt = other.MembershipDoubt;
         return true;
     });
+    // His first purchase brings its present once, in whichever game.
+    KeepBought("player_shop", &PlayerShopCollection::IsFirstPurchase);
+    KeepBought("player_shop", &PlayerShopCollection::IsClaimedFirstPurchase);
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<IAP::IAPProductsData>();
     tables.AddPreload<Shop::ShopDataConfig>();
@@ -69,7 +72,7 @@ void RegisterPacks(engine::Game& game) {
     });
 
     // What was paid and never arrived comes first of all; then the presents, then what may be sold.
-    StartGame::At(StartMoment::Popups, []() -> engine::Task<> { return IAPConfirmService::Listen(), engine::Task<>(); });
+    StartGame::At(StartMoment::Playing, []() -> engine::Task<> { return IAPConfirmService::Listen(), engine::Task<>(); });
     Turns::EachDay(Turn::Reward, []() -> engine::Task<> {
         if (FirstPurchaseService::IsWaiting()) co_await Turns::Open(ActivityType::activity_first_purchase);
     });

@@ -11,6 +11,8 @@
 #include "uikit/ads_service.h"
 #include "uikit/preview_service.h"
 
+extern const ModalType modal_swap_hero;
+
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 
 void ShopItemRewardUI::LoadValue() {
@@ -188,7 +190,7 @@ void ShopPackElement::OnClickSwap() {
         if (self) self->ReloadData();
     };
     UIService::OpenModal(
-        ModalType::modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}});
+        modal_swap_hero, {ModalSwapHeroData{Kiosk().GetSelectedHeroInHeroPack(), Kiosk().GetPoolHeroInHeroPack(), choose}});
 }
 
 // ---------------------------------------------------------------- the kiosk

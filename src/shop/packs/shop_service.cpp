@@ -88,6 +88,7 @@ void ShopService::UpdatePlayerCollection() {
 // ---------------------------------------------------------------- packs
 
 void ShopService::InitPacks() {
+    _packsOf = TimeService::CurrentTime().UnixSeconds();
     bool hasChanged = false;
     for (const ShopGroup group : kGroups) hasChanged = UpdatePacks(group) || hasChanged;
     // An update may have taken the chosen hero out of the pack; who has already paid for him still gets him.
@@ -210,11 +211,13 @@ int ShopService::PriceOfDearestHero() const {
     return dearest;
 }
 
-std::vector<ResourceItem> ShopService::Open(const std::vector<ResourceItem>& rewards) const {
-    std::vector<ResourceItem> items = ResourceService::GetRewardConverted(rewards);
+std::vector<ResourceItem> ShopService::Give(const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id) const {
+    std::vector<ResourceItem> items = ResourceService::GetRewardConverted(goods);
     for (ResourceItem& item : items)
         if (item.ResourceType == ResourceType::hero && (item.ResourceId <= 0 || Heroes().IsHeroOwned(item.ResourceId)))
             item = {MoneyType::gem, BigNumber(UnitType::normal, PriceOfDearestHero())};
+    ResourceService::AddAll(items, source, id, ResourceFromType::iap);
+    Heroes().NoteBought(items);
     return items;
 }
 
@@ -222,8 +225,7 @@ bool ShopService::OnPurchase(ShopGroup group, const std::string& gameProductId) 
     const ShopIAPCsv* row = _shopData->Find(group, gameProductId);
     if (!row) return LogUnknown(group, gameProductId), false;
     GetRecord().OnPurchasePack(group, row->id);
-    const std::vector<ResourceItem> rewards = Open(row->GetRewards());
-    ResourceService::AddAll(rewards, EarnSource::shop, gameProductId, ResourceFromType::iap);
+    const std::vector<ResourceItem> rewards = Give(row->GetRewards(), EarnSource::shop, gameProductId);
     UIService::ShowRewards(rewards, true, group == ShopGroup::bundle, false);
     SavePlayerCollection();
     if (IsSurprise(row->packType)) OnPurchaseSurpriseGiftPackSuccess(row->packType);
@@ -238,8 +240,8 @@ const PaidPurchase* ShopService::FindPurchase(const std::string& number) {
     return found == purchases.end() ? nullptr : &*found;
 }
 
-void ShopService::KeepPurchase(const std::string& number, bool isGranted) {
-    GetRecord().KeepPurchase(number, isGranted);
+void ShopService::KeepPurchase(PaidPurchase purchase) {
+    GetRecord().KeepPurchase(std::move(purchase));
     SavePlayerCollection();
 }
 
@@ -280,8 +282,7 @@ void ShopService::SetShowFirstPurchase(bool value) {
 std::vector<ResourceItem> ShopService::ClaimFirstPurchase() {
     GetRecord().IsClaimedFirstPurchase = true;
     SavePlayerCollection();
-    const std::vector<ResourceItem> rewards = Open(ToResourceItems(_shopData->firstPurchaseRewards));
-    ResourceService::AddAll(rewards, EarnSource::first_purchase, "", ResourceFromType::iap);
+    const std::vector<ResourceItem> rewards = Give(ToResourceItems(_shopData->firstPurchaseRewards), EarnSource::first_purchase, "");
     Pub(this, MessageId::on_claim_first_purchase);
     return rewards;
 }
@@ -378,6 +379,16 @@ bool ShopService::CheckEndTimeAllSurprisePacks() {
 
 void ShopService::UpdateRealTime(float dt) {
     for (const PackType type : kSurprises) RunSurprise(type, dt);
+    if (HasSaleBegun()) InitPacks();
+}
+
+// Operators may begin one at any hour.
+bool ShopService::HasSaleBegun() const {
+    const int64_t now = TimeService::CurrentTime().UnixSeconds();
+    int64_t start = 0;
+    for (const auto& [type, sale] : Singleton::Of<ServerAdminLoadService>().BundleTimes())
+        if (sale.GetStartTime(now, start) && start > _packsOf) return true;
+    return false;
 }
 
 void ShopService::RunSurprise(PackType type, float dt) {

@@ -57,10 +57,10 @@ public:
     bool OnPurchaseShopLimitedPack(const std::string& id) { return OnPurchase(ShopGroup::limited, id); }
     bool OnPurchaseShopSpecialPack(const std::string& id) { return OnPurchase(ShopGroup::special, id); }
     bool OnPurchaseShopGemsPack(const std::string& id) { return OnPurchase(ShopGroup::gem, id); }
-    // What is really in it: chests are opened, and whoever has the hero already gets his worth in gems.
-    std::vector<ResourceItem> Open(const std::vector<ResourceItem>& rewards) const;
+    // Gives out what was paid, and says what was really in it: chests are opened, and whoever has the hero already gets his worth in gems.
+    std::vector<ResourceItem> Give(const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id) const;
     const PaidPurchase* FindPurchase(const std::string& number);
-    void KeepPurchase(const std::string& number, bool isGranted);
+    void KeepPurchase(PaidPurchase purchase);
     std::vector<GiftClaim>& GiftClaims() { return GetRecord().GiftClaims; }
     // Whether all that has changed is on the disk now. While developer mode is on nothing is.
     static bool SaveForSure();
@@ -107,11 +107,13 @@ private:
     void OnNewDay() override;
     bool UpdatePacks(ShopGroup group);
     bool HasItsDay(const ShopIAPCsv& row);
+    bool HasSaleBegun() const;  // since the packs were last put in order
     int PriceOfDearestHero() const;
     void RunSurprise(PackType type, float dt);
 
     static constexpr float kCheckEvery = 10;  // seconds between two looks whether a surprise has come
     const Shop::ShopDataConfig* _shopData = nullptr;
+    int64_t _packsOf = 0;  // the Unix second
     std::vector<std::string> _shopLimitedPackAds;
     std::array<float, 3> _timerCheckSurprisePack{};
 };

@@ -4,6 +4,9 @@
 
 #include "foundation/log_helper.h"
 #include "heroes/hero_service.h"
+#include "playerdata/bought_for_good.h"
+
+extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass;
 
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
@@ -17,6 +20,9 @@ const BattlePassHeroCsv& BattlePassConfigData::FindHero(int season, bool isAfter
 }
 
 void PlayerBattlePassCollection::OnNewSeason() {
+    if (SeasonIndex >= 0) Left.Leave(*this);
+    // Those that lie ahead came from a wrong clock, and would cut this one or the next short.
+    Left.Forget([](const engine::Value& season) { return season["time_refresh_season"].AsTime() > TimeService::CurrentTime(); });
     TimeRefresh = TimeService::TodayMidnight();
     TimeRefreshNewSeason = TimeRefresh + Duration::FromDays(BattlePassService::SEASON_DAYS);
     TimeFoundAhead = TimeConstant::TimeBase;
@@ -31,6 +37,21 @@ void PlayerBattlePassCollection::OnNewSeason() {
     ++SeasonIndex;
 }
 
+// The golden side stays open for as long as it would have. Where no season runs, that of the other game does.
+bool PlayerBattlePassCollection::KeepBought(const PlayerBattlePassCollection& other) {
+    const DateTime now = TimeService::CurrentTime(), latest = now + Duration::FromDays(BattlePassService::SEASON_DAYS);
+    const bool isAhead = !AddMissing(PacksAhead, other.PacksAhead).empty();
+    if (other.PurchasedPacks.empty() || now >= other.TimeRefreshNewSeason) return isAhead;
+    if (now >= TimeRefreshNewSeason) {
+        OnNewSeason();
+        HeroShowing = other.HeroShowing;
+        TimeRefreshNewSeason = now;
+    }
+    const DateTime end = std::max(TimeRefreshNewSeason, std::min(other.TimeRefreshNewSeason, latest));
+    const bool isLonger = std::exchange(TimeRefreshNewSeason, end) < end;
+    return !AddMissing(PurchasedPacks, other.PurchasedPacks).empty() || isLonger || isAhead;
+}
+
 BattlePassService::BattlePassService() : PassServiceOf("player_battle_pass") {}
 
 void BattlePassService::Initialize() {
@@ -43,11 +64,10 @@ void BattlePassService::Initialize() {
 }
 
 const Pass::Words& BattlePassService::GetWords() const {
-    static constexpr Words words{FeatureType::battle_pass, EarnSource::battle_pass, NotificationType::event_battle_pass_reward,
+    static const Words words{FeatureType::battle_pass, EarnSource::battle_pass, NotificationType::event_battle_pass_reward,
         MessageId::battle_pass_quest_claimed, MessageId::battle_pass_claim_rewards, MessageId::battle_pass_premium_pack_purchase_success,
-        ModalType::modal_battle_pass, ModalType::modal_battle_pass_purchase, ModalType::modal_preview_hero_battle_pass,
-        LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL, LogicCode::EVENT_BATTLE_PASS_ALREADY_CLAIMED_REWARD,
-        LogicCode::EVENT_BATTLE_PASS_NOT_HAVE_DATA_BATTLE_PASS_ID};
+        modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass, LogicCode::EVENT_BATTLE_PASS_NOT_UNLOCK_ENOUGH_LEVEL,
+        LogicCode::EVENT_BATTLE_PASS_ALREADY_CLAIMED_REWARD, LogicCode::EVENT_BATTLE_PASS_NOT_HAVE_DATA_BATTLE_PASS_ID};
     return words;
 }
 
@@ -103,10 +123,7 @@ ResultCode BattlePassService::OnEnterCalculate() {
 
 void BattlePassService::BeginSeason() {
     LogHelper::Log("[BATTLE PASS] NEW battle pass");
-    // Those that lie ahead came from a wrong clock, and would cut this one or the next short.
-    GetRecord().Left.Forget(
-        [](const engine::Value& season) { return season["time_refresh_season"].AsTime() > TimeService::CurrentTime(); });
-    if (GetRecord().SeasonIndex >= 0) GetRecord().Left.Leave(GetRecord());
+    Heroes().NoteBought({GetRecord().PremiumRewardLevel1Claimed});  // the present one comes with the golden side
     GetRecord().OnNewSeason();
     GetRecord().HeroShowing = GetTable().GetHeroInSeason(GetRecord().SeasonIndex, Heroes().GetAllHeroesOwned()).heroId;
     Save();

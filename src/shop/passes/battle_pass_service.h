@@ -43,6 +43,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     LeftSeasons Left;
 
     void OnNewSeason();
+    bool KeepBought(const PlayerBattlePassCollection& other);  // false: that has nothing more
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
         (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
         (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")), (PacksAhead, Key("packs_ahead")),

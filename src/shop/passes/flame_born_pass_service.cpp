@@ -2,6 +2,13 @@
 
 #include <algorithm>
 
+extern const ModalType modal_flame_born_pass, modal_flame_born_pass_purchase, modal_preview_hero_flame_born_pass;
+
+void PlayerFlameBornPassCollection::AddPack(const std::string& gameProductId, int levelsOfPlus) {
+    PurchasedPacks.push_back(gameProductId);
+    if (gameProductId != FlameBornPassService::PREMIUM_PRODUCT_ID) Level = std::min(Level + levelsOfPlus, Pass::MAX_LEVEL);
+}
+
 FlameBornPassService::FlameBornPassService() : PassServiceOf("player_flame_born_pass") {}
 
 void FlameBornPassService::Initialize() {
@@ -19,12 +26,11 @@ void FlameBornPassService::Initialize() {
 }
 
 const Pass::Words& FlameBornPassService::GetWords() const {
-    static constexpr Words words{FeatureType::flame_born_pass, EarnSource::flame_born_pass, NotificationType::flame_born_pass_reward,
+    static const Words words{FeatureType::flame_born_pass, EarnSource::flame_born_pass, NotificationType::flame_born_pass_reward,
         MessageId::flame_born_pass_exp_level_change, MessageId::flame_born_pass_claim_rewards,
-        MessageId::flame_born_pass_premium_pack_purchase_success, ModalType::modal_flame_born_pass,
-        ModalType::modal_flame_born_pass_purchase, ModalType::modal_preview_hero_flame_born_pass,
-        LogicCode::FLAME_BORN_PASS_NOT_UNLOCK_ENOUGH_LEVEL, LogicCode::FLAME_BORN_PASS_ALREADY_CLAIMED_REWARD,
-        LogicCode::FLAME_BORN_PASS_NOT_HAVE_DATA_REWARD};
+        MessageId::flame_born_pass_premium_pack_purchase_success, modal_flame_born_pass, modal_flame_born_pass_purchase,
+        modal_preview_hero_flame_born_pass, LogicCode::FLAME_BORN_PASS_NOT_UNLOCK_ENOUGH_LEVEL,
+        LogicCode::FLAME_BORN_PASS_ALREADY_CLAIMED_REWARD, LogicCode::FLAME_BORN_PASS_NOT_HAVE_DATA_REWARD};
     return words;
 }
 
@@ -33,6 +39,5 @@ bool FlameBornPassService::IsOffered(const std::string& gameProductId) {
 }
 
 void FlameBornPassService::NotePurchase(const std::string& gameProductId) {
-    PassServiceOf::NotePurchase(gameProductId);
-    if (IsUnlockPremiumPlus()) GetRecord().Level = std::min(GetLevel() + GetTable().levelAddWhenBuyPlus, MAX_LEVEL);
+    GetRecord().AddPack(gameProductId, GetTable().levelAddWhenBuyPlus);
 }

@@ -12,6 +12,8 @@ using FlameBornPass::FlameBornPassConfigData;
 
 struct PlayerFlameBornPassCollection : PlayerPassCollection {
     std::vector<int32_t> PremiumPlusRewardClaimed;
+
+    void AddPack(const std::string& gameProductId, int levelsOfPlus);
     DESCRIBE(PlayerFlameBornPassCollection, (PremiumPlusRewardClaimed, Key("premium_plus_reward_claimed")))
 };
 

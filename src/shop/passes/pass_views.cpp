@@ -11,6 +11,9 @@
 #include "uikit/feature_gate.h"
 #include "uikit/leave_for.h"
 
+extern const ModalType modal_preview_hero_battle_pass, modal_swap_hero, modal_daily_quest, modal_battle_pass_purchase,
+    modal_flame_born_pass_purchase, modal_pass;
+
 static BattlePassService& Season() { return PlayerService::Of<BattlePassService>(); }
 static FlameBornPassService& Flame() { return PlayerService::Of<FlameBornPassService>(); }
 static std::string PriceOf(const Pass& pass) {
@@ -53,15 +56,15 @@ void PassRewardElement::OnClickSwap() {
     const auto choose = [](int heroId) {
         const ResultCode code = Season().OnChangeHero(heroId);
         if (!code.IsSuccess()) return UIService::ShowLogicCodePopup(code.LogicCode);
-        if (heroId == kHasHisOwnShow) UIService::OpenModal(ModalType::modal_preview_hero_battle_pass, {heroId});
+        if (heroId == kHasHisOwnShow) UIService::OpenModal(modal_preview_hero_battle_pass, {heroId});
     };
-    UIService::OpenModal(ModalType::modal_swap_hero, {ModalSwapHeroData{Season().GetHero(), Season().GetHeroListToSwap(), choose}});
+    UIService::OpenModal(modal_swap_hero, {ModalSwapHeroData{Season().GetHero(), Season().GetHeroListToSwap(), choose}});
 }
 
 // ---------------------------------------------------------------- the page of a pass
 
 void ModalPassMain::Created() {
-    goToDailyQuestBtn->onClick = [] { LeaveFor([] { UIService::OpenModal(ModalType::modal_daily_quest); }); };
+    goToDailyQuestBtn->onClick = [] { LeaveFor([] { UIService::OpenModal(modal_daily_quest); }); };
     cheatLevelBtn->onClick = [this] { GetPass().CheatLevel(GetPass().GetLevel() + 1); };
     cheatExpBtn->onClick = [this] { GetPass().AddExp(GetPass().GetExpPerLevel() / 2); };
     const Pass::Words& words = GetPass().GetWords();
@@ -101,7 +104,7 @@ Task<> ModalPassMain::ShowHeroOnce() {
 
 void ModalBattlePassMain::Created() {
     ModalPassMain::Created();
-    purchaseBtn->onClick = [] { UIService::OpenModal(ModalType::modal_battle_pass_purchase); };
+    purchaseBtn->onClick = [] { UIService::OpenModal(modal_battle_pass_purchase); };
     Sub(this, MessageId::battle_pass_swap_hero, [this](const Message&) { ShowAll(); });
     Sub(this, MessageId::battle_pass_new_season, [](const Message&) { UIService::CloseAllModals(); });
 }
@@ -119,7 +122,7 @@ void ModalBattlePassMain::ShowData() {
 void ModalFlameBornPassMain::Created() {
     ModalPassMain::Created();
     for (const auto& button : {purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn})
-        button->onClick = [] { UIService::OpenModal(ModalType::modal_flame_born_pass_purchase); };
+        button->onClick = [] { UIService::OpenModal(modal_flame_born_pass_purchase); };
 }
 
 void ModalFlameBornPassMain::ShowData() {
@@ -251,5 +254,5 @@ void PassButtonUI::BattlePassCheck() {
 
 void PassButtonUI::OnClickBtn() {
     BaseButtonUI::OnClickBtn();
-    if (Answers()) UIService::OpenModal(ModalType::modal_pass);
+    if (Answers()) UIService::OpenModal(modal_pass);
 }

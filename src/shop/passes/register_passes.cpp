@@ -35,18 +35,25 @@ static void ShowFlameOnce() {
     });
 }
 
+// Their levels are played anew in the other game, but for those that were bought.
+static void KeepWhatOpensThem() {
+    KeepBought<PlayerBattlePassCollection>("player_battle_pass", [](auto& chosen, auto& other) { return chosen.KeepBought(other); });
+    KeepBought<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {
+        std::vector<std::string> packs = chosen.PurchasedPacks;
+        const auto missing = AddMissing(packs, other.PurchasedPacks);
+        const int levels = Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<FlameBornPassConfigData>().levelAddWhenBuyPlus;
+        for (const std::string& pack : missing) chosen.AddPack(pack, levels);
+        return !missing.empty();
+    });
+}
+
 void RegisterPasses(engine::Game& game) {
     game.GetTemplates()
         .Register<PassReward, PassRewardElement, ModalBattlePassMain, ModalFlameBornPassMain, PassPackUI, ModalPassPacks, PassPrice,
             UIPassElement, ModalPass, PassButtonUI>();
     PlayerService::Register<BattlePassService>(15);
     PlayerService::Register<FlameBornPassService>(25);
-    KeepBought<PlayerFlameBornPassCollection>("player_flame_born_pass", [](auto& chosen, auto& other) {
-        const size_t before = chosen.PurchasedPacks.size();
-        for (const std::string& pack : other.PurchasedPacks)
-            if (std::ranges::find(chosen.PurchasedPacks, pack) == chosen.PurchasedPacks.end()) chosen.PurchasedPacks.push_back(pack);
-        return chosen.PurchasedPacks.size() > before;
-    });
+    KeepWhatOpensThem();
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddPreload<BattlePassConfigData>();
     tables.AddPreload<FlameBornPassConfigData>();

@@ -108,10 +108,10 @@ bool IAPConfirmService::OnPurchaseSuccess(const outside::Purchase& purchase) {
             LogHelper::LogError("[IAP PROCESS] Not have data of GAME PRODUCT ID=" + purchase.product);
         }
         if (!known) PlayerService::Of<TrackingService>().IncreaseIAP();
-        shop.KeepPurchase(purchase.number, isGranted);
+        shop.KeepPurchase({purchase.number, isGranted});
     }
     // What this version cannot give stays at the store, for one that can.
-    if (ShopService::SaveForSure() && isGranted) Store().Done(purchase.number);
+    if (ShopService::SaveForSure() && isGranted && Store().Done(purchase.number)) shop.KeepPurchase({purchase.number, true, true});
     return true;
 }
 

@@ -5,6 +5,8 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/sound/audio_utility.h"
 
+extern const ModalType modal_gacha_show_rewards;
+
 using engine::EaseType, engine::Unscaled;
 
 static GachaService& Service() { return PlayerService::Of<GachaService>(); }
@@ -96,7 +98,7 @@ Task<> SummonCrate::ComeDown(engine::Color light) {
 Task<> ModalGachaShowReward::Open(GachaDataReward finds, bool inTutorial) {
     const engine::Raised coming(Service().IsShowReward);
     co_await engine::NextFrame(engine::Game::Current().Forever());  // what a tap asks for may be refused; this is paid
-    co_await UIService::OpenModalAsync(ModalType::modal_gacha_show_rewards, {std::move(finds), inTutorial});
+    co_await UIService::OpenModalAsync(modal_gacha_show_rewards, {std::move(finds), inTutorial});
 }
 
 void ModalGachaShowReward::Created() {

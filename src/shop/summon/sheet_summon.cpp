@@ -5,6 +5,8 @@
 #include "foundation/localize_service.h"
 #include "shop/summon/modal_gacha_show_reward.h"
 
+extern const ModalType modal_gacha_rate_info, modal_gacha_ad_confirm;
+
 static GachaService& Service() { return PlayerService::Of<GachaService>(); }
 static const Gacha::GachaConfigData& Config() { return Service().GachaConfigData(); }
 
@@ -27,7 +29,7 @@ void GachaElementViewUI::Created() {
     _normalGachaBtn->OnClick = [this] { OnClickedGacha(false); };
     _premiumGachaBtn->OnClick = [this] { OnClickedGacha(true); };
     _adsGachaBtn->onClick = [this] { OnClickedAds(); };
-    _rateInfoBtn->onClick = [this] { UIService::OpenModal(ModalType::modal_gacha_rate_info, {_currentLevel}); };
+    _rateInfoBtn->onClick = [this] { UIService::OpenModal(modal_gacha_rate_info, {_currentLevel}); };
     Sub(this, MessageId::on_gacha_success, [this](const Message&) { ReloadData(); });
     Sub(this, MessageId::money_change, [this](const Message& m) {
         if (m.As<MoneyType>() == MoneyType::gem) ReloadData();
@@ -64,7 +66,7 @@ void GachaElementViewUI::OnClickedAds() {
     if (const ResultCode code = Service().CheckCanWatchAd(_gachaType); !code.IsSuccess())
         return UIService::ShowLogicCodePopup(code.LogicCode);
     if (Service().GetNumberOfGachaAd(_gachaType) >= GachaConstant::MAX_GACHA_AD_LEVEL) SummonByAd(_gachaType);
-    else UIService::OpenModal(ModalType::modal_gacha_ad_confirm, {_gachaType});
+    else UIService::OpenModal(modal_gacha_ad_confirm, {_gachaType});
 }
 
 // ---------------------------------------------------------------- the loft

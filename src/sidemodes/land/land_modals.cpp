@@ -10,6 +10,8 @@
 #include "sidemodes/land/manager_mode_world_land.h"
 #include "uikit/ads_service.h"
 
+extern const ModalType modal_land_hero_binding;
+
 static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
 
 static void ShowClass(WorldLandClass which, Image& icon, Text& name) {
@@ -20,9 +22,7 @@ static void ShowClass(WorldLandClass which, Image& icon, Text& name) {
 // ---------------------------------------------------------------- a land
 
 void ModalLandDetail::Created() {
-    const auto openHeroes = [this] {
-        UIService::OpenModal(ModalType::modal_land_hero_binding, {_landId}, {.closeWhenClickOnBackDrop = true});
-    };
+    const auto openHeroes = [this] { UIService::OpenModal(modal_land_hero_binding, {_landId}, {.closeWhenClickOnBackDrop = true}); };
     const auto answer = [](ResultCode result) {
         if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
         return result.IsSuccess();
@@ -135,7 +135,7 @@ void ModalHeroSelect::OnClickSelectHero() {
 
 void ModalHeroSelect::ShowTutorialSelectHero() {
     const auto owned = std::find_if(_allElements.begin(), _allElements.end(), [](const auto& element) { return element->IsOwned(); });
-    if (owned != _allElements.end()) handTutorial->PointAt((*owned)->Owner(), TutorialHandDirection::right_up);
+    if (owned != _allElements.end()) handTutorial->PointAt((*owned)->Owner(), TutorialHandDirection::right_up, (*owned)->Owner().Parent());
 }
 
 // ---------------------------------------------------------------- the world's levels

@@ -10,6 +10,8 @@
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_land_detail, modal_world_level, modal_world_x2_boost, modal_artifact_main;
+
 using engine::Unscaled, engine::Vec2;
 
 static WorldLandService& Lands() { return PlayerService::Of<WorldLandService>(); }
@@ -17,8 +19,8 @@ static std::string UnlockText(int landId) {
     return LocalizeService::GetLocalizedString("land_unlock_at_world_level_x", {Lands().Config().GetLandUnlockLevelRequired(landId)});
 }
 static void OpenLand(int landId, bool closeWhenClickOnBackDrop) {
-    UIService::OpenModal(ModalType::modal_land_detail, {landId},
-        {.playAnimation = false, .closeWhenClickOnBackDrop = closeWhenClickOnBackDrop, .backDropAlpha = 0.0f});
+    UIService::OpenModal(
+        modal_land_detail, {landId}, {.playAnimation = false, .closeWhenClickOnBackDrop = closeWhenClickOnBackDrop, .backDropAlpha = 0.0f});
 }
 static void ShowRefusal(ResultCode result) {
     if (!result.IsSuccess()) UIService::ShowLogicCodePopup(result.LogicCode);
@@ -132,9 +134,9 @@ void WorldMapPad::LateFrame(float seconds) {
 void ScreenWorldLand::Created() {
     claimQuestBtn->onClick = [this] { OnClickQuest(); };
     shopBtn->onClick = [this] { OnClickShop(); };
-    worldLevelBtn->onClick = [] { UIService::OpenModal(ModalType::modal_world_level); };
-    x2Btn->onClick = [] { UIService::OpenModal(ModalType::modal_world_x2_boost); };
-    artifactBtn->onClick = [] { UIService::OpenModal(ModalType::modal_artifact_main, {}, {.playAnimation = false}); };
+    worldLevelBtn->onClick = [] { UIService::OpenModal(modal_world_level); };
+    x2Btn->onClick = [] { UIService::OpenModal(modal_world_x2_boost); };
+    artifactBtn->onClick = [] { UIService::OpenModal(modal_artifact_main, {}, {.playAnimation = false}); };
     receiveAllBtn->onClick = [] { ShowRefusal(Lands().OnClaimIdleRewardAll()); };
     quitBtn->onClick = [] { Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign); };
     cheatExpBtn->onClick = [] { Lands().CheatWorldExp(1000); };
@@ -155,7 +157,7 @@ Task<> ScreenWorldLand::Initialize(Args) {
     LoadLevelDetail();
     LoadWorldQuest();
     shopBtn->Owner().SetActive(!Lands().IsBuffPackBought());
-    artifactBtn->Owner().SetActive(FeatureGate::HasView(EnumName(ModalType::modal_artifact_main)));
+    artifactBtn->Owner().SetActive(FeatureGate::HasView(EnumName(modal_artifact_main)));
     return {};
 }
 

@@ -13,6 +13,8 @@
 #include "uikit/notification_service.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_world_reward_receive;
+
 using namespace WorldLand;
 
 void PlayerWorldLandCollection::OnUnlockNewLand(int landId) {
@@ -196,7 +198,7 @@ void WorldLandService::Pay(const BigNumber& soul, const std::string& sourceId) {
     const int64_t exp = WholeNumber(soul) / WorldLandConstant::SOUL_CONVERT_MULTIPLIER;
     const std::vector<ResourceItem> levels = OnReceiveWorldExp(exp);
     Save();
-    Turns::Wait(Turn::Reward, ModalType::modal_world_reward_receive, {WorldLandRewardMessage{{MoneyType::soul, soul}, exp}});
+    Turns::Wait(Turn::Reward, modal_world_reward_receive, {WorldLandRewardMessage{{MoneyType::soul, soul}, exp}});
     if (levels.empty()) return;
     Turns::Wait(Turn::Reward, [levels]() -> Task<> {
         UIService::ShowRewards(levels);

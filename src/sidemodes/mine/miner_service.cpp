@@ -11,6 +11,8 @@
 #include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_pop_up_confirm;
+
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static BigNumber Plain(int amount) { return {UnitType::normal, amount}; }
 
@@ -243,7 +245,7 @@ ResultCode MinerService::OnMarketItemRefresh() {
 void MinerService::OnPurchaseSpecialPack() {
     GetRecord().IsPurchasedSpecialPack = true;
     SavePlayerCollection();
-    Turns::Wait(Turn::Reward, ModalType::modal_pop_up_confirm,
+    Turns::Wait(Turn::Reward, modal_pop_up_confirm,
         {ModalConfirmData{Say("notice"), Say("purchase_success"), {}, {}, Say("confirm"), {}, false, false}});
     // Whether or not that window can open.
     constexpr int kPackId = 8;  // the card in the shop

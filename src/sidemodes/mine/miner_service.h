@@ -8,6 +8,8 @@
 #include "uikit/day_stall.h"
 #include "uikit/notification_service.h"
 
+extern const ModalType modal_mine_special_pack;
+
 ENUM(PlayMineType, None, Free, Ad)
 
 // The tunnels under the stage. Somebody digs there for the player: a few times a day he claims a cart of crystals, and with them he
@@ -52,7 +54,7 @@ public:
     // ---- the special pack
     bool IsPurchasesSpecialPack() { return GetRecord().IsPurchasedSpecialPack; }
     void OnPurchaseSpecialPack();
-    static void ShowPopupBuyCrystalBundle() { UIService::OpenModal(ModalType::modal_mine_special_pack); }
+    static void ShowPopupBuyCrystalBundle() { UIService::OpenModal(modal_mine_special_pack); }
 
     // ---- the field, on which nobody digs yet. It keeps its own things in the record, and saves what it has changed.
     PlayerMinerCollection& ForField() { return GetRecord(); }

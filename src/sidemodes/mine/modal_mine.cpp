@@ -5,6 +5,8 @@
 #include "foundation/questions.h"
 #include "foundation/sound/audio_utility.h"
 
+extern const ModalType modal_mine_market_instruction;
+
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 
@@ -15,7 +17,7 @@ void MineClaimButton::SetStageButton(PlayMineType playMineType) {
 }
 
 Task<> ModalMine::Initialize(Args args) {
-    infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_mine_market_instruction); };
+    infoBtn->onClick = [] { UIService::OpenModal(modal_mine_market_instruction); };
     closeBtn->onClick = [this] { UIService::CloseModal(Owner()); };
     claimBtn->onClick = [this] { OnClickClaim(); };
     cheatCrystals->onClick = [] { Money().AddMoney(MoneyType::crystal, 500); };

@@ -10,6 +10,9 @@
 #include "uikit/progress.h"
 #include "uikit/turns.h"
 
+extern const ModalType modal_mini_game_instruction_2, modal_mini_game_instruction, modal_not_enough_torch, modal_mini_game_clear_floor,
+    modal_membership, modal_mini_game_auto_rewards;
+
 using engine::Unscaled, engine::Vec2, Sound::AudioClipName;
 
 static MiniGameService& Tower() { return PlayerService::Of<MiniGameService>(); }
@@ -185,7 +188,7 @@ Task<> ModalMiniGame::Initialize(Args) {
     _autoBtn->onClick = [this] { OnClickedAutoBtn(); };
     closeAutoMode->onClick = [] { Tower().StopAutoMode(); };
     closeMiniGame->onClick = [this] { UIService::CloseModal(Owner()); };
-    help->onClick = [] { UIService::OpenModal(ModalType::modal_mini_game_instruction_2); };
+    help->onClick = [] { UIService::OpenModal(modal_mini_game_instruction_2); };
     cheatTorches->onClick = [] { PlayerService::Of<MoneyService>().AddMoney(MoneyType::mini_game_torch, 30); };
     cheatFloor->onClick = [this] {
         Tower().SetLevelMiniGame(Tower().GetFloor() + 10);
@@ -210,7 +213,7 @@ Task<> ModalMiniGame::Initialize(Args) {
 void ModalMiniGame::DidPushEnter(Args) {
     if (Tower().IsShowTutorial()) return;
     Tower().SetShowTutorial();
-    UIService::OpenModal(ModalType::modal_mini_game_instruction);
+    UIService::OpenModal(modal_mini_game_instruction);
 }
 
 void ModalMiniGame::ShowAll() {
@@ -269,7 +272,7 @@ void ModalMiniGame::Use(MoneyType tool, Array2DIndex index) {
     const ResultCode result = Tower().Clear(tool, index, cleared);
     _gameplayMinigame->OpenIndexes(cleared);
     if (!cleared.empty() && !Tower().IsEnoughMoney(tool)) tools.front()->Set(true);  // the last of them: back to the torch
-    if (result == LogicCode::MINI_GAME_NOT_ENOUGH_TORCH) UIService::OpenModal(ModalType::modal_not_enough_torch);
+    if (result == LogicCode::MINI_GAME_NOT_ENOUGH_TORCH) UIService::OpenModal(modal_not_enough_torch);
     else if (!result.IsSuccess() && result != LogicCode::MINI_GAME_WEB_ALREADY_OPENED) UIService::ShowLogicCodePopup(result.LogicCode);
 }
 
@@ -313,7 +316,7 @@ Task<> ModalMiniGame::OnClickGate() {
     if (!Tower().UnlockNewRoom()) co_return;
     _gameplayMinigame->OpenGate();
     co_await Climb();
-    if (isInScript) UIService::OpenModal(ModalType::modal_mini_game_clear_floor, {floor});
+    if (isInScript) UIService::OpenModal(modal_mini_game_clear_floor, {floor});
     else UIService::ShowMiniGameRewards(taken);
     OfferNewTool(taken);
 }
@@ -327,7 +330,7 @@ Task<> ModalMiniGame::Climb() {
 
 void ModalMiniGame::OnClickedAutoBtn() {
     auto& members = PlayerService::Of<MembershipService>();
-    if (!members.IsInActiveTime()) return UIService::OpenModal(ModalType::modal_membership);
+    if (!members.IsInActiveTime()) return UIService::OpenModal(modal_membership);
     if (!members.IsUnlockInMiniGame(Tower().GetFloor()))
         return UIService::ShowToastNotification(LocalizeService::GetLocalizedString("logic_code_132", {members.GetMiniGameUnlockFloor()}));
     if (!Tower().IsEnoughMoney(MoneyType::mini_game_torch))
@@ -347,6 +350,6 @@ Task<> ModalMiniGame::RunAuto() {
     show(false);
     _gameplayMinigame->ShowFloor();
     if (IsTransitioning()) co_return;  // he is leaving
-    if (run.currentFloor > run.oldFloor) Turns::Wait(Turn::Reward, ModalType::modal_mini_game_auto_rewards, {run});
+    if (run.currentFloor > run.oldFloor) Turns::Wait(Turn::Reward, modal_mini_game_auto_rewards, {run});
     else UIService::ShowMiniGameRewards(run.rewards);
 }

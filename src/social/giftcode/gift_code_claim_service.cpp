@@ -91,12 +91,15 @@ Task<ResultCode> GiftCodeClaimService::ClaimGiftCode(std::string giftCode) {
         co_return LogicCode::SUCCESS;
     }
     if (!UtilityGame::CheckInternetConnection()) co_return LogicCode::NEED_CONNECT_INTERNET;
-    PlayerAuthService& player = PlayerService::Of<PlayerAuthService>();
-    if (player.GetPlayerId().empty()) co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST);
+    std::string player = PlayerService::Of<PlayerAuthService>().GetPlayerId();
+    if (player.empty()) {  // he began without a network
+        co_await Singleton::Of<LoginService>().Login(AuthMethod::LOGIN_GUEST);
+        player = PlayerSaveLoadService::CurrentPlayerId();
+    }
     const auto& open = Kiosk().GiftClaims();
     if (const auto known = std::ranges::find(open, giftCode, &GiftClaim::Code); known != open.end())
         co_return Send(*known, true), LogicCode::SUCCESS;
-    GiftCodeClient::GiftCodeOutbound request(GetDefaultAuthProvider(), player.GetPlayerId());
+    GiftCodeClient::GiftCodeOutbound request(GetDefaultAuthProvider(), player);
     request.Code = giftCode;
     const GiftClaim claim{giftCode, request.Token, request.CreateTime};
     Server().CheckGiftCode(std::move(request),

@@ -20,6 +20,8 @@
 #include "outside/outside.h"
 #include "playerdata/player_auth_service.h"
 
+extern const ModalType modal_leaderboard;
+
 using engine::Task;
 using engine::Value;
 using outside::Outside;
@@ -174,7 +176,7 @@ bool LeaderboardService::Enter() {
     }
     if (!UtilityGame::CheckInternetConnection())
         return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::NEED_CONNECT_INTERNET)), false;
-    UIService::OpenModal(ModalType::modal_leaderboard);
+    UIService::OpenModal(modal_leaderboard);
     FirebaseButtonClickTracker::LogButtonClick("main_menu", "leaderboard");
     return true;
 }

@@ -9,6 +9,8 @@
 #include "heroes/roster/hero_looks.h"
 #include "playerdata/player_auth_service.h"
 
+extern const ModalType modal_leaderboard_preview_rewards;
+
 using engine::EnumName;
 
 static LeaderboardService& Ranking() { return PlayerService::Of<LeaderboardService>(); }
@@ -115,7 +117,7 @@ void ModalLeaderboard::SetRewardState() {
 void ModalLeaderboard::OnClickedReward(int difficulty, CampaignRewardState state) {
     if (state == CampaignRewardState::LOCK)
         return UIService::OpenModal(
-            ModalType::modal_leaderboard_preview_rewards, {LeaderboardPreviewRewardsData{difficulty, Ranking().GetRewards(difficulty)}});
+            modal_leaderboard_preview_rewards, {LeaderboardPreviewRewardsData{difficulty, Ranking().GetRewards(difficulty)}});
     if (state != CampaignRewardState::CAN_CLAIM) return;
     PlayerService::Of<CampaignService>().ClaimReward(difficulty);
     const auto rewards = ResourceService::GetRewardConverted(Ranking().GetRewards(difficulty));

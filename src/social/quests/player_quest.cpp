@@ -81,7 +81,7 @@ int Money(const QuestData& d, const Message& m) {
 }  // namespace
 
 // How one kind of quest counts. What is added on a message is only added while the quest is open; a level that is read replaces the
-// progress, on a message and at the start.
+// progress on a message. At the start the larger of both counts: what has been counted is never taken back.
 struct BaseQuest::Rule {
     QuestType type;
     std::vector<QuestTarget> targets;  // none: whatever the target
@@ -118,7 +118,7 @@ const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {
             .targets = {hero_level},
             .messages = {M::hero_enhance_level_success},
             .add = One,
-            .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTotalHeroLevel(); },
+            .levelAtStart = [](const QuestData&) { return PlayerService::Of<HeroService>().GetTimesTrained(); },
             .page = "sheet_character"},
         {.type = T::try_any_mode,
             .targets = {campaign},
@@ -254,7 +254,7 @@ void BaseQuest::Listen(const Rule& rule) {
 
 void BaseQuest::Start(const Rule& rule) {
     if (_record->QuestState != QuestState::doing && !rule.startsAlways) return;
-    if (rule.levelAtStart) UpdateProgressCustom(rule.levelAtStart(_data));
+    if (rule.levelAtStart) UpdateProgressCustom(std::max(rule.levelAtStart(_data), int{_record->QuestProgress}));
     else if (const int add = rule.addAtStart ? rule.addAtStart(_data) : 0) UpdateProgress(add);
     else if (_record->QuestProgress > 0 && _record->QuestProgress >= _data.requireNumber)
         UpdateProgress(0);  // an update asks for less than before

@@ -14,6 +14,8 @@
 #include "uikit/notification_service.h"
 #include "uikit/unlock_feature_service.h"
 
+extern const ModalType modal_idle_rewards;
+
 static constexpr int kDiaryQuest = 35;  // its reward opens the diary
 
 std::vector<ResourceItem> ProgressionBonusReward::GetResourceItemRewards() const { return ToResourceItems(rewards); }
@@ -288,7 +290,7 @@ static void GotoPage(std::string_view page) {
             GotoMainMenuSheet{SheetType::sheet_hero, static_cast<int>(*engine::EnumValue<SheetType>(page))});
     const auto modal = engine::EnumValue<ModalType>(page);
     if (!modal) return;
-    if (modal == ModalType::modal_idle_rewards && !PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward())
+    if (modal == modal_idle_rewards && !PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward())
         return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::IDLE_REWARD_NOT_REACH_MIN_TIME));
     FeatureGate::Opens(*modal);
 }

@@ -6,7 +6,7 @@
 #include "foundation/log_helper.h"
 #include "foundation/network.h"
 #include "foundation/ui/ui_service.h"
-#include "playerdata/save_load_service.h"
+#include "playerdata/player_auth_service.h"
 #include "start/account/login_service.h"
 
 using engine::Task;
@@ -49,14 +49,26 @@ static void LogRefusal(const char* what, const SignInReply& reply) {
     LogHelper::LogError(engine::Format("[FIREBASE AUTH] {0} error={1} {2}", {what, reply.error, reply.message}));
 }
 
+// He began without a network, and plays already: all that he has belongs to his new account, which has nothing yet.
+static Task<> TakeOver() {
+    co_await Singleton::Of<PlayerSaveLoadService>().LoadDataAfterBinding();
+    PlayerService::Of<PlayerAuthService>().SetIsSelectedConflictData(true);  // there is nothing to choose, even if the cloud is silent
+    Pub(nullptr, MessageId::player_reload_data_after_binding);
+    Pub(nullptr, MessageId::on_binding_success);
+}
+
 Task<ResultCode> FirebaseService::LoginGuest() {
     if (GetFirebaseUser()) co_return LogicCode::SUCCESS;
     const auto ask = [](engine::Life& life) { return Accounts().SignInAsGuest(life); };
     const SignInReply reply = co_await AnswerWithin<SignInReply>(
         engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {19, "the accounts do not answer", {}});
-    if (reply.error) LogRefusal("guest", reply);
     AuthStateChanged();
-    co_return reply.error ? LogicCode::FAILED : LogicCode::SUCCESS;
+    if (reply.error) {
+        LogRefusal("guest", reply);
+        co_return LogicCode::FAILED;
+    }
+    if (Singleton::Of<PlayerSaveLoadService>().IsLoaded()) co_await TakeOver();
+    co_return LogicCode::SUCCESS;
 }
 
 // Whether the player wants to go on as the one whom the identity belongs to. A question that vanished means no.

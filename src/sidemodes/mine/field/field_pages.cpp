@@ -6,6 +6,8 @@
 #include "heroes/roster/hero_looks.h"
 #include "uikit/ads_service.h"
 
+extern const ModalType modal_mine_area_info;
+
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
@@ -29,7 +31,7 @@ Task<> ModalMineSelectArea::Initialize(Args) {
     infoBtn->onClick = [] {
         ModalAreaInfoData all;
         for (const auto& obstacle : engine::EnumMembers<ObstacleType>()) all.obstacleIds.push_back(obstacle.value);
-        UIService::OpenModal(ModalType::modal_mine_area_info, {all});
+        UIService::OpenModal(modal_mine_area_info, {all});
     };
     Select(Mine().GetCurrentArea().Id);
     return {};

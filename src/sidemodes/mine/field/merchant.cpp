@@ -5,6 +5,8 @@
 #include "uikit/preview_service.h"
 #include "uikit/tutorial_dialog.h"
 
+extern const ModalType modal_mine_merchant_instruction, modal_mine_instruction_2;
+
 static MinerService& Mine() { return PlayerService::Of<MinerService>(); }
 
 std::string DescribeMineItem(ItemNonConsumableType type) { return Say(fmt::format("item_non_consumable_{}_description", EnumName(type))); }
@@ -56,7 +58,7 @@ Task<> ModalMinerMerchant::Initialize(Args args) {
         heroItemUI->InitData(row, PlayerService::Of<HeroService>().GetPlayerHero(heroId), true, {});
     for (const auto& button : {reRollBtn, pauseBtn}) button->SetInteractable(false);  // they have no rule yet
     nextBtn->onClick = [this] { UIService::CloseModal(Owner()); };
-    infoBtn->onClick = [] { UIService::OpenModal(ModalType::modal_mine_merchant_instruction, {}, {.isOverlap = true}); };
+    infoBtn->onClick = [] { UIService::OpenModal(modal_mine_merchant_instruction, {}, {.isOverlap = true}); };
     return {};
 }
 
@@ -82,7 +84,7 @@ void ModalMinerMerchant::Explain(size_t step) {
         handTutorial->Hide();
         Mine().ForField().IsTutorialMerchantActivated = true;
         Mine().SavePlayerCollection();
-        return UIService::OpenModal(ModalType::modal_mine_instruction_2);
+        return UIService::OpenModal(modal_mine_instruction_2);
     }
     handTutorial->PointAt(steps[step].what, steps[step].hand);
     TutorialHelper::ShowTutorialDialog(
@@ -107,6 +109,6 @@ Task<> ModalMerchantInstruction::Initialize(Args) {
         const auto type = static_cast<ItemConsumableType>(member.value);
         _items.Next().SetData(LoadSpriteService::LoadMinerIconItemConsumable(type), DescribeMineItem(type));
     }
-    instructionBtn->onClick = [] { UIService::OpenModal(ModalType::modal_mine_instruction_2); };
+    instructionBtn->onClick = [] { UIService::OpenModal(modal_mine_instruction_2); };
     return {};
 }

@@ -1,0 +1,205 @@
+// The first evening, as people have it: with the story, without a network, interrupted, over midnight.
+#include <random>
+
+#include "evenings/somebody.h"
+#include "outside/store.h"
+#include "playerdata/player_auth_service.h"
+#include "playerdata/schedule/server_admin_load_service.h"
+#include "shop/purchases/iap_service.h"
+#include "social/giftcode/gift_code_claim_service.h"
+#include "start/start_game.h"
+#include "uikit/tutorial_dialog.h"
+#include "uikit/turns.h"
+
+namespace {
+
+int Gems() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::gem).GetValueInInteger(); }
+
+// He pays for a hundred gems and goes on playing for a moment.
+void BuyGems(GameTest& game, double seconds = 3) {
+    Singleton::Of<IAPService>().PurchasePack("gem_gem_1", "a pack").Forget();
+    game.Play(0.5);
+    game.Tap("local_card/_yes");
+    game.Play(seconds);
+}
+
+std::string PlayerId() { return PlayerService::Of<PlayerAuthService>().GetPlayerId(); }
+
+}  // namespace
+
+// Whatever hangs on a step of the start: the story must not take it from him.
+TEST(FirstEvening, HasEveryStepThatTheSecondHas) {
+    Somebody he;
+    std::vector<std::set<StartMoment>> evenings;
+    for (int evening = 0; evening < 2; ++evening) {
+        std::set<StartMoment>& came = evenings.emplace_back();
+        he.whenRegistered = [&came] {
+            for (int moment = 0; moment <= static_cast<int>(StartMoment::Done); ++moment)
+                StartGame::At(static_cast<StartMoment>(moment), [&came, moment]() -> engine::Task<> {
+                    came.insert(static_cast<StartMoment>(moment));
+                    return {};
+                });
+        };
+        he.Comes();
+        if (evening == 0) he.HearsTheStory();
+        he.game->Play(3);
+        he.game->Close();
+    }
+    EXPECT_EQ(evenings[0], evenings[1]);
+    EXPECT_EQ(evenings[0].size(), static_cast<size_t>(StartMoment::Done) + 1);
+}
+
+TEST(FirstEvening, HeCanBuyWhatHeSees) {
+    Somebody he;
+    he.Comes();
+    he.HearsTheStory();
+    const int gems = Gems();
+    BuyGems(*he.game);
+    EXPECT_GE(Gems(), gems + 100);
+}
+
+// What a day brings waits until he has looked around, and comes again at midnight.
+TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
+    Somebody he;
+    int days = 0;
+    he.whenRegistered = [&days] {
+        Turns::EachDay(Turn::Question, [&days]() -> engine::Task<> {
+            ++days;
+            return {};
+        });
+    };
+    he.Comes();
+    he.HearsTheStory();
+    he.game->Play(5);
+    EXPECT_EQ(days, 0);
+    he.game->Tap("menu_hero");
+    he.game->Play(1);
+    he.game->Tap("menu_hero");
+    he.game->Play(2);
+    EXPECT_EQ(days, 1);
+    he.game->Device().clock = TimeService::NextDayMidNight() - engine::Duration::FromSeconds(1);
+    he.Plays(5);
+    EXPECT_EQ(days, 2);
+}
+
+// On the train, say.
+TEST(FirstEvening, WithoutANetworkHeIsKnownAsSoonAsSomebodyAnswers) {
+    Somebody he;
+    he.hasNetwork = false;
+    he.Comes();
+    he.HearsTheStory();
+    he.Plays(20);
+    EXPECT_EQ(PlayerId(), "");
+    const Belongings before = Somebody::Owns();
+    he.hasNetwork = he.game->Device().network = true;
+    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("footlight").Forget();  // he does not wait until the game has noticed
+    const int gems = Gems();
+    he.game->Play(1);
+    EXPECT_EQ(Gems(), gems + 100) << "the server knows whom it pays";
+    he.game->Play(6);
+    const std::string id = PlayerId();
+    EXPECT_NE(id, "");
+    EXPECT_FALSE(Singleton::Of<ServerAdminLoadService>().EventTimes().empty()) << "events come with the network";
+    BuyGems(*he.game);
+    EXPECT_EQ(Gems(), gems + 200);
+    he.game->Kill();
+    he.Comes();
+    EXPECT_EQ(PlayerId(), id);
+    EXPECT_EQ(Gems(), gems + 200);
+    EXPECT_EQ(Less(Somebody::Owns(), before), "");
+}
+
+// A whole evening with all that comes between. The first stays short; the others play on with other luck.
+namespace {
+
+struct WholeEvening {
+    Somebody he;
+    std::mt19937 chance;
+    explicit WholeEvening(uint64_t seed) : chance(static_cast<unsigned>(seed)) {
+        he.seed = seed;
+        he.hasNetwork = seed % 2 == 0;
+    }
+    int Below(int end) { return static_cast<int>(chance() % static_cast<unsigned>(end)); }
+
+    void Begin() {
+        he.Comes();
+        he.game->Play(2 + Below(20));
+        Below(2) ? he.game->Kill() : he.game->Close();
+        he.Comes(5);
+        ASSERT_TRUE(he.game->IsShown("activity_story")) << "he has not heard its end";
+        he.HearsTheStory();
+    }
+    // What happens next to him, by its number.
+    void Interrupt(int what) {
+        GameTest& game = *he.game;
+        const Belongings before = Somebody::Owns();
+        switch (what % 7) {
+            case 0: EXPECT_EQ(he.LeavesAndComesBack(false), "") << "he has closed it"; break;
+            case 1: EXPECT_EQ(he.LeavesAndComesBack(true), "") << "it was killed"; break;
+            case 2:  // somebody rings
+                game.Game().Pause(true);
+                game.Device().clock = game.Device().clock + engine::Duration::FromSeconds(60 + Below(7200));
+                game.Game().Pause(false);
+                game.Play(2);
+                EXPECT_EQ(Less(Somebody::Owns(), before, "task of the day"), "") << "it was in the background";
+                break;
+            case 3: {  // the money is gone, and the battery is empty
+                he.hasNetwork = game.Device().network = true;
+                ASSERT_TRUE(game.PlayUntil([] { return !PlayerId().empty(); }, 10));
+                while (TutorialHelper::IsDialogShown() || Turns::IsAnyPageOpen()) game.Follow();
+                const int gems = Gems();
+                BuyGems(game, Below(12) / 60.0);
+                game.Kill();
+                he.Comes(5);
+                game.Play(3);
+                EXPECT_GE(Gems(), gems + 100);
+                break;
+            }
+            case 4: {  // he takes a reward, and the battery is empty
+                auto& quests = PlayerService::Of<QuestService>();
+                for (int i = 0; i < 300 && !quests.IsCurrentMainQuestClaimable(); ++i) game.Play(0.5);
+                if (!quests.IsCurrentMainQuestClaimable()) break;
+                game.Play(4);  // and that is saved
+                const int quest = quests.GetCurrentMainQuestId(), gems = Gems();
+                quests.ClaimMainQuest();
+                game.Play(Below(12) / 60.0);
+                game.Kill();
+                he.Comes(5);
+                const bool isNext = PlayerService::Of<QuestService>().GetCurrentMainQuestId() > quest;
+                EXPECT_TRUE(isNext ? Gems() > gems : PlayerService::Of<QuestService>().IsCurrentMainQuestClaimable());
+                break;
+            }
+            case 5:  // midnight comes while he plays
+                game.Device().clock = TimeService::NextDayMidNight() - engine::Duration::FromSeconds(3);
+                game.Play(10);
+                EXPECT_EQ(Less(Somebody::Owns(), before, "task of the day"), "") << "a new day";
+                break;
+            default: EXPECT_EQ(he.LeavesAndComesBack(false, 9 * 3600), "") << "the next morning";
+        }
+    }
+};
+
+}  // namespace
+
+TEST(FirstEvening, TakesNothingFromWhoeverIsInterrupted) {
+    WholeEvening evening(1);
+    ASSERT_NO_FATAL_FAILURE(evening.Begin());
+    for (int what = 0; what < 7 && !HasFatalFailure(); ++what) {
+        SCOPED_TRACE(what);
+        evening.he.Plays(25);
+        evening.Interrupt(what);
+    }
+}
+
+TEST(SlowFirstEvenings, TakeNothingFromWhoeverIsInterrupted) {
+    for (uint64_t seed = 2; seed < 8; ++seed) {
+        WholeEvening evening(seed);
+        ASSERT_NO_FATAL_FAILURE(evening.Begin());
+        for (int times = 0; times < 25 && !HasFatalFailure(); ++times) {
+            const int what = evening.Below(7);
+            SCOPED_TRACE(fmt::format("evening {}, number {}: {}", seed, times, what));
+            evening.he.Plays(20 + evening.Below(100));
+            evening.Interrupt(what);
+        }
+    }
+}

@@ -1,0 +1,121 @@
+#pragma once
+// Somebody's evenings at the theatre, all in one folder: he has heard neither the story nor a lesson when he comes for the first time.
+//
+//   Somebody he;
+//   he.Comes();
+//   he.HearsTheStory();
+//   he.Plays(120);  // does what he is shown
+//   EXPECT_EQ(he.LeavesAndComesBack(true), "");
+#include <map>
+#include <set>
+
+#include "campaign/campaign_service.h"
+#include "economy/money_service.h"
+#include "economy/player_stats_service.h"
+#include "foundation/questions.h"
+#include "heroes/hero_service.h"
+#include "social/quests/quest_service.h"
+#include "support/game_test.h"
+#include "uikit/notification_observer.h"
+#include "uikit/turns.h"
+#include "uikit/tutorial_service.h"
+#include "uikit/unlock_feature_service.h"
+
+// All that nobody takes from him while he is away, as numbers that only rise.
+using Belongings = std::map<std::string, double>;
+
+// What there is less of than before, in words; empty when nothing is.
+inline std::string Less(const Belongings& now, const Belongings& before, std::string_view without = "") {
+    std::string less;
+    for (const auto& [name, had] : before) {
+        if (!without.empty() && name.starts_with(without)) continue;
+        const auto has = now.find(name);
+        if (has == now.end() || has->second < had * (1 - 1e-6))
+            less += fmt::format("{}: {} instead of {}\n", name, has == now.end() ? 0 : has->second, had);
+    }
+    return less;
+}
+
+class Somebody {
+public:
+    FreshFolder folder;
+    std::optional<GameTest> game;
+    bool hasNetwork = true;
+    uint64_t seed = 1;
+    std::function<void()> whenRegistered;  // before the game starts
+
+    // A moment after he left, or so many seconds.
+    void Comes(double secondsLater = 60) {
+        const std::optional<engine::DateTime> left = game ? std::optional(game->Device().clock) : std::nullopt;
+        game.reset();
+        game.emplace(GameTest::Options{.saves = folder / "saves", .cloud = folder / "cloud", .seed = seed, .lessons = true});
+        if (left) game->Device().clock = *left + engine::Duration::FromSeconds(secondsLater);
+        game->Device().network = hasNetwork;
+        if (whenRegistered) whenRegistered();
+        game->Start();
+    }
+    void HearsTheStory() {
+        for (int taps = 0; taps < 40 && game->IsShown("activity_story"); ++taps) {
+            if (game->IsShown("activity_story/button")) game->Tap("activity_story/button");
+            game->Play(0.3);
+        }
+        ASSERT_FALSE(game->IsShown("activity_story"));
+        game->Play(1);
+    }
+    // What the game shows him, for so many seconds.
+    void Plays(double seconds) {
+        for (const double end = game->Game().UnscaledNow() + seconds; game->Game().UnscaledNow() < end;) game->Follow();
+    }
+
+    // Goes home, leaves, and comes back later. Gives what he has less of then, and the dots that only shine now: nobody had told him.
+    std::string LeavesAndComesBack(bool isKilled, double secondsLater = 1) {
+        for (int pages = 0; pages < 10 && (Turns::IsAnyPageOpen() || !UIService::IsInMainMenu()); ++pages) game->Back(), game->Play(1);
+        game->Play(1);
+        const Belongings before = Owns();
+        if (isKilled) game->Play(4);  // what he did last is saved within three seconds
+        const std::set<std::string> dots = Dots();
+        const engine::DateTime day = TimeService::TodayMidnight();
+        isKilled ? game->Kill() : game->Close();
+        Comes(secondsLater);
+        game->Play(1);
+        const bool isSameDay = day == TimeService::TodayMidnight();
+        std::string less = Less(Owns(), before, isSameDay ? "" : "task of the day");
+        if (isSameDay && secondsLater < 60)
+            for (const std::string& dot : Dots())
+                if (!dots.contains(dot)) less += "a dot at " + dot + " that he has not seen before\n";
+        return less;
+    }
+    // Those on the screen.
+    std::set<std::string> Dots() {
+        std::vector<NotificationObserver*> all;
+        game->Game().Interface().GetAllBelow(all, false);
+        std::set<std::string> shining;
+        for (const NotificationObserver* one : all)
+            if (one->notificationObject->IsActive()) shining.emplace(engine::EnumName(one->notificationType));
+        return shining;
+    }
+
+    static Belongings Owns() {
+        Belongings all;
+        const auto each = [&all]<class E>(const char* what, E, auto number) {
+            for (const auto& member : engine::EnumMembers<E>())
+                all[fmt::format("{} {}", what, member.name)] = static_cast<double>(number(static_cast<E>(member.value)));
+        };
+        each("money", MoneyType(), [](MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInDouble(); });
+        each("open", FeatureType(), [](FeatureType feature) { return Singleton::Of<UnlockFeatureService>().IsUnlocked(feature); });
+        each("lesson", TutorialFeatureType(),
+            [](TutorialFeatureType lesson) { return PlayerService::Of<TutorialService>().IsTutorialCompleted(lesson); });
+        auto& quests = PlayerService::Of<QuestService>();
+        const PlayerQuestBase& quest = quests.GetCurrentMainQuest();
+        all["quest"] = quest.QuestId * 1e6 + (quest.QuestState == QuestState::doing ? quest.QuestProgress : 9e5);
+        for (const PlayerQuestBase* daily : quests.DailyQuestNewService().GetDailyQuests())
+            all["task of the day " + std::to_string(daily->QuestId)] = daily->QuestProgress;
+        all["stage"] = PlayerService::Of<CampaignService>().GetMaxStage();
+        for (const auto line : {EnhanceStatType::ATTACK_1, EnhanceStatType::HEALTH_1, EnhanceStatType::HEALTH_REGEN_1})
+            all[std::string(engine::EnumName(line))] = PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(line);
+        all["power"] = PlayerService::Of<PlayerStatsService>().Power.GetValueInDouble();
+        all["training"] = PlayerService::Of<HeroService>().GetTimesTrained();
+        for (int pool = 0; pool < 3; ++pool) all["pulls " + std::to_string(pool)] = Asked().gachaPulls(pool);
+        return all;
+    }
+};
