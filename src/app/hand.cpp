@@ -13,15 +13,25 @@ using engine::Vec2;
 
 static constexpr double kFrame = 1.0 / 60;
 
+double Hand::Frame() {
+    const double seconds = _pace.empty() ? kFrame : 1 / _pace[_frames++ % _pace.size()];
+    _step(seconds);
+    return seconds;
+}
+
+void Hand::LetItAnswer() { _ahead += Frame() - kFrame; }
+
 void Hand::Play(double seconds) {
-    for (double left = seconds; left > 1e-6 && !_game.IsQuitting(); left -= kFrame) _step(std::min(left, kFrame));
+    if (_pace.empty()) {
+        for (double left = seconds; left > 1e-6 && !_game.IsQuitting(); left -= kFrame) _step(std::min(left, kFrame));
+        return;
+    }
+    for (_ahead -= seconds; _ahead < -1e-6 && !_game.IsQuitting();) _ahead += Frame();
 }
 
 bool Hand::PlayUntil(const std::function<bool()>& holds, double seconds) {
-    for (double left = seconds; !holds(); left -= kFrame) {
+    for (double left = seconds; !holds(); left -= Frame())
         if (left <= 0 || _game.IsQuitting()) return false;
-        _step(kFrame);
-    }
     return true;
 }
 
@@ -152,7 +162,7 @@ void Hand::ScrollTo(Object& what) {
     const Vec2 way = view.Center() - target.Center();
     list->MoveBy({list->horizontal ? way.x : 0, list->vertical ? way.y : 0});
     list->Settle();
-    _step(kFrame);
+    LetItAnswer();
 }
 
 std::string Hand::Press(std::string_view name, Vec2& at) {
@@ -170,7 +180,7 @@ std::string Hand::Hold(std::string_view name, double seconds) {
     if (std::string wrong = Press(name, at); !wrong.empty()) return wrong;
     Play(seconds);
     Touch(InputEvent::Kind::Up, at);
-    _step(kFrame);
+    LetItAnswer();
     return {};
 }
 
@@ -180,10 +190,10 @@ std::string Hand::Drag(std::string_view name, Vec2 by) {
     constexpr int kSteps = 12;
     for (int i = 1; i <= kSteps; ++i) {
         Touch(InputEvent::Kind::Move, at + by * (static_cast<float>(i) / kSteps));
-        _step(kFrame);
+        Play(kFrame);
     }
     Touch(InputEvent::Kind::Up, at + by);
-    _step(kFrame);
+    LetItAnswer();
     return {};
 }
 
@@ -206,13 +216,13 @@ std::string Hand::Type(std::string_view name, std::string_view text) {
         _game.GetInput().Handle(event);
     }
     _game.GetInput().SetTyping(nullptr);
-    _step(kFrame);
+    LetItAnswer();
     return {};
 }
 
 void Hand::Back() {
     Touch(InputEvent::Kind::Back, {});
-    _step(kFrame);
+    LetItAnswer();
 }
 
 static bool IsAnythingToPutAway() {
@@ -237,7 +247,7 @@ std::string Hand::Follow(const std::function<void(const std::string&)>& look) {
         Will(PathTo(*there));
         const Vec2 at = there->WorldRect().Center();
         Touch(InputEvent::Kind::Down, at);
-        _step(kFrame);
+        LetItAnswer();
         Touch(InputEvent::Kind::Up, at);
     } else if (IsShown("activity_sleep_mode")) {
         Will("wakes the game");

@@ -15,7 +15,11 @@ class Hand {
 public:
     Hand(engine::Game& game, std::function<void(double)> step) : _game(game), _step(std::move(step)) {}
 
-    void Play(double seconds);  // in frames of 1/60 s
+    // So many frames a second, as a slow or fast machine has them; several numbers for uneven ones, again and again. Then all frames are
+    // whole, and the hand itself is as fast as ever. Otherwise there are sixty, and the last one ends where the time does.
+    void SetPace(std::vector<double> framesASecond) { _pace = std::move(framesASecond); }
+
+    void Play(double seconds);
     bool PlayUntil(const std::function<bool()>& holds, double seconds);
     bool PlayUntil(MessageId message, double seconds);
 
@@ -52,5 +56,10 @@ private:
     void ScrollTo(engine::Object& what);
     std::string Press(std::string_view name, engine::Vec2& at);
     engine::Game& _game;
+    double Frame();      // one, and how long it was
+    void LetItAnswer();  // one, at least
     std::function<void(double)> _step;
+    std::vector<double> _pace;
+    size_t _frames = 0;
+    double _ahead = 0;  // whole frames have passed so much more than was asked for
 };

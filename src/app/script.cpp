@@ -138,6 +138,14 @@ const std::map<std::string, Step>& Steps() {
                           session.Game().SetSpeed(speed);
                           return {};
                       }}},
+        {"pace", {"FRAMES…",
+                     [](Session&, Hand& hand, std::istringstream& line) -> std::string {
+                         std::vector<double> pace;
+                         for (double each = 0; line >> each && each > 0;) pace.push_back(each);
+                         if (!line.eof() || pace.empty()) return "pace wants frames a second: 30, or several numbers for uneven ones";
+                         hand.SetPace(std::move(pace));
+                         return {};
+                     }}},
         {"clock", {"+3h", [](Session& session, Hand&, std::istringstream& line) { return MoveClock(session, Rest(line)); }}},
         {"pause", {"",
                       [](Session& session, Hand&, std::istringstream&) -> std::string {

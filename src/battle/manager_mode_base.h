@@ -79,7 +79,7 @@ protected:
 private:
     void OnCharacterDie(int instanceId);
     void BringBackStragglers();
-    engine::Life _delay;
+    engine::Life _delay{this};
     std::string _screen;
     bool _isOpen = false, _isDecided = true;
 };

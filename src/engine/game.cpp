@@ -243,8 +243,11 @@ void Game::Step(double seconds) {
     _frameSeconds = static_cast<float>(seconds);
     if (_paper) _paper->clock = _paper->clock + Duration::FromSeconds(seconds);
 
-    // A long pause is not caught up: the world goes on where it stood.
-    _left += std::min(seconds, 0.25) * _speed;
+    // What begins in this frame has not lasted yet, however long the frame was.
+    const double running = std::min(seconds, kLongestFrame);
+    _realTimers.Move(_realTimers.Now() + seconds);
+    _runningTimers.Move(_runningTimers.Now() + running);
+    _left += running * _speed;
     const int64_t before = _tick;
     while (_left >= kTick - 1e-9) {
         _left -= kTick;
@@ -261,7 +264,8 @@ void Game::Step(double seconds) {
     Walk(lists[kFrame], [this](Component& c) { c.Frame(_frameSeconds); });
     _tweens->AdvanceFrame(_frameSeconds, _scaledFrameSeconds);
     _frameTimers.Advance(static_cast<double>(_frame));
-    _realTimers.Advance(_realTimers.Now() + seconds);
+    _realTimers.Advance(_realTimers.Now());
+    _runningTimers.Advance(_runningTimers.Now());
     Walk(lists[kLateFrame], [this](Component& c) { c.LateFrame(_frameSeconds); });
     FreeDestroyed();
 }

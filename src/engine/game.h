@@ -27,6 +27,7 @@ class Tweens;
 class Game {
 public:
     static constexpr double kTick = 0.02;
+    static constexpr double kLongestFrame = 0.25;  // a longer one was an absence: the world and who waits don't catch it up
 
     struct Options {
         std::filesystem::path assets;    // tables, views, strings: read as they are
@@ -59,6 +60,7 @@ public:
     void SetSpeed(double speed) { _speed = speed < 0 ? 0 : speed; }
     double ScaledNow() const { return _worldTimers.Now(); }
     double UnscaledNow() const { return _realTimers.Now(); }
+    double RunningNow() const { return _runningTimers.Now(); }
     float FrameSeconds() const { return _frameSeconds; }              // real, of the present frame
     float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in it
     int64_t FrameNumber() const { return _frame; }
@@ -113,6 +115,7 @@ private:
     friend class Component;
     friend TimeWait Delay(Scaled, Life&);
     friend TimeWait Delay(Unscaled, Life&);
+    friend TimeWait Delay(Running, Life&);
     friend TimeWait Frames(int, Life&);
 
     template <class T>
@@ -147,12 +150,12 @@ private:
     };
     std::vector<Cleanup> _cleanup;
     Random _random;
-    Timers _worldTimers, _realTimers, _frameTimers;
+    Timers _worldTimers, _realTimers, _runningTimers, _frameTimers;
     double _speed = 1, _left = 0;
     float _frameSeconds = 0, _scaledFrameSeconds = 0, _blend = 1;
     int64_t _frame = 0, _tick = 0, _shapes[2] = {};
     bool _paused = false, _quitting = false;
-    Life _forever;
+    Life _forever{nullptr};
     HookList _lists[2][kLists];
     std::vector<Ref<Component>> _toStart;
     std::vector<Object*> _destroyed;

@@ -17,6 +17,28 @@ void Component::SwitchOn(bool on) {
     on ? GetGame().Join(*this) : GetGame().Leave(*this);
 }
 
+Life::Life(Component* of) : _of(of) {
+    if (of) _next = std::exchange(of->_lives, this);
+}
+
+Life::~Life() {
+    if (_of) {
+        Life** link = &_of->_lives;
+        while (*link != this) link = &(*link)->_next;
+        *link = _next;
+    }
+    End();
+}
+
+void Component::EndLives() {
+    while (Life* life = _lives) {
+        _lives = life->_next;
+        life->_of = nullptr;
+        life->_lost = true;
+        life->End();
+    }
+}
+
 // ---------------------------------------------------------------- tree
 
 Object* Object::Make(std::string name, Object* parent) {
@@ -38,6 +60,7 @@ void Object::Destroy() {
     if (_destroyed) return;
     if (_activeSelf) SetActive(false);
     if (_destroyed) return;  // by somebody who heard of it
+    for (size_t i = 0; i < _components.size(); ++i) _components[i]->EndLives();
     while (!_children.empty()) _children.back()->Destroy();
     _destroyed = true;
     for (size_t i = 0; i < _components.size(); ++i) {

@@ -75,8 +75,11 @@ private:
     friend class Painter;
     friend class Templates;
     friend class Physics;
+    friend class Life;
+    void EndLives();
     Object* _owner = nullptr;
     const ComponentClass* _class = nullptr;
+    Life* _lives = nullptr;  // its own
     int32_t _instanceId = 0;
     bool _on = true, _enabled = false, _started = false, _created = false;
 };
@@ -234,7 +237,7 @@ private:
     Place _now, _last;
     int64_t _movedTick = -1;
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _size;
-    Life _showing;
+    Life _showing{nullptr};
     int32_t _instanceId = 0;
     Realm _realm = Realm::World;
     bool _activeSelf = true, _active = false, _destroyed = false, _linking = false;

@@ -36,6 +36,12 @@ struct Painted {
     int64_t frame = -1;    // the last one
     double belowDim = -1;  // when that was, for what lies there
 };
+struct Arrivals {
+    std::vector<Ref<Object>> coming, atHand;
+    int64_t painted = -10;  // the last frame that was
+    bool isWhole = true;    // and whether all of it was there
+};
+constexpr int kMostFrames = 8;
 }  // namespace
 
 // Shows what was below the dim some moments ago, or has it painted and kept.
@@ -57,6 +63,7 @@ void Painter::PaintBelow(Game& game, Object& dim) {
 
 void Painter::Paint(Game& game) {
     game.Use();
+    const int missing = Pictures::Missing();
     _blend = game.Blend();
     _cover = FindCover(game.Interface(), 1);
     _dim = nullptr;
@@ -79,19 +86,23 @@ void Painter::Paint(Game& game) {
     Paint(game.Interface(), true);
     if (isAside && isCalm) Thrift::Of(_canvas).MayWait();
     _dim = nullptr;
+    game.Of<Arrivals>().isWhole = Pictures::Missing() == missing;
     Prepare(game);
     for (const std::string& problem : _canvas.TakeProblems()) LogError("{}", problem);
 }
 
-namespace {
-struct Arrivals {
-    std::vector<Ref<Object>> coming;
-    int64_t painted = -10;  // the last frame that was
-};
-}  // namespace
+void KeepAtHand(Object& view) { Game::Current().Of<Arrivals>().atHand.emplace_back(&view); }
+
+Task<> ArriveAll(Life& life) {
+    const Game& game = Game::Current();
+    const auto& arrivals = Game::Current().Of<Arrivals>();
+    for (int frames = 0; frames < kMostFrames && game.FrameNumber() <= arrivals.painted + 1; ++frames) {
+        co_await Frames(frames == 0 ? 2 : 1, life);  // what has just come is painted in the next one
+        if (arrivals.isWhole) break;
+    }
+}
 
 Task<> Arrive(Object& view, Life& life) {
-    constexpr int kMostFrames = 8;
     const Game& game = Game::Current();
     auto& arrivals = Game::Current().Of<Arrivals>();
     if (game.FrameNumber() > arrivals.painted + 1) co_return;
@@ -106,9 +117,9 @@ Task<> Arrive(Object& view, Life& life) {
 void Painter::Prepare(Game& game) {
     auto& arrivals = game.Of<Arrivals>();
     arrivals.painted = game.FrameNumber();
-    std::erase_if(arrivals.coming, [this](const Ref<Object>& o) {
+    const auto isThere = [this](const Ref<Object>& o) {
         if (!o) return true;
-        const int seen = std::exchange(Pictures::Missing(), 0);
+        const int seen = std::exchange(Pictures::Missing(), 0), holes = Pictures::Holes();
         const float alpha = std::exchange(o->alpha, 1.f);
         _canvas.Save();
         _canvas.Clip({});
@@ -116,8 +127,12 @@ void Painter::Prepare(Game& game) {
         Paint(*o, true);
         _canvas.Restore();
         o->alpha = alpha;
+        Pictures::Holes() = holes;
         return std::exchange(Pictures::Missing(), seen) == 0;
-    });
+    };
+    std::erase_if(arrivals.coming, isThere);
+    for (const Ref<Object>& o : arrivals.atHand)
+        if (o && o->alpha <= 0) isThere(o);
 }
 
 void Painter::Paint(Object& o, bool inPanel) {

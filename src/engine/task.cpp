@@ -94,6 +94,7 @@ static TimeWait Make(Timers& timers, double seconds, Life& life) {
 
 TimeWait Delay(Scaled time, Life& life) { return Make(Game::Current()._worldTimers, time.seconds, life); }
 TimeWait Delay(Unscaled time, Life& life) { return Make(Game::Current()._realTimers, time.seconds, life); }
+TimeWait Delay(Running time, Life& life) { return Make(Game::Current()._runningTimers, time.seconds, life); }
 TimeWait Frames(int count, Life& life) { return Make(Game::Current()._frameTimers, count, life); }
 TimeWait NextFrame(Life& life) { return Frames(1, life); }
 TimeWait Delay(Scaled time, Component& component) { return Delay(time, component.Showing()); }

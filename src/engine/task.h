@@ -54,14 +54,15 @@ private:
     bool _cancelled = false;
 };
 
-// A span of time that waits can be tied to.
+// A span of time that waits can be tied to. A component's own names it, `engine::Life _pointing{this};`, and is over for good once
+// its object is destroyed: nothing that the component waited for goes on in the rest of that step. Null belongs to no component.
 class Life {
 public:
-    Life() = default;
+    explicit Life(Component* of);
     Life(const Life&) = delete;
-    ~Life() { End(); }
+    ~Life();
     void End();  // every wait tied to it throws Cancelled before this returns
-    void Begin() { _over = false; }
+    void Begin() { _over = _lost; }
     Life& Restart() {
         End();
         Begin();
@@ -71,8 +72,11 @@ public:
 
 private:
     friend class Wait;
+    friend class Component;
     Wait* _first = nullptr;
-    bool _over = false;
+    Component* _of;
+    Life* _next = nullptr;  // the component's next one
+    bool _over = false, _lost = false;
 };
 
 // Waits in order of arrival, released by a clock that only goes forward.
@@ -80,7 +84,8 @@ class Timers {
 public:
     void Add(Wait& wait, double due);
     void Remove(Wait& wait);
-    void Advance(double now);  // those added meanwhile wait for the next time
+    void Move(double now) { _now = now; }  // the clock alone
+    void Advance(double now);              // those added meanwhile wait for the next time
     double Now() const { return _now; }
 
 private:
@@ -212,6 +217,7 @@ struct TimeWait {
 
 TimeWait Delay(Scaled time, Life& life);
 TimeWait Delay(Unscaled time, Life& life);
+TimeWait Delay(Running time, Life& life);
 TimeWait NextFrame(Life& life);  // the next drawn frame
 TimeWait Frames(int count, Life& life);
 // Tied to the component's present showing.

@@ -80,4 +80,10 @@ struct Unscaled {
     double seconds;
 };
 
+// Seconds of real time in which the game runs: they stand still while it is minimised or the machine sleeps. For patience with what
+// loads and who answers.
+struct Running {
+    double seconds;
+};
+
 }  // namespace engine

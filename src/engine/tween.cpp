@@ -332,7 +332,7 @@ struct Sequence::Data {
     Ref<Object> owner;
     std::vector<Step> steps;
     std::vector<Tween> running;
-    Life life;
+    Life life{nullptr};
 };
 
 Sequence::Sequence(Object& owner) : _data(std::make_shared<Data>()) { _data->owner = &owner; }

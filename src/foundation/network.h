@@ -23,7 +23,7 @@ engine::Task<> EndAfter(Time time, std::shared_ptr<engine::Life> asking) {
 // For questions to the outside that may never be answered: after that time the asking ends, and `none` is the answer.
 template <class T, class Time>
 engine::Task<T> AnswerWithin(Time time, std::function<engine::Task<T>(engine::Life&)> ask, T none) {
-    const auto asking = std::make_shared<engine::Life>();
+    const auto asking = std::make_shared<engine::Life>(nullptr);
     EndAfter(time, asking).Forget();
     try {
         co_return co_await ask(*asking);

@@ -55,8 +55,11 @@ void TimeUpdateService::Started() {
 }
 
 engine::Task<> TimeUpdateService::RealTimeLoop() {
-    for (;;) {
-        co_await engine::Delay(engine::Unscaled{TimeConstant::TIME_STEP_REAL_TIME}, *this);
+    const engine::Game& game = GetGame();
+    for (double due = game.UnscaledNow() - game.FrameSeconds();;) {  // it has been there since the last one
+        due += TimeConstant::TIME_STEP_REAL_TIME;                    // as many on a slow machine; an absence is one
+        if (due <= game.UnscaledNow()) due = game.UnscaledNow() + TimeConstant::TIME_STEP_REAL_TIME;
+        co_await engine::Delay(engine::Unscaled{due - game.UnscaledNow()}, *this);
         TimeService::CheckUpdateSyncTimeServer();
         if (GetGame().Has<BegunDays>()) Singleton::Of<BegunDays>().Look();
         // From the last look on: a clock that was a year ahead and is put right must not cost a year of new days.

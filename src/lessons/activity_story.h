@@ -57,5 +57,5 @@ private:
     bool IsLastPage() const { return _currentPageIndex + 1 >= pages.size(); }
     size_t _currentPageIndex = 0;
     bool _isGotoGame = false;
-    engine::Life _showing;  // what comes by itself; a tap ends it
+    engine::Life _showing{this};  // what comes by itself; a tap ends it
 };

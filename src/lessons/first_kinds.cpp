@@ -217,11 +217,14 @@ class TutorialShowDialogUpdater final : public Talker {
     // words.
     Task<> SaySoon(std::weak_ptr<bool> life) {
         engine::Life& forever = engine::Game::Current().Forever();
-        co_await engine::Frames(6, forever);  // the hand comes after some, too
-        const engine::Object* shown = TutorialHand::Shown();
-        co_await engine::Delay(engine::Unscaled{0.5}, forever);
-        while (Turns::IsAnyPageOpen() && !IsAnyModalOpen()) co_await engine::NextFrame(forever);  // nobody hears of its end
-        if (life.expired()) co_return;
+        const engine::Object* shown = nullptr;
+        do {  // again when the hand has come only now
+            co_await engine::Frames(6, forever);
+            shown = TutorialHand::Shown();
+            co_await engine::Delay(engine::Unscaled{0.5}, forever);
+            while (Turns::IsAnyPageOpen() && !IsAnyModalOpen()) co_await engine::NextFrame(forever);  // nobody hears of its end
+            if (life.expired()) co_return;
+        } while (!shown && TutorialHand::Shown());
         _isComing = false;
         const bool isStillThere = shown && shown == TutorialHand::Shown() && !IsAnyModalOpen();
         if (isStillThere && Singleton::Of<Heard>().whispers.insert(TutorialData.extraContent).second)

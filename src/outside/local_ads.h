@@ -47,7 +47,7 @@ private:
     bool _isLoaded = false;
     int _sketch = 0;
     engine::Ref<LocalAd> _ad;
-    engine::Life _life;
+    engine::Life _life{nullptr};
 };
 
 }  // namespace outside

@@ -47,7 +47,7 @@ private:
     std::string _player;
     engine::DateTime _since;  // when he began to listen
     Listener _onPaid;
-    engine::Life _listening;
+    engine::Life _listening{nullptr};
 };
 
 }  // namespace outside

@@ -137,7 +137,7 @@ Task<ReadStatus> SaveSlot::LoadOnline(std::string playerId) {
     _playerId = playerId;
     const auto ask = [this, playerId](engine::Life& life) { return Outside::Get().cloud->Read(_collectionName, playerId, life); };
     outside::CloudReply reply = co_await AnswerWithin<outside::CloudReply>(
-        engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
+        engine::Running{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, {ReadStatus::Failed, {}, "the cloud does not answer"});
     if (reply.status == ReadStatus::Failed) LogHelper::LogError("[LOAD FROM FIRESTORE] ERROR: " + reply.error);
     else
         LogHelper::Log("[LOAD FROM FIRESTORE] " + _collectionName + " ID = " + playerId +
@@ -195,7 +195,7 @@ void SaveSlot::DeleteDataOffline() { SaveFiles().Remove(_collectionName); }
 Task<bool> SaveSlot::DeleteDataOnline() {
     if (!PlayerAuthService::IsAccountConnectedToAnyProvider()) co_return true;
     const auto ask = [this](engine::Life& life) { return Outside::Get().cloud->Delete(_collectionName, _playerId, life); };
-    const bool done = co_await AnswerWithin<bool>(engine::Unscaled{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, false);
+    const bool done = co_await AnswerWithin<bool>(engine::Running{PlayerConstant::MAX_WAIT_FOR_ANSWER}, ask, false);
     if (!done) LogHelper::LogError(_collectionName + " could not be deleted from the cloud");
     co_return done;
 }

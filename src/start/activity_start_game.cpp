@@ -162,8 +162,8 @@ Task<> ActivityStartGame::OnFinishLoadData() {
 
 Task<> ActivityStartGame::HandleOnLoadDone() {
     Say(1, "loading_battle");
-    const double latest = GetGame().UnscaledNow() + MAX_WAIT_SCHEDULES;  // a slow cloud costs the events, not the game
-    while (!_loadCsvDone || (!_loadConfigDone && GetGame().UnscaledNow() < latest)) co_await engine::NextFrame(Forever());
+    const double latest = GetGame().RunningNow() + MAX_WAIT_SCHEDULES;  // a slow cloud costs the events, not the game
+    while (!_loadCsvDone || (!_loadConfigDone && GetGame().RunningNow() < latest)) co_await engine::NextFrame(Forever());
     std::vector<Task<>> both;
     both.push_back(PlayerService::InitializeServices());
     both.push_back(StartGame::Run(StartMoment::Services));

@@ -18,7 +18,7 @@ namespace {
 struct Steps {
     std::map<StartMoment, std::vector<StartGame::Step>> at;
     std::function<bool()> isStoryPlayed;
-    engine::Life going;  // into the game: a second time ends the first
+    engine::Life going{nullptr};  // into the game: a second time ends the first
 };
 }  // namespace
 

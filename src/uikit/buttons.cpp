@@ -171,6 +171,7 @@ Task<> ButtonHold::Holding() {
     constexpr double kSetsOff = 0.1, kAgain = 0.5, kEach = 0.05;
     engine::Life& life = _holding.Restart();
     const Ref<ButtonHold> self = this;  // a press may close the view
+    co_await engine::NextFrame(life);   // the time that this step makes up for had passed before the finger came
     double due = GetGame().ScaledNow() + kAgain;
     co_await engine::Delay(engine::Unscaled{kSetsOff}, life);
     PressFirst();

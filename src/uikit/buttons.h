@@ -147,7 +147,7 @@ private:
     void GiveWay();  // as it is seen
     void PressFirst();
     bool _isPointerDown = false, _hasPressed = false;
-    engine::Life _holding;
+    engine::Life _holding{this};
     Ref<engine::ClipPlayer> _clipPlayer;
 };
 

@@ -54,7 +54,7 @@ private:
     Task<> Show(bool fadesIn, engine::Life& life);
     BigNumber _lastPower, _countedFrom;
     bool _isShow = false, _wasUp = true;
-    engine::Life _showing;
+    engine::Life _showing{this};
     engine::Tween _fade, _tweener;
 };
 

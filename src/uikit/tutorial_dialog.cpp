@@ -24,13 +24,19 @@ bool IsShown() {
     return layer && layer->GetShown<Activity>(Key());
 }
 
+// The card that asks for a new version lies there, too.
+bool IsLayerTaken() {
+    const auto* layer = ActivityContainer::TryFind(UiConstant::ActivityTutorial);
+    return layer && layer->Count() > 0;
+}
+
 Task<> Speak() {
     Whispers& whispers = State();
     if (whispers.isSpeaking) co_return;
     const engine::Raised speaking(whispers.isSpeaking);
     engine::Life& forever = engine::Game::Current().Forever();
     while (!whispers.waiting.empty()) {
-        if (Turns::IsBusy() || IsShown()) {
+        if (Turns::IsBusy() || IsLayerTaken()) {
             co_await engine::NextFrame(forever);
             continue;
         }

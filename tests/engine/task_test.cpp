@@ -23,7 +23,7 @@ static Task<> Wait(double seconds, Life& life, std::vector<std::string>& log, st
 TEST(Tasks, RunAtOnceAndGoOnWithGameTime) {
     GameTest game;
     std::vector<std::string> log;
-    Life life;
+    Life life{nullptr};
     Wait(0, life, log, "a").Forget();
     EXPECT_EQ(log, (std::vector<std::string>{"a done", "a left"}));
     log.clear();
@@ -42,7 +42,7 @@ TEST(Tasks, RunAtOnceAndGoOnWithGameTime) {
 TEST(Tasks, EndWithTheirLifeBeforeTheCallReturns) {
     GameTest game;
     std::vector<std::string> log;
-    Life life;
+    Life life{nullptr};
     Wait(5, life, log, "a").Forget();
     const auto outer = [&]() -> Task<> {
         co_await Wait(5, life, log, "inner");
@@ -58,7 +58,7 @@ TEST(Tasks, EndWithTheirLifeBeforeTheCallReturns) {
 TEST(Tasks, AnAnswerReachesAllWhoWaitEvenWhenOneTakesTheOthersAway) {
     GameTest game;
     auto answer = std::make_unique<engine::Completion<int>>();
-    Life first, second;
+    Life first{nullptr}, second{nullptr};
     int sum = 0;
     const auto ask = [&](Life& mine, Life* ends) -> Task<> {
         sum += co_await answer->Wait(mine);
@@ -73,7 +73,7 @@ TEST(Tasks, AnAnswerReachesAllWhoWaitEvenWhenOneTakesTheOthersAway) {
 
 TEST(Tasks, AnErrorComesOutWhereItIsAwaited) {
     GameTest game;
-    Life life;
+    Life life{nullptr};
     std::string caught;
     const auto fails = [&]() -> Task<int> {
         co_await Delay(Unscaled{0.1}, life);
@@ -108,4 +108,22 @@ TEST(Tweens, FollowTheClockOfTheCall) {
     game.Play(2);
     EXPECT_TRUE(done) << "a tween without its object ends in silence";
     EXPECT_FALSE(tween.IsRunning());
+}
+
+struct PointingPage : engine::Component {
+    Life pointing{this};
+    std::vector<std::string>* log = nullptr;
+    void Point() { Wait(5, pointing.Restart(), *log, "hand").Forget(); }
+};
+
+TEST(Tasks, AComponentsOwnLifeEndsWithItsObject) {
+    GameTest game;
+    std::vector<std::string> log;
+    PointingPage* page = engine::Object::Make("page", &game.Game().World())->Add<PointingPage>();
+    page->log = &log;
+    page->Point();
+    page->Owner().Destroy();
+    EXPECT_EQ(log, (std::vector<std::string>{"hand left"})) << "not only when the page is freed";
+    page->Point();
+    EXPECT_EQ(log.size(), 2u) << "and nothing begins any more";
 }

@@ -49,6 +49,17 @@ TEST_F(FightDisplays, TheBossHasHisTimeAndHisHealth) {
     EXPECT_EQ(timesRunOut, 1);
 }
 
+TEST_F(FightDisplays, ABossHasHalfAMinuteOnEveryMachine) {
+    auto& ui = Progress();
+    ui.Initialize();
+    for (const double pace : {10, 30, 144}) {
+        Pub(nullptr, MessageId::campaign_wave_change, CampaignConstant::WAVE_BOSS);
+        const double start = game.Game().ScaledNow();
+        for (const int before = timesRunOut; timesRunOut == before && game.Game().ScaledNow() < start + 60;) game.Step(1 / pace);
+        EXPECT_NEAR(game.Game().ScaledNow() - start, 30, 0.5) << pace << " frames a second";
+    }
+}
+
 TEST_F(FightDisplays, AFallenHeroStopsTheClockAndTheLoopOffersTheChallenge) {
     auto& ui = Progress();
     ui.Initialize();

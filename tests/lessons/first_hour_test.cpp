@@ -39,14 +39,15 @@ enum class Habit {
 
 class Newcomer {
 public:
-    Newcomer(Habit habit, uint64_t seed) : _habit(habit), _seed(seed) { Open(std::nullopt); }
+    Newcomer(Habit habit, uint64_t seed, std::vector<double> pace = {}) : _habit(habit), _seed(seed), _pace(std::move(pace)) {
+        Open(std::nullopt);
+    }
 
     // He closes the game and opens it again later.
     void GoAway(double hours) {
         const engine::DateTime then = _game->Device().clock + engine::Duration::FromSeconds(hours * 3600);
         _played = Minutes();
         _game->Close();
-        _hand.reset();
         _game.reset();
         if (const char* keep = std::getenv("KEEP"))
             std::filesystem::copy(
@@ -84,8 +85,8 @@ public:
 private:
     void Open(std::optional<engine::DateTime> clock) {
         _game = std::make_unique<GameTest>(
-            GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _seed, .lessons = true});
-        _hand = std::make_unique<Hand>(_game->Game(), [this](double s) { _game->Step(s); });
+            GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _seed, .lessons = true, .pace = _pace});
+        _hand = &_game->GetHand();
         if (clock) _game->Device().clock = *clock;
         _game->Start();
         Sub(this, MessageId::dungeon_clear, [this](const Message&) { ++_won; });
@@ -379,9 +380,10 @@ private:
 
     const Habit _habit;
     const uint64_t _seed;
+    const std::vector<double> _pace;  // of the machine that he has
     FreshFolder _folder;
     std::unique_ptr<GameTest> _game;
-    std::unique_ptr<Hand> _hand;
+    Hand* _hand = nullptr;
     double _began = 0, _played = 0;  // the second in minutes, on the days before
     std::map<std::string, double> _looked;
     double _lostAt = -1, _powerThen = 0, _slipAt = -9, _askedAt = 0, _longest = 0;
@@ -447,4 +449,20 @@ TEST(SlowFirstHour, IsFollowedByAnotherOne) {
             EXPECT_LE(who.LongestQuest(), 15) << name << " is told nothing new";
         },
         [](uint64_t) {});
+}
+
+// A slow machine makes nobody stronger, and a fast one neither.
+TEST(SlowFirstHour, IsTheSameOnEveryMachine) {
+    const std::vector<std::vector<double>> machines{{60}, {10}, {30}, {144}, {60, 12, 100, 25, 8, 60, 60}};
+    const char* seeds = std::getenv("SEEDS");
+    std::istringstream chosen(seeds ? seeds : "1");
+    for (uint64_t seed = 0; chosen >> seed;) {
+        int least = 999999, most = 0;
+        for (const std::vector<double>& pace : machines) {
+            Newcomer who(Habit::followsTheHand, seed, pace);
+            PlayAndReport(fmt::format("seed {}, {} a second", seed, fmt::join(pace, " ")), who, 0, 60);
+            least = std::min(least, who.Stage()), most = std::max(most, who.Stage());
+        }
+        EXPECT_LE(CampaignHelper::GetLevelGap(least, most), 1) << "seed " << seed;
+    }
 }

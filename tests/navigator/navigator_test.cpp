@@ -286,7 +286,7 @@ TEST_F(NavigatorTest, ScreensLieOnAStackAndComeBack) {
     EXPECT_TRUE(screens.Current().View->IsActive());
     EXPECT_FLOAT_EQ(screens.Current().View->Owner().alpha, 1);
     EXPECT_EQ(s_told, "town.Initialize wood.Initialize cave.Initialize wood.Cleanup town.DidPopEnter cave.Cleanup ");
-    EXPECT_FALSE(StageCurtain::Find()->IsActive());
+    EXPECT_EQ(StageCurtain::Find()->Owner().alpha, 0);
 }
 
 // The hero goes on while the first place is still being built.

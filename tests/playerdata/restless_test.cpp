@@ -26,7 +26,7 @@ int Asked(const char* name, int otherwise) {
 
 class Restless {
 public:
-    Restless(unsigned seed, bool isNew) : _dice(seed) {
+    Restless(unsigned seed, bool isNew, std::vector<double> pace) : _dice(seed), _pace(std::move(pace)) {
         if (const char* saves = std::getenv("SAVES"))
             for (const char* part : {"saves", "cloud"})
                 std::filesystem::copy(std::filesystem::path(saves) / part, _folder / part, std::filesystem::copy_options::recursive);
@@ -91,7 +91,7 @@ private:
     }
 
     void Begin() {
-        _game.emplace(GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _dice()});
+        _game.emplace(GameTest::Options{.saves = _folder / "saves", .cloud = _folder / "cloud", .seed = _dice(), .pace = _pace});
         _game->Device().clock = _game->Device().clock + _ahead;
         _game->Start();
     }
@@ -172,6 +172,7 @@ private:
 
     FreshFolder _folder;
     std::mt19937 _dice;
+    const std::vector<double> _pace;
     engine::Duration _ahead;
     std::optional<GameTest> _game;
     std::vector<std::string> _last;
@@ -179,18 +180,33 @@ private:
 
 }  // namespace
 
-class RestlessHands : public testing::TestWithParam<const char*> {};
+struct Evening {
+    const char* name;
+    bool isNew;
+    std::vector<double> pace;  // frames a second
+    int seeds = 1;
+};
 
-TEST_P(RestlessHands, BreakNothingAndFindHome) {
-    const int only = Asked("SEED", 0), seeds = Asked("SEEDS", 1);
-    for (int seed = only ? only : 1; seed <= (only ? only : seeds) && !HasFailure(); ++seed) {
+static void PlayRestlessly(const Evening& evening) {
+    const int only = Asked("SEED", 0), seeds = Asked("SEEDS", evening.seeds);
+    for (int seed = only ? only : 1; seed <= (only ? only : seeds) && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE(fmt::format("SEED={}", seed));
-        Restless hands(seed, GetParam() == std::string_view("OfANewcomer"));
+        Restless hands(seed, evening.isNew, evening.pace);
         hands.Play(60.0 * Asked("MINUTES", 3));
-        if (!HasFailure()) hands.GoHome();
+        if (!testing::Test::HasFailure()) hands.GoHome();
         if (const char* picture = std::getenv("PICTURE")) hands.Draw(picture);
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Everybody, RestlessHands, testing::Values("OfANewcomer", "OfAPlayerOfSomeMonths"),
-    [](const auto& who) { return std::string(who.param); });
+static const std::vector<double> kUneven{60, 12, 100, 25, 8, 60, 60};
+static const auto NameOf = [](const auto& evening) { return std::string(evening.param.name); };
+
+class RestlessHands : public testing::TestWithParam<Evening> {};
+TEST_P(RestlessHands, BreakNothingAndFindHome) { PlayRestlessly(GetParam()); }
+INSTANTIATE_TEST_SUITE_P(Everybody, RestlessHands,
+    testing::Values(Evening{"OfANewcomer", true, {30}}, Evening{"OfAPlayerOfSomeMonths", false, kUneven}), NameOf);
+INSTANTIATE_TEST_SUITE_P(SlowOnEveryMachine, RestlessHands,
+    testing::Values(Evening{"OfANewcomerAt10", true, {10}, 5}, Evening{"OfANewcomerAt60", true, {60}, 5},
+        Evening{"OfANewcomerAt144", true, {144}, 5}, Evening{"OfSomeMonthsAt10", false, {10}, 5},
+        Evening{"OfSomeMonthsAt30", false, {30}, 5}, Evening{"OfSomeMonthsAt144", false, {144}, 5}),
+    NameOf);

@@ -12,6 +12,7 @@
 #include "support/bare_assets.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
+#include "uikit/tutorial_dialog.h"
 
 static constexpr int64_t kDay = 86400;
 
@@ -257,6 +258,10 @@ TEST(RemoteConfig, AnOldVersionHasNoWayPastTheUpdate) {
     game.Back();
     game.Play(1);
     EXPECT_TRUE(game.IsShown("activity_force_update"));
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0) << "nothing opens below it";
+    TutorialHelper::ShowTutorialDialog("Psst!", {}, 0, BoardPosition::middle);
+    game.Play(1);
+    EXPECT_FALSE(TutorialHelper::IsDialogShown()) << "nor above it";
     game.Tap("activity_force_update/_buttonYes");
     EXPECT_TRUE(game.Device().openedLink.starts_with("https://"));
 }

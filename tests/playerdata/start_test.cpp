@@ -17,6 +17,16 @@ TEST(Start, LeadsToTheMainMenu) {
     EXPECT_FALSE(PlayerSaveLoadService::CurrentPlayerId().empty());
 }
 
+TEST(Start, MayBeMinimisedWhileItLoads) {
+    GameTest game;
+    int frames = 0;
+    game.afterStep = [&] {
+        if (++frames % 5 == 0) game.Game().Step(60);
+    };
+    game.Start();
+    EXPECT_TRUE(game.IsShown("screen_main_menu"));
+}
+
 // The first start has no network: the player is nobody yet. Later he gets his name and keeps what he won.
 TEST(Start, WorksWithoutANetwork) {
     const FreshFolder folder;

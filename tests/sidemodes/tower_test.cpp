@@ -387,7 +387,7 @@ TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     const auto before = Purse();
     const int fog = Service().GetNumberDestroyFog();
     AutoRewardData run;
-    engine::Life life;
+    engine::Life life{nullptr};
     int floors = 0;
     const double start = game.Game().UnscaledNow();
     auto running = Service().AutoOpen(

@@ -1,7 +1,14 @@
 #include "support/game_test.h"
 
+#include <SDL.h>
+
+#include <chrono>
+#include <sstream>
+#include <thread>
+
 #include "app/register.h"
 #include "engine/draw/canvas.h"
+#include "engine/draw/pictures.h"
 #include "engine/draw/window.h"
 #include "engine/http.h"
 #include "engine/painter.h"
@@ -17,6 +24,32 @@ fs::path BareAssets(const fs::path& folder) {
     fs::copy_file(SOURCE_DIR "/assets/fonts.txt", folder / "fonts.txt", fs::copy_options::overwrite_existing);
     fs::copy(SOURCE_DIR "/assets/fonts", folder / "fonts", fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     return folder;
+}
+
+struct GameTest::Screen {
+    Screen(engine::Game& g, bool waits)
+        : game(g), window({.offscreen = true, .width = 1080, .height = static_cast<int>(g.GetOptions().screen.y)}) {
+        SDL_SetHint("LAMPFOLK_HURRIES", waits ? "0" : "1");
+        canvas.emplace(window, g.GetFonts());
+        SDL_SetHint("LAMPFOLK_HURRIES", "0");
+    }
+    void Paint() {
+        game.Use();
+        canvas->Begin();
+        engine::Painter(*canvas).Paint(game);
+        canvas->End();
+    }
+    engine::Game& game;
+    engine::Window window;
+    std::optional<engine::Canvas> canvas;
+};
+
+static std::vector<double> PaceOf(const GameTest::Options& options) {
+    std::vector<double> pace = options.pace;
+    const char* all = std::getenv("PACE");
+    std::istringstream numbers(all && pace.empty() ? all : "");
+    for (double each = 0; numbers >> each;) pace.push_back(each);
+    return pace;
 }
 
 GameTest::GameTest(const Options& options) {
@@ -36,6 +69,8 @@ GameTest::GameTest(const Options& options) {
     game.device = std::move(device);
     _game = std::make_unique<engine::Game>(std::move(game));
     _hand = std::make_unique<Hand>(*_game, [this](double seconds) { Step(seconds); });
+    _hand->SetPace(PaceOf(options));
+    if (options.window) _window = std::make_unique<Screen>(*_game, false);
     RegisterGame(*_game, options.lessons ? "" : "a test of one thing begins where that is");
 }
 
@@ -64,20 +99,20 @@ void GameTest::Step(double seconds) {
     _game->Use();
     outside::Outside::Get().http->Update();
     _game->Step(seconds);
+    if (_window) {
+        const int missing = engine::Pictures::Missing();
+        _window->Paint();
+        // Pictures are read while a display shows the frame; where none are, nobody needs to wait for it.
+        if (engine::Pictures::Missing() != missing) std::this_thread::sleep_for(std::chrono::duration<double>(std::min(seconds, 0.1)));
+    }
     if (afterStep) afterStep();
 }
 
 void GameTest::Picture(const fs::path& file) {
-    engine::Window::Options options;
-    options.offscreen = true;
-    options.width = 1080;
-    options.height = static_cast<int>(_game->GetOptions().screen.y);
-    engine::Window window(options);
-    engine::Canvas canvas(window, _game->GetFonts());
-    _game->Use();
-    canvas.Begin();
-    engine::Painter(canvas).Paint(*_game);
-    canvas.End();
+    std::unique_ptr<Screen> another;
+    if (!_window) another = std::make_unique<Screen>(*_game, true);
+    Screen& screen = _window ? *_window : *another;
+    screen.Paint();
     std::string error;
-    EXPECT_TRUE(canvas.SavePicture(file, &error)) << error;
+    EXPECT_TRUE(screen.canvas->SavePicture(file, &error)) << error;
 }

@@ -28,14 +28,17 @@ public:
         std::string language = "en-US";
         uint64_t seed = 1;
         engine::Vec2 screen{1080, 1920};
-        bool lessons = false;  // with the story and the lessons, as players have them: whatever is about an evening as a whole
-        bool sound = false;    // through the loudspeaker, if there is one
+        bool lessons = false;      // with the story and the lessons, as players have them: whatever is about an evening as a whole
+        bool sound = false;        // through the loudspeaker, if there is one
+        std::vector<double> pace;  // so many frames a second: see Hand::SetPace. PACE="30" or PACE="60 12 100" for all that say nothing
+        bool window = false;       // every frame is painted, and none waits for its pictures: as a player sees it
     };
     GameTest() : GameTest(Options{}) {}
     explicit GameTest(const Options& options);
     ~GameTest();
 
     engine::Game& Game() { return *_game; }
+    Hand& GetHand() { return *_hand; }
     engine::PaperDevice& Device() { return static_cast<engine::PaperDevice&>(_game->GetDevice()); }
     const std::filesystem::path& Saves() const { return _game->GetOptions().saves; }
 
@@ -66,8 +69,10 @@ public:
     void Picture(const std::filesystem::path& file);  // draws the present frame
 
 private:
+    struct Screen;
     std::optional<FreshFolder> _folder;
     std::unique_ptr<engine::Game> _game;
+    std::unique_ptr<Screen> _window;
     std::unique_ptr<Hand> _hand;
     bool _killed = false;
 };

@@ -118,6 +118,20 @@ TEST_F(UiKit, AHeldButtonPressesTwentyTimesASecondHoweverSlowTheMachine) {
     EXPECT_NEAR(presses, 1 + 21, 1);
 }
 
+TEST_F(UiKit, ATapInALongFrameIsOne) {
+    auto& hold = Make<ButtonHold>("button_step");
+    int presses = 0;
+    hold.onClick = [&] { ++presses; };
+    game.Game().SetSpeed(2);
+    const Vec2 at = hold.Owner().WorldRect().Center();
+    game.Touch(Kind::Down, at);  // what the next step makes up for had passed before
+    game.Step(0.25);
+    EXPECT_EQ(presses, 0) << "the finger may still set off";
+    game.Touch(Kind::Up, at);
+    game.Step(0.25);
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(UiKit, WhatAHeldButtonChangedIsKeptWhenItIsHidden) {
     auto& hold = Make<ButtonHold>("button_step");
     int released = 0;

@@ -24,7 +24,7 @@ protected:
 
 private:
     engine::Task<> AutoRegenHealthPlayer();
-    engine::Life _regenHealth;
+    engine::Life _regenHealth{this};
 };
 
 // Some hits miss him.

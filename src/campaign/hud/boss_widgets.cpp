@@ -10,21 +10,20 @@ void UIInGameTimeCount::InitData(float totalTime, std::function<void()> onFinish
 }
 
 void UIInGameTimeCount::StartCountTime() {
-    _remainTime = _totalTime;
+    _end = GetGame().ScaledNow() + _totalTime;
     Show();
     SingleBehaviour::Of<TimeUpdateService>().RegisterUpdateInGameTime(this);
 }
 
-void UIInGameTimeCount::UpdateInGameTime(float dt) {
-    _remainTime -= dt;
+void UIInGameTimeCount::UpdateInGameTime(float) {  // its ticks leave frames out, and those of a slow machine are long
     Show();
-    if (_remainTime >= 0) return;
+    if (GetGame().ScaledNow() <= _end) return;
     RemoveUpdateTime();  // first: who hears of it may start it again
     if (const auto finish = _onFinish) finish();
 }
 
 void UIInGameTimeCount::Show() {
-    const float left = std::max(0.0f, _remainTime);
+    const float left = std::max(0.0f, static_cast<float>(_end - GetGame().ScaledNow()));
     timeFill->amount = _totalTime > 0 ? left / _totalTime : 0;
     if (timeTxt) timeTxt->Set(std::to_string(static_cast<int>(std::ceil(left))));
 }

@@ -22,7 +22,8 @@ protected:
 
 private:
     void Show();
-    float _totalTime = 0, _remainTime = 0;
+    float _totalTime = 0;
+    double _end = 0;
     std::function<void()> _onFinish;
 };
 

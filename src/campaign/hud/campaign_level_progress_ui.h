@@ -38,6 +38,6 @@ protected:
 private:
     void RegisterEvents();
     engine::Task<> ShowHandShortly();
-    engine::Life _hand;
+    engine::Life _hand{this};
     double _lostWith = 0;  // power
 };

@@ -1037,6 +1037,7 @@ struct Canvas::Data final : Thrift {
         text.lastScale = wanted;
         if (text.drawnScale != wanted && glyphs.IsTired() && !patient) {
             ++Pictures::Missing();
+            if (text.drawnScale <= 0) ++Pictures::Holes();
             return std::max(text.drawnScale, 0.f);
         }
         if (stands || text.drawnScale <= 0) return text.drawnScale = wanted;

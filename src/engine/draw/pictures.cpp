@@ -11,6 +11,11 @@ int& Pictures::Missing() {
     return count;
 }
 
+int& Pictures::Holes() {
+    thread_local int count = 0;
+    return count;
+}
+
 // What lies beyond the edge counts as empty.
 static std::vector<uint8_t> Halve(const std::vector<uint8_t>& rgba, int width, int height) {
     const int w = (width + 1) / 2, h = (height + 1) / 2;
@@ -90,6 +95,7 @@ const Sheets::Picture* Pictures::Load(const Sprite& sprite, size_t number) {
     ++Missing();
     for (size_t other = number % 2; other < forms.size(); other += 2)  // in another size until then
         if (forms[other].picture) return _sheets.See(*forms[other].picture), forms[other].picture;
+    ++Holes();
     return nullptr;
 }
 

@@ -34,6 +34,8 @@ public:
     void TakeRead();
     // Counts what was to be painted and was not there yet, letters included: for who compares before and after.
     static int& Missing();
+    // Those of them in whose place nothing was painted, not even another size.
+    static int& Holes();
     std::vector<std::string>& Problems() { return _problems; }
 
 private:

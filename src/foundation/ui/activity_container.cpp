@@ -53,7 +53,7 @@ Task<> ActivityContainer::ShowAsync(ActivityOptions how, Args args) {
         const Entry* entry = FindEntry(how.resourcePath);
         return activity && entry && entry->activity.View.Get() == activity.Get() && !entry->leaving;
     };
-    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
     if (!co_await EndsBy(latest, Ask(activity, &Activity::Initialize, args)) ||
         (isHere() && !co_await EndsBy(latest, Ask(activity, &Activity::WillShow, args)))) {
         LogError("`{}` has not come within {} seconds and is given up.", how.resourcePath, MAX_TIME_OPENING);

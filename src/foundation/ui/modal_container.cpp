@@ -36,7 +36,7 @@ Task<> ModalContainer::PushAsync(ModalOptions options, Args args) {
     _coming = modal;
     _isUnwanted = false;
     if (how.onLoaded) how.onLoaded(*modal, args);
-    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
     if (!co_await EndsBy(latest, Ask(modal, &Modal::Initialize, args)) ||
         !co_await EndsBy(latest, Ask(covered, &Modal::WillPushExit, args)) ||
         !co_await EndsBy(latest, Ask(modal, &Modal::WillPushEnter, args))) {
@@ -80,7 +80,7 @@ Task<> ModalContainer::CloseAsync(Ref<Modal> modal, bool playAnimation, Args arg
         std::erase_if(self->_modals, [&entry](const Entry& e) { return e.modal.View.Get() == entry.modal.View.Get(); });
         self->GiveBack(entry);
     }};
-    co_await EndsBy(GetGame().UnscaledNow() + MAX_TIME_OPENING, Ask(modal, &Modal::WillPopExit, args));
+    co_await EndsBy(GetGame().RunningNow() + MAX_TIME_OPENING, Ask(modal, &Modal::WillPopExit, args));
     std::erase_if(_modals, [](const Entry& e) { return e.leaving; });
     transition.Ended();
     Tell(modal, &Modal::DidPopExit, args);
@@ -109,7 +109,7 @@ Task<> ModalContainer::PopAsync(bool playAnimation, Args args) {
         self->GiveBack(entry);
     }};
 
-    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
     co_await EndsBy(latest, Ask(modal, &Modal::WillPopExit, args));
     co_await EndsBy(latest, Ask(below, &Modal::WillPopEnter, args));
     Task<> clears;

@@ -40,11 +40,11 @@ Task<bool> ContainerLayer::EndsBy(double time, Task<> hook) {
         e->inTime.Set(true);
     }(end, std::move(hook))
                                                       .Forget();
-    engine::Life waiting;  // for both: the clock and this call
+    engine::Life waiting{nullptr};  // for both: the clock and this call
     [](std::shared_ptr<End> e, double seconds, engine::Life& life) -> Task<> {
-        co_await engine::Delay(engine::Unscaled{seconds}, life);
+        co_await engine::Delay(engine::Running{seconds}, life);
         e->inTime.Set(false);
-    }(end, std::max(0.0, time - engine::Game::Current().UnscaledNow()), waiting)
+    }(end, std::max(0.0, time - engine::Game::Current().RunningNow()), waiting)
                                                                           .Forget();
     const bool inTime = co_await end->inTime.Wait(engine::Game::Current().Forever());
     if (end->error) std::rethrow_exception(end->error);

@@ -1,3 +1,4 @@
+#include "engine/painter.h"
 #include "foundation/ui/showing.h"
 
 using engine::LogError, engine::LogWarning;
@@ -24,7 +25,7 @@ Task<> ScreenContainer::PushAsync(ScreenOptions options, Args args) {
     entry.View = MakeView<Screen>(how);
     const Ref<Screen> screen = entry.View;
     if (how.onLoaded) how.onLoaded(*screen, args);
-    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
     if (!co_await EndsBy(latest, Ask(screen, &Screen::Initialize, args)) ||
         !co_await EndsBy(latest, Ask(before, &Screen::WillPushExit, args)) ||
         !co_await EndsBy(latest, Ask(screen, &Screen::WillPushEnter, args))) {
@@ -81,7 +82,7 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
         if (below) below->Owner().SetActive(true), below->Owner().alpha = 1;
     }};
 
-    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
     co_await EndsBy(latest, Ask(screen, &Screen::WillPopExit, args));
     if (below) below->Owner().SetActive(true);
     co_await EndsBy(latest, Ask(below, &Screen::WillPopEnter, args));
@@ -104,12 +105,15 @@ Task<> ScreenContainer::PopAsync(bool playAnimation, Args args) {
 
 // ---------------------------------------------------------------- curtain
 
-void StageCurtain::Created() { OpenAtOnce(); }
+void StageCurtain::Created() {
+    OpenAtOnce();
+    engine::KeepAtHand(Owner());  // it comes when nothing else is there yet
+}
 
 void StageCurtain::OpenAtOnce() { Place(0); }
 
 void StageCurtain::Place(float closed) {
-    Owner().SetActive(closed > 0);
+    Owner().alpha = closed > 0 ? 1 : 0;
     const float away = 1 - closed;
     _left->JumpTo({-away * _left->Size().x, 0});
     _right->JumpTo({away * _right->Size().x, 0});
@@ -127,6 +131,10 @@ Task<> StageCurtain::Move(float from, float to, engine::Life& life) {
 }
 
 Task<> StageCurtain::Close(engine::Life& life) { return Move(0.001f, 1, life); }
-Task<> StageCurtain::Open(engine::Life& life) { return Move(1, 0, life); }
+Task<> StageCurtain::Open(engine::Life& life) {
+    Place(1);
+    co_await engine::ArriveAll(life);
+    co_await Move(1, 0, life);
+}
 
 StageCurtain* StageCurtain::Find() { return engine::Game::Current().Interface().GetBelow<StageCurtain>(); }

@@ -1,3 +1,4 @@
+#include "engine/painter.h"
 #include "foundation/ui/showing.h"
 
 using engine::LogError, engine::LogWarning;
@@ -79,7 +80,7 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
     Unless coming{[&sheet] {
         if (sheet) sheet->Owner().SetActive(false);
     }};
-    const double latest = GetGame().UnscaledNow() + MAX_TIME_OPENING;
+    const double latest = GetGame().RunningNow() + MAX_TIME_OPENING;
     co_await EndsBy(latest, Ask(before, &Sheet::WillExit, args));
     if (sheet) {
         sheet->Owner().alpha = 0;
@@ -88,6 +89,7 @@ Task<> SheetContainer::ShowAsync(int sheetId, bool playAnimation, Args args) {
     co_await EndsBy(latest, Ask(sheet, &Sheet::WillEnter, args));
     coming.arrived = true;
     Unless staying{change};  // who hides the view around the sheets only spares them the motion
+    if (sheet) co_await engine::Arrive(sheet->Owner(), life);
     if (before) co_await before->PlayMotion(Choose(before->leaves, settings.sheetExit, playAnimation), false, life);
     if (before) before->Owner().SetActive(false);
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->enters, settings.sheetEnter, playAnimation), true, life);
@@ -114,7 +116,7 @@ Task<> SheetContainer::HideAsync(bool playAnimation, Args args) {
         Tell(sheet, &Sheet::DidExit, args);
         if (sheet) sheet->Owner().SetActive(false);
     };
-    co_await EndsBy(GetGame().UnscaledNow() + MAX_TIME_OPENING, Ask(sheet, &Sheet::WillExit, args));
+    co_await EndsBy(GetGame().RunningNow() + MAX_TIME_OPENING, Ask(sheet, &Sheet::WillExit, args));
     Unless staying{leave};
     if (sheet) co_await sheet->PlayMotion(Choose(sheet->leaves, usual, playAnimation), false, life);
 }

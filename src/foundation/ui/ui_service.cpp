@@ -56,6 +56,15 @@ T* Shown(const char* layer, ActivityType type) {
     return container ? container->GetShown<T>(EnumName(type)) : nullptr;
 }
 
+// The prompter stays in his layer, unseen, while a victory is shown.
+bool IsAnythingSeen(const char* layer) {
+    const auto* container = ActivityContainer::TryFind(layer);
+    return container && std::ranges::any_of(container->Keys(), [container](const std::string& key) {
+        const auto* activity = container->GetShown<Activity>(key);
+        return activity && activity->Owner().alpha > 0;
+    });
+}
+
 void TellClosed() { Pub(nullptr, TutorialMessageId::tutorial_modal_closed); }
 
 }  // namespace
@@ -224,9 +233,7 @@ static bool CloseTopModal(const char* layer) {
 
 // What lies in front goes first.
 Task<> UIService::OnAndroidBackButtonTrigger() {
-    if (const auto* whisper = Shown<Activity>(UiConstant::ActivityTutorial, ActivityType::activity_tutorial_dialog);
-        whisper && whisper->Owner().alpha > 0)
-        co_return;
+    if (IsAnythingSeen(UiConstant::ActivityTutorial)) co_return;
     if (Shown<Activity>(UiConstant::ActivitySleepMode, ActivityType::activity_sleep_mode)) co_return;  // nobody sees what would close
     if (CloseTopModal(UiConstant::ModalPreview)) co_return;
     auto& activities = Layer<ActivityContainer>(UiConstant::Activities);

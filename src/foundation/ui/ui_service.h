@@ -136,7 +136,7 @@ public:
 
 private:
     Task<> Timer();
-    engine::Life _waiting;
+    engine::Life _waiting{this};
 };
 
 // A view that says a line of text, as activity_toast_notification does.

@@ -52,7 +52,7 @@ private:
     void OnClickEnhance();
     void OnClickFuse();
     Task<> PointAtEquip();
-    engine::Life _pointing;
+    engine::Life _pointing{this};
 };
 
 // How rare it is, in words and in its colour.

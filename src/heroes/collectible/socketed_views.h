@@ -64,7 +64,7 @@ private:
     void ReloadData();
     Task<> PointAtOne();
     ReusedItems<SocketedElement> _elements;
-    engine::Life _pointing;
+    engine::Life _pointing{this};
     bool _isInTutorial = false;
 };
 

@@ -72,5 +72,5 @@ private:
     Task<> GoOnSoon();
     LinkingRowItemViewUI* FindCanEnhance() const;
     ReusedItems<LinkingRowItemViewUI> _rows;
-    engine::Life _goingOn;
+    engine::Life _goingOn{this};
 };

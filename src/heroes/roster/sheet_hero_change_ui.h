@@ -45,7 +45,7 @@ private:
     void OnClickBuy();
     void OnPreviewClose(int heroId);
 
-    engine::Life _pointing;
+    engine::Life _pointing{this};
     int _heroChoosing = 0;
     ReusedItems<HeroChangeHeroItem> _heroItems;
     DirectionType _directionType = DirectionType::none;

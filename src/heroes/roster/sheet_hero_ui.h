@@ -70,7 +70,7 @@ private:
     void LoadStats();
     Task<> PointAt(int gearType);
     ReusedItems<HeroStatElement> _statElements;
-    engine::Life _tutorialToken;
+    engine::Life _tutorialToken{this};
 };
 
 // A name and its value.

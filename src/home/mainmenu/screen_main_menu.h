@@ -55,5 +55,5 @@ private:
     Task<> CountTime();
     Task<> WobbleChest();
     void ShowBossFight(const FightBossMessage& message);
-    engine::Life _enhanceStat;  // the hand on a row, until the next one
+    engine::Life _enhanceStat{this};  // the hand on a row, until the next one
 };

@@ -65,7 +65,7 @@ protected:
 
 private:
     Task<> Refresh();
-    engine::Life _shown;
+    engine::Life _shown{this};
     BigNumber _won;
     double _lastTouch = 0;
 };

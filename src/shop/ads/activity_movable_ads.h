@@ -33,7 +33,7 @@ private:
     ResourceItem _reward;
     DateTime _timeHeroDie;  // of a defeat that has not been consoled
     float _timeCoolDown = 0, _deltaTimeMovableAd = 0;
-    engine::Life _drifting;
+    engine::Life _drifting{this};
 };
 
 // Argument: a ConfirmViewMoveableAdsData.

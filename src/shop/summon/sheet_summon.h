@@ -48,7 +48,7 @@ protected:
 
 private:
     void ReloadData();
-    engine::Life _pointing;
+    engine::Life _pointing{this};
 };
 
 // Asks whether an ad is worth so many pulls. Argument: the pool.

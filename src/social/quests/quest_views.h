@@ -95,5 +95,5 @@ private:
     float _directionTimer = 0;
     bool _needDirection = false;
     int _shownQuest = 0;
-    engine::Life _hand, _stamping, _away;
+    engine::Life _hand{this}, _stamping{this}, _away{this};
 };
