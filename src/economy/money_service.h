@@ -36,7 +36,4 @@ public:
     void SubMoney(MoneyType type, const BigNumber& value, SpendSource source, std::string_view sourceId = {}, bool isSave = true);
     void SetMoney(MoneyType type, const BigNumber& value);
     bool IsCheatMoney() { return GetMoney(MoneyType::gem) >= BigNumber(UnitType::B, 5); }
-
-private:
-    void MendRecord(PlayerMoneyCollection& record) override { FileById(record.Moneys, &PlayerMoney::MoneyType); }
 };

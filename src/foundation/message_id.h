@@ -45,8 +45,7 @@ ENUM(MessageId, new_day, player_save_load_finish_loading_data, player_reload_dat
     world_land_update_idle_soul, all_land_idle_reward_claimed, land_idle_reward_claimed, land_unlocked_success, on_world_quest_update,
     hero_binding_change_select, zodiac_exp_change, zodiac_level_change, zodiac_star_level_change, zodiac_equip_change,
     zodiac_star_id_select, zodiac_equip_item_select, zodiac_notification_change, event_letter_on_gacha, segment_change_pack,
-    segment_purchase_pack, segment_show_pack, close_activity, open_activity_expand_setting,
-    copies_earned)  // of weapons, armour, skills or pets, also of those that he has had before
+    segment_purchase_pack, segment_show_pack, close_activity, open_activity_expand_setting)
 
 // The tutorial and the views that it watches talk on channels of their own.
 ENUM(TutorialMessageId, tutorial_finish_all_sub_step, tutorial_finish_main_step, main_sheet_opened, main_sheet_closed, sheet_opened,

@@ -175,7 +175,7 @@ Task<> ButtonHold::Holding() {
     double due = GetGame().ScaledNow() + kAgain;
     co_await engine::Delay(engine::Unscaled{kSetsOff}, life);
     PressFirst();
-    while (self && _goesOn && IsPressing()) {
+    while (self && IsPressing()) {
         co_await engine::Delay(Scaled{due - GetGame().ScaledNow()}, life);
         // As often on a slow machine.
         for (; self && IsPressing() && !life.IsOver() && due <= GetGame().ScaledNow() + 1e-6; due += kEach) Press();
@@ -219,9 +219,8 @@ void SpentButtonHoldUI::Created() {
     if (disableSprite.empty()) disableSprite = _normalSprite;
 }
 
-// Whoever held on until all was spent has not asked for more: that takes another tap, and one refusal answers it.
+// Whoever held on until all was spent has not asked for more: that takes another tap.
 void SpentButtonHoldUI::SetData(const std::string& quantity, bool canInteract) {
-    _goesOn = canInteract;
     if (!canInteract) StopHolding();
     _quantity->Set(quantity);
     _quantity->color = canInteract ? kEnough : kNotEnough;

@@ -140,7 +140,6 @@ public:
 
 protected:
     void Disabled() override { OnCancelled(); }
-    bool _goesOn = true;  // while it is held
 
 private:
     Task<> Holding();

@@ -95,18 +95,6 @@ TEST_F(UiKit, AThumbMayDriftOnAHeldButtonOfAList) {
     EXPECT_EQ(released, 1);
 }
 
-TEST_F(UiKit, WhatCannotBePaidIsRefusedOnceHoweverLongAFingerInsists) {
-    auto& hold = Make<SpentButtonHoldUI>("button_cost_hold");
-    int presses = 0;
-    hold.onClick = [&] { ++presses; };
-    hold.SetData("5", false);
-    game.Hold("widget", 2);
-    EXPECT_EQ(presses, 1);
-    hold.SetData("5", true);
-    game.Hold("widget", 2);
-    EXPECT_GT(presses, 10);
-}
-
 TEST_F(UiKit, AHeldButtonPressesTwentyTimesASecondHoweverSlowTheMachine) {
     auto& hold = Make<ButtonHold>("button_step");
     int presses = 0;

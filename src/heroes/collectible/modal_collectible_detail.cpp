@@ -15,7 +15,7 @@ void ModalCollectibleDetail::Created() {
     removeBtn->onClick = [this] { OnClickRemove(); };
     enhanceBtn->onClick = [this] { OnClickEnhance(); };
     fuseBtn->onClick = [this] { OnClickFuse(); };
-    Sub(this, MessageId::copies_earned, [this](const Message&) { ReloadData(); });
+    Sub(this, Copies::Earned, [this](const Message&) { ReloadData(); });
     handTutorial->Hide();
 }
 

@@ -56,7 +56,7 @@ void SocketedCollection::OnEarn(int id, int number) {
         ToolTrackingService::TrackingItemUnlock(engine::EnumName(_voice.type), id);
         PushSlots();
     }
-    Pub(this, MessageId::copies_earned);
+    Pub(this, Copies::Earned);
     PushRedDot(_voice.canEnhance);
     PushRedDot(_voice.type == ResourceType::pet ? NotificationType::item_linking_pet : NotificationType::item_linking_skill);
 }

@@ -57,10 +57,11 @@ void SocketedSheet::Created() {
         .open = [this](int id) { UIService::OpenModal(Look().detail, {id}); },
         .showSeated = [this](SeatUI& seat, int id) { ShowSeated(seat, id); },
         .showPicked = [this](SocketBoard& board, int id) { ShowPicked(board, id); }});
-    for (const MessageId change : look.changes)
-        Sub(this, change, [this](const Message&) {
-            if (IsActive()) ReloadData();
-        });
+    const auto reload = [this](const Message&) {
+        if (IsActive()) ReloadData();
+    };
+    for (const MessageId change : look.changes) Sub(this, change, reload);
+    Sub(this, Copies::Earned, reload);
     for (const MessageId picking : {look.selecting, look.cancel})
         Sub(this, picking, [this](const Message&) {
             if (_isInTutorial) ShowTutorialHand();

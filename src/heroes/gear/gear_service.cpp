@@ -105,7 +105,7 @@ void GearService::OnEarn(GearType type, int id, int number) {
         Pub(this, MessageId::gear_new_owned, id);
         ToolTrackingService::TrackingItemUnlock(engine::EnumName(KindOf(type).resource), id);
     }
-    Pub(this, MessageId::copies_earned);
+    Pub(this, Copies::Earned);
     PushRedDots(type);
 }
 

@@ -88,7 +88,7 @@ void ModalGearUI::Created() {
         Sound::PlayUISound(AudioClipName::equip);
     };
     Follow(this, gearType, [this](const Message&) { ReloadData(); });
-    Sub(this, MessageId::copies_earned, [this](const Message&) { ReloadData(); });
+    Sub(this, Copies::Earned, [this](const Message&) { ReloadData(); });
     handTutorial->Hide();
 }
 

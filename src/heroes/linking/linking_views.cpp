@@ -70,7 +70,7 @@ void LinkingRowItemViewUI::PressSeal() {
 
 void SheetLinkingUI::Created() {
     _rows.SetTemplate(*_row);
-    Sub(this, MessageId::copies_earned, [this](const Message&) { ReloadData(); });
+    Sub(this, Copies::Earned, [this](const Message&) { ReloadData(); });
     handTutorial->Hide();
 }
 

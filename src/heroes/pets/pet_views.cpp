@@ -10,7 +10,7 @@ static const SocketedLook& PetLook() {
     using enum MessageId;
     static const SocketedLook look{[]() -> SocketedCollection& { return PlayerService::Of<PetService>(); },
         [](int id) { return LoadSpriteService::LoadPetIcon(id); }, "pet_name_", ResourceType::pet, modal_pet_detail, pet_selecting,
-        pet_selecting_chosen, pet_selecting_cancel, {pet_equipped, pet_un_equipped, pet_enhanced, pet_fused, copies_earned}};
+        pet_selecting_chosen, pet_selecting_cancel, {pet_equipped, pet_un_equipped, pet_enhanced, pet_fused, pet_new_owned}};
     return look;
 }
 const SocketedLook& PetElement::Look() const { return PetLook(); }

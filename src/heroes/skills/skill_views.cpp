@@ -12,7 +12,7 @@ static const SocketedLook& SkillLook() {
     using enum MessageId;
     static const SocketedLook look{[]() -> SocketedCollection& { return Skills(); },
         [](int id) { return LoadSpriteService::LoadSkillIconSquare(id); }, "skill_name_", ResourceType::skill, modal_skill_detail,
-        skill_selecting, skill_selecting_chosen, skill_selecting_cancel, {skill_equipped, skill_enhanced, skill_fused, copies_earned}};
+        skill_selecting, skill_selecting_chosen, skill_selecting_cancel, {skill_equipped, skill_enhanced, skill_fused, skill_new_owned}};
     return look;
 }
 const SocketedLook& SkillElement::Look() const { return SkillLook(); }
