@@ -20,9 +20,6 @@ inline constexpr int FUSE_NUMBER = 5;
 inline constexpr int NONE = -1;
 }  // namespace CollectibleConstant
 
-// Told when copies have come, also of what the player has had before: for pages that count them.
-enum class Copies { Earned };
-
 // A thing whose level rose.
 struct EnhanceMessage {
     ResourceItem EnhancedItem;

@@ -3,6 +3,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
 #include "foundation/questions.h"
+#include "heroes/collectible/copies_message.h"
 
 // ---------------------------------------------------------------- one card
 
@@ -61,7 +62,7 @@ void SocketedSheet::Created() {
         if (IsActive()) ReloadData();
     };
     for (const MessageId change : look.changes) Sub(this, change, reload);
-    Sub(this, Copies::Earned, reload);
+    Sub(this, CopiesMessage::Earned, reload);
     for (const MessageId picking : {look.selecting, look.cancel})
         Sub(this, picking, [this](const Message&) {
             if (_isInTutorial) ShowTutorialHand();
