@@ -71,7 +71,7 @@ void GamePlayHelper::SpawnEnemyDieEffect(Vec2 position, float size) {
 void GamePlayHelper::SpawnSpeedEffect(Vec2 heroPosition) { SpawnEffect("speed_effect", heroPosition); }
 
 void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool isCritical, bool isAside, bool isTaken) {
-    if (!engine::Game::Current().IsWatched() || (isAside && !TextHpInGame::IsRoomForAside())) return;
+    if (!engine::Game::Current().IsWatched()) return;
     if (auto* text = Place<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside, isTaken);
 }
 

@@ -17,6 +17,7 @@
 #include "battle/pets/pet_manager.h"
 #include "battle/skills/explosion_object.h"
 #include "battle/skills/hero_skill.h"
+#include "battle/skills/large_picture.h"
 #include "battle/skills/shakes_stage.h"
 #include "battle/skills/skill_deeds.h"
 #include "battle/skills/skill_marcher.h"
@@ -31,8 +32,8 @@ void RegisterBattle(engine::Game& game) {
             EnemyStatsBridge, EnemyDamageBridge, EnemySpineBridge, EnemyRunState, EnemyMeleeAttackState, EnemyRangeAttackState,
             EnemyDieState, PlayerBehaviour, PlayerStatsBridge, PlayerDamageBridge, PlayerSpineBridge, PlayerRunState, PlayerAttackState,
             SkillBase, HeroSkillBase, HeroSkillController, GoesWithHero, SkillMarcher, SkillShot, SkillBlast, SkillArea, SkillBoon,
-            SkillShow, SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage, PetStatsBridge, PetBehaviour, PetSpineBridge,
-            PetRangeAttackState, PetHolder, PetManager>();
+            SkillShow, SkillMagazine, SkillBattery, SkillThorns, SkillMarch, ShakesStage, LargePicture, PetStatsBridge, PetBehaviour,
+            PetSpineBridge, PetRangeAttackState, PetHolder, PetManager>();
     RegisterEffectKinds();
     auto& resources = Singleton::Of<LoadResourceService>();
     resources.AddPreload<Enemy::EnemyBaseStatData>();

@@ -57,6 +57,7 @@ void DungeonRingBuffInfoUI::SetData(int point, std::function<void(DungeonRingBuf
     _usualSprite = seal->sprite;
     pointTxt->Set(std::to_string(point));
     infoTxt->Set(LocalizeService::GetLocalizedString(fmt::format("ring_dungeon_point_{}_buff_info", point)));
+    shortTxt->Set(LocalizeService::GetLocalizedString(fmt::format("ring_dungeon_point_{}_buff", point)));
     button->onClick = [this, onClick = std::move(onClick)] { onClick(*this); };
     ShowInfo(false);
 }

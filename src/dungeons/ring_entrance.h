@@ -58,8 +58,8 @@ public:
     Ref<Button> button;
     Ref<Image> seal;
     Ref<Object> infoObj;
-    Ref<Text> pointTxt, infoTxt;
-    DESCRIBE(DungeonRingBuffInfoUI, reachedSprite, button, seal, infoObj, pointTxt, infoTxt)
+    Ref<Text> pointTxt, infoTxt, shortTxt;
+    DESCRIBE(DungeonRingBuffInfoUI, reachedSprite, button, seal, infoObj, pointTxt, infoTxt, shortTxt)
 
 private:
     int _point = 0;

@@ -27,6 +27,11 @@ static void AddTables() {
 
 static constexpr EventType kCalendars[] = {EventType::event_login, EventType::event_halloween_login};
 
+static void CountDay() {
+    for (const EventType type : kCalendars)
+        if (FeatureGate::IsOpen(EventService::Find(type)->feature)) LoginEventService::Of(type).OnEnterEventCalculate();
+}
+
 void RegisterEvents(engine::Game& game) {
     game.GetTemplates()
         .Register<UIEventElement, ModalEvents, EventSummonFruit, ModalEventSummon, EventLoginRewardUI, ActivityEventLogin,
@@ -53,11 +58,8 @@ void RegisterEvents(engine::Game& game) {
     });
 
     // A calendar's day counts even if another page has the turn until the player leaves.
-    StartGame::At(StartMoment::Playing, []() -> engine::Task<> {
-        for (const EventType type : kCalendars)
-            if (FeatureGate::IsOpen(EventService::Find(type)->feature)) LoginEventService::Of(type).OnEnterEventCalculate();
-        return {};
-    });
+    StartGame::At(StartMoment::Online, []() -> engine::Task<> { return CountDay(), engine::Task<>(); });
+    Sub(&game, MessageId::new_day, [](const Message&) { CountDay(); });
     for (const EventType type : kCalendars) Turns::EachDay(Turn::Reward, [type] { return ActivityEventLogin::Offer(type); });
     // The day on which he may see them for the first time is one of theirs.
     Sub(&game, MessageId::unlock_feature_has_new_unlocked, [](const Message& m) {

@@ -41,11 +41,11 @@ DateTime TimeService::TodayMidnight() { return CurrentTime().Midnight(); }
 DateTime TimeService::NextDayMidNight() { return TodayMidnight() + Duration::FromDays(1); }
 Duration TimeService::GetTimeRemainEndOfDay() { return NextDayMidNight() - CurrentTime(); }
 DateTime TimeService::GetMidNightOfTime(DateTime time) { return time.Midnight(); }
-DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return time.Midnight() + Duration::FromDays(1); }
-DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return time.Midnight() + Duration::FromDays(7); }
-static Duration WholeDaysSince(DateTime stamp) { return TimeService::TodayMidnight() - Singleton::Of<BegunDays>().CountFrom(stamp); }
-bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return WholeDaysSince(lastTimeSave) >= Duration::FromDays(1); }
-bool TimeService::IsOnNewWeek(DateTime lastTimeSave) { return WholeDaysSince(lastTimeSave) >= Duration::FromDays(7); }
+static DateTime CountFrom(DateTime stamp) { return Singleton::Of<BegunDays>().CountFrom(stamp); }
+DateTime TimeService::GetNextDayMidNightOfTime(DateTime time) { return CountFrom(time) + Duration::FromDays(1); }
+DateTime TimeService::GetNextWeekMidNightOfTime(DateTime time) { return CountFrom(time) + Duration::FromDays(7); }
+bool TimeService::IsOnNewDay(DateTime lastTimeSave) { return TodayMidnight() >= GetNextDayMidNightOfTime(lastTimeSave); }
+bool TimeService::IsOnNewWeek(DateTime lastTimeSave) { return TodayMidnight() >= GetNextWeekMidNightOfTime(lastTimeSave); }
 
 int64_t TimeExtension::TimeInSeconds(DateTime time, int64_t delta) { return time.UnixSeconds() + delta; }
 int64_t TimeExtension::TimeInMilliseconds(DateTime time, int64_t delta) { return time.UnixMilliseconds() + delta; }

@@ -44,6 +44,19 @@ void ModalRing::Created() {
     unEquipBtn->onClick = [this] { Do(Rings().UnEquipRing(), AudioClipName::equip); };
     cheatRingBtn->onClick = [this] { CheatRing(); };
     Sub(this, MessageId::ring_item_select, [this](const Message& m) { ShowData(m.As<int64_t>()); });
+    _wholeTray = tray->Size().y;
+    _wholePage = Get<NoHigher>()->height;
+}
+
+// Two rows, and one more whenever all places are taken.
+void ModalRing::FitDrawer() {
+    const auto rows = hollows->Children();
+    const int most = static_cast<int>(rows.size()), columns = RingService::RING_NUMBER_MAX / most;
+    const int needed = std::clamp(Rings().GetRingOwnedNumber() / columns + 1, 2, most);
+    for (int i = 0; i < most; ++i) rows[static_cast<size_t>(i)]->SetActive(i < needed);
+    const float row = _wholeTray / static_cast<float>(most), less = row * static_cast<float>(most - needed);
+    tray->SetSize({tray->Size().x, _wholeTray - less});
+    Get<NoHigher>()->height = _wholePage - less;
 }
 
 Task<> ModalRing::Initialize(Args) {
@@ -66,6 +79,7 @@ void ModalRing::LoadAllRings() {
 
 void ModalRing::ShowData(int64_t ringId) {
     _selectedRingId = ringId;
+    FitDrawer();
     const PlayerRing* ring = Rings().GetRing(ringId);
     ownedCountTxt->Set(fmt::format("{}/{}", Rings().GetRingOwnedNumber(), RingService::RING_NUMBER_MAX));
     ringObj->SetActive(ring != nullptr);

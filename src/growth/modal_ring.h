@@ -3,6 +3,7 @@
 #include "foundation/sound/audio_utility.h"
 #include "growth/ring_service.h"
 #include "uikit/popups.h"
+#include "uikit/small_widgets.h"
 
 // One ring of the drawer.
 class RingItemElement : public engine::Component {
@@ -39,16 +40,18 @@ public:
     Ref<RingOptionElement> optionSample;
     Ref<Text> ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt;
     Ref<Object> ringObj, noRingSelected;
+    Ref<Object> tray, hollows;  // what scrolls in the drawer, and its rows
     Ref<SpentButtonUI> dismantleBtn, enhanceBtn;
     Ref<BaseButtonUI> equipBtn, unEquipBtn, cheatRingBtn;
     DESCRIBE(ModalRing, sample, detail, optionSample, ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt, ringObj,
-        noRingSelected, dismantleBtn, enhanceBtn, equipBtn, unEquipBtn, cheatRingBtn)
+        noRingSelected, tray, hollows, dismantleBtn, enhanceBtn, equipBtn, unEquipBtn, cheatRingBtn)
 
 protected:
     void Created() override;
 
 private:
     void LoadAllRings();
+    void FitDrawer();
     void ShowData(int64_t ringId);
     void LoadDustAndButton(const PlayerRing* ring);
     void OnClickDismantle();
@@ -57,6 +60,7 @@ private:
     std::vector<Ref<RingItemElement>> _rings;
     std::vector<Ref<RingOptionElement>> _options;
     int64_t _selectedRingId = -1;
+    float _wholeTray = 0, _wholePage = 0;
 };
 
 // Asks before a ring becomes dust, and says how much.

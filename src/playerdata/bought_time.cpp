@@ -23,15 +23,31 @@ void BoughtTime::Add(int64_t more) {
         doubt = {};
     }
     const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
-    if (player && player->LatestTime > now + Duration::FromDays(1)) doubt.BoughtBehind = player->LatestTime;
+    if (!player || player->LatestTime <= now + Duration::FromDays(1)) return;
+    doubt.BoughtBehind = player->LatestTime;
+    doubt.SecondsBehind = InBounds(doubt.SecondsBehind + more);
+    doubt.LastSeen = now;
 }
 
 bool BoughtTime::Look() {
     const DateTime now = TimeService::CurrentTime();
     const ClockDoubt before = doubt;
-    if (doubt.BoughtBehind.IsSet() && now >= doubt.BoughtBehind) begin = now;
-    if (now >= doubt.BoughtBehind || Left() == 0) doubt.BoughtBehind = {};
+    if (doubt.BoughtBehind.IsSet()) {
+        const Duration passed = now - doubt.LastSeen;
+        const bool isThere = now >= doubt.BoughtBehind;
+        // It may have been right all the time, and only have gone on. If it was put right, what it skipped has not passed.
+        if (isThere && passed > Duration::FromDays(1) && Left() < doubt.SecondsBehind) {
+            begin = now;
+            seconds = doubt.SecondsBehind;
+        }
+        if (isThere) {
+            doubt = {.FoundAhead = doubt.FoundAhead};
+        } else if (passed < Duration() || passed > Duration::FromHours(1)) {
+            doubt.SecondsBehind = InBounds(doubt.SecondsBehind - InBounds(passed.ticks / Duration::kPerSecond));
+            doubt.LastSeen = now;
+        }
+    }
     if (begin <= now) doubt.FoundAhead = {};
     else if (!doubt.FoundAhead.IsSet()) doubt.FoundAhead = now;
-    return doubt.BoughtBehind != before.BoughtBehind || doubt.FoundAhead != before.FoundAhead;
+    return doubt.BoughtBehind != before.BoughtBehind || doubt.LastSeen != before.LastSeen || doubt.FoundAhead != before.FoundAhead;
 }

@@ -6,9 +6,12 @@
 
 // What a wrong clock leaves to remember.
 struct ClockDoubt {
-    DateTime BoughtBehind;  // when it was bought the clock was behind: it had shown this time before
-    DateTime FoundAhead;    // since when the beginning lies in days to come
-    DESCRIBE(ClockDoubt, (BoughtBehind, Key("bought_behind")), (FoundAhead, Key("found_ahead")))
+    DateTime BoughtBehind;      // when some was bought the clock may have been behind: it had shown this time before
+    int64_t SecondsBehind = 0;  // of what was bought then, without those that have been seen to pass
+    DateTime LastSeen;          // until about then
+    DateTime FoundAhead;        // since when the beginning lies in days to come
+    DESCRIBE(ClockDoubt, (BoughtBehind, Key("bought_behind")), (SecondsBehind, Key("seconds_behind")), (LastSeen, Key("last_seen")),
+        (FoundAhead, Key("found_ahead")))
 };
 
 // The fields of whoever keeps it.
@@ -20,6 +23,6 @@ struct BoughtTime {
     // Seconds from now on. What begins in days to come counts from the moment at which that was found.
     int64_t Left() const;
     void Add(int64_t more);  // to what is left
-    // What was bought while the clock was behind begins when that is put right. Looks whether anything has to be noted.
+    // What was bought while the clock was behind is still there when that is put right. Looks whether anything has to be noted.
     bool Look();
 };

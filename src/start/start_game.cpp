@@ -11,6 +11,7 @@
 #include "playerdata/schedule/server_admin_load_service.h"
 #include "start/account/firebase_service.h"
 #include "start/account/login_service.h"
+#include "uikit/turns.h"
 
 using engine::Task;
 
@@ -60,8 +61,10 @@ static Task<> GoOn(engine::Life& life) {
     auto& config = Singleton::Of<FirebaseService>().RemoteConfig();
     if (!config.FetchCompleted) config.Initialize().Forget();
     auto& schedules = Singleton::Of<ServerAdminLoadService>();
-    if (!schedules.IsAsked()) co_await schedules.OnOnlineLoadData(false);
+    const bool isLate = !schedules.IsAsked();
+    if (isLate) co_await schedules.OnOnlineLoadData(false);
     StartGame::Begin(StartMoment::Online);
+    if (isLate) Turns::BeginDay();  // once more, with what the events bring
 }
 
 Task<> StartGame::Play() {

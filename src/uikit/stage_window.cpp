@@ -46,6 +46,12 @@ float StageWindow::Edge() const {
     return 1 - (BackHeight() - (HasSkills() ? 0 : skills)) / Height(*this);
 }
 
+engine::Rect StageWindow::Air() const {
+    const engine::Vec2 screen = GetGame().GetOptions().screen;
+    const float side = IsBack() ? curtain : sides, above = IsBack() ? backTop : engine::Lerp(shortSigns, signs, Room());
+    return engine::Rect::FromCorners({side, Edge() * screen.y}, screen - engine::Vec2{side, above});
+}
+
 StageWindow::View StageWindow::Wanted() const {
     const engine::Vec2 screen = GetGame().GetOptions().screen;
     if (!IsBack()) return {engine::Lerp(shortZoom, zoom, Room()), {hero, 0.5f + engine::Lerp(shortGround, ground, Room()) / screen.y}};

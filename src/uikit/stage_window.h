@@ -12,6 +12,8 @@ public:
     float zoom = 1, shortZoom = 0.8f;
     float hero = 0.28f;                     // how far from the left he stands, as a share of the width
     float ground = 185, shortGround = 140;  // how far above the middle of the screen the fighters stand
+    float signs = 350, shortSigns = 300;    // from the upper edge down to where no more signs hang
+    float sides = 110;                      // what hangs and lies at each side
     // While a page is open.
     Ref<SheetContainer> pages;                   // none where there is nothing but the fight
     float backShare = 0.3334f, backLeast = 540;  // the stage's height, of the screen's and in units
@@ -21,14 +23,15 @@ public:
     float backGround = 100;                      // how far above the skills the fighters stand, in units of the stage
     float skills = 92;                           // the height of their sockets: a page that brings its own has that, too
     float backSeconds = 0.25f;
-    DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, (pages, Optional), backShare, backLeast,
-        backTop, backFighters, backAhead, curtain, backGround, skills, backSeconds)
+    DESCRIBE(StageWindow, fullHeight, shortHeight, zoom, shortZoom, hero, ground, shortGround, signs, shortSigns, sides, (pages, Optional),
+        backShare, backLeast, backTop, backFighters, backAhead, curtain, backGround, skills, backSeconds)
 
     static StageWindow* Of(engine::Game& game);  // of the fight that is seen; none before the first
     float Room() const;                          // 0 on a short screen, 1 on a full one
     bool IsBack() const;                         // a page is open
     bool HasSkills() const;                      // below the fighters, and not on the page
     float Edge() const;                          // the stage's lower one, as a share of the screen's height
+    engine::Rect Air() const;                    // of the screen: where nothing stands but the fight
 
 protected:
     void Enabled() override;

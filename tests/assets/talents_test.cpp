@@ -28,7 +28,10 @@ TEST(Assets, EveryTalentCanBeReachedAndCounts) {
             if (node.IsEndless()) endless.insert(node.id);
             EXPECT_NE(node.levelMax, 0);
             EXPECT_GE(node.cost, 1);
-            EXPECT_TRUE(HeroLooks::EffectIcon(node.effectType, node.effectTargetId));
+            const engine::Sprite* icon = HeroLooks::EffectIcon(node.effectType, node.effectTargetId);
+            ASSERT_TRUE(icon);
+            if (source != EffectSource::ALCHEMY)
+                EXPECT_TRUE(engine::Game::Current().GetAtlases().FindOrNone("rigging", icon->name)) << "no prop for " << icon->name;
             EXPECT_NE(node.effectTarget, EffectTarget::enemy);
             ExpectEveryBonusCounts(source, "node " + std::to_string(node.id), {node.GetEffectData(1)});
         }

@@ -49,21 +49,32 @@ TEST_F(Fight, ThreeTimesTheHealthTakesThreeTimesTheHits) {
     EXPECT_EQ(hits(30 * attack), 30);
 }
 
-TEST_F(Fight, NoTwoNumbersShareASpotInAHailOfBlows) {
-    CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 3, .health = 1e6, .attack = 0});
+TEST_F(Fight, EveryBlowOfAHailIsReadBesideTheOthersAndClearOfTheHerosHealth) {
+    const engine::Rect seen = Stage().Camera().Seen();
     Hero().StopAction();
-    for (int blow = 0; blow < 60; ++blow) {  // fifty a second
-        GamePlayHelper::ShowHpTextInGame(foe.TextPosition(), BigNumber(UnitType::normal, 12'345), blow % 4 == 0);
-        game.Play(0.02);
-    }
-    game.Play(0.2);  // the last ones have come to their places
-    const auto numbers = All<TextHpInGame>();
-    EXPECT_GE(numbers.size(), 10u);
-    for (size_t i = 0; i < numbers.size(); ++i)
-        for (size_t j = 0; j < i; ++j) {
-            const Vec2 apart = numbers[i]->Owner().Position() - numbers[j]->Owner().Position();
-            EXPECT_TRUE(std::abs(apart.x) > 0.9f || std::abs(apart.y) > 0.35f) << i << " and " << j;
+    for (const float distance : {1.5f, seen.Right() - Hero().Position().x}) {  // before him, and just coming on
+        SCOPED_TRACE(distance);
+        CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = distance, .attack = 0});
+        foe.StopAction();
+        for (int blow = 0; blow < 16; ++blow)
+            GamePlayHelper::ShowHpTextInGame(foe.TextPosition(), BigNumber(UnitType::normal, 12'345), blow % 4 == 0);
+        game.Play(0.16);  // they have come to their places
+        const auto numbers = All<TextHpInGame>();
+        EXPECT_EQ(numbers.size(), 16u);
+        int large = 0;
+        std::vector<engine::Rect> rooms;
+        for (TextHpInGame* number : numbers) {
+            const Vec2 size = number->healthTxt->Measure() * number->Owner().Scale() / Object::kUnit, at = number->Owner().Position();
+            rooms.push_back({at.x - size.x / 2, at.y - size.y / 4, size.x, size.y / 2});  // letters leave room above and below them
+            large += size.y > 0.5f;
+            EXPECT_GT(rooms.back().x, Hero().Position().x + 0.63f) << "over the hero's health";
+            EXPECT_LE(rooms.back().Right(), seen.Right() + 0.001f);
+            for (size_t i = 0; i + 1 < rooms.size(); ++i) EXPECT_FALSE(rooms[i].Overlaps(rooms.back())) << i << " and " << rooms.size() - 1;
         }
+        EXPECT_EQ(large, 1) << "the one before makes room";
+        game.Play(1);
+        EXPECT_TRUE(All<TextHpInGame>().empty());
+    }
 }
 
 TEST_F(Fight, ATripleShotIsThreeStaggeredBulletsWithANumberEach) {

@@ -2,6 +2,7 @@
 #include "battle/character/bullet.h"
 #include "battle/fight.h"
 #include "battle/skills/hero_skill.h"
+#include "battle/skills/large_picture.h"
 #include "battle/skills/skill_manager.h"
 #include "battle/skills/skill_marcher.h"
 #include "foundation/questions.h"
@@ -73,6 +74,22 @@ TEST_F(Skills, EachIsWorthALittleMoreThanTheOneBefore) {
         before = eachSecond;
     }
     EXPECT_TRUE(All<Bullet>().empty()) << "nothing stays in the air";
+}
+
+TEST_F(Skills, OfLargePicturesOneIsSeenAtATimeAndEachHasItsTurn) {
+    Opponents();
+    ASSERT_TRUE(Manager().CastForFree(114));
+    game.Play(0.5);
+    ASSERT_TRUE(Manager().CastForFree(118));
+    std::set<int> seen;
+    for (int i = 0; i < 8; ++i) {
+        game.Play(0.5);
+        int now = 0;
+        for (const LargePicture* picture : All<LargePicture>())
+            if (picture->Owner().alpha > 0.5f) ++now, seen.insert(picture->Get<SkillBase>()->skillId);
+        EXPECT_EQ(now, 1) << i;
+    }
+    EXPECT_EQ(seen, (std::set{114, 118}));
 }
 
 TEST_F(Skills, TheRestBeginsWhenTheWorkIsDone) {

@@ -1,6 +1,8 @@
 // The first evening, as people have it: with the story, without a network, interrupted, over midnight.
 #include <random>
+#include <set>
 
+#include "battle/gameplay_mode_controller.h"
 #include "evenings/somebody.h"
 #include "outside/store.h"
 #include "playerdata/player_auth_service.h"
@@ -119,6 +121,7 @@ struct WholeEvening {
         he.seed = seed;
         he.hasNetwork = seed % 2 == 0;
     }
+    static constexpr int kThings = 8;
     int Below(int end) { return static_cast<int>(chance() % static_cast<unsigned>(end)); }
 
     void Begin() {
@@ -132,8 +135,9 @@ struct WholeEvening {
     // What happens next to him, by its number.
     void Interrupt(int what) {
         GameTest& game = *he.game;
+        game.PlayUntil([] { return !Singleton::Of<GameplayModeController>().IsFightingForPrize(); }, 120);  // its key is spent at the end
         const Belongings before = Somebody::Owns();
-        switch (what % 7) {
+        switch (what % kThings) {
             case 0: EXPECT_EQ(he.LeavesAndComesBack(false), "") << "he has closed it"; break;
             case 1: EXPECT_EQ(he.LeavesAndComesBack(true), "") << "it was killed"; break;
             case 2:  // somebody rings
@@ -174,6 +178,14 @@ struct WholeEvening {
                 game.Play(10);
                 EXPECT_EQ(Less(Somebody::Owns(), before, "task of the day"), "") << "a new day";
                 break;
+            case 6: {  // the window is closed over whatever he is at
+                const bool isTaught = PlayerService::Of<TutorialService>().IsInAnyTutorial();
+                game.Close();
+                he.Comes();
+                EXPECT_EQ(Less(Somebody::Owns(), before, "task of the day"), "") << "closed at once";
+                EXPECT_EQ(PlayerService::Of<TutorialService>().IsInAnyTutorial(), isTaught) << "his lesson goes on";
+                break;
+            }
             default: EXPECT_EQ(he.LeavesAndComesBack(false, 9 * 3600), "") << "the next morning";
         }
     }
@@ -184,7 +196,7 @@ struct WholeEvening {
 TEST(FirstEvening, TakesNothingFromWhoeverIsInterrupted) {
     WholeEvening evening(1);
     ASSERT_NO_FATAL_FAILURE(evening.Begin());
-    for (int what = 0; what < 7 && !HasFatalFailure(); ++what) {
+    for (int what = 0; what < WholeEvening::kThings && !HasFatalFailure(); ++what) {
         SCOPED_TRACE(what);
         evening.he.Plays(25);
         evening.Interrupt(what);
@@ -192,11 +204,12 @@ TEST(FirstEvening, TakesNothingFromWhoeverIsInterrupted) {
 }
 
 TEST(SlowFirstEvenings, TakeNothingFromWhoeverIsInterrupted) {
-    for (uint64_t seed = 2; seed < 8; ++seed) {
+    if (!std::getenv("SLOW")) GTEST_SKIP();
+    for (uint64_t seed = 2; seed < 22; ++seed) {
         WholeEvening evening(seed);
         ASSERT_NO_FATAL_FAILURE(evening.Begin());
         for (int times = 0; times < 25 && !HasFatalFailure(); ++times) {
-            const int what = evening.Below(7);
+            const int what = evening.Below(WholeEvening::kThings);
             SCOPED_TRACE(fmt::format("evening {}, number {}: {}", seed, times, what));
             evening.he.Plays(20 + evening.Below(100));
             evening.Interrupt(what);

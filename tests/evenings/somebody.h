@@ -7,7 +7,6 @@
 //   he.Plays(120);  // does what he is shown
 //   EXPECT_EQ(he.LeavesAndComesBack(true), "");
 #include <map>
-#include <set>
 
 #include "campaign/campaign_service.h"
 #include "economy/money_service.h"
@@ -73,7 +72,7 @@ public:
         game->Play(1);
         const Belongings before = Owns();
         if (isKilled) game->Play(4);  // what he did last is saved within three seconds
-        const std::set<std::string> dots = Dots();
+        const auto dots = Dots();
         const engine::DateTime day = TimeService::TodayMidnight();
         isKilled ? game->Kill() : game->Close();
         Comes(secondsLater);
@@ -81,18 +80,19 @@ public:
         const bool isSameDay = day == TimeService::TodayMidnight();
         std::string less = Less(Owns(), before, isSameDay ? "" : "task of the day");
         if (isSameDay && secondsLater < 60)
-            for (const std::string& dot : Dots())
-                if (!dots.contains(dot)) less += "a dot at " + dot + " that he has not seen before\n";
+            for (const auto& [place, shines] : Dots())
+                if (const auto shone = dots.find(place); shines && shone != dots.end() && !shone->second)
+                    less += "a dot at " + place + " that he has not seen before\n";
         return less;
     }
-    // Those on the screen.
-    std::set<std::string> Dots() {
+    // The places on the screen that can have one, and whether it shines.
+    std::map<std::string, bool> Dots() {
         std::vector<NotificationObserver*> all;
         game->Game().Interface().GetAllBelow(all, false);
-        std::set<std::string> shining;
+        std::map<std::string, bool> dots;
         for (const NotificationObserver* one : all)
-            if (one->notificationObject->IsActive()) shining.emplace(engine::EnumName(one->notificationType));
-        return shining;
+            dots[std::string(engine::EnumName(one->notificationType))] |= one->notificationObject->IsActive();
+        return dots;
     }
 
     static Belongings Owns() {

@@ -119,6 +119,9 @@ TEST(Clock, OneThatWasAYearAheadHoldsUpNoWeekAndIsRememberedOverARestart) {
     Move(-365);
     Singleton::Of<BegunDays>() = BegunDays();
     EXPECT_FALSE(TimeService::IsOnNewDay(ahead));
+    EXPECT_LE(TimeService::GetNextDayMidNightOfTime(ahead) - TimeService::CurrentTime(), Duration::FromDays(2))
+        << "and so long it counts down";
+    EXPECT_LE(TimeService::GetNextWeekMidNightOfTime(ahead) - TimeService::CurrentTime(), Duration::FromDays(8));
     Move(2);
     Singleton::Of<BegunDays>() = BegunDays();
     EXPECT_TRUE(TimeService::IsOnNewDay(ahead));

@@ -84,6 +84,24 @@ TEST_F(OfferTest, ASeasonShowsItselfOnceADay) {
     EXPECT_FALSE(game->IsShown(popup)) << "there is nothing left to buy";
 }
 
+// Also for whoever has the game open then.
+TEST_F(OfferTest, ASaleBeginsAtItsHour) {
+    Begin(DateTime::FromUnixSeconds(1'785'542'400));  // the first of August
+    const auto sale = engine::Value::Map{{"pack_type", "halloween"}, {"start_time", "2026-08-01 06:00"}, {"duration", 86400}};
+    outside::Outside::Get()
+        .cloud
+        ->Write("server_admin", "shop_bundle_start_time", engine::Value::Map{{"start_time_pack", engine::Value::Map{{"halloween", sale}}}},
+            game->Game().Forever())
+        .Forget();
+    game->Play(0.1);
+    Begin();
+    game->Play(5);
+    EXPECT_FALSE(PlayerService::Of<ShopService>().HasOffer(PackType::halloween));
+    game->Device().clock = DateTime::FromUnixSeconds(1'785'542'400 + 6 * 3600);
+    game->Play(2);
+    EXPECT_TRUE(PlayerService::Of<ShopService>().HasOffer(PackType::halloween));
+}
+
 TEST_F(OfferTest, FromTheEighthDayOnAComboIsOfferedToWhoeverComesHomeAfterAMinute) {
     const std::string popup = "activity_segment_suggest";
     Begin(DateTime::FromUnixSeconds(1'785'542'400));  // no season is on in August

@@ -9,6 +9,7 @@
 #include "shop/passes/flame_born_pass_service.h"
 #include "shop/purchases/iap_service.h"
 #include "support/game_test.h"
+#include "support/send_all_away.h"
 #include "uikit/buttons.h"
 #include "uikit/turns.h"
 
@@ -206,6 +207,23 @@ TEST_F(PassTest, AClockThatWasAheadMakesNoSeasonOfMonths) {
     EXPECT_EQ(Season().GetLevel(), 1) << "the next one has begun";
 }
 
+// Who has all heroes has seen the last season, but for the one that still runs.
+TEST_F(PassTest, TheWayToThemComesBackWithTheClock) {
+    StartWithNothingWaiting();
+    Buy("flame_born_pass_premium_plus");
+    Flame().CheatLevel(Pass::MAX_LEVEL);
+    Flame().OnClaimAllRewards();
+    for (const BattlePassHeroCsv& row : Season().GetTable().heroes) Heroes().OnEarnNewHero(row.heroId);
+    SendAllAway(*game);
+    EXPECT_TRUE(game->IsShown("battlePassBtn"));
+    Wait(365);
+    game->Play(3);
+    EXPECT_FALSE(game->IsShown("battlePassBtn"));
+    Wait(-365);
+    game->Play(3);
+    EXPECT_TRUE(game->IsShown("battlePassBtn"));
+}
+
 TEST_F(PassTest, AClockThatWasAheadTakesNothingThatWasPaid) {
     Season().OnEnterCalculate();
     Season().CheatLevel(20);
@@ -230,6 +248,18 @@ TEST_F(PassTest, AClockThatWasAheadTakesNothingThatWasPaid) {
     Wait(30);
     Season().OnEnterCalculate();
     EXPECT_FALSE(Season().IsUnlockPremium());
+}
+
+TEST_F(PassTest, ASeasonThatBeganAheadAndIsOverDoesNotComeBack) {
+    Wait(50);
+    Season().OnEnterCalculate();
+    Wait(-50);
+    for (int season = 0; season < 4; ++season) {
+        Season().OnEnterCalculate();
+        EXPECT_EQ(Season().GetLevel(), 1) << season;
+        Season().CheatLevel(30);
+        Wait(30);
+    }
 }
 
 TEST_F(PassTest, AClockThatIsBehindForAWhileEndsNoSeason) {

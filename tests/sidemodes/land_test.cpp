@@ -74,6 +74,25 @@ TEST_F(Land, AnAdCountsUntilItEndsAndWhatItBroughtStays) {
     EXPECT_TRUE(Lands().CanWatchAd());
 }
 
+TEST_F(Land, AClockThatWasWrongNeitherTakesAnAdsTimeNorMakesItEndless) {
+    const auto hours = [] { return std::lround((Lands().GetEndTimeAdBuff() - TimeService::CurrentTime()).TotalSeconds() / 3600); };
+    for (int i = 0; i < 3; ++i) Lands().OnWatchAdGetBuff();
+    ASSERT_EQ(hours(), 6);
+    Away(-2 * 86'400);
+    EXPECT_EQ(hours(), 6);
+    Away(2 * 86'400);
+    EXPECT_EQ(hours(), 6);
+
+    Away(86'400 * 365.0);
+    Lands().OnWatchAdGetBuff();
+    Away(-86'400 * 364.0);
+    EXPECT_LE(hours(), 6);
+    Away(7 * 3600);
+    EXPECT_FALSE(Lands().IsAdBuffRunning());
+    Lands().OnWatchAdGetBuff();
+    EXPECT_EQ(hours(), 2);
+}
+
 TEST_F(Land, TheDotGoesWithTheHeroAndWithMoreRoom) {
     Away(7200);
     ASSERT_TRUE(HasDot());

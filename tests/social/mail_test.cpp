@@ -59,6 +59,10 @@ TEST_F(MailTest, AHeroWritesAfterHisQuestAndNotForEver) {
     Days(8);
     EXPECT_TRUE(mails.GetQuestMails().empty());
     EXPECT_FALSE(mails.HandleOnReceiveMail(1, true).IsSuccess());
+    mails.CheckExpiredQuestMails();
+    Days(-8);
+    mails.CheckExpiredQuestMails();
+    EXPECT_EQ(mails.GetQuestMails().size(), 1u) << "the clock was ahead";
 }
 
 TEST_F(MailTest, AnAdOverMidnightPaysItsLetterAndLeavesTheNewOne) {

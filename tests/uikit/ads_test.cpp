@@ -155,16 +155,33 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     pass(364);
     EXPECT_EQ(days(), 29);
 
-    // Bought while it is behind, which shows: it has been later before.
-    auto player = std::make_shared<PlayerAuthCollection>();
-    player->LatestTime = game.Device().clock;
-    PlayerSaveLoadService::AuthCollection().SaveData(player);
+    // Bought while it may be behind: it has been later before.
+    const auto wasAt = [](DateTime latest) {
+        auto player = std::make_shared<PlayerAuthCollection>();
+        player->LatestTime = latest;
+        PlayerSaveLoadService::AuthCollection().SaveData(player);
+    };
+    wasAt(game.Device().clock);
     pass(-300);
     ads.OnAddNewRemoveAd(10);
     pass(302);
-    EXPECT_EQ(days(), 40);
-    pass(41);
+    EXPECT_EQ(days(), 37) << "what was bought before it was behind counts from then";
+    pass(38);
     EXPECT_EQ(days(), 0);
+    wasAt(game.Device().clock);
+    pass(-300);
+    ads.OnAddNewRemoveAd(10);
+    pass(1);
+    pass(302);
+    EXPECT_EQ(days(), 9);
+    pass(10);
+    EXPECT_EQ(days(), 0);
+
+    // It was right, and ahead before.
+    wasAt(game.Device().clock + Duration::FromDays(365));
+    ads.OnAddNewRemoveAd(390);
+    for (int day = 0; day < 380; ++day) pass(0.5), pass(0.5);
+    EXPECT_EQ(days(), 10) << "nothing was bought while it was behind";
 }
 
 TEST_F(AnAd, ComesSoOftenADayWithSoMuchTimeBetween) {

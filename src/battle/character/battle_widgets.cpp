@@ -1,12 +1,11 @@
 #include "battle/character/battle_widgets.h"
 
 #include <algorithm>
-#include <cmath>
-#include <map>
-#include <memory_resource>
 
+#include "battle/manager_mode_base.h"
 #include "foundation/pool_service.h"
 #include "foundation/singleton.h"
+#include "uikit/stage_window.h"
 
 using engine::Scaled;
 
@@ -50,73 +49,103 @@ void UiHealthBar::OnHealthChange(const HealthBarChangeMessage& message) {
 
 namespace {
 
-// The fields of the stage on which numbers stand just now.
-class NumberFields {
-public:
-    int Taken(double now) {
-        std::erase_if(_until, [now](const auto& field) { return field.second <= now; });
-        return static_cast<int>(_until.size());
-    }
-    // The middle of the free field that lies closest above and behind who was hit, clear of the hero's face. If none is free, that of the number that goes first.
-    Vec2 Take(Vec2 blow, Vec2 size, float left, float right, double now, double until) {
-        constexpr int kAside = 4, kAbove = 6;
-        const int x = static_cast<int>(std::floor(blow.x / size.x + 0.6f)), y = static_cast<int>(std::floor(blow.y / size.y + 0.5f));
-        std::pair<int, int> best;
-        double least = 1e18;
-        for (int up = 1; up <= kAbove; ++up)
-            for (int aside = -kAside; aside <= kAside; ++aside) {
-                const auto taken = _until.find({x + aside, y + up});
-                const double wait = taken == _until.end() ? 0 : taken->second - now;
-                const float middle = (static_cast<float>(x + aside) + 0.5f) * size.x;
-                const double hidden = std::max({0.0f, left - middle, middle - right});
-                const double cost = 1000 * (wait + hidden) + up * up + (aside < 0 ? 14 : 1.6) * aside * aside;
-                if (cost < least) least = cost, best = {x + aside, y + up};
-            }
-        _until[best] = until;
-        return {(static_cast<float>(best.first) + 0.5f) * size.x, (static_cast<float>(best.second) + 0.5f) * size.y};
-    }
-
-private:
-    std::pmr::unsynchronized_pool_resource _memory;  // numbers come and go all the time
-    std::pmr::map<std::pair<int, int>, double> _until{&_memory};
+struct NumbersInTheAir {
+    struct Number {
+        const TextHpInGame* who;
+        engine::Rect room;
+        double until;
+    };
+    std::vector<Number> standing;
+    Ref<TextHpInGame> large;
 };
 
-struct AsideNumbers {
-    int shown = 0;
-};
+engine::Rect Around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
+
+// The closest place at which all of it is within the air, or as much as there is room for.
+Vec2 Within(const engine::Rect& air, Vec2 middle, Vec2 size) {
+    const auto keep = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
+    const engine::Rect inner = engine::Rect::FromCorners(air.Low() + size / 2, air.High() - size / 2);
+    return {keep(middle.x, inner.x, inner.Right()), keep(middle.y, inner.y, inner.Top())};
+}
 
 }  // namespace
 
-bool TextHpInGame::IsRoomForAside() { return Singleton::Of<AsideNumbers>().shown < 16; }
-
 void TextHpInGame::Disabled() {
-    if (std::exchange(_isAside, false)) --Singleton::Of<AsideNumbers>().shown;
+    auto& [standing, large] = Singleton::Of<NumbersInTheAir>();
+    std::erase_if(standing, [this](const auto& number) { return number.who == this; });
+    if (large.Get() == this) large = nullptr;
+}
+
+engine::Rect TextHpInGame::Air() const {
+    const auto* camera = engine::Camera::Of(GetGame());
+    if (!camera) return Around({}, {1e6f, 1e6f});
+    const auto* stage = StageWindow::Of(GetGame());
+    const engine::Rect seen = stage ? stage->Air() : engine::Rect::FromCorners({}, GetGame().GetOptions().screen);
+    Vec2 low = camera->ToWorld(seen.Low());
+    if (const ManagerModeBase* mode = ManagerModeBase::instance; mode && mode->Player)
+        low.x = std::max(low.x, mode->Player->Position().x + heroKeeps);
+    return engine::Rect::FromCorners(low, camera->ToWorld(seen.High()));
 }
 
 void TextHpInGame::InitData(const BigNumber& amount, bool isCritical, bool isAside, bool isTaken) {
-    if (_isAside = isAside; isAside) ++Singleton::Of<AsideNumbers>().shown;
     healthTxt->Set(amount.GetValueTextInNormal());
     healthTxt->color = isTaken ? takenColor : isCritical ? criticalColor : normalColor;
     criticalObj->SetActive(isCritical && !isTaken);
     Owner().SetActive(true);
     Owner().alpha = 1;
+    Owner().SetScale(targetScale * 0.3f);
     constexpr int kAboveFighters = 50;
-    Owner().order = kAboveFighters + (isTaken ? -1 : isCritical ? 1 : 0);
-
-    auto& fields = Singleton::Of<NumberFields>();
-    const double now = GetGame().ScaledNow();
-    const float lasts = fields.Taken(now) < hail ? seconds.x : seconds.y;
-    const float size = (isTaken ? takenScale : isCritical ? criticalScale : 1) * (isAside ? asideScale : 1);
-    ScaleTo(Owner(), targetScale * size, Scaled{0.2}, {.ease = engine::EaseType::BackEaseOut});
+    Owner().order = kAboveFighters + (isTaken ? -1 : isCritical && !isAside ? 1 : 0);
+    const Vec2 blow = Owner().Position();
     if (isTaken) {
-        MoveTo(Owner(), Owner().Position() + drift * _chance.Range(0.8f, 1.2f), Scaled{lasts}, {.ease = engine::EaseType::QuadraticEaseIn});
+        ScaleTo(Owner(), targetScale * takenScale, Scaled{0.2}, {.ease = engine::EaseType::BackEaseOut});
+        MoveTo(Owner(), blow + drift * _chance.Range(0.8f, 1.2f), Scaled{seconds.y}, {.ease = engine::EaseType::QuadraticEaseIn});
+        Leave(seconds.y);
+    } else if (isCritical && !isAside) {
+        StandOut(blow);
     } else {
-        const auto* camera = engine::Camera::Of(GetGame());
-        const engine::Rect seen = camera ? camera->Seen() : engine::Rect{-1e6f, 0, 2e6f, 0};
-        const Vec2 place = fields.Take(Owner().Position(), field, seen.x + edges, seen.Right() - edges, now, now + lasts);
-        MoveTo(Owner(), place + Vec2{_chance.Range(-0.08f, 0.08f) * field.x, _chance.Range(-0.08f, 0.08f) * field.y}, Scaled{0.2},
-            {.ease = engine::EaseType::CubicEaseOut});
+        FanOut(blow);
     }
+}
+
+void TextHpInGame::StandOut(Vec2 blow) {
+    auto& [standing, large] = Singleton::Of<NumbersInTheAir>();
+    const Vec2 scale = targetScale * criticalScale, size = healthTxt->Measure() * scale / Object::kUnit;
+    const Vec2 place = Within(Air(), blow + above, size);
+    TextHpInGame* before = std::exchange(large, this);
+    standing.push_back({this, Around(place, size), GetGame().ScaledNow() + seconds.y});
+    ScaleTo(Owner(), scale, Scaled{0.15}, {.ease = engine::EaseType::BackEaseOut});
+    MoveTo(Owner(), place, Scaled{0.1}, {.ease = engine::EaseType::CubicEaseOut});
+    Leave(seconds.y);
+    if (before && before != this && before->Owner().IsActive()) before->FanOut(blow);
+}
+
+// To the free place that lies closest to the fan's middle, behind the foe rather than before him. If none is free, where the next one goes.
+void TextHpInGame::FanOut(Vec2 blow) {
+    auto& standing = Singleton::Of<NumbersInTheAir>().standing;
+    const double now = GetGame().ScaledNow();
+    const engine::Rect air = Air();
+    const Vec2 middle = Within(air, blow + fan, field);
+    std::erase_if(standing, [this](const auto& number) { return number.who == this; });
+    Vec2 best;
+    double least = 1e18;
+    for (int up = -2; up <= 5; ++up)
+        for (int aside = -4; aside <= 4; ++aside) {
+            const Vec2 place = Within(air, middle + field * Vec2{static_cast<float>(aside), static_cast<float>(up)}, field);
+            const Vec2 way = place - middle;
+            double cost = (way.x < 0 ? 4 : 1) * way.x * way.x + 3 * way.y * way.y;
+            for (const auto& number : standing)
+                if (number.room.Overlaps(Around(place, field * 0.98f))) cost += 100 + 1000 * std::max(0.0, number.until - now);
+            if (cost < least) least = cost, best = place;
+        }
+    standing.push_back({this, Around(best, field), now + seconds.x});
+    engine::StopTweens(Owner());
+    ScaleTo(Owner(), targetScale * lightScale, Scaled{0.06}, {.ease = engine::EaseType::QuadraticEaseOut});
+    MoveTo(Owner(), best, Scaled{0.12}, {.ease = engine::EaseType::CubicEaseOut});
+    Leave(seconds.x);
+}
+
+void TextHpInGame::Leave(float lasts) {
     constexpr float kFade = 0.3f;  // of its time
     FadeTo(Owner(), 0, Scaled{lasts * kFade}, {.delay = lasts * (1 - kFade)}).Then([this] {
         SingleBehaviour::Of<PoolService>().DeSpawn(this);

@@ -50,29 +50,32 @@ private:
     engine::Tween _sequence;
 };
 
-// A number that jumps off whoever was hit. What the hero deals spreads over free fields of the stage, so that each can be read however
-// fast he strikes; what he takes is smaller and drifts away below him.
+// A number that jumps off whoever was hit. Light ones are small, fan out behind the foe and are gone at once; a critical one of the hero's
+// is large, and the one before it makes room. What he takes drifts away below him. None covers his health or what is read over the stage.
 class TextHpInGame : public engine::Component {
 public:
     Ref<engine::Text> healthTxt;
     Ref<Object> criticalObj;
     Vec2 targetScale{0.75f, 0.75f};
-    float criticalScale = 1, takenScale = 1, asideScale = 1;  // how much larger or smaller those are; aside: of pets and skills
+    float lightScale = 1, criticalScale = 1, takenScale = 1;  // how much larger or smaller those are
     engine::Color normalColor, criticalColor, takenColor;
-    Vec2 field{1, 0.5f};  // the room of one number, in units of the world
-    float edges = 0;      // how far from both sides of the picture its middle stays: there are buttons
-    Vec2 drift{-1, -1};   // of what the hero takes
-    Vec2 seconds{1, 1};   // how long one is seen: with few others, and in a hail of blows
-    int32_t hail = 20;    // so many others
-    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, criticalScale, takenScale, asideScale, normalColor, criticalColor,
-        takenColor, field, edges, drift, seconds, hail)
-    void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);
-    static bool IsRoomForAside();  // of many small ones at once nobody reads any, and they would hide the fight
+    Vec2 field{1, 0.5f};  // the room of a light one, in units of the world
+    Vec2 fan{1, 0};       // where they fan out from, as seen from the blow
+    Vec2 above{0, 0.5f};  // where a large one stands
+    float heroKeeps = 1;  // so far ahead of him nothing hides his health
+    Vec2 drift{-1, -1};   // of what he takes
+    Vec2 seconds{1, 1};   // how long a light one is seen, and any other
+    DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, lightScale, criticalScale, takenScale, normalColor, criticalColor,
+        takenColor, field, fan, above, heroKeeps, drift, seconds)
+    void InitData(const BigNumber& amount, bool isCritical, bool isAside = false, bool isTaken = false);  // aside: of pets and skills
 
 protected:
     void Disabled() override;
 
 private:
-    bool _isAside = false;
+    engine::Rect Air() const;
+    void FanOut(Vec2 blow);
+    void StandOut(Vec2 blow);
+    void Leave(float lasts);
     engine::Random _chance{1};  // its own: a fight is the same however its numbers fly
 };

@@ -147,12 +147,26 @@ void Bullet::Deliver() {
     if (explosion.empty() && target && target->CharacterDamageBridge) target->CharacterDamageBridge->TakeDamage(_damageTransfer);
 }
 
+// Where the body begins whose middle it has reached.
+Vec2 Bullet::Mark() const {
+    const Vec2 at = Owner().Position();
+    const CharacterBridge* target = atEdge ? _damageTransfer.specificTarget.Get() : nullptr;
+    const auto* body = target ? target->Get<engine::ContactArea>() : nullptr;
+    if (!body) return at;
+    constexpr float kInside = 0.25f;
+    const engine::Rect bounds = body->WorldBounds();
+    return {_direction.x < 0 ? bounds.Right() - kInside : bounds.x + kInside, std::clamp(at.y, bounds.y, bounds.Top())};
+}
+
 void Bullet::End() {
     if (!std::exchange(_flying, false)) return;
-    if (!impactEffect.empty()) GamePlayHelper::SpawnEffect(impactEffect, Owner().Position());
+    const Vec2 mark = Mark();
+    if (!impactEffect.empty())
+        if (Object* effect = GamePlayHelper::SpawnEffect(impactEffect, mark)) effect->SetScale({_direction.x < 0 ? -1.0f : 1.0f, 1});
     _left = stay;
     if (stay <= 0) return SingleBehaviour::Of<PoolService>().DeSpawn(this);  // which delivers
     Deliver();
+    Owner().JumpTo(mark);
     Show(_look, "bulletEffect", false);
     Show(_look, "impactEffect", true);
 }

@@ -26,12 +26,13 @@ public:
     float flyTime = 0;                 // seconds after which it has flown long enough; 0 for none
     float stay = 0;                    // seconds until it goes back after it has struck, for what its own look still shows
     std::string startEffect, impactEffect;  // keys of templates
+    bool atEdge = false;                    // what is left of it is seen where it came in, not in the middle of a face
     std::string explosion;                  // the key of an ExplosionObject that goes off where it strikes, and deals its damage
     Ref<Object> effectBullet;               // turned to where it flies
     Ref<Object> bullets;
     bool turnsLook = false;  // the chosen look, too, is turned to where it flies
     DESCRIBE(Bullet, speed, path, hit, cleared, arcHeight, arcBend, throwAngle, turnBackTime, pierces, flyTime, stay, startEffect,
-        impactEffect, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
+        impactEffect, atEdge, explosion, (effectBullet, Optional), (bullets, Optional), turnsLook)
 
     // From where it is. Whom the hit is sure to reach is told that it comes.
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);
@@ -53,6 +54,7 @@ private:
     void Move(float seconds);
     void End();
     void Deliver();
+    Vec2 Mark() const;
 
     DamageTransfer _damageTransfer;
     Vec2 _start, _aim, _direction;

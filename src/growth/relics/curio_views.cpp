@@ -2,6 +2,7 @@
 
 #include "foundation/localize_service.h"
 #include "foundation/sound/audio_utility.h"
+#include "heroes/skills/skill_service.h"
 
 static std::string LevelText(int level) { return LocalizeService::GetLocalizedString("lv_x", {level}); }
 
@@ -166,11 +167,37 @@ void ModalCurioCollection::DidPushEnter(Args args) {
 Task<> ModalCurioDescriptionDetail::Initialize(Args args) {
     _skills.SetTemplate(*skillSample);
     _pets.SetTemplate(*petSample);
-    titleTxt->Set(args.Or(2, std::string()));
     const auto kind = args.Or(0, CurioWord::none);
-    for (const int id : args.Or(1, std::vector<int>())) {
-        if (kind == CurioWord::skill_id || kind == CurioWord::skill_type) _skills.Next().InitData(id, true);
-        if (kind == CurioWord::pet_id || kind == CurioWord::pet_type) _pets.Next().InitData(id, true);
+    _isSkill = kind == CurioWord::skill_id || kind == CurioWord::skill_type;
+    _ids = args.Or(1, std::vector<int>());
+    for (const int id : _ids) {
+        if (_isSkill) _skills.Next().InitData(id, true);
+        else _pets.Next().InitData(id, true);
     }
+    titleTxt->Set(args.Or(2, std::string()));
+    ShowAtWork();
     return {};
+}
+
+void ModalCurioDescriptionDetail::ShowAtWork() {
+    _left = seconds;
+    if (_ids.empty()) return;
+    const int id = _ids[_shown % _ids.size()];
+    const std::string skill = fmt::format("skill_{}", id);
+    for (Object* work : works->Children()) work->SetActive(false);
+    if (Object* work = _isSkill ? works->Child(skill) : nullptr) work->SetActive(true);  // from its beginning
+    if (figure->Owner().SetActive(!_isSkill); !_isSkill) {
+        figure->SetPuppet(fmt::format("spine_pet_{}", id));
+        figure->Player().Play(0, "idle", true);
+        figure->Player().Play(1, "attack", false);
+    }
+    nameTxt->Set(LocalizeService::GetLocalizedString(fmt::format("{}_name_{}", _isSkill ? "skill" : "pet", id)));
+    sentenceTxt->Set(
+        _isSkill ? PlayerService::Of<SkillService>().GetSkillDescription(id) : LocalizeService::GetLocalizedString("pet_at_work"));
+}
+
+void ModalCurioDescriptionDetail::Frame(float passed) {
+    if ((_left -= passed) > 0) return;
+    ++_shown;
+    ShowAtWork();
 }

@@ -122,16 +122,27 @@ protected:
     ReusedItems<CurioCollectionUI> _sections;
 };
 
-// The pets or skills that a tapped word stands for.
+// The pets or skills that a tapped word stands for. One after the other is seen at work.
 class ModalCurioDescriptionDetail : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    Ref<Text> titleTxt;
+    Ref<Text> titleTxt, nameTxt, sentenceTxt;
     Ref<SkillElement> skillSample;
     Ref<PetElement> petSample;
-    DESCRIBE(ModalCurioDescriptionDetail, titleTxt, skillSample, petSample)
+    Ref<Object> works;               // has a child for each skill: skill_101
+    Ref<engine::PuppetView> figure;  // of a pet
+    float seconds = 2.6f;            // until the next one
+    DESCRIBE(ModalCurioDescriptionDetail, titleTxt, nameTxt, sentenceTxt, skillSample, petSample, works, figure, seconds)
+
+protected:
+    void Frame(float seconds) override;
 
 private:
+    void ShowAtWork();
     ReusedItems<SkillElement> _skills;
     ReusedItems<PetElement> _pets;
+    std::vector<int> _ids;
+    bool _isSkill = false;
+    size_t _shown = 0;
+    float _left = 0;
 };

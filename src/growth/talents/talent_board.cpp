@@ -1,7 +1,6 @@
 #include "growth/talents/talent_board.h"
 
 #include <algorithm>
-#include <map>
 
 #include "engine/templates.h"
 #include "foundation/localize_service.h"
@@ -14,7 +13,11 @@
 void TalentElement::InitData(TalentTree& tree, int id) {
     _tree = &tree;
     _id = id;
-    if (const TalentNode* node = tree.Find(id)) icon->SetSprite(HeroLooks::EffectIcon(node->effectType, node->effectTargetId));
+    if (const TalentNode* node = tree.Find(id)) {
+        const engine::Sprite* sign = HeroLooks::EffectIcon(node->effectType, node->effectTargetId);
+        const engine::Sprite* prop = sign && !props.empty() ? GetGame().GetAtlases().FindOrNone(props, sign->name) : nullptr;
+        icon->SetSprite(prop ? prop : sign);
+    }
     ReloadData();
 }
 
@@ -71,9 +74,8 @@ void TalentBoard::InitData(TalentTree& tree, MessageId selected) {
 
 void TalentBoard::Build() {
     engine::Templates& templates = GetGame().GetTemplates();
-    std::map<int, Object*> rows;
     for (const TalentNode& node : _tree->Nodes()) {
-        Object*& line = rows[node.horizontalLine];
+        Object*& line = _rows[node.horizontalLine];
         if (!line) line = &templates.Make(row, scroll->_content)->GetBelow<Row>()->Owner();
         auto* made = templates.Make(element, line)->Get<TalentElement>();
         made->InitData(*_tree, node.id);
@@ -88,6 +90,23 @@ void TalentBoard::Build() {
             line->Join(Find(node.id)->Owner(), to->Owner());
             _lines.push_back({before.requireBuffId, line});
         }
+}
+
+// What never ends is whole from its first level on.
+void TalentBoard::ShowWholeRows() {
+    for (const auto& [number, line] : _rows) {
+        Object* whole = line->Parent()->Child("whole");
+        if (!whole) continue;
+        float width = 0;
+        bool isWhole = true;
+        for (const TalentNode& node : _tree->Nodes()) {
+            if (node.horizontalLine != number) continue;
+            width += Find(node.id)->Owner().Size().x;
+            isWhole &= node.IsEndless() ? _tree->GetLevel(node.id) > 0 : _tree->IsMaxLevel(node.id);
+        }
+        whole->SetSize({width, whole->Size().y});
+        whole->SetActive(isWhole);
+    }
 }
 
 TalentElement* TalentBoard::Find(int id) const {
@@ -106,6 +125,7 @@ void TalentBoard::Select(int id) { Pub(this, _message, id); }
 
 void TalentBoard::ReloadData() {
     for (const auto& element : _elements) element->ReloadData();
+    ShowWholeRows();
     for (const auto& [before, line] : _lines) {
         const bool isFull = _tree->IsMaxLevel(before);
         line->color = isFull ? colorActive : colorDeactive;

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "foundation/ui/ui_service.h"
 #include "growth/talents/talent_tree.h"
 #include "uikit/buttons.h"
@@ -20,8 +22,9 @@ public:
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
     engine::Color colorClosed{1, 1, 1, 1};  // of the icon
+    std::string props;                      // an atlas with larger pictures than the icons, of the same names
     DESCRIBE(TalentElement, icon, (fill, Optional), bgClosed, bgOpen, (bgLearned, Optional), bgFull, (bgSelect, Optional),
-        (atWork, Optional), levelTxt, (selectBtn, Optional), colorClosed)
+        (atWork, Optional), levelTxt, (selectBtn, Optional), colorClosed, props)
 
 private:
     TalentTree* _tree = nullptr;
@@ -52,7 +55,7 @@ public:
     std::function<void(ResultCode)> onLearn;  // what came of a tap on the button; a refusal is told to the player unless this is set
     Action onReload;
 
-    std::string row, element;  // the templates of both
+    std::string row, element;  // the templates of both. A row may have a child `whole`, which is seen when all in it is full
     Ref<ScrollView> scroll;
     Ref<LineBetween> lineSample;
     Ref<TalentDetail> detail;
@@ -63,6 +66,7 @@ public:
 
 private:
     void Build();
+    void ShowWholeRows();
     void LoadButton();
     void OnClickLearn();
     struct Line {
@@ -73,6 +77,7 @@ private:
     MessageId _message{};
     std::vector<Ref<TalentElement>> _elements;
     std::vector<Line> _lines;
+    std::map<int, Object*> _rows;
     int _selected = 0;
     engine::Tween _pulse;
 };

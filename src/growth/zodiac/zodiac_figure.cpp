@@ -84,5 +84,6 @@ void ZodiacTypeElement::LoadLines() {
     const bool isEquipped = std::ranges::all_of(stars, [](const auto& star) { return star->Star() && star->Star()->HasItem(); });
     const bool isOwned = std::ranges::any_of(stars, [](const auto& star) { return star->Star() != nullptr; });
     for (const auto& thread : _threads) thread->color = isEquipped ? lines->equipped : isOwned ? lines->owned : lines->notOwned;
+    lines->light->SetActive(std::ranges::all_of(stars, [](const auto& star) { return star->Star() != nullptr; }));
     zodiacImage->color = isOwned ? lines->figureOwned : lines->figureNotOwned;
 }

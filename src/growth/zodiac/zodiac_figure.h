@@ -32,7 +32,8 @@ class ZodiacLines : public engine::Component {
 public:
     engine::Color notOwned, owned, equipped, figureNotOwned, figureOwned;
     Ref<LineBetween> thread;
-    DESCRIBE(ZodiacLines, notOwned, owned, equipped, figureNotOwned, figureOwned, thread)
+    Ref<Object> light;  // on a figure whose stars are all found
+    DESCRIBE(ZodiacLines, notOwned, owned, equipped, figureNotOwned, figureOwned, thread, light)
 };
 
 // A figure with its stars and threads. The same drawing is small on the cloth and large on its own page.

@@ -287,7 +287,7 @@ void ModalZodiacStar::OnSelectStar(int starId) {
     const std::string which = isKind ? Say("pet_type_name_" + std::string(EnumName(static_cast<PetType>(row->equipItemId))))
                                      : Say(EnumName(static_cast<RarityEnum>(std::clamp(row->equipItemId, 0, 6))));
     equippedTypeTxt->Set(Say(EnumName(row->equipItemType), {which}));
-    levelRequireTxt->Set(Say("zodiac_from_level", {row->equipItemLevel}));
+    levelRequireTxt->Set(Say("from_lv_x", {row->equipItemLevel}));
     _items.Clear();
     for (const int itemId : Stars().GetItemIdStarCanEquip(starId))
         _items.Next().InitData(starId, *row, itemId, star && star->EquippedItemId == itemId);

@@ -9,11 +9,11 @@ static HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
 // ---------------------------------------------------------------- badges
 
-void HeroEffectItem::Show(EffectType effect, int targetId, bool isUnlocked, const std::string& text, Action onClickAction) {
+void HeroEffectItem::Show(EffectType effect, int targetId, bool isUnlocked, int fromLevel, Action onClickAction) {
     icon->SetSprite(HeroLooks::EffectIcon(effect, targetId));
     icon->Owner().greyed = !isUnlocked;
     lockObj->SetActive(!isUnlocked);
-    levelTxt->Set(text);
+    levelTxt->Set(isUnlocked ? "" : LocalizeService::GetLocalizedString("from_lv_x", {fromLevel}));
     seeDetailBtn->onClick = std::move(onClickAction);
 }
 
@@ -100,9 +100,8 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
         const auto effects = detail.GetOwnedEffectSortedByLevel();
         for (size_t i = 0; i < std::min(effects.size(), ownedEffectItems.size()); ++i) {
             const auto& effect = effects[i];
-            const bool isUnlocked = hero.Level >= effect.ownedEffectLevel;
-            ownedEffectItems[i]->Show(effect.effectType, effect.effectTargetId, isUnlocked,
-                isUnlocked ? "" : LocalizeService::GetLocalizedString("lv_x", {effect.ownedEffectLevel}),
+            ownedEffectItems[i]->Show(effect.effectType, effect.effectTargetId, hero.Level >= effect.ownedEffectLevel,
+                effect.ownedEffectLevel,
                 [this, effect, i] { _heroOwnedEffectInfo->OnClickOwnedEffect(effect, *ownedEffectItems[i]->boardPoint); });
         }
     }
@@ -115,8 +114,8 @@ void HeroDetailUI::ReloadData(const PlayerHero& hero) {
         };
     }
     const auto [hasAscended, ascension] = config.GetActiveAscension(hero.Level);
-    ascensionEffectItem->Show(ascension.effectType, ascension.effectTargetId, hasAscended,
-        hasAscended ? std::to_string(ascension.starLevel) : "",
+    if (ascensionEffectItem->starTxt) ascensionEffectItem->starTxt->Set(hasAscended ? std::to_string(ascension.starLevel) : "");
+    ascensionEffectItem->Show(ascension.effectType, ascension.effectTargetId, hasAscended, ascension.heroLevel + 1,
         [this, ascension] { _heroOwnedEffectInfo->OnClickAscension(ascension, *ascensionEffectItem->boardPoint); });
     _heroOwnedEffectInfo->TurnOffBoard();
 }

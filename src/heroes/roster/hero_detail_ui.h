@@ -9,12 +9,13 @@
 // effect look alike.
 class HeroEffectItem : public engine::Component {
 public:
-    void Show(EffectType effect, int targetId, bool isUnlocked, const std::string& text, Action onClickAction);
+    void Show(EffectType effect, int targetId, bool isUnlocked, int fromLevel, Action onClickAction);
     Ref<Image> icon;
     Ref<Object> lockObj, boardPoint;  // where the board that explains it points
-    Ref<Text> levelTxt;
+    Ref<Text> levelTxt;               // from which level on
+    Ref<Text> starTxt;                // of an ascension: the last one
     Ref<Button> seeDetailBtn;
-    DESCRIBE(HeroEffectItem, icon, lockObj, boardPoint, levelTxt, seeDetailBtn)
+    DESCRIBE(HeroEffectItem, icon, lockObj, boardPoint, levelTxt, (starTxt, Optional), seeDetailBtn)
 };
 
 class HeroSkillItemUI : public engine::Component {

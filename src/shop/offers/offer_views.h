@@ -27,8 +27,7 @@ class SegmentRewardUI : public ShopItemRewardUI {
 public:
     Ref<Object> rewardHolder, customizeHolder;
     Ref<BaseButtonUI> swapHeroBtn;
-    Ref<Text> benefitTxt;  // what it makes better from now on; empty for a thing
-    DESCRIBE(SegmentRewardUI, rewardHolder, customizeHolder, swapHeroBtn, benefitTxt)
+    DESCRIBE(SegmentRewardUI, rewardHolder, customizeHolder, swapHeroBtn)
     void Show(const ::ResourceItem& item);
 };
 

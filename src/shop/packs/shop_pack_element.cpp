@@ -15,7 +15,28 @@ extern const ModalType modal_swap_hero;
 
 static ShopService& Kiosk() { return PlayerService::Of<ShopService>(); }
 
+static std::string NameOfBenefit(ResourceType type) {
+    switch (type) {
+        case ResourceType::world_pack_increase_idle_reward: return Say("world_land_pack_item_2");
+        case ResourceType::world_pack_larger_storage: return Say("world_land_pack_item_1");
+        case ResourceType::zodiac_pack_daily_observation: return Say("zodiac_pack_item_1");
+        case ResourceType::mine_pack_refresh: return Say("mine_refresh");
+        case ResourceType::mine_pack_increase_crystal: return Say("mine_increase_idle_reward");
+        case ResourceType::mine_pack_increase_hero_recruiting: return Say("mine_faster_hero_recruiting");
+        case ResourceType::mine_pack_increase_time_claim: return Say("mine_increase_time_play");
+        case ResourceType::ultimate_guardian_pack_item_1:
+        case ResourceType::ultimate_guardian_pack_item_2:
+        case ResourceType::ultimate_guardian_pack_item_3:
+        case ResourceType::membership_daily_reward:
+        case ResourceType::membership_quick_explore:
+        case ResourceType::membership_sweep_dungeon:
+        case ResourceType::membership_ring_dungeon_bonus: return Say(engine::EnumName(type));
+        default: return {};
+    }
+}
+
 void ShopItemRewardUI::LoadValue() {
+    benefitTxt->Set(NameOfBenefit(_item.ResourceType));
     const int amount = _item.ResourceBigNumber.GetValueInInteger();
     switch (_item.ResourceType) {
         case ResourceType::hero: return valueTxt->Set(HeroLooks::Name(_item.ResourceId));

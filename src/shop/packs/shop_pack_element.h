@@ -7,7 +7,8 @@
 // A reward on a pack: heroes by their name, what lasts by how long.
 class ShopItemRewardUI : public ModuleUiItemReward {
 public:
-    DESCRIBE(ShopItemRewardUI)
+    Ref<Text> benefitTxt;  // what it makes better from now on; empty for a thing
+    DESCRIBE(ShopItemRewardUI, benefitTxt)
 
 protected:
     void LoadValue() override;

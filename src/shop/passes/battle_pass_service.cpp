@@ -108,10 +108,11 @@ ResultCode BattlePassService::OnEnterCalculate() {
     ReturnToSeason();
     const DateTime found = IsSeasonAhead() ? GetSeasonEnd() - Duration::FromDays(SEASON_DAYS) : TimeConstant::TimeBase;
     if (std::exchange(GetRecord().TimeFoundAhead, found) != found) Save();
+    _isAway = !CheckCanOpenBattlePass();
     if (TimeService::CurrentTime() < GetSeasonEnd()) {
         LogHelper::Log("[BATTLE PASS] OLD battle pass");
         ReplaceOwnedHero();
-    } else if (!CheckCanOpenBattlePass()) {
+    } else if (_isAway) {
         _triggerCountTime = false;
         return LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES;
     } else {
@@ -132,7 +133,9 @@ void BattlePassService::BeginSeason() {
 
 void BattlePassService::UpdateRealTime(float) {
     const bool isFoundAhead = IsSeasonAhead() && GetRecord().TimeFoundAhead == TimeConstant::TimeBase;
-    if (_triggerCountTime && (isFoundAhead || TimeService::CurrentTime() >= GetSeasonEnd())) Pub(this, MessageId::battle_pass_new_season);
+    const bool isOver = TimeService::CurrentTime() >= GetSeasonEnd();
+    // Also when it was over only by a clock that was ahead.
+    if ((_triggerCountTime && (isFoundAhead || isOver)) || (_isAway && !isOver)) Pub(this, MessageId::battle_pass_new_season);
 }
 
 // What is paid after the season's end counts for the next one, even if its hero is only worth gems by now.

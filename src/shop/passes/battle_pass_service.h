@@ -86,4 +86,5 @@ private:
     ResourceItem GetTakenHero() override;
 
     bool _triggerCountTime = false;  // the end of the season is still to be told
+    bool _isAway = false;            // there was none to enter
 };

@@ -152,12 +152,9 @@ void WorldLandService::UpdateRealTime(float dt) {
 // All that came since the last time. Nothing is marked for saving: the next start works the same out from the saved time.
 void WorldLandService::CalculateAddIdleSoulReward() {
     PlayerWorldLandCollection& record = GetRecord();
-    const WorldLandAdConfigCsv& buffs = _worldLandData->adConfig;
     const DateTime now = TimeService::CurrentTime(), last = std::exchange(record.LastTimeUpdateIdleSoul, now);
-    record.AdBuffEndTime = std::min(record.AdBuffEndTime,
-        now + Duration::FromSeconds(buffs.timePerAd * static_cast<float>(buffs.maxPerDay)));  // the clock may have been set back
     const double total = std::max(0.0, (now - last).TotalSeconds()),
-                 buffed = std::clamp((record.AdBuffEndTime - last).TotalSeconds(), 0.0, total);
+                 buffed = std::clamp((GetEndTimeAdBuff() - last).TotalSeconds(), 0.0, total);
     const auto rounds = [](double seconds) { return std::nearbyint(seconds / WorldLandConstant::IDLE_REWARD_TIME_LOOP); };
     std::vector<int32_t> gained;
     for (auto& [id, land] : record.Lands)
@@ -277,6 +274,20 @@ ResultCode WorldLandService::ClaimWorldQuest() {
 
 // ---------------------------------------------------------------- what makes them gather more
 
+// One that lies further ahead than ads can reach stays as it is: the clock was ahead once, or is behind now. Only time will tell.
+DateTime WorldLandService::GetEndTimeAdBuff() {
+    PlayerWorldLandCollection& record = GetRecord();
+    const WorldLandAdConfigCsv& buffs = _worldLandData->adConfig;
+    const DateTime now = TimeService::CurrentTime();
+    const Duration most = Duration::FromSeconds(buffs.timePerAd * static_cast<float>(buffs.maxPerDay));
+    if (record.AdBuffEndTime <= now + most) {
+        record.AdBuffFoundAhead = {};
+        return record.AdBuffEndTime;
+    }
+    if (!record.AdBuffFoundAhead.IsSet()) record.AdBuffFoundAhead = now;
+    return std::min(record.AdBuffFoundAhead, now) + most;
+}
+
 bool WorldLandService::CanWatchAd() {
     return (GetEndTimeAdBuff() - TimeService::CurrentTime()).TotalSeconds() <= 2.0 * _worldLandData->adConfig.timePerAd;
 }
@@ -284,7 +295,7 @@ bool WorldLandService::CanWatchAd() {
 ResultCode WorldLandService::OnWatchAdGetBuff() {
     PlayerWorldLandCollection& record = GetRecord();
     record.AdBuffEndTime =
-        std::max(record.AdBuffEndTime, TimeService::CurrentTime()) + Duration::FromSeconds(_worldLandData->adConfig.timePerAd);
+        std::max(GetEndTimeAdBuff(), TimeService::CurrentTime()) + Duration::FromSeconds(_worldLandData->adConfig.timePerAd);
     ++record.WatchedAdNumber;
     Save();
     return LogicCode::SUCCESS;

@@ -23,13 +23,14 @@ struct PlayerWorldLandCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerLand> Lands;
     int32_t WatchedAdNumber = 0;  // today
     DateTime AdBuffEndTime = TimeConstant::TimeBase;
+    DateTime AdBuffFoundAhead;  // since when that lies further ahead than ads can reach
     PlayerQuestBase WorldQuest{1};
 
     void OnUnlockNewLand(int landId);
     DESCRIBE(PlayerWorldLandCollection, (NewDayTimeRefresh, Key("new_day_time_refresh")), (WorldLevel, Key("world_level")),
         (WorldExp, Key("world_exp")), (PackBuffBought, Key("pack_buff_bought")),
         (LastTimeUpdateIdleSoul, Key("last_time_update_idle_soul")), (Lands, Key("lands")), (WatchedAdNumber, Key("watched_ad_number")),
-        (AdBuffEndTime, Key("ad_buff_end_time")), (WorldQuest, Key("world_quest")))
+        (AdBuffEndTime, Key("ad_buff_end_time")), (AdBuffFoundAhead, Key("ad_buff_found_ahead")), (WorldQuest, Key("world_quest")))
 };
 
 // What a claim has brought.
@@ -80,7 +81,7 @@ public:
 
     // ---- what makes them gather more
     bool IsAdBuffRunning() { return GetEndTimeAdBuff() > TimeService::CurrentTime(); }
-    DateTime GetEndTimeAdBuff() { return GetRecord().AdBuffEndTime; }
+    DateTime GetEndTimeAdBuff();
     int GetWatchedAdNumber() { return GetRecord().WatchedAdNumber; }
     bool CanWatchAd();  // while no more than two ads' times are ahead
     ResultCode OnWatchAdGetBuff();

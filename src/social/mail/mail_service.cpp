@@ -107,13 +107,14 @@ void MailService::CheckQuestMain(int mainQuestId) {
 
 void MailService::CheckExpiredQuestMails() {
     if (!_isMade) return;
-    bool isAnyOver = false;
+    bool hasChanged = false;
     for (auto& [id, mail] : GetRecord().QuestMails) {
-        if (mail.MailState >= MailState::received || mail.TimeExpire > TimeService::CurrentTime()) continue;
-        mail.MailState = MailState::expired;
-        isAnyOver = true;
+        const bool isOver = mail.TimeExpire <= TimeService::CurrentTime(), wasOver = mail.MailState == MailState::expired;
+        if (mail.MailState == MailState::received || isOver == wasOver) continue;
+        mail.MailState = isOver ? MailState::expired : MailState::not_read;  // a clock that was ahead takes none of them
+        hasChanged = true;
     }
-    if (isAnyOver) SaveAndPush();
+    if (hasChanged) SaveAndPush();
 }
 
 // ---------------------------------------------------------------- what waits

@@ -1,9 +1,50 @@
-// Three combos at once, and a shop in which a season is on.
+// Three combos at once, and each feast on the second day of its sale.
 #include "outside/outside.h"
+#include "playerdata/schedule/server_admin_load_service.h"
 #include "shop/offers/segment_service.h"
+#include "shop/packs/shop_service.h"
 #include "viewsheet/feature_views.h"
 
 namespace {
+
+void LetPass(engine::Game& game) {
+    for (int i = 0; i < 6; ++i) game.Step(1.0 / 60);
+}
+
+void GoToSaleOf(PackType type) {
+    engine::Game& game = engine::Game::Current();
+    auto& schedule = Singleton::Of<ServerAdminLoadService>();
+    schedule.OnOnlineLoadData(true).Forget();
+    LetPass(game);
+    const BundleTime& sale = *schedule.BundleTimes().Find(type);
+    auto& clock = static_cast<engine::PaperDevice&>(game.GetDevice()).clock;
+    DateTime day = sale.StartTime + Duration::FromDays(1);
+    while (day < clock) day = day + Duration::FromSeconds(sale.Interval);
+    clock = day;
+    TimeService::CheckUpdateSyncTimeServer();
+    LetPass(game);
+    PlayerService::Of<ShopService>().InitPacks();
+}
+
+struct Feast : ShownWith {
+    Feast(const std::string& view, PackType type)
+        : ShownWith("activity_" + view + "_suggest", [type] {
+              GoToSaleOf(type);
+              return Args{};
+          }) {}
+};
+const Feast feasts[] = {
+    {"valentine", PackType::valentine},
+    {"women_day", PackType::woman_day},
+    {"easter", PackType::easter},
+    {"may_day", PackType::may_day},
+    {"children_day", PackType::children_day},
+    {"honey_moon", PackType::honey_moon},
+    {"mid_autumn", PackType::mid_autumn},
+    {"halloween", PackType::halloween},
+    {"black_friday", PackType::black_friday},
+    {"christmas", PackType::christmas},
+};
 
 const ShownWith combos("activity_segment_suggest", [] {
     engine::Game& game = engine::Game::Current();
@@ -12,7 +53,7 @@ const ShownWith combos("activity_segment_suggest", [] {
         .cloud->Write(SegmentService::SEGMENT_COLLECTION_NAME, PlayerSaveLoadService::CurrentPlayerId(), document, game.Forever())
         .Forget();
     PlayerService::Of<SegmentService>().ReloadData().Forget();
-    for (int i = 0; i < 5; ++i) game.Step(1.0 / 60);
+    LetPass(game);
     return Args{false};
 });
 
