@@ -147,6 +147,8 @@ TEST_F(OfferTest, TheClubsThanksComeOverTheOffersThatAreLeft) {
     Recommend("combo_comfort, combo_growth");
     UIService::OpenActivity(ActivityType::activity_segment_suggest);
     game->Play(1);
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // nothing else has a turn
+    Turns::Clear();
     Singleton::Of<IAPService>().GiftCodeIAPPack("combo_comfort_sale");
     game->Play(1);
     ASSERT_TRUE(game->IsShown("activity_segment_suggest"));
